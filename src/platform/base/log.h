@@ -1,0 +1,26 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace ludo {
+
+enum class LogLevel { Info, Warning, Error };
+
+// The program's log. Lines go to standard error (errors and warnings always, the rest when LUDO_LOG=info) and to whoever listens,
+// which is how tests and the debug screen read them. Callable from any thread.
+class Log {
+ public:
+  static void Info(std::string_view text) { Write(LogLevel::Info, text); }
+  static void Warning(std::string_view text) { Write(LogLevel::Warning, text); }
+  static void Error(std::string_view text) { Write(LogLevel::Error, text); }
+  static void Write(LogLevel level, std::string_view text);
+
+  // Adds a listener and returns the number to remove it with. Listeners are called on the logging thread.
+  static int Listen(std::function<void(LogLevel, const std::string&)> listener);
+  static void StopListening(int number);
+};
+
+}  // namespace ludo
