@@ -1,0 +1,47 @@
+#pragma once
+
+#include <optional>
+
+namespace ludo {
+
+namespace internal {
+// Links every AppStatic of the program, so that one call can reset them all.
+class AppStaticBase {
+ public:
+  AppStaticBase();
+  AppStaticBase(const AppStaticBase&) = delete;
+  virtual void Reset() = 0;
+  static void ResetAll();
+
+ protected:
+  ~AppStaticBase() = default;
+
+ private:
+  AppStaticBase* next;
+  static AppStaticBase* first;
+};
+}  // namespace internal
+
+// Class-wide state of the game: a static that starts anew with each app life, so that many lives fit into one test process.
+// Declare every mutable static this way: `inline static AppStatic<std::vector<std::string>> previousViewNames;`
+template <class T>
+class AppStatic final : public internal::AppStaticBase {
+ public:
+  // `make` gives the value at the start of each life; without it the value is T's default.
+  explicit AppStatic(T (*make)() = nullptr) : make(make) { Reset(); }
+
+  T& operator*() { return *value; }
+  T* operator->() { return &*value; }
+  void Reset() override {
+    if (make)
+      value.emplace(make());
+    else
+      value.emplace();
+  }
+
+ private:
+  T (*make)();
+  std::optional<T> value;
+};
+
+}  // namespace ludo

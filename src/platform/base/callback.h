@@ -1,0 +1,128 @@
+#pragma once
+
+#include <algorithm>
+#include <array>
+#include <atomic>
+#include <cstring>
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "platform/object/engine_object.h"
+
+namespace ludo {
+
+namespace internal {
+// Which function of which object a callback calls. Lambdas get a number of their own, shared by their copies.
+struct CallTarget {
+  const void* object = nullptr;
+  std::array<char, 16> method{};
+  friend bool operator==(const CallTarget&, const CallTarget&) = default;
+};
+inline uint64_t NextLambdaNumber() {
+  static std::atomic<uint64_t> last{0};
+  return ++last;
+}
+}  // namespace internal
+
+template <class Signature>
+class Callback;
+
+// A function to call later, comparable, so that it can be subscribed once and taken back: `{this, &Shop::OnBuy}` equals another
+// `{this, &Shop::OnBuy}`. It ends with its object: when a scene object's or shared object's callback is called after that, nothing
+// happens. A lambda equals only its own copies; give it an owner, `{this, [..] {..}}`, when it uses one.
+template <class R, class... Args>
+class Callback<R(Args...)> {
+ public:
+  Callback() = default;
+  Callback(std::nullptr_t) {}
+
+  template <class T, class Base>
+  requires std::is_base_of_v<Base, T> Callback(T* object, R (Base::*method)(Args...))
+      : Callback(object, [object, method](Args... args) -> R { return (object->*method)(std::forward<Args>(args)...); }) {
+    static_assert(sizeof(method) <= sizeof(target.method));
+    target = {object, {}};
+    std::memcpy(target.method.data(), &method, sizeof(method));
+  }
+  template <class T, class F>
+  requires std::is_invocable_r_v<R, F&, Args...> Callback(T* owner, F function) : Callback(std::move(function)) {
+    if constexpr (requires { owner->weak_from_this(); }) {
+      shared = owner->weak_from_this();
+      hasShared = true;
+    } else if constexpr (std::is_base_of_v<EngineObject, T>) {
+      object = owner;
+      hasObject = true;
+    }
+  }
+  template <class F>
+  requires(!std::is_same_v<std::decay_t<F>, Callback> && std::is_invocable_r_v<R, F&, Args...>) Callback(F function)
+      : call(std::move(function)) {
+    if constexpr (std::is_constructible_v<bool, F&> && !std::is_empty_v<F>) {
+      if (!call) return;
+    }
+    uint64_t number = internal::NextLambdaNumber();
+    std::memcpy(target.method.data(), &number, sizeof(number));
+  }
+
+  // Whether there is anything to call: set, and its object still lives.
+  explicit operator bool() const { return call && (!hasObject || object) && (!hasShared || !shared.expired()); }
+
+  // Calls it; does nothing (and returns R's default) when it is not set or its object is gone.
+  R operator()(Args... args) const {
+    std::shared_ptr<const void> alive = hasShared ? shared.lock() : nullptr;
+    if (!*this) {
+      if constexpr (std::is_void_v<R>)
+        return;
+      else
+        return R{};
+    }
+    auto function = call;  // the callback may be replaced while it runs
+    return function(std::forward<Args>(args)...);
+  }
+
+  friend bool operator==(const Callback& a, const Callback& b) { return a.target == b.target; }
+
+ private:
+  std::function<R(Args...)> call;
+  internal::CallTarget target;
+  Ref<EngineObject> object;
+  std::weak_ptr<const void> shared;
+  bool hasObject = false, hasShared = false;
+};
+
+// A list of callbacks, called in the order of subscribing. A raise walks the list as it stood when it began; whoever subscribes or
+// unsubscribes meanwhile counts from the next one. Subscriptions of destroyed objects fall away by themselves.
+template <class... Args>
+class Event {
+ public:
+  using Handler = Callback<void(Args...)>;
+
+  // Subscribes; the same callback may be in the list several times.
+  void Add(Handler handler) { handlers.push_back(std::move(handler)); }
+  // Subscribes after removing the same callback, so that it is in the list once, at the end.
+  void AddOnce(Handler handler) {
+    Remove(handler);
+    Add(std::move(handler));
+  }
+  // Takes the last subscription of this callback back; harmless when there is none.
+  void Remove(const Handler& handler) {
+    auto found = std::find(handlers.rbegin(), handlers.rend(), handler);
+    if (found != handlers.rend()) handlers.erase(std::next(found).base());
+  }
+  void Clear() { handlers.clear(); }
+  bool IsEmpty() const {
+    return std::none_of(handlers.begin(), handlers.end(), [](const Handler& handler) { return static_cast<bool>(handler); });
+  }
+  // Calls everyone. What one of them throws passes to the caller, and those behind it are not called.
+  void Raise(Args... args) {
+    if (handlers.empty()) return;
+    std::erase_if(handlers, [](const Handler& handler) { return !handler; });
+    auto snapshot = handlers;
+    for (auto& handler : snapshot) handler(args...);
+  }
+
+ private:
+  std::vector<Handler> handlers;
+};
+
+}  // namespace ludo

@@ -1,0 +1,127 @@
+#pragma once
+
+#include <array>
+#include <atomic>
+#include <condition_variable>
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+#include "platform/loop/clock.h"
+#include "platform/loop/routine_scheduler.h"
+#include "platform/object/component.h"
+
+namespace ludo {
+
+// Places in a frame where parts of the platform do their work for the whole scene.
+enum class FrameStep { Input, InterfaceEvents, Animation, Layout, Draw, End };
+
+// One app life: the frame loop with its clock, the scene objects' callbacks, routines, continuations and the worker thread. Its
+// destructor ends everything that belongs to the life, so that tests can live many of them one after the other. Only one exists at a time.
+//
+// A frame: latch input and deliver pause, resume and quit; carry out a scene load; start callbacks; fixed steps; update (queue,
+// interface events, board taps, the others, dialogs); routines, delayed calls and task continuations; animation; late update; remove
+// what was destroyed, lay out, draw; routines that wait for the end of the frame.
+class Engine {
+ public:
+  explicit Engine(std::shared_ptr<Clock> clock);
+  ~Engine();
+  Engine(const Engine&) = delete;
+
+  static bool Exists() { return current != nullptr; }
+  static Engine& Get();
+
+  void RunFrame();
+  // Asks for the end of the app: everyone gets the quit notice in the next frame, after which frames do nothing.
+  void Quit() { quitWanted = true; }
+  bool HasQuit() const { return hasQuit; }
+  // The app went to the background or came back. Noticed in the next frame; while suspended, frames only take input.
+  void SetSuspended(bool suspended) { suspendWanted = suspended; }
+  bool IsSuspended() const { return suspended; }
+
+  // Has `action` called in every frame at this step, in the order of adding.
+  void AddHook(FrameStep step, std::function<void()> action) { hooks[static_cast<size_t>(step)].push_back(std::move(action)); }
+
+  RoutineScheduler& Routines() { return routines; }
+  Clock& TheClock() { return *clock; }
+  bool IsMainThread() const { return std::this_thread::get_id() == mainThread; }
+
+  // Runs `action` on the main thread among the next continuations. Callable from any thread.
+  void Post(std::function<void()> action);
+  // Runs `action` after so many seconds of real time.
+  void CallAfter(double seconds, std::function<void()> action);
+  // Runs `action` after so many seconds of game time.
+  void CallAfterGameTime(double seconds, std::function<void()> action);
+
+  // Queues work for the worker thread.
+  void QueueWork(std::function<void()> work);
+  // Blocks until the worker has nothing left to do.
+  void WaitForWorker();
+  // While held, a virtual clock stands still, because something real is under way (a transfer).
+  void HoldClock() { clockHolds++; }
+  void ReleaseClock() { clockHolds--; }
+
+ private:
+  friend class Component;
+  friend class SceneObject;
+  friend class Scenes;
+
+  struct Delayed {
+    int64_t due;
+    uint64_t order;
+    std::function<void()> action;
+  };
+  static constexpr size_t orders = 4;
+
+  void BeginTime();
+  void DeliverNotices();
+  void CarryOutSceneLoad();
+  void RunStarts();
+  void RunFixedSteps();
+  void RunList(std::vector<Component*>& list, void (Component::*callback)());
+  void RunHooks(FrameStep step);
+  void RunDelayed(std::vector<Delayed>& list, int64_t now);
+  void RunPosted();
+  void ForEachComponent(const std::function<void(Component&)>& action);
+  void RemoveDestroyed();
+  void Bury(EngineObject& object) { graveyard.push_back(&object); }
+  void Sweep();
+  static void Empty(SceneObject& top);
+  void WorkerMain();
+
+  inline static Engine* current = nullptr;
+
+  std::shared_ptr<Clock> clock;
+  std::thread::id mainThread = std::this_thread::get_id();
+  RoutineScheduler routines;
+  std::array<std::vector<std::function<void()>>, 6> hooks;
+  int64_t lastMonotonic = 0, fixedRest = 0;
+  bool quitWanted = false, hasQuit = false, suspendWanted = false, suspended = false;
+
+  std::unique_ptr<SceneObject> root, kept;
+  std::string requestedScene, activeScene;
+  bool isSceneRequested = false;
+
+  std::vector<Component*> startQueue;
+  std::array<std::vector<Component*>, orders> updates, lateUpdates;
+  std::vector<Component*> fixedUpdates;
+  std::vector<Ref<EngineObject>> removals;
+  std::vector<EngineObject*> graveyard;
+
+  std::vector<Delayed> delayed, delayedGameTime;
+  uint64_t lastDelayed = 0;
+  std::mutex postMutex;
+  std::vector<std::function<void()>> posted;
+  std::atomic<bool> hasPosted = false;
+
+  std::thread worker;
+  std::mutex workMutex;
+  std::condition_variable workChanged;
+  std::vector<std::function<void()>> work;
+  bool isWorking = false, workerEnds = false;
+  std::atomic<int> clockHolds = 0;
+};
+
+}  // namespace ludo

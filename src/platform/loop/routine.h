@@ -1,0 +1,96 @@
+#pragma once
+
+#include <coroutine>
+#include <cstdint>
+#include <exception>
+#include <memory>
+#include <utility>
+
+#include "platform/object/engine_object.h"
+
+namespace ludo {
+
+// Names a started routine. Harmless to keep and to use after the routine has ended.
+struct RoutineHandle {
+  uint64_t number = 0;
+  // Whether it has been started and has neither ended nor been stopped.
+  bool IsRunning() const;
+  friend bool operator==(RoutineHandle, RoutineHandle) = default;
+};
+
+// What a routine waits for when it yields. Make one with the functions below.
+struct Wait {
+  enum class Kind : uint8_t { NextFrame, EndOfFrame, Seconds, Routine, SceneLoad };
+  Kind kind = Kind::NextFrame;
+  double seconds = 0;
+  RoutineHandle routine;
+
+  Wait() = default;
+  explicit Wait(Kind kind, double seconds = 0) : kind(kind), seconds(seconds) {}
+  // Waits until another started routine has ended. Stopping the waiting one lets the other run on.
+  Wait(RoutineHandle routine) : kind(Kind::Routine), routine(routine) {}
+};
+
+// Goes on in the next frame, never in the same.
+inline Wait NextFrame() { return Wait(Wait::Kind::NextFrame); }
+// Goes on after this frame has been laid out and drawn.
+inline Wait EndOfFrame() { return Wait(Wait::Kind::EndOfFrame); }
+// Goes on after so many seconds of game time; 0 or less is the next frame.
+inline Wait Seconds(double seconds) { return Wait(Wait::Kind::Seconds, seconds); }
+// Goes on once a requested scene load has been carried out.
+inline Wait SceneLoaded() { return Wait(Wait::Kind::SceneLoad); }
+
+// A frame-stepped routine: a coroutine that yields waits.
+//   Routine Door::Open() { while (angle < 90) { Turn(Time::Delta()); co_yield NextFrame(); } }
+// Calling the function only makes it; `Component::StartRoutine` runs it to its first wait and then on, frame by frame. It ends without
+// a word when its component is destroyed or hidden. A member function's object stays in memory as long as its routine does. Pass
+// parameters by value.
+class Routine {
+ public:
+  struct promise_type {
+    promise_type() = default;
+    template <class Self, class... Args>
+    explicit promise_type(Self& self, Args&...) {
+      if constexpr (std::is_base_of_v<EngineObject, std::remove_cvref_t<Self>>)  // g++ 12 passes a reference type here
+        keep = Keep(self);
+      else if constexpr (requires { self.weak_from_this(); })
+        shared = self.weak_from_this().lock();
+    }
+    Routine get_return_object() { return Routine(std::coroutine_handle<promise_type>::from_promise(*this)); }
+    std::suspend_always initial_suspend() noexcept { return {}; }
+    std::suspend_always final_suspend() noexcept { return {}; }
+    std::suspend_always yield_value(Wait next) {
+      wait = next;
+      return {};
+    }
+    void return_void() {}
+    void unhandled_exception() { error = std::current_exception(); }
+
+    Wait wait;
+    std::exception_ptr error;
+    Keep keep;
+    std::shared_ptr<const void> shared;
+  };
+
+  Routine() = default;
+  Routine(Routine&& other) noexcept : handle(std::exchange(other.handle, nullptr)) {}
+  Routine& operator=(Routine&& other) noexcept {
+    std::swap(handle, other.handle);
+    return *this;
+  }
+  ~Routine() {
+    if (handle) handle.destroy();
+  }
+
+  // Runs it to its next wait and tells whether there is one; what the routine throws comes out here, and it has then ended.
+  bool Advance();
+  // The wait it stands at.
+  const Wait& Current() const { return handle.promise().wait; }
+  explicit operator bool() const { return static_cast<bool>(handle); }
+
+ private:
+  explicit Routine(std::coroutine_handle<promise_type> handle) : handle(handle) {}
+  std::coroutine_handle<promise_type> handle;
+};
+
+}  // namespace ludo

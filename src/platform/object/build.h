@@ -1,0 +1,63 @@
+#pragma once
+
+#include <functional>
+#include <utility>
+
+#include "platform/object/scene_object.h"
+
+namespace ludo {
+
+// Collects the creation callbacks of components while a whole piece of a scene is built, so that each of them finds everything else
+// standing, with its authored fields filled. Nested builds wait for the outermost one.
+class BuildQueue {
+ public:
+  BuildQueue() { depth++; }
+  BuildQueue(const BuildQueue&) = delete;
+  ~BuildQueue() { depth--; }
+  static bool IsBuilding() { return depth > 0; }
+  static void Add(Component& component);
+  // Runs what was collected, in the order of adding; failures are logged with the component's name. Does nothing inside an outer build.
+  static void Finish();
+
+ private:
+  inline static int depth = 0;
+};
+
+// Builds a piece of a scene: calls `build`, then runs the creation callbacks of everything it made.
+template <class F>
+decltype(auto) Build(F&& build) {
+  if constexpr (std::is_void_v<decltype(build())>) {
+    {
+      BuildQueue queue;
+      build();
+    }
+    BuildQueue::Finish();
+  } else {
+    decltype(auto) result = [&]() -> decltype(auto) {
+      BuildQueue queue;
+      return build();
+    }();
+    BuildQueue::Finish();
+    return result;
+  }
+}
+
+// The plan of an object that is made many times (a list cell, a popup, an effect): a function that builds it below a given parent and
+// returns its main component. A fresh one therefore never inherits run-time state.
+template <class T>
+class Template {
+ public:
+  Template() = default;
+  Template(std::function<T&(SceneObject& parent)> build) : build(std::move(build)) {}
+
+  explicit operator bool() const { return static_cast<bool>(build); }
+  // Builds one as the last child of `parent`; its creation callbacks have run when this returns.
+  T& Instantiate(SceneObject& parent) const {
+    return Build([&]() -> T& { return build(parent); });
+  }
+
+ private:
+  std::function<T&(SceneObject& parent)> build;
+};
+
+}  // namespace ludo
