@@ -1,0 +1,173 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <span>
+#include <string_view>
+#include <vector>
+
+#include "platform/draw/sprite.h"
+
+namespace ludo {
+
+// From back to front. The names are what scenes and data use.
+enum class SortingLayer : uint8_t { Background, Default, Decorations, Active, Highlight_Background, Highlight_Default, Highlight_UI };
+std::optional<SortingLayer> FindSortingLayer(std::string_view name);
+std::string_view NameOf(SortingLayer layer);
+
+enum class Blend : uint8_t { Normal, Additive };
+
+// How a picture fills its rectangle. Sliced keeps the corners and stretches the rest; tiled keeps the borders and repeats the middle;
+// filled shows a share of it.
+enum class PictureForm : uint8_t { Simple, Sliced, Tiled, Filled };
+enum class FillMethod : uint8_t { Horizontal, Vertical, Radial360 };
+// Where filling begins. Horizontal knows Left and Right, vertical Bottom and Top, radial all four.
+enum class FillOrigin : uint8_t { Bottom, Right, Top, Left };
+
+struct PictureLook {
+  Color color;
+  Blend blend = Blend::Normal;
+  PictureForm form = PictureForm::Simple;
+  FillMethod fillMethod = FillMethod::Radial360;
+  FillOrigin fillOrigin = FillOrigin::Bottom;
+  bool fillClockwise = true;
+  float fillAmount = 1;    // 0..1; values outside count as the nearest
+  float borderScale = 1;   // size of borders and tiles, 1 as drawn
+  bool fillCenter = true;  // sliced and tiled: draw what lies inside the borders
+  bool flipX = false, flipY = false;
+};
+
+// A corner of a shape: position in the shape's own space, the point of the texture (0..1, from the lower left corner) and a tint.
+struct ShapePoint {
+  Vec2 position;
+  Vec2 uv;
+  Color color;
+};
+
+// Everything one frame shows, from the board and the interface alike: callers submit pictures with a sorting layer and order, `Finish` puts
+// them in order and joins them into few batches, a `Renderer` draws those. Positions are mapped by an `Affine` from the caller's space to
+// screen pixels (origin lower left). Owned by whoever draws frames and used again for each, so that a frame allocates nothing. Textures
+// must live until the list is rendered or begun anew. Clips and masks are cut into the shapes here: renderers know nothing of them.
+class DrawList {
+ public:
+  // Empties the list for a surface of that many pixels.
+  void Begin(int width, int height);
+  int Width() const { return width; }
+  int Height() const { return height; }
+  // Differs for each frame that any list began.
+  uint64_t Frame() const { return frame; }
+
+  // Where the following pictures stand. Equal ones are drawn in the order they were submitted.
+  void SetSorting(SortingLayer layer, int order);
+  SortingLayer Layer() const { return layer; }
+  int Order() const { return order; }
+  // Pictures submitted until `EndGroup` sort among themselves only; to all others they are one picture standing here.
+  void BeginGroup(SortingLayer layer, int order);
+  void EndGroup();
+
+  // Cuts off what lies outside this rectangle (screen pixels) and outside the clips around it.
+  void PushClip(const Rect& pixels);
+  void PopClip();
+  // The part of the screen that can be seen now: whatever is outside need not be submitted.
+  const Rect& Clip() const { return clips.back(); }
+  // Cuts off, with smooth edges, what lies outside a rectangle with round corners in the caller's space. A radius of half the size
+  // gives a circle. Masks hold together with clips; of nested masks the innermost one counts.
+  void PushMask(const Affine& toScreen, const Rect& rect, float cornerRadius);
+  void PopMask();
+
+  // A picture filling `rect`.
+  void Picture(const Affine& toScreen, const Rect& rect, const Sprite& sprite, const PictureLook& look = {});
+  // A picture at its natural size, its pivot on the origin.
+  void Picture(const Affine& toScreen, const Sprite& sprite, Color color = {}, Blend blend = Blend::Normal);
+  // A part of a texture, given as 0..1 from its lower left corner. A texture that repeats goes on beyond 0..1.
+  void Textured(const Affine& toScreen, const Rect& rect, const Texture& texture, const Rect& uv = {0, 0, 1, 1}, Color color = {},
+                Blend blend = Blend::Normal);
+  // A plain coloured rectangle.
+  void Solid(const Affine& toScreen, const Rect& rect, Color color);
+  // Triangles, three indices each.
+  void Triangles(const Affine& toScreen, const Texture& texture, std::span<const ShapePoint> points, std::span<const uint16_t> indices,
+                 Blend blend = Blend::Normal);
+
+  // --- for text: quads that are already in screen pixels ---
+
+  // A rectangle of texture pixels on a rectangle of screen pixels.
+  struct Glyph {
+    Vec2 corner, right, up;  // screen: lower left corner and the two edges from it
+    Rect pixels;
+  };
+  void Glyphs(const Texture& page, std::span<const Glyph> glyphs, Color color);
+
+  // --- for renderers ---
+
+  struct Vertex {
+    Vec2 position;                         // screen pixels, from the lower left corner
+    Vec2 uv;                               // 0..1
+    uint8_t color[4]{255, 255, 255, 255};  // premultiplied; opacity 0 with a colour adds light
+  };
+  // Triangles with one texture: `count` indices from `first`. To blend: source + target * (1 - source opacity).
+  struct Batch {
+    const Texture* texture = nullptr;
+    int level = 0;  // which reduced copy of the texture
+    uint32_t first = 0, count = 0;
+  };
+  // Sorts and joins. Nothing can be added afterwards until the next `Begin`.
+  void Finish();
+  const std::vector<Vertex>& Vertices() const { return vertices; }
+  const std::vector<uint32_t>& Indices() const { return sortedIndices; }
+  const std::vector<Batch>& Batches() const { return batches; }
+
+ private:
+  // A run of indices that keeps together when sorted.
+  struct Item {
+    uint64_t key = 0;  // layer, order, place of submission
+    const Texture* texture = nullptr;
+    int level = 0;
+    uint32_t first = 0, count = 0;
+    Rect bounds;
+    uint32_t batch = 0;
+  };
+  struct Group {
+    SortingLayer layer;
+    int order;
+    size_t firstItem;
+    SortingLayer outerLayer;
+    int outerOrder;
+  };
+  struct Mask {
+    Rect bounds;                // screen
+    std::vector<Vec2> contour;  // screen, against the clock: where the mask is still whole
+    std::vector<Vec2> feather;  // the same points moved out to where it ends
+  };
+  struct Placed;  // how a sprite's units map to the screen and to its texture
+
+  bool Visible(const Affine& toScreen, const Rect& rect) const;
+  void Use(const Texture& texture, int level);
+  void Quad(const Vec2 (&corners)[4], Vec2 uvMin, Vec2 uvMax, const uint8_t (&color)[4]);
+  void Polygon(const Vertex* points, size_t count);
+  void ClippedPolygon(const Vertex* points, size_t count);
+  void MaskedPolygon(const Vertex* points, size_t count);
+  void Emit(const Vertex* points, size_t count);
+  void Piece(const Placed& placed, Rect part, Rect source);
+  void Sliced(const Placed& placed, const Rect& rect, const PictureLook& look);
+  void Tiled(const Placed& placed, const Rect& rect, const PictureLook& look);
+  void Filled(const Placed& placed, const Rect& rect, const PictureLook& look);
+  void Radial(const Placed& placed, const Rect& rect, const PictureLook& look);
+
+  int width = 0, height = 0;
+  uint64_t frame = 0;
+  SortingLayer layer = SortingLayer::Default;
+  int order = 0;
+  uint32_t submitted = 0;
+  bool itemOpen = false;
+
+  std::vector<Vertex> vertices;
+  std::vector<uint32_t> indices, sortedIndices;
+  std::vector<Item> items;
+  std::vector<Batch> batches;
+  std::vector<Group> groups;
+  std::vector<Rect> clips{Rect{}};
+  std::vector<Mask> masks;
+  size_t maskCount = 0;
+};
+
+}  // namespace ludo

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/base/math.h"
+
+namespace ludo {
+
+// A picture in memory, shared by the sprites cut out of it. Pixels are red, green, blue, opacity, one byte each, premultiplied (which
+// keeps filtered edges free of dark fringes), in rows from the bottom up like every other coordinate here. A texture may load its
+// pixels only when somebody draws it; renderers keep their own copies and follow `Version`.
+class Texture {
+ public:
+  // What lies outside the picture when a rectangle reaches beyond it.
+  enum class Wrap { Clamp, Repeat };
+
+  // A transparent picture of that size.
+  Texture(int width, int height);
+  // A picture whose pixels are fetched when they are first needed, on whichever thread needs them. `load` returns width * height * 4 bytes.
+  Texture(int width, int height, std::function<std::vector<uint8_t>()> load);
+
+  // Reads PNG or JPEG bytes. None when they are damaged; the log then has one line that names `name`.
+  static std::shared_ptr<Texture> Decode(std::span<const uint8_t> bytes, std::string_view name);
+  // The picture as a PNG file.
+  std::vector<uint8_t> EncodePng() const;
+  // One white pixel: what plain coloured shapes are drawn with.
+  static const std::shared_ptr<Texture>& White();
+  // The pattern that stands where a picture is missing or broken.
+  static const std::shared_ptr<Texture>& Missing();
+
+  int Width() const { return width; }
+  int Height() const { return height; }
+  Vec2 Size() const { return {static_cast<float>(width), static_cast<float>(height)}; }
+  // The pixels, loaded if they were not yet.
+  const uint8_t* Pixels() const;
+  // The colour of one pixel, not premultiplied, counted from the lower left corner.
+  Color PixelAt(int x, int y) const;
+  // The pixels for writing. Everything drawn later shows them as they are then.
+  uint8_t* Edit();
+  // Grows with each `Edit`.
+  uint32_t Version() const { return version; }
+  // Tells textures apart for ever, also after one is gone.
+  uint64_t Id() const { return id; }
+
+  // Smaller copies for drawing the picture reduced: level 1 has half the size, and so on. Not more than `MaxLevel`.
+  struct Level {
+    int width = 0, height = 0;
+    std::vector<uint8_t> pixels;
+  };
+  static constexpr int MaxLevel = 3;
+  const Level& Reduced(int level) const;
+  // Glyph pages change all the time and are drawn at their own size: they go without smaller copies.
+  bool hasLevels = true;
+  Wrap wrap = Wrap::Clamp;
+
+ private:
+  void Load() const;
+
+  int width, height;
+  uint64_t id;
+  uint32_t version = 1;
+  mutable std::mutex mutex;
+  mutable std::function<std::vector<uint8_t>()> load;
+  mutable std::vector<uint8_t> pixels;
+  mutable std::vector<Level> levels;
+};
+
+using TexturePtr = std::shared_ptr<const Texture>;
+
+}  // namespace ludo

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace ludo {
+
+// The files that come with the program: texts, clips, tables, pictures, sounds. They are named by their path below the root, with or
+// without extension, and no name leads out of that folder. Reading is allowed on any thread once the root stands.
+class Resources {
+ public:
+  explicit Resources(std::filesystem::path root) : root(std::move(root)) {}
+  // The folder `assets` beside the program.
+  static Resources& Packaged();
+
+  // Reads from another folder from now on.
+  void SetRoot(std::filesystem::path folder) { root = std::move(folder); }
+  const std::filesystem::path& Root() const { return root; }
+
+  // A whole file; none when there is no such file.
+  std::optional<std::string> ReadText(std::string_view path) const;
+  std::optional<std::vector<uint8_t>> ReadBytes(std::string_view path) const;
+  // Where a resource lies; none when there is no such file.
+  std::optional<std::filesystem::path> Find(std::string_view path) const;
+  // The files directly in a folder, as paths below the root without extension, sorted.
+  std::vector<std::string> List(std::string_view folder) const;
+
+ private:
+  std::filesystem::path root;
+};
+
+}  // namespace ludo
