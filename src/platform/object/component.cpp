@@ -19,7 +19,7 @@ void Component::RefreshActive() {
   bool now = created && enabled && !IsDestroyed() && object->IsActive();
   if (now == active) return;
   active = now;
-  if (now && callbacks != 0 && !started && !startQueued) {
+  if (now && (callbacks & ~Visible) != 0 && !started && !startQueued) {
     startQueued = true;
     Engine::Get().startQueue.push_back(this);
   }

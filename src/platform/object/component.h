@@ -11,6 +11,7 @@
 namespace ludo {
 
 class SceneObject;
+class Visual;
 
 // When in a frame's update a component has its turn; inside one step the order of creation counts. A class chooses with
 // `static constexpr UpdateOrder updateOrder = ...;`
@@ -32,6 +33,8 @@ class Component : public EngineObject {
   // Whether it is switched on and its object is active in the scene.
   bool IsActive() const;
   bool IsEnabled() const { return enabled; }
+  // Whether it is a `Visual`, which the drawing of the scene asks.
+  bool IsVisual() const { return callbacks & Visible; }
   void SetEnabled(bool on);
 
   // Removes only this component: at the end of the frame, or inside the call.
@@ -65,14 +68,15 @@ class Component : public EngineObject {
   friend class Engine;
   friend class BuildQueue;
 
-  enum Callbacks : uint8_t { Update = 1, LateUpdate = 2, FixedUpdate = 4, Start = 8 };
-  // Which of the loop's callbacks T overrides.
+  enum Callbacks : uint8_t { Update = 1, LateUpdate = 2, FixedUpdate = 4, Start = 8, Visible = 16 };
+  // Which of the loop's callbacks T overrides, and whether it is drawn.
   template <class T>
   static constexpr uint8_t CallbacksOf() {
     using Base = void (Component::*)();
-    return static_cast<uint8_t>(
-        (std::is_same_v<decltype(&T::OnUpdate), Base> ? 0 : Update) | (std::is_same_v<decltype(&T::OnLateUpdate), Base> ? 0 : LateUpdate) |
-        (std::is_same_v<decltype(&T::OnFixedUpdate), Base> ? 0 : FixedUpdate) | (std::is_same_v<decltype(&T::OnStart), Base> ? 0 : Start));
+    return static_cast<uint8_t>((std::is_same_v<decltype(&T::OnUpdate), Base> ? 0 : Update) |
+                                (std::is_same_v<decltype(&T::OnLateUpdate), Base> ? 0 : LateUpdate) |
+                                (std::is_same_v<decltype(&T::OnFixedUpdate), Base> ? 0 : FixedUpdate) |
+                                (std::is_same_v<decltype(&T::OnStart), Base> ? 0 : Start) | (std::is_base_of_v<Visual, T> ? Visible : 0));
   }
   void RefreshActive();
 

@@ -1,0 +1,26 @@
+#include "platform/scene/sprite_renderer.h"
+
+namespace ludo {
+
+Rect SpriteRenderer::LocalBounds() const {
+  if (!sprite) return {};
+  Vec2 size = drawnSize.value_or(sprite->WorldSize());
+  return {-sprite->pivot.x * size.x, -sprite->pivot.y * size.y, size.x, size.y};
+}
+
+void SpriteRenderer::Draw(DrawContext& context) {
+  if (!sprite) return;
+  SortingLayer outerLayer = context.list.Layer();
+  int outerOrder = context.list.Order();
+  context.list.SetSorting(layer, order);
+  PictureLook drawn = look;
+  drawn.color.a *= context.alpha;
+  // Pictures are measured in their own units, so that borders keep the size they were drawn at.
+  constexpr float unit = 1 / Sprite::UnitsPerWorldUnit;
+  Affine toScreen = context.ToScreen(Object()) * Affine::From({}, 0, {unit, unit});
+  Rect bounds = LocalBounds();
+  context.list.Picture(toScreen, {bounds.x / unit, bounds.y / unit, bounds.width / unit, bounds.height / unit}, *sprite, drawn);
+  context.list.SetSorting(outerLayer, outerOrder);
+}
+
+}  // namespace ludo

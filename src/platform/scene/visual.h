@@ -1,0 +1,33 @@
+#pragma once
+
+#include "platform/draw/draw_list.h"
+#include "platform/object/scene_object.h"
+
+namespace ludo {
+
+// What a visual needs to show itself in the frame being drawn.
+struct DrawContext {
+  DrawList& list;
+  Affine view;      // from world space to screen pixels
+  float alpha = 1;  // opacity handed down by the canvas groups above
+
+  Affine ToScreen(const SceneObject& object) const { return view * object.World(); }
+};
+
+// A component that can be seen, or that changes how everything below it is seen. Once a frame the scene is walked from the root, parents
+// first, siblings in order; board and interface end up in the same sorted draw list.
+class Visual : public Component {
+ public:
+  // Before the object and its children are drawn: push a clip, a mask, a sorting group, an opacity.
+  virtual void BeginDraw(DrawContext& /*context*/) {}
+  // Submits its own pictures.
+  virtual void Draw(DrawContext& /*context*/) {}
+  // After its children: take back what `BeginDraw` pushed.
+  virtual void EndDraw(DrawContext& /*context*/) {}
+};
+
+// Fills `list` with everything that is shown in the loaded scene and among the kept objects, as the main camera sees it on a surface of
+// the screen's size.
+void DrawScene(DrawList& list);
+
+}  // namespace ludo
