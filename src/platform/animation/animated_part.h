@@ -14,6 +14,8 @@ class ObjectLook {
  public:
   static Color GetColor(const SceneObject& object);
   static void SetColor(SceneObject& object, Color color);
+  // Whether it has a canvas group, whose opacity then counts for everything below it.
+  static bool HasGroup(const SceneObject& object);
   // Opacity of the canvas group, or of the object's own picture when it has none.
   static float GetFade(const SceneObject& object);
   static void SetFade(SceneObject& object, float alpha);
@@ -27,7 +29,7 @@ class ObjectLook {
 // the object in between, that is how it is built from then on.
 class AnimatedPart {
  public:
-  explicit AnimatedPart(SceneObject& object) : object(object) {}
+  explicit AnimatedPart(SceneObject* object) : object(object) {}
 
   // Shows a pose. Only what some pose has changed before is ever written.
   void Show(const PartPose& pose);
@@ -38,8 +40,9 @@ class AnimatedPart {
   struct Channel {
     bool isUsed = false;
     T rest{}, written{};
-    // Whether there is anything to write: `isNeutral` says that the pose leaves the property alone.
-    bool Begin(bool isNeutral, const T& current);
+    // Whether there is anything to write: `isNeutral` says that the pose leaves the property alone, `read` reads it.
+    template <class Read>
+    bool Begin(bool isNeutral, Read read);
   };
 
   Ref<SceneObject> object;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <set>
 #include <string>
 #include <string_view>
@@ -53,25 +52,31 @@ class Animator : public Component, public Animated {
     AnimatedPart part;
   };
 
-  void Enter(int state, int64_t at);
-  bool TakeTransition();
-  bool PassTime(int64_t until);
+  const AnimatorController::State& Current() const { return controller->States()[static_cast<size_t>(state)]; }
+  void Enter(int newState, int64_t at = 0);
+  // Each of these says whether the state that it began with still runs: an event may have led anywhere.
+  bool PassTime(double micros);
+  bool RaiseUntil(int64_t end);
   bool Raise(const ClipEvent& event);
-  void RaiseLost();
+  bool RaiseLost();
+  bool ShowPose();
+  bool TakeTransition();
   void Bind();
-  void ShowPose();
 
   std::shared_ptr<const AnimatorController> controller = AnimatorController::Get("");
-  std::set<std::string, std::less<>> triggers;
+  std::vector<std::string> pulled;  // triggers, in the order of pulling
   std::set<std::string, std::less<>> bools;
-  std::vector<Part> parts;
-  std::vector<int> trackParts;  // for each track of the current clip, the part it moves
   int state = 0;
-  int64_t time = 0, updatedAt = 0;
+  int64_t time = 0, updatedAt = 0;  // time within this pass of the clip; game time up to which it has run
   size_t nextEvent = 0;
-  int loops = 0;
-  uint32_t plays = 0;  // grows whenever a state begins, so that a loop over events notices
-  bool isBound = false, beginsAnew = true;
+  int passes = 0;
+  uint32_t begun = 0;  // grows with each state that begins
+  bool beginsAnew = true;
+
+  std::vector<Part> parts;
+  std::vector<size_t> trackParts;  // for each track of the current clip, the part it moves
+  std::vector<PartPose> poses;
+  bool isBound = false, hasAdvanced = false;
 };
 
 }  // namespace ludo

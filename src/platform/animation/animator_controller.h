@@ -42,18 +42,21 @@ class AnimatorController {
   int Find(std::string_view state) const;
   // Whether a clip that could be read calls this operation.
   bool Calls(std::string_view event) const;
+  // The file could not be read: whatever is asked of it leads to its only state.
+  bool IsLost() const { return isLost; }
 
  private:
-  void Read(std::string_view text);
-  void ReadStates(const nlohmann::ordered_json& file);
-  void ReadMoves(const nlohmann::ordered_json& file);
-  int Require(const nlohmann::ordered_json& state, const std::string& field) const;
+  void Read(const nlohmann::ordered_json& file, FileProblems& problems);
+  void ReadState(const std::string& stateName, const nlohmann::ordered_json& fields, const std::string& where, FileProblems& problems);
+  void ReadMoves(const nlohmann::ordered_json& file, FileProblems& problems);
+  int Require(const nlohmann::ordered_json& state) const;
 
   std::string name;
   std::vector<State> states;
   std::vector<Trigger> triggers;
   std::vector<Switch> switches;
   int entry = 0;
+  bool isLost = false;
 };
 
 }  // namespace ludo

@@ -12,6 +12,8 @@
 
 namespace ludo {
 
+class FileProblems;
+
 // One property of one part over time.
 struct Track {
   enum class Property : uint8_t { Move, X, Y, Turn, Scale, ScaleX, ScaleY, Size, Tint, Alpha, Color, Fade, Fill, Value, Active, Picture };
@@ -44,18 +46,19 @@ struct ClipEvent {
 // field, and everything else of the clip still works, its events above all, because the flows of the game go on through them.
 class Clip {
  public:
-  int64_t micros = 0;  // length, never 0
+  int64_t micros = 100'000;  // length, never 0
   bool loop = false;
   std::vector<Track> tracks;
   std::vector<ClipEvent> events;
-  // Nothing of it could be read, so its events are unknown. It lasts 0.1 s.
+  // Nothing of it could be read, so its events are unknown.
   bool isLost = false;
 
   float Seconds() const { return static_cast<float>(micros) / 1e6F; }
 
-  // Reads the fields of a clip out of an object that may have others; `where` stands in log lines.
-  static Clip Read(const nlohmann::ordered_json& fields, const std::string& where);
-  static Clip Lost();
+  // Whether a clip has a field of that name.
+  static bool HasField(std::string_view name);
+  // Reads the fields of a clip out of an object that may have others; `where` names the object in `problems`.
+  static Clip Read(const nlohmann::ordered_json& fields, const std::string& where, FileProblems& problems);
 };
 
 using ClipPtr = std::shared_ptr<const Clip>;

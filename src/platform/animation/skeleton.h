@@ -57,24 +57,30 @@ class Skeleton : public Visual, public Animated {
   void Draw(DrawContext& context) override;
 
  private:
-  bool PassTime(int64_t until);
-  void Begin(const SkeletonData::Animation* animation, bool loop, float animationTimeScale);
-  SpritePtr FindPicture(const std::string& name);
+  void Begin(const SkeletonData::Animation* newAnimation, bool loop, float newTimeScale);
+  // Says whether the animation that it began with still runs: a listener may have set another one.
+  bool RaiseUntil(int64_t end);
+  const SpritePtr& FindPicture(const std::string& name);
 
   std::shared_ptr<const SkeletonData> data = SkeletonData::Get("");
-  const SkeletonData::Animation* animation = nullptr;
   const SkeletonData::Skin* skin = nullptr;
-  std::map<std::string, SpritePtr, std::less<>> pictures;  // looked up so far for this skin
-  std::map<std::string, SpritePtr, std::less<>> ownPictures;
+  std::map<std::string, SpritePtr, std::less<>> skinPictures, ownPictures;  // the first: looked up so far for this skin
   std::map<std::string, Color, std::less<>> partColors;
-  std::vector<Affine> places;  // of the parts, used while drawing
-  std::vector<bool> hidden;
-  int64_t time = 0, updatedAt = 0;
-  float trackTimeScale = 1;
-  size_t nextEvent = 0;
-  uint32_t plays = 0;
-  int64_t leftOver = -1;  // while an end is reported: time that the next animation has missed
+
+  const SkeletonData::Animation* animation = nullptr;
   bool isLooped = false;
+  float trackTimeScale = 1;
+  int64_t time = 0, updatedAt = 0;
+  size_t nextEvent = 0;
+  uint32_t begun = 0;  // grows with each animation that begins
+
+  // Used while drawing.
+  std::vector<PartPose> poses;
+  struct Placed {
+    Affine place;
+    bool isShown = true;
+  };
+  std::vector<Placed> placed;
 };
 
 }  // namespace ludo

@@ -22,7 +22,7 @@ class SkeletonData {
  public:
   struct Part {
     std::string name;
-    int parent = -1;
+    int parent = -1;      // the part it hangs on
     std::string picture;  // looked up through the skin; empty: a joint without a picture
     Vec2 place, scale{1, 1};
     Vec2 pictureOffset;  // of the picture's pivot from the joint
@@ -49,6 +49,8 @@ class SkeletonData {
   const std::string& Name() const { return name; }
   // In drawing order, the backmost first.
   const std::vector<Part>& Parts() const { return parts; }
+  // The same parts by index, each behind the one it hangs on.
+  const std::vector<int>& FromRoot() const { return fromRoot; }
   const std::vector<Skin>& Skins() const { return skins; }
   const std::vector<Animation>& Animations() const { return animations; }
   // None when there is no such animation, skin or event.
@@ -59,14 +61,15 @@ class SkeletonData {
   float Duration(std::string_view animation) const;
 
  private:
-  void Read(std::string_view text);
-  void ReadPart(const std::string& partName, const nlohmann::ordered_json& fields);
-  void ReadSkin(const std::string& skinName, const nlohmann::ordered_json& fields);
-  void ReadAnimation(const std::string& animationName, const nlohmann::ordered_json& fields);
+  void Read(const nlohmann::ordered_json& file, FileProblems& problems);
+  void ReadPart(const nlohmann::ordered_json& fields, const std::string& where, Part& part, FileProblems& problems);
+  void ReadAnimation(const std::string& animationName, const nlohmann::ordered_json& fields, FileProblems& problems);
+  void SortParts(FileProblems& problems);
   int FindPart(std::string_view part) const;
 
   std::string name;
   std::vector<Part> parts;
+  std::vector<int> fromRoot;
   std::vector<Skin> skins;
   std::vector<Animation> animations;
   std::vector<std::unique_ptr<const SkeletonEvent>> events;

@@ -1,9 +1,9 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <optional>
-#include <vector>
 
 #include "platform/animation/animation_curve.h"
 #include "platform/animation/ease.h"
@@ -19,22 +19,22 @@ struct TweenState;
 
 // One motion of a tween: made by the functions in `tween`, put into order by a `Tween`.
 struct TweenStep {
-  // Which value it drives. Of two steps on the same value the one begun later goes on alone.
-  enum Drives : uint16_t { X = 1, Y = 2, ScaleX = 4, ScaleY = 8, Turn = 16, Look = 32, Custom = 64 };
-
-  Ref<EngineObject> target;  // the step ends with it
-  uint16_t drives = 0;
-  double seconds = 0;
-  std::optional<Ease> ease;  // none: out quad, or linear when the whole tween has an ease of its own
-  // Called when the step begins; gives the function that puts the value at a share (usually 0..1) of the way.
-  std::function<std::function<void(float)>()> begin;
-  Callback<void(float)> setter;  // tells custom values apart
+  // Which values of its object it drives. Where two tweens drive the same one, the tween that was made later goes on alone.
+  enum Drives : uint8_t { X = 1, Y = 2, ScaleX = 4, ScaleY = 8, Turn = 16, Look = 32 };
   struct Shake {
     Vec2 strength;
-    int vibrato;
-    float randomness;
-    bool fadesOut;
+    int vibrato = 0;
+    float randomness = 0;
+    bool fadesOut = true;
   };
+
+  Ref<SceneObject> object;
+  uint8_t drives = 0;
+  double seconds = 0;
+  std::optional<Ease> ease;  // none: out quad, or linear when the whole tween has an ease of its own
+  // Called when its turn comes; gives what puts the value at a share (usually 0..1) of the way.
+  std::function<std::function<void(float)>()> begin;
+  Callback<void(float)> setter;  // of a motion without object
   std::optional<Shake> shake;
 };
 
@@ -60,8 +60,10 @@ class Tween {
   Tween& Insert(double at, TweenStep step);
   // A pause after everything so far.
   Tween& Wait(double seconds);
-  // Calls back when everything so far is done.
+  // Calls back when everything so far is done, in each loop.
   Tween& Call(Callback<void()> call);
+  // Calls back at the very end.
+  Tween& OnEnd(Callback<void()> call);
   // Waits before the start; loops do not repeat it.
   Tween& Delay(double seconds);
   // Bends the time of the whole tween.

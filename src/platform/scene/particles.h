@@ -41,7 +41,7 @@ struct ParticleSettings {
   Shape shape = Shape::Point;
   Vec2 shapeSize;  // radius in x; length in x; width and height
   Blend blend = Blend::Normal;
-  bool inWorld = false;  // thrown out particles stay behind when the object moves
+  bool staysInWorld = false;  // thrown out particles stay behind when the object moves
   SortingLayer layer = SortingLayer::Default;
   int order = 0;
 };
@@ -80,6 +80,7 @@ class ParticleSystem : public Visual, public Animated {
     int64_t born = 0, dies = 0;
     Vec2 place, velocity;
     float turn = 0, spin = 0, size = 0;
+    float unit = 1;  // of its lengths, in the space it flies in
     Color color;
     uint32_t picture = 0;
   };
@@ -88,15 +89,16 @@ class ParticleSystem : public Visual, public Animated {
  private:
   float Chance();
   float Pick(ParticleSettings::Range range) { return range.min + (range.max - range.min) * Chance(); }
-  void Emit(int64_t at, const Affine& from);
   void EmitUntil(int64_t now);
+  void Emit(int64_t at);
+  void DrawOne(DrawContext& context, const Affine& toScreen, const Particle& one, int64_t now);
 
   std::vector<Particle> particles;
-  std::vector<SpritePtr> sprites;
+  std::vector<SpritePtr> sprites;  // looked up when first drawn
   uint32_t chance = 0;
-  int64_t startedAt = 0, emittedUntil = 0;
+  int64_t roundStart = 0, emittedUntil = 0;
   double owed = 0;  // parts of a particle that the rate has earned so far
-  bool isEmitting = false;
+  bool isEmitting = false, hasBurst = false;
 };
 
 // Builds an effect below `parent`: an object named like the effect that carries its particle system, or, when the file has several
