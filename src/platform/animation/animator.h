@@ -41,7 +41,6 @@ class Animator : public Component, public Animated {
   void ResetTrigger(std::string_view trigger);
   void SetBool(std::string_view name, bool on);
 
-  void OnCreate() override;
   void OnEnable() override;
   void OnDisable() override;
   void AdvanceAnimation() override;
