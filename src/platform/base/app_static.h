@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <type_traits>
 
 namespace ludo {
 
@@ -33,10 +34,13 @@ class AppStatic final : public internal::AppStaticBase {
   T& operator*() { return *value; }
   T* operator->() { return &*value; }
   void Reset() override {
-    if (make)
-      value.emplace(make());
-    else
-      value.emplace();
+    if constexpr (std::is_move_constructible_v<T>) {
+      if (make) {
+        value.emplace(make());
+        return;
+      }
+    }
+    value.emplace();
   }
 
  private:
