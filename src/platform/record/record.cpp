@@ -17,16 +17,16 @@ std::map<std::string_view, RecordClass::Getter>& Registry() {
   return registry;
 }
 
-std::string ScalarLogText(const ScalarType& type, const void* value) {
+std::string ScalarLogText(const ScalarType& type, const void* value, bool enumsByName) {
   Scalar scalar = type.Get(value);
   if (scalar.IsFlag()) return scalar.AsFlag() ? "True" : "False";
-  if (!type.members.empty()) return EnumNumberName(type.members, scalar.AsInteger());
+  if (enumsByName && !type.members.empty()) return EnumNumberName(type.members, scalar.AsInteger());
   if (type.scalar == ScalarKind::Float) return NumberText(static_cast<float>(scalar.AsNumber()));
   return scalar.AsText().value_or("");
 }
 
 std::string AnyLogText(const FieldType& type, const void* value, std::string (*recordText)(const Record&)) {
-  if (type.kind == FieldKind::Scalar) return ScalarLogText(static_cast<const ScalarType&>(type), value);
+  if (type.kind == FieldKind::Scalar) return ScalarLogText(static_cast<const ScalarType&>(type), value, recordText == ValueText);
   if (type.kind == FieldKind::Json) return static_cast<const JsonValue*>(value)->Text();
   if (type.kind == FieldKind::Record) {
     auto record = static_cast<const RecordType&>(type).Get(value);
