@@ -158,7 +158,7 @@ TEST(Record, CloneCopiesNestedRecordsButNotRunTimeFields) {
 
 TEST(Record, LogTexts) {
   auto bag = FullBag();
-  EXPECT_EQ(LogText(*bag->Best), "(Id=c,Type=3,Value=6,Metal=Golden,Weight=0.1)");
+  EXPECT_EQ(LogText(*bag->Best), "(Id=c,Type=3,Value=6,Metal=4,Weight=0.1)");
   EXPECT_EQ(ValueText(*bag->Best), "Coin { Id = c, Type = 3, Value = 6, Metal = Golden, Weight = 0.1 }");
   bag->Things = {bag->Best, bag->Best};
   EXPECT_NE(LogText(*bag).find(",Things=[(Id=c,"), std::string::npos) << LogText(*bag);

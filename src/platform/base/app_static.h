@@ -29,7 +29,8 @@ template <class T>
 class AppStatic final : public internal::AppStaticBase {
  public:
   // `make` gives the value at the start of each life; without it the value is T's default.
-  explicit AppStatic(T (*make)() = nullptr) : make(make) { Reset(); }
+  explicit AppStatic(T (*make)()) : make(make) { Reset(); }
+  AppStatic() : AppStatic(nullptr) {}
 
   T& operator*() { return *value; }
   T* operator->() { return &*value; }
