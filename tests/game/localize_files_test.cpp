@@ -12,8 +12,7 @@ namespace ludo {
 namespace {
 
 // Everything that a pattern finds in a text, sorted, so that a translation may use another order.
-std::string AllOf(const std::string& text, const char* pattern) {
-  const std::regex regex(pattern);
+std::string AllOf(const std::string& text, const std::regex& regex) {
   std::vector<std::string> found;
   for (std::sregex_iterator one(text.begin(), text.end(), regex), end; one != end; ++one) found.push_back(one->str());
   std::sort(found.begin(), found.end());
@@ -24,7 +23,7 @@ std::string AllOf(const std::string& text, const char* pattern) {
 
 // Whether every <tag=...> is closed by its </tag> in the right order.
 bool IsBalanced(const std::string& text) {
-  const std::regex regex("<(/?)(\\w*)[^>]*>?");
+  static const std::regex regex("<(/?)(\\w*)[^>]*>?");
   std::vector<std::string> open;
   for (std::sregex_iterator one(text.begin(), text.end(), regex), end; one != end; ++one) {
     if (one->str().back() != '>') return false;
@@ -54,6 +53,7 @@ class LocalizeFilesTest : public testing::Test {
 
 TEST_F(LocalizeFilesTest, EveryLanguageHasEveryTextInOnePiece) {
   ASSERT_FALSE(english.empty());
+  const std::regex kept[] = {std::regex("\\{[^}]*\\}?"), std::regex("<[^>]*>?"), std::regex("\n"), std::regex("[0-9]{2,}")};
   for (Language language : Localize::GetSupportedLanguages()) {
     SCOPED_TRACE(EnumName(language));
     const LocalizeTexts texts = Read(Localize::GetLanguageCode(language, LanguageCode::NONE));
@@ -67,8 +67,8 @@ TEST_F(LocalizeFilesTest, EveryLanguageHasEveryTextInOnePiece) {
       const std::string& text = found->second;
       EXPECT_NE(text.find_first_not_of(" \n"), std::string::npos) << key << " is empty";
       EXPECT_TRUE(IsBalanced(text)) << key << " has broken markup: " << text;
-      for (const char* part : {"\\{[^}]*\\}?", "<[^>]*>?", "\n", "[0-9]{2,}"})
-        EXPECT_EQ(AllOf(text, part), AllOf(original, part)) << key << " differs from the English text in what stands in it: " << text;
+      for (const std::regex& part : kept)
+        EXPECT_EQ(AllOf(text, part), AllOf(original, part)) << key << " lacks or adds a part that must stay: " << text;
     }
   }
 }

@@ -193,7 +193,7 @@ class LocalizationService {
   static std::string GetChatQuickText(std::string_view key, std::string_view defaultvalue);
 
  private:
-  inline static AppStatic<std::map<std::string, std::string, std::less<>>> stringDictionary{}, chatQuickTextDictionary;
+  inline static AppStatic<std::map<std::string, std::string, std::less<>>> stringDictionary{}, chatQuickTextDictionary{};
 };
 
 }  // namespace ludo
