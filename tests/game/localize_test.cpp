@@ -122,6 +122,7 @@ TEST_F(LocalizeTest, ADamagedOrMissingFileLeavesTheTextsAsTheyWere) {
     Localize::SetLanguage(language);
     EXPECT_EQ(Localize::GetText("!!YES"), "Yes") << EnumName(language);
   }
+  std::filesystem::remove_all(folder);
 }
 
 TEST(FormatText, FillsOnlyPlaceholdersOfGivenArguments) {
