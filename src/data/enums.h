@@ -33,4 +33,10 @@ LUDO_ENUM_NAMES(GameModeType, Quick, Classic, Zumvek)
 enum class EObjectiveType { LeaderBoardReward, None };
 LUDO_ENUM_NAMES(EObjectiveType, LeaderBoardReward, None)
 
+enum class EBotPersonalityType { Silent, Passive, Normal, Responsive, Spammy };
+LUDO_ENUM_NAMES(EBotPersonalityType, Silent, Passive, Normal, Responsive, Spammy)
+
+enum class ChatMessageType { Custom, Emoji, QuickText };
+LUDO_ENUM_NAMES(ChatMessageType, Custom, Emoji, QuickText)
+
 }  // namespace ludo
