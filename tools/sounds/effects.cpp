@@ -11,30 +11,30 @@ namespace {
 
 class Delay {
  public:
-  explicit Delay(size_t samples) : buffer_(std::max<size_t>(samples, 1)) {}
-  double Read() const { return buffer_[at_]; }
+  explicit Delay(size_t samples) : buffer(std::max<size_t>(samples, 1)) {}
+  double Read() const { return buffer[at]; }
   void Write(double value) {
-    buffer_[at_] = value;
-    if (++at_ == buffer_.size()) at_ = 0;
+    buffer[at] = value;
+    if (++at == buffer.size()) at = 0;
   }
 
  private:
-  std::vector<double> buffer_;
-  size_t at_ = 0;
+  std::vector<double> buffer;
+  size_t at = 0;
 };
 
 // Smears a click into a short burst, so that the room has no audible grain.
 class Smear {
  public:
-  explicit Smear(size_t samples) : delay_(samples) {}
+  explicit Smear(size_t samples) : delay(samples) {}
   double Process(double in) {
-    double old = delay_.Read(), kept = in + 0.6 * old;
-    delay_.Write(kept);
+    double old = delay.Read(), kept = in + 0.6 * old;
+    delay.Write(kept);
     return old - 0.6 * kept;
   }
 
  private:
-  Delay delay_;
+  Delay delay;
 };
 
 }  // namespace

@@ -27,13 +27,8 @@ void WriteFile(const std::filesystem::path& path, const std::string& bytes) {
 void Make(const std::filesystem::path& folder, const std::string& file, bool tell) {
   ludo::Recipe recipe = ludo::ReadRecipe(file, ReadFile(file));
   for (size_t take = 0; take < recipe.takes.size(); ++take) {
-    ludo::Stereo sound;
-    try {
-      sound = Render(recipe, take);
-    } catch (const ludo::RecipeError& error) {
-      throw ludo::RecipeError(file + ": " + error.what());
-    }
-    std::string name = recipe.name + (recipe.takes.size() > 1 ? "_" + std::to_string(take + 1) : "") + ".wav";
+    ludo::Stereo sound = Render(recipe, take);
+    std::string name = recipe.ClipName(take) + ".wav";
     WriteFile(folder / name, WavBytes(sound));
     if (!tell) continue;
     std::printf("%-46s %6.2f s  loudness %6.1f dB  peak %6.1f dB\n", name.c_str(), static_cast<double>(sound.Size()) / ludo::SampleRate,

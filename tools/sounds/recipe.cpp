@@ -17,19 +17,19 @@ constexpr double Least = -1e9, Most = 1e9;
 // One object of a recipe. Remembers which fields were asked for, so that a misspelt one is an error instead of silence.
 class Fields {
  public:
-  Fields(const Json& object, std::string path) : object_(object), path_(std::move(path)) {
+  Fields(const Json& object, std::string path) : object(object), path(std::move(path)) {
     if (!object.is_object()) Fail("", "must be an object");
   }
 
   [[noreturn]] void Fail(const std::string& field, const std::string& why) const {
-    std::string where = path_.empty() || field.empty() ? path_ + field : path_ + "." + field;
+    std::string where = path.empty() || field.empty() ? path + field : path + "." + field;
     throw RecipeError(where.empty() ? why : where + ": " + why);
   }
 
   const Json* Find(const std::string& field) {
-    asked_.insert(field);
-    auto found = object_.find(field);
-    return found == object_.end() ? nullptr : &*found;
+    asked.insert(field);
+    auto found = object.find(field);
+    return found == object.end() ? nullptr : &*found;
   }
 
   double Number(const std::string& field, double fallback, double least = Least, double most = Most) {
@@ -79,13 +79,13 @@ class Fields {
   std::optional<Fields> Object(const std::string& field) {
     const Json* value = Find(field);
     if (!value) return {};
-    return Fields(*value, path_.empty() ? field : path_ + "." + field);
+    return Fields(*value, path.empty() ? field : path + "." + field);
   }
 
   // To be called when all fields were read.
   void RefuseOthers() const {
-    for (const auto& [field, value] : object_.items()) {
-      if (!asked_.contains(field)) Fail(field, "is not a field that is known here");
+    for (const auto& [field, value] : object.items()) {
+      if (!asked.contains(field)) Fail(field, "is not a field that is known here");
     }
   }
 
@@ -99,9 +99,9 @@ class Fields {
     return number;
   }
 
-  const Json& object_;
-  std::string path_;
-  std::set<std::string> asked_;
+  const Json& object;
+  std::string path;
+  std::set<std::string> asked;
 };
 
 const std::map<std::string, Timbre> Timbres{{"sine", Timbre::Sine},     {"triangle", Timbre::Triangle}, {"saw", Timbre::Saw},
@@ -253,7 +253,10 @@ Recipe ReadFields(Fields fields) {
   const Json* layers = fields.Find("layers");
   if (!layers || !layers->is_array() || layers->empty()) fields.Fail("layers", "must be a list of at least one layer");
   for (size_t i = 0; i < layers->size(); ++i) {
-    recipe.layers.push_back(ReadLayer(Fields((*layers)[i], "layers[" + std::to_string(i) + "]"), score));
+    Fields layer((*layers)[i], "layers[" + std::to_string(i) + "]");
+    recipe.layers.push_back(ReadLayer(layer, score));
+    bool isTooLong = recipe.loop && recipe.layers.back().notes.back().beat > recipe.length - 1e-6;
+    if (isTooLong) layer.Fail("notes", "go on after the end of the loop");
   }
   fields.RefuseOthers();
   return recipe;
@@ -282,6 +285,7 @@ Recipe ReadRecipe(const std::string& file, const std::string& text) {
   try {
     Json json = Json::parse(text);
     Recipe recipe = ReadFields(Fields(json, ""));
+    recipe.file = file;
     recipe.name = std::filesystem::path(file).stem().string();
     return recipe;
   } catch (const Json::parse_error& error) {

@@ -72,7 +72,7 @@ struct Room {
 
 // A sound as it is written down in assets/sounds. Reading checks every field; rendering (render.h) can rely on what is here.
 struct Recipe {
-  std::string name;
+  std::string file, name;
   double tempo = 60, swing = 0.5, length = 0, level = -20, drive = 0;
   bool loop = false;
   std::vector<double> takes;  // each one a clip of its own, moved by so many semitones
@@ -82,6 +82,8 @@ struct Recipe {
 
   // Where a beat falls, in seconds, with the off-beats moved by the swing.
   double SecondsAt(double beat) const;
+  // The name of a take's file, without extension.
+  std::string ClipName(size_t take) const { return takes.size() > 1 ? name + "_" + std::to_string(take + 1) : name; }
 };
 
 // Reads a recipe. `file` is named in errors; its stem names the sound and seeds its randomness.

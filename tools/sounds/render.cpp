@@ -44,11 +44,11 @@ struct Buses {
   }
 };
 
-void PlayLayer(const Recipe& recipe, const Layer& layer, size_t take, Random& random, Buses& buses) {
+void PlayLayer(const Recipe& recipe, const Layer& layer, size_t take, SteadyRandom& random, Buses& buses) {
   for (const Note& note : layer.notes) {
     double start = recipe.SecondsAt(note.beat), seconds = recipe.SecondsAt(note.beat + note.beats) - start;
     // Layers that strike on the same beat stay together: a die and the board under it make one sound.
-    start += layer.looseTime * Random(recipe.name + std::to_string(std::lround(note.beat * 960)), take).Next();
+    start += layer.looseTime * SteadyRandom(recipe.name + std::to_string(std::lround(note.beat * 960)), take).Next();
     double pitch = note.pitch.value_or(layer.pitch) + recipe.takes[take] + layer.loosePitch * random.Next();
     double gain = std::pow(10, (note.gain + layer.looseGain * random.Next()) / 20) / std::sqrt(layer.voices);
     double side = std::clamp(layer.pan + layer.spread * random.Next(), -1.0, 1.0);
@@ -107,7 +107,7 @@ void Trim(Stereo& sound, double seconds) {
 
 // The layers together, balanced by how loud each of them sounds.
 Stereo Mix(const Recipe& recipe, size_t take) {
-  Random random(recipe.name, take);
+  SteadyRandom random(recipe.name, take);
   Buses buses;
   for (const Layer& layer : recipe.layers) {
     Buses alone;
@@ -175,7 +175,7 @@ Stereo Render(const Recipe& recipe, size_t take) {
   if (Peak(sound) + gain > HighestPeak) {
     char why[100];
     std::snprintf(why, sizeof why, "level: would clip; at most %.1f is possible", recipe.level + HighestPeak - Peak(sound) - gain - 0.05);
-    throw RecipeError(why);
+    throw RecipeError(recipe.file + ": " + why);
   }
   for (auto* channel : {&sound.left, &sound.right}) {
     for (float& sample : *channel) sample *= static_cast<float>(std::pow(10, gain / 20));

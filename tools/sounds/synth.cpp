@@ -98,7 +98,7 @@ void AddBody(const Layer& layer, double pitch, std::vector<float>& out) {
   }
 }
 
-void AddKnock(const Layer& layer, std::vector<float>& out, Random& random) {
+void AddKnock(const Layer& layer, std::vector<float>& out, SteadyRandom& random) {
   double amount = layer.knock.value_or(KnockOf(layer.timbre));
   if (amount <= 0) return;
   double seconds = 0.006 * std::pow(0.2, layer.hardness), low = 0;
@@ -123,7 +123,7 @@ double RoundJump(double phase, double step) {
   return 0;
 }
 
-void AddWave(const Layer& layer, double pitch, std::vector<float>& out, Random& random) {
+void AddWave(const Layer& layer, double pitch, std::vector<float>& out, SteadyRandom& random) {
   double phase = layer.voices > 1 ? (random.Next() + 1) / 2 : 0, modulator = 0, step = 0, index = 0;
   for (size_t i = 0; i < out.size(); ++i) {
     if (i % Block == 0) {
@@ -157,7 +157,7 @@ void AddWave(const Layer& layer, double pitch, std::vector<float>& out, Random& 
   }
 }
 
-void AddNoise(const Layer& layer, std::vector<float>& out, Random& random) {
+void AddNoise(const Layer& layer, std::vector<float>& out, SteadyRandom& random) {
   double slow = 0, middle = 0, fast = 0, brown = 0;
   for (float& sample : out) {
     double white = random.Next();
@@ -220,7 +220,7 @@ void ApplyEnvelope(const Layer& layer, double seconds, bool struck, std::vector<
 
 }  // namespace
 
-std::vector<float> RenderNote(const Layer& layer, double pitch, double seconds, Random& random) {
+std::vector<float> RenderNote(const Layer& layer, double pitch, double seconds, SteadyRandom& random) {
   bool struck = layer.timbre >= Timbre::Wood;
   double length = seconds + layer.release.value_or(0.02);
   if (struck) {
