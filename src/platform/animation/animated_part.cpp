@@ -66,7 +66,7 @@ void AnimatedPart::Show(const PartPose& pose) {
   RectTransform* rect = it.RectOrNone();
   // A rectangle keeps its distance from the anchors while its parent changes, so that is what counts as its place.
   if (place.Begin(pose.move == Vec2{}, [&] { return rect ? rect->AnchoredPosition() : it.LocalPosition(); })) {
-    place.written = place.rest + pose.move;
+    place.written = place.rest + (rect ? pose.move : pose.move / Sprite::UnitsPerWorldUnit);
     rect ? rect->SetAnchoredPosition(place.written) : it.SetLocalPosition(place.written);
   }
   if (rect && size.Begin(pose.size == Vec2{}, [&] { return rect->SizeDelta(); })) rect->SetSizeDelta(size.written = size.rest + pose.size);

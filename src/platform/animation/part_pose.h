@@ -11,7 +11,7 @@ namespace ludo {
 // What a clip makes of one part at one moment, compared with how the part was built: tracks fill it, animators put it on scene objects
 // and skeletons on their parts. A fresh one changes nothing.
 struct PartPose {
-  Vec2 move;                   // added to its place
+  Vec2 move;                   // added to its place, in picture units
   float turn = 0;              // added, degrees against the clock
   Vec2 scale{1, 1};            // times its own
   Vec2 size;                   // added to the rectangle's size

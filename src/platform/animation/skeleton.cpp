@@ -152,8 +152,8 @@ void Skeleton::Draw(DrawContext& context) {
   for (size_t i = 0; i < parts.size(); i++) {
     const std::string& picture = poses[i].picture ? *poses[i].picture : parts[i].picture;
     if (picture.empty() || !placed[i].isShown) continue;
-    Color drawn = poses[i].color.value_or(parts[i].color) * poses[i].tint * color;
-    if (auto own = partColors.find(parts[i].name); own != partColors.end()) drawn = drawn * own->second;
+    auto own = partColors.find(parts[i].name);
+    Color drawn = poses[i].color.value_or(own != partColors.end() ? own->second : parts[i].color) * poses[i].tint * color;
     drawn.a *= context.alpha * poses[i].fade.value_or(1);
     if (drawn.a <= 0) continue;
     context.list.Picture(placed[i].place * Affine::From(parts[i].pictureOffset, 0, {1, 1}), *FindPicture(picture), drawn, parts[i].blend);

@@ -47,7 +47,7 @@ class Skeleton : public Visual, public Animated {
   void SetSkin(std::string_view name);
   // Shows another picture wherever the figure asks for this one by name, whatever the skin. None takes that back.
   void SetPicture(std::string_view name, SpritePtr picture);
-  // Colours one part, on top of what animations do to it.
+  // Gives one part another colour than it was built with.
   void SetPartColor(std::string_view part, Color partColor);
 
   void OnCreate() override;

@@ -20,6 +20,37 @@ Vec2 ReadPoint(const Json& json) {
   return {json[0].get<float>(), json[1].get<float>()};
 }
 
+std::string Replaced(std::string text, const std::string& by) {
+  for (size_t star = 0; (star = text.find('*', star)) != std::string::npos; star += by.size()) text.replace(star, 1, by);
+  return text;
+}
+
+// Figures like dice have many animations that differ in a number. `"for"` writes one out for each of its values, which take the place of
+// "*", `"like"` starts from another one, and a second animation of the same name changes the first.
+Json WriteOut(const Json& animations, FileProblems& problems) {
+  Json all = Json::object();
+  auto add = [&](const std::string& name, Json fields) {
+    Json base = all.contains(name) ? all[name] : Json::object();
+    if (fields.is_object() && fields.contains("like")) {
+      base = all.at(fields["like"].get<std::string>());
+      fields.erase("like");
+    }
+    base.merge_patch(fields);
+    all[name] = std::move(base);
+  };
+  for (const auto& [name, fields] : animations.items())
+    problems.Try("animations." + name, [&, &name = name, &fields = fields] {
+      if (!fields.is_object() || !fields.contains("for")) return add(name, fields);
+      Json plan = fields;
+      plan.erase("for");
+      for (const Json& value : fields["for"]) {
+        std::string text = value.is_string() ? value.get<std::string>() : value.dump();
+        add(Replaced(name, text), Json::parse(Replaced(plan.dump(), text)));
+      }
+    });
+  return all;
+}
+
 template <class List>
 auto* FindByName(List& list, std::string_view name) {
   auto found = std::find_if(list.begin(), list.end(), [&](const auto& one) { return one.name == name; });
@@ -61,8 +92,8 @@ void SkeletonData::Read(const Json& file, FileProblems& problems) {
           for (const auto& [picture, id] : fields.items()) made.pictures[picture] = id.get<std::string>();
         skins.push_back(std::move(made));
       });
-  if (file.contains("animations"))
-    for (const auto& [animation, fields] : file["animations"].items()) ReadAnimation(animation, fields, problems);
+  const Json writtenOut = file.contains("animations") ? WriteOut(file["animations"], problems) : Json::object();
+  for (const auto& [animation, fields] : writtenOut.items()) ReadAnimation(animation, fields, problems);
 }
 
 void SkeletonData::ReadPart(const Json& fields, const std::string& where, Part& part, FileProblems& problems) {

@@ -36,7 +36,8 @@ TEST_F(AnimatorTest, EventsFireOnceWhateverTheFramesAre) {
 }
 
 TEST_F(AnimatorTest, NothingAdvancesWhileHiddenAndShowingBeginsAnew) {
-  Write("clips/box.json", R"({"states": {"Show": {"events": {"shown": 0.1}, "then": "Idle"}, "Idle": {}, "Other": {"events": {"other": 0.1}}}})");
+  Write("clips/box.json",
+        R"({"states": {"Show": {"events": {"shown": 0.1}, "then": "Idle"}, "Idle": {}, "Other": {"events": {"other": 0.1}}}})");
   Animator& animator = Make("box", {"shown", "other"});
   Pass(0.05);
   animator.Object().SetActive(false);
@@ -137,7 +138,7 @@ TEST_F(AnimatorTest, TriggersStayPulledUntilAStateUsesThem) {
 TEST_F(AnimatorTest, PosesStandOnHowTheObjectWasBuilt) {
   Write("clips/pop.json", R"({
     "states": {
-      "Pop": {"tracks": {"": {"scale": [[0, 1], [0.1, 1.5]], "move": [[0, [0, 0]], [0.1, [10, 0]]]}, "part": {"active": [[0.05, false]], "alpha": 0.5}}},
+      "Pop": {"tracks": {"": {"scale": [[0, 1], [0.1, 1.5]], "move": [[0, [0, 0]], [0.1, [1000, 0]]]}, "part": {"active": [[0.05, false]], "alpha": 0.5}}},
       "Turn": {"tracks": {"": {"turn": 90}}}}})");
   SceneObject& object = SceneObject::New("Button");
   object.SetLocalScale(2);
@@ -185,7 +186,8 @@ TEST_F(AnimatorTest, RectanglesKeepTheirPlaceWhenTheirParentGrows) {
 }
 
 TEST_F(AnimatorTest, ReplayRebindAndPhase) {
-  Write("clips/idle.json", R"({"length": 1, "loop": true, "tracks": {"": {"y": [[0, 0, "linear"], [1, 100, "linear"]]}}, "events": {"half": 0.5}})");
+  Write("clips/idle.json",
+        R"({"length": 1, "loop": true, "tracks": {"": {"y": [[0, 0, "linear"], [1, 10000, "linear"]]}}, "events": {"half": 0.5}})");
   Animator& animator = Make("idle", {"half"});
   animator.SetEnabled(false);
   Pass(0.3);
@@ -203,14 +205,18 @@ TEST_F(AnimatorTest, BrokenClipsLetTheFlowsGoOn) {
   Write("clips/half.json", R"({"length": 0.2, "tracks": {"part": {"move": "up", "turn": [[0, 0], [0.1, 9, "outback"]], "alpha": 0.5}},
                                "events": {"done": 0.1, "bad": "soon"}, "lenght": 3})");
   Write("clips/lost.json", R"({"length": 0.2, "events": {"done": 0.1})");
-  Write("clips/one_lost.json", R"({"states": {"Good": {"events": {"good": 0}, "then": "Bad"}, "Bad": "lost", "Odd": {"then": "Nowhere"}}})");
+  Write("clips/one_lost.json",
+        R"({"states": {"Good": {"events": {"good": 0}, "then": "Bad"}, "Bad": "lost", "Odd": {"then": "Nowhere"}}})");
   struct Case {
     const char* file;
     Words events, heard;
     std::string line;
   };
   const Case cases[] = {
-      {"half", {"done", "bad"}, {"done"}, "tracks.part.move: two numbers are needed; tracks.part.turn: \"outback\" is no ease; events.bad: "},
+      {"half",
+       {"done", "bad"},
+       {"done"},
+       "tracks.part.move: two numbers are needed; tracks.part.turn: \"outback\" is no ease; events.bad: "},
       {"lost", {"done"}, {"done"}, "parse error"},
       {"missing", {"one", "two"}, {"one", "two"}, "there is no such file"},
       // Events that a readable clip raises are not the lost one's.

@@ -9,7 +9,8 @@ namespace {
 using ParticlesTest = AnimationTest;
 
 TEST_F(ParticlesTest, ThrowsOutWhatTheEffectSaysEachTimeItIsShown) {
-  Write("effects/burst.json", R"({"color": ["#ff0000", "#0000ff"], "burst": 5, "rate": 100, "duration": 0.2, "lifetime": 0.5, "speed": [50, 100]})");
+  Write("effects/burst.json",
+        R"({"color": ["#ff0000", "#0000ff"], "burst": 5, "rate": 100, "duration": 0.2, "lifetime": 0.5, "speed": [50, 100]})");
   SceneObject& effect = BuildEffect(Scenes::Root(), "burst");
   auto& system = *effect.Get<ParticleSystem>();
   system.SetSeed(7);
@@ -38,7 +39,8 @@ TEST_F(ParticlesTest, ThrowsOutWhatTheEffectSaysEachTimeItIsShown) {
 }
 
 TEST_F(ParticlesTest, TrailsStayBehindAndAreDrawn) {
-  Write("effects/trail.json", R"({"systems": {"dots": {"rate": 100, "loop": true, "staysInWorld": true, "size": 100}, "odd": {"shape": "round"}}})");
+  Write("effects/trail.json",
+        R"({"systems": {"dots": {"rate": 100, "loop": true, "staysInWorld": true, "size": 100}, "odd": {"shape": "round"}}})");
   SceneObject& effect = BuildEffect(Scenes::Root(), "trail");
   EXPECT_EQ(log, Words{"The effect trail is broken: systems.odd.shape: a circle, an edge or a box is needed"});
   auto& dots = *effect.Find("dots")->Get<ParticleSystem>();

@@ -78,7 +78,9 @@ TEST_F(TweenTest, EndsWithItsOwnerAndSkipsWhatIsGone) {
 }
 
 TEST_F(TweenTest, LoopsEasesAndDelays) {
-  Tween(object).Append(tween::MoveX(object, 10, 0.1)).Call([&] { Say("pass"); }).Loop(3, Tween::LoopKind::BackAndForth).OnEnd([&] { Say("end"); });
+  Tween(object).Append(tween::MoveX(object, 10, 0.1)).Call([&] { Say("pass"); }).Loop(3, Tween::LoopKind::BackAndForth).OnEnd([&] {
+    Say("end");
+  });
   Pass(0.1);
   EXPECT_EQ(object.LocalPosition().x, 10);
   Pass(0.1);
