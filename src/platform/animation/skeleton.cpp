@@ -114,15 +114,7 @@ const SpritePtr& Skeleton::FindPicture(const std::string& name) {
   if (auto own = ownPictures.find(name); own != ownPictures.end()) return own->second;
   auto [place, isNew] = skinPictures.try_emplace(name);
   if (!isNew) return place->second;
-  std::string id = name;
-  if (skin) {
-    auto found = skin->pictures.find(name);
-    // With a folder in front it is the id of a picture that looks the same in every skin.
-    if (found == skin->pictures.end() && name.find('/') == std::string::npos) found = skin->pictures.find("*");
-    if (found != skin->pictures.end()) id = found->second;
-    if (size_t star = id.find('*'); star != std::string::npos) id.replace(star, 1, name);
-  }
-  return place->second = SpriteLibrary::Packaged().Get(id);
+  return place->second = SpriteLibrary::Packaged().Get(skin ? skin->PictureOf(name) : name);
 }
 
 void Skeleton::Draw(DrawContext& context) {

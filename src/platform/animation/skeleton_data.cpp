@@ -59,6 +59,12 @@ auto* FindByName(List& list, std::string_view name) {
 
 }  // namespace
 
+std::string SkeletonData::Skin::PictureOf(const std::string& picture) const {
+  auto found = pictures.find(picture);
+  if (found == pictures.end() && !picture.empty() && picture.find('/') == std::string::npos) found = pictures.find("*");
+  return found != pictures.end() ? Replaced(found->second, picture) : picture;
+}
+
 std::shared_ptr<const SkeletonData> SkeletonData::Get(std::string_view name) {
   if (auto known = figures->find(name); known != figures->end()) return known->second;
   auto made = std::make_shared<SkeletonData>();

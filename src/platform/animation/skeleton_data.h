@@ -35,6 +35,8 @@ class SkeletonData {
     std::string name;
     // Name of a picture as the parts ask for it, and its id. "*" stands for all others; its id has a "*" where their name goes.
     std::map<std::string, std::string, std::less<>> pictures;
+    // The id of the picture that a part asks for by name. A name with a folder is an id itself: it looks the same in every skin.
+    std::string PictureOf(const std::string& picture) const;
   };
   struct Animation {
     std::string name;
