@@ -5,44 +5,56 @@
 
 #include <cstdio>
 #include <cstdlib>
-#include <cstring>
+#include <stdexcept>
 #include <string>
+
+#include "../atlas/drawing.h"
 
 namespace {
 
-int Fail(const std::string& why) {
-  std::fprintf(stderr, "picture: %s\n", why.c_str());
-  return 1;
+// Lays the drawing on a colour, or (without one) takes back the multiplication with opacity, which PNG files don't want.
+void Finish(Drawing& drawing, const char* color) {
+  const unsigned long rgb = color ? std::strtoul(color + (*color == '#'), nullptr, 16) : 0;
+  for (size_t i = 0; i < drawing.pixels.size(); i += 4) {
+    uint8_t* pixel = &drawing.pixels[i];
+    const unsigned alpha = pixel[3];
+    for (unsigned c = 0; c < 3; c++) {
+      if (color)
+        pixel[c] = static_cast<uint8_t>(pixel[c] + (rgb >> (16 - 8 * c) & 255) * (255 - alpha) / 255);
+      else
+        pixel[c] = alpha == 0 ? 0 : static_cast<uint8_t>((pixel[c] * 255 + alpha / 2) / alpha);
+    }
+    if (color) pixel[3] = 255;
+  }
+}
+
+void Run(int count, char** arguments) {
+  if (count < 3 || count > 5) throw std::runtime_error("usage: picture FILE.svg OUT.png [WIDTH [#RRGGBB]]");
+  const int width = count > 3 ? std::atoi(arguments[3]) : 0;
+  if (count > 3 && (width < 1 || width > 8192)) throw std::runtime_error("WIDTH must be from 1 to 8192");
+  Drawing drawing;
+  try {
+    drawing = Drawing::Load(arguments[1], width);
+  } catch (const std::runtime_error& error) {
+    throw std::runtime_error(std::string(arguments[1]) + " " + error.what());
+  }
+  Finish(drawing, count > 4 ? arguments[4] : nullptr);
+  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(drawing.pixels.data(), drawing.width, drawing.height, 32, drawing.width * 4,
+                                                            SDL_PIXELFORMAT_RGBA32);
+  const bool saved = surface && IMG_SavePNG(surface, arguments[2]) == 0;
+  SDL_FreeSurface(surface);
+  if (!saved) throw std::runtime_error(std::string("can't write ") + arguments[2]);
+  std::printf("%s: %d x %d\n", arguments[2], drawing.width, drawing.height);
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
-  if (count < 3 || count > 5) return Fail("usage: picture FILE.svg OUT.png [WIDTH [#RRGGBB]]");
-  const std::string file = arguments[1], out = arguments[2];
-  const int width = count > 3 ? std::atoi(arguments[3]) : 0;
-  if (count > 3 && (width < 1 || width > 8192)) return Fail("WIDTH must be from 1 to 8192");
-
-  SDL_RWops* input = SDL_RWFromFile(file.c_str(), "rb");
-  if (!input) return Fail("can't read " + file);
-  SDL_Surface* loaded = width > 0 ? IMG_LoadSizedSVG_RW(input, width, 0) : IMG_LoadSVG_RW(input);
-  SDL_RWclose(input);
-  if (!loaded) return Fail(file + " is not a drawing this reads: " + IMG_GetError());
-  SDL_Surface* picture = SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_RGBA32, 0);
-  SDL_FreeSurface(loaded);
-  if (!picture) return Fail(SDL_GetError());
-
-  if (count > 4) {
-    const char* colour = arguments[4][0] == '#' ? arguments[4] + 1 : arguments[4];
-    const unsigned long rgb = std::strtoul(colour, nullptr, 16);
-    SDL_Surface* ground = SDL_CreateRGBSurfaceWithFormat(0, picture->w, picture->h, 32, SDL_PIXELFORMAT_RGBA32);
-    SDL_FillRect(ground, nullptr, SDL_MapRGBA(ground->format, rgb >> 16 & 255, rgb >> 8 & 255, rgb & 255, 255));
-    SDL_BlitSurface(picture, nullptr, ground, nullptr);
-    SDL_FreeSurface(picture);
-    picture = ground;
+  try {
+    Run(count, arguments);
+    return 0;
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "picture: %s\n", error.what());
+    return 1;
   }
-  const bool saved = IMG_SavePNG(picture, out.c_str()) == 0;
-  std::printf("%s: %d x %d\n", out.c_str(), picture->w, picture->h);
-  SDL_FreeSurface(picture);
-  return saved ? 0 : Fail("can't write " + out);
 }

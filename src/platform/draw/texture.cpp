@@ -1,0 +1,204 @@
+#include "platform/draw/texture.h"
+
+#include <SDL_image.h>
+
+#include <atomic>
+#include <cstring>
+#include <utility>
+
+#include "platform/base/errors.h"
+#include "platform/base/log.h"
+
+namespace ludo {
+
+namespace {
+
+std::atomic<uint64_t> nextId{1};
+
+struct FreeSurface {
+  void operator()(SDL_Surface* surface) const { SDL_FreeSurface(surface); }
+};
+using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
+
+size_t ByteCount(int width, int height) { return static_cast<size_t>(width) * static_cast<size_t>(height) * 4; }
+
+Surface DecodeSurface(std::span<const uint8_t> bytes) {
+  SDL_RWops* input = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
+  if (!input) return {};
+  // Only these two: everything else that the decoder knows would let a stranger's file into rarely tested code.
+  SDL_Surface* raw = IMG_isPNG(input) ? IMG_LoadPNG_RW(input) : IMG_isJPG(input) ? IMG_LoadJPG_RW(input) : nullptr;
+  SDL_RWclose(input);
+  Surface decoded(raw);
+  return Surface(decoded ? SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr);
+}
+
+void Premultiply(const uint8_t* from, uint8_t* to, int count) {
+  for (int i = 0; i < count; i++, from += 4, to += 4) {
+    const unsigned alpha = from[3];
+    for (int c = 0; c < 3; c++) to[c] = static_cast<uint8_t>((from[c] * alpha + 127) / 255);
+    to[3] = from[3];
+  }
+}
+
+void Unmultiply(const uint8_t* from, uint8_t* to, int count) {
+  for (int i = 0; i < count; i++, from += 4, to += 4) {
+    const unsigned alpha = from[3];
+    for (int c = 0; c < 3; c++) to[c] = alpha == 0 ? 0 : static_cast<uint8_t>(std::min(255U, (from[c] * 255 + alpha / 2) / alpha));
+    to[3] = from[3];
+  }
+}
+
+Texture::Level Halve(int width, int height, const uint8_t* from) {
+  Texture::Level half{(width + 1) / 2, (height + 1) / 2, {}};
+  half.pixels.resize(ByteCount(half.width, half.height));
+  uint8_t* to = half.pixels.data();
+  for (int y = 0; y < half.height; y++) {
+    const uint8_t* lower = from + ByteCount(width, 2 * y);
+    const uint8_t* upper = from + ByteCount(width, std::min(2 * y + 1, height - 1));
+    for (int x = 0; x < half.width; x++, to += 4) {
+      const int left = 8 * x, right = 4 * std::min(2 * x + 1, width - 1);
+      for (int c = 0; c < 4; c++)
+        to[c] = static_cast<uint8_t>((lower[left + c] + lower[right + c] + upper[left + c] + upper[right + c] + 2) / 4);
+    }
+  }
+  return half;
+}
+
+// Where the encoder writes to. It only ever appends, except that it may seek back within what it wrote.
+struct Output {
+  std::vector<uint8_t> bytes;
+  size_t position = 0;
+
+  static Output& Of(SDL_RWops* ops) { return *static_cast<Output*>(ops->hidden.unknown.data1); }
+  static Sint64 Size(SDL_RWops* ops) { return static_cast<Sint64>(Of(ops).bytes.size()); }
+  static Sint64 Seek(SDL_RWops* ops, Sint64 offset, int whence) {
+    Output& out = Of(ops);
+    const Sint64 base = whence == RW_SEEK_SET ? 0 : static_cast<Sint64>(whence == RW_SEEK_CUR ? out.position : out.bytes.size());
+    out.position = static_cast<size_t>(std::max<Sint64>(0, base + offset));
+    return static_cast<Sint64>(out.position);
+  }
+  static size_t Read(SDL_RWops*, void*, size_t, size_t) { return 0; }
+  static size_t Write(SDL_RWops* ops, const void* data, size_t size, size_t count) {
+    Output& out = Of(ops);
+    const size_t end = out.position + size * count;
+    if (out.bytes.size() < end) out.bytes.resize(end);
+    std::memcpy(out.bytes.data() + out.position, data, size * count);
+    out.position = end;
+    return count;
+  }
+  static int Close(SDL_RWops* ops) {
+    SDL_FreeRW(ops);
+    return 0;
+  }
+};
+
+}  // namespace
+
+Texture::Texture(int width, int height) : width(width), height(height), id(nextId++) {
+  if (width < 1 || height < 1) throw ArgumentError("A texture needs a width and a height");
+  pixels.resize(ByteCount(width, height));
+}
+
+Texture::Texture(int width, int height, std::function<std::vector<uint8_t>()> load)
+    : width(width), height(height), id(nextId++), load(std::move(load)) {
+  if (width < 1 || height < 1) throw ArgumentError("A texture needs a width and a height");
+}
+
+std::shared_ptr<Texture> Texture::Decode(std::span<const uint8_t> bytes, std::string_view name) {
+  Surface surface = DecodeSurface(bytes);
+  if (!surface || surface->w < 1 || surface->h < 1) {
+    Log::Error("The picture " + std::string(name) + " is broken: it is neither a readable PNG nor JPEG");
+    return {};
+  }
+  auto texture = std::make_shared<Texture>(surface->w, surface->h);
+  for (int y = 0; y < surface->h; y++)
+    Premultiply(static_cast<const uint8_t*>(surface->pixels) + static_cast<ptrdiff_t>(surface->h - 1 - y) * surface->pitch,
+                texture->pixels.data() + ByteCount(surface->w, y), surface->w);
+  return texture;
+}
+
+std::vector<uint8_t> Texture::EncodePng() const {
+  Surface surface(SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32));
+  if (!surface) throw std::runtime_error("No memory for a picture");
+  const uint8_t* from = Pixels();
+  for (int y = 0; y < height; y++)
+    Unmultiply(from + ByteCount(width, y), static_cast<uint8_t*>(surface->pixels) + static_cast<ptrdiff_t>(height - 1 - y) * surface->pitch,
+               width);
+  Output output;
+  SDL_RWops* ops = SDL_AllocRW();
+  ops->type = SDL_RWOPS_UNKNOWN;
+  ops->hidden.unknown.data1 = &output;
+  ops->size = Output::Size, ops->seek = Output::Seek, ops->read = Output::Read, ops->write = Output::Write, ops->close = Output::Close;
+  if (IMG_SavePNG_RW(surface.get(), ops, 1) != 0) throw std::runtime_error(std::string("A picture could not be encoded: ") + IMG_GetError());
+  return std::move(output.bytes);
+}
+
+const std::shared_ptr<Texture>& Texture::White() {
+  static const std::shared_ptr<Texture> white = [] {
+    auto texture = std::make_shared<Texture>(1, 1);
+    std::memset(texture->Edit(), 255, 4);
+    texture->hasLevels = false;
+    return texture;
+  }();
+  return white;
+}
+
+const std::shared_ptr<Texture>& Texture::Missing() {
+  static const std::shared_ptr<Texture> missing = [] {
+    constexpr int size = 64, stripe = 16;
+    auto texture = std::make_shared<Texture>(size, size);
+    uint8_t* pixel = texture->Edit();
+    for (int y = 0; y < size; y++)
+      for (int x = 0; x < size; x++, pixel += 4) {
+        const bool light = (x + y) / stripe % 2 == 0;
+        const uint8_t color[4] = {255, static_cast<uint8_t>(light ? 214 : 64), static_cast<uint8_t>(light ? 236 : 160), 255};
+        std::memcpy(pixel, color, 4);
+      }
+    texture->wrap = Wrap::Repeat;
+    return texture;
+  }();
+  return missing;
+}
+
+void Texture::Load() const {
+  if (!load) return;
+  pixels = load();
+  load = nullptr;
+  if (pixels.size() != ByteCount(width, height)) throw DataError("A texture's loader returned a picture of another size");
+}
+
+const uint8_t* Texture::Pixels() const {
+  std::scoped_lock lock(mutex);
+  Load();
+  return pixels.data();
+}
+
+uint8_t* Texture::Edit() {
+  std::scoped_lock lock(mutex);
+  Load();
+  levels.clear();
+  version++;
+  return pixels.data();
+}
+
+Color Texture::PixelAt(int x, int y) const {
+  if (x < 0 || y < 0 || x >= width || y >= height) throw OutOfRangeError("There is no such pixel");
+  uint8_t color[4];
+  Unmultiply(Pixels() + ByteCount(width, y) + static_cast<size_t>(x) * 4, color, 1);
+  return {static_cast<float>(color[0]) / 255, static_cast<float>(color[1]) / 255, static_cast<float>(color[2]) / 255,
+          static_cast<float>(color[3]) / 255};
+}
+
+const Texture::Level& Texture::Reduced(int level) const {
+  std::scoped_lock lock(mutex);
+  Load();
+  levels.reserve(MaxLevel);  // callers keep references while more are made
+  while (static_cast<int>(levels.size()) < level) {
+    const bool first = levels.empty();
+    levels.push_back(Halve(first ? width : levels.back().width, first ? height : levels.back().height,
+                           first ? pixels.data() : levels.back().pixels.data()));
+  }
+  return levels[static_cast<size_t>(level) - 1];
+}
+
+}  // namespace ludo

@@ -1,0 +1,81 @@
+#include "platform/storage/resources.h"
+
+#include <SDL_filesystem.h>
+#include <SDL_stdinc.h>
+
+#include <algorithm>
+#include <fstream>
+#include <iterator>
+
+namespace ludo {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+// A path that stays below the folder it is appended to; none when it would not.
+std::optional<fs::path> Inside(std::string_view path) {
+  if (path.find('\0') != std::string_view::npos) return {};
+  fs::path relative(path);
+  if (relative.is_absolute() || relative.has_root_path()) return {};
+  for (const fs::path& part : relative)
+    if (part == "..") return {};
+  return relative.lexically_normal();
+}
+
+fs::path FolderOfProgram() {
+  char* base = SDL_GetBasePath();
+  fs::path folder = base ? fs::path(base) : fs::current_path();
+  SDL_free(base);
+  return folder;
+}
+
+}  // namespace
+
+Resources& Resources::Packaged() {
+  static Resources packaged(FolderOfProgram() / "assets");
+  return packaged;
+}
+
+std::optional<fs::path> Resources::Find(std::string_view path) const {
+  std::optional<fs::path> relative = Inside(path);
+  if (!relative || !relative->has_filename()) return {};
+  const fs::path exact = root / *relative;
+  std::error_code error;
+  if (fs::is_regular_file(exact, error)) return exact;
+
+  std::optional<fs::path> found;
+  for (const fs::directory_entry& entry : fs::directory_iterator(exact.parent_path(), error)) {
+    const bool matches = entry.path().stem() == exact.filename() && entry.is_regular_file(error);
+    if (matches && (!found || entry.path() < *found)) found = entry.path();
+  }
+  return found;
+}
+
+std::optional<std::string> Resources::ReadText(std::string_view path) const {
+  std::optional<fs::path> file = Find(path);
+  if (!file) return {};
+  std::ifstream in(*file, std::ios::binary);
+  if (!in) return {};
+  return std::string(std::istreambuf_iterator<char>(in), {});
+}
+
+std::optional<std::vector<uint8_t>> Resources::ReadBytes(std::string_view path) const {
+  std::optional<std::string> text = ReadText(path);
+  if (!text) return {};
+  return std::vector<uint8_t>(text->begin(), text->end());
+}
+
+std::vector<std::string> Resources::List(std::string_view folder) const {
+  std::vector<std::string> names;
+  std::optional<fs::path> relative = Inside(folder);
+  if (!relative) return names;
+  std::error_code error;
+  for (const fs::directory_entry& entry : fs::directory_iterator(root / *relative, error))
+    if (entry.is_regular_file(error)) names.push_back((*relative / entry.path().stem()).lexically_normal().generic_string());
+  std::sort(names.begin(), names.end());
+  names.erase(std::unique(names.begin(), names.end()), names.end());
+  return names;
+}
+
+}  // namespace ludo
