@@ -38,6 +38,7 @@ class Canvas : public Visual {
  private:
   void Follow();
 
+  bool outermost = true;
   SortingLayer outerLayer = SortingLayer::Default;
   int outerOrder = 0;
 };

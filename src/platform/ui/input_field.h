@@ -55,8 +55,6 @@ class InputField : public Selectable, public DragTarget {
   bool HandlesDrag(Vec2 direction) const override;
   void OnPress(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;
-  void BeginDraw(DrawContext& context) override;
-  void Draw(DrawContext& context) override;
   void EndDraw(DrawContext& context) override;
 
  protected:
@@ -69,11 +67,12 @@ class InputField : public Selectable, public DragTarget {
   // Takes over what was typed in this frame.
   void HandleKeys();
   void HandleKey(Key key);
+  // Puts a text in place of the selection.
   void Insert(std::string_view typed);
-  bool Change(std::string newText);
+  bool Change(std::string_view newText);
   void Tell();
   void Show();
-  void MoveCaret(size_t to, bool keepAnchor = false);
+  void MoveCaret(size_t to);
   size_t SelectionBegin() const { return std::min(caret, anchor); }
   size_t SelectionEnd() const { return std::max(caret, anchor); }
   size_t IndexAt(const PointerEvent& event);
@@ -81,7 +80,7 @@ class InputField : public Selectable, public DragTarget {
 
   std::string text;
   size_t caret = 0, anchor = 0;  // the selection lies between them
-  bool editing = false, clipped = false;
+  bool editing = false;
   double caretMovedAt = 0;
 };
 

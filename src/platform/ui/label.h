@@ -41,7 +41,9 @@ class Label : public Graphic, public LayoutItem {
   std::string text;
   TextStyle style;
   TextLayout layout;
-  Vec2 scroll;  // how far a text that is being edited has been moved to keep its caret in sight
+  // For input fields: cuts the text off at the rectangle, and moves it to keep the caret in sight.
+  bool isCut = false;
+  float scroll = 0;
 };
 
 }  // namespace ludo

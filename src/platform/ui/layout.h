@@ -8,6 +8,8 @@
 
 namespace ludo {
 
+class LayoutGroup;
+
 enum class Axis : uint8_t { Horizontal, Vertical };
 
 constexpr float Along(Vec2 v, Axis axis) { return axis == Axis::Horizontal ? v.x : v.y; }
@@ -36,14 +38,34 @@ class Layout {
   static void RebuildNow(SceneObject& object);
   // What an object wants along an axis: its layout element decides first, then the largest wish among its other parts.
   static LayoutSizes SizesOf(SceneObject& object, Axis axis);
+  // The present size of an object, or the one that its fitter is about to give it.
+  static float ExtentOf(RectTransform& rect, Axis axis);
+
+ private:
+  friend class Interface;
+  friend class LayoutGroup;
+
+  // Has the interface call `UpdateAll` before each drawing.
+  static void Start();
+  static void UpdateAll();
+  static void Join(LayoutGroup& group);
+  static void Leave(LayoutGroup& group);
+  static void ChildrenChanged(SceneObject& parent);
+  static void Arrange(SceneObject& object);
+  static void ArrangeAlong(SceneObject& object, Axis axis);
+  static void MarkResizedGroups();
 };
 
 // A component that looks after its rectangle or its children once layouts are settled.
 class LayoutFollower {
  public:
   virtual ~LayoutFollower() = default;
-  // Called before drawing in frames in which a rectangle may have changed its size.
+  // Called before drawing in frames in which a rectangle may have changed its size, between these two.
   virtual void OnLayoutSettled() = 0;
+
+ protected:
+  void FollowLayout();
+  void LeaveLayout();
 };
 
 // Gives an object sizes of its own choice, or takes it out of its parent's layout.

@@ -37,8 +37,9 @@ class LayoutGroup : public Component, public LayoutItem {
   float AlignmentAlong(Axis axis) const;
   // Distance from the leading edge (left or top) at which children taking `required` begin.
   float StartOffset(Axis axis, float required) const;
-  // Places a child `offset` from the leading edge, with its own size or, when given, with a new one.
-  void PlaceChild(RectTransform& child, Axis axis, float offset, std::optional<float> size = {}, float scale = 1) const;
+  // Places a child `offset` from the left or upper edge (or from the far one), with its own size or, when given, with a new one.
+  static void PlaceChild(RectTransform& child, Axis axis, float offset, std::optional<float> size = {}, float scale = 1,
+                         bool fromFarEdge = false);
 
   Edges padding;
   TextAnchor childAlignment = TextAnchor::UpperLeft;
@@ -75,8 +76,8 @@ class LinearLayoutGroup : public LayoutGroup {
   ChildSizes SizesOfChild(RectTransform& child, Axis axis) const;
   void ArrangeAlong(Axis axis);
   void ArrangeAcross(Axis axis);
-  float Leading(Axis axis) const;
-  void PlaceFrom(RectTransform& child, Axis axis, float offset, std::optional<float> size, float scale) const;
+  void PlaceSized(RectTransform& child, Axis axis, float offset, float extent, const ChildSizes& sizes) const;
+  bool BeginsAtFarEdge(Axis axis) const { return reversed && axis == direction; }
   static bool Has(Sides sides, Axis axis) {
     return sides == Sides::Both || sides == (axis == Axis::Horizontal ? Sides::Width : Sides::Height);
   }

@@ -6,14 +6,12 @@
 
 namespace ludo {
 
-// Draws a line through points of its object's own space, on the board or on a canvas.
+// Draws a line through points of its object's own space. On a canvas it sorts with it, on the board with the layer `Default`.
 class LineRenderer : public Visual {
  public:
   std::vector<Vec2> points;
   float width = 0.1F;
   Color color;
-  SortingLayer layer = SortingLayer::Default;
-  int order = 0;
 
   void Draw(DrawContext& context) override;
 };

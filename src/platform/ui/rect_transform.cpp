@@ -55,6 +55,18 @@ void RectTransform::WorldCorners(Vec2 (&corners)[4]) const {
   corners[3] = object.ToWorld({local.Right(), local.Bottom()});
 }
 
+Rect RectTransform::BoundsIn(const Affine& view) const {
+  Vec2 corners[4];
+  WorldCorners(corners);
+  Vec2 min = view.Apply(corners[0]), max = min;
+  for (Vec2 corner : corners) {
+    Vec2 p = view.Apply(corner);
+    min = {std::min(min.x, p.x), std::min(min.y, p.y)};
+    max = {std::max(max.x, p.x), std::max(max.y, p.y)};
+  }
+  return Rect::FromMinMax(min, max);
+}
+
 // An object flattened to nothing has no place for any point, though its inverse would map them all to its pivot.
 static bool IsFlat(const Affine& world) { return world.a * world.d == world.b * world.c; }
 

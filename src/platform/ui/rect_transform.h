@@ -38,6 +38,8 @@ class RectTransform {
   Rect Local() const;
   // World positions of the corners: lower left, upper left, upper right, lower right.
   void WorldCorners(Vec2 (&corners)[4]) const;
+  // The smallest upright rectangle around it, as seen through `view`.
+  Rect BoundsIn(const Affine& view) const;
   bool ContainsWorldPoint(Vec2 worldPoint) const;
   // The same with a point of the screen, seen through the main camera.
   bool ContainsScreenPoint(Vec2 screenPoint) const;

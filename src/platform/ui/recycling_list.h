@@ -78,14 +78,18 @@ class RecyclingList : public Component {
   void OnDisable() override;
 
  private:
-  SceneObject& Content() const { return *scroll->content; }
+  SceneObject& Content() const;
+  float ViewHeight() const;
+  // How far the view's upper edge is below the content's.
+  float Top() const;
   ListCell* TakeFromPool(std::type_index kind);
-  ListCell& Adopt(ListCell& cell, std::type_index kind);
-  void Release(ListCell& cell);
-  void Load(bool fromTop);
+  static ListCell& Adopt(ListCell& cell, std::type_index kind);
+  void Release(const Ref<ListCell>& cell);
+  void Place(ListCell& cell);
+  void Load();
+  void ContentMoved();
   void ShowRowsInSight();
   void ScrollTo(float top);
-  float Top() const;
   Routine Glide(float from, float to, Jump jump);
   void EndJump();
 
@@ -94,6 +98,7 @@ class RecyclingList : public Component {
   std::vector<float> tops;  // of each row, then the whole height
   std::vector<Ref<ListCell>> shown, pool;
   bool loadWanted = true, loadFromTop = true, isShowing = false;
+  float toldTop = 0;
   RoutineHandle gliding;
   Callback<void()> jumpEnd;
 };

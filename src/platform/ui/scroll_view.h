@@ -68,9 +68,8 @@ class ScrollView : public Component, public DragTarget, public LayoutFollower {
     Rect content, view;
   };
   Bounds Measure() const;
-  // How far the content would have to move to fill the view again.
-  static Vec2 Overshoot(const Bounds& bounds, Vec2 moved, Vec2 pivot);
-  Vec2 OvershootNow() const;
+  // How far the content would have to move to fill the view again, once it has been moved that far.
+  Vec2 Overshoot(Vec2 moved) const;
   void SetPosition(Axis axis, float value);
   void MoveContent(Vec2 by);
   // Tells listeners and bars if the position differs from what they know.
@@ -80,7 +79,8 @@ class ScrollView : public Component, public DragTarget, public LayoutFollower {
   bool Step(float seconds);
 
   Callback<void()> onMoved;  // the list that fills this view
-  Vec2 velocity, told{-1, -1}, dragFrom, contentFrom, lastContent;
+  Vec2 velocity, told;       // the position that listeners know
+  Vec2 dragFrom, contentFrom, lastContent;
   bool dragging = false;
   RoutineHandle moving;
 };

@@ -5,7 +5,7 @@
 namespace ludo {
 
 // The search for the frontmost interface object under a point. The scene is walked in the order in which it is drawn; every visual says
-// what it changes for the objects below it, and graphics offer their own object.
+// what it changes for its object and those below, and graphics whether the point touches them.
 struct TapSearch {
   Vec2 point;  // world
 
@@ -16,13 +16,14 @@ struct TapSearch {
   SortingLayer layer = SortingLayer::Default;
   int order = 0;
 
+  // Something of the object being looked at can be touched here.
+  bool touched = false;
+
   // --- the best so far ---
   SceneObject* found = nullptr;
   SortingLayer foundLayer = SortingLayer::Default;
   int foundOrder = 0;
 
-  // Takes the object unless it lies behind what was found already.
-  void Offer(SceneObject& object);
   // The frontmost object that takes taps at a point of the screen; none when there is none.
   static SceneObject* At(Vec2 screenPoint);
 
