@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <type_traits>
 
 namespace ludo {
 
@@ -28,15 +29,19 @@ template <class T>
 class AppStatic final : public internal::AppStaticBase {
  public:
   // `make` gives the value at the start of each life; without it the value is T's default.
-  explicit AppStatic(T (*make)() = nullptr) : make(make) { Reset(); }
+  explicit AppStatic(T (*make)()) : make(make) { Reset(); }
+  AppStatic() : AppStatic(nullptr) {}
 
   T& operator*() { return *value; }
   T* operator->() { return &*value; }
   void Reset() override {
-    if (make)
-      value.emplace(make());
-    else
-      value.emplace();
+    if constexpr (std::is_move_constructible_v<T>) {
+      if (make) {
+        value.emplace(make());
+        return;
+      }
+    }
+    value.emplace();
   }
 
  private:

@@ -32,7 +32,8 @@ Surface DecodeSurface(std::span<const uint8_t> bytes) {
   SDL_Surface* raw = IMG_isPNG(input) ? IMG_LoadPNG_RW(input) : IMG_isJPG(input) ? IMG_LoadJPG_RW(input) : nullptr;
   SDL_RWclose(input);
   Surface decoded(raw);
-  return Surface(decoded ? SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr);
+  if (!decoded || decoded->format->format == SDL_PIXELFORMAT_RGBA32) return decoded;
+  return Surface(SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_RGBA32, 0));
 }
 
 // Two channels at once, each in half of a number: atlas pages have millions of pixels, and the first picture waits for them.
@@ -42,7 +43,7 @@ void Premultiply(const uint8_t* from, uint8_t* to, int count) {
     uint32_t pixel = 0;
     std::memcpy(&pixel, from, 4);
     const uint32_t alpha = from[3];
-    uint32_t even = (pixel & pair) * alpha + half, odd = (pixel >> 8 & 0xFF) * alpha + half;
+    uint32_t even = (pixel & pair) * alpha + half, odd = (pixel >> 8 & 0xFF) * alpha + 0x80;
     even = (even + (even >> 8 & pair)) >> 8 & pair;
     odd = (odd + (odd >> 8)) & 0xFF00;
     pixel = even | odd | alpha << 24;

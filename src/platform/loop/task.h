@@ -112,7 +112,8 @@ class [[nodiscard]] Task {
           auto shared = std::move(promise.frame.shared);
           handle.destroy();
           using Status = internal::TaskStateBase::Status;
-          state->Complete(cancelled ? Status::Cancelled : error ? Status::Faulted : Status::Succeeded, std::move(error));
+          Status end = cancelled ? Status::Cancelled : error ? Status::Faulted : Status::Succeeded;
+          state->Complete(end, std::move(error));
         }
         void await_resume() noexcept {}
       };

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <exception>
+
+#include "core/singletons/mono_singleton.h"
+
+namespace ludo {
+
+// Hosts the routines that belong to no scene: timers, sound fades.
+class CoroutineRunner : public AService<CoroutineRunner> {
+ public:
+  // Stops everything that runs on it.
+  static void ClearInstance();
+};
+
+// Hosts the routines of the loaded scene: match, board, seats, dialogs. They end with it.
+class SceneCoroutineRunner : public AMonoSingleton<SceneCoroutineRunner> {
+ public:
+  using Done = Callback<void(std::exception_ptr)>;
+  // Runs a routine whose end somebody wants to know of: `done` gets its error, or none when it ended well. Not called when it is stopped.
+  RoutineHandle StartThrowingCoroutine(Routine routine, Done done = nullptr);
+
+ private:
+  Routine RunThrowingIterator(Routine routine, Done done);
+};
+
+}  // namespace ludo

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <functional>
+
+#include "core/singletons/mono_singleton.h"
+
+namespace ludo {
+
+// Hands actions over to a later phase of the main loop, from any thread. Actions of one phase run in the order of queueing; one that is
+// queued meanwhile waits for the next phase of its kind. An action that throws costs the rest of its batch.
+class MainThreadExecuter : public AService<MainThreadExecuter> {
+ public:
+  static constexpr UpdateOrder updateOrder = UpdateOrder::Queue;
+  using Action = std::function<void()>;
+
+  // Each refuses a missing action with ArgumentNullError.
+  void ExecuteInUpdate(Action action);
+  void ExecuteInLateUpdate(Action action);
+  void ExecuteInFixedUpdate(Action action);
+  // Starts a routine on the executer in the next update; drops it when the app is quitting.
+  static void ExecuteCoroutine(Routine routine);
+
+  void OnUpdate() override;
+  void OnLateUpdate() override;
+  void OnFixedUpdate() override;
+};
+
+}  // namespace ludo

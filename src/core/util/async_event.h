@@ -1,0 +1,57 @@
+#pragma once
+
+#include "platform/base/callback.h"
+#include "platform/loop/engine.h"
+#include "platform/loop/task.h"
+
+namespace ludo {
+
+// Turns a callback into something to wait for: `ExecuteAsync` yields the next value given to `EventRaised`, or ends cancelled when the
+// delay runs out. Values raised while nobody waits are lost. Usage:
+//   AsyncEvent<bool> joined(60);
+//   client.onJoined.Add(joined.Handler());
+//   bool success = co_await joined.ExecuteAsync();
+//   client.onJoined.Remove(joined.Handler());
+template <class T>
+class AsyncEvent {
+ public:
+  // `cancelDelay` is in whole seconds.
+  explicit AsyncEvent(int cancelDelay) : cancelDelay(cancelDelay) {}
+
+  // Throws OperationCancelledError at the await when nothing was raised in time.
+  Task<T> ExecuteAsync() {
+    if (state->disposed) throw ObjectDisposedError("AsyncEvent");
+    TaskSource<T> source;
+    state->waiting.push_back(source);
+    Engine::Get().CallAfter(cancelDelay, [source] { source.SetCancelled(); });
+    co_return co_await source.Task();
+  }
+
+  // Completes everyone who waits, in the order of waiting, inside this call.
+  void EventRaised(T result) { state->Raise(std::move(result)); }
+
+  // `EventRaised` as a callback to subscribe and to take back.
+  const Callback<void(T)>& Handler() const { return handler; }
+
+  // From now on nothing can be raised or awaited; who waits already ends by the delay.
+  void Dispose() {
+    state->disposed = true;
+    state->waiting.clear();
+  }
+
+ private:
+  struct State {
+    std::vector<TaskSource<T>> waiting;
+    bool disposed = false;
+
+    void Raise(T result) {
+      if (disposed) throw ObjectDisposedError("AsyncEvent");
+      for (auto& source : std::exchange(waiting, {})) source.SetResult(result);
+    }
+  };
+  int cancelDelay;
+  std::shared_ptr<State> state = std::make_shared<State>();
+  Callback<void(T)> handler = [state = state](T result) { state->Raise(std::move(result)); };
+};
+
+}  // namespace ludo

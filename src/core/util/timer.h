@@ -1,0 +1,46 @@
+#pragma once
+
+#include "platform/base/callback.h"
+#include "platform/loop/routine.h"
+
+namespace ludo {
+
+// Measures real time, whatever the game's time scale, in waits that are checked at the end of each frame. It runs on CoroutineRunner and
+// so outlives scenes; whoever made it owns it. Used as an endless ticker, a countdown, and a one-shot delay.
+class Timer {
+ public:
+  // Length of one wait in seconds; read anew for each wait.
+  float Frequency;
+  // Total length of a looping timer in seconds; 0 or less is endless. Taken over when the timer starts.
+  float Interval;
+  // Sum of all reported times. Never reset by the timer itself.
+  float PastTime = 0;
+  float LeftTime() const { return Interval - PastTime; }
+  bool IsPlaying = false;
+
+  Event<float> onTick;  // the real seconds since the last tick, usually a little more than `Frequency`
+  Event<> onComplete;
+
+  Timer(float frequency, bool isLooping, bool isPlaying, float interval);
+  Timer(const Timer&) = delete;
+  ~Timer();
+
+  // Begins a full run; a running one is dropped.
+  void Start();
+  // Ends at the end of this frame, after one more tick with the time that has passed until then.
+  void Pause() { IsPlaying = false; }
+  // Stops at once and forgets all handlers.
+  void Dispose();
+
+ private:
+  struct Running;
+  static Routine Wait(std::shared_ptr<Running> running, double seconds);
+  static Routine RunOnce(std::shared_ptr<Running> running);
+  static Routine RunLooping(std::shared_ptr<Running> running);
+
+  bool isLooping;
+  RoutineHandle timerCoroutine;
+  std::shared_ptr<Running> running;
+};
+
+}  // namespace ludo

@@ -1,0 +1,303 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/state/steps.h"
+#include "platform/base/callback.h"
+#include "platform/base/ordered_map.h"
+#include "platform/draw/sprite.h"
+
+namespace ludo {
+
+class AGameplayEvent;
+class LudoNetworkPlayer;
+class LudoPlayer;
+class TokenHolder;
+class CollectionItemSkinData;
+struct AIActionDelayData;
+struct PlayerData;
+struct PrizedPlaceRewardData;
+
+// The small interfaces through which the parts of a match know each other. The match controller implements most of them; the room, the
+// step generator, the game logic and the seats hold only the ones they need, so that each can be tested alone.
+
+// The tiles of the board on which a die can be played, with the values that may be spent from each.
+using PlayableTiles = OrderedMap<std::shared_ptr<TileData>, std::vector<int>>;
+
+// Who sits at the board.
+class IPlayersProvider {
+ public:
+  virtual ~IPlayersProvider() = default;
+  // The seat of this slot; none when there is none.
+  virtual LudoPlayer* GetPlayerBySlotIndex(int slotIndex) = 0;
+  // All seats, in the order of their creation.
+  virtual std::vector<LudoPlayer*> GetPlayers() = 0;
+  // The seats whose steps this device generates.
+  virtual std::vector<LudoPlayer*> GetOwnedPlayers() = 0;
+};
+
+// What the room knows of the seats. Records are the room's own, edited in place by the generator and the logic.
+class IPlayerStateProvider {
+ public:
+  virtual ~IPlayerStateProvider() = default;
+  virtual int GetPlayerInHomeTokensCount(int playerSlotIndex) = 0;
+  virtual bool GetPlayerIsLeftStatus(int actorNumber) = 0;
+  virtual bool GetPlayerIsVerifiedStatus(int actorNumber) = 0;
+  virtual bool GetPlayerIsActiveStatus(int actorNumber) = 0;
+  virtual bool GetTurnIsActive(int actorNumber) = 0;
+  virtual std::shared_ptr<PlayerStaticData> GetPlayerStatic(int playerSlotIndex) = 0;
+  virtual std::shared_ptr<PlayerDynamicData> GetPlayerDynamic(int playerSlotIndex) = 0;
+  virtual std::shared_ptr<TokenData> GetPlayerToken(int playerSlotIndex, int tokenId) = 0;
+  virtual std::shared_ptr<TokenData> GetPlayerTokenInTile(int playerSlotIndex, int tilePositionId, ETokenHolderType tileType) = 0;
+  virtual std::vector<std::shared_ptr<TokenData>> GetPlayerTokens(int playerSlotIndex) = 0;
+  virtual std::vector<std::shared_ptr<TokenData>> GetPlayerTokensInHome(int playerSlotIndex) = 0;
+  virtual std::vector<std::shared_ptr<TokenData>> GetPlayerTokensInYard(int playerSlotIndex) = 0;
+  // Tokens of the other seats that are not in their yard.
+  virtual std::vector<std::shared_ptr<TokenData>> GetEnemyTokensOnBoard(int playerSlotIndex) = 0;
+  virtual void LogPlayersRubberBanding() = 0;
+};
+
+// The user's own seat.
+class IOwnerProvider {
+ public:
+  virtual ~IOwnerProvider() = default;
+  virtual int GetOwnerSlotIndex() = 0;
+  // The local player of the room; none when there is none.
+  virtual std::shared_ptr<LudoNetworkPlayer> GetOwnerNetworkPlayer() = 0;
+};
+
+class IHostProvider {
+ public:
+  virtual ~IHostProvider() = default;
+  // How far the board is turned so that the user's own part comes first: slot s is drawn on part (s + host index) mod parts.
+  virtual int GetHostIndex() = 0;
+};
+
+// What kind of match this is and how far it has come.
+class IGameInfoProvider {
+ public:
+  virtual ~IGameInfoProvider() = default;
+  virtual bool GameIsStarted() = 0;
+  virtual bool IsGameStepPlaying() = 0;
+  // By finishing place.
+  virtual const OrderedMap<int, std::shared_ptr<PrizedPlaceRewardData>>& GetPrizedPlaceRewards() = 0;
+  virtual std::shared_ptr<AIActionDelayData> GetAIActionDelayData(bool isFirstAction) = 0;
+  virtual bool IsSimpleBoard() = 0;
+  virtual bool IsTutorialMatch() = 0;
+  virtual bool IsTrainingMatch() = 0;
+  virtual bool IsPlayWithBotsMatch() = 0;
+  virtual bool IsPlayWithFriendsMatch() = 0;
+  virtual bool ShowLeaderBoardRewards() = 0;
+  // "friends", "local", "bots" or "normal", as analytics names it.
+  virtual std::string GetRoomConnectionType() = 0;
+};
+
+// What the room asks of the device it lives on.
+class IRoomLocalState {
+ public:
+  virtual ~IRoomLocalState() = default;
+  virtual std::string GetLocalPlayerUserId() = 0;
+  virtual std::shared_ptr<PlayerData> GenerateRandomBotData(int index) = 0;
+  virtual bool IsLocalPlayerSlotIndexSet() = 0;
+};
+
+// What seats report to the match.
+class IPlayerActionsHandler {
+ public:
+  virtual ~IPlayerActionsHandler() = default;
+  virtual void PlayerTurnStarted(LudoPlayer& ludoPlayer) = 0;
+  virtual void PlayerCaptured(LudoPlayer& ludoPlayer, int tokenId) = 0;
+  virtual void PlayerFinished(LudoPlayer& ludoPlayer) = 0;
+  virtual void PlayerTokenFinished(LudoPlayer& ludoPlayer, int tokenId, bool captureToHome) = 0;
+  virtual void AddPlayerPrizedPlace(LudoPlayer& ludoPlayer, int place) = 0;
+  virtual void SetLastPlayerTurnEnded() = 0;
+  virtual void OwnerPlayerExitTheGame() = 0;
+  virtual void CaptureEnd() = 0;
+};
+
+class IStepHandler {
+ public:
+  virtual ~IStepHandler() = default;
+  // Applies generated steps to the room and publishes them to everyone.
+  virtual void SynchronizeGeneratedSteps(const Steps& steps) = 0;
+};
+
+// What the room tells the match, in calls made from inside property writes and arrivals: whoever is called may write again.
+class IRoomEventListener {
+ public:
+  virtual ~IRoomEventListener() = default;
+  virtual void RoomInitialized() = 0;
+  virtual void BoardInitialized() = 0;
+  virtual void BoardInitializedWithPredeployedTokens(bool needToBeUpdated) = 0;
+  virtual void LocalPlayerInitialized() = 0;
+  virtual void GameStarted(bool gameIsAlreadyStarted) = 0;
+  virtual void GameFinished(bool shouldSkipViewsAlreadyShown) = 0;
+  virtual void CountdownTimersUpdated(int gameStartTimer, int addBotTimer, int timersUpdateFrequency) = 0;
+  virtual void WaitUntilPlayersConnect() = 0;
+  virtual void PlayersStaticsUpdated() = 0;
+  virtual void PlayersDynamicsUpdated() = 0;
+  virtual void PlayerIsReadyInRoom(int actorNumber, const MaybeText& userId, const MaybeText& playerName, const MaybeText& playerAvatarUrl,
+                                   bool isAvatarEmbedded, int goldenDiceCount, int rerollPrice, const MaybeText& equippedDiceId,
+                                   const MaybeText& equippedTokenId, const MaybeText& multiplierId, float botDiceWeightModifier,
+                                   int botPersonality) = 0;
+  virtual void PlayerLeftTheRoom(int playerSlotIndex) = 0;
+  virtual void StartAddingBots(bool instant) = 0;
+  virtual void TurnHolderChanged() = 0;
+  virtual void NewStepsReceived(const Steps& steps) = 0;
+  virtual void RoomPropertyUpdated() = 0;
+};
+
+// Reads of the shared match state.
+class IRoomState {
+ public:
+  virtual ~IRoomState() = default;
+  // The room's own record, edited in place; none before the first turn.
+  virtual std::shared_ptr<TurnHolderPlayerData> GetTurnHolder() = 0;
+  virtual int GetGameRound() = 0;
+  virtual PlayerModeType GetPlayerMode() = 0;
+  // Taken seats that still play, ascending.
+  virtual std::vector<int> GetActivePlayersSlotsIndices() = 0;
+  virtual std::vector<std::shared_ptr<TokenData>> GetTokensInTile(int tilePositionId, ETokenHolderType tileType) = 0;
+  virtual const std::vector<int>& GetRemainingDynamicTiles() = 0;
+  virtual std::vector<std::shared_ptr<TokenData>> GetAllTokens() = 0;
+  // Every token, then every functional tile.
+  virtual std::vector<std::shared_ptr<BaseTileData>> GetAllBusyTiles() = 0;
+  virtual std::vector<std::shared_ptr<DynamicTileData>> GetAllDynamicTiles() = 0;
+  virtual std::vector<std::shared_ptr<DynamicTileData>> GetDynamicTilesByType(BoardTileActionType type) = 0;
+  virtual int GetBotsCount() = 0;
+  virtual int GetPrizedPlaceCount() = 0;
+  virtual bool IsRubberBandingEnabled() = 0;
+  virtual int GetGameCaptureCount() = 0;
+};
+
+// Publishing of changes of the shared match state.
+class IRoomActionsHandler {
+ public:
+  virtual ~IRoomActionsHandler() = default;
+  virtual int64_t GenerateNextStepId() = 0;
+  virtual void UpdateTurnHolder() = 0;
+  virtual void UpdateTokens() = 0;
+  virtual void UpdatePlayerDynamic() = 0;
+  virtual void UpdateDynamicTiles(std::vector<std::shared_ptr<DynamicTileData>> dynamicTiles) = 0;
+  virtual void UpdateRemainingDynamicTiles(std::vector<int> remainingDynamicTiles) = 0;
+  // `bagType` is none for a reward that came without a bag.
+  virtual void AddPlayerReward(int playerSlotIndex, RewardType type, int value, std::optional<RewardType> bagType) = 0;
+};
+
+// Tile and path questions, answered by the game logic.
+class ITileInfoProvider {
+ public:
+  virtual ~ITileInfoProvider() = default;
+  // The tiles of the turn holder's tokens with the unspent dice each may play.
+  virtual PlayableTiles GetAvailableTilesToPlay() = 0;
+  virtual std::shared_ptr<TileData> GetTileById(int positionId, ETokenHolderType tileType, int partIndexOffset) = 0;
+  virtual std::shared_ptr<TileData> GetResultTile(int playerSlotIndex, const TileData& tile, int diceValue) = 0;
+  // The tiles passed, the destination last.
+  virtual std::vector<std::shared_ptr<TileData>> GetMovePath(int playerSlotIndex, int positionId, ETokenHolderType type,
+                                                             int resultTilePositionId, ETokenHolderType resultTileType) = 0;
+  virtual ELudoMoveType GetMoveType(int rollDiceCount, int unspentDiceCount) = 0;
+  // Where the seat's path turns into its finish column.
+  virtual std::shared_ptr<TileData> GetConnectionTile(int playerSlotIndex) = 0;
+};
+
+// The places of the board view.
+class ITokenHolderProvider {
+ public:
+  virtual ~ITokenHolderProvider() = default;
+  // The holder of a tile, with the board's parts counted from `basePartIndex`; none for a place that the board lacks.
+  virtual TokenHolder* GetTokenHolderByData(const BaseTileData& tile, int basePartIndex) = 0;
+};
+
+class IRubberBandingInfoProvider {
+ public:
+  virtual ~IRubberBandingInfoProvider() = default;
+  virtual bool RubberBandingLogicActive(int playerSlotIndex) = 0;
+  virtual bool ReverseRubberBandingLogicActive(int playerSlotIndex) = 0;
+  virtual bool ShouldRubberBandingBeUsed(int playerSlotIndex, int diceRollNumber, int playerScore, int opponentsMaxScore) = 0;
+  virtual bool ShouldReverseRubberBandingBeUsed(int playerSlotIndex, int diceRollNumber, int playerScore, int opponentsMaxScore) = 0;
+  virtual bool CheckRubberBandingEnabledForPlayer(int playerSlotIndex, int playerScore, int opponentsMaxScore) = 0;
+  virtual bool CheckReverseRubberBandingEnabledForPlayer(int playerSlotIndex, int playerScore, int opponentsMaxScore) = 0;
+  virtual int GetRubberBandingDisableRoundNumber() = 0;
+};
+
+// Makes the steps of the turn holder. Every list must be applied and published before the next is asked for, because each looks at the
+// room as it is.
+class IStepGenerator {
+ public:
+  virtual ~IStepGenerator() = default;
+  // `predefinedValue` above 0 forces the die.
+  virtual Steps GenerateRollDiceStep(float stepPlayDelay, int actionNumber, int diceRollNumber, int predefinedValue, bool rerolled) = 0;
+  // The move and what follows from it: captures, functional tiles, the end of the game.
+  virtual Steps GenerateTokenMoveStepForChosenToken(float stepPlayDelay, int chosenTokenId, int chosenDiceValue, const TileData& resultTile,
+                                                    ETokenMoveType moveType, ETokenMoveCause moveCause) = 0;
+  virtual Steps GenerateDynamicTileAddSteps(const std::vector<std::shared_ptr<DynamicTileData>>& usedDynamicTiles,
+                                            const std::vector<std::shared_ptr<BaseTileData>>& blockedTiles) = 0;
+  // One roll or one move, as the rules engine decides. Negative delays stand for the defaults.
+  virtual Steps GenerateOneStep(ELudoMoveType& resultType, int actionNumber, int diceRollNumber, int predefinedDiceValue, float minDelay,
+                                float maxDelay, float reactionDelay) = 0;
+  virtual std::shared_ptr<TokenMoveData> ChooseTokenToMove(const PlayableTiles& availableTilesToPlay) = 0;
+  virtual void GetScores(int playerSlotIndex, int& playerScore, int& opponentsMaxScore) = 0;
+  virtual IRubberBandingInfoProvider& GetRubberBandingInfoProvider() = 0;
+  // Captures and home entries that the unspent dice would allow.
+  virtual std::vector<std::shared_ptr<AGameplayEvent>> CalculatePossibleGamePlayEvents() = 0;
+};
+
+// Decides a seat's next move: a person's taps or the automatic player.
+class IPlayerController {
+ public:
+  virtual ~IPlayerController() = default;
+  // Calls `onComplete` once with the generated steps; without any, the turn ends.
+  virtual void DoNextMove(Callback<void(Steps)> onComplete, int turnNumber, int predefinedDiceValue, int clickableTokenId, float minDelay,
+                          float maxDelay) = 0;
+};
+
+// What the match display and the chat read of a seat.
+class IPlayerInfoProvider {
+ public:
+  virtual ~IPlayerInfoProvider() = default;
+  virtual bool GetIsInitialized() = 0;
+  virtual bool GetIsOwner() = 0;
+  virtual bool GetIsRerollEnabled() = 0;
+  virtual bool GetIsAvatarEmbedded() = 0;
+  virtual bool GetIsHomeOpen() = 0;
+  virtual std::string GetAvatarUrl() = 0;
+  virtual std::string GetPlayerName() = 0;
+  virtual EPlayerType GetPlayerType() = 0;
+  virtual Color GetPlayerColor() = 0;
+  virtual SpritePtr GetColoredAvatarFrame() = 0;
+  virtual SpritePtr GetColoredDiceChooseBackground() = 0;
+  virtual int GetPlayerBoardPartIndex() = 0;
+  virtual int GetActorNumber() = 0;
+  virtual int GetSlotIndex() = 0;
+  virtual int GetPlayerActionNumber() = 0;
+  virtual int GetPlayerDiceRollNumber() = 0;
+  virtual int GetPlace() = 0;
+  virtual int GetGoldenDiceRollsCount() = 0;
+  virtual int GetGoldenDiceRollsInTurnCount() = 0;
+  virtual int GetRerollPrice() = 0;
+  virtual std::shared_ptr<CollectionItemSkinData> GetPlayerDiceSkin() = 0;
+  // Length of the turn timer in seconds.
+  virtual float GetPlayerTurnTime() = 0;
+};
+
+// The chat reactions of a bot's seat.
+class IReactionProducer {
+ public:
+  virtual ~IReactionProducer() = default;
+  virtual void Initialize() = 0;
+  virtual float GetWaitingReactionDelay() = 0;
+  virtual void InitiateGreeting() = 0;
+  virtual void Dispose() = 0;
+};
+
+// Sends chat messages for bot seats.
+class IChatProvider {
+ public:
+  virtual ~IChatProvider() = default;
+  virtual void SendChatMessage(std::string userId, std::string userName, EBotPersonalityType botPersonality, std::string messageGroup,
+                               std::string messageText, ChatMessageType messageType) = 0;
+};
+
+}  // namespace ludo

@@ -1,0 +1,77 @@
+#include "engine/state/match_records.h"
+
+#include "platform/record/describe.h"
+
+namespace ludo {
+
+PlayerStaticData::PlayerStaticData(MaybeText id, int actorNumber, int slotIndex, MaybeText playerName, MaybeText avatarUrl,
+                                   bool avatarEmbedded, MaybeText equippedDiceId, MaybeText equippedTokenId, MaybeText multiplierId,
+                                   bool isBot, float botDiceWeightModifier, int botPersonality)
+    : Id(std::move(id)),
+      ActorNumber(actorNumber),
+      SlotIndex(slotIndex),
+      PlayerName(std::move(playerName)),
+      AvatarUrl(std::move(avatarUrl)),
+      IsAvatarEmbedded(avatarEmbedded),
+      EquippedTokenId(std::move(equippedTokenId)),
+      EquippedDiceId(std::move(equippedDiceId)),
+      MultiplierId(std::move(multiplierId)),
+      IsBot(isBot),
+      BotPersonality(botPersonality),
+      BotDiceWeightModifier(botDiceWeightModifier) {}
+
+LUDO_FIELDS(AData, Record) { return {}; }
+
+LUDO_FIELDS(BaseTileData, AData) { return {FIELD(PositionId, "a"), FIELD(TileType, "b")}; }
+
+LUDO_FIELDS(TileData, BaseTileData) { return {FIELD(IsSafe, "c")}; }
+
+LUDO_FIELDS(TokenData, BaseTileData) { return {FIELD(Id, "c"), FIELD(PlayerSlotIndex, "d")}; }
+
+LUDO_FIELDS(DynamicTileData, BaseTileData) { return {FIELD(Type, "c"), FIELD(Value, "d")}; }
+
+LUDO_FIELDS(BoardRewardData, DynamicTileData) { return {FIELD(RewardType, "e")}; }
+
+LUDO_FIELDS(LeaderboardRewardTileData, DynamicTileData) { return {FIELD(ObjectiveType, "e").Log("EObjectiveType")}; }
+
+LUDO_FIELDS(DiceData, AData) { return {FIELD(Type, "a"), FIELD(RollType, "b")}; }
+
+LUDO_FIELDS(DiceResultData, DiceData) { return {FIELD(Value, "a")}; }
+
+LUDO_FIELDS(TurnHolderPlayerData, AData) {
+  return {FIELD(PlayerSlotIndex, "a"), FIELD(DiceRolls, "b"), FIELD(UnusedDices, "c"),
+          FIELD(LastRolledDice, "d"),  FIELD(TurnEnded, "e"), FIELD(SixDiceCount, "f")};
+}
+
+LUDO_FIELDS(PlayerStaticData, AData) {
+  return {FIELD(Id, "a"),
+          FIELD(ActorNumber, "b"),
+          FIELD(SlotIndex, "c"),
+          FIELD(PlayerName, "d"),
+          FIELD(AvatarUrl, "e"),
+          FIELD(IsAvatarEmbedded, "f"),
+          FIELD(EquippedTokenId, "g"),
+          FIELD(EquippedDiceId, "h"),
+          FIELD(MultiplierId, "i"),
+          FIELD(IsBot, "j"),
+          FIELD(BotDiceWeightModifier, "k"),
+          FIELD(BotPersonality, "l")};
+}
+
+LUDO_FIELDS(PlayerDynamicData, AData) {
+  return {FIELD(SlotIndex, "a").NotInLog(),           FIELD(GoldenDiceCount, "b").NotInLog(), FIELD(Place, "c").NotInLog(),
+          FIELD(IsHomeOpen, "d").NotInLog(),          FIELD(RerollPrice, "e").NotInLog(),     FIELD(Verified, "f").NotInLog(),
+          FIELD(RubberBandingActive, "g").NotInLog(), FIELD(CaptureCount, "h").NotInLog()};
+}
+
+LUDO_FIELDS(PlayerClaimedData, AData) { return {FIELD(PlayerSlotIndex, "a"), FIELD(TypeId, "b"), FIELD(Value, "c")}; }
+
+LUDO_FIELDS(PlayerClaimedBagData, PlayerClaimedData) { return {FIELD(BagType, "d")}; }
+
+LUDO_FIELDS(TokenMoveData, AData) {
+  return {FIELD(Token, "a"), FIELD(Value, "b"), FIELD(Tile, "c"), FIELD(Type, "e").NotInLog(), FIELD(ActualTile, "f").NotInLog()};
+}
+
+LUDO_FIELDS(TokenMoveDistanceData, TokenMoveData) { return {FIELD(DistanceFromHome, "d")}; }
+
+}  // namespace ludo

@@ -1,0 +1,169 @@
+#pragma once
+
+#include "engine/state/match_records.h"
+
+namespace ludo {
+
+// A match advances in steps. The player who drives the current seat generates the steps of one action, applies them to the room and
+// publishes them; every player, the writer included, then plays them back in order. `Number` rises by one from step to step across the
+// whole match, whoever generates.
+struct AStep : AData {
+  LUDO_RECORD(AStep)
+  AStep() = default;
+  explicit AStep(int64_t number) : Number(number) {}
+
+  int64_t Number = 0;
+  // Whether the step before it need not be played to its end first.
+  virtual bool InstantPlay() const { return false; }
+};
+
+// A step of one seat.
+struct APlayerStep : AStep {
+  LUDO_RECORD(APlayerStep)
+  APlayerStep() = default;
+  APlayerStep(int64_t number, int playerSlotIndex) : AStep(number), PlayerSlotIndex(playerSlotIndex) {}
+
+  int PlayerSlotIndex = 0;
+};
+
+// A seat's step that is played after a pause.
+struct AMotionStep : APlayerStep {
+  LUDO_RECORD(AMotionStep)
+  AMotionStep() = default;
+  AMotionStep(int64_t number, int playerSlotIndex, float stepPlayDelay)
+      : APlayerStep(number, playerSlotIndex), StepPlayDelay(stepPlayDelay) {}
+
+  float StepPlayDelay = 0;  // seconds
+};
+
+struct DiceThrowStep : AMotionStep {
+  LUDO_RECORD(DiceThrowStep)
+  DiceThrowStep() = default;
+  DiceThrowStep(int64_t number, int playerSlotIndex, float stepPlayDelay, DiceType type, const std::vector<int>& values, bool rerolled,
+                ERubberBandingType rubberBandingType)
+      : AMotionStep(number, playerSlotIndex, stepPlayDelay),
+        Type(type),
+        Values(values.begin(), values.end()),
+        Rerolled(rerolled),
+        RubberBandingType(rubberBandingType) {}
+
+  DiceType Type = DiceType::Default;
+  std::vector<uint8_t> Values;  // one for each die
+  bool Rerolled = false;        // paid for with a reroll
+  ERubberBandingType RubberBandingType = ERubberBandingType::Off;
+};
+
+struct TokenMoveStep : AMotionStep {
+  LUDO_RECORD(TokenMoveStep)
+  TokenMoveStep() = default;
+  TokenMoveStep(int64_t number, int playerSlotIndex, float stepPlayDelay, int tokenId, int resultPositionId,
+                ETokenHolderType resultTileType, int usedDiceValue, ETokenMoveType moveType, ETokenMoveCause moveCause)
+      : AMotionStep(number, playerSlotIndex, stepPlayDelay),
+        TokenId(tokenId),
+        ResultPositionId(resultPositionId),
+        ResultTileType(resultTileType),
+        UsedDiceValue(static_cast<uint8_t>(usedDiceValue)),
+        MoveType(moveType),
+        MoveCause(moveCause) {}
+
+  int TokenId = 0;
+  int ResultPositionId = 0;
+  ETokenHolderType ResultTileType = ETokenHolderType::Normal;
+  uint8_t UsedDiceValue = 0;
+  ETokenMoveType MoveType = ETokenMoveType::Normal;
+  ETokenMoveCause MoveCause = ETokenMoveCause::Choose;
+  bool InstantPlay() const override { return MoveType == ETokenMoveType::Straight; }
+};
+
+struct TokenCaptureStep : APlayerStep {
+  LUDO_RECORD(TokenCaptureStep)
+  TokenCaptureStep() = default;
+  TokenCaptureStep(int64_t number, int playerSlotIndex, int tokenId, int targetPlayerSlotIndex, int targetTokenId)
+      : APlayerStep(number, playerSlotIndex),
+        TokenId(tokenId),
+        TargetPlayerSlotIndex(targetPlayerSlotIndex),
+        TargetTokenId(targetTokenId) {}
+
+  int TokenId = 0;
+  int TargetPlayerSlotIndex = 0;
+  int TargetTokenId = 0;
+  bool InstantPlay() const override { return true; }
+};
+
+struct TurnEndStep : APlayerStep {
+  LUDO_RECORD(TurnEndStep)
+  using APlayerStep::APlayerStep;
+};
+
+// Never generated, but understood when somebody sends one.
+struct GameStartStep : APlayerStep {
+  LUDO_RECORD(GameStartStep)
+  using APlayerStep::APlayerStep;
+};
+struct PlayerLeftStep : APlayerStep {
+  LUDO_RECORD(PlayerLeftStep)
+  using APlayerStep::APlayerStep;
+};
+
+// A step on one place of the board.
+struct ATileStep : AStep {
+  LUDO_RECORD(ATileStep)
+  ATileStep() = default;
+  ATileStep(int64_t number, int positionId, ETokenHolderType tileType) : AStep(number), PositionId(positionId), TileType(tileType) {}
+
+  int PositionId = 0;
+  ETokenHolderType TileType = ETokenHolderType::Normal;  // does not travel with steps that have a `Type`: readers get Normal
+};
+
+struct DynamicTileAddStep : ATileStep {
+  LUDO_RECORD(DynamicTileAddStep)
+  DynamicTileAddStep() = default;
+  DynamicTileAddStep(int64_t number, int positionId, ETokenHolderType tileType, BoardTileActionType type, int value)
+      : ATileStep(number, positionId, tileType), Type(type), Value(value) {}
+
+  BoardTileActionType Type = BoardTileActionType::None;
+  int Value = 0;
+  bool InstantPlay() const override { return true; }
+};
+
+struct BoardRewardAddStep : DynamicTileAddStep {
+  LUDO_RECORD(BoardRewardAddStep)
+  BoardRewardAddStep() = default;
+  BoardRewardAddStep(int64_t number, int positionId, ETokenHolderType tileType, BoardTileActionType type, int value,
+                     ludo::RewardType rewardType)
+      : DynamicTileAddStep(number, positionId, tileType, type, value), RewardType(rewardType) {}
+
+  ludo::RewardType RewardType = ludo::RewardType::Coin;
+};
+
+struct LeaderboardRewardAddStep : DynamicTileAddStep {
+  LUDO_RECORD(LeaderboardRewardAddStep)
+  LeaderboardRewardAddStep() = default;
+  LeaderboardRewardAddStep(int64_t number, int positionId, ETokenHolderType tileType, BoardTileActionType type, int value,
+                           EObjectiveType objectiveType)
+      : DynamicTileAddStep(number, positionId, tileType, type, value), ObjectiveType(objectiveType) {}
+
+  EObjectiveType ObjectiveType = EObjectiveType::LeaderBoardReward;
+};
+
+struct DynamicTileUseStep : ATileStep {
+  LUDO_RECORD(DynamicTileUseStep)
+  DynamicTileUseStep() = default;
+  DynamicTileUseStep(int64_t number, int positionId, ETokenHolderType tileType, BoardTileActionType type, int value, int playerSlotIndex)
+      : ATileStep(number, positionId, tileType), Type(type), Value(value), PlayerSlotIndex(playerSlotIndex) {}
+
+  BoardTileActionType Type = BoardTileActionType::None;
+  int Value = 0;
+  int PlayerSlotIndex = 0;  // the seat that takes the tile
+  bool InstantPlay() const override { return true; }
+};
+
+// Never generated, but understood when somebody sends one.
+struct BoardRewardUseStep : ATileStep {
+  LUDO_RECORD(BoardRewardUseStep)
+  using ATileStep::ATileStep;
+};
+
+using Steps = std::vector<std::shared_ptr<AStep>>;
+
+}  // namespace ludo

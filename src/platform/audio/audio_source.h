@@ -1,0 +1,52 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "platform/audio/audio_device.h"
+
+namespace ludo {
+
+// Something that plays: one clip of its own, which can loop, and any number of single sounds over it. Volume and mute count for all of
+// them. What it plays ends with it; which clip to play when is its owner's business.
+class AudioSource {
+ public:
+  explicit AudioSource(std::shared_ptr<AudioDevice> device = AudioDevice::Current()) : device(std::move(device)) {}
+  ~AudioSource() { Stop(); }
+  AudioSource(const AudioSource&) = delete;
+
+  // Gives it another clip. The one before falls silent.
+  void SetClip(std::shared_ptr<AudioClip> clip);
+  const std::shared_ptr<AudioClip>& Clip() const { return clip; }
+  // Whether the clip starts again when it is over. Counts from the next `Play` on.
+  void SetLoop(bool isLooped) { loop = isLooped; }
+  bool Loop() const { return loop; }
+  // 0 to 1.
+  void SetVolume(float newVolume);
+  float Volume() const { return volume; }
+  // Muted sounds go on unheard.
+  void SetMute(bool isMuted);
+  bool Mute() const { return mute; }
+
+  // Plays the clip from its start.
+  void Play();
+  // Plays a clip once over whatever sounds. The source's own clip stays what it is.
+  void PlayOneShot(std::shared_ptr<AudioClip> shot);
+  // Silences the clip and every single sound.
+  void Stop();
+  // Whether its own clip sounds; single sounds don't count.
+  bool IsPlaying() const { return device->IsPlaying(voice); }
+
+ private:
+  float Heard() const { return mute ? 0 : volume; }
+  void ApplyVolume();
+
+  std::shared_ptr<AudioDevice> device;
+  std::shared_ptr<AudioClip> clip;
+  bool loop = false, mute = false;
+  float volume = 1;
+  AudioDevice::Voice voice = 0;
+  std::vector<AudioDevice::Voice> shots;
+};
+
+}  // namespace ludo

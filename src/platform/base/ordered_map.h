@@ -1,0 +1,88 @@
+#pragma once
+
+#include <algorithm>
+#include <initializer_list>
+#include <utility>
+#include <vector>
+
+#include "platform/base/errors.h"
+
+namespace ludo {
+
+// A map that is walked in the order in which its keys were first put in, as "the first entry" of stored tables means something.
+// It searches from the front, which suits the game's tables of a few dozen entries. Keys may be pointers: then identity counts.
+template <class K, class V>
+class OrderedMap {
+ public:
+  using key_type = K;
+  using mapped_type = V;
+  using value_type = std::pair<K, V>;
+  using iterator = typename std::vector<value_type>::iterator;
+
+  OrderedMap() = default;
+  OrderedMap(std::initializer_list<value_type> entries) {
+    for (auto& [key, value] : entries) (*this)[key] = value;
+  }
+
+  auto begin() { return entries_.begin(); }
+  auto end() { return entries_.end(); }
+  auto begin() const { return entries_.begin(); }
+  auto end() const { return entries_.end(); }
+  size_t size() const { return entries_.size(); }
+  bool empty() const { return entries_.empty(); }
+  void clear() { entries_.clear(); }
+
+  // The value of `key`, put in at the end when it is new.
+  template <class Key>
+  V& operator[](const Key& key) {
+    if (V* value = Find(key)) return *value;
+    return entries_.emplace_back(K(key), V()).second;
+  }
+  // The value of `key`, or null.
+  template <class Key>
+  V* Find(const Key& key) {
+    auto found = std::find_if(entries_.begin(), entries_.end(), [&](const value_type& entry) { return entry.first == key; });
+    return found == entries_.end() ? nullptr : &found->second;
+  }
+  template <class Key>
+  const V* Find(const Key& key) const {
+    return const_cast<OrderedMap*>(this)->Find(key);
+  }
+  // The value of `key`, or `fallback` when there is none.
+  template <class Key>
+  V Get(const Key& key, V fallback = V()) const {
+    const V* value = Find(key);
+    return value ? *value : std::move(fallback);
+  }
+  template <class Key>
+  bool Contains(const Key& key) const {
+    return Find(key) != nullptr;
+  }
+  // The value of `key`, which must be there.
+  template <class Key>
+  V& At(const Key& key) {
+    if (V* value = Find(key)) return *value;
+    throw MissingKeyError("The map has no such key");
+  }
+  template <class Key>
+  const V& At(const Key& key) const {
+    return const_cast<OrderedMap*>(this)->At(key);
+  }
+  // Puts in a new key; one that is there already is an error.
+  void Add(K key, V value) {
+    if (Contains(key)) throw DuplicateKeyError("The map has this key already");
+    entries_.emplace_back(std::move(key), std::move(value));
+  }
+  // Whether there was something to remove.
+  template <class Key>
+  bool Erase(const Key& key) {
+    return std::erase_if(entries_, [&](const value_type& entry) { return entry.first == key; }) > 0;
+  }
+
+  friend bool operator==(const OrderedMap&, const OrderedMap&) = default;
+
+ private:
+  std::vector<value_type> entries_;
+};
+
+}  // namespace ludo

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+
+namespace ludo {
+
+// The program's one source of chance, for the main thread. Seeded from the clock at the start of each app life; tests seed it to replay.
+class Random {
+ public:
+  static void Seed(uint64_t seed);
+  // A whole number from `min` up to, but not including, `end`; `min` when the range is empty.
+  static int Int(int min, int end);
+  // A number between the two, both included.
+  static float Float(float min, float max);
+  // One element of a list that is not empty.
+  template <class List>
+  static auto& Pick(List& list) {
+    return list[static_cast<size_t>(Int(0, static_cast<int>(list.size())))];
+  }
+};
+
+}  // namespace ludo

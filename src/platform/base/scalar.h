@@ -1,0 +1,53 @@
+#pragma once
+
+#include <concepts>
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <variant>
+
+namespace ludo {
+
+// One plain value: nothing, a flag, a whole number, a fraction or a text. Database columns and arguments and the tables of
+// mixed values that travel between programs are made of it. Enums don't convert by themselves: pass their number or name.
+class Scalar {
+ public:
+  Scalar() = default;
+  Scalar(std::nullptr_t) {}
+  Scalar(bool flag) : value_(flag) {}
+  template <std::integral T>
+  requires(!std::same_as<T, bool>) Scalar(T number) : value_(static_cast<int64_t>(number)) {}
+  template <std::floating_point T>
+  Scalar(T number) : value_(static_cast<double>(number)) {}
+  Scalar(const char* text) : value_(std::string(text)) {}
+  Scalar(std::string_view text) : value_(std::string(text)) {}
+  Scalar(std::string text) : value_(std::move(text)) {}
+  template <class T>
+  Scalar(const std::optional<T>& value) {
+    if (value) *this = Scalar(*value);
+  }
+
+  bool IsNone() const { return std::holds_alternative<std::monostate>(value_); }
+  bool IsFlag() const { return std::holds_alternative<bool>(value_); }
+  bool IsInteger() const { return std::holds_alternative<int64_t>(value_); }
+  bool IsFraction() const { return std::holds_alternative<double>(value_); }
+  bool IsText() const { return std::holds_alternative<std::string>(value_); }
+
+  // The value as another kind, as databases convert: "1" is a true flag and the number 1, nothing is false, 0 or no text.
+  bool AsFlag() const { return AsNumber() != 0; }
+  int64_t AsInteger() const;
+  double AsNumber() const;
+  std::optional<std::string> AsText() const;
+
+  friend bool operator==(const Scalar&, const Scalar&) = default;
+
+ private:
+  std::variant<std::monostate, bool, int64_t, double, std::string> value_;
+};
+
+// The shortest text that reads back as the same number, independent of the system's language.
+std::string NumberText(double number);
+std::string NumberText(float number);
+
+}  // namespace ludo

@@ -1,0 +1,86 @@
+#pragma once
+
+#include "platform/record/field_type.h"
+
+namespace ludo {
+
+// One row of a record's table of fields. Only .cpp files with such tables include this; record.h has an example.
+//
+//   FIELD(Price, "price")            a member with its name in JSON; without one it keeps its own name
+//   COMPUTED(IsClaimed, "isClaimed") a method without arguments, written to JSON and ignored when reading
+//     .NotInJson()  .NotStored()     no part of the JSON, no column (or, for nested records, no rows of their own)
+//     .PrimaryKey()                  the column is the table's key; a second row of the same key replaces the first
+//     .Marker("IsFixed")             rows of several lists share one table: a flag of the nested record that tells this list's apart
+//     .SortedBy("Order")             nested rows come back in ascending order of this field, equal ones in stored order
+//     .Log("Name")  .NotInLog()      another name in log texts, or none
+//     .RunTimeOnly()                 copies of the record don't carry it over
+struct Field {
+  template <auto Member>
+  static Field Of(const char* name, const char* key = nullptr) {
+    using Split = MemberOf<decltype(Member)>;
+    Field field{name, key ? key : name, name};
+    field.type = &TypeOf<typename Split::Type>();
+    field.member = [](Record& record) -> void* { return &(static_cast<typename Split::Class&>(record).*Member); };
+    return field;
+  }
+  static Field OfComputed(Scalar (*get)(const Record&), const char* name, const char* key = nullptr) {
+    Field field{name, key ? key : name, nullptr};
+    field.computed = get;
+    field.isColumn = field.isCopied = false;
+    return field;
+  }
+
+  Field& NotInJson() { return key = nullptr, *this; }
+  Field& NotStored() { return isColumn = false, *this; }
+  Field& PrimaryKey() { return isPrimaryKey = true, *this; }
+  Field& Marker(const char* flag) { return marker = flag, *this; }
+  Field& SortedBy(const char* field) { return sortKey = field, *this; }
+  Field& Log(const char* text) { return logName = text, *this; }
+  Field& NotInLog() { return logName = nullptr, *this; }
+  Field& RunTimeOnly() { return isCopied = false, *this; }
+
+  void* In(Record& record) const { return member(record); }
+  const void* In(const Record& record) const { return member(const_cast<Record&>(record)); }
+
+  const char* name;
+  const char* key;      // null: not in JSON
+  const char* logName;  // null: not in log texts
+  const FieldType* type = nullptr;
+  void* (*member)(Record&) = nullptr;
+  Scalar (*computed)(const Record&) = nullptr;  // instead of type and member
+  bool isColumn = true, isPrimaryKey = false, isCopied = true;
+  const char* marker = nullptr;
+  const char* sortKey = nullptr;
+  const Field* jsonText = nullptr;  // the text member that holds this list or map in the database
+
+ private:
+  template <class M>
+  struct MemberOf;
+  template <class C, class T>
+  struct MemberOf<T C::*> {
+    using Class = C;
+    using Type = T;
+  };
+};
+
+#define LUDO_FIELDS(Name, Base)                                                                               \
+  const ::ludo::RecordClass& Name::Class() {                                                                  \
+    static const ::ludo::RecordClass description(#Name, &Base::Class(), ::ludo::FactoryOf<Name>(), Fields()); \
+    return description;                                                                                       \
+  }                                                                                                           \
+  static const ::ludo::RecordClass::Registration registered##Name(#Name, &Name::Class);                       \
+  std::vector<::ludo::Field> Name::Fields()
+#define FIELD(Member, ...) ::ludo::Field::Of<&Self::Member>(#Member __VA_OPT__(, ) __VA_ARGS__)
+#define COMPUTED(Method, ...)                                                                                                         \
+  ::ludo::Field::OfComputed([](const ::ludo::Record& record) -> ::ludo::Scalar { return static_cast<const Self&>(record).Method(); }, \
+                            #Method __VA_OPT__(, ) __VA_ARGS__)
+
+template <class T>
+RecordClass::Factory FactoryOf() {
+  if constexpr (std::is_abstract_v<T>)
+    return nullptr;
+  else
+    return []() -> std::shared_ptr<Record> { return std::make_shared<T>(); };
+}
+
+}  // namespace ludo

@@ -1,0 +1,81 @@
+#include "platform/record/json_value.h"
+
+#include <nlohmann/json.hpp>
+
+#include "platform/base/errors.h"
+
+namespace ludo {
+
+using nlohmann::ordered_json;
+
+JsonValue::JsonValue(ordered_json value) : value_(std::make_shared<const ordered_json>(std::move(value))) {}
+
+namespace {
+
+// Reading and writing nested values recurses, so texts nested deeper than any real one are refused before they cost the stack.
+void CheckDepth(std::string_view text) {
+  int depth = 0;
+  bool isInText = false;
+  for (size_t i = 0; i < text.size(); i++) {
+    char c = text[i];
+    if (isInText && c == '\\')
+      i++;
+    else if (c == '"')
+      isInText = !isInText;
+    else if (!isInText && (c == '{' || c == '['))
+      depth++;
+    else if (!isInText && (c == '}' || c == ']'))
+      depth--;
+    if (depth > 200) throw DataError("The JSON is nested too deeply");
+  }
+}
+
+}  // namespace
+
+JsonValue JsonValue::Parse(std::string_view text) {
+  CheckDepth(text);
+  try {
+    return JsonValue(ordered_json::parse(text));
+  } catch (const ordered_json::exception& error) {
+    throw DataError(std::string("The text is no JSON: ") + error.what());
+  }
+}
+
+const ordered_json& JsonValue::Json() const {
+  static const ordered_json null;
+  return value_ ? *value_ : null;
+}
+
+bool JsonValue::IsNull() const { return Json().is_null(); }
+bool JsonValue::IsObject() const { return Json().is_object(); }
+bool JsonValue::IsList() const { return Json().is_array(); }
+size_t JsonValue::Size() const { return Json().is_structured() ? Json().size() : 0; }
+
+Scalar JsonValue::ToScalar() const {
+  const ordered_json& json = Json();
+  if (json.is_boolean()) return json.get<bool>();
+  if (json.is_number_integer()) return json.get<int64_t>();
+  if (json.is_number()) return json.get<double>();
+  if (json.is_string()) return json.get_ref<const std::string&>();
+  return {};
+}
+
+JsonValue JsonValue::operator[](std::string_view key) const {
+  JsonValue result;
+  if (!IsObject()) return result;
+  auto found = Json().find(key);
+  if (found != Json().end()) result.value_ = std::shared_ptr<const ordered_json>(value_, &*found);
+  return result;
+}
+
+JsonValue JsonValue::operator[](size_t index) const {
+  JsonValue result;
+  if (IsList() && index < Size()) result.value_ = std::shared_ptr<const ordered_json>(value_, &Json()[index]);
+  return result;
+}
+
+std::string JsonValue::Text() const { return Json().dump(-1, ' ', false, ordered_json::error_handler_t::replace); }
+
+bool operator==(const JsonValue& a, const JsonValue& b) { return a.Json() == b.Json(); }
+
+}  // namespace ludo

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <memory>
+#include <nlohmann/json_fwd.hpp>
+#include <string>
+#include <string_view>
+
+#include "platform/base/scalar.h"
+
+namespace ludo {
+
+// Any JSON value, kept as it was read: for members whose form isn't fixed and for small answers that need no record.
+// Copies share the value, which never changes. Whatever is missing reads as null, so that lookups can be chained.
+class JsonValue {
+ public:
+  JsonValue() = default;
+  explicit JsonValue(nlohmann::ordered_json value);
+  // Throws DataError when the text is no JSON.
+  static JsonValue Parse(std::string_view text);
+
+  bool IsNull() const;
+  bool IsObject() const;
+  bool IsList() const;
+  // The text, number or flag; none for null, objects and lists.
+  Scalar ToScalar() const;
+  // The member of an object, or the element of a list.
+  JsonValue operator[](std::string_view key) const;
+  JsonValue operator[](size_t index) const;
+  // The number of members or elements; 0 for plain values.
+  size_t Size() const;
+  // The value as compact JSON text.
+  std::string Text() const;
+  const nlohmann::ordered_json& Json() const;
+
+  friend bool operator==(const JsonValue& a, const JsonValue& b);
+
+ private:
+  std::shared_ptr<const nlohmann::ordered_json> value_;
+};
+
+}  // namespace ludo

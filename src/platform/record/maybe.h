@@ -1,0 +1,61 @@
+#pragma once
+
+#include <initializer_list>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "platform/base/ordered_map.h"
+
+namespace ludo {
+
+// A list or map of a record that can be absent, which stored and sent texts tell apart from an empty one.
+// Reading an absent one is like reading an empty one, so that code needs no check; writing to it makes it present.
+template <class Container>
+class Maybe {
+ public:
+  using value_type = typename Container::value_type;
+
+  Maybe() = default;
+  Maybe(std::nullopt_t) {}
+  Maybe(Container items) : items_(std::move(items)) {}
+  Maybe(std::initializer_list<value_type> items) : items_(items) {}
+  // A present one without items.
+  static Maybe Empty() { return Container(); }
+
+  bool IsAbsent() const { return !items_; }
+  void Reset() { items_.reset(); }
+
+  // The container itself: for reading, and for every kind of change.
+  const Container& Get() const { return items_ ? *items_ : none; }
+  const Container* operator->() const { return &Get(); }
+  Container& Edit() { return items_ ? *items_ : items_.emplace(); }
+
+  size_t size() const { return items_ ? items_->size() : 0; }
+  bool empty() const { return size() == 0; }
+  auto begin() const { return Get().begin(); }
+  auto end() const { return Get().end(); }
+  auto begin() { return items_ ? items_->begin() : typename Container::iterator(); }
+  auto end() { return items_ ? items_->end() : typename Container::iterator(); }
+  template <class Key>
+  decltype(auto) operator[](const Key& key) {
+    return Edit()[key];
+  }
+  decltype(auto) operator[](size_t index) const { return Get()[index]; }
+  void push_back(value_type item) { Edit().push_back(std::move(item)); }
+
+  friend bool operator==(const Maybe&, const Maybe&) = default;
+
+ private:
+  inline static const Container none{};
+  std::optional<Container> items_;
+};
+
+using MaybeText = std::optional<std::string>;
+template <class T>
+using MaybeList = Maybe<std::vector<T>>;
+template <class K, class V>
+using MaybeMap = Maybe<OrderedMap<K, V>>;
+
+}  // namespace ludo

@@ -1,0 +1,155 @@
+#include "platform/record/record.h"
+
+#include <algorithm>
+#include <map>
+#include <stdexcept>
+
+#include "platform/base/log.h"
+#include "platform/record/describe.h"
+#include "platform/record/record_json.h"
+
+namespace ludo {
+namespace {
+
+// Filled before main, when the tables of fields register themselves; only read afterwards.
+std::map<std::string_view, RecordClass::Getter>& Registry() {
+  static std::map<std::string_view, RecordClass::Getter> registry;
+  return registry;
+}
+
+std::string ScalarLogText(const ScalarType& type, const void* value, bool enumsByName) {
+  Scalar scalar = type.Get(value);
+  if (scalar.IsFlag()) return scalar.AsFlag() ? "True" : "False";
+  if (enumsByName && !type.members.empty()) return EnumNumberName(type.members, scalar.AsInteger());
+  if (type.scalar == ScalarKind::Float) return NumberText(static_cast<float>(scalar.AsNumber()));
+  return scalar.AsText().value_or("");
+}
+
+std::string AnyLogText(const FieldType& type, const void* value, std::string (*recordText)(const Record&)) {
+  if (type.kind == FieldKind::Scalar) return ScalarLogText(static_cast<const ScalarType&>(type), value, recordText == ValueText);
+  if (type.kind == FieldKind::Json) return static_cast<const JsonValue*>(value)->Text();
+  if (type.kind == FieldKind::Record) {
+    auto record = static_cast<const RecordType&>(type).Get(value);
+    return record ? recordText(*record) : "";
+  }
+  if (type.kind != FieldKind::List) return "";
+  auto& list = static_cast<const ListType&>(type);
+  std::string text = "[";
+  for (size_t i = 0; i < list.Size(value); i++) text += (i ? ", " : "") + AnyLogText(list.element, list.At(value, i), recordText);
+  return text + "]";
+}
+
+std::string JoinFields(const Record& record, const char* between, const char* equals, std::string (*recordText)(const Record&)) {
+  std::string text;
+  for (const Field& field : record.GetClass().Fields()) {
+    if (!field.logName || !field.type) continue;
+    if (!text.empty()) text += between;
+    text += field.logName + std::string(equals) + AnyLogText(*field.type, field.In(record), recordText);
+  }
+  return text;
+}
+
+}  // namespace
+
+const RecordClass& Record::Class() {
+  static const RecordClass description("Record", nullptr, FactoryOf<Record>(), {});
+  return description;
+}
+
+RecordClass::Registration::Registration(std::string_view name, Getter getter) {
+  if (!Registry().emplace(name, getter).second) throw std::logic_error("Two records are named " + std::string(name));
+}
+
+RecordClass::RecordClass(std::string_view name, const RecordClass* base, Factory factory, std::vector<Field> ownFields)
+    : name_(name), base_(base), factory_(factory) {
+  if (base) fields_ = base->fields_;
+  fields_.insert(fields_.end(), ownFields.begin(), ownFields.end());
+
+  auto inherit = [&](std::vector<const Field*>& list, const std::vector<const Field*>& inherited, bool byKey) {
+    for (const Field* field : inherited) {
+      bool isReplaced = std::ranges::any_of(ownFields, [&](const Field& own) {
+        return std::string_view(own.name) == field->name || (byKey && own.key && std::string_view(own.key) == field->key);
+      });
+      if (!isReplaced) list.push_back(&fields_[static_cast<size_t>(field - base->fields_.data())]);
+    }
+  };
+  if (base) {
+    inherit(jsonFields_, base->jsonFields_, true);
+    inherit(columns_, base->columns_, false);
+  }
+  for (size_t i = fields_.size() - ownFields.size(); i < fields_.size(); i++) {
+    const Field& field = fields_[i];
+    if (field.key) jsonFields_.push_back(&field);
+    if (field.isColumn && field.type->kind == FieldKind::Scalar) columns_.push_back(&field);
+  }
+  for (Field& field : fields_)
+    if (field.type && (field.type->kind == FieldKind::List || field.type->kind == FieldKind::Map))
+      field.jsonText = FindField(std::string(field.name) + "Json");
+}
+
+RecordClass::~RecordClass() = default;
+
+const RecordClass* RecordClass::FindByName(std::string_view name) {
+  auto found = Registry().find(name);
+  return found == Registry().end() ? nullptr : &found->second();
+}
+
+bool RecordClass::IsA(const RecordClass& other) const {
+  for (const RecordClass* it = this; it; it = it->base_)
+    if (it == &other) return true;
+  return false;
+}
+
+std::shared_ptr<Record> RecordClass::Create() const {
+  if (!factory_) throw InvalidOperationError(std::string(name_) + " is abstract");
+  return factory_();
+}
+
+const Field* RecordClass::FindField(std::string_view name) const {
+  auto found = std::find_if(fields_.rbegin(), fields_.rend(), [&](const Field& field) { return field.name == name; });
+  return found == fields_.rend() ? nullptr : &*found;
+}
+
+std::shared_ptr<Record> CloneRecord(const Record& record) {
+  auto copy = record.GetClass().Create();
+  for (const Field& field : record.GetClass().Fields())
+    if (field.isCopied) field.type->Copy(field.In(*copy), field.In(record));
+  return copy;
+}
+
+bool HaveEqualFields(const Record& a, const Record& b) {
+  return &a.GetClass() == &b.GetClass() && std::ranges::all_of(a.GetClass().Fields(), [&](const Field& field) {
+    return !field.type || field.type->Equal(field.In(a), field.In(b));
+  });
+}
+
+std::string LogText(const Record& record) { return "(" + JoinFields(record, ",", "=", LogText) + ")"; }
+
+std::string ValueText(const Record& record) {
+  std::string fields = JoinFields(record, ", ", " = ", ValueText);
+  return std::string(record.GetClass().Name()) + (fields.empty() ? " { }" : " { " + fields + " }");
+}
+
+void FillJsonTexts(Record& record) {
+  for (const Field& field : record.GetClass().Fields()) {
+    if (!field.jsonText) continue;
+    auto& text = static_cast<const ScalarType&>(*field.jsonText->type);
+    text.Set(field.jsonText->In(record), WriteJson(*field.type, field.In(record), JsonForm::Keyed));
+  }
+}
+
+void ReadJsonTexts(Record& record) {
+  for (const Field& field : record.GetClass().Fields()) {
+    if (!field.jsonText) continue;
+    std::string text = static_cast<const ScalarType&>(*field.jsonText->type).Get(field.jsonText->In(record)).AsText().value_or("");
+    if (text.empty()) continue;
+    try {
+      ReadJson(*field.type, field.In(record), text, JsonForm::Keyed);
+    } catch (const DataError& error) {
+      // One damaged text must not cost the whole stored configuration or player.
+      Log::Warning(std::string(record.GetClass().Name()) + "." + field.jsonText->name + " can't be read: " + error.what());
+    }
+  }
+}
+
+}  // namespace ludo

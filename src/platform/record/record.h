@@ -1,0 +1,116 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/record/maybe.h"
+
+namespace ludo {
+
+struct Field;
+class RecordClass;
+
+// Base of everything that is stored, sent or copied by its description: wire models, match records, database rows. A class lists
+// its fields once, in a table beside it, and record_json.h, Database, Clone and the log texts below all work from that table.
+// Records are shared (std::shared_ptr) and compared by identity. An example to copy:
+//
+//   // wheel.h                                    // wheel.cpp, with platform/record/describe.h
+//   struct Wheel : Part {                         LUDO_FIELDS(Wheel, Part) {
+//     LUDO_RECORD(Wheel)                            return {
+//     MaybeText Name;  // texts can be absent           FIELD(Name, "name"),  // member, then its name in JSON
+//     int Size = 0;                                     FIELD(Size, "size").Log("Inches"),
+//     MaybeList<std::string> Colors;                    FIELD(Colors, "colors"),
+//     MaybeText ColorsJson;                             FIELD(ColorsJson),  // no other name: "ColorsJson"
+//     RecordList<Spoke> Spokes;                         FIELD(Spokes, "spokes").SortedBy("Order"),
+//     std::shared_ptr<Tyre> Cover;  // can be null      FIELD(Cover, "tyre"),
+//     bool IsBig() const { return Size > 20; }          COMPUTED(IsBig, "isBig"),  // written, never read
+//   };                                              };
+//                                                 }
+//   auto wheel = ReadRecord<Wheel>(text);
+//   std::string text = WriteJson(*wheel);
+//
+// describe.h tells what else a field can say. Two rules follow from the table: a text member `XJson` beside a list or map `X` holds
+// its JSON text in the database, and a member that has the name or the JSON name of one of the base takes its place there.
+struct Record {
+  virtual ~Record() = default;
+  static const RecordClass& Class();
+  virtual const RecordClass& GetClass() const { return Class(); }
+  // Whether a copy of a record that refers to this one refers to the same object instead of a copy of it.
+  virtual bool IsSharedByCopies() const { return false; }
+};
+
+#define LUDO_RECORD(Name)                     \
+  using Self = Name;                          \
+  static const ::ludo::RecordClass& Class();  \
+  static std::vector<::ludo::Field> Fields(); \
+  const ::ludo::RecordClass& GetClass() const override { return Class(); }
+
+template <class T>
+using RecordList = MaybeList<std::shared_ptr<T>>;
+
+// What is known of one record class at run time. Descriptions are made at first use and live as long as the program.
+class RecordClass {
+ public:
+  using Getter = const RecordClass& (*)();
+  using Factory = std::shared_ptr<Record> (*)();
+  RecordClass(std::string_view name, const RecordClass* base, Factory factory, std::vector<Field> ownFields);
+  ~RecordClass();
+  RecordClass(const RecordClass&) = delete;
+
+  // The class of this name without namespace; null when there is none.
+  static const RecordClass* FindByName(std::string_view name);
+  std::string_view Name() const { return name_; }
+  const RecordClass* Base() const { return base_; }
+  // Whether this class is `other` or derived from it.
+  bool IsA(const RecordClass& other) const;
+  // A new record as its constructor without arguments leaves it. Abstract classes have none and throw.
+  std::shared_ptr<Record> Create() const;
+
+  // All fields, those of the base first.
+  const std::vector<Field>& Fields() const { return fields_; }
+  // The members of its JSON objects and the columns of its table.
+  const std::vector<const Field*>& JsonFields() const { return jsonFields_; }
+  const std::vector<const Field*>& Columns() const { return columns_; }
+  const Field* FindJsonField(std::string_view key) const;
+  // The field of this name, the most derived one first; null when there is none.
+  const Field* FindField(std::string_view name) const;
+
+  struct Registration {
+    Registration(std::string_view name, Getter getter);
+  };
+
+ private:
+  std::string_view name_;
+  const RecordClass* base_;
+  Factory factory_;
+  std::vector<Field> fields_;
+  std::vector<const Field*> jsonFields_, columns_;
+};
+
+// `record` as a T, or null when it is of another class.
+template <class T>
+std::shared_ptr<T> RecordCast(std::shared_ptr<Record> record) {
+  return std::dynamic_pointer_cast<T>(std::move(record));
+}
+
+// A new record of the same class with copies of all stored fields, nested records included; the others are as in a new record.
+std::shared_ptr<Record> CloneRecord(const Record& record);
+template <class T>
+std::shared_ptr<T> Clone(const T& record) {
+  return std::static_pointer_cast<T>(CloneRecord(record));
+}
+
+// Whether both are of the same class and all their fields are equal. Nested records are compared by identity.
+bool HaveEqualFields(const Record& a, const Record& b);
+
+// Texts for log lines: "(PositionId=5,TileType=0)" and "DiceResult { Value = 6, Type = Golden }".
+std::string LogText(const Record& record);
+std::string ValueText(const Record& record);
+
+// Keeps the texts that hold lists and maps in the database (`ColorsJson` of `Colors`) in step: before writing, after reading.
+void FillJsonTexts(Record& record);
+void ReadJsonTexts(Record& record);
+
+}  // namespace ludo

@@ -1,0 +1,206 @@
+#include "platform/storage/database.h"
+
+#include <sqlite3.h>
+#include <SQLiteCpp/SQLiteCpp.h>
+
+#include <algorithm>
+
+#include "platform/base/errors.h"
+#include "platform/base/log.h"
+#include "platform/record/describe.h"
+
+namespace ludo {
+namespace {
+
+constexpr int openFlags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_FULLMUTEX;
+
+const char* ColumnType(const ScalarType& type) {
+  switch (type.scalar) {
+    case ScalarKind::Text:
+      return "varchar";
+    case ScalarKind::Float:
+    case ScalarKind::Double:
+      return "real";
+    case ScalarKind::Integer:
+      return type.maximum > INT32_MAX ? "bigint" : "integer";
+    case ScalarKind::Flag:
+      return "integer";
+    case ScalarKind::Any:
+      break;
+  }
+  return "";
+}
+
+const ScalarType& TypeOfColumn(const Field& field) { return static_cast<const ScalarType&>(*field.type); }
+
+void Bind(SQLite::Statement& statement, int index, const Scalar& value) {
+  if (value.IsNone())
+    statement.bind(index);
+  else if (value.IsText())
+    statement.bind(index, *value.AsText());
+  else if (value.IsFraction())
+    statement.bind(index, value.AsNumber());
+  else
+    statement.bind(index, value.AsInteger());
+}
+
+Scalar Read(const SQLite::Column& column) {
+  if (column.isNull()) return {};
+  if (column.isInteger()) return column.getInt64();
+  if (column.isFloat()) return column.getDouble();
+  return column.getString();
+}
+
+std::string InsertStatement(const RecordClass& recordClass) {
+  std::string names, marks, verb = "INSERT";
+  for (const Field* field : recordClass.Columns()) {
+    names += (names.empty() ? "" : ",") + Database::Quote(field->name);
+    marks += marks.empty() ? "?" : ",?";
+    if (field->isPrimaryKey) verb = "INSERT OR REPLACE";
+  }
+  return verb + " INTO " + Database::Quote(recordClass.Name()) + " (" + names + ") VALUES (" + marks + ")";
+}
+
+}  // namespace
+
+Database::Database() : connection_(std::make_unique<SQLite::Database>(":memory:", openFlags)) {}
+
+Database::Database(const std::filesystem::path& file) {
+  try {
+    if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
+    connection_ = std::make_unique<SQLite::Database>(file.string(), openFlags);
+    std::string state = connection_->execAndGet("PRAGMA quick_check(1)").getString();
+    if (state != "ok") throw DataError(state);
+    // Writes then cost no wait for the disk, and a crash loses at most the last of them.
+    connection_->exec("PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL");
+  } catch (const std::runtime_error& error) {
+    throw DataError("The database " + file.string() + " can't be opened: " + error.what());
+  }
+}
+
+Database::~Database() { Close(); }
+
+void Database::Close() {
+  std::scoped_lock lock(writing_, statement_);
+  inserts_.clear();
+  connection_.reset();
+}
+
+SQLite::Database& Database::Connection() {
+  if (!connection_) throw ObjectDisposedError("The database is closed");
+  return *connection_;
+}
+
+template <class Action>
+auto Database::Run(const std::string& sql, const Arguments& arguments, Action action) {
+  std::scoped_lock lock(statement_);
+  try {
+    SQLite::Statement statement(Connection(), sql);
+    for (size_t i = 0; i < arguments.size(); i++) Bind(statement, static_cast<int>(i) + 1, arguments[i]);
+    return action(statement);
+  } catch (const SQLite::Exception& error) {
+    throw DataError(std::string(error.what()) + " in: " + sql);
+  }
+}
+
+std::string Database::Quote(std::string_view name) {
+  std::string quoted = "\"";
+  for (char c : name) quoted += c == '"' ? "\"\"" : std::string(1, c);
+  return quoted + "\"";
+}
+
+bool Database::TableExists(std::string_view table) {
+  return !QueryRows("SELECT name FROM sqlite_master WHERE type='table' AND name=?", {table}).empty();
+}
+
+void Database::CreateTable(const RecordClass& recordClass) {
+  std::string columns;
+  for (const Field* field : recordClass.Columns()) {
+    columns += (columns.empty() ? "" : ", ") + Quote(field->name) + " " + ColumnType(TypeOfColumn(*field));
+    if (field->isPrimaryKey) columns += " PRIMARY KEY";
+  }
+  Execute("CREATE TABLE IF NOT EXISTS " + Quote(recordClass.Name()) + " (" + columns + ")");
+}
+
+void Database::Insert(Record& record) {
+  FillJsonTexts(record);
+  const RecordClass& recordClass = record.GetClass();
+  std::scoped_lock writing(writing_);
+  std::scoped_lock lock(statement_);
+  try {
+    auto& insert = inserts_[&recordClass];
+    if (!insert) insert = std::make_unique<SQLite::Statement>(Connection(), InsertStatement(recordClass));
+    int index = 0;
+    for (const Field* field : recordClass.Columns()) Bind(*insert, ++index, TypeOfColumn(*field).Get(field->In(record)));
+    insert->exec();
+    insert->reset();
+  } catch (const SQLite::Exception& error) {
+    inserts_.erase(&recordClass);
+    throw DataError("A " + std::string(recordClass.Name()) + " can't be stored: " + error.what());
+  }
+}
+
+int Database::Execute(const std::string& sql, const Arguments& arguments) {
+  std::scoped_lock writing(writing_);
+  return Run(sql, arguments, [](SQLite::Statement& statement) {
+    while (statement.executeStep()) {
+    }
+    return statement.getChanges();
+  });
+}
+
+std::vector<Database::Row> Database::QueryRows(const std::string& sql, const Arguments& arguments) {
+  return Run(sql, arguments, [](SQLite::Statement& statement) {
+    std::vector<Row> rows;
+    while (statement.executeStep()) {
+      Row& row = rows.emplace_back();
+      for (int i = 0; i < statement.getColumnCount(); i++) row.push_back(Read(statement.getColumn(i)));
+    }
+    return rows;
+  });
+}
+
+std::vector<std::shared_ptr<Record>> Database::QueryRecords(const RecordClass& recordClass, const std::string& sql,
+                                                            const Arguments& arguments, size_t limit) {
+  auto records = Run(sql, arguments, [&](SQLite::Statement& statement) {
+    std::vector<const Field*> fields;
+    for (int i = 0; i < statement.getColumnCount(); i++) {
+      auto& columns = recordClass.Columns();
+      std::string_view name = statement.getColumnName(i);
+      auto found = std::find_if(columns.begin(), columns.end(), [&](const Field* field) { return field->name == name; });
+      fields.push_back(found == columns.end() ? nullptr : *found);
+    }
+    std::vector<std::shared_ptr<Record>> results;
+    while (results.size() < limit && statement.executeStep()) {
+      auto record = recordClass.Create();
+      for (size_t i = 0; i < fields.size(); i++)
+        if (fields[i]) TypeOfColumn(*fields[i]).Set(fields[i]->In(*record), Read(statement.getColumn(static_cast<int>(i))));
+      results.push_back(std::move(record));
+    }
+    return results;
+  });
+  for (auto& record : records) ReadJsonTexts(*record);
+  return records;
+}
+
+Database::Transaction::Transaction(Database& database) : database_(database), lock_(database.writing_) {
+  database_.Execute("SAVEPOINT ludo");
+}
+
+void Database::Transaction::Commit() {
+  database_.Execute("RELEASE ludo");
+  isOpen_ = false;
+}
+
+Database::Transaction::~Transaction() {
+  if (!isOpen_) return;
+  try {
+    database_.Execute("ROLLBACK TO ludo");
+    database_.Execute("RELEASE ludo");
+  } catch (const std::exception& error) {
+    // A full disk has SQLite undo the whole transaction by itself; then there is nothing left to roll back.
+    Log::Warning(std::string("Rolling back: ") + error.what());
+  }
+}
+
+}  // namespace ludo

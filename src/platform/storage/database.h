@@ -1,0 +1,106 @@
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/base/scalar.h"
+#include "platform/record/record.h"
+
+namespace SQLite {
+class Database;
+class Statement;
+}  // namespace SQLite
+
+namespace ludo {
+
+// One SQLite database whose tables are the images of record classes: a table is named after its class and has a column for each
+// stored field; nested records are rows of their own class. Which tables exist and how rows belong together is up to the caller.
+// The main thread and a worker may use it at once: reads wait for no more than one statement, writes also for a transaction of
+// the other thread. Failing statements are DataErrors.
+class Database {
+ public:
+  using Arguments = std::vector<Scalar>;  // for the question marks of a statement, in order
+  using Row = std::vector<Scalar>;
+
+  // A database in memory, gone with this object.
+  Database();
+  // Opens or creates `file`. A file that is damaged or no database is a DataError and stays untouched.
+  explicit Database(const std::filesystem::path& file);
+  ~Database();
+  // Ends all use; whoever still tries gets an ObjectDisposedError.
+  void Close();
+
+  bool TableExists(std::string_view table);
+  // Creates the table of a class if there is none.
+  void CreateTable(const RecordClass& recordClass);
+
+  // Adds a row to the table of the class that the record really is, and fills the record's JSON texts for it.
+  void Insert(Record& record);
+  // Adds all records in one transaction; absent ones are passed over.
+  template <class Records>
+  void InsertAll(const Records& records) {
+    Transaction transaction(*this);
+    for (auto& record : records)
+      if (record) Insert(*record);
+    transaction.Commit();
+  }
+
+  // Runs a statement and returns how many rows it changed.
+  int Execute(const std::string& sql, const Arguments& arguments = {});
+  // The result as plain values.
+  std::vector<Row> QueryRows(const std::string& sql, const Arguments& arguments = {});
+  // The result as new records; columns that name no field are passed over.
+  template <class T>
+  std::vector<std::shared_ptr<T>> Query(const std::string& sql, const Arguments& arguments = {}) {
+    std::vector<std::shared_ptr<T>> records;
+    for (auto& record : QueryRecords(T::Class(), sql, arguments)) records.push_back(std::static_pointer_cast<T>(record));
+    return records;
+  }
+  // The first record of the result, or null.
+  template <class T>
+  std::shared_ptr<T> QueryFirst(const std::string& sql, const Arguments& arguments = {}) {
+    auto records = QueryRecords(T::Class(), sql, arguments, 1);
+    return records.empty() ? nullptr : std::static_pointer_cast<T>(records[0]);
+  }
+  // All rows of the class's own table in the order in which they came in.
+  template <class T>
+  std::vector<std::shared_ptr<T>> All() {
+    return Query<T>("SELECT * FROM " + Quote(T::Class().Name()) + " ORDER BY rowid");
+  }
+  std::vector<std::shared_ptr<Record>> QueryRecords(const RecordClass& recordClass, const std::string& sql, const Arguments& arguments,
+                                                    size_t limit = SIZE_MAX);
+
+  // A name made safe for use inside a statement, whatever it is.
+  static std::string Quote(std::string_view name);
+
+  // Everything written while it lives is kept together at Commit, or undone when it ends without one. Transactions can be nested.
+  class Transaction {
+   public:
+    explicit Transaction(Database& database);
+    ~Transaction();
+    void Commit();
+
+   private:
+    Database& database_;
+    std::unique_lock<std::recursive_mutex> lock_;
+    bool isOpen_ = true;
+  };
+
+ private:
+  SQLite::Database& Connection();
+  template <class Action>
+  auto Run(const std::string& sql, const Arguments& arguments, Action action);
+
+  // A transaction holds the first for as long as it lives; each statement holds the second while it runs.
+  std::recursive_mutex writing_;
+  std::mutex statement_;
+  std::unique_ptr<SQLite::Database> connection_;
+  std::map<const RecordClass*, std::unique_ptr<SQLite::Statement>> inserts_;
+};
+
+}  // namespace ludo

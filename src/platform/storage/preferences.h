@@ -1,0 +1,48 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <string_view>
+
+#include "platform/base/ordered_map.h"
+#include "platform/base/scalar.h"
+
+namespace ludo {
+
+// The small facts that outlive the app outside its database: whole numbers, fractions and texts under fixed keys. All values live in
+// memory, so that reading and writing cost nothing; the app's loop calls Flush at the end of a frame in which Save was asked for,
+// when the app is paused and when it quits. Used on the main thread only.
+class Preferences {
+ public:
+  // Keeps everything in memory, for tests and headless runs.
+  Preferences() = default;
+  // Reads `file` if there is one. A damaged one is set aside under another name, and the preferences start empty.
+  explicit Preferences(std::filesystem::path file);
+
+  // The value under `key`, or the default when there is none of this kind.
+  int GetInt(std::string_view key, int defaultValue = 0) const;
+  float GetFloat(std::string_view key, float defaultValue = 0) const;
+  std::string GetText(std::string_view key, std::string_view defaultValue = "") const;
+  void SetInt(std::string_view key, int value) { Set(key, value); }
+  void SetFloat(std::string_view key, float value) { Set(key, value); }
+  void SetText(std::string_view key, std::string value) { Set(key, std::move(value)); }
+
+  bool Has(std::string_view key) const { return values_.Contains(key); }
+  void Delete(std::string_view key);
+  void DeleteAll();
+
+  // Asks for the values to be written soon; what is not saved this way is written by the next Flush all the same.
+  void Save() { isSaveAsked_ = true; }
+  bool IsSaveAsked() const { return isSaveAsked_; }
+  // Writes what has changed. When that fails the old file stays as it was, and the next Flush tries again.
+  void Flush();
+
+ private:
+  void Set(std::string_view key, Scalar value);
+
+  std::filesystem::path file_;
+  OrderedMap<std::string, Scalar> values_;
+  bool isChanged_ = false, isSaveAsked_ = false;
+};
+
+}  // namespace ludo

@@ -1,0 +1,32 @@
+# Sourced by play and check: installs what the build needs and this machine lacks. Written for Debian 12.
+
+packages="g++ cmake ninja-build ccache pkg-config clang-format
+  libsdl2-dev libsdl2-image-dev libsdl2-ttf-dev libsdl2-mixer-dev libfribidi-dev nlohmann-json3-dev libsqlite3-dev
+  libsqlitecpp-dev libcurl4-openssl-dev zlib1g-dev libical-dev libboost1.81-dev libgtest-dev fonts-lemonada fonts-sil-andika"
+
+install_missing_packages() {
+  command -v dpkg-query >/dev/null || { echo "This is not a Debian system: install by hand what tools/setup.sh lists." >&2; return 0; }
+  local missing="" package
+  for package in $packages; do
+    dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q "install ok installed" || missing="$missing $package"
+  done
+  [ -n "$missing" ] || return 0
+  echo "Installing:$missing"
+  local root=""
+  if [ "$(id -u)" != 0 ]; then
+    command -v sudo >/dev/null || { echo "Please run as root: apt-get install$missing" >&2; return 1; }
+    root=sudo
+  fi
+  $root apt-get update -qq && DEBIAN_FRONTEND=noninteractive $root apt-get install -y -qq --no-install-recommends $missing >/dev/null
+}
+
+# configure_and_build FOLDER [CMAKE OPTION ...] -- [TARGET ...]
+configure_and_build() {
+  local folder=$1 options=()
+  shift
+  while [ $# -gt 0 ] && [ "$1" != "--" ]; do options+=("$1"); shift; done
+  [ $# -gt 0 ] && shift
+  cmake -G Ninja -S . -B "$folder" "${options[@]}" >"$folder.log" 2>&1 || { cat "$folder.log" >&2; return 1; }
+  rm -f "$folder.log"
+  ninja -C "$folder" "$@"
+}
