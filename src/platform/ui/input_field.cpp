@@ -5,7 +5,7 @@
 
 #include "platform/base/app_static.h"
 #include "platform/base/unicode.h"
-#include "platform/device/clipboard.h"
+#include "platform/device/device.h"
 #include "platform/device/screen_keyboard.h"
 #include "platform/loop/time.h"
 #include "platform/ui/interface.h"
@@ -130,10 +130,10 @@ void InputField::HandleKey(Key key) {
       return SelectText(0, text.size());
     case Key::Copy:
     case Key::Cut:
-      if (hasSelection) Clipboard::SetText(std::string_view(text).substr(SelectionBegin(), SelectionEnd() - SelectionBegin()));
+      if (hasSelection) Device::SetClipboardText(std::string_view(text).substr(SelectionBegin(), SelectionEnd() - SelectionBegin()));
       return key == Key::Cut ? Insert("") : void();
     case Key::Paste:
-      return Insert(Clipboard::Text());
+      return Insert(Device::ClipboardText());
     case Key::Tab:
       return;
   }

@@ -34,14 +34,26 @@ void Slider::Show() {
     if (image && image->look.form == PictureForm::Filled) {
       image->look.fillAmount = value;
     } else {
-      RectTransform& rect = fill->Rect();
-      rect.SetAnchors({0, rect.AnchorMin().y}, {value, rect.AnchorMax().y});
+      StretchFill(image);
     }
   }
   if (handle) {
     RectTransform& rect = handle->Rect();
     rect.SetAnchors({value, rect.AnchorMin().y}, {value, rect.AnchorMax().y});
   }
+}
+
+void Slider::StretchFill(const Image* image) {
+  RectTransform& rect = fill->Rect();
+  if (!fillMargins) fillMargins = Vec2{rect.OffsetMin().x, rect.OffsetMax().x};
+  // A framed picture narrower than its frame would be squeezed; it begins with its round ends and grows from there.
+  float least = 0;
+  if (image && image->Sprite() && image->look.form == PictureForm::Sliced)
+    least = std::min(image->Sprite()->border.Horizontal() * image->look.borderScale, rect.Size().y);
+  rect.SetAnchors({0, rect.AnchorMin().y}, {value, rect.AnchorMax().y});
+  float right = Lerp(fillMargins->x + least, fillMargins->y, value);
+  rect.SetOffsets({fillMargins->x, rect.OffsetMin().y}, {right, rect.OffsetMax().y});
+  fill->SetActive(value > 0);
 }
 
 void Slider::OnPress(const PointerEvent& event) {

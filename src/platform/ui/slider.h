@@ -1,9 +1,13 @@
 #pragma once
 
+#include <optional>
+
 #include "platform/base/callback.h"
 #include "platform/ui/selectable.h"
 
 namespace ludo {
+
+class Image;
 
 // A bar that shows a value from 0 to 1. It can be dragged once it is made interactable; as made it only shows progress.
 class Slider : public Selectable, public DragTarget {
@@ -11,7 +15,8 @@ class Slider : public Selectable, public DragTarget {
   Slider();
 
   Event<float> onValueChanged;
-  // The part that grows with the value. An image in the filled form is filled, anything else is stretched between its parent's edges.
+  // The part that grows with the value. An image in the filled form is filled, anything else is stretched
+  // from its parent's left edge and hidden at 0.
   Ref<SceneObject> fill;
   // Stands at the value.
   Ref<SceneObject> handle;
@@ -30,8 +35,10 @@ class Slider : public Selectable, public DragTarget {
  private:
   void Follow(const PointerEvent& event);
   void Show();
+  void StretchFill(const Image* image);
 
   float value = 0;
+  std::optional<Vec2> fillMargins;  // left and right of the full bar, as authored
 };
 
 }  // namespace ludo
