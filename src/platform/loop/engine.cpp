@@ -34,6 +34,7 @@ Engine::~Engine() {
   if (!hasQuit) {
     hasQuit = true;
     ForEachComponent([](Component& one) { one.OnAppQuit(); });
+    RunHooks(FrameStep::Leave);
   }
   WaitForWorker();
   {
@@ -126,10 +127,12 @@ void Engine::DeliverNotices() {
   if (suspendWanted != suspended) {
     suspended = suspendWanted;
     ForEachComponent([this](Component& one) { one.OnAppPause(suspended); });
+    if (suspended) RunHooks(FrameStep::Leave);
   }
   if (quitWanted) {
     hasQuit = true;
     ForEachComponent([](Component& one) { one.OnAppQuit(); });
+    RunHooks(FrameStep::Leave);
   }
 }
 
