@@ -1,0 +1,32 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/state/match_enums.h"
+#include "match/board/token.h"
+
+namespace ludo {
+
+// Leads the tokens of one seat over the board: cuts the way where it bends, gives each stretch its time and sound, lets a token strike
+// before it takes an opponent's place, and puts it down at the end. The board's own pieces do the moving. Owned by the seat; a move goes on
+// by itself and ends with the scene.
+class TokenMovementController {
+ public:
+  // `captureEnd` is called when a strike is over.
+  TokenMovementController(IPlayerInfoProvider& player, Callback<void()> captureEnd) : player(player), captureEnd(std::move(captureEnd)) {}
+
+  // Moves a token over these places, the destination last, with so many seconds for each; 0 puts it there at once. Calls back once it
+  // stands there. The list must not be empty.
+  void StartMovingProcess(Token& token, std::vector<Ref<TokenHolder>> tilesToMove, ETokenMoveType moveType, ETokenHolderType resultTileType,
+                          float moveTime, Callback<void()> onComplete);
+
+  // Takes tokens away from the places on which they stand.
+  static void RemoveTokensFromHolders(const std::vector<Ref<Token>>& tokens);
+
+ private:
+  IPlayerInfoProvider& player;
+  Callback<void()> captureEnd;
+};
+
+}  // namespace ludo

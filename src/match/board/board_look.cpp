@@ -1,0 +1,147 @@
+#include "match/board/board_look.h"
+
+#include "match/board/board_backdrop.h"
+#include "match/board/ludo_board.h"
+#include "match/board/yard_glow.h"
+#include "platform/animation/tween.h"
+#include "platform/draw/sprite_library.h"
+#include "platform/object/build.h"
+
+namespace ludo {
+namespace {
+
+// Tokens are drawn 1.6 units wide. On the board they are to fill the width of a tile and stand out of it.
+constexpr float tokenPictureScale = 0.5F;
+// How much larger than drawn the slots are, so that four tokens fill the yard.
+constexpr float slotScale = 1.9F;
+
+SpritePtr Picture(std::string_view id) { return SpriteLibrary::Packaged().Get(id); }
+
+SpriteRenderer& AddPicture(SceneObject& object, std::string_view id, int order, PictureForm form = PictureForm::Simple) {
+  return object.Add<SpriteRenderer>([&](SpriteRenderer& renderer) {
+    if (!id.empty()) renderer.sprite = Picture(id);
+    renderer.layer = SortingLayer::Background;
+    renderer.order = order;
+    renderer.look.form = form;
+  });
+}
+
+}  // namespace
+
+LudoBoard& BuildLudoBoard(SceneObject& parent, BoardKind kind) {
+  return Build([&]() -> LudoBoard& {
+    SceneObject& object = parent.AddChild(kind == BoardKind::Simple ? "SimpleBoard" : "Board");
+    return object.Add<LudoBoard>([&](LudoBoard& board) {
+      board.isSimpleBoard = kind == BoardKind::Simple;
+      auto settings = std::make_shared<LudoBoardSettings>(), tutorialSettings = std::make_shared<LudoBoardSettings>();
+      tutorialSettings->SetLegTilesCount(4);
+      board.boardSettings = settings;
+      board.tutorialShortBoardSettings = tutorialSettings;
+      board.backdrop = object.AddChild("Backdrop").Add<BoardBackdrop>();
+      board.frame = AddPicture(object.AddChild("Frame"), "board/frame", BoardOrder::Frame, PictureForm::Sliced);
+      for (int i = 0; i < settings->playersMaxCount; i++)
+        board.boardParts.push_back(object.AddChild("GamePart" + std::to_string(i + 1)).Add<LudoBoardPart>([i](LudoBoardPart& part) {
+          part.yardPosition = static_cast<BoardPartPositionType>(i);
+        }));
+    });
+  });
+}
+
+BoardTile& BuildPathTile(SceneObject& parent) {
+  SceneObject& object = parent.AddChild("Tile");
+  SpriteRenderer& picture = AddPicture(object, "board/tile", BoardOrder::Tile);
+  return object.Add<BoardTile>([&](BoardTile& tile) {
+    tile.tileSprite = picture;
+    tile.plainTile = picture.sprite;
+    tile.safeMark = Picture("board/tile_safe");
+    tile.tapArea = Vec2{1, 1};
+  });
+}
+
+HomeTile& BuildHome(SceneObject& parent) {
+  SceneObject& object = parent.AddChild("HomeTile");
+  return object.Add<HomeTile>([&](HomeTile& home) {
+    home.TileType = ETokenHolderType::Home;
+    home.tileSprite = AddPicture(object.AddChild("Triangle"), "", BoardOrder::Home);
+  });
+}
+
+Yard& BuildYard(SceneObject& parent) {
+  SceneObject& object = parent.AddChild("Yard");
+  return object.Add<Yard>([&](Yard& yard) {
+    yard.colorBackground = AddPicture(object, "board/yard_tint", BoardOrder::Yard, PictureForm::Sliced);
+    yard.decorationImage = AddPicture(object.AddChild("Decoration"), "", BoardOrder::YardDecoration);
+    yard.tokenBackground = AddPicture(object.AddChild("Inner"), "board/yard_inner", BoardOrder::YardInner, PictureForm::Sliced);
+    yard.slotsParent = object.AddChild("TokenPositions");
+    yard.slotsParent->SetLocalScale(slotScale);
+  });
+}
+
+TokenSlot& BuildTokenSlot(SceneObject& parent) {
+  SceneObject& object = parent.AddChild("TokenSlot");
+  return object.Add<TokenSlot>([&](TokenSlot& slot) {
+    slot.TileType = ETokenHolderType::Yard;
+    slot.colorBackground = AddPicture(object, "board/token_slot_tint", BoardOrder::Slot);
+    slot.colorBackground->drawnSize = slot.ComponentSizeCoef();
+    slot.tapArea = Vec2{1, 1};
+  });
+}
+
+Token& BuildToken(SceneObject& parent) {
+  return Build([&]() -> Token& {
+    SceneObject& object = parent.AddChild("Token");
+    SceneObject& shadow = object.AddChild("Shadow");
+    SceneObject& figure = object.AddChild("Figure");
+    SceneObject& gesture = figure.AddChild("Gesture");
+    SceneObject& image = gesture.AddChild("Image");
+    image.SetLocalScale(tokenPictureScale);
+    auto layer = [](SceneObject& on, std::string_view picture) -> SpriteRenderer& {
+      SpriteRenderer& renderer = AddPicture(on, picture, 0);
+      renderer.layer = SortingLayer::Default;
+      return renderer;
+    };
+    object.Add<TokenFigure>([&](TokenFigure& one) {
+      one.figure = figure;
+      one.shadow = shadow;
+    });
+    object.Add<TokenEffects>();
+    Animator& animator = gesture.Add<Animator>([](Animator& one) { one.SetEnabled(false); });
+    object.Add<TokenAccentLauncher>([&](TokenAccentLauncher& launcher) { launcher.tokenAccentAnimator = animator; });
+    return object.Add<Token>([&](Token& token) {
+      SceneObject& ground = shadow.AddChild("Picture");
+      ground.SetLocalPosition({0, -0.12F});
+      token.tokenBackground = layer(ground, "tokens/shadow");
+      token.tokenBackground->drawnSize = Vec2{0.84F, 0.38F};
+      token.tokenImage = layer(image, "tokens/red");
+      token.tokenImageAdditive = layer(image.AddChild("Light"), "tokens/red");
+      token.tokenImageAdditive->look.blend = Blend::Additive;
+      token.tokenImageAdditive->look.color.a = 0;
+    });
+  });
+}
+
+SceneObject& BuildEntryLock(SceneObject& tile) {
+  SceneObject& lock = tile.AddChild("Lock");
+  AddPicture(lock, "board/tile_lock", BoardOrder::Lock);
+  return lock;
+}
+
+void ShowOpeningLock(SceneObject& tile) {
+  SceneObject& lock = BuildEntryLock(tile);
+  Tween(lock)
+      .Append(tween::Turn(lock, 14, 0.07))
+      .Append(tween::Turn(lock, -14, 0.12))
+      .Append(tween::Turn(lock, 0, 0.08))
+      .Append(tween::Move(lock, {0, 0.75F}, 0.4, Ease::OutBack))
+      .Join(tween::Scale(lock, 1.35F, 0.4, Ease::OutBack))
+      .Append(tween::Fade(lock, 0, 0.25));
+  lock.DestroyAfter(1);
+}
+
+SceneObject& BuildYardGlow(Yard& yard) {
+  SceneObject& glow = yard.Object().AddChild("Glow");
+  glow.Add<YardGlow>([&](YardGlow& view) { view.size = yard.GetYardSize(); });
+  return glow;
+}
+
+}  // namespace ludo

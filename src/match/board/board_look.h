@@ -1,0 +1,49 @@
+#pragma once
+
+namespace ludo {
+
+class BoardTile;
+class HomeTile;
+class LudoBoard;
+class SceneObject;
+class Token;
+class TokenSlot;
+class Yard;
+
+// How the pieces of the board lie over each other, all of them below the tokens.
+namespace BoardOrder {
+enum : int {
+  Backdrop = -100,
+  Frame = -80,
+  Yard = -60,
+  YardDecoration,
+  YardInner,
+  Slot = -50,
+  Home = -20,
+  Tile = 0,
+  Lock = 10,
+  Arrow = 15,
+  Glow = 20,
+  Item = 30,
+  Hint = 40
+};
+}
+
+// Builds a board with a quarter for each seat, ready to be generated: the regular one, or the plain one of a player's first matches.
+enum class BoardKind { Regular, Simple };
+LudoBoard& BuildLudoBoard(SceneObject& parent, BoardKind kind);
+
+// --- the pieces that a board makes for itself ---
+BoardTile& BuildPathTile(SceneObject& parent);
+HomeTile& BuildHome(SceneObject& parent);
+Yard& BuildYard(SceneObject& parent);
+TokenSlot& BuildTokenSlot(SceneObject& parent);
+Token& BuildToken(SceneObject& parent);
+
+// The lock on the way into a closed home, and the same lock springing open, which removes itself.
+SceneObject& BuildEntryLock(SceneObject& tile);
+void ShowOpeningLock(SceneObject& tile);
+// The glow of the yard whose turn it is.
+SceneObject& BuildYardGlow(Yard& yard);
+
+}  // namespace ludo

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "platform/base/app_static.h"
+
+namespace ludo {
+
+class SceneObject;
+
+// What the board asks of the app around it. The match scene fills it in before the board is generated; what is not set stays quiet, so that
+// a board also lives alone.
+struct BoardSurroundings {
+  static constexpr int AnyClip = -1;
+
+  // Plays a sound by its id, one clip of it or any.
+  std::function<void(std::string_view id, int clip)> playSound;
+  // Whether a tap may reach the board now: no dialog, no popup, no button under the finger.
+  std::function<bool()> allowsTouches;
+  // Makes an object known to the tutorial, which can then point at it and lift it out of the dark. Set only while the tutorial runs.
+  std::function<void(SceneObject& object, const std::string& key)> addTutorialTarget;
+
+  static BoardSurroundings& Current() { return *current; }
+  static void PlaySound(std::string_view id, int clip = AnyClip) {
+    if (current->playSound) current->playSound(id, clip);
+  }
+
+ private:
+  static AppStatic<BoardSurroundings> current;
+};
+
+inline AppStatic<BoardSurroundings> BoardSurroundings::current;
+
+}  // namespace ludo

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/state/match_records.h"
+#include "match/board/token_holder.h"
+#include "platform/scene/sprite_renderer.h"
+
+namespace ludo {
+
+class BoardPathTile;
+
+// An arrow on the board that leads from one tile to another.
+class TokenMoveArrow : public Component {
+ public:
+  Ref<BoardPathTile> StartTile, EndTile;
+  void Init(BoardPathTile& startTile, BoardPathTile& endTile);
+};
+
+// A place on the way around the board or into the home.
+class BoardPathTile : public TokenHolder {
+ public:
+  Ref<TokenMoveArrow> TileArrow;
+  void SetArrow(TokenMoveArrow& tileArrow) { TileArrow = tileArrow; }
+};
+
+enum class EBoardTileType { Common, Start, Safe, Entry, Finish };
+LUDO_ENUM_NAMES(EBoardTileType, Common, Start, Safe, Entry, Finish)
+
+// A tile of the track or of a finish line: shows what kind it is, what lies on it and whether the way into a home is still closed.
+class BoardTile : public BoardPathTile {
+ public:
+  Ref<SpriteRenderer> tileSprite;
+  SpritePtr plainTile, safeMark;
+
+  bool IsCorner = false;  // the way bends here
+  EBoardTileType BoardTileType = EBoardTileType::Common;
+  BoardTileActionType ActionType = BoardTileActionType::None;
+  std::shared_ptr<ludo::DynamicTileData> DynamicTileData;
+  Color DefaultColor, ActionColor;
+  Ref<SceneObject> ActionObject;  // what lies on a functional tile
+
+  // Makes it a functional tile: `actionObject` (none is allowed) is laid on it.
+  void InitAction(BoardTileActionType actionType, std::shared_ptr<ludo::DynamicTileData> dynamicTileData, Color color,
+                  SceneObject* actionObject);
+  // Makes it a plain tile again. The object that lay on it is its owner's business.
+  void RemoveAction();
+
+  // A start or safe tile protects; elsewhere a single token of another seat can be captured.
+  bool CanCapture(int playerSlotIndex) const override;
+
+  // Shows or hides the lock on the way into a closed home.
+  void SetBlockedState(bool isBlocked);
+  // The same; a lock that opens does it with a sound, for everyone to see.
+  void UpdateBlockedState(bool isBlocked);
+
+  void OnCreate() override;
+  void InitView() override;
+  void InitViewSprite() override;
+
+ private:
+  void ShowTileType();
+
+  Ref<SceneObject> entryBlockedMark;  // made when first shown
+  bool isTutorialTarget = false;
+};
+
+}  // namespace ludo

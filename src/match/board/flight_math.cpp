@@ -1,0 +1,27 @@
+#include "match/board/flight_math.h"
+
+#include <vector>
+
+namespace ludo {
+
+Vec2 PointOnBezier(std::span<const Vec2> points, float t) {
+  std::vector<Vec2> left(points.begin(), points.end());
+  for (size_t count = left.size(); count > 1; count--)
+    for (size_t i = 0; i + 1 < count; i++) left[i] = Lerp(left[i], left[i + 1], t);
+  return left.front();
+}
+
+BezierPath FitOnto(const BezierPath& path, Vec2 start, Vec2 end) {
+  const Vec2 from = path.end - path.start, to = end - start;
+  const float square = Dot(from, from);
+  if (square == 0) return {start, start, end, end};
+  // The turn and scale that take one direction to the other, as one complex number.
+  const Vec2 turn = Vec2{Dot(from, to), from.x * to.y - from.y * to.x} / square;
+  auto fit = [&](Vec2 point) {
+    Vec2 offset = point - path.start;
+    return start + Vec2{offset.x * turn.x - offset.y * turn.y, offset.x * turn.y + offset.y * turn.x};
+  };
+  return {start, fit(path.startControl), fit(path.endControl), end};
+}
+
+}  // namespace ludo

@@ -1,0 +1,106 @@
+#include "match/board/ludo_board.h"
+
+#include <cmath>
+#include <map>
+
+#include "data/game_data.h"
+#include "platform/base/errors.h"
+
+namespace ludo {
+
+BoardSettingsPtr Board::BoardSettings() const {
+  const auto& start = GameData::GameStartData();
+  return start && start->gameType == EGameType::Tutorial ? tutorialShortBoardSettings : boardSettings;
+}
+
+int LudoBoard::BoardTilesCount() const { return 2 * (settings ? settings : BoardSettings())->LegTilesCount() + BoardCenterTilesCount; }
+
+float LudoBoard::BoardSize() const {
+  return (settings ? settings : BoardSettings())->tileSizeInUnits * static_cast<float>(BoardTilesCount());
+}
+
+float LudoBoard::GamePartAngleDiff() const { return 360 / static_cast<float>((settings ? settings : BoardSettings())->playersMaxCount); }
+
+void LudoBoard::Init(bool boardIsShort, int tokensPerPlayer, std::shared_ptr<const GameBoardData> gameBoardData,
+                     BoardSettingsPtr ludoBoardSettings, const DataList<PlayerColorAssets>& boardColors,
+                     const DataList<SimpleColorPalette>& simpleBoardColors, bool isTutorialMatch) {
+  settings = ludoBoardSettings;
+  const BoardPlan plan{boardIsShort, isSimpleBoard, isTutorialMatch, tokensPerPlayer, gameBoardData, settings};
+  for (size_t i = 0; i < boardParts.size(); i++) boardParts[i]->Generate(plan, AngleOf(i));
+  NumerateAllTiles(isTutorialMatch);
+
+  if (boardColors.size() != boardParts.size()) throw ArgumentError("The board you're trying to create is invalid");
+  BoardColorsUpdate(boardColors, simpleBoardColors);
+  const float around = 0.94F;  // the frame's own width, beyond the tiles
+  frame->drawnSize = Vec2{BoardSize() + around, BoardSize() + around};
+  if (gameBoardData && gameBoardData->backgroundTexture) backdrop->picture = gameBoardData->backgroundTexture;
+}
+
+void LudoBoard::BoardColorsUpdate(const DataList<PlayerColorAssets>& playersColorAssets,
+                                  const DataList<SimpleColorPalette>& simpleBoardColors) {
+  for (size_t i = 0; i < boardParts.size(); i++)
+    isSimpleBoard ? boardParts[i]->InitPartTiles(simpleBoardColors.at(i)) : boardParts[i]->InitPartTiles(playersColorAssets.at(i));
+}
+
+std::vector<Ref<BoardTile>> LudoBoard::GetBoardPartNormalTiles(int boardPartIndex) const {
+  const auto index = static_cast<size_t>(boardPartIndex);
+  const LudoBoardPart& part = *boardParts.at(index);
+  std::vector<Ref<BoardTile>> tiles{part.connectionTile};
+  tiles.insert(tiles.end(), part.startTiles.begin(), part.startTiles.end());
+  tiles.insert(tiles.end(), part.middleTiles.begin(), part.middleTiles.end());
+  tiles.push_back(boardParts[(index + 1) % boardParts.size()]->entryTile);
+  return tiles;
+}
+
+void LudoBoard::NumerateAllTiles(bool isTutorialMatch) {
+  auto add = [&](TokenHolder& holder, ETokenHolderType type) {
+    auto& list = holders[static_cast<size_t>(type)];
+    holder.SetTileId(static_cast<int>(list.size()), type, isTutorialMatch);
+    holder.Object().SetName(std::to_string(list.size()) + "_" + EnumName(type));
+    list.push_back(holder);
+  };
+  for (auto& list : holders) list.clear();
+  for (size_t i = 0; i < boardParts.size(); i++) {
+    for (auto& tile : GetBoardPartNormalTiles(static_cast<int>(i))) add(*tile, ETokenHolderType::Normal);
+    for (auto& tile : boardParts[i]->finishTiles) add(*tile, ETokenHolderType::Finish);
+    add(*boardParts[i]->Home, ETokenHolderType::Home);
+    for (auto& slot : boardParts[i]->Yard->TokenSlots()) add(*slot, ETokenHolderType::Yard);
+  }
+  SetSortingOffsetForTokenHolders();
+}
+
+// Tokens lower on the screen cover those behind them.
+void LudoBoard::SetSortingOffsetForTokenHolders() {
+  std::map<int, std::vector<TokenHolder*>> rows;
+  for (auto& list : holders)
+    for (auto& holder : list) rows[static_cast<int>(std::nearbyint(holder->Object().Position().y))].push_back(holder.Get());
+  int offset = static_cast<int>(rows.size()) * MaxTokensInSingleTile;
+  for (auto& [y, row] : rows) {
+    for (TokenHolder* holder : row) holder->SetSortingOffset(offset);
+    offset -= MaxTokensInSingleTile;
+  }
+}
+
+TokenHolder* LudoBoard::GetTokenHolderById(int positionId, ETokenHolderType tileType, int basePartIndex) const {
+  const auto type = static_cast<size_t>(tileType);
+  if (type >= holders.size()) return nullptr;
+  const int count = static_cast<int>(holders[type].size()), parts = static_cast<int>(boardParts.size());
+  if (positionId < 0 || positionId >= count) return nullptr;
+  const int turned = (basePartIndex % parts + parts) % parts * (count / parts);
+  return holders[type][static_cast<size_t>((positionId + turned) % count)].Get();
+}
+
+TokenHolder* LudoBoard::GetTokenHolderByData(const BaseTileData& tile, int basePartIndex) {
+  return GetTokenHolderById(tile.PositionId, tile.TileType, basePartIndex);
+}
+
+void LudoBoard::SetSafeSpots(const std::vector<std::shared_ptr<TileData>>& normalTiles, int basePartIndex) {
+  for (const auto& one : normalTiles) {
+    auto* tile = one->IsSafe ? dynamic_cast<BoardTile*>(GetTokenHolderByData(*one, basePartIndex)) : nullptr;
+    if (!tile || tile->BoardTileType == EBoardTileType::Start) continue;
+    tile->BoardTileType = EBoardTileType::Safe;
+    tile->InitView();
+  }
+}
+
+}  // namespace ludo

@@ -1,0 +1,127 @@
+#include "match/board/token.h"
+
+#include "data/game_data.h"
+#include "match/board/board_surroundings.h"
+#include "match/board/ludo_board_part.h"
+
+namespace ludo {
+namespace {
+
+// Whether the rules of the match send a token that captures straight home.
+bool CapturesToHome() {
+  const auto& start = GameData::GameStartData();
+  auto* setup = start ? dynamic_cast<const LudoGameLogicSetup*>(start->logicSetup.get()) : nullptr;
+  return setup && setup->captureToHome;
+}
+
+}  // namespace
+
+void Token::OnCreate() {
+  effects = Object().Get<TokenEffects>();
+  figure = Object().Get<TokenFigure>();
+  accentLauncher = Object().Get<TokenAccentLauncher>();
+}
+
+void Token::Generate(const BoardSettingsPtr& ludoBoardSettings) {
+  BoardComponent::Generate(ludoBoardSettings);
+  float border = 4 * componentBorderOffset;
+  SizeWithBorders = ComponentSizeCoef() * LudoBoardSettings->tileSizeInUnits + Vec2{border, border};
+}
+
+void Token::InitPlayer(IPlayerInfoProvider& player, std::shared_ptr<const SkinData> tokenSkin) {
+  Player = &player;
+  skin = std::move(tokenSkin);
+  InitViewSprite();
+  if (auto& add = BoardSurroundings::Current().addTutorialTarget)
+    add(Object(), "Token_" + std::to_string(Id + player.GetPlayerBoardPartIndex() * static_cast<int>(BoardPart->tokens.size())));
+}
+
+void Token::InitViewSprite() {
+  SpritePtr picture = PartImage;
+  if (skin && !PlayerColorId.empty())
+    for (const auto& layer : skin->layers)
+      if (layer->ColorId == PlayerColorId && layer->Image) {
+        picture = layer->Image;
+        break;
+      }
+  if (!picture) return;
+  tokenImage->sprite = tokenImageAdditive->sprite = picture;
+  TokenHeight = GetTokenSize().y;
+}
+
+void Token::MoveToTile(ludo::TokenHolder& holder, const ludo::TokenHolder* oldHolder, float time, Callback<void()> onComplete) {
+  TokenHolder = holder;
+  if (time < 0) time = LudoBoardSettings->tokenTileMoveTime;
+  if (time > 0 && oldHolder) {
+    if (oldHolder->TileType == ETokenHolderType::Yard) time = LudoBoardSettings->tokenFromYardTime;
+    if (oldHolder->TileType != ETokenHolderType::Finish && holder.TileType == ETokenHolderType::Home && CapturesToHome())
+      time = LudoBoardSettings->tokenFlyToHomeTime;
+  }
+  effects->MoveToPosition(holder.Object().Position(), std::move(onComplete), time);
+}
+
+void Token::ChangePositonInTile(Vec2 position, TokenPace pace) {
+  if (pace == TokenPace::Animated) figure->SlideFrom(Object().Position() - position);
+  Object().SetPosition(position);
+}
+
+bool Token::IsInYard() const { return TokenHolder && TokenHolder->TileType == ETokenHolderType::Yard; }
+bool Token::IsInHome() const { return TokenHolder && TokenHolder->TileType == ETokenHolderType::Home; }
+
+void Token::SetCurrentPlayingToken() {
+  if (!TokenHolder || IsInYard()) return;
+  ludo::TokenHolder& holder = *TokenHolder;
+  holder.RemoveToken(*this, TokenPace::Instant);
+  holder.AddToken(*this, TokenPace::Instant);
+}
+
+void Token::ChangeDept(int deptOffset, SortingLayer sortingLayer) {
+  dept = deptOffset;
+  int order = deptOffset;
+  for (SpriteRenderer* sprite : {tokenBackground.Get(), tokenImage.Get(), tokenImageAdditive.Get()}) {
+    if (!sprite) continue;
+    sprite->layer = sortingLayer;
+    sprite->order = order++;
+  }
+}
+
+void Token::MoveToFront() {
+  if (activated || !TokenHolder || IsInHome() || IsInYard()) return;
+  activated = true;
+  currentSortingOrder = dept;
+  ChangeDept(TokenHolder->SortingOffset() + CurrentOverlapIndex + FrontSortingValue, SortingLayer::Default);
+}
+
+void Token::StartActiveAnimation() { figure->SetOffered(true); }
+
+void Token::EndActiveAnimation() {
+  // Called for all tokens of a seat, also for those that were never brought to the front and so have nothing to go back to.
+  if (activated && !IsInHome() && !IsInYard()) {
+    activated = false;
+    ChangeDept(currentSortingOrder, SortingLayer::Default);
+  }
+  figure->SetOffered(false);
+}
+
+void Token::ActivateCaptureAnimation(float delay, Callback<void()> onAnimationEnd) {
+  accentLauncher->CaptureAnimation(delay, std::move(onAnimationEnd));
+}
+
+void Token::StopTokenRoutines() {
+  effects->StopTokenRoutines();
+  figure->Rest();
+  accentLauncher->Stop();
+}
+
+void Token::Hide() {
+  StopTokenRoutines();
+  Object().SetActive(false);
+}
+
+Vec2 Token::GetTokenSize() const { return tokenImage->LocalBounds().Size() * tokenImage->Object().LocalScale(); }
+
+Vec2 Token::GetPositionForPointing() const {
+  return tokenImage->Object().Position() + Vec2{0, TokenHeight * 0.5F * Object().LocalScale().y};
+}
+
+}  // namespace ludo

@@ -1,0 +1,90 @@
+#pragma once
+
+#include "engine/providers.h"
+#include "match/board/token_accent_launcher.h"
+#include "match/board/token_effects.h"
+#include "match/board/token_figure.h"
+#include "match/board/token_holder.h"
+#include "platform/scene/sprite_renderer.h"
+
+namespace ludo {
+
+class LudoBoardPart;
+
+// One token of a seat: its picture in the seat's colour, the place it stands on and how deep it lies among the others there. Its board part
+// makes it, hidden in the yard; `TokenMovementController` decides where it goes and `TokenEffects` carries it there.
+class Token : public BoardComponent {
+ public:
+  static constexpr int FrontSortingValue = 200;
+
+  // The layers from back to front: shadow, picture, and the same picture as light.
+  Ref<SpriteRenderer> tokenBackground, tokenImage, tokenImageAdditive;
+  float componentBorderOffset = 0.04F;
+
+  int Id = 0;  // within its seat
+  IPlayerInfoProvider* Player = nullptr;
+  Ref<LudoBoardPart> BoardPart;
+  Ref<ludo::TokenHolder> TokenHolder;  // where it stands or is going to
+  Vec2 SizeWithBorders;                // the room it takes on a shared place
+  float TokenHeight = 0;
+  int GeneralOverlapIndex = 0;  // row of its seat on shared places: 1 at the back, 4 in front
+  int CurrentOverlapIndex = 0;  // rank among all tokens of its place
+
+  TokenEffects& Effects() const { return *effects; }
+  TokenFigure& Figure() const { return *figure; }
+
+  Vec2 ComponentSizeCoef() const override { return {0.7F, 0.784F}; }
+  void Generate(const BoardSettingsPtr& ludoBoardSettings) override;
+  // Binds it to its seat and dresses it in the seat's skin. A skin without a picture for the seat's colour changes nothing.
+  void InitPlayer(IPlayerInfoProvider& player, std::shared_ptr<const SkinData> tokenSkin);
+
+  // Makes `holder` its place and carries it there; the tokens' lists of both places are the caller's business. Calls back once, inside this
+  // call when `time` is 0. A negative time is that of one tile.
+  void MoveToTile(ludo::TokenHolder& holder, const ludo::TokenHolder* oldHolder, float time, Callback<void()> onComplete);
+  // Puts it at a point of its place at once; what shows of it may slide there.
+  void ChangePositonInTile(Vec2 position, TokenPace pace);
+  bool IsInYard() const;
+  bool IsInHome() const;
+  // Lays it on top of the tokens it shares its place with.
+  void SetCurrentPlayingToken();
+
+  // --- while the player may choose it ---
+  void MoveToFront();
+  void StartActiveAnimation();
+  void EndActiveAnimation();
+
+  void ActivateAccent(float accentStartDelay) { accentLauncher->Activate(accentStartDelay); }
+  // Calls back when the turn of the capturing token is over.
+  void ActivateCaptureAnimation(float delay, Callback<void()> onAnimationEnd);
+  void ActivateCapturedAnimation(Color shakeColor) { accentLauncher->CapturedTokenAnimation(shakeColor); }
+
+  // --- depth ---
+  int SpriteLayersCount() const { return 3; }
+  void ChangeDept(int deptOffset, SortingLayer sortingLayer);
+  void ResetDept() { ChangeDept(0, SortingLayer::Default); }
+  int Dept() const { return dept; }
+
+  // Ends its motions where they are; nobody is called back.
+  void StopTokenRoutines();
+  void Hide();
+
+  Vec2 GetTokenSize() const;
+  Vec2 GetPositionForPointing() const override;
+  // Of the seat that owns it; 0 and -1 while it has none.
+  int OwnerActorNumber() const { return Player ? Player->GetActorNumber() : 0; }
+  int OwnerSlotIndex() const { return Player ? Player->GetSlotIndex() : -1; }
+
+  void OnCreate() override;
+  void InitViewSprite() override;
+
+ private:
+  Ref<TokenEffects> effects;
+  Ref<TokenFigure> figure;
+  Ref<TokenAccentLauncher> accentLauncher;
+  std::shared_ptr<const SkinData> skin;
+  int dept = 0;
+  int currentSortingOrder = 0;  // to go back to when it is no longer in front
+  bool activated = false;       // brought to the front
+};
+
+}  // namespace ludo

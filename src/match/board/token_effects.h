@@ -1,0 +1,105 @@
+#pragma once
+
+#include <array>
+#include <random>
+#include <vector>
+
+#include "data/enums.h"
+#include "engine/state/match_enums.h"
+#include "match/board/token_holder.h"
+#include "platform/animation/animation_curve.h"
+#include "platform/animation/flight_path.h"
+#include "platform/loop/routine.h"
+
+namespace ludo {
+
+class Animator;
+class RectTransform;
+
+// Carries its token over the board and changes its size. Token movement first says what kind of move comes, which chooses the way and the
+// trail, and then moves it place by place; each motion calls back once when it ends, with or without a screen.
+class TokenEffects : public Component {
+ public:
+  static constexpr float FadeAnimationSpeedCoef = 3;  // change of size per second where only the speed counts
+  static constexpr float TargetOnBoardScale = 1.2F;
+  static constexpr int MaxNumberOfTilesMoving = 6;
+
+  // Progress over time of the yard flight, the way over tiles, the way home, the rocket flight and both changes of size. That of the way
+  // over tiles must end at 1.
+  AnimationCurve flyingToYardCurve = AnimationCurve::Through({{0, 0}, {0.35F, 0.22F}, {1, 1}});
+  AnimationCurve tokenMoveSpeedCurve = AnimationCurve::Linear();
+  AnimationCurve movingToHomeCurve = AnimationCurve::Through({{0, 0}, {0.4F, 0.16F}, {1, 1}});
+  AnimationCurve rocketAnimationCurve = AnimationCurve::Through({{0, 0}, {0.3F, 0.12F}, {0.8F, 0.88F}, {1, 1}});
+  AnimationCurve tokenScaleUpCurve, tokenScaleDownCurve;
+
+  std::array<float, 4> targetOverlappingScale{1.06F, 1, 0.92F, 0.84F};  // on a shared place, by the number of seats
+  float moveParticlesDisableDelay = 0.5F;
+  float CaptureAnimtionSpeed = 0.34F;
+  float movingHomeWindupOffset = 1.1F;
+  float minMovingHomeTravelTime = 0.5F, maxMovingHomeTravelTime = 1;
+  float minFlyingRocketTime = 0.9F, maxFlyingRocketTime = 1.5F;
+  float movingScaleSize = 1.32F, yardScaleSize = 1.42F, defaultScaleSize = TargetOnBoardScale;
+  float scaleUpTime = 0.12F, scaleDownTime = 0.16F;
+  float tokenScaleUpTimeOffset = 0, tokenScaleDownTimeOffset = -0.12F;
+  // How a token leaves its yard, drawn between two points and fitted onto any others.
+  BezierPath fromYardPath{{0, 0}, {0.1F, 0.9F}, {0.6F, 1.1F}, {1, 0}};
+  AnimationCurve fromYardSpeed;
+
+  // Chooses the way and the trail for the coming moves, until it is called again.
+  void PrepareMovingEffects(const TokenHolder& targetHolder, const TokenHolder* oldHolder, ETokenMoveType moveType,
+                            int numberOfTilesMoving);
+  // Moves the token to a point of the world and calls back when it is there, inside the call when `time` is not above 0.
+  void MoveToPosition(Vec2 targetPosition, Callback<void()> onComplete, float time);
+  // The move is over: its trail fades.
+  void MovementFinished();
+
+  void ScaleToOverlappingSize(int numberOfDifferentTokens, TokenPace pace);
+  void ScaleToYardSize();
+  void ScaleToOnBoardSize(TokenPace pace);
+  void ScaleToMovingSize();
+  void ScaleReset();
+  void ScaleDown(Callback<void()> onComplete);
+  void InstantScale(float targetScale);
+  void StopScaling();
+
+  // Ends its motions where they are; nobody is called back.
+  void StopTokenRoutines();
+
+  // Celebrates that the token is home, the user's own more than others.
+  void PlayEnterHomeEffect(bool isOwner);
+
+ private:
+  enum class Way { Tiles, FlyHome, WindUpHome, FromYard, ToYard, Rocket };
+  enum class Trail { Regular, Home, Yard, Rocket };
+
+  void ShowTrail(Trail kind);
+  void HideTrailLater();
+  void PlayOnce(Ref<SceneObject>& effect, std::string_view name);
+  void FlyHome(Vec2 target, float time, Callback<void()> onComplete);
+  std::vector<Vec2> LoopingWay(Vec2 target, bool startsUpwards);
+  float TravelTime(float shortest, float longest) const;
+
+  struct Flight {
+    std::vector<Vec2> points;
+    float seconds = 0;
+    AnimationCurve speed;
+    float height = 0, tumbles = 0;  // of the figure, above the way
+  };
+  void StartMove(Routine routine);
+  Routine MoveOverTiles(Vec2 target, float seconds, Callback<void()> onComplete);
+  Routine Fly(Flight flight, Callback<void()> onComplete);
+  void StartScale(Routine routine);
+  Routine ScaleWithSpeed(float target, Callback<void()> onComplete);
+  Routine ScaleInTime(float target, float seconds, AnimationCurve curve);
+
+  Way way = Way::Tiles;
+  int tilesMoving = 0;
+  RoutineHandle fadeRoutine, moveRoutine, scaleRoutine;
+
+  std::array<Ref<SceneObject>, 4> trails;  // made when first shown
+  Ref<SceneObject> activeTrail, playerEntersHomeEffect, enemyEntersHomeEffect;
+  int shownTrails = 0;
+  std::minstd_rand chance;  // of its own, so that flights don't change what the match draws by lot
+};
+
+}  // namespace ludo

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <array>
+#include <optional>
+#include <set>
+#include <vector>
+
+#include "engine/state/match_enums.h"
+#include "match/board/board_component.h"
+#include "platform/base/callback.h"
+
+namespace ludo {
+
+class Token;
+
+// Whether tokens change their size and place at once or in a short motion.
+enum class TokenPace { Animated, Instant };
+
+// A place where tokens stand: a path tile, a yard slot, a home. Keeps the tokens on it in the order of their arrival and arranges them:
+// each seat has a row, the lowest in front, and the tokens of one seat stand side by side. Offered as a choice, it takes taps.
+class TokenHolder : public BoardComponent {
+ public:
+  static constexpr float TokensMaxOffsetCoefX = 0.3F, TokensMaxOffsetCoefY = 0.4F;
+  static constexpr float TutorialColliderSizeCoef = 1.2F;
+
+  // Its number among the places of its type, around the whole board.
+  int Id = 0;
+  ETokenHolderType TileType = ETokenHolderType::Normal;
+  std::vector<Ref<Token>> Tokens;
+
+  // The box around its middle that takes taps while it is offered; none: it can't be tapped.
+  std::optional<Vec2> tapArea;
+
+  // Gives it its number. A tutorial has larger tap areas.
+  void SetTileId(int id, ETokenHolderType tileType, bool isTutorialMatch);
+
+  // Puts a token down as the last one. Nothing happens when it is already here.
+  void AddToken(Token& token, TokenPace pace);
+  // Takes a token away and arranges the others; harmless when it is not here.
+  void RemoveToken(Token& token, TokenPace pace);
+  // Arranges the tokens.
+  virtual void UpdateTileTokens(TokenPace pace);
+
+  // Marks the place for a second as one where a token would capture or get home; other hints do nothing. One of the looks can be none.
+  void HighlightTile(const ludo::PlayerColorAssets* playerColorAssets, const SimpleColorPalette* simpleColorPalette, EHintType hintType);
+  void StopHighlightingTile();
+
+  // Offers the place as a choice until `DisableClick`.
+  void EnableClick(Callback<void(TokenHolder&)> onClick);
+  void DisableClick();
+  // Whether a point of the world lies in the tap area of an offered place.
+  bool TakesTapAt(Vec2 worldPoint) const;
+  void OnTileTapped();
+
+  // Whether a token of that seat would capture here.
+  virtual bool CanCapture(int /*playerSlotIndex*/) const { return false; }
+
+  // Depth of the tokens here, from the row of the board in which it lies.
+  int SortingOffset() const { return sortingOffset; }
+  void SetSortingOffset(int offset) { sortingOffset = offset; }
+
+ protected:
+  // The tokens by the overlap index of their seats.
+  using Groups = std::array<std::vector<Token*>, 5>;
+  // Sorts the tokens into groups and ranks them over the whole place, which decides who covers whom.
+  Groups GroupTokens();
+  // Puts the groups in rows around a point: one above the other, or side by side.
+  enum class Rows { Stacked, Abreast };
+  void PlaceTokens(const Groups& groups, Rows rows, Vec2 middle, TokenPace pace);
+
+  std::set<int> differentTokenTypes;  // the seats that have tokens here, by actor number
+
+ private:
+  Ref<SceneObject>& Highlight(EHintType hintType);
+
+  Callback<void(TokenHolder&)> onClick;
+  Ref<SceneObject> highlightTile, highlightColoredTile;  // made when first shown
+  int sortingOffset = 0;
+};
+
+}  // namespace ludo

@@ -1,0 +1,82 @@
+#include "match/board/yard.h"
+
+#include "match/board/board_look.h"
+#include "match/board/token.h"
+#include "match/board/yard_glow.h"
+
+namespace ludo {
+
+void TokenSlot::InitView() {
+  if (colorBackground) colorBackground->look.color = DistinctiveColor;
+}
+
+void TokenSlot::InitViewSprite() {
+  if (colorBackground && PartImage) colorBackground->sprite = PartImage;
+}
+
+Vec2 Yard::ComponentSizeCoef() const {
+  float size = static_cast<float>(LudoBoardSettings->LegTilesCount());
+  return {size, size};
+}
+
+Vec2 Yard::GetYardSize() const { return ComponentSizeCoef() * LudoBoardSettings->tileSizeInUnits; }
+
+void Yard::Generate(const BoardSettingsPtr& ludoBoardSettings) {
+  BoardComponent::Generate(ludoBoardSettings);
+  GenerateTokenPositions();
+  const Vec2 size = GetYardSize(), border = Vec2{2, 2} * componentBorderOffset;
+  colorBackground->drawnSize = decorationImage->drawnSize = size - border;
+  tokenBackground->drawnSize = size * TokenBackgroundSizeCoef;
+}
+
+void Yard::GenerateTokenPositions() {
+  const int count = LudoBoardSettings->tokenSlotsCountPerPlayer;
+  const float angle = FirstTokenPositionAngle + QuarterRotationAngle;
+  while (static_cast<int>(tokenSlots.size()) < count) {
+    TokenSlot& slot = BuildTokenSlot(*slotsParent);
+    float distance = LudoBoardSettings->tileSizeInUnits * TokenPositionOffsetCoef * slot.ComponentSizeCoef().x;
+    float turn = angle + 360 * static_cast<float>(tokenSlots.size()) / static_cast<float>(count);
+    slot.Object().SetLocalPosition(Affine::From({}, turn, {1, 1}).Apply({distance, 0}));
+    tokenSlots.push_back(slot);
+  }
+  for (auto& slot : tokenSlots) slot->Generate(LudoBoardSettings);
+}
+
+void Yard::InitView() {
+  if (glow) glow->SetActive(false);
+  if (PlayerColorAssets) {
+    colorBackground->look.color = DistinctiveColor;
+    for (auto& slot : tokenSlots) slot->Init(PlayerColorAssets->id, PlayerColorAssets->coloredTokenSlot, QuarterRotationAngle);
+    for (auto& token : StartTokens) token->Init(PlayerColorAssets->id, PlayerColorAssets->coloredToken, QuarterRotationAngle);
+  } else if (ColorPalette) {
+    colorBackground->look.color = ColorPalette->mainBackgroundColor;
+    tokenBackground->look.color = ColorPalette->tokensHolderColor;
+    for (auto& slot : tokenSlots) slot->Init(ColorPalette->tokenSlotColor, QuarterRotationAngle);
+    for (auto& token : StartTokens) token->Init(ColorPalette->id, ColorPalette->coloredToken, QuarterRotationAngle);
+  }
+}
+
+void Yard::SetYardDecoration(SpritePtr image) { decorationImage->sprite = std::move(image); }
+
+void Yard::AnimateYard() {
+  if (!glow) glow = BuildYardGlow(*this);
+  YardGlow& view = *glow->Get<YardGlow>();
+  if (PlayerColorAssets)
+    view.SetColors(PlayerColorAssets->rectPerimeterColor, PlayerColorAssets->rectFillColor, PlayerColorAssets->sparklesColor);
+  else if (ColorPalette)
+    view.SetColors(ColorPalette->rectPerimeterColor, ColorPalette->rectFillColor, ColorPalette->sparklesColor);
+  glow->SetActive(true);
+  view.Begin();
+}
+
+void Yard::StopYardAnimation() {
+  if (!glow || !glow->IsActiveSelf()) return;
+  YardGlow& view = *glow->Get<YardGlow>();
+  view.End();
+  // The seat may have the next turn by then.
+  CallLater(ActiveYardGlowOffDelay, {this, [this] {
+                                       if (glow->Get<YardGlow>()->HasEnded()) glow->SetActive(false);
+                                     }});
+}
+
+}  // namespace ludo

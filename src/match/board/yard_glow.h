@@ -1,0 +1,27 @@
+#pragma once
+
+#include "platform/scene/visual.h"
+
+namespace ludo {
+
+// The glow of the yard whose seat has the turn: a pulsing frame with a light that runs along it, and sparkles that rise inside. Worked out
+// when a frame is drawn.
+class YardGlow : public Visual {
+ public:
+  Vec2 size;  // of the yard, in world units
+
+  void SetColors(Color perimeter, Color fill, Color sparkles);
+  void Begin();
+  // It fades within half a second.
+  void End();
+  bool HasEnded() const { return hasEnded; }
+
+  void Draw(DrawContext& context) override;
+
+ private:
+  Color perimeterColor, fillColor, sparklesColor;
+  int64_t since = 0;  // of its beginning, then of its end
+  bool hasEnded = true;
+};
+
+}  // namespace ludo
