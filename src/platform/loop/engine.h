@@ -3,6 +3,7 @@
 #include <array>
 #include <atomic>
 #include <condition_variable>
+#include <deque>
 #include <functional>
 #include <memory>
 #include <mutex>
@@ -97,7 +98,7 @@ class Engine {
   std::shared_ptr<Clock> clock;
   std::thread::id mainThread = std::this_thread::get_id();
   RoutineScheduler routines;
-  std::array<std::vector<std::function<void()>>, 7> hooks;
+  std::array<std::deque<std::function<void()>>, 7> hooks;  // deques: parts of the platform join while hooks run
   int64_t lastMonotonic = 0, fixedRest = 0;
   bool quitWanted = false, hasQuit = false, suspendWanted = false, suspended = false;
 
