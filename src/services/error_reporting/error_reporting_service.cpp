@@ -46,7 +46,7 @@ void ErrorReportingService::Notify(const std::exception& error, const std::optio
   if (service->IsCrashLogEnabled()) Outside<CrashLog>::Get().LogException(error);
 }
 
-void ErrorReportingService::Report(const std::string& message) {
+void ErrorReportingService::Notify(const std::string& message) {
   Notify(std::runtime_error(message), UserMainProperties::OfPlayer());
   Log::Error(message);
 }

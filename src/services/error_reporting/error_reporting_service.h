@@ -28,7 +28,7 @@ class ErrorReportingService : public AService<ErrorReportingService> {
   static void Notify(const std::exception& error, const std::optional<UserMainProperties>& userProperties = {},
                      const Properties& userProps = {}, const Properties& customProperties = {});
   // The usual way: reports the message as an error of the local player and writes it to the log.
-  static void Report(const std::string& message);
+  static void Notify(const std::string& message);
 
  private:
   void CloudIsReady();
