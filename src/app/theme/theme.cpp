@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "app/theme/pop_in.h"
+#include "core/ui/ui_button_sound.h"
 #include "platform/draw/sprite_library.h"
 #include "platform/ui/mask.h"
 
@@ -33,6 +35,11 @@ std::string_view NameOf(Tone tone) {
 void Show(Image& image, std::string_view sprite) {
   image.SetSprite(Sprite(sprite));
   if (!(image.Sprite()->border == Edges{})) image.look.form = PictureForm::Sliced;
+}
+
+Button& Pressable(SceneObject& object) {
+  object.Add<UIButtonSound>();
+  return object.Add<Button>();
 }
 
 }  // namespace
@@ -73,7 +80,7 @@ Label& Heading(SceneObject& parent, std::string name, std::string_view text, flo
 
 Label& Text(SceneObject& parent, std::string name, std::string_view text, float size) {
   Label& label = Box(parent, std::move(name), {600, size * 1.5F}).Add<Label>();
-  label.SetStyle({.font = &Font::Running(), .size = std::max(28.0F, size), .lineSpacing = 0.95F, .color = Ink});
+  label.SetStyle({.font = &Font::Running(), .size = std::max(28.0F, size), .lineSpacing = 0.95F, .balance = true, .color = Ink});
   label.SetText(text);
   return label;
 }
@@ -99,7 +106,7 @@ Button& TextButton(SceneObject& parent, std::string name, Tone tone, std::string
   }
   // The button's lower edge is thicker than its upper one.
   caption.Object().Rect().Stretch({28, 28, 8, 16});
-  return object.Add<Button>();
+  return Pressable(object);
 }
 
 Label& Caption(const Button& button) { return *button.Object().GetInChildren<Label>(); }
@@ -110,14 +117,14 @@ Button& RoundButton(SceneObject& parent, std::string name, Tone tone, std::strin
   Image& symbol = Picture(object, "Glyph", "ui/glyph_" + std::string(glyph), {size * 0.56F, size * 0.56F});
   symbol.preserveAspect = true;
   symbol.Object().Rect().SetAnchoredPosition({0, size * 0.02F});
-  return object.Add<Button>();
+  return Pressable(object);
 }
 
 Button& CloseButton(SceneObject& parent) {
   SceneObject& object = Box(parent, "Close", {96, 96});
   Backing(object, "ui/close");
   object.Rect().Place({1, 1}, {96, 96}, {20, 20});
-  return object.Add<Button>();
+  return Pressable(object);
 }
 
 Toggle& Switch(SceneObject& parent, std::string name) {
@@ -130,6 +137,7 @@ Toggle& Switch(SceneObject& parent, std::string name) {
   SceneObject& on = Box(object, "On", size);
   Backing(on, "ui/toggle_on");
   Picture(on, "Knob", "ui/toggle_knob").Object().Rect().Place({1, 0.5F}, knob, {-6, 2});
+  object.Add<UIButtonSound>();
   return object.Add<Toggle>([&](Toggle& toggle) {
     toggle.onMark = on;
     toggle.offMark = off;
@@ -207,6 +215,7 @@ DialogFrame Dialog(SceneObject& dialog, Vec2 size, std::string_view title) {
   dim.color = colors::White;
   dim.Object().SetName("Dim");
   SceneObject& panel = Box(container, "Panel", size);
+  panel.Add<PopIn>();
   Picture(panel, "Shadow", "ui/shadow").Object().Rect().Stretch({-36, -36, -20, -52});
   Backing(panel, "ui/panel_framed");
   Image& ribbon = Picture(panel, "Ribbon", "ui/panel_title");

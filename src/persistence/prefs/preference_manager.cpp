@@ -5,6 +5,7 @@
 
 #include "core/util/string_extension.h"
 #include "core/util/time_stamp.h"
+#include "data/game_data.h"
 #include "platform/base/app_static.h"
 #include "platform/device/device.h"
 #include "platform/loop/engine.h"
@@ -57,7 +58,10 @@ int64_t PreferenceManager::GetFirstAppLaunchTime() {
   return time ? static_cast<int64_t>(*time) : TimeStamp::Second();
 }
 
-void PreferenceManager::SetRoom() {}
+void PreferenceManager::SetRoom() {
+  const std::shared_ptr<RoomData>& room = GameData::CurrentRoom();
+  Save(PreferenceRoom, room ? room->id : "");
+}
 
 void PreferenceManager::SetLastPlaySetup(EGameType gameType, int multiplayerMatchPlayersCount, bool multiplayerMatchIsJoining,
                                          std::string multiplayerMatchRoomName, std::string selectedGameModeId,
@@ -66,24 +70,14 @@ void PreferenceManager::SetLastPlaySetup(EGameType gameType, int multiplayerMatc
   SetMultiplayerMatchPlayersCount(multiplayerMatchPlayersCount);
   SetMultiplayerMatchJoinType(multiplayerMatchIsJoining);
   SetMultiplayerMatchRoomName(std::move(multiplayerMatchRoomName));
-  SetGameMode(std::move(selectedGameModeId), false);
-  SetPlayerMode(selectedPlayerModeType, false);
+  SetGameMode(std::move(selectedGameModeId));
+  SetPlayerMode(selectedPlayerModeType);
   Save(PreferenceFeeMultiplier, std::move(selectedFeeMultiplierId));
-}
-
-void PreferenceManager::SetGameMode(std::string gameModeId, bool save) {
-  Store().SetText(PreferenceGameMode, std::move(gameModeId));
-  if (save) Store().Save();
 }
 
 std::optional<PlayerModeType> PreferenceManager::GetPlayerMode() {
   const int stored = Store().GetInt(PreferencePlayerMode, -1);
   return IsEnumMember<PlayerModeType>(stored) ? std::optional(static_cast<PlayerModeType>(stored)) : std::nullopt;
-}
-
-void PreferenceManager::SetPlayerMode(PlayerModeType playerModeType, bool save) {
-  Store().SetInt(PreferencePlayerMode, static_cast<int>(playerModeType));
-  if (save) Store().Save();
 }
 
 std::string PreferenceManager::TrainingMatchKey(int matchNumber, int turnNumber) {

@@ -9,8 +9,6 @@
 
 namespace ludo {
 
-enum class ELeaderBoardType;
-
 // The last stage of a match's screens that the player has reached.
 enum class EGameplayView { None, Gameplay, Ranking, Rewards, Profile };
 LUDO_ENUM_NAMES(EGameplayView, None, Gameplay, Ranking, Rewards, Profile)
@@ -91,12 +89,12 @@ class PreferenceManager {
   }
   static std::string GetMultiplayerMatchRoomName() { return Store().GetText(PreferenceMultiplayerMatchRoomName); }
   static void SetMultiplayerMatchRoomName(std::string roomName) { Save(PreferenceMultiplayerMatchRoomName, std::move(roomName)); }
-  // Id of the chosen game mode; empty when none was chosen yet. `save`: also ask for it to be written.
+  // Id of the chosen game mode; empty when none was chosen yet.
   static std::string GetGameMode() { return Store().GetText(PreferenceGameMode); }
-  static void SetGameMode(std::string gameModeId, bool save);
+  static void SetGameMode(std::string gameModeId) { Save(PreferenceGameMode, std::move(gameModeId)); }
   // The chosen player mode; none when none was chosen yet.
   static std::optional<PlayerModeType> GetPlayerMode();
-  static void SetPlayerMode(PlayerModeType playerModeType, bool save);
+  static void SetPlayerMode(PlayerModeType playerModeType) { Save(PreferencePlayerMode, static_cast<int>(playerModeType)); }
   // Id of the chosen multiplier of the entry fee.
   static std::string GetFeeMultiplier() { return Store().GetText(PreferenceFeeMultiplier); }
   static int GetStaticBotsCount() { return Store().GetInt(PreferenceStaticBotsCount); }

@@ -1,5 +1,8 @@
 #include "platform/base/unicode.h"
 
+#include <locale.h>
+#include <wctype.h>
+
 #include <cstdint>
 
 namespace ludo {
@@ -55,6 +58,16 @@ std::string_view CutToUtf16(std::string_view text, size_t limit) {
     if (length > limit) return text.substr(0, begin);
   }
   return text;
+}
+
+std::string ToUpper(std::string_view text) {
+  static const locale_t locale = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+  std::string upper;
+  for (size_t at = 0; at < text.size();) {
+    const char32_t character = NextCharacter(text, at);
+    AppendCharacter(upper, locale ? static_cast<char32_t>(towupper_l(static_cast<wint_t>(character), locale)) : character);
+  }
+  return upper;
 }
 
 }  // namespace ludo

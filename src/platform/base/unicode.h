@@ -16,5 +16,7 @@ size_t PreviousIndex(std::string_view text, size_t at);
 size_t Utf16Length(std::string_view text);
 // The longest beginning of `text` with at most `limit` UTF-16 units; never cuts through a character.
 std::string_view CutToUtf16(std::string_view text, size_t limit);
+// The text in capital letters, in every script that has them.
+std::string ToUpper(std::string_view text);
 
 }  // namespace ludo

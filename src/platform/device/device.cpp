@@ -54,7 +54,7 @@ void Device::SetNetwork(Reachability state) { device->network = state; }
 bool Device::AreNotificationsAllowed() { return device->notificationsAllowed; }
 void Device::SetNotificationsAllowed(bool allowed) { device->notificationsAllowed = allowed; }
 
-int64_t Device::ProcessMemoryKb() { return ReadKilobytes("/proc/self/smaps_rollup", "Pss:"); }
+int64_t Device::ProcessMemoryKb() { return ReadKilobytes("/proc/self/status", "VmRSS:"); }
 int64_t Device::AvailableMemoryKb() { return ReadKilobytes("/proc/meminfo", "MemAvailable:"); }
 int64_t Device::TotalMemoryKb() { return ReadKilobytes("/proc/meminfo", "MemTotal:"); }
 

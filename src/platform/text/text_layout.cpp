@@ -263,6 +263,7 @@ void TextLayout::LayOut() {
   }
   fontSize = std::max(0.5F, fontSize);
   Break(style.wrap ? box.x / fontSize : std::numeric_limits<float>::max(), lines);
+  if (style.balance && style.wrap && lines.size() > 1 && static_cast<int>(style.anchor) % 3 == 1) BalanceLines();
 
   const float lineHeight = LineHeight(fontSize), step = lineHeight * style.lineSpacing;
   if (style.truncate)
@@ -274,6 +275,19 @@ void TextLayout::LayOut() {
   for (size_t i = 0; i < lines.size(); i++) {
     lines[i].baseline = top - font.Ascent() * fontSize - static_cast<float>(i) * step;
     SetLine(lines[i]);
+  }
+}
+
+// Finds the narrowest lines that take no more of them.
+void TextLayout::BalanceLines() {
+  std::vector<Line> tried;
+  float low = 0, high = box.x / fontSize;
+  for (int i = 0; i < 8; i++) {
+    const float middle = (low + high) / 2;
+    if (Break(middle, tried) && tried.size() <= lines.size())
+      high = middle, lines = tried;
+    else
+      low = middle;
   }
 }
 

@@ -30,6 +30,7 @@ struct TextStyle {
   TextAnchor anchor = TextAnchor::MiddleCenter;
   float lineSpacing = 1;
   bool wrap = true;       // break lines that are too long
+  bool balance = false;   // give the lines of a centred text about the same length, so that no single word is left for the last one
   bool truncate = false;  // leave out lines that don't fit in the height
   // Obey <color=#RRGGBB>, <color=#RRGGBBAA> and </color>. Off for whatever strangers typed.
   bool markup = false;
@@ -116,6 +117,7 @@ class TextLayout {
   void BreakParagraph(size_t begin, size_t end, float limit, std::vector<Line>& out, bool& wordsWhole) const;
   bool Fits(float size, std::vector<Line>& out) const;
   void LayOut();
+  void BalanceLines();
   void SetLine(const Line& line);
   void Runs(size_t begin, size_t end, std::vector<Run>& out) const;
   void Prepare(const DrawList& list, const Affine& toScreen, Vec2 corner);

@@ -1,0 +1,23 @@
+#include "core/managers/startup_service.h"
+
+#include "core/ui/view.h"
+
+namespace ludo {
+
+void StartupService::ShowNextView() {
+  ViewManager::Instance()->Change(nextView);
+  onLoadView();
+  nextView.clear();
+  onLoadView = nullptr;
+}
+
+void StartupService::OnStart() {
+  ViewManager& views = *ViewManager::Instance();
+  const std::string mainView = "LobbyMainView";
+  AView* current = views.CurrentView();
+  // Outside the lobby there is no such view.
+  if (views.IsRegistered(mainView) && (!current || ClassNameOf(*current) != mainView)) views.Change(mainView);
+  nextView.clear();
+}
+
+}  // namespace ludo

@@ -1,0 +1,28 @@
+#include "core/managers/vfx_manager.h"
+
+#include "core/managers/scene_controller.h"
+#include "platform/ui/rect_transform.h"
+
+namespace ludo {
+
+Camera* VFXManager::MainCamera() const {
+  SceneController* scene = SceneController::Instance();
+  return scene ? scene->MainCamera() : nullptr;
+}
+
+SceneObject* VFXManager::VFXParent() const {
+  SceneController* scene = SceneController::Instance();
+  return scene ? scene->VFXParent() : nullptr;
+}
+
+Vec2 VFXManager::GetLocalPositionOnCanvas(Vec2 worldPosition) const {
+  SceneObject* parent = VFXParent();
+  return parent ? parent->Rect().ScreenToLocal(Camera::WorldToScreen(worldPosition)).value_or(Vec2{}) : Vec2{};
+}
+
+Vec2 VFXManager::GetPositionOnCanvas(const SceneObject& canvasImage) const {
+  SceneObject* parent = VFXParent();
+  return parent ? parent->ToLocal(canvasImage.Position()) : Vec2{};
+}
+
+}  // namespace ludo

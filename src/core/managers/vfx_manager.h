@@ -1,0 +1,29 @@
+#pragma once
+
+#include "core/singletons/mono_singleton.h"
+#include "platform/object/build.h"
+#include "platform/scene/camera.h"
+
+namespace ludo {
+
+// Places effects on the canvas of the loaded scene, such as rewards that fly from the board to the player's panel, and tells where things
+// of the board and of the interface lie there.
+class VFXManager : public AManager<VFXManager> {
+ public:
+  // Both none while no scene has a controller.
+  Camera* MainCamera() const;
+  SceneObject* VFXParent() const;
+
+  // Creates an effect on the canvas; none without one.
+  template <class T>
+  T* CreateEffectOnCanvas(const Template<T>& effect) const {
+    SceneObject* parent = VFXParent();
+    return parent ? &effect.Instantiate(*parent) : nullptr;
+  }
+  // Where a point of the world is seen on the canvas; (0, 0) when that can't be told.
+  Vec2 GetLocalPositionOnCanvas(Vec2 worldPosition) const;
+  // Where an interface object has its pivot there.
+  Vec2 GetPositionOnCanvas(const SceneObject& canvasImage) const;
+};
+
+}  // namespace ludo

@@ -1,0 +1,48 @@
+#include "core/ui/dialog.h"
+
+#include "core/managers/sound_manager.h"
+#include "core/ui/outside_tap.h"
+#include "platform/loop/time.h"
+
+namespace ludo {
+
+void ADialog::OnCreate() {
+  Initialize();
+  dialogManager = DialogManager::Instance();
+  if (dialogManager) dialogManager->Register(*this);
+}
+
+void ADialog::OnDestroy() {
+  if (dialogManager) dialogManager->Unregister(*this);
+}
+
+void ADialog::OnUpdate() { HideIfOutsideTapDetected(); }
+
+void ADialog::Initialize() {
+  initialized = true;
+  hideOnOutsideTap = false;
+  container->SetActive(false);
+}
+
+void ADialog::Show(Callback<void()> onHideCallback) {
+  onHide = std::move(onHideCallback);
+  isOpen = true;
+  shownInFrame = Time::FrameCount();
+  container->SetActive(true);
+}
+
+void ADialog::Hide() {
+  isOpen = false;
+  container->SetActive(false);
+  onHide();
+}
+
+void ADialog::HideIfOutsideTapDetected() {
+  // The press that opened the dialog must not close it.
+  if (!hideOnOutsideTap || shownInFrame == Time::FrameCount() || !container || !container->IsActive()) return;
+  if (!WasTappedOutside(rectTransforms)) return;
+  if (auto* sounds = SoundManager::Instance()) sounds->Play(SoundManager::UITapSoundID, false);
+  Hide();
+}
+
+}  // namespace ludo

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "core/ui/dialog.h"
+#include "platform/ui/button.h"
+#include "platform/ui/label.h"
+
+namespace ludo {
+
+// A message with one or two buttons. They never hide it; whoever showed it does that, if it wants to.
+class InfoDialog : public ADialog {
+ public:
+  struct InfoDialogParameters : ADialogParameters {
+    std::string Title, Description, OkBtnText;
+    Callback<void()> OkBtnClick;
+    std::string CancelBtnText;  // empty: no second button
+    Callback<void()> CancelBtnClick;
+    bool HideOnOutsideTap = false;
+    bool IsSwapButtonPosition = false;  // the second button comes first
+  };
+  static InfoDialogParameters ConstructParameters(std::string title, std::string description, std::string okBtnText,
+                                                  Callback<void()> okBtnClick, std::string cancelBtnText = "",
+                                                  Callback<void()> cancelBtnClick = nullptr, bool hideOnOutsideTap = false,
+                                                  bool isSwapButtonPosition = false);
+  static InfoDialog& Build(SceneObject& parent);
+
+  Ref<Label> title, description;
+  Ref<Button> okButton, cancelButton;
+  Ref<Label> okBtnText, cancelBtnText;
+  // Lays the two buttons out.
+  Ref<SceneObject> buttonsGrid;
+
+  void SetParameters(const ADialogParameters& parameters) override;
+  void Show(Callback<void()> onHide) override;
+
+ private:
+  bool isSwapButtonPosition = false;
+};
+
+}  // namespace ludo

@@ -1,0 +1,25 @@
+#include "app/theme/theme.h"
+#include "core/ui/loading_dialog.h"
+
+namespace ludo {
+
+LoadingDialog& LoadingDialog::Build(SceneObject& parent) {
+  SceneObject& object = theme::Box(parent, "LoadingDialog");
+  object.Rect().Stretch();
+  SceneObject& container = theme::Box(object, "Container");
+  container.Rect().Stretch();
+  theme::Backing(container, "ui/vignette");
+  SceneObject& panel = theme::Box(container, "Panel", {760, 260});
+  theme::Picture(panel, "Shadow", "ui/shadow").Object().Rect().Stretch({-36, -36, -20, -52});
+  Image& background = theme::Backing(panel, "ui/card_tint");
+  Label& title = theme::Shrinking(theme::Heading(panel, "Title", "", 60), 36);
+  title.Object().Rect().Stretch({56, 56, 24, 32});
+  return object.Add<LoadingDialog>([&](LoadingDialog& dialog) {
+    dialog.container = container;
+    dialog.rectTransforms = {panel};
+    dialog.background = background;
+    dialog.title = title;
+  });
+}
+
+}  // namespace ludo

@@ -1,0 +1,25 @@
+#include "core/ui/loading_overlay_dialog.h"
+
+#include "platform/loop/time.h"
+
+namespace ludo {
+
+void LoadingOverlayDialog::Show(Callback<void()> onHideCallback) {
+  ADialog::Show(std::move(onHideCallback));
+  StopRoutine(spinning);
+  spinning = StartRoutine(Spin());
+}
+
+void LoadingOverlayDialog::Hide() {
+  ADialog::Hide();
+  StopRoutine(spinning);
+}
+
+Routine LoadingOverlayDialog::Spin() {
+  for (;;) {
+    loadingCircle->SetLocalRotation(loadingCircle->LocalRotation() - 360 * Time::Delta());
+    co_yield NextFrame();
+  }
+}
+
+}  // namespace ludo

@@ -1,0 +1,47 @@
+#include "core/ui/message_frame.h"
+
+#include "services/localisation/localize_horizontal_layout.h"
+
+namespace ludo {
+
+static constexpr float width = 920, buttonHeight = 128;
+
+static void StayOutOfLayout(SceneObject& object) { object.Add<LayoutElement>().SetIgnoreLayout(true); }
+
+static void SetHeight(SceneObject& object, float height) {
+  object.Add<LayoutElement>([&](LayoutElement& element) {
+    element.SetMin({-1, height});
+    element.SetPreferred({-1, height});
+  });
+}
+
+MessageFrame MessageFrame::Build(SceneObject& dialog, float pictureHeight) {
+  theme::DialogFrame frame = theme::Dialog(dialog, {width, 600});
+  SceneObject& panel = frame.panel;
+  for (SceneObject* decoration : panel.Children()) StayOutOfLayout(*decoration);
+  panel.Add<VerticalLayoutGroup>([](VerticalLayoutGroup& column) {
+    column.SetPadding({64, 64, 120, 72});
+    column.SetSpacing(44);
+    column.SetChildAlignment(TextAnchor::MiddleCenter);
+    column.SetControlledSizes(Sides::Both);
+    column.SetExpanded(Sides::Width);
+  });
+  panel.Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Unconstrained, ContentSizeFitter::Fit::Preferred);
+
+  SceneObject* picture = nullptr;
+  if (pictureHeight > 0) {
+    picture = &theme::Box(panel, "Picture");
+    SetHeight(*picture, pictureHeight);
+  }
+  Label& description = theme::Text(panel, "Description", "", 46);
+  HorizontalLayoutGroup& row = theme::Row(panel, "Buttons", {width - 128, buttonHeight});
+  SetHeight(row.Object(), buttonHeight);
+  row.Object().Add<LocalizeHorizontalLayout>();
+  return {frame.container, panel, frame.title, picture, description, row.Object()};
+}
+
+Button& MessageFrame::AddButton(std::string name, Tone tone) {
+  return theme::TextButton(buttons, std::move(name), tone, "", {380, buttonHeight});
+}
+
+}  // namespace ludo

@@ -1,0 +1,12 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/object/scene_object.h"
+
+namespace ludo {
+
+// Whether the player's finger went down in this frame, and on none of these rectangles.
+bool WasTappedOutside(const std::vector<Ref<SceneObject>>& areas);
+
+}  // namespace ludo

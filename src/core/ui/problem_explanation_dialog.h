@@ -1,0 +1,43 @@
+#pragma once
+
+#include "core/ui/dialog.h"
+#include "platform/base/enum_names.h"
+#include "platform/ui/button.h"
+#include "platform/ui/label.h"
+
+namespace ludo {
+
+enum class EUnexpectedProblemType { NoInternet, UnexpectedError };
+LUDO_ENUM_NAMES(EUnexpectedProblemType, NoInternet, UnexpectedError)
+
+// Tells the player that something went wrong, with a picture of the kind of problem. Its buttons run their action and then hide it.
+class ProblemExplanationDialog : public ADialog {
+ public:
+  struct ProblemExplanationDialogParameters : ADialogParameters {
+    std::string title, description;
+    EUnexpectedProblemType unexpectedErrorType{};
+    std::string okButtonText;
+    Callback<void()> okHandler;
+    std::string alterOkButtonText;  // empty: no second button
+    Callback<void()> alterOkHandler;
+  };
+  static ProblemExplanationDialogParameters ConstructParameters(std::string title, std::string description,
+                                                                EUnexpectedProblemType unexpectedErrorType, std::string okButtonText,
+                                                                Callback<void()> okHandler, std::string alterOkButtonText = "",
+                                                                Callback<void()> alterOkHandler = nullptr);
+  static ProblemExplanationDialog& Build(SceneObject& parent);
+
+  Ref<Label> title, description;
+  Ref<Button> okButton, alterOkButton;
+  Ref<Label> okButtonText, alterOkButtonText;
+  // The picture of each kind of problem.
+  std::map<EUnexpectedProblemType, Ref<SceneObject>> unexpectedErrorIcons;
+
+  void OnCreate() override;
+  void SetParameters(const ADialogParameters& parameters) override;
+
+ private:
+  Callback<void()> okHandler, alterOkHandler;
+};
+
+}  // namespace ludo

@@ -1,0 +1,28 @@
+#include "core/ui/message_frame.h"
+#include "core/ui/problem_explanation_dialog.h"
+
+namespace ludo {
+
+ProblemExplanationDialog& ProblemExplanationDialog::Build(SceneObject& parent) {
+  SceneObject& object = theme::Box(parent, "ProblemExplanationDialog");
+  MessageFrame frame = MessageFrame::Build(object, 220);
+  auto icon = [&](std::string name, std::string_view sprite) -> SceneObject& {
+    Image& image = theme::Picture(*frame.picture, std::move(name), sprite, {220, 220});
+    image.preserveAspect = true;
+    return image.Object();
+  };
+  return object.Add<ProblemExplanationDialog>([&](ProblemExplanationDialog& dialog) {
+    dialog.container = frame.container;
+    dialog.rectTransforms = {frame.panel};
+    dialog.title = frame.title;
+    dialog.description = frame.description;
+    dialog.okButton = frame.AddButton("Ok", Tone::Green);
+    dialog.okButtonText = theme::Caption(*dialog.okButton);
+    dialog.alterOkButton = frame.AddButton("AlterOk", Tone::Blue);
+    dialog.alterOkButtonText = theme::Caption(*dialog.alterOkButton);
+    dialog.unexpectedErrorIcons = {{EUnexpectedProblemType::NoInternet, icon("NoInternet", "icons/no_internet")},
+                                   {EUnexpectedProblemType::UnexpectedError, icon("UnexpectedError", "icons/unexpected_error")}};
+  });
+}
+
+}  // namespace ludo

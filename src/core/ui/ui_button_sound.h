@@ -1,0 +1,17 @@
+#pragma once
+
+#include "platform/object/component.h"
+
+namespace ludo {
+
+// Gives the button or toggle on its object the sound of a tap; a toggle only sounds when it goes on.
+class UIButtonSound : public Component {
+ public:
+  void OnStart() override;
+
+ private:
+  void PlayTapSound();
+  void PlayToggleTapSound(bool isOn);
+};
+
+}  // namespace ludo

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "core/ui/view_manager.h"
+
+namespace ludo {
+
+// A full-screen view of the lobby: main view, shop, profile, match setup. Exactly one is shown at a time, and only ViewManager shows it. It
+// sits on an object that is always active and switches its container; while the scene is built it hides itself, derived hide code included.
+class AView : public Component {
+ public:
+  // What is switched on to show the view; a child of its object.
+  Ref<SceneObject> viewContainer;
+
+  bool IsShowing() const { return isShowing; }
+  // Whether it has ever been shown.
+  bool Initialized() const { return initialized; }
+
+  void OnCreate() override;
+  void OnDestroy() override;
+
+  // Runs once, before the view is first shown.
+  virtual void Init();
+  // Overrides that have a use for the callback keep it and run it when they hide; the base ignores it.
+  virtual void Show(Callback<void()> onHide);
+  // Hides the view and, when asked to, goes back to the one before.
+  virtual void Hide(bool showPrevouse);
+
+  // Stops the view from answering to the back key.
+  void Pause();
+  // Refreshes texts and colours too.
+  void Resume();
+  // The back key.
+  void Escape();
+  void UpdateViewElements();
+
+  // --- what a view fills in ---
+  virtual void SetTexts() {}
+  virtual void SetColors() {}
+  virtual void OnInitialize() {}
+  virtual void OnShow(Callback<void()> /*onHide*/) {}
+  virtual void OnHide() {}
+  virtual void OnPause() {}
+  virtual void OnResume() { UpdateViewElements(); }
+  // Goes back to the view before, unless a view has something better to do.
+  virtual void OnEscape();
+
+ protected:
+  Ref<ViewManager> viewManager;
+  bool initialized = false, paused = false;
+
+ private:
+  bool isShowing = false;
+};
+
+}  // namespace ludo

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <vector>
+
+#include "core/singletons/mono_singleton.h"
+#include "platform/object/build.h"
+
+namespace ludo {
+
+// Puts hands and arrows on the screen that point at things. A pointer stays until it is stopped or its scene ends.
+class ObjectPointer : public AMonoSingleton<ObjectPointer> {
+ public:
+  // The layer on which pointers stand.
+  Ref<SceneObject> pointersParent;
+  Template<SceneObject> pointerArrowTemplate, pointerHandTemplate;
+
+  // Points at an interface rectangle in a direction: from its middle, or from the edge that lies against the direction.
+  SceneObject* PointOnRectTransform(SceneObject& target, Vec2 direction, bool fromCenter, bool handPointer);
+  // A point of a rectangle: its middle, moved to the edge in that direction.
+  static Vec2 GetPositionOnRectTransform(SceneObject& target, Vec2 direction);
+  // Points at a place of the board, or of the interface.
+  SceneObject* PointOnPosition(Vec2 position, bool isWorldPosition, Vec2 direction, bool handPointer);
+  void StopPointing(SceneObject* pointer);
+
+ private:
+  std::vector<Ref<SceneObject>> pointers;
+};
+
+}  // namespace ludo

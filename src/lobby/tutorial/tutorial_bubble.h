@@ -1,0 +1,33 @@
+#pragma once
+
+#include "platform/ui/button.h"
+#include "platform/ui/image.h"
+#include "platform/ui/label.h"
+
+namespace ludo {
+
+// The speech bubble in which the tutorial talks to the player in the lobby. The match has bubbles of its own that point at things.
+class TutorialBubble : public Component {
+ public:
+  struct TutorialBubbleParameters {
+    std::string Text;
+    SpritePtr Image;  // none: no icon
+    ludo::Color Color;
+    Callback<void()> OnButtonClick;  // none: no button
+    std::string ButtonText;
+    SpritePtr ButtonImage;
+  };
+
+  Ref<SceneObject> container;
+  Ref<Label> message;
+  Ref<Image> icon;
+  Ref<Button> tutorialButton;
+  Ref<Label> tutorialButtonMessage;
+  Ref<Image> tutorialButtonBackground;
+  Ref<SceneObject> layoutGroup;
+
+  void Show(const TutorialBubbleParameters& parameters);
+  void Hide() { container->SetActive(false); }
+};
+
+}  // namespace ludo

@@ -1,0 +1,56 @@
+#include "platform/outside/attribution.h"
+
+#include "platform/base/log.h"
+#include "platform/loop/engine.h"
+#include "platform/record/describe.h"
+#include "platform/web/http.h"
+
+namespace ludo {
+
+LUDO_FIELDS(AttributionSettings, Record) {
+  return {FIELD(ApiKey).NotInLog(), FIELD(ApiSecret).NotInLog(),   FIELD(AutoIAPComplete), FIELD(EnableLogging),
+          FIELD(LogLevel),          FIELD(ClipboardAttribution),   FIELD(CollectOAID),     FIELD(DdlTimeoutSec),
+          FIELD(SessionTimeoutSec), FIELD(ShortlinkResolveTimeout)};
+}
+
+std::shared_ptr<Attribution> Attribution::StandIn() { return std::make_shared<LocalAttribution>(); }
+
+void LocalAttribution::Remember(std::string report) {
+  Log::Info("[Attribution] " + report);
+  if (reports.size() == Remembered) reports.erase(reports.begin());
+  reports.push_back(std::move(report));
+}
+
+void LocalAttribution::Start(const AttributionSettings&, const std::string& newUserId) {
+  userId = newUserId;
+  Remember("start");
+}
+
+void LocalAttribution::ReportEvent(const std::string& name, const Attributes& args) {
+  std::string report = "event " + name;
+  for (auto& [key, value] : args) report += " " + key + "=" + value.AsText().value_or("");
+  Remember(std::move(report));
+}
+
+void LocalAttribution::ReportPurchase(const std::string& productId, double price, const std::string& currency, const Attributes&) {
+  Remember("purchase " + productId + " " + NumberText(price) + " " + currency);
+}
+
+void LocalAttribution::ReportAdRevenue(const AdRevenue& revenue) {
+  Remember("ad revenue " + NumberText(revenue.revenue) + " " + revenue.currency + " " + revenue.source);
+}
+
+void LocalAttribution::ResolveLink(std::string link, std::string passthrough, bool isDeferred) {
+  Engine::Get().CallAfter(answerSeconds, [handler = linkHandler, link = std::move(link), passthrough = std::move(passthrough), isDeferred] {
+    handler(link, passthrough, isDeferred);
+  });
+}
+
+void LocalAttribution::CreateShortLink(const std::string& baseLink, const std::string&, const std::string& referrerId,
+                                       std::function<void(std::string link, std::string error)> answer) {
+  std::string link = shortLinkError.empty() ? baseLink + "?referrer=" + Http::Escape(referrerId) : "";
+  Engine::Get().CallAfter(answerSeconds,
+                          [answer = std::move(answer), link = std::move(link), error = shortLinkError] { answer(link, error); });
+}
+
+}  // namespace ludo

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "platform/base/callback.h"
+#include "platform/base/ordered_map.h"
+#include "platform/base/scalar.h"
+#include "platform/outside/outside.h"
+#include "platform/record/record.h"
+
+namespace ludo {
+
+// How the attribution service works; packaged with the game.
+struct AttributionSettings : Record {
+  LUDO_RECORD(AttributionSettings)
+  // Never in a file of the project, and never in the log.
+  std::string ApiKey, ApiSecret;
+  bool AutoIAPComplete = false;
+  bool EnableLogging = true;
+  int LogLevel = 3;
+  bool ClipboardAttribution = false;
+  bool CollectOAID = false;
+  int64_t DdlTimeoutSec = 0, SessionTimeoutSec = 0, ShortlinkResolveTimeout = 0;
+};
+
+struct AdRevenue {
+  std::string source, currency;
+  double revenue = 0;
+  std::string adUnitIdentifier, networkName, adPlacement, adType;
+};
+
+// The outside service that finds out which advertisement or invitation brought a player.
+class Attribution {
+ public:
+  using Attributes = OrderedMap<std::string, Scalar>;
+  // An opened link, the text that came along with it, and whether it was opened before the game was installed.
+  using LinkHandler = Callback<void(std::string link, std::string passthrough, bool isDeferred)>;
+
+  virtual ~Attribution() = default;
+  virtual void Start(const AttributionSettings& settings, const std::string& userId) = 0;
+  virtual void ReportEvent(const std::string& name, const Attributes& args) = 0;
+  virtual void ReportPurchase(const std::string& productId, double price, const std::string& currency, const Attributes& attributes) = 0;
+  virtual void ReportAdRevenue(const AdRevenue& revenue) = 0;
+  virtual void SetLinkHandler(LinkHandler handler) = 0;
+  // Makes a short link that leads to `baseLink` and tells who invited; answers with the link or with an error.
+  virtual void CreateShortLink(const std::string& baseLink, const std::string& referrerName, const std::string& referrerId,
+                               std::function<void(std::string link, std::string error)> answer) = 0;
+
+  static std::shared_ptr<Attribution> StandIn();
+};
+
+// Writes reports to the log and remembers the last ones. Links are resolved when somebody says so.
+class LocalAttribution : public Attribution {
+ public:
+  static constexpr size_t Remembered = 100;
+
+  std::string userId;
+  std::vector<std::string> reports;  // "event tutorial_Complete"
+  std::string shortLinkError;        // the answer instead of a link
+  double answerSeconds = 0.05;
+
+  // A link that the player has opened; the game hears of it a moment later.
+  void ResolveLink(std::string link, std::string passthrough, bool isDeferred);
+
+  void Start(const AttributionSettings& settings, const std::string& newUserId) override;
+  void ReportEvent(const std::string& name, const Attributes& args) override;
+  void ReportPurchase(const std::string& productId, double price, const std::string& currency, const Attributes& attributes) override;
+  void ReportAdRevenue(const AdRevenue& revenue) override;
+  void SetLinkHandler(LinkHandler handler) override { linkHandler = std::move(handler); }
+  void CreateShortLink(const std::string& baseLink, const std::string& referrerName, const std::string& referrerId,
+                       std::function<void(std::string link, std::string error)> answer) override;
+
+ private:
+  void Remember(std::string report);
+  LinkHandler linkHandler;
+};
+
+}  // namespace ludo

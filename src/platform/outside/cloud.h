@@ -1,0 +1,73 @@
+#pragma once
+
+#include <functional>
+
+#include "platform/base/enum_names.h"
+#include "platform/base/ordered_map.h"
+#include "platform/base/scalar.h"
+#include "platform/loop/task.h"
+#include "platform/outside/outside.h"
+
+namespace ludo {
+
+// The runtime on the device that several outside services share: analytics, remote configuration, crash log, push messages.
+class CloudRuntime {
+ public:
+  enum class Status { Available, Missing, Disabled, OutOfDate };
+
+  virtual ~CloudRuntime() = default;
+  // Finds out whether those services can work here.
+  virtual Task<Status> CheckDependencies() = 0;
+
+  static std::shared_ptr<CloudRuntime> StandIn();
+};
+LUDO_ENUM_NAMES(CloudRuntime::Status, Available, Missing, Disabled, OutOfDate)
+
+// Answers as told, after a moment.
+class LocalCloudRuntime : public CloudRuntime {
+ public:
+  Status answer = Status::Available;
+  double answerSeconds = 0.01;
+  int checks = 0;
+
+  Task<Status> CheckDependencies() override;
+};
+
+// Values that the makers of the game can change without a new version.
+class RemoteConfig {
+ public:
+  enum class FetchStatus { Success, Failure, Pending };
+
+  virtual ~RemoteConfig() = default;
+  virtual Task<> SetSettings(int64_t fetchTimeoutMilliseconds, int64_t minimumFetchIntervalMilliseconds) = 0;
+  // What is read as long as nothing was fetched.
+  virtual Task<> SetDefaults(OrderedMap<std::string, Scalar> defaults) = 0;
+  // Fetches the values and puts them in force; `LastFetchStatus` then tells how that went.
+  virtual Task<> FetchAndActivate() = 0;
+  virtual FetchStatus LastFetchStatus() = 0;
+  // The value in force; nothing for an unknown key.
+  virtual Scalar Value(std::string_view key) = 0;
+
+  static std::shared_ptr<RemoteConfig> StandIn();
+};
+
+// Has no source to fetch from, unless told what it finds there.
+class LocalRemoteConfig : public RemoteConfig {
+ public:
+  FetchStatus answer = FetchStatus::Failure;
+  OrderedMap<std::string, Scalar> remoteValues;
+  double answerSeconds = 0.01;
+  int64_t fetchTimeout = 0;
+
+  Task<> SetSettings(int64_t fetchTimeoutMilliseconds, int64_t minimumFetchIntervalMilliseconds) override;
+  Task<> SetDefaults(OrderedMap<std::string, Scalar> defaults) override;
+  Task<> FetchAndActivate() override;
+  FetchStatus LastFetchStatus() override { return status; }
+  Scalar Value(std::string_view key) override { return values.Get(key); }
+
+ private:
+  OrderedMap<std::string, Scalar> values;
+  FetchStatus status = FetchStatus::Pending;
+};
+
+}  // namespace ludo

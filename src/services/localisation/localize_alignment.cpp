@@ -1,0 +1,37 @@
+#include "services/localisation/localize_alignment.h"
+
+#include "core/managers/asset_manager.h"
+#include "services/localisation/localize.h"
+
+namespace ludo {
+
+TextAnchor GetFlipAnchor(TextAnchor anchor) {
+  const int place = static_cast<int>(anchor);
+  return static_cast<TextAnchor>(place / 3 * 3 + 2 - place % 3);
+}
+
+void LocalizeAlignment::OnCreate() { Localize::OnLanguageChanged->Add({this, &LocalizeAlignment::OnLanguageChanged}); }
+
+// Not only at the start, which comes a frame after the label was first seen.
+void LocalizeAlignment::OnEnable() {
+  if (isInitialized) return;
+  isInitialized = true;
+  OnLanguageChanged();
+}
+
+void LocalizeAlignment::Align() {
+  Label* label = Text();
+  const LanguageAlignment alignment = Localize::GetSupportedAlignment();
+  if (!autoAlign || !label || alignment == currentAlignment) return;
+  currentAlignment = alignment;
+  AssetManager& assets = *AssetManager::Instance();
+  if (alignment == LanguageAlignment::RTL) {
+    ltrFont = label->Style().font;
+    label->SetFont(assets.RTLFont());
+  } else {
+    label->SetFont(ltrFont ? ltrFont : assets.LTRFont());
+  }
+  label->SetAnchor(GetFlipAnchor(label->Style().anchor));
+}
+
+}  // namespace ludo
