@@ -107,7 +107,7 @@ std::optional<Vec2> AppTest::Reach(const std::string& widget) const {
     // A text stands for the widget that it belongs to.
     Selectable* owner = object->GetInParents<Selectable>();
     SceneObject* wanted = owner ? &owner->Object() : object;
-    if (hit && (hit == wanted || hit->IsChildOf(*wanted) || wanted->IsChildOf(*hit))) return seen.Center();
+    if (hit && (hit == wanted || hit->IsChildOf(*wanted) || (!owner && wanted->IsChildOf(*hit)))) return seen.Center();
     why = "\"" + widget + "\" can't be touched: " + (hit ? "\"" + hit->Name() + "\" covers it" : "it takes no taps");
   }
   ADD_FAILURE() << why;

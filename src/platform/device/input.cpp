@@ -48,8 +48,8 @@ void Input::Latch() {
   state.pressed = state.released = false;
   while (!state.fed.empty()) {
     const PointerEvent& event = state.fed.front();
-    // One change of the button a frame; what follows it waits for the next.
-    if (event.kind != PointerEvent::Kind::Move && (state.pressed || state.released)) break;
+    // One change of the button a frame, and the pointer stays where it happened; what follows waits for the next.
+    if (state.pressed || state.released) break;
     state.position = event.position;
     if (event.kind == PointerEvent::Kind::Press && !state.isDown) state.isDown = state.pressed = true;
     if (event.kind == PointerEvent::Kind::Release && state.isDown) state.isDown = false, state.released = true;

@@ -49,12 +49,15 @@ void Canvas::Follow() {
   outermost = IsOutermost();
   if (!outermost) return;
   float pixelsPerUnit = PixelsPerUnit();
+  Vec2 screen = Screen::Size();
+  bool isTall = screen.x * ReferenceSize.y <= screen.y * ReferenceSize.x;
   RectTransform& rect = Object().Rect();
   rect.SetAnchors({0.5F, 0.5F}, {0.5F, 0.5F});
   rect.SetPivot({0.5F, 0.5F});
-  rect.SetSizeDelta(Screen::Size() / pixelsPerUnit);
+  rect.SetSizeDelta(isTall ? Vec2{ReferenceSize.x, ReferenceSize.x * screen.y / screen.x}
+                           : Vec2{ReferenceSize.y * screen.x / screen.y, ReferenceSize.y});
   Object().SetLocalScale(pixelsPerUnit / Camera::View().a);
-  Object().SetPosition(Camera::ScreenToWorld(Screen::Size() / 2));
+  Object().SetPosition(Camera::ScreenToWorld(screen / 2));
 }
 
 void Canvas::BeginDraw(DrawContext& context) {

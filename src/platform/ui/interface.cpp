@@ -20,6 +20,7 @@ namespace ludo {
 struct Interface::State {
   bool started = false;
   Ref<SceneObject> pointed;  // what the pointer is over
+  bool isOver = false;       // whether that was anything
   Vec2 latchedAt{-1, -1};
   Ref<Selectable> selected;
 
@@ -77,6 +78,8 @@ void Interface::Start() {
   engine.AddHook(FrameStep::Layout, Layout::UpdateAll);
 }
 
+bool Interface::IsPointerOver() { return Current().isOver; }
+
 SceneObject* Interface::PointedObject() {
   SceneObject* object = Current().pointed.Get();
   return object && object->IsActive() ? object : nullptr;
@@ -89,6 +92,7 @@ void Interface::LatchPointer() {
   if (!isBusy && position == state.latchedAt) return;
   state.latchedAt = position;
   state.pointed = TapSearch::At(position);
+  state.isOver = state.pointed != nullptr;
 }
 
 Selectable* Interface::Selected() { return Current().selected.Get(); }

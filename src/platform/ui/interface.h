@@ -13,8 +13,8 @@ class Selectable;
 class Interface {
  public:
   // Whether the finger (or the mouse) is over an interface object that takes taps, as it was when the frame began.
-  static bool IsPointerOver() { return PointedObject() != nullptr; }
-  // The frontmost such object; none when there is none.
+  static bool IsPointerOver();
+  // The frontmost such object; none when there is none, or when it has been hidden since.
   static SceneObject* PointedObject();
 
   // The widget that was pressed or activated last. Selecting another one, or none, ends a running edit first.

@@ -94,17 +94,21 @@ float Layout::ExtentOf(RectTransform& rect, Axis axis) {
   return fit == ContentSizeFitter::Fit::Min ? sizes.min : sizes.preferred;
 }
 
+void Layout::Fit(RectTransform& rect, Axis axis) {
+  if (!PartOf<ContentSizeFitter>(rect.Object())) return;
+  float extent = ExtentOf(rect, axis);
+  Vec2 size = rect.Size();
+  rect.SetSize(axis == Axis::Horizontal ? Vec2{extent, size.y} : Vec2{size.x, extent});
+}
+
 void Layout::ArrangeAlong(SceneObject& object, Axis axis) {
   RectTransform& rect = object.Rect();
   auto* group = PartOf<LayoutGroup>(object);
-  if (PartOf<ContentSizeFitter>(object)) {
-    float extent = ExtentOf(rect, axis);
-    Vec2 size = rect.Size();
-    rect.SetSize(axis == Axis::Horizontal ? Vec2{extent, size.y} : Vec2{size.x, extent});
-  } else if (!group) {
-    return;
-  }
+  if (!group && !PartOf<ContentSizeFitter>(object)) return;
+  Fit(rect, axis);
   if (group) {
+    // Their places depend on the sizes that they are about to take.
+    for (RectTransform* child : group->ArrangedChildren()) Fit(*child, axis);
     Guarded([&] { return ClassNameOf(*group); }, [&] { group->Arrange(axis); });
     group->arrangedSize = rect.Size();
   }

@@ -52,6 +52,7 @@ class Layout {
   static void Leave(LayoutGroup& group);
   static void ChildrenChanged(SceneObject& parent);
   static void Arrange(SceneObject& object);
+  static void Fit(RectTransform& rect, Axis axis);
   static void ArrangeAlong(SceneObject& object, Axis axis);
   static void MarkResizedGroups();
 };

@@ -1,0 +1,266 @@
+#include <cmath>
+#include <limits>
+
+#include "platform/device/device.h"
+#include "platform/device/screen_keyboard.h"
+#include "platform/object/scenes.h"
+#include "platform/scene/camera.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/dropdown.h"
+#include "platform/ui/image.h"
+#include "platform/ui/input_field.h"
+#include "platform/ui/recycling_list.h"
+#include "platform/ui/slider.h"
+#include "platform/ui/toggle.h"
+#include "support/ui_driver.h"
+
+namespace ludo {
+namespace {
+
+class WidgetsTest : public AppTest {
+ protected:
+  SceneObject& AddBox(std::string name, Vec2 at = {}, Vec2 size = {100, 100}) {
+    SceneObject& object = canvas.AddChild(std::move(name));
+    object.Rect().SetSizeDelta(size);
+    object.Rect().SetAnchoredPosition(at);
+    object.Add<Image>();
+    return object;
+  }
+  std::vector<std::string> Taken() { return std::exchange(trace, {}); }
+  using Lines = std::vector<std::string>;
+
+  Lines trace;
+  SceneObject& canvas = Canvas::New(Scenes::Root()).Object();
+};
+
+TEST_F(WidgetsTest, TogglesOfAGroup) {
+  auto& group = canvas.Add<ToggleGroup>();
+  auto add = [&](const std::string& name, float x) -> Toggle& {
+    Toggle& toggle = AddBox(name, {x, 0}).Add<Toggle>([&](Toggle& t) { t.SetGroup(&group); });
+    toggle.onValueChanged.Add([this, name](bool on) { trace.push_back(name + (on ? " on" : " off")); });
+    return toggle;
+  };
+  Toggle &a = add("a", -200), &b = add("b", 0), &c = add("c", 200);
+  a.SetOn(true);
+  a.SetOn(true);
+  Tap("b");
+  EXPECT_EQ(Taken(), (Lines{"a on", "a off", "b on"}));
+  Tap("b");
+  EXPECT_TRUE(b.IsOn());
+  c.SetInteractable(false);
+  Tap("c");
+  EXPECT_EQ(Taken(), Lines{});
+  c.SetOn(true);
+  a.SetOnSilently(true);
+  EXPECT_EQ(Taken(), (Lines{"b off", "c on"}));
+  EXPECT_FALSE(c.IsOn());
+
+  // A rebuilt screen has its old and its new toggles side by side for the rest of the frame.
+  a.Object().Destroy();
+  EXPECT_EQ(group.ActiveToggle(), nullptr);
+  add("d", 300).SetOn(true);
+  Frames();
+  EXPECT_EQ(Taken(), (Lines{"d on"}));
+}
+
+TEST_F(WidgetsTest, SlidersSurviveEveryNumber) {
+  Slider& slider = AddBox("Bar", {}, {400, 50}).Add<Slider>();
+  slider.onValueChanged.Add([this](float value) { trace.push_back(std::to_string(value)); });
+  const float infinite = std::numeric_limits<float>::infinity();
+  for (auto [given, kept] : {std::pair{0.5F, 0.5F}, {7, 1}, {-infinite, 0}, {infinite, 1}, {NAN, 0}, {-1, 0}}) {
+    slider.SetValue(given);
+    EXPECT_EQ(slider.Value(), kept);
+  }
+  EXPECT_EQ(Taken().size(), 5U);
+  Tap("Bar");
+  EXPECT_EQ(slider.Value(), 0);
+  slider.SetInteractable(true);
+  Drag("Bar", {100, 0});
+  EXPECT_FLOAT_EQ(slider.Value(), 0.75F);
+}
+
+TEST_F(WidgetsTest, TextIsTypedWithinItsLimits) {
+  InputField& field = AddBox("Name").Add<InputField>();
+  field.onValueChanged.Add([this](const std::string& text) { trace.push_back(text); });
+  field.characterLimit = 5;
+  field.SetText("abcdefg");
+  field.SetText("abcde");
+  field.SetTextSilently("abcd");
+  EXPECT_EQ(Taken(), (Lines{"abcde"}));
+
+  Type("not editing");
+  EXPECT_FALSE(ScreenKeyboard::IsVisible());
+  Tap("Name");
+  EXPECT_TRUE(ScreenKeyboard::IsVisible());
+  // One character that counts twice no longer fits, and is not cut in half.
+  Press(Key::End);
+  Type("😀");
+  Press(Key::Backspace);
+  Type("😀x");
+  EXPECT_EQ(Taken(), (Lines{"abc", "abc😀"}));
+
+  field.accepts = InputField::IsDigit;
+  Device::SetClipboardText("1\n2x3");
+  Press(Key::SelectAll);
+  Press(Key::Paste);
+  Press(Key::Left);
+  Press(Key::Cut);
+  Press(Key::Delete);
+  EXPECT_EQ(Taken(), (Lines{"123", "12"}));
+
+  // A listener may take back what was typed.
+  field.onValueChanged.Add([&](const std::string&) { field.SetTextSilently("7"); });
+  Type("9");
+  EXPECT_EQ(field.Text(), "7");
+
+  field.Object().SetActive(false);
+  EXPECT_FALSE(ScreenKeyboard::IsVisible());
+  field.Activate();
+  EXPECT_EQ(InputField::Edited(), nullptr);
+}
+
+TEST_F(WidgetsTest, ADropdownClosesOnATapOutsideAndOnlyCloses) {
+  SceneObject &box = AddBox("Choice"), &list = box.AddChild("List");
+  list.Rect().SetSizeDelta({200, 50});
+  list.Rect().SetAnchoredPosition({0, -200});
+  AddBox("Outside", {300, 0}).Add<Button>().onClick.Add([this] { trace.push_back("outside"); });
+  Dropdown& choice = box.Add<Dropdown>([&](Dropdown& d) {
+    d.list = d.items = list;
+    d.itemTemplate = Template<Button>([](SceneObject& parent) -> Button& {
+      SceneObject& item = parent.AddChild("Item");
+      item.Rect().SetAnchoredPosition({100.0F * static_cast<float>(parent.Children().size()) - 150, 0});
+      item.Add<Image>();
+      item.AddChild("Text").Add<Label>();
+      return item.Add<Button>();
+    });
+  });
+  choice.SetOptions({"none", "all"});
+  choice.onValueChanged.Add([this](int index) { trace.push_back(std::to_string(index)); });
+  Tap("Choice");
+  EXPECT_TRUE(IsShown("all"));
+  TapAt({840, 960});
+  EXPECT_FALSE(IsShown("all"));
+  Tap("Choice");
+  Tap("all");
+  EXPECT_EQ(Taken(), (Lines{"1"}));
+  EXPECT_EQ(choice.SelectedText(), "all");
+  EXPECT_FALSE(choice.IsOpen());
+}
+
+class ScrollTest : public WidgetsTest {
+ protected:
+  ScrollView& scroll = MakeView();
+
+ private:
+  ScrollView& MakeView() {
+    SceneObject &view = AddBox("View", {}, {400, 400}), &content = view.AddChild("Content");
+    content.Rect().SetAnchors({0, 1}, {1, 1});
+    content.Rect().SetPivot({0.5F, 1});
+    content.Rect().SetAnchoredPosition({0, 0});
+    content.Rect().SetSizeDelta({0, 1400});
+    return view.Add<ScrollView>([&](ScrollView& s) { s.content = content; });
+  }
+};
+
+TEST_F(ScrollTest, ContentCoastsAndSpringsBack) {
+  Frames();
+  scroll.onValueChanged.Add([this](Vec2 position) { trace.push_back(std::to_string(position.y)); });
+  scroll.SetVerticalPosition(0.5F);
+  scroll.SetVerticalPosition(0.5F);
+  EXPECT_EQ(Taken().size(), 1U);
+  EXPECT_EQ(scroll.content->Rect().AnchoredPosition().y, 500);
+
+  Drag("View", {0, 150}, 0.1);
+  float released = scroll.VerticalPosition();
+  EXPECT_LT(released, 0.45F);
+  EXPECT_GT(scroll.Velocity().y, 300);
+  Wait(0.3);
+  EXPECT_LT(scroll.VerticalPosition(), released - 0.05F);
+  scroll.SetVerticalPosition(1);
+  Wait(0.3);
+  EXPECT_EQ(scroll.VerticalPosition(), 1);
+
+  Input::FeedPress({540, 960});
+  Input::FeedMove({540, 700});
+  Frames(2);
+  Input::FeedMove({540, 500});
+  Frames(2);
+  EXPECT_GT(scroll.VerticalPosition(), 1.05F);
+  Input::FeedRelease({540, 500});
+  Wait(1);
+  EXPECT_FLOAT_EQ(scroll.VerticalPosition(), 1);
+  EXPECT_EQ(scroll.Velocity(), Vec2{});
+
+  // Content that shrinks stays in the view; what fits entirely counts as being at its end.
+  scroll.SetVerticalPosition(0);
+  scroll.content->Rect().SetSizeDelta({0, 600});
+  Frames();
+  EXPECT_FLOAT_EQ(scroll.content->Rect().AnchoredPosition().y, 200);
+  scroll.content->Rect().SetSizeDelta({0, 100});
+  Frames();
+  EXPECT_EQ(scroll.content->Rect().AnchoredPosition().y, 0);
+  EXPECT_EQ(scroll.VerticalPosition(), 0);
+}
+
+struct Row : ListCell {
+  std::string shows;
+  void RefreshCellView() override { shows += "!"; }
+};
+
+struct Rows : Component, ListSource {
+  int count = 1000, made = 0;
+  Template<Row> cell{[this](SceneObject& parent) -> Row& {
+    made++;
+    return parent.AddChild("Row").Add<Row>();
+  }};
+  int GetNumberOfCells(RecyclingList&) override { return count; }
+  float GetCellViewSize(RecyclingList&, int index) override { return index % 2 ? 120 : 80; }
+  ListCell* GetCellView(RecyclingList& list, int index, int) override {
+    Row& row = list.TakeCell(cell);
+    row.shows = std::to_string(index);
+    return &row;
+  }
+};
+
+TEST_F(ScrollTest, AListKeepsRowsOnlyForWhatIsInSight) {
+  Rows& rows = canvas.Add<Rows>();
+  RecyclingList& list = scroll.Object().Add<RecyclingList>();
+  list.Object().SetActive(false);
+  list.SetSource(&rows);
+  list.Reload();
+  EXPECT_EQ(list.CellAt(0), nullptr);
+  list.Object().SetActive(true);
+  EXPECT_EQ(dynamic_cast<Row&>(*list.CellAt(3)).shows, "3");
+  EXPECT_EQ(list.CellAt(4), nullptr);
+
+  // The lower edge of row 501 to the middle of the view.
+  bool ended = false;
+  list.JumpTo(501, {.viewOffset = 0.5F, .cellOffset = 1, .seconds = 0.5F, .onEnd = [&] { ended = true; }});
+  Wait(0.45);
+  EXPECT_FALSE(ended);
+  Wait(0.1);
+  EXPECT_TRUE(ended);
+  EXPECT_EQ(scroll.content->Rect().AnchoredPosition().y, 251 * 200 - 200);
+  EXPECT_LT(rows.made, 12);
+  Row& row = dynamic_cast<Row&>(*list.CellAt(501));
+  EXPECT_EQ(row.shows, "501");
+  EXPECT_NEAR(row.Object().Rect().BoundsIn(Camera::View()).Bottom(), 960, 0.01);
+  list.Refresh();
+  EXPECT_EQ(row.shows, "501!");
+
+  rows.count = 500;
+  list.ReloadKeepingPosition();
+  EXPECT_EQ(dynamic_cast<Row&>(*list.CellAt(499)).shows, "499");
+  EXPECT_EQ(scroll.VerticalPosition(), 0);
+  list.Reload();
+  EXPECT_EQ(scroll.VerticalPosition(), 1);
+
+  // Whoever waits for a jump is not left waiting when the list is closed.
+  ended = false;
+  list.JumpTo(300, {.seconds = 5, .onEnd = [&] { ended = true; }});
+  list.Object().SetActive(false);
+  EXPECT_TRUE(ended);
+}
+
+}  // namespace
+}  // namespace ludo
