@@ -39,4 +39,43 @@ LUDO_ENUM_NAMES(EBotPersonalityType, Silent, Passive, Normal, Responsive, Spammy
 enum class ChatMessageType { Custom, Emoji, QuickText };
 LUDO_ENUM_NAMES(ChatMessageType, Custom, Emoji, QuickText)
 
+enum class EBotReactionCategoryType {
+  Greeting,
+  PlayFast,
+  CapturesByEnemy,
+  CapturesByBot,
+  LuckyEnemy,
+  LuckyBot,
+  ResponseToPlayer,
+  OpportunityForEnemy,
+  OpportunityForBot
+};
+LUDO_ENUM_NAMES(EBotReactionCategoryType, Greeting, PlayFast, CapturesByEnemy, CapturesByBot, LuckyEnemy, LuckyBot, ResponseToPlayer,
+                OpportunityForEnemy, OpportunityForBot)
+
+enum class EBotReactionContentType { Emoji, CustomText };
+LUDO_ENUM_NAMES(EBotReactionContentType, Emoji, CustomText)
+
+enum class EGamePlayGoalsType { Capture, GoHome };
+LUDO_ENUM_NAMES(EGamePlayGoalsType, Capture, GoHome)
+
+enum class BoardPartPositionType { BottomLeft, TopLeft, TopRight, BottomRight };
+LUDO_ENUM_NAMES(BoardPartPositionType, BottomLeft, TopLeft, TopRight, BottomRight)
+
+enum class FirstPlayerDetectionType { Random, HighestDice };
+LUDO_ENUM_NAMES(FirstPlayerDetectionType, Random, HighestDice)
+
+enum class DicePlayType { PlayEachRoll, PlayAfterRolls };
+LUDO_ENUM_NAMES(DicePlayType, PlayEachRoll, PlayAfterRolls)
+
+enum class DynamicTileRespawnType { Default, AfterTurn, Nospawn };
+LUDO_ENUM_NAMES(DynamicTileRespawnType, Default, AfterTurn, Nospawn)
+
+enum class EarlyVictoryRuleType { Default, OneToken, TwoTokens };
+LUDO_ENUM_NAMES(EarlyVictoryRuleType, Default, OneToken, TwoTokens)
+
+// The artwork of a race; each new race takes the next.
+enum class ELeaderBoardType { TropicalAdventure, DroneRace, DiveChampions, AcrossSahara, UpUpAndAway };
+LUDO_ENUM_NAMES(ELeaderBoardType, TropicalAdventure, DroneRace, DiveChampions, AcrossSahara, UpUpAndAway)
+
 }  // namespace ludo

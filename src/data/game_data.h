@@ -1,0 +1,29 @@
+#pragma once
+
+#include "data/records/match_rewards.h"
+#include "data/records/match_start.h"
+#include "data/records/rooms.h"
+
+namespace ludo {
+
+// What one screen leaves for the next: whoever starts a match fills it, the match reads it and adds its rewards, the lobby shows them.
+// Everything can be read and assigned: `GameData::CurrentRoom() = room`.
+class GameData {
+ public:
+  // The app started without the backend.
+  static bool& IsOffline();
+  // The city chosen in the lobby, whose fee and rewards count for the next match.
+  static std::shared_ptr<RoomData>& CurrentRoom();
+  // The match that runs or is about to start; replaced for each.
+  static std::shared_ptr<ludo::GameStartData>& GameStartData();
+  static std::shared_ptr<GameRewardData>& RewardData();
+  // Rewards that the lobby has still to give to the player.
+  static DataList<ludo::RewardData>& UserClaimedRewards();
+
+  // Forgets all of it.
+  static void Reset();
+  // The entry fee of the prepared match: the city's for the lowest stake times the stake. 0 when none is prepared.
+  static int GetGamePrice();
+};
+
+}  // namespace ludo

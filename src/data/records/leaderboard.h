@@ -1,0 +1,80 @@
+#pragma once
+
+#include "data/records/rooms.h"
+#include "data/records/schedule.h"
+
+namespace ludo {
+
+struct LeaderBoardConfigModel;
+struct LeaderBoardDataModel;
+struct LeaderBoardPlayerDataModel;
+
+// The definition of a leaderboard race. Times are in seconds.
+struct LeaderBoardConfig : Data {
+  LUDO_RECORD(LeaderBoardConfig)
+  std::string displayName, name, imageUrl, smallIconUrl;
+  std::string variantName;  // of the A/B test that chooses among the definitions
+  EObjectiveType objectiveType{};
+  float fasterProgressRequirementShare = 0, fasterProgressTime = 0;  // of the bots
+  std::string itemRequirementType;
+  int itemRequirementAmount = 0;
+  int maxBotPoint = 0;
+  std::vector<ChestRewardByRankData> rewardDatas;  // exact ranks first, in their order
+  int timeRefresh = 600;                           // between two changes of the bots' points
+  int maximumOfBot = 20;                           // with the player the race has one more row
+  int64_t eventParticipationThreshold = 0;
+  int amountPlayersShown = 0;
+  int64_t timeWaitToClaimReward = 0;
+  int totalChasingBots = 0;
+  float ratioChasingUser = 0;
+  std::shared_ptr<LeaderboardObjectiveData> leaderboardObjectiveData;
+  std::shared_ptr<ludo::Schedule> schedule;
+
+  void Init(const LeaderBoardConfigModel& model);
+  // Makes this the player's own copy of a definition. It keeps its id.
+  void SetLeaderBoardProperties(const LeaderBoardConfig& config);
+  // The rewards of a rank, which counts from 1. Of the percentage tiers that hold it the last one in the list counts.
+  DataList<RewardData> GetRewardUserByRank(int userRank) const;
+  bool CheckUserHasRewardFromLeaderBoard(int userRank) const { return !GetRewardUserByRank(userRank).empty(); }
+};
+
+// One row of a race: the player or a simulated opponent.
+struct LeaderBoardPlayerData {
+  std::string IdPlayer;
+  bool IsUser = false;
+  std::string PlayerName, AvatarUrl;
+  int Point = 0, MaxPoint = 0, Rank = 0;
+  bool IsStartingData = false, IsChasingBot = false, IsChasingBotActive = false;
+
+  LeaderBoardPlayerData() = default;
+  explicit LeaderBoardPlayerData(const LeaderBoardPlayerDataModel& model);
+};
+
+// The player's state of one race.
+struct LeaderBoardData {
+  std::string name;  // the id of its definition
+  std::string variantName, idLeaderBoard;
+  bool isStartingData = false;
+  std::shared_ptr<ludo::Schedule> schedule;
+  EObjectiveType objectiveType{};
+  DataList<LeaderBoardPlayerData> listPlayers;
+  bool IsClaimedReward = false, IsUserJoinLeaderBoard = false;
+  std::shared_ptr<ludo::LeaderBoardConfig> LeaderBoardConfig;  // the player's own copy
+
+  // A new race with a new id.
+  LeaderBoardData();
+  explicit LeaderBoardData(const std::shared_ptr<LeaderBoardDataModel>& model);
+  void UpdateDataWithConfig(const ludo::LeaderBoardConfig& config, const std::string& nameLB);
+  // Shares the schedule; a none changes nothing.
+  void SetSchedule(std::shared_ptr<ludo::Schedule> newSchedule);
+  // The player's row; none when there is none.
+  std::shared_ptr<LeaderBoardPlayerData> GetPlayerData() const;
+  int GetUserRankInLeaderBoard() const;    // -1 without a row
+  int GetUserPointsInLeaderBoard() const;  // 0 without a row
+
+  // The artwork of the current race, and the step to the next.
+  static ELeaderBoardType GetELeaderBoardType();
+  static void SetNextLeaderBoard();
+};
+
+}  // namespace ludo

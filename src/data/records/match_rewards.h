@@ -1,0 +1,30 @@
+#pragma once
+
+#include "data/records/rewards.h"
+
+namespace ludo {
+
+// Rewards that are shown together, in one bag.
+struct RewardBagData {
+  DataList<RewardData> rewards;
+
+  void AddReward(std::shared_ptr<RewardData> reward) { rewards.push_back(std::move(reward)); }
+};
+
+// What the user has won in the current match. Filled by the match, shown and paid out at its end.
+struct GameRewardData : Data {
+  LUDO_RECORD(GameRewardData)
+  DataList<RewardData> rewards;
+  DataList<RewardBagData> bagRewards;  // one for each reward type
+  int rewardMultiplier = 0;            // of the stake; 1 without one
+  DataList<ChestData> chests;          // in the order in which they were won
+
+  // Starts with these rewards and without bags and chests.
+  void Init(DataList<RewardData> firstRewards, int multiplier);
+  void AddReward(RewardType type, int value);
+  void AddBagReward(RewardType type, int value, RewardType bagType);
+  // Puts it to the rewards of its type; a none is ignored.
+  void AddRewardInBag(std::shared_ptr<RewardData> reward);
+};
+
+}  // namespace ludo

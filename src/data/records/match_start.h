@@ -1,0 +1,93 @@
+#pragma once
+
+#include "data/enums.h"
+#include "data/records/data.h"
+#include "platform/base/ordered_map.h"
+
+namespace ludo {
+
+struct ChestData;
+struct GameLogicSetupDataModel;
+struct GameboardRewardsData;
+struct LeaderboardObjectiveData;
+
+// The rules of a game mode.
+struct GameLogicSetupData : Data {
+  LUDO_RECORD(GameLogicSetupData)
+};
+
+// The rules of one game mode, and what the match about to start gives. Each mode has one; the start of a match completes it in place, so it
+// always shows the last match that was prepared.
+struct LudoGameLogicSetup : GameLogicSetupData {
+  LUDO_RECORD(LudoGameLogicSetup)
+  int legTilesCount = 0;  // of the board that the mode is made for; the match goes by its board's own
+  int predeployedTokensCount = 0;
+  bool noSafeSpots = false;  // only the start tiles are safe
+  int rocketSpotsCount = 0;
+  bool twoDice = false;
+  int goldenDiceCount = 0, silverDiceCount = 0, rainbowDiceCount = 0;  // tiles of the kind on the board at once
+  bool withArrows = false;
+  bool captureToHome = false;  // a token that captures flies home
+  bool autoRolls = false;
+  bool twoTokenVictory = false;  // nothing reads it, earlyVictoryType counts
+  ludo::FirstPlayerDetectionType firstPlayerDetectionType{};
+  ludo::DicePlayType dicePlayType{};
+  DynamicTileRespawnType tileRespawnType{};
+  EarlyVictoryRuleType earlyVictoryType{};
+  bool hasBlockers = false;  // homes are closed until their seat has captured a token
+  std::shared_ptr<GameboardRewardsData> gameboardRewardsData;
+  std::shared_ptr<LeaderboardObjectiveData> leaderboardObjectiveData;
+  std::shared_ptr<ChestData> winnerChest;
+
+  bool BoardIsShort() const { return legTilesCount == 4; }
+  void Init(const GameLogicSetupDataModel& model);
+  // The form of the rules sandbox: no automatic rolls, a random first seat, and all owed rolls before the first move.
+  void Init(int legTiles, int predeployedTokens, bool withoutSafeSpots, bool withTwoDice, bool arrows, bool isCaptureToHome,
+            int rocketSpots, int goldenDice, int silverDice, int rainbowDice, DynamicTileRespawnType tileRespawn,
+            EarlyVictoryRuleType earlyVictory, bool blockers, std::shared_ptr<GameboardRewardsData> gameboardRewards,
+            std::shared_ptr<LeaderboardObjectiveData> leaderboardObjective);
+  std::shared_ptr<Data> Clone() const override;
+  // The settings joined by "_", for log lines.
+  std::string ToString() const;
+};
+
+// The part of a match's start data that depends on how it is played.
+struct AMatchStartData {
+  virtual ~AMatchStartData() = default;
+};
+
+// An online match: random, in a friends' room, or one to come back to.
+struct MultiplayerMatchStartData : AMatchStartData {
+  MultiplayerMatchStartData(bool joining, std::string room) : isJoining(joining), roomName(std::move(room)) {}
+
+  bool isJoining;        // join the room of this name instead of making one
+  std::string roomName;  // empty for a random match
+};
+
+// A match against chosen bots.
+struct VersusAIMatchStartData : AMatchStartData {
+  explicit VersusAIMatchStartData(OrderedMap<std::string, std::string> bots) : Bots(std::move(bots)) {}
+
+  OrderedMap<std::string, std::string> Bots;  // player id to shown name, in the order of choice
+};
+
+// What a match starts from.
+struct GameStartData : Data {
+  LUDO_RECORD(GameStartData)
+  EGameType gameType = EGameType::Multiplayer;
+  std::shared_ptr<GameLogicSetupData> logicSetup;
+  int playersCount = 0;
+
+  void Init(EGameType type, std::shared_ptr<GameLogicSetupData> setup, int players);
+  void UpdatePlayersCount(int players) { playersCount = players; }
+};
+
+struct LudoGameStartData : GameStartData {
+  LUDO_RECORD(LudoGameStartData)
+  std::shared_ptr<AMatchStartData> matchStartData;
+
+  using GameStartData::Init;
+  void Init(EGameType type, std::shared_ptr<GameLogicSetupData> setup, int players, std::shared_ptr<AMatchStartData> start);
+};
+
+}  // namespace ludo

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "data/records/data.h"
+#include "platform/base/ordered_map.h"
+
+namespace ludo {
+
+struct ABTestConfigDataModel;
+struct AdTimeConfigDataModel;
+struct ForcedAdBreakDataModel;
+struct MMPEventsDataModel;
+struct ServiceStatusesDataModel;
+
+// Which back-ends of the outside services are switched on, by service and the back-end's switch.
+struct ServiceStatusesData : Data {
+  LUDO_RECORD(ServiceStatusesData)
+  using Switches = OrderedMap<std::string, bool>;
+  Switches ErrorReporting, AnalyticsReporting, MMPReporting, Notification, VideoAd;
+  bool IsABTestEnabled = false;
+
+  ServiceStatusesData() = default;
+  explicit ServiceStatusesData(const ServiceStatusesDataModel& model);
+};
+
+// The backend's switch for one A/B test.
+struct ABTestConfigData : Data {
+  LUDO_RECORD(ABTestConfigData)
+  std::string ABTestKey;
+  bool ABTestValue = false;
+
+  void Init(const ABTestConfigDataModel& model);
+};
+
+// An event that gives the player some seconds without ads.
+struct ForcedAdBreakData {
+  std::string id;
+  std::string breakType;  // the cause's key in the ads settings
+  int value = 0;          // from which the rule holds, as the price of a purchase
+  int time = 0;
+
+  void Init(const ForcedAdBreakDataModel& model);
+};
+
+// When ads may show, counted in finished matches.
+struct AdTimeConfigData {
+  std::string id;
+  int forcedAdDelay = 0, bannerAdDelay = 0;
+  std::vector<ForcedAdBreakData> forcedAdBreaks;
+
+  void Init(const AdTimeConfigDataModel& model);
+};
+
+// The values whose reaching is reported as a milestone.
+struct MMPEventsData : Data {
+  LUDO_RECORD(MMPEventsData)
+  std::vector<int> LevelReachedListMMP;
+  std::vector<std::string> CityUnlockedListMMP;  // nothing reads it
+  std::vector<int> NonTutorialMatchesPlayedListMMP;
+  std::vector<double> DayZeroPlayTimeListMMP;  // minutes
+  std::vector<int> NonTutoralMatchesForChatReactionUsageMMP;
+  std::vector<double> FirstSessionTimeListMMP;  // minutes
+  std::vector<int> DayXReached;
+
+  void Init(const MMPEventsDataModel& model);
+};
+
+}  // namespace ludo

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "data/records/rewards.h"
+
+namespace ludo {
+
+struct FriendGiftConfigModel;
+struct FriendGiftDataModel;
+struct LevelUpDataModel;
+struct ReferralConfigModel;
+struct SocialRewardConfigModel;
+
+// How friends can give each other something. Times are in seconds.
+struct FriendGiftConfig : Data {
+  LUDO_RECORD(FriendGiftConfig)
+  int giftPerFriend = 0;  // nothing reads it
+  int giftPerDay = 0, giftCollectPerDay = 0;
+  int64_t mileStone = 0;  // when in the period the counters start anew
+  int64_t duration = 0;   // of the period
+  DataList<RewardData> rewards;
+
+  void Init(const FriendGiftConfigModel& model);
+};
+
+struct SocialRewardConfigData : Data {
+  LUDO_RECORD(SocialRewardConfigData)
+  std::shared_ptr<ludo::FriendGiftConfig> friendGiftConfig;
+  DataList<RewardData> fbRewardData;  // for the first log-in with that account
+
+  // Adds the log-in rewards to those that are there.
+  void Init(const SocialRewardConfigModel& model);
+};
+
+// What it gives to invite somebody who then reaches a level.
+struct ReferralConfigData : Data {
+  LUDO_RECORD(ReferralConfigData)
+  int level = 0;
+  DataList<RewardData> rewardData;
+
+  ReferralConfigData() = default;
+  explicit ReferralConfigData(const ReferralConfigModel& model);
+};
+
+// How many gifts the player may still send and collect in this period.
+struct FriendGiftData : Data {
+  LUDO_RECORD(FriendGiftData)
+  int remainSendGifts = 0, remainCollectGifts = 0;
+  int64_t endTime = 0;
+
+  // A none leaves everything as it is.
+  void Init(const std::shared_ptr<FriendGiftDataModel>& model);
+};
+
+// One player level: the experience it takes to pass it, and the chests for having reached it.
+struct LevelUpData : Data {
+  LUDO_RECORD(LevelUpData)
+  int level = 0, exp = 0;
+  DataList<ChestData> chests;
+
+  LevelUpData() = default;
+  LevelUpData(int level, int exp, DataList<ChestData> chests) : level(level), exp(exp), chests(std::move(chests)) {}
+  int PrevLevel() const { return level - 1; }
+  void Init(const LevelUpDataModel& model);
+  std::shared_ptr<Data> Clone() const override;
+};
+
+}  // namespace ludo

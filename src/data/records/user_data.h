@@ -1,0 +1,141 @@
+#pragma once
+
+#include "data/records/leaderboard.h"
+#include "data/records/social_records.h"
+#include "data/records/user_collection_item.h"
+
+namespace ludo {
+
+struct UserCollectionItemModel;
+struct UserDataModel;
+
+// The local player. DataManager holds the one record, which loading makes from the player's model and the cache; screens and matches then
+// read and change it in memory. Where a change needs to be kept, a method does it; DataManager saves the whole.
+struct UserData : Data {
+  LUDO_RECORD(UserData)
+  using CollectionList = DataList<UserCollectionItemData>;
+
+  std::string UserId;        // the backend's
+  std::string userPublicId;  // made on the device for a new player
+  std::string playerName, userAvatarUrl;
+  bool isAvatarEmbedded = false;
+  int exp = 0;  // of all levels together
+  int coins = 0, gems = 0, level = 0;
+  int GoldAccumulated = 0, GemsAccumulated = 0;  // ever won
+
+  // Won in the last match, for the lobby to show.
+  int lastExp = 0, lastCoins = 0, lastGems = 0, lastEventCurrency = 0;
+  OrderedMap<std::string, int> lastCollectionKeyItems;  // by key id
+
+  std::shared_ptr<RoomData> lastUnlockedRoom;
+  DataList<RoomData> unlockedRooms;
+  std::string lastUncompleteRoomId;  // an online match to come back to
+  int matchMakingVersion = 0;
+
+  // Entries made from the player's model, and a view over all collectibles of a type: the same entries, then new ones for the rest.
+  CollectionList userDiceDatas, userTokenDatas, userKeyDatas, userEmojiDatas;
+  OrderedMap<CollectionItemType, std::shared_ptr<CollectionList>> userCollectionItems;
+  OrderedMap<CollectionItemType, std::shared_ptr<SkinData>> EquippedSkins;  // of dice and tokens; their id is the item's
+
+  // The last play setup: what set-up screens preselect and an interrupted match is found again by.
+  int multiplayerMatchPlayersCount = 0;
+  EGameType gameType{};
+  bool multiplayerMatchIsJoining = false;
+  std::string multiplayerMatchRoomName, gameModeId, feeMultiplierId;
+  PlayerModeType playerMode{};
+  int staticBotsCount = 0;
+
+  // Matches started and finished.
+  int totalMatchesCount = 0, totalMatchesWithFriendsCount = 0, totalMatchesWithBotsCount = 0;
+  int finishedMatchesCount = 0, finishedMatchesWithFriendsCount = 0, finishedMatchesWithBotsCount = 0;
+  OrderedMap<GameModeType, int> FinishedGameModes;
+
+  float botDiceWeightModifier = 0;  // how lucky bots are against this player
+  int64_t forcedAdBreak = 0;        // no ads before this time
+  std::string referralCode;
+  std::shared_ptr<FriendGiftData> friendGiftData;
+  float DailyGiftRemainingTime = 0;  // seconds
+  double InGameTime = 0;             // seconds ever played
+  bool userDataInited = false;
+
+  DataList<LeaderBoardData> leaderBoardDatas;
+  int oldUserIndexLeaderBoard = 0, currentUserIndexLeaderBoard = 0;
+  bool playRankUpInLeaderBoard = false;
+  bool LeaderboardFirstObjectiveClaimed = false;  // in the current match
+
+  // The public id, or the user id of a player without one.
+  const std::string& UserPublicId() const { return userPublicId.empty() ? UserId : userPublicId; }
+  bool HasUncompleteGame() const { return !lastUncompleteRoomId.empty(); }
+  bool HasRewardsFromLastGame() const;
+
+  std::shared_ptr<Data> Clone() const override;
+  void UpdateEmbeddedReferences() override;
+
+  // Loading calls these in the order in which they stand here. After the first one this must become DataManager's player, whose cities the
+  // rules of the collectibles ask for.
+  void Init(const UserDataModel& model);
+  void InitUserCollectionItems(const RecordList<UserCollectionItemModel>& models);
+  void InitUserCollectionData();
+  void InitDailyGiftItem();
+  void InitDefaultPlayerMode();
+  void InitDefaultGameMode();
+  void InitDefaultStaticBotsCount();
+  void InitPlayedMatchesCount();
+  void InitPlayedMatchesWithFriendsCount();
+  void InitPlayedMatchesWithBotsCount();
+  void InitFriendGift(const std::shared_ptr<FriendGiftDataModel>& model);
+  // These come once the server's time is known and the A/B switches are set, and before the new start time is stored.
+  void InitLeaderBoardData(const RecordList<LeaderBoardDataModel>& models);
+  void InitBotDiceWeightModifier();
+  void InitUserAvatar();
+
+  void UpdateInfo(const std::string& newName, const std::string& imageUrl);
+  // Kept on the device and told to the backend.
+  void SetLastUncompletRoomId(const std::string& roomId);
+  void SetGameMode(const std::string& modeId);
+  void SetPlayerMode(PlayerModeType type);
+  void SetStaticBotsCount(int count);
+  void SetForcedAdBreakTime(int64_t time) { forcedAdBreak = time; }
+  // Stores the play setup and saves the player. DataManager::SetUpGameStartData comes next.
+  void SetPlaySetupWithMultiplier(EGameType type, int playersCount, PlayerModeType mode, const std::string& modeId,
+                                  const std::string& multiplierId, const std::string& roomName, bool isJoining);
+  void SetPlaySetup(EGameType type, int playersCount, PlayerModeType mode, const std::string& modeId, const std::string& roomName,
+                    bool isJoining);
+
+  void IncreaseTotalMatchesCount() { totalMatchesCount++; }
+  void IncreaseTotalMatchesWithFriendsCount() { totalMatchesWithFriendsCount++; }
+  void IncreaseTotalMatchesWithBotsCount() { totalMatchesWithBotsCount++; }
+  void IncreasePlayedMatchesCount();
+  void IncreasePlayedMatchesWithFriendsCount();
+  void IncreasePlayedMatchesWithBotsCount();
+  void IncreasePlayedGameModesCount(GameModeType type) { FinishedGameModes[type]++; }
+
+  // Whether a city of this name is unlocked.
+  bool IsRoomUlocked(const RoomData& room) const;
+  // The balance of a currency; 0 for other types.
+  int GetUserRewards(RewardType type) const;
+  DataList<RewardData> GetUserRewardsFromLastGame() const;
+  int GetUserKeysCountFromLastGame(const CollectionItemData& key) const { return lastCollectionKeyItems.Get(key.id); }
+  void ClearLastRoomRewards();
+
+  // Makes or overwrites the player's entry of a collectible.
+  void InitUserCollectionItem(const std::shared_ptr<CollectionItemData>& item, CollectionItemState state, bool equipped, int count,
+                              bool isSeen);
+  // Works out the states anew, as after a city was unlocked.
+  void UpdateCollectionItemsUnlockState();
+  // The player's entry of a collectible, among those of its type or among all; none when there is none.
+  std::shared_ptr<UserCollectionItemData> GetUserCollectionItem(const CollectionItemData& item, CollectionItemType type) const;
+  std::shared_ptr<UserCollectionItemData> GetUserCollectionItem(const CollectionItemData& item) const;
+  static std::shared_ptr<UserCollectionItemData> GetUserCollectionItemFromList(const CollectionItemData& item, const CollectionList& list);
+  int GetUserCollectionKeyItemsCount(const CollectionItemData& key) const;
+  std::shared_ptr<SkinnedCollectionItemData> GetEquippedSkinCollectionItemDataInType(CollectionItemType type) const;
+
+ private:
+  CollectionList* ListOf(CollectionItemType type);
+  void InitDataOffline();
+  void InitUlockedRooms(const UserDataModel& model);
+  void InitUserCollectionDataByType(CollectionItemType type, CollectionFeatureData* feature);
+  void InitEquippedSkin(CollectionItemType type);
+};
+
+}  // namespace ludo

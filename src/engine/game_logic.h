@@ -1,0 +1,36 @@
+#pragma once
+
+#include <memory>
+
+#include "data/records/match_start.h"
+#include "platform/base/callback.h"
+
+namespace ludo {
+
+class Board;
+
+// Makes the rules of a match.
+class GameLogicCreator {
+ public:
+  virtual ~GameLogicCreator() = default;
+};
+
+// The rules of one match on its board. The match scene's controller makes it anew whenever it takes over the settings of a room.
+class GameLogic {
+ public:
+  virtual ~GameLogic() = default;
+
+  virtual void InitLogic(std::shared_ptr<GameLogicCreator> creator, std::shared_ptr<GameLogicSetupData> setup, Ref<Board> matchBoard);
+  virtual void StartGame(Callback<void()> whenEnded) { onGameEnded = std::move(whenEnded); }
+  // Tells whoever started the game, if anybody did.
+  virtual void EndGame() { onGameEnded(); }
+
+  std::shared_ptr<GameLogicSetupData> logicSetup;
+  std::shared_ptr<GameLogicCreator> gameLogicCreator;
+  Ref<Board> board;
+
+ private:
+  Callback<void()> onGameEnded;
+};
+
+}  // namespace ludo

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "data/enums.h"
+#include "data/records/data.h"
+#include "engine/state/match_enums.h"
+
+namespace ludo {
+
+struct TutorialDataModel;
+struct TutorialFunctionalTileDataModel;
+struct TutorialStepDataModel;
+struct TutorialTokenDataModel;
+
+// A token that stands on the board when the tutorial match begins.
+struct TutorialTokenData : Data {
+  LUDO_RECORD(TutorialTokenData)
+  int tokenId = 0, playerSlotIndex = 0, positionId = 0;
+  ETokenHolderType tileType{};
+
+  void Init(const TutorialTokenDataModel& model);
+};
+
+// A functional tile that lies on that board.
+struct TutorialFunctionalTileData : Data {
+  LUDO_RECORD(TutorialFunctionalTileData)
+  BoardTileActionType functionalType{};
+  int value = 0, positionId = 0;
+  ETokenHolderType tileType{};
+  RewardType rewardType{};
+
+  void Init(const TutorialFunctionalTileDataModel& model);
+};
+
+// One step of the script.
+struct TutorialStepData : Data {
+  LUDO_RECORD(TutorialStepData)
+  std::string stepName;
+  int order = 0;
+
+  void Init(const TutorialStepDataModel& model);
+};
+
+// A tutorial script.
+struct TutorialData : Data {
+  LUDO_RECORD(TutorialData)
+  int version = 0;
+  DataList<TutorialTokenData> tokens;
+  DataList<TutorialFunctionalTileData> functionalTiles;
+  DataList<TutorialStepData> steps;
+
+  void Init(const TutorialDataModel& model);
+};
+
+}  // namespace ludo
