@@ -132,7 +132,7 @@ bool Animator::PassTime(double micros) {
 bool Animator::RaiseUntil(int64_t end) {
   const ClipPtr clip = Current().clip;
   if (clip->isLost && end == clip->micros && nextEvent == 0) return RaiseLost();
-  for (; nextEvent < clip->events.size() && clip->events[nextEvent].micros <= end;) {
+  while (nextEvent < clip->events.size() && clip->events[nextEvent].micros <= end) {
     const ClipEvent& event = clip->events[nextEvent++];
     time = event.micros;
     // Listeners see the picture of this very moment.

@@ -102,7 +102,11 @@ void AnimatorController::ReadState(const std::string& stateName, const Json& fie
     for (const auto& [field, value] : fields.items())
       if (!Clip::HasField(field) && field != "clip" && field != "then" && field != "speed")
         problems.Add(where + (where.empty() ? "" : ".") + field, "there is no such field");
-    problems.Try(where + ".speed", [&] { state.speed = fields.value("speed", 1.F); });
+    problems.Try(where + ".speed", [&] {
+      float speed = fields.value("speed", 1.F);
+      if (speed <= 0) throw DataError("it must be above 0");
+      state.speed = speed;
+    });
     problems.Try(where + ".clip", [&] {
       if (fields.contains("clip")) state.clip = GetClip(fileOf(fields["clip"]));
     });

@@ -9,6 +9,9 @@
 
 namespace ludo {
 
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wmaybe-uninitialized"  // false alarms of g++ 12 where a new Scalar is moved
+
 // One plain value: nothing, a flag, a whole number, a fraction or a text. Database columns and arguments and the tables of
 // mixed values that travel between programs are made of it. Enums don't convert by themselves: pass their number or name.
 class Scalar {
@@ -45,6 +48,8 @@ class Scalar {
  private:
   std::variant<std::monostate, bool, int64_t, double, std::string> value_;
 };
+
+#pragma GCC diagnostic pop
 
 // The shortest text that reads back as the same number, independent of the system's language.
 std::string NumberText(double number);

@@ -91,6 +91,21 @@ TEST_F(SkeletonTest, PartsFollowTheirParentsAndWearSkins) {
   EXPECT_EQ(log, Words{"The skeleton die has no skin \"wooden\""});
 }
 
+TEST_F(SkeletonTest, AnimationsThatDifferInANumberAreWrittenOnce) {
+  Write("skeletons/many.json", R"({"parts": {"pips": ""}, "animations": {
+    "to*": {"for": [1, 6], "length": 0.5, "tracks": {"pips": {"picture": "dice/pips_*"}}, "events": {"Landing": 0.25}},
+    "to6": {"events": {"Six": 0.25}},
+    "opponent_to*": {"for": [1, 6], "like": "to*", "length": 0.75}
+  }})");
+  std::shared_ptr<const SkeletonData> figure = SkeletonData::Get("many");
+  Words found;
+  for (auto& one : figure->Animations())
+    found.push_back(one.name + " " + one.clip.tracks.at(0).keys.at(0).picture + " " + std::to_string(one.events.size()));
+  EXPECT_EQ(found, (Words{"to1 dice/pips_1 1", "to6 dice/pips_6 2", "opponent_to1 dice/pips_1 1", "opponent_to6 dice/pips_6 2"}));
+  EXPECT_EQ(figure->Duration("opponent_to6"), 0.75F);
+  EXPECT_EQ(log, Words{});
+}
+
 TEST_F(SkeletonTest, BrokenFigureStillPlaysItsEvents) {
   Write("skeletons/odd.json", R"({"parts": {"a": {"on": "b"}, "b": {"on": "a", "at": 3}},
                                   "animations": {"go": {"tracks": {"c": {"turn": 9}}, "events": {"done": 0.1}}}})");

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+
+#include "platform/base/ordered_map.h"
+
+namespace ludo {
+
+// What a room operation of the runner needs to know.
+struct NetworkGameArgs {
+  // The properties of a new room that strangers look for, or those that a room to enter must have.
+  OrderedMap<std::string, std::string> MatchmakingParameters;
+  std::string RoomName;  // empty: the service names a new room
+  uint8_t PlayersCount = 0;
+  int32_t PlayerTtl = 0;     // milliseconds for which the seat of a lost player is kept; -1: as long as the room lives
+  int32_t EmptyRoomTtl = 0;  // milliseconds for which the room is kept once nobody is there
+  bool SuppressRoomEvents = false;
+  bool IsOffline = false;
+};
+
+}  // namespace ludo

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "net/rooms/network_game_builder.h"
+#include "platform/loop/task.h"
+#include "platform/realtime/rooms_client.h"
+
+namespace ludo {
+
+class NetworkGameRunner;
+
+// The rooms client as the game uses it: its rooms and players are the game's own, its requests can be awaited, and a room without
+// other people can be had without a network. The runner owns it and raises its events from the service's answers. Whoever awaits an
+// operation goes on inside that raise, before the runner's next step.
+class NetworkGameClient : public RoomsClient {
+ public:
+  static constexpr int RequestTimeoutInSeconds = 60;
+
+  NetworkGameClient(NetworkGameRunner& runner, std::shared_ptr<INetworkGameBuilder> builder, std::unique_ptr<IRoomsTransport> transport);
+
+  // Whether an operation succeeded.
+  Event<bool> onRegionsReceived, onConnectedToMaster, onDisconnectedFromMaster, onFindFriends, onJoinedRoom, onLeftRoom;
+
+  // Each ends with false at once when it is refused, and after a minute without an answer. An answer that comes even later still takes
+  // effect, only nobody waits for it.
+  Task<bool> GetRegions();
+  Task<bool> ConnectToMaster(const std::string& region);
+  Task<bool> DisconnectFromMaster();
+  // An offline room begins and ends in the next late update. It announces itself only with `SuppressRoomEvents`.
+  Task<bool> CreateRoom(const std::string& name, const NetworkRoomOptions& options, bool isOffline);
+  Task<bool> JoinRoom(const std::string& name);
+  Task<bool> RejoinRoom(const std::string& name);
+  Task<bool> CreateOrJoinRoom(const PropertyTable& expected, const std::string& name, const NetworkRoomOptions& options);
+  Task<bool> LeaveRoom(bool becomeInactive);
+  // Lets nobody new in. False without a room.
+  bool CloseRoom();
+
+ protected:
+  std::shared_ptr<RealtimePlayer> MakePlayer(const std::string& name, int actorNumber, bool isLocal,
+                                             const PropertyTable& properties) override;
+  std::shared_ptr<RealtimeRoom> MakeRoom(const std::string& name, const NetworkRoomOptions& options, bool isOffline) override;
+
+ private:
+  Task<bool> AnswerTo(bool isAccepted, Event<bool> NetworkGameClient::*answer);
+  void InLateUpdate(std::function<void()> action);
+
+  std::shared_ptr<INetworkGameBuilder> networkGameBuilder;
+  NetworkGameEventHandler onNetworkGameEvent;
+  bool isRoomOffline = false;  // the room last asked for
+};
+
+}  // namespace ludo

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "net/rooms/network_game_room.h"
+#include "net/rooms/network_player_manager.h"
+
+namespace ludo {
+
+// Where everything that happens in a room reaches the game: the runner tells it, the game's own manager derives from it. It sends game
+// events, gives the sender a copy too, and takes received ones to the room or the player they are meant for. One for the whole run.
+class ANetworkGameManager : public std::enable_shared_from_this<ANetworkGameManager> {
+ public:
+  using RoomProvider = std::function<std::shared_ptr<ANetworkGameRoom>()>;
+  using OpRaiseEvent = std::function<void(ENetworkEventCode, const PropertyTable&)>;
+
+  ANetworkGameManager(std::shared_ptr<ANetworkPlayerManager> playerManager, RoomProvider roomProvider, OpRaiseEvent opRaiseEvent)
+      : playerManager(std::move(playerManager)), roomProvider(std::move(roomProvider)), opRaiseEvent(std::move(opRaiseEvent)) {}
+  virtual ~ANetworkGameManager() = default;
+
+  ANetworkPlayerManager& PlayerManager() const { return *playerManager; }
+  // The room in which this device is, or null.
+  std::shared_ptr<ANetworkGameRoom> CurrentRoom() const { return roomProvider(); }
+
+  // Sends an event to the others in the room, and to this device in the next update, whether or not there is a connection.
+  virtual void RaiseEvent(ENetworkEventCode eventCode, const NetworkEventData& eventData);
+  // Hands the master's work on, if it is this device's and somebody is there to take it. Whether the service was asked.
+  bool ChangeMasterClientIfAvailble();
+
+  virtual void OnPlayerEnteredRoom(ANetworkGamePlayer& newPlayer) { playerManager->OnPlayerEnteredRoom(newPlayer); }
+  virtual void OnPlayerLeftRoom(ANetworkGamePlayer& otherPlayer) { playerManager->OnPlayerLeftRoom(otherPlayer); }
+  virtual void OnRoomPropertiesUpdate(const PropertyTable& /*propertiesThatChanged*/) {}
+  virtual void OnPlayerPropertiesUpdate(ANetworkGamePlayer& /*targetPlayer*/, const PropertyTable& /*changedProps*/) {}
+  virtual void OnMasterClientSwitched(ANetworkGamePlayer& /*newMasterClient*/) {}
+  // Routes an event; what is no game event is dropped.
+  virtual void OnEvent(int actorNumber, uint8_t eventCode, const PropertyTable& table);
+  virtual void OnWebRpcResponse(const std::optional<PropertyTable>& parameters);
+  virtual void OnErrorInfo(const std::string& /*errorInfo*/) {}
+  virtual void OnDebugError(const std::string& /*message*/) {}
+
+ protected:
+  virtual void HandleRoomEventRecived(int actorNumber, const NetworkEventData& eventData);
+  virtual void HandlePlayerEventRecived(int actorNumber, const NetworkEventData& eventData);
+
+ private:
+  std::shared_ptr<ANetworkPlayerManager> playerManager;
+  RoomProvider roomProvider;
+  OpRaiseEvent opRaiseEvent;
+};
+
+}  // namespace ludo

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "net/rooms/network_game_player.h"
+#include "platform/realtime/realtime_room.h"
+
+namespace ludo {
+
+// Base of the game's rooms, which keep the match in their properties. The game's builder makes one for each stay in a room, offline
+// ones included. Writing a property runs `InternalCacheProperties` before the write returns.
+class ANetworkGameRoom : public RealtimeRoom {
+ public:
+  ANetworkGameRoom(std::string roomName, const NetworkRoomOptions& options, NetworkGameEventHandler networkGameEventHandler, bool isOffline)
+      : RealtimeRoom(std::move(roomName), options, isOffline), onRaiseEvent(std::move(networkGameEventHandler)) {}
+
+  // Whether this player is no longer in the room. Who is only away still is.
+  virtual bool PlayerLeftTheGame(int actorNumber) const { return !FindPlayer(actorNumber); }
+  // Refused, with false, when the room isn't ready for it.
+  bool SetCustomProperties(const PropertyTable& properties) override {
+    return CheckIfClientIsReadyToSetCustomProperties() && RealtimeRoom::SetCustomProperties(properties);
+  }
+  // Sends an event to everyone in the room; it comes back to this device in the next update.
+  virtual void RaiseEvent(const NetworkEventData& eventData) { onRaiseEvent(ENetworkEventCode::Room, eventData); }
+  // An event of this room arrived.
+  virtual void HandleEventRecived(int /*actorNumber*/, const NetworkEventData& /*eventData*/) {}
+  // The answer to a call of the service arrived.
+  virtual void HandleWebRpcResponse(const PropertyTable& /*parameters*/) {}
+  // Hands the master's work to the next player who is there, if it is this device's. Whether the service was asked.
+  bool ChangeMasterClientIfAvailble();
+
+ protected:
+  virtual bool CheckIfClientIsReadyToSetCustomProperties() const { return IsJoined(); }
+
+ private:
+  NetworkGameEventHandler onRaiseEvent;
+};
+
+}  // namespace ludo

@@ -1,0 +1,111 @@
+#pragma once
+
+#include "net/rooms/network_game_args.h"
+#include "net/rooms/network_game_client.h"
+#include "net/rooms/network_game_settings_asset.h"
+#include "platform/object/component.h"
+
+namespace ludo {
+
+// The rooms layer's place in the frame loop: keeps the rooms client going, tells the game's managers what happens in the room, and the
+// match controller what happens to its session. NetworkGameService owns it; it does nothing before `Initialize`. Whoever awaits one of
+// its operations goes on before the session event that the same answer raises: after a join the code behind the await has prepared
+// everything when `onSessionStart` comes, and who unsubscribes after a disconnect hears of no shutdown.
+class NetworkGameRunner : public Component, public IRoomsListener {
+ public:
+  Event<EDisconnectionReason> onSessionShutdown;
+  Event<EFailToJoinReason> onSessionFailed;
+  Event<> onSessionStart, onSessionEnd, onSessionPause;
+  // The app came back; whether the room was lost meanwhile.
+  Event<bool> onSessionRestart;
+  // Another player has become the master.
+  Event<> onHostChanged;
+  // In the update after the change.
+  Event<ENetworkClientState> onClientStateChanged;
+
+  // Makes the client and the game's managers. `userId` is who plays.
+  void Initialize(const std::string& userId, const ANetworkGameSettingsAsset& settings);
+  // Another player has signed in; the next connection is theirs.
+  void SetUserId(const std::string& userId);
+
+  bool ConnectedToMaster() const { return connectedToMaster; }
+  bool InRoom() const { return networkGameClient && networkGameClient->InRoom(); }
+  bool InLobby() const { return networkGameClient && networkGameClient->State() == ENetworkClientState::JoinedLobby; }
+  // The settings' region, and the best one that the service has named, or an empty text.
+  const std::string& DefaultMasterRegion() const { return defaultMasterRegion; }
+  const std::string& BestMasterRegion() const { return bestMasterRegion; }
+  // The region to play in: the best one, else the default.
+  const std::string& CurrentRegion() const { return bestMasterRegion.empty() ? defaultMasterRegion : bestMasterRegion; }
+  // The region of the present connection.
+  const std::string& MasterRegion() const { return networkGameClient->MasterRegion(); }
+
+  // None before `Initialize`.
+  const std::shared_ptr<ANetworkLobbyManager>& LobbyManager() const { return lobbyManager; }
+  const std::shared_ptr<ANetworkGameManager>& GameManager() const { return gameManager; }
+  const std::vector<NetworkGameFriend>& Friends() const { return friends; }
+
+  // Room operations. Each ends with whether it succeeded, after a minute at the latest; why an entry failed comes by `onSessionFailed`.
+  Task<bool> GetRegions() { return networkGameClient->GetRegions(); }
+  Task<bool> ConnectToMaster(const std::string& masterRegion) { return networkGameClient->ConnectToMaster(masterRegion); }
+  Task<bool> ConnectToBestMasterRegion();
+  Task<bool> DisconnectFromMaster() { return networkGameClient->DisconnectFromMaster(); }
+  Task<bool> CreateRoom(const NetworkGameArgs& args);
+  Task<bool> JoinRoom(const NetworkGameArgs& args) { return networkGameClient->JoinRoom(args.RoomName); }
+  Task<bool> RejoinRoom(const std::string& roomName) { return networkGameClient->RejoinRoom(roomName); }
+  // Enters a room with the same matchmaking parameters and number of players, or creates one.
+  Task<bool> CreateOrJoinRoom(const NetworkGameArgs& args);
+  // A player who leaves inactive keeps the seat and can rejoin.
+  Task<bool> LeaveRoom(bool becomeInactive) { return networkGameClient->LeaveRoom(becomeInactive); }
+  Task<bool> CloseRoom() { return Task<bool>::FromResult(networkGameClient->CloseRoom()); }
+  // The rooms service has neither lists of friends nor calls of its own: both are refused.
+  Task<bool> FindFriends(const std::vector<std::string>& /*friendsToFind*/) { return Task<bool>::FromResult(false); }
+  Task<bool> WebRpc(const std::string& /*uriPath*/, const PropertyTable& /*parameters*/) { return Task<bool>::FromResult(false); }
+
+  // Takes in what has arrived, as every frame does.
+  void UpdateService();
+  // Where the events of rooms and players go.
+  void OnNetworkGameEvent(ENetworkEventCode eventCode, const NetworkEventData& eventData) { gameManager->RaiseEvent(eventCode, eventData); }
+
+  void OnStateChanged(ENetworkClientState from, ENetworkClientState to) override;
+  void OnConnected() override;
+  void OnConnectedToMaster() override;
+  void OnDisconnected(EDisconnectionReason cause) override;
+  void OnRegionListReceived(const std::string& bestRegion) override;
+  void OnJoinedLobby() override;
+  void OnLeftLobby() override;
+  void OnRoomListUpdate(const std::vector<NetworkRoomInfo>& roomList) override;
+  void OnLobbyStatisticsUpdate(const std::vector<NetworkTypedLobbyInfo>& lobbyStatistics) override;
+  void OnFriendListUpdate(const std::vector<NetworkGameFriend>& friendList) override;
+  void OnCreatedRoom() override;
+  void OnCreateRoomFailed(int16_t returnCode, const std::string& message) override;
+  void OnJoinedRoom() override;
+  void OnJoinRoomFailed(int16_t returnCode, const std::string& message) override;
+  void OnJoinRandomFailed(int16_t returnCode, const std::string& message) override;
+  void OnLeftRoom() override;
+  void OnPlayerEnteredRoom(RealtimePlayer& newPlayer) override;
+  void OnPlayerLeftRoom(RealtimePlayer& otherPlayer) override;
+  void OnRoomPropertiesUpdate(const PropertyTable& propertiesThatChanged) override;
+  void OnPlayerPropertiesUpdate(RealtimePlayer& targetPlayer, const PropertyTable& changedProps) override;
+  void OnMasterClientSwitched(RealtimePlayer& newMasterClient) override;
+  void OnEvent(int actorNumber, uint8_t eventCode, const PropertyTable& content) override;
+  void OnWebRpcResponse(const std::optional<PropertyTable>& parameters) override;
+  void OnErrorInfo(const std::string& errorInfo) override;
+
+  void OnUpdate() override { UpdateService(); }
+  void OnLateUpdate() override;
+  void OnAppPause(bool paused) override;
+  void OnDestroy() override;
+  void OnAppQuit() override;
+
+ private:
+  void HandleFailedJoinRoom(int16_t returnCode, const std::string& message);
+
+  bool connectedToMaster = false, gameResumed = false;
+  std::string defaultMasterRegion, bestMasterRegion;
+  std::shared_ptr<NetworkGameClient> networkGameClient;
+  std::shared_ptr<ANetworkLobbyManager> lobbyManager;
+  std::shared_ptr<ANetworkGameManager> gameManager;
+  std::vector<NetworkGameFriend> friends;
+};
+
+}  // namespace ludo

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <memory>
+
+#include "net/rooms/network_game_builder.h"
+#include "platform/record/record.h"
+
+namespace ludo {
+
+// Base of the game's settings for the rooms service: which program, version and region it is, and what builds the game's objects.
+// The game reads its own from the packaged file of the service's `NetworkGameSettingsName`.
+struct ANetworkGameSettingsAsset : Record {
+  LUDO_RECORD(ANetworkGameSettingsAsset)
+  std::string AppId, AppVersion;
+  std::string Region;  // for as long as the service has named no better one
+  virtual std::shared_ptr<INetworkGameBuilder> GetNetworkGameBuilder() const = 0;
+};
+
+}  // namespace ludo

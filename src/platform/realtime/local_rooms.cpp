@@ -1,0 +1,119 @@
+#include "platform/realtime/local_rooms.h"
+
+#include "platform/base/guard.h"
+#include "platform/loop/engine.h"
+
+namespace ludo {
+
+class LocalRooms::Transport : public IRoomsTransport {
+ public:
+  explicit Transport(std::shared_ptr<LocalRooms> rooms) : rooms(std::move(rooms)) {}
+  ~Transport() override { Close(); }
+
+  void FindRegions() override {
+    isLookingForRegions = true;
+    regionsDue = rooms->Now() + static_cast<int64_t>(rooms->latency * 2e6);
+  }
+
+  void Open(const std::string&) override {
+    Close();
+    connection = ++rooms->lastConnection;
+    rooms->transports[connection] = this;
+    isConnected = rooms->isReachable;
+    if (!isConnected)
+      rooms->Deliver(connection, {.kind = RoomsMessage::Kind::Disconnected, .number = int32_t(EDisconnectionReason::ExceptionOnConnect)});
+  }
+
+  void Close() override {
+    inbox.clear();
+    if (!connection) return;
+    rooms->transports.erase(connection);
+    if (isConnected) rooms->Post([rooms = rooms.get(), lost = connection] { rooms->core.Closed(lost); });
+    connection = 0;
+  }
+
+  void Send(RoomsMessage message) override {
+    if (message.kind == RoomsMessage::Kind::Connect) userId = message.table.Get("userId").AsText().value_or("");
+    if (!isConnected) return;
+    rooms->Post([rooms = rooms.get(), from = connection, message = std::move(message)] { rooms->core.Receive(from, message); });
+  }
+
+  void Flush() override {}
+
+  std::vector<RoomsMessage> Receive() override {
+    rooms->Run();
+    if (isLookingForRegions && regionsDue <= rooms->now) {
+      isLookingForRegions = false;
+      RoomsMessage answer{RoomsMessage::Kind::Regions};
+      if (rooms->isReachable) answer.text = rooms->bestRegion.value_or("");
+      inbox.push_back(std::move(answer));
+    }
+    return std::exchange(inbox, {});
+  }
+
+  void Lose(Notice notice) {
+    isConnected = false;
+    if (notice == Notice::Both) rooms->Post([rooms = rooms.get(), lost = connection] { rooms->core.Closed(lost); });
+    rooms->transports.erase(connection);
+    if (notice == Notice::Nobody) return;
+    inbox.push_back({.kind = RoomsMessage::Kind::Disconnected, .number = static_cast<int32_t>(EDisconnectionReason::Exception)});
+  }
+
+  std::string userId;
+  std::vector<RoomsMessage> inbox;
+
+ private:
+  std::shared_ptr<LocalRooms> rooms;
+  ConnectionId connection = 0;
+  bool isConnected = false, isLookingForRegions = false;
+  int64_t regionsDue = 0;
+};
+
+LocalRooms::LocalRooms(std::vector<std::string> regions)
+    : bestRegion(regions.empty() ? std::nullopt : std::optional(regions.front())),
+      core(regions, [this](ConnectionId connection, RoomsMessage message) { Deliver(connection, std::move(message)); }) {}
+
+std::shared_ptr<LocalRooms> LocalRooms::Start(std::vector<std::string> regions) {
+  return std::shared_ptr<LocalRooms>(new LocalRooms(std::move(regions)));
+}
+
+std::unique_ptr<IRoomsTransport> LocalRooms::MakeTransport() { return std::make_unique<Transport>(shared_from_this()); }
+
+void LocalRooms::LoseConnection(const std::string& userId, Notice notice) {
+  for (auto& [connection, transport] : transports)
+    if (transport->userId == userId) return transport->Lose(notice);
+}
+
+int64_t LocalRooms::Now() { return isRunning || !Engine::Exists() ? now : Engine::Get().TheClock().Monotonic(); }
+
+void LocalRooms::Post(std::function<void()> arrival) {
+  int64_t due = Now() + static_cast<int64_t>(latency * 1e6);
+  // Nothing overtakes what was sent earlier, even when the network has become faster.
+  if (!underWay.empty()) due = std::max(due, underWay.rbegin()->first);
+  underWay.emplace(due, std::move(arrival));
+}
+
+void LocalRooms::Deliver(ConnectionId connection, RoomsMessage message) {
+  Post([this, connection, message = std::move(message)] {
+    auto found = transports.find(connection);
+    if (found != transports.end()) found->second->inbox.push_back(message);
+  });
+}
+
+void LocalRooms::Run() {
+  int64_t end = Now();
+  if (transports.empty() && underWay.empty()) now = end;
+  isRunning = true;
+  for (bool isDone = false; !isDone;) {
+    // For the service time has passed evenly, also when no client has asked for a while.
+    int64_t next = std::min(end, now + 1'000'000);
+    bool hasArrival = !underWay.empty() && underWay.begin()->first <= next;
+    now = hasArrival ? std::max(now, underWay.begin()->first) : next;
+    core.Update(now);
+    if (hasArrival) Guarded("Rooms service", underWay.extract(underWay.begin()).mapped());
+    isDone = !hasArrival && now == end;
+  }
+  isRunning = false;
+}
+
+}  // namespace ludo

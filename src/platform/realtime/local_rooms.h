@@ -1,0 +1,51 @@
+#pragma once
+
+#include <map>
+#include <optional>
+
+#include "platform/realtime/rooms_core.h"
+
+namespace ludo {
+
+// A rooms service inside this process, for tests and for matches without a server: any number of clients, one core, and a network
+// between them that is as slow and as unreliable as wanted. It runs on the engine's clock whenever a client asks for its messages, and
+// outlives engines, so that a player can come back in a new app life.
+class LocalRooms : public std::enable_shared_from_this<LocalRooms> {
+ public:
+  // Who learns at once that a connection is lost. The others notice by the silence.
+  enum class Notice { Both, Client, Nobody };
+
+  static std::shared_ptr<LocalRooms> Start(std::vector<std::string> regions);
+
+  // Seconds that a message travels in one direction.
+  double latency = 0.02;
+  // Whether new connections come about.
+  bool isReachable = true;
+  // None: the service names no best region.
+  std::optional<std::string> bestRegion;
+
+  RoomsCore& Core() { return core; }
+  // A new client's way here.
+  std::unique_ptr<IRoomsTransport> MakeTransport();
+  // Lets the connection of this user break; what is under way to them is lost.
+  void LoseConnection(const std::string& userId, Notice notice = Notice::Both);
+
+ private:
+  class Transport;
+  using ConnectionId = RoomsCore::ConnectionId;
+
+  explicit LocalRooms(std::vector<std::string> regions);
+  int64_t Now();
+  void Post(std::function<void()> arrival);
+  void Deliver(ConnectionId connection, RoomsMessage message);
+  void Run();
+
+  RoomsCore core;
+  int64_t now = 0;
+  bool isRunning = false;
+  std::multimap<int64_t, std::function<void()>> underWay;
+  std::map<ConnectionId, Transport*> transports;
+  ConnectionId lastConnection = 0;
+};
+
+}  // namespace ludo

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "platform/realtime/property_table.h"
+
+namespace ludo {
+
+class RoomsClient;
+
+// A player of a room as this device knows it; the game derives its own from it. A room holds its players, and the rooms client the
+// local one, which moves from room to room. Their properties are shared by everyone in the room.
+class RealtimePlayer : public std::enable_shared_from_this<RealtimePlayer> {
+ public:
+  RealtimePlayer(std::string nickName, int actorNumber, bool isLocal, PropertyTable properties);
+  virtual ~RealtimePlayer() = default;
+
+  const std::string& NickName() const { return nickName; }
+  // The number in the room, given in the order of entering from 1 on; -1 outside a room.
+  int ActorNumber() const { return actorNumber; }
+  bool IsLocal() const { return isLocal; }
+  // Whether the player is away and may return to the seat.
+  bool IsInactive() const { return isInactive; }
+  // Whether the player has been away and returned.
+  bool HasRejoined() const { return hasRejoined; }
+
+  // Changes properties here at once and sends them to the others; outside a room they are sent on entering the next. Only the local
+  // player has this right; false for others.
+  virtual bool SetCustomProperties(const PropertyTable& properties);
+
+ protected:
+  // Called with every change of the properties, whoever made it.
+  virtual void InternalCacheProperties(const PropertyTable& /*changes*/) {}
+
+ private:
+  friend class RoomsClient;
+  void CacheProperties(const PropertyTable& changes);
+
+  std::string nickName;
+  int actorNumber;
+  bool isLocal, isInactive = false, hasRejoined = false;
+  PropertyTable properties;
+  RoomsClient* client = nullptr;  // the local player's, while that exists
+};
+
+}  // namespace ludo

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <map>
+#include <memory>
+
+#include "platform/realtime/realtime_player.h"
+#include "platform/realtime/room_options.h"
+
+namespace ludo {
+
+// The room in which this device is, as it knows it; the game derives its own from it and keeps the match in its properties. A room
+// object stands for one stay: whoever returns to a room gets a new one, and writes through an old one are refused. The rooms client
+// holds it while it is the current one. An offline room is the same thing without anybody else.
+class RealtimeRoom : public std::enable_shared_from_this<RealtimeRoom> {
+ public:
+  RealtimeRoom(std::string name, const NetworkRoomOptions& options, bool isOffline);
+  virtual ~RealtimeRoom() = default;
+
+  const std::string& Name() const { return name; }
+  bool IsOffline() const { return isOffline; }
+  int MaxPlayers() const { return maxPlayers; }
+  // By actor number, players who are away included.
+  const std::map<int, std::shared_ptr<RealtimePlayer>>& Players() const { return players; }
+  // The player of this number, or null.
+  RealtimePlayer* FindPlayer(int actorNumber) const;
+
+  // The player whose device does what must happen once for all.
+  int MasterClientId() const { return masterClientId; }
+  bool IsLocalPlayerMaster() const;
+  // Asks the service to make another player the master; true when it was asked. Only the master can.
+  bool SetMasterClient(int actorNumber);
+
+  // Whether strangers are matched into it.
+  bool IsVisible() const { return isVisible; }
+  void SetVisible(bool visible);
+  // Whether anybody new can enter.
+  bool IsOpen() const { return isOpen; }
+  void SetOpen(bool open);
+  // For how many milliseconds the service keeps it once nobody is there.
+  int EmptyRoomTtl() const { return emptyRoomTtl; }
+  void SetEmptyRoomTtl(int milliseconds);
+
+  // Changes properties here at once, hook and callbacks included, and sends them to the others. False outside the room, and then
+  // nothing happens.
+  virtual bool SetCustomProperties(const PropertyTable& properties);
+
+ protected:
+  // Called with every change of the properties, whoever made it, and on entering with all of them in one table.
+  virtual void InternalCacheProperties(const PropertyTable& /*changes*/) {}
+  // Whether this device is in this room.
+  bool IsJoined() const;
+
+ private:
+  friend class RoomsClient;
+  void CacheProperties(const PropertyTable& changes);
+  void SendSetting(RoomProperty property, Scalar value);
+
+  std::string name;
+  bool isOffline, isVisible, isOpen;
+  int maxPlayers, emptyRoomTtl, masterClientId = 0;
+  std::map<int, std::shared_ptr<RealtimePlayer>> players;
+  RoomsClient* client = nullptr;  // while it is the current room
+};
+
+}  // namespace ludo

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "platform/realtime/property_table.h"
+
+namespace ludo {
+
+// How a room is made.
+struct NetworkRoomOptions {
+  bool IsVisible = true;  // whether strangers are matched into it
+  bool IsOpen = true;     // whether anybody new can enter
+  uint8_t MaxPlayers = 0;
+  int32_t PlayerTtl = 0;
+  int32_t EmptyRoomTtl = 0;
+  bool CleanupCacheOnLeave = true;
+  PropertyTable CustomRoomProperties;
+  std::vector<std::string> CustomRoomPropertiesForLobby;
+  bool SuppressRoomEvents = false;  // an offline room announces itself only with it
+
+  // The options as the service's own room properties, with player 1 as the master.
+  PropertyTable ToProperties() const;
+  // The options of a room whose properties are known.
+  static NetworkRoomOptions FromProperties(const PropertyTable& properties);
+};
+
+}  // namespace ludo

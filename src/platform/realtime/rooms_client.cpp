@@ -1,0 +1,340 @@
+#include "platform/realtime/rooms_client.h"
+
+#include "platform/base/guard.h"
+#include "platform/loop/time.h"
+
+namespace ludo {
+
+namespace {
+constexpr int64_t pingMicros = 2'000'000, longestSilenceMicros = 10'000'000;
+}
+
+using State = ENetworkClientState;
+
+RoomsClient::RoomsClient(IRoomsListener& listener, std::unique_ptr<IRoomsTransport> transport)
+    : listener(listener), transport(std::move(transport)) {}
+
+RoomsClient::~RoomsClient() {
+  DropRoom();
+  if (localPlayer) localPlayer->client = nullptr;
+}
+
+void RoomsClient::MakeLocalPlayer() {
+  localPlayer = MakePlayer("", -1, true, {});
+  localPlayer->client = this;
+}
+
+void RoomsClient::SetState(ENetworkClientState newState) {
+  if (newState == state) return;
+  ENetworkClientState oldState = std::exchange(state, newState);
+  if (listener) listener->OnStateChanged(oldState, newState);
+}
+
+// --- connection ---
+
+void RoomsClient::Service() {
+  for (auto& answer : std::exchange(answers, {})) Guarded("Rooms", answer);
+  uint64_t connection = connectionNumber;
+  for (const RoomsMessage& message : transport->Receive()) {
+    silence = 0;
+    if (connection == connectionNumber || message.kind == Kind::Regions) Guarded("Rooms", [&] { Handle(message); });
+  }
+  KeepAlive();
+}
+
+void RoomsClient::KeepAlive() {
+  int64_t now = Time::UnscaledMicros();
+  int64_t passed = now - std::exchange(lastService, now);
+  if (link == Link::None) return;
+  if (now - lastPing >= pingMicros) {
+    lastPing = now;
+    transport->Send({Kind::Ping});
+  }
+  // A long gap between two frames is our own sleep, not the service's silence.
+  silence += std::min(passed, pingMicros);
+  if (silence > longestSilenceMicros)
+    HandleDisconnected(link == Link::Opening ? EDisconnectionReason::ExceptionOnConnect : EDisconnectionReason::ServerTimeout);
+}
+
+bool RoomsClient::RequestRegions() {
+  transport->FindRegions();
+  return true;
+}
+
+bool RoomsClient::RequestConnect(const std::string& region) {
+  if (region.empty()) return false;
+  if (link != Link::None && region == masterRegion && UserId == connectedUserId) {
+    // A return to a match always connects first, so being connected already must be answered like a new connection.
+    if (link == Link::Open)
+      answers.push_back([this] {
+        if (link == Link::Open) listener->OnConnectedToMaster();
+      });
+    return true;
+  }
+  if (InRoom() && !room->IsOffline()) return false;
+  CloseConnection();
+  masterRegion = region;
+  connectedUserId = UserId;
+  link = Link::Opening;
+  silence = 0;
+  transport->Open(region);
+  RoomsMessage hello{Kind::Connect};
+  hello.table = {{"appId", AppId}, {"appVersion", AppVersion}, {"region", region}, {"userId", UserId}};
+  transport->Send(std::move(hello));
+  SetState(State::ConnectingToMasterServer);
+  return true;
+}
+
+bool RoomsClient::RequestDisconnect(EDisconnectionReason cause) {
+  // An offline room leaves the state at `Joined` for good, so this also ends what never was a connection.
+  if (state == State::PeerCreated || state == State::Disconnected) return false;
+  SetState(State::Disconnecting);
+  CloseConnection();
+  SetState(State::Disconnected);
+  answers.push_back([this, cause] { TellDisconnected(cause); });
+  return true;
+}
+
+void RoomsClient::Close() {
+  if (link != Link::None) transport->Close();
+  link = Link::None;
+}
+
+void RoomsClient::CloseConnection() {
+  connectionNumber++;
+  entering.reset();
+  if (link == Link::None) return;
+  Close();
+  SetState(State::Disconnected);
+}
+
+void RoomsClient::HandleConnected() {
+  link = Link::Open;
+  for (ENetworkClientState next : {State::Authenticating, State::Authenticated, State::ConnectedToMasterServer}) SetState(next);
+  listener->OnConnected();
+  listener->OnConnectedToMaster();
+}
+
+void RoomsClient::HandleDisconnected(EDisconnectionReason cause) {
+  CloseConnection();
+  TellDisconnected(cause);
+}
+
+void RoomsClient::TellDisconnected(EDisconnectionReason cause) {
+  // The game asks its room whether the match had begun; afterwards nothing may go on in there.
+  Guarded("Rooms", [&] { listener->OnDisconnected(cause); });
+  if (!InRoom()) DropRoom();
+}
+
+// --- entering and leaving ---
+
+bool RoomsClient::RequestCreateRoom(const std::string& name, const NetworkRoomOptions& options) {
+  RoomsMessage request{Kind::CreateRoom};
+  request.text = name;
+  request.table = options.ToProperties();
+  MergeInto(request.table, options.CustomRoomProperties);
+  return RequestEntry(std::move(request));
+}
+
+bool RoomsClient::RequestJoinRoom(const std::string& name) {
+  RoomsMessage request{Kind::JoinRoom};
+  request.text = name;
+  return RequestEntry(std::move(request));
+}
+
+bool RoomsClient::RequestRejoinRoom(const std::string& name) {
+  RoomsMessage request{Kind::RejoinRoom};
+  request.text = name;
+  return RequestEntry(std::move(request));
+}
+
+bool RoomsClient::RequestJoinRandomOrCreateRoom(const PropertyTable& expected, const std::string& name, const NetworkRoomOptions& options) {
+  RoomsMessage request{Kind::JoinRandomOrCreateRoom};
+  request.text = name;
+  request.expected = expected;
+  request.table = options.ToProperties();
+  MergeInto(request.table, options.CustomRoomProperties);
+  return RequestEntry(std::move(request));
+}
+
+bool RoomsClient::RequestEntry(RoomsMessage request) {
+  if (link != Link::Open) return false;
+  // An old attempt can wake up together with its repetition. A second request would fail and end a game that has just begun; so both
+  // get the answer to the first.
+  if (entering) return true;
+  entering = request.kind;
+  if (!room) SetState(State::Joining);
+  // What the player published in an earlier room holds in the new one too. On a return the service still has it.
+  if (request.kind != Kind::RejoinRoom) request.actors.push_back({.properties = localPlayer->properties});
+  return Send(std::move(request));
+}
+
+void RoomsClient::HandleEntered(const RoomsMessage& message) {
+  entering.reset();
+  MakeCurrent(MakeRoom(message.text, NetworkRoomOptions::FromProperties(message.table), false), message.actor);
+  // All players before any property: the game frees the seats of players who aren't there.
+  for (const RoomActor& actor : message.actors) TakeOver(actor);
+  room->CacheProperties(message.table);
+  SetState(State::Joined);
+  if (message.flag) Guarded("Rooms", [&] { listener->OnCreatedRoom(); });
+  Guarded("Rooms", [&] { listener->OnJoinedRoom(); });
+  // The first player has now set the room up.
+  Send({Kind::Settled});
+}
+
+void RoomsClient::HandleEnterFailed(const RoomsMessage& message) {
+  Kind request = entering.value_or(Kind::JoinRoom);
+  entering.reset();
+  if (state == State::Joining) SetState(State::ConnectedToMasterServer);
+  auto returnCode = static_cast<int16_t>(message.number);
+  if (request == Kind::CreateRoom)
+    listener->OnCreateRoomFailed(returnCode, message.text);
+  else if (request == Kind::JoinRandomOrCreateRoom)
+    listener->OnJoinRandomFailed(returnCode, message.text);
+  else
+    listener->OnJoinRoomFailed(returnCode, message.text);
+}
+
+bool RoomsClient::RequestLeaveRoom(bool becomeInactive) {
+  if (!InRoom() || room->IsOffline()) return false;
+  RoomsMessage request{Kind::LeaveRoom};
+  request.flag = becomeInactive;
+  SetState(State::Leaving);
+  return Send(std::move(request));
+}
+
+void RoomsClient::HandleLeft() {
+  DropRoom();
+  SetState(State::ConnectedToMasterServer);
+  listener->OnLeftRoom();
+}
+
+void RoomsClient::EnterOfflineRoom(const std::string& name, const NetworkRoomOptions& options) {
+  if (!listener) return;
+  // A connection that breaks behind an offline match must not end it.
+  CloseConnection();
+  MakeCurrent(MakeRoom(name, options, true), 1);
+  PropertyTable properties = options.ToProperties();
+  room->CacheProperties(properties);
+  if (InRoom()) listener->OnRoomPropertiesUpdate(properties);
+  SetState(State::Joined);
+  if (!options.SuppressRoomEvents) return;
+  listener->OnCreatedRoom();
+  listener->OnJoinedRoom();
+}
+
+void RoomsClient::LeaveOfflineRoom() {
+  if (!listener) return;
+  DropRoom();
+  listener->OnLeftRoom();
+}
+
+void RoomsClient::MakeCurrent(std::shared_ptr<RealtimeRoom> newRoom, int actorNumber) {
+  DropRoom();
+  room = std::move(newRoom);
+  room->client = this;
+  localPlayer->actorNumber = actorNumber;
+  localPlayer->hasRejoined = false;
+  room->players[actorNumber] = localPlayer;
+}
+
+void RoomsClient::DropRoom() {
+  if (localPlayer) localPlayer->actorNumber = -1;
+  if (room) room->client = nullptr;
+  room = nullptr;
+}
+
+// --- in a room ---
+
+void RoomsClient::Handle(const RoomsMessage& message) {
+  switch (message.kind) {
+    case Kind::Regions:
+      return listener->OnRegionListReceived(message.text);
+    case Kind::Connected:
+      return HandleConnected();
+    case Kind::Disconnected: {
+      bool isKnown = IsEnumMember<EDisconnectionReason>(message.number);
+      return HandleDisconnected(isKnown ? static_cast<EDisconnectionReason>(message.number) : EDisconnectionReason::None);
+    }
+    case Kind::EnteredRoom:
+      return HandleEntered(message);
+    case Kind::EnterFailed:
+      return HandleEnterFailed(message);
+    case Kind::LeftRoom:
+      return HandleLeft();
+    default:
+      if (InRoom()) HandleInRoom(message);
+  }
+}
+
+void RoomsClient::HandleInRoom(const RoomsMessage& message) {
+  if (message.kind == Kind::RoomProperties) {
+    room->CacheProperties(message.table);
+    return listener->OnRoomPropertiesUpdate(message.table);
+  }
+  if (message.kind == Kind::Event) return listener->OnEvent(message.actor, static_cast<uint8_t>(message.number), message.table);
+  if (message.kind == Kind::PlayerEntered && !message.actors.empty()) return listener->OnPlayerEnteredRoom(TakeOver(message.actors[0]));
+
+  auto found = room->players.find(message.actor);
+  if (found == room->players.end()) return;
+  std::shared_ptr<RealtimePlayer> player = found->second;
+  switch (message.kind) {
+    case Kind::PlayerLeft:
+      player->isInactive = message.flag;
+      // The game asks inside the callback who is still there.
+      if (!message.flag) room->players.erase(found);
+      return listener->OnPlayerLeftRoom(*player);
+    case Kind::PlayerProperties:
+      player->CacheProperties(message.table);
+      return listener->OnPlayerPropertiesUpdate(*player, message.table);
+    case Kind::Master:
+      room->masterClientId = message.actor;
+      return listener->OnMasterClientSwitched(*player);
+    default:
+      return;
+  }
+}
+
+RealtimePlayer& RoomsClient::TakeOver(const RoomActor& actor) {
+  std::shared_ptr<RealtimePlayer>& player = room->players[actor.number];
+  if (!player) player = MakePlayer("", actor.number, false, actor.properties);
+  player->isInactive = actor.isInactive;
+  player->hasRejoined = actor.hasRejoined;
+  if (!actor.properties.empty()) player->CacheProperties(actor.properties);
+  return *player;
+}
+
+bool RoomsClient::Send(RoomsMessage message) {
+  if (link != Link::Open) return false;
+  transport->Send(std::move(message));
+  return true;
+}
+
+bool RoomsClient::SendRoomProperties(const PropertyTable& changes) {
+  // Sent before they take effect here: whoever listens writes further properties inside the hook, and the others must read them later.
+  RoomsMessage message{Kind::RoomProperties};
+  message.table = changes;
+  if (!Send(std::move(message)) && !room->IsOffline()) return false;
+  std::shared_ptr<RealtimeRoom> written = room;
+  written->CacheProperties(changes);
+  listener->OnRoomPropertiesUpdate(changes);
+  return true;
+}
+
+void RoomsClient::SendPlayerProperties(const PropertyTable& changes) {
+  bool isInRoom = InRoom();
+  RoomsMessage message{Kind::PlayerProperties};
+  message.table = changes;
+  if (isInRoom) Send(std::move(message));
+  localPlayer->CacheProperties(changes);
+  if (isInRoom) listener->OnPlayerPropertiesUpdate(*localPlayer, changes);
+}
+
+bool RoomsClient::RaiseEvent(uint8_t eventCode, const PropertyTable& content) {
+  RoomsMessage message{Kind::Event};
+  message.number = eventCode;
+  message.table = content;
+  return InRoom() && Send(std::move(message));
+}
+
+}  // namespace ludo

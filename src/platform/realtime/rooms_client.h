@@ -1,0 +1,104 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "platform/object/engine_object.h"
+#include "platform/realtime/realtime_room.h"
+#include "platform/realtime/rooms_listener.h"
+#include "platform/realtime/rooms_transport.h"
+
+namespace ludo {
+
+// This device's side of the rooms service: connection, current room, players, and the rules by which shared properties reach everyone
+// in one order. Whoever owns it calls `Service` once per frame. Requests answer whether they were accepted; what comes of them is told
+// to the listener, never inside the request. The game derives from it to make its own rooms and players.
+class RoomsClient : public std::enable_shared_from_this<RoomsClient> {
+ public:
+  RoomsClient(IRoomsListener& listener, std::unique_ptr<IRoomsTransport> transport);
+  virtual ~RoomsClient();
+
+  // Who connects, with which program; taken over by the next connection.
+  std::string AppId, AppVersion, UserId;
+
+  ENetworkClientState State() const { return state; }
+  bool InRoom() const { return state == ENetworkClientState::Joined && room; }
+  // The current room, or none. After a lost connection it can still be read while that is being told.
+  const std::shared_ptr<RealtimeRoom>& CurrentRoom() const { return room; }
+  const std::shared_ptr<RealtimePlayer>& LocalPlayer() const { return localPlayer; }
+  // The region of the last connection.
+  const std::string& MasterRegion() const { return masterRegion; }
+
+  // Takes in everything that has arrived. An error in what the game does with one message costs only that message.
+  void Service();
+  // Hands everything that was sent to the network at once.
+  void SendOutgoingCommands() { transport->Flush(); }
+  // Ends the connection without telling anybody: for the end of the app.
+  void Close();
+
+  // Each answers whether it was accepted; a refused request has no other answer.
+  bool RequestRegions();
+  bool RequestConnect(const std::string& region);
+  bool RequestDisconnect(EDisconnectionReason cause);
+  // An empty name leaves the naming to the service.
+  bool RequestCreateRoom(const std::string& name, const NetworkRoomOptions& options);
+  bool RequestJoinRoom(const std::string& name);
+  bool RequestRejoinRoom(const std::string& name);
+  // Enters the oldest room with a free seat whose properties have all the expected values, or makes one.
+  bool RequestJoinRandomOrCreateRoom(const PropertyTable& expected, const std::string& name, const NetworkRoomOptions& options);
+  // A player who leaves inactive keeps the seat and can return to it.
+  bool RequestLeaveRoom(bool becomeInactive);
+  // Sends an event to all others in the room.
+  bool RaiseEvent(uint8_t eventCode, const PropertyTable& content);
+
+ protected:
+  virtual std::shared_ptr<RealtimePlayer> MakePlayer(const std::string& name, int actorNumber, bool isLocal,
+                                                     const PropertyTable& properties) = 0;
+  virtual std::shared_ptr<RealtimeRoom> MakeRoom(const std::string& name, const NetworkRoomOptions& options, bool isOffline) = 0;
+  // Derived classes call it at the end of their constructor, when `MakePlayer` works.
+  void MakeLocalPlayer();
+
+  // An offline room takes the place of the connection: opens it with this device as its only player, or leaves it.
+  void EnterOfflineRoom(const std::string& name, const NetworkRoomOptions& options);
+  void LeaveOfflineRoom();
+
+ private:
+  friend class RealtimeRoom;
+  friend class RealtimePlayer;
+  using Kind = RoomsMessage::Kind;
+  enum class Link { None, Opening, Open };
+
+  bool Send(RoomsMessage message);
+  bool SendRoomProperties(const PropertyTable& changes);
+  void SendPlayerProperties(const PropertyTable& changes);
+  bool RequestEntry(RoomsMessage request);
+  void CloseConnection();
+  void KeepAlive();
+
+  void Handle(const RoomsMessage& message);
+  void HandleInRoom(const RoomsMessage& message);
+  void HandleConnected();
+  void HandleDisconnected(EDisconnectionReason cause);
+  void HandleEntered(const RoomsMessage& message);
+  void HandleEnterFailed(const RoomsMessage& message);
+  void HandleLeft();
+  void TellDisconnected(EDisconnectionReason cause);
+  void MakeCurrent(std::shared_ptr<RealtimeRoom> newRoom, int actorNumber);
+  RealtimePlayer& TakeOver(const RoomActor& actor);
+  void DropRoom();
+  void SetState(ENetworkClientState newState);
+
+  Ref<IRoomsListener> listener;
+  std::unique_ptr<IRoomsTransport> transport;
+  ENetworkClientState state = ENetworkClientState::PeerCreated;
+  Link link = Link::None;
+  uint64_t connectionNumber = 0;  // tells what arrives from an earlier connection
+  std::string masterRegion, connectedUserId;
+  std::optional<Kind> entering;  // the request to enter a room that is under way
+  std::shared_ptr<RealtimeRoom> room;
+  std::shared_ptr<RealtimePlayer> localPlayer;
+  std::vector<std::function<void()>> answers;  // to requests that need no service
+  int64_t lastService = 0, lastPing = 0, silence = 0;
+};
+
+}  // namespace ludo

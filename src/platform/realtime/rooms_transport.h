@@ -1,0 +1,78 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "platform/base/app_static.h"
+#include "platform/realtime/property_table.h"
+
+namespace ludo {
+
+// A player of a room as the service describes it.
+struct RoomActor {
+  int32_t number = 0;
+  bool isInactive = false, hasRejoined = false;
+  PropertyTable properties;
+};
+
+// One message between a client and the rooms service. A kind uses only the members named beside it.
+struct RoomsMessage {
+  enum class Kind : uint8_t {
+    // from the client
+    Connect,                 // table: "appId", "appVersion", "region", "userId"
+    CreateRoom,              // text: name or empty; table: all properties; actors: one, with the player's own properties
+    JoinRoom,                // text: name; actors: as above
+    RejoinRoom,              // text: name
+    JoinRandomOrCreateRoom,  // as CreateRoom; expected: what the properties of a room must be
+    Settled,                 // the client has done what it does on entering, so others may follow
+    LeaveRoom,               // flag: keeps the seat
+    Ping,
+    // both ways; the service passes them on to the others in the room
+    RoomProperties,    // table: the changes
+    PlayerProperties,  // actor: whose (set by the service); table: the changes
+    Event,             // actor: the sender (set by the service); number: the event's code; table: its content
+    Master,            // actor: the new master
+    // from the service
+    Regions,        // text: the best region, or empty
+    Connected,      //
+    Disconnected,   // number: an EDisconnectionReason
+    EnteredRoom,    // text: name; actor: the own number; flag: the room is new; table: all properties; actors: all players
+    EnterFailed,    // number: an EFailToJoinReason; text: details
+    LeftRoom,       //
+    PlayerEntered,  // actors: one
+    PlayerLeft,     // actor; flag: keeps the seat
+    Pong
+  };
+
+  Kind kind;
+  int32_t actor = 0, number = 0;
+  bool flag = false;
+  std::string text;
+  PropertyTable table, expected;
+  std::vector<RoomActor> actors;
+};
+
+// A client's way to the rooms service: one connection at a time, on which messages arrive completely and in the order of sending.
+// The rooms client owns it and asks it once per frame; nothing ever calls back.
+class IRoomsTransport {
+ public:
+  virtual ~IRoomsTransport() = default;
+  // Looks for the best region; answered by `Regions`, whether or not there is a connection.
+  virtual void FindRegions() = 0;
+  // Begins a connection in place of the last one. What is sent meanwhile waits. When it fails or ends, `Disconnected` arrives.
+  virtual void Open(const std::string& region) = 0;
+  // Ends the connection; nothing more arrives from it.
+  virtual void Close() = 0;
+  virtual void Send(RoomsMessage message) = 0;
+  // Hands what was sent to the network at once, because the app may be about to sleep.
+  virtual void Flush() = 0;
+  // What has arrived since the last call.
+  virtual std::vector<RoomsMessage> Receive() = 0;
+};
+
+// How this app life reaches the rooms service; set before the first match. Without it every connection fails.
+inline AppStatic<std::function<std::unique_ptr<IRoomsTransport>()>> makeRoomsTransport;
+
+}  // namespace ludo

@@ -1,0 +1,240 @@
+#include "rooms_fixture.h"
+
+namespace ludo {
+namespace {
+
+TEST_F(RoomsTest, StrangersMeetInTheOldestRoomThatFits) {
+  std::vector<std::unique_ptr<Device>> devices;
+  for (int i = 0; i < 7; i++) {
+    devices.push_back(std::make_unique<Device>("user" + std::to_string(i)));
+    Connect(*devices.back());
+    // The first player sets the room up; whoever comes later must find that done.
+    devices.back()->runner->onSessionStart.Add([device = devices.back().get()] {
+      if (device->Room().known.Contains("Initialized")) return (*device->diary)("ready");
+      device->Room().Write("Initialized", true);
+      (*device->diary)("set up");
+    });
+  }
+  std::vector<Task<bool>> entering;
+  for (int i = 0; i < 7; i++) {
+    NetworkGameArgs args = Online();
+    if (i == 5) args.MatchmakingParameters["game_mode"] = "quick";
+    if (i == 6) args.PlayersCount = 2;
+    entering.push_back((*devices[static_cast<size_t>(i)])->CreateOrJoinRoom(args));
+  }
+  for (auto& task : entering) EXPECT_TRUE(Await(task));
+
+  const std::string first = devices[0]->Room().Name();
+  EXPECT_GE(first.size(), 20);
+  for (size_t i = 0; i < 7; i++) {
+    Device& device = *devices[i];
+    EXPECT_EQ(device.Room().Name() == first, i < 4) << i;
+    EXPECT_EQ(device.LocalPlayer().ActorNumber(), i < 4 ? i + 1 : 1) << i;
+    EXPECT_EQ(device.diary->Has("ready"), i >= 1 && i < 4) << i;
+    EXPECT_EQ(device.diary->Has("set up"), i == 0 || i >= 4) << i;
+  }
+  EXPECT_EQ(rooms->Core().RoomCount(), 4);
+
+  // Hidden rooms are out of reach; other regions and versions are other worlds.
+  devices[4]->Room().SetVisible(false);
+  Frames(5);
+  Device late("late"), abroad("abroad");
+  Connect(late);
+  Connect(abroad, "US");
+  EXPECT_TRUE(Await(late->CreateOrJoinRoom(Online())));
+  EXPECT_TRUE(Await(abroad->CreateOrJoinRoom(Online())));
+  EXPECT_EQ(rooms->Core().RoomCount(), 6);
+}
+
+TEST_F(RoomsTest, EntryWaitsForAFirstPlayerWhoIsStillSettingUp) {
+  Device slow("slow"), first("first"), named("named"), random("random");
+  for (Device* device : {&slow, &first, &named, &random}) Connect(*device);
+
+  // The first player is cut off at once: who waited for the room by name fails, who looked for any room gets another.
+  auto create = slow->CreateOrJoinRoom(Online("room"));
+  Frames(2);
+  Task<bool> joining = named->JoinRoom(Online("room")), matching = random->CreateOrJoinRoom(Online());
+  rooms->LoseConnection("slow");
+  EXPECT_FALSE(Await(joining));
+  EXPECT_TRUE(named.diary->Has("failed GameWasRemoved"));
+  EXPECT_TRUE(Await(matching));
+  EXPECT_EQ(random.LocalPlayer().ActorNumber(), 1);
+
+  // A first player who never finishes holds the others up for two seconds at most.
+  first->onSessionStart.Add([&] { first.runner->SetEnabled(false); });
+  ASSERT_TRUE(Await(first->CreateRoom(Online("second"))));
+  rooms->latency = 0;
+  joining = named->JoinRoom(Online("second"));
+  EXPECT_TRUE(Await(joining, 3));
+}
+
+TEST_F(RoomsTest, EveryoneReadsPropertiesInTheOrderOfWriting) {
+  Device anna("anna"), ben("ben"), cleo("cleo");
+  Gather({&anna, &ben, &cleo});
+  // Whoever listens writes on while the first write is still going on.
+  anna.Room().onChange = [&](const std::string& key) {
+    if (key == "first") anna.Room().Write("second", 2);
+  };
+  EXPECT_TRUE(anna.Room().Write("first", 1));
+  EXPECT_EQ(anna.diary->Take(), (Lines{"room first=1", "room second=2", "1 changed", "1 changed"}));
+  EXPECT_EQ(ben.diary->Take(), Lines());
+  Frames(10);
+  const Lines heard = {"room first=1", "1 changed", "room second=2", "1 changed"};
+  EXPECT_EQ(anna.diary->Take(), Lines());
+  EXPECT_EQ(ben.diary->Take(), heard);
+  EXPECT_EQ(cleo.diary->Take(), heard);
+
+  // The room's own settings follow, and whoever comes later gets everything at once, after the players.
+  anna.Room().Write("nothing", nullptr);
+  anna.Room().SetEmptyRoomTtl(5000);
+  anna.Room().SetVisible(false);
+  Frames(10);
+  EXPECT_FALSE(ben.Room().IsVisible());
+  EXPECT_EQ(ben.Room().EmptyRoomTtl(), 5000);
+  Device dora("dora");
+  Connect(dora);
+  ASSERT_TRUE(Await(dora->JoinRoom(Online("room"))));
+  EXPECT_EQ(dora.Room().playersAtLastChange, 4);
+  EXPECT_EQ(dora.Room().known.Get("second"), Scalar(2));
+  EXPECT_TRUE(dora.Room().known.Contains("nothing"));
+  EXPECT_EQ(dora.Room().known.Get("game_mode"), Scalar("classic"));
+  EXPECT_EQ(dora.Room().MaxPlayers(), 4);
+  EXPECT_EQ(dora.diary->lines.back(), "start");
+}
+
+TEST_F(RoomsTest, EventsReachTheOthersAndComeBackInTheNextUpdate) {
+  Device anna("anna"), ben("ben"), cleo("cleo");
+  Gather({&anna, &ben, &cleo});
+  ben.Room().RaiseEvent({0, "{\"a\":1}"});
+  ben.LocalPlayer().Raise({9, {}});
+  ben->GameManager()->RaiseEvent(static_cast<ENetworkEventCode>(3), {1, "x"});
+  EXPECT_EQ(ben.diary->Take(), Lines());
+  Frames(1);
+  EXPECT_EQ(ben.diary->Take(), (Lines{"event 0 of 2 {\"a\":1}"}));
+  EXPECT_EQ(anna.diary->Take(), Lines());
+  Frames(10);
+  for (Device* device : {&anna, &ben, &cleo}) {
+    EXPECT_EQ(device->diary->Take(), device == &ben ? Lines() : Lines{"event 0 of 2 {\"a\":1}"});
+    EXPECT_EQ(device->Player(2).lastEvent, 9);
+    EXPECT_EQ(device->Player(1).lastEvent, -1);
+  }
+}
+
+TEST_F(RoomsTest, OnlyGameEventsAreRead) {
+  const PropertyTable events[] = {{{"code", 7}, {"data", "{}"}}, {{"code", 0}, {"data", nullptr}}};
+  for (const PropertyTable& table : events) {
+    auto event = HashtableExtension::ToNetworkEventData(table);
+    ASSERT_TRUE(event);
+    EXPECT_EQ(HashtableExtension::ToServiceHashtable(*event), table);
+  }
+  const PropertyTable others[] = {{{"code", 256}, {"data", ""}},
+                                  {{"code", "7"}, {"data", ""}},
+                                  {{"code", 7}, {"data", 1}},
+                                  {{"code", 7}, {"date", ""}},
+                                  {{"data", "{}"}},
+                                  PropertyTable()};
+  for (const PropertyTable& table : others) EXPECT_FALSE(HashtableExtension::ToNetworkEventData(table));
+}
+
+TEST_F(RoomsTest, PlayerPropertiesGoAlongIntoTheNextRoom) {
+  Device anna("anna"), ben("ben");
+  EXPECT_TRUE(anna.LocalPlayer().SetCustomProperties({{"JoinedFirstTime", true}}));
+  Gather({&anna, &ben});
+  EXPECT_EQ(ben.Player(1).known.Get("JoinedFirstTime"), Scalar(true));
+  EXPECT_FALSE(ben.Player(1).SetCustomProperties({{"JoinedFirstTime", false}}));
+  EXPECT_TRUE(anna.LocalPlayer().SetCustomProperties({{"JoinedFirstTime", false}}));
+  Frames(10);
+  EXPECT_EQ(ben.Player(1).known.Get("JoinedFirstTime"), Scalar(false));
+}
+
+TEST_F(RoomsTest, MasterFollowsWhoIsThere) {
+  Device anna("anna"), ben("ben"), cleo("cleo"), dora("dora");
+  Gather({&anna, &ben, &cleo, &dora});
+
+  // Leaving for good: gone from the table first, then the new master.
+  EXPECT_TRUE(Await(anna->LeaveRoom(false)));
+  EXPECT_EQ(anna.diary->Take(), (Lines{"left -1", "end"}));
+  Frames(10);
+  const Lines annaLeft = {"left 1, master 1", "master 2", "host changed"};
+  for (Device* device : {&ben, &cleo, &dora}) EXPECT_EQ(device->diary->Take(), annaLeft);
+
+  // Away: still in the table, and never master.
+  EXPECT_TRUE(Await(cleo->LeaveRoom(true)));
+  Frames(10);
+  EXPECT_EQ(ben.diary->Take(), (Lines{"away 3, master 2"}));
+  EXPECT_TRUE(ben.Player(3).IsInactive());
+  EXPECT_FALSE(dora.Room().SetMasterClient(4));
+  ben->OnAppPause(true);
+  Frames(10);
+  EXPECT_EQ(ben.diary->Take(), (Lines{"pause", "master 4", "host changed"}));
+  EXPECT_TRUE(dora.Room().IsLocalPlayerMaster());
+  ben->OnAppPause(false);
+  Frames(2);
+  EXPECT_EQ(ben.diary->Take(), (Lines{"restart inside"}));
+}
+
+TEST_F(RoomsTest, PlayersReturnToTheirSeats) {
+  Device anna("anna"), ben("ben");
+  NetworkGameArgs args = Online("room", 2);
+  args.EmptyRoomTtl = 60'000;
+  Gather({&anna, &ben}, args);
+  anna.LocalPlayer().SetCustomProperties({{"JoinedFirstTime", true}});
+  anna.Room().SetOpen(false);
+  Frames(10);
+  ben.diary->Take();
+  std::shared_ptr<ANetworkGameRoom> before = anna->GameManager()->CurrentRoom();
+
+  rooms->LoseConnection("anna");
+  Frames(1);
+  EXPECT_EQ(anna.diary->Take(), (Lines{"shutdown Exception"}));
+  EXPECT_EQ(anna->GameManager()->CurrentRoom(), nullptr);
+  Frames(10);
+  EXPECT_EQ(ben.diary->Take(), (Lines{"away 1, master 1", "master 2", "host changed"}));
+
+  // In a new app life on the same device; closed and full rooms are open to their own players.
+  Device again("anna");
+  Connect(again);
+  EXPECT_TRUE(Await(again->RejoinRoom("room")));
+  EXPECT_EQ(again.LocalPlayer().ActorNumber(), 1);
+  EXPECT_EQ(again.LocalPlayer().known.Get("JoinedFirstTime"), Scalar(true));
+  Frames(10);
+  EXPECT_EQ(ben.diary->Take(), (Lines{"entered 1"}));
+  for (Device* device : {&again, &ben}) {
+    EXPECT_TRUE(device->Player(1).HasRejoined());
+    EXPECT_FALSE(device->Player(1).IsInactive());
+    EXPECT_FALSE(device->Player(2).HasRejoined());
+    EXPECT_EQ(device->Room().MasterClientId(), 2);
+  }
+  EXPECT_FALSE(before->SetCustomProperties({{"GameRound", 1}}));
+
+  // Everybody goes; the room waits, and its first guest drives it.
+  EXPECT_TRUE(Await(again->LeaveRoom(true)));
+  EXPECT_TRUE(Await(ben->LeaveRoom(true)));
+  Seconds(50);
+  EXPECT_TRUE(Await(again->RejoinRoom("room")));
+  EXPECT_TRUE(again.Room().IsLocalPlayerMaster());
+  EXPECT_TRUE(Await(again->LeaveRoom(true)));
+  Seconds(61);
+  EXPECT_FALSE(Await(again->RejoinRoom("room")));
+  EXPECT_TRUE(again.diary->Has("failed GameDoesNotExist"));
+}
+
+TEST_F(RoomsTest, SeatsOfLostPlayersAreKeptAsLongAsAsked) {
+  Device anna("anna"), ben("ben"), cleo("cleo");
+  NetworkGameArgs args = Online("room");
+  args.PlayerTtl = 5000;
+  Gather({&anna, &ben, &cleo}, args);
+  EXPECT_TRUE(Await(cleo->LeaveRoom(true)));
+  Seconds(4);
+  EXPECT_EQ(ben.diary->Take(), (Lines{"away 3, master 1"}));
+  Seconds(2);
+  EXPECT_EQ(ben.diary->Take(), (Lines{"left 3, master 1"}));
+
+  EXPECT_FALSE(Await(cleo->RejoinRoom("room")));
+  EXPECT_TRUE(cleo.diary->Has("failed RejoinerNotFound"));
+  EXPECT_TRUE(Await(cleo->JoinRoom(args)));
+  EXPECT_EQ(cleo.LocalPlayer().ActorNumber(), 4);
+}
+
+}  // namespace
+}  // namespace ludo
