@@ -1,5 +1,7 @@
 #include "platform/device/screen_keyboard.h"
 
+#include <SDL.h>
+
 #include "platform/base/app_static.h"
 
 namespace ludo {
@@ -16,7 +18,12 @@ AppStatic<KeyboardState> keyboard;
 
 bool ScreenKeyboard::IsVisible() { return keyboard->visible; }
 float ScreenKeyboard::Height() { return keyboard->visible ? keyboard->height : 0; }
-void ScreenKeyboard::SetVisible(bool visible) { keyboard->visible = visible; }
+
+void ScreenKeyboard::SetVisible(bool visible) {
+  keyboard->visible = visible;
+  if ((SDL_WasInit(SDL_INIT_VIDEO) & SDL_INIT_VIDEO) != 0) visible ? SDL_StartTextInput() : SDL_StopTextInput();
+}
+
 void ScreenKeyboard::SetHeight(float pixels) { keyboard->height = pixels; }
 
 }  // namespace ludo

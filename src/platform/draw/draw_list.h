@@ -75,6 +75,9 @@ class DrawList {
   // gives a circle. Masks hold together with clips; of nested masks the innermost one counts.
   void PushMask(const Affine& toScreen, const Rect& rect, float cornerRadius);
   void PopMask();
+  // Clips and masks around don't count for what is submitted between these two.
+  void BeginUncut();
+  void EndUncut();
 
   // A picture filling `rect`.
   void Picture(const Affine& toScreen, const Rect& rect, const Sprite& sprite, const PictureLook& look = {});

@@ -85,6 +85,21 @@ void DrawList::PopMask() {
   maskCount--;
 }
 
+void DrawList::BeginUncut() {
+  clips.push_back(clips.front());
+  // A mask that lets everything through; the innermost one counts.
+  constexpr float far = 1e9F;
+  if (masks.size() == maskCount) masks.emplace_back();
+  Mask& mask = masks[maskCount++];
+  mask.whole.assign(1, {});
+  mask.min = {-far, -far}, mask.max = {far, far};
+}
+
+void DrawList::EndUncut() {
+  PopMask();
+  PopClip();
+}
+
 bool DrawList::Hidden(const Affine& toScreen, const Rect& rect) const {
   const Vec2 center = toScreen.Apply(rect.Center());
   const float halfX = (std::abs(toScreen.a * rect.width) + std::abs(toScreen.c * rect.height)) / 2;

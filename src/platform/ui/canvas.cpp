@@ -61,12 +61,19 @@ void Canvas::Follow() {
 }
 
 void Canvas::BeginDraw(DrawContext& context) {
+  isLifted = outermost || overrideSorting;
+  if (!isLifted) return;
   outerLayer = context.list.Layer();
   outerOrder = context.list.Order();
-  if (outermost || overrideSorting) context.list.SetSorting(sortingLayer, sortingOrder);
+  context.list.SetSorting(sortingLayer, sortingOrder);
+  if (!outermost) context.list.BeginUncut();
 }
 
-void Canvas::EndDraw(DrawContext& context) { context.list.SetSorting(outerLayer, outerOrder); }
+void Canvas::EndDraw(DrawContext& context) {
+  if (!isLifted) return;
+  if (!outermost) context.list.EndUncut();
+  context.list.SetSorting(outerLayer, outerOrder);
+}
 
 void Canvas::SearchTap(TapSearch& search) {
   const TapReceiver* receiver = outermost ? nullptr : Object().Get<TapReceiver>();
@@ -74,6 +81,7 @@ void Canvas::SearchTap(TapSearch& search) {
   if (!outermost && !overrideSorting) return;
   search.layer = sortingLayer;
   search.order = sortingOrder;
+  search.cutOff = false;
 }
 
 void SafeArea::OnCreate() {

@@ -14,7 +14,8 @@ class Canvas : public Visual {
   // Where it stands among board and interface. Canvases of the same place are drawn in the order of the scene tree.
   SortingLayer sortingLayer = SortingLayer::Active;
   int sortingOrder = 1000;
-  // Whether a canvas further down uses these instead of those of the canvas around it. Outermost ones always do.
+  // Whether a canvas further down uses these instead of those of the canvas around it; masks around it then don't cut it off either.
+  // Outermost ones always do.
   bool overrideSorting = false;
 
   // Makes a child of `parent` with a canvas that already has its size, so that everything built on it can measure itself.
@@ -39,6 +40,7 @@ class Canvas : public Visual {
   void Follow();
 
   bool outermost = true;
+  bool isLifted = false;  // while it is drawn: what `BeginDraw` did
   SortingLayer outerLayer = SortingLayer::Default;
   int outerOrder = 0;
 };

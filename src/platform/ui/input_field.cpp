@@ -52,17 +52,14 @@ void InputField::Tell() {
 
 void InputField::Show() {
   if (placeholder) placeholder->SetEnabled(text.empty());
-  if (!label) return;
-  label->SetText(text);
-  label->scroll = 0;
-  if (editing) KeepCaretInSight();
+  if (label) label->SetText(text);
 }
 
-void InputField::KeepCaretInSight() {
-  float width = label->Object().Rect().Size().x;
-  float longest = label->PreferredSize().x;
-  float caretX = label->Layout().CaretAt(caret).bottom.x;
-  if (longest > width) label->scroll = std::clamp(label->scroll, caretX - width, caretX);
+// Moves a text that is longer than its label: to the caret, or to its beginning while nobody edits it.
+void InputField::ScrollText() {
+  float width = label->Object().Rect().Size().x, length = label->PreferredSize().x;
+  float point = label->Layout().CaretAt(editing ? caret : 0).bottom.x;
+  label->scroll = length > width ? std::clamp(label->scroll, point - width, point) : 0;
 }
 
 // --- editing ---
@@ -161,6 +158,7 @@ void InputField::Insert(std::string_view typed) {
 
 size_t InputField::IndexAt(const PointerEvent& event) {
   if (!label) return text.size();
+  ScrollText();
   std::optional<Vec2> point = label->Object().Rect().ScreenToLocal(event.position);
   if (!point) return text.size();
   return label->Layout().IndexAt(*point - label->Object().Rect().Local().Min() + Vec2{label->scroll, 0});
@@ -185,6 +183,11 @@ void InputField::OnDrag(const PointerEvent& event) {
   size_t from = anchor;
   MoveCaret(IndexAt(event));
   anchor = from;
+}
+
+void InputField::BeginDraw(DrawContext& context) {
+  Selectable::BeginDraw(context);
+  if (label) ScrollText();
 }
 
 void InputField::EndDraw(DrawContext& context) {

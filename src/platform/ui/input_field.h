@@ -55,6 +55,7 @@ class InputField : public Selectable, public DragTarget {
   bool HandlesDrag(Vec2 direction) const override;
   void OnPress(const PointerEvent& event) override;
   void OnDrag(const PointerEvent& event) override;
+  void BeginDraw(DrawContext& context) override;
   void EndDraw(DrawContext& context) override;
 
  protected:
@@ -76,7 +77,7 @@ class InputField : public Selectable, public DragTarget {
   size_t SelectionBegin() const { return std::min(caret, anchor); }
   size_t SelectionEnd() const { return std::max(caret, anchor); }
   size_t IndexAt(const PointerEvent& event);
-  void KeepCaretInSight();
+  void ScrollText();
 
   std::string text;
   size_t caret = 0, anchor = 0;  // the selection lies between them

@@ -106,7 +106,14 @@ TEST_F(PointerTest, TheFrontmostObjectGetsTheTap) {
          panel.Add<Mask>();
        },
        {"Behind"}},
-      {"nor what is flattened to nothing", [&] { lifted.SetLocalScale(0); }, {}},
+      {"unless it is lifted out of it",
+       [&] {
+         SceneObject& front = *panel.Find("Front");
+         front.Add<Canvas>().overrideSorting = true;
+         front.Add<TapReceiver>();
+       },
+       {"Front"}},
+      {"nor what is flattened to nothing", [&] { panel.Find("Front")->SetLocalScale(0); }, {"Behind"}},
   };
   for (const Case& one : cases) {
     one.change();

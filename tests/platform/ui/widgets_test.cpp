@@ -3,12 +3,15 @@
 
 #include "platform/device/device.h"
 #include "platform/device/screen_keyboard.h"
+#include "platform/draw/renderer.h"
 #include "platform/object/scenes.h"
 #include "platform/scene/camera.h"
 #include "platform/ui/canvas.h"
+#include "platform/ui/canvas_group.h"
 #include "platform/ui/dropdown.h"
 #include "platform/ui/image.h"
 #include "platform/ui/input_field.h"
+#include "platform/ui/mask.h"
 #include "platform/ui/recycling_list.h"
 #include "platform/ui/slider.h"
 #include "platform/ui/toggle.h"
@@ -145,6 +148,28 @@ TEST_F(WidgetsTest, ADropdownClosesOnATapOutsideAndOnlyCloses) {
   EXPECT_EQ(Taken(), (Lines{"1"}));
   EXPECT_EQ(choice.SelectedText(), "all");
   EXPECT_FALSE(choice.IsOpen());
+}
+
+TEST_F(WidgetsTest, MasksCutOffWhatIsNotLiftedOutOfThem) {
+  SceneObject &window = AddBox("Window"), &wide = window.AddChild("Wide");
+  window.Add<Mask>();
+  wide.Rect().SetSizeDelta({400, 100});
+  wide.Add<Image>([](Image& image) { image.SetSprite(Image::Plain()); });
+  auto brightness = [](int x) {
+    DrawList list;
+    DrawScene(list);
+    ImageRenderer renderer;
+    renderer.Render(list, colors::Black);
+    return renderer.Image()->PixelAt(x, 960).r;
+  };
+  EXPECT_EQ(brightness(540), 1);
+  EXPECT_EQ(brightness(640), 0);
+  Canvas& lifted = wide.Add<Canvas>();
+  EXPECT_EQ(brightness(640), 0);
+  lifted.overrideSorting = true;
+  EXPECT_EQ(brightness(640), 1);
+  window.Add<CanvasGroup>().alpha = 0.5F;
+  EXPECT_NEAR(brightness(640), 0.5F, 0.01F);
 }
 
 class ScrollTest : public WidgetsTest {
