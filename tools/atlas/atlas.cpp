@@ -45,7 +45,8 @@ void Trim(Entry& entry) {
         left = std::min(left, x), right = std::max(right, x), top = std::min(top, y), bottom = std::max(bottom, y);
   if (right < 0) throw std::runtime_error("shows nothing");
   if (drawing.sliced) left = top = 0, right = drawing.width - 1, bottom = drawing.height - 1;
-  entry.left = std::max(0, left - 1), entry.top = std::max(0, top - 1);
+  // What was paired in the drawing stays paired on the page: reduced copies are then as sharp as if made from the drawing itself.
+  entry.left = std::max(0, left - 1) / Padding * Padding, entry.top = std::max(0, top - 1) / Padding * Padding;
   entry.width = std::min(drawing.width, right + 2) - entry.left;
   entry.height = std::min(drawing.height, bottom + 2) - entry.top;
 }

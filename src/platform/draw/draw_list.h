@@ -4,6 +4,7 @@
 #include <optional>
 #include <span>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "platform/draw/sprite.h"
@@ -79,8 +80,11 @@ class DrawList {
   void Picture(const Affine& toScreen, const Rect& rect, const Sprite& sprite, const PictureLook& look = {});
   // A picture at its natural size, its pivot on the origin.
   void Picture(const Affine& toScreen, const Sprite& sprite, Color color = {}, Blend blend = Blend::Normal);
-  // A part of a texture, given as 0..1 from its lower left corner. A texture that repeats goes on beyond 0..1.
+  // A part of a texture, given as 0..1 from its lower left corner. Beyond that the texture repeats or keeps its edge colour, as it says.
   void Textured(const Affine& toScreen, const Rect& rect, const Texture& texture, const Rect& uv = {0, 0, 1, 1}, Color color = {},
+                Blend blend = Blend::Normal);
+  // The same with a sprite, which always repeats.
+  void Textured(const Affine& toScreen, const Rect& rect, const Sprite& sprite, const Rect& uv, Color color = {},
                 Blend blend = Blend::Normal);
   // A plain coloured rectangle.
   void Solid(const Affine& toScreen, const Rect& rect, Color color);
@@ -117,57 +121,77 @@ class DrawList {
   const std::vector<Batch>& Batches() const { return batches; }
 
  private:
-  // A run of indices that keeps together when sorted.
+  // A run of triangles that keeps together when sorted.
   struct Item {
     uint64_t key = 0;  // layer, order, place of submission
     const Texture* texture = nullptr;
     int level = 0;
     uint32_t first = 0, count = 0;
-    Rect bounds;
+    Vec2 min, max;  // bounds on the screen
     uint32_t batch = 0;
   };
   struct Group {
-    SortingLayer layer;
-    int order;
+    SortingLayer layer, outerLayer;
+    int order, outerOrder;
     size_t firstItem;
-    SortingLayer outerLayer;
-    int outerOrder;
   };
   struct Mask {
-    Rect bounds;                // screen
-    std::vector<Vec2> contour;  // screen, against the clock: where the mask is still whole
-    std::vector<Vec2> feather;  // the same points moved out to where it ends
+    // Points on the screen, against the clock: up to `whole` everything shows, at `end` nothing does.
+    std::vector<Vec2> whole, end;
+    Vec2 min, max;  // surely inside
   };
-  struct Placed;  // how a sprite's units map to the screen and to its texture
+  // What a shape shows: a part of a texture that covers `trim` of a picture of that size.
+  struct Source {
+    const Texture* texture;
+    Rect pixels;
+    Vec2 size;
+    Rect trim;
+  };
+  // A source on its way to the screen.
+  struct Brush {
+    Affine toScreen;
+    Source source;
+    uint8_t color[4];
+  };
+  // A stretch of a rectangle along one axis, and of the picture that it shows.
+  struct Span {
+    float to0, to1, from0, from1;
+    bool middle;
+  };
 
-  bool Visible(const Affine& toScreen, const Rect& rect) const;
+  uint64_t Key(uint32_t place) const;
   void Use(const Texture& texture, int level);
-  void Quad(const Vec2 (&corners)[4], Vec2 uvMin, Vec2 uvMax, const uint8_t (&color)[4]);
-  void Polygon(const Vertex* points, size_t count);
-  void ClippedPolygon(const Vertex* points, size_t count);
-  void MaskedPolygon(const Vertex* points, size_t count);
-  void Emit(const Vertex* points, size_t count);
-  void Piece(const Placed& placed, Rect part, Rect source);
-  void Sliced(const Placed& placed, const Rect& rect, const PictureLook& look);
-  void Tiled(const Placed& placed, const Rect& rect, const PictureLook& look);
-  void Filled(const Placed& placed, const Rect& rect, const PictureLook& look);
-  void Radial(const Placed& placed, const Rect& rect, const PictureLook& look);
+  bool Hidden(const Affine& toScreen, const Rect& rect) const;
+  void Show(const Vertex* points, size_t count);
+  void Masked(const Vertex* points, size_t count);
+  void Emit(const Vertex* points, size_t count, Vec2 min, Vec2 max);
+
+  void Begin(const Brush& brush, Vec2 unitsPerUnit);
+  void Piece(const Brush& brush, const Rect& to, const Rect& from);
+  void Pieces(const Brush& brush, bool middle);
+  void Framed(const Brush& brush, const Rect& rect, const Edges& border, const PictureLook& look);
+  void Filled(const Brush& brush, const Rect& rect, const PictureLook& look);
+  void Radial(const Brush& brush, const Rect& rect, const PictureLook& look);
+  void Repeated(const Brush& brush, const Rect& rect, const Rect& uv, bool repeat);
 
   int width = 0, height = 0;
   uint64_t frame = 0;
   SortingLayer layer = SortingLayer::Default;
   int order = 0;
   uint32_t submitted = 0;
-  bool itemOpen = false;
+  bool open = false;  // the last item may grow
+  bool finished = false;
 
   std::vector<Vertex> vertices;
   std::vector<uint32_t> indices, sortedIndices;
   std::vector<Item> items;
   std::vector<Batch> batches;
+  std::vector<std::pair<Vec2, Vec2>> batchBounds;
   std::vector<Group> groups;
   std::vector<Rect> clips{Rect{}};
-  std::vector<Mask> masks;
+  std::vector<Mask> masks;  // the first `maskCount` are in use
   size_t maskCount = 0;
+  std::vector<Span> columns, rows;
 };
 
 }  // namespace ludo

@@ -3,6 +3,7 @@
 #include <SDL_image.h>
 
 #include <atomic>
+#include <bit>
 #include <cstring>
 #include <utility>
 
@@ -10,6 +11,8 @@
 #include "platform/base/log.h"
 
 namespace ludo {
+
+static_assert(std::endian::native == std::endian::little, "Pixels are read as numbers with red in the lowest byte");
 
 namespace {
 
@@ -29,14 +32,22 @@ Surface DecodeSurface(std::span<const uint8_t> bytes) {
   SDL_Surface* raw = IMG_isPNG(input) ? IMG_LoadPNG_RW(input) : IMG_isJPG(input) ? IMG_LoadJPG_RW(input) : nullptr;
   SDL_RWclose(input);
   Surface decoded(raw);
-  return Surface(decoded ? SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_RGBA32, 0) : nullptr);
+  if (!decoded || decoded->format->format == SDL_PIXELFORMAT_RGBA32) return decoded;
+  return Surface(SDL_ConvertSurfaceFormat(decoded.get(), SDL_PIXELFORMAT_RGBA32, 0));
 }
 
+// Two channels at once, each in half of a number: atlas pages have millions of pixels, and the first picture waits for them.
 void Premultiply(const uint8_t* from, uint8_t* to, int count) {
+  constexpr uint32_t pair = 0x00FF00FF, half = 0x00800080;
   for (int i = 0; i < count; i++, from += 4, to += 4) {
-    const unsigned alpha = from[3];
-    for (int c = 0; c < 3; c++) to[c] = static_cast<uint8_t>((from[c] * alpha + 127) / 255);
-    to[3] = from[3];
+    uint32_t pixel = 0;
+    std::memcpy(&pixel, from, 4);
+    const uint32_t alpha = from[3];
+    uint32_t even = (pixel & pair) * alpha + half, odd = (pixel >> 8 & 0xFF) * alpha + 0x80;
+    even = (even + (even >> 8 & pair)) >> 8 & pair;
+    odd = (odd + (odd >> 8)) & 0xFF00;
+    pixel = even | odd | alpha << 24;
+    std::memcpy(to, &pixel, 4);
   }
 }
 
@@ -129,7 +140,8 @@ std::vector<uint8_t> Texture::EncodePng() const {
   ops->type = SDL_RWOPS_UNKNOWN;
   ops->hidden.unknown.data1 = &output;
   ops->size = Output::Size, ops->seek = Output::Seek, ops->read = Output::Read, ops->write = Output::Write, ops->close = Output::Close;
-  if (IMG_SavePNG_RW(surface.get(), ops, 1) != 0) throw std::runtime_error(std::string("A picture could not be encoded: ") + IMG_GetError());
+  if (IMG_SavePNG_RW(surface.get(), ops, 1) != 0)
+    throw std::runtime_error(std::string("A picture could not be encoded: ") + IMG_GetError());
   return std::move(output.bytes);
 }
 

@@ -48,15 +48,17 @@ class Font {
   };
   // Draws a glyph `pixels` large, moved right by `shift` (0..1 pixel) and grown by `outline` pixels all around.
   Bitmap Rasterise(uint32_t glyph, float pixels, float shift, float outline) const;
+  // Tells fonts apart in small keys.
+  uint8_t Number() const { return number; }
 
  private:
   struct Face;
-  explicit Font(std::string name);
-  static std::unique_ptr<Face> Open(const std::string& name);
+  Font(std::string name, uint8_t number);
 
   std::string name;
-  std::unique_ptr<Face> face;
-  float ascent = 0.95F, descent = 0.35F;
+  uint8_t number;
+  std::shared_ptr<const Face> face;  // none when not even the font for running text can be read
+  float ascent = 0, descent = 0;
 };
 
 }  // namespace ludo

@@ -76,49 +76,71 @@ class TextLayout {
 
  private:
   struct Character {
-    char32_t code = 0;
-    uint32_t byte = 0;  // index into the text as given
-    int color = -1;     // index into `markupColors`, or none
-    uint8_t level = 0;  // even: left to right
+    uint32_t byte = 0;    // index into the text as given
+    int color = -1;       // index into `colors`, or none
+    uint8_t level = 0;    // reading direction: even from left to right, odd from right to left
+    bool arabic = false;  // shaped apart from other scripts
     const Font* font = nullptr;
-    float advance = 0;  // for size 1
+    float advance = 0;          // for size 1
+    float left = 0, width = 0;  // where it stands in its line, in units from the box
   };
   struct Glyph {
-    const Font* font = nullptr;
-    uint32_t id = 0;
-    int color = -1;
+    const Font* font;
+    uint32_t id;
+    int color;
     Vec2 pen;  // units, inside the box
   };
   struct Line {
-    size_t begin = 0, end = 0;  // characters
-    float width = 0;            // for size 1
-    float left = 0, baseline = 0;
-    std::vector<float> edges;  // per character: its left edge, then its width, in units from the box
+    size_t begin = 0, end = 0;  // characters; `end` counts the spaces and the break after the last word
+    size_t textEnd = 0;         // without those
+    float width = 0;            // up to `textEnd`, for size 1
+    float baseline = 0;
   };
-  struct Image {  // a glyph in a texture page
-    size_t page = 0;
-    uint32_t stamp = 0;
-    DrawList::Glyph quad;
+  struct Run {  // characters of one line that are shaped in one go
+    size_t begin, end;
+  };
+  struct PageRun {  // glyph pictures on one page, in one colour
+    size_t page;
+    uint32_t stamp;
+    size_t begin, end;
+    int color;
   };
 
   void Parse();
+  bool ParseTag(size_t& at, std::vector<int>& open);
+  void ChooseFonts();
+  void ChooseDirections();
   void Measure();
-  float Break(float limit, std::vector<Line>& out) const;
+  float LineHeight(float size) const;
+  bool Break(float limit, std::vector<Line>& out) const;
+  void BreakParagraph(size_t begin, size_t end, float limit, std::vector<Line>& out, bool& wordsWhole) const;
+  bool Fits(float size, std::vector<Line>& out) const;
   void LayOut();
-  void Place(Line& line, float size);
-  void Prepare(DrawList& list, const Affine& toScreen, Vec2 corner);
+  void SetLine(const Line& line);
+  void Runs(size_t begin, size_t end, std::vector<Run>& out) const;
+  void Prepare(const DrawList& list, const Affine& toScreen, Vec2 corner);
+  void PreparePass(const DrawList& list, const Affine& toScreen, Vec2 corner, float outline, int color);
+  const Line& LineOf(size_t character);
+  size_t CharacterAt(size_t index) const;
 
   std::string text;
   TextStyle style;
   Vec2 box;
   bool parsed = false, laidOut = false;
-  float fontSize = 0;
-  std::vector<Color> markupColors;
   std::u32string codes;
   std::vector<Character> characters;
-  std::vector<bool> rightToLeft;  // per paragraph
+  std::vector<Color> colors;  // of the markup
   std::vector<Line> lines;
   std::vector<Glyph> glyphs;
+  float fontSize = 0;
+
+  // What was drawn last, in screen pixels, to be used again while nothing moves.
+  bool prepared = false;
+  Affine preparedFor;
+  Vec2 preparedCorner;
+  float wantedPixels = 0, glyphPixels = 0;
+  std::vector<DrawList::Glyph> pictures;
+  std::vector<PageRun> pageRuns;
 };
 
 }  // namespace ludo
