@@ -68,6 +68,7 @@ struct Field {
     static const ::ludo::RecordClass description(#Name, &Base::Class(), ::ludo::FactoryOf<Name>(), Fields()); \
     return description;                                                                                       \
   }                                                                                                           \
+  const ::ludo::RecordClass& Name::GetClass() const { return Class(); }                                       \
   static const ::ludo::RecordClass::Registration registered##Name(#Name, &Name::Class);                       \
   std::vector<::ludo::Field> Name::Fields()
 #define FIELD(Member, ...) ::ludo::Field::Of<&Self::Member>(#Member __VA_OPT__(, ) __VA_ARGS__)

@@ -48,6 +48,8 @@ class RecordType : public FieldType {
   virtual const RecordClass& Class() const = 0;
   virtual std::shared_ptr<Record> Get(const void* value) const = 0;
   virtual void Set(void* value, std::shared_ptr<Record> record) const = 0;
+  void Copy(void* to, const void* from) const override;
+  bool Equal(const void* a, const void* b) const override { return Get(a) == Get(b); }
 };
 
 class ListType : public FieldType {
@@ -58,6 +60,8 @@ class ListType : public FieldType {
   virtual size_t Size(const void* list) const = 0;
   virtual const void* At(const void* list, size_t index) const = 0;
   virtual void* Append(void* list) const = 0;
+  void Copy(void* to, const void* from) const override;
+  bool Equal(const void* a, const void* b) const override;
   const FieldType& element;
   bool isBytes = false;  // travels as Base64 text
 };
@@ -70,6 +74,8 @@ class MapType : public FieldType {
   virtual size_t Size(const void* map) const = 0;
   virtual std::pair<Scalar, const void*> At(const void* map, size_t index) const = 0;
   virtual void* Insert(void* map, const Scalar& key) const = 0;
+  void Copy(void* to, const void* from) const override;
+  bool Equal(const void* a, const void* b) const override;
   const ScalarType& key;
   const FieldType& element;
 };
@@ -189,11 +195,6 @@ class RecordOf : public RecordType {
     return std::const_pointer_cast<std::remove_const_t<T>>(As<Pointer>(value));
   }
   void Set(void* value, std::shared_ptr<Record> record) const override { As<Pointer>(value) = std::static_pointer_cast<T>(record); }
-  void Copy(void* to, const void* from) const override {
-    const Pointer& record = As<Pointer>(from);
-    As<Pointer>(to) = !record || record->IsSharedByCopies() ? record : std::static_pointer_cast<T>(CloneRecord(*record));
-  }
-  bool Equal(const void* a, const void* b) const override { return As<Pointer>(a) == As<Pointer>(b); }
 };
 
 // What lists and maps have in common: `C` is a container or a Maybe of one.
@@ -208,18 +209,11 @@ class ContainerOf : public Base {
       return false;
   }
   void Reset(void* value, bool present) const override {
-    if constexpr (requires(C & c) { c.Edit(); })
-      As<C>(value) = present ? C::Empty() : C();
-    else
-      As<C>(value) = C();
+    Edit(value).clear();
+    if constexpr (requires(C & c) { c.Reset(); })
+      if (!present) As<C>(value).Reset();
   }
   size_t Size(const void* value) const override { return As<C>(value).size(); }
-  bool Equal(const void* a, const void* b) const override {
-    if constexpr (std::equality_comparable<typename Plain<C>::Element>)
-      return As<C>(a) == As<C>(b);
-    else
-      return a == b;
-  }
 
  protected:
   static auto& Edit(void* value) {
@@ -236,13 +230,8 @@ class ListOf : public ContainerOf<C, ListType> {
   using Element = typename Plain<C>::Element;
   static_assert(!std::is_same_v<Element, bool>, "a vector of bool has no elements to point at");
   ListOf() : ContainerOf<C, ListType>(TypeOf<Element>()) { this->isBytes = std::is_same_v<Element, uint8_t>; }
-  const void* At(const void* list, size_t index) const override { return &*(As<C>(list).begin() + static_cast<ptrdiff_t>(index)); }
+  const void* At(const void* list, size_t index) const override { return &As<C>(list)[index]; }
   void* Append(void* list) const override { return &this->Edit(list).emplace_back(); }
-  void Copy(void* to, const void* from) const override {
-    As<C>(to) = As<C>(from);
-    if constexpr (Plain<Element>::isRecord)
-      for (Element& element : As<C>(to)) this->element.Copy(&element, &element);
-  }
 };
 
 template <class C>
@@ -259,11 +248,6 @@ class MapOf : public ContainerOf<C, MapType> {
     Key place{};
     this->key.Set(&place, key);
     return &this->Edit(map)[place];
-  }
-  void Copy(void* to, const void* from) const override {
-    As<C>(to) = As<C>(from);
-    if constexpr (Plain<Element>::isRecord)
-      for (auto& [key, element] : As<C>(to)) this->element.Copy(&element, &element);
   }
 };
 

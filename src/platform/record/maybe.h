@@ -28,7 +28,10 @@ class Maybe {
   void Reset() { items_.reset(); }
 
   // The container itself: for reading, and for every kind of change.
-  const Container& Get() const { return items_ ? *items_ : none; }
+  const Container& Get() const {
+    static const Container none;
+    return items_ ? *items_ : none;
+  }
   const Container* operator->() const { return &Get(); }
   Container& Edit() { return items_ ? *items_ : items_.emplace(); }
 
@@ -48,7 +51,6 @@ class Maybe {
   friend bool operator==(const Maybe&, const Maybe&) = default;
 
  private:
-  inline static const Container none{};
   std::optional<Container> items_;
 };
 

@@ -94,6 +94,12 @@ const RecordClass* RecordClass::FindByName(std::string_view name) {
   return found == Registry().end() ? nullptr : &found->second();
 }
 
+std::vector<const RecordClass*> RecordClass::All() {
+  std::vector<const RecordClass*> classes;
+  for (auto& [name, getter] : Registry()) classes.push_back(&getter());
+  return classes;
+}
+
 bool RecordClass::IsA(const RecordClass& other) const {
   for (const RecordClass* it = this; it; it = it->base_)
     if (it == &other) return true;
@@ -108,6 +114,22 @@ std::shared_ptr<Record> RecordClass::Create() const {
 const Field* RecordClass::FindField(std::string_view name) const {
   auto found = std::find_if(fields_.rbegin(), fields_.rend(), [&](const Field& field) { return field.name == name; });
   return found == fields_.rend() ? nullptr : &*found;
+}
+
+std::vector<std::shared_ptr<Record>> NestedRecords(const Record& record, const Field& field) {
+  std::vector<std::shared_ptr<Record>> nested;
+  if (!field.type) return nested;
+  auto add = [&](const FieldType& type, const void* value) {
+    if (auto found = static_cast<const RecordType&>(type).Get(value)) nested.push_back(std::move(found));
+  };
+  const void* value = field.In(record);
+  if (field.type->kind == FieldKind::Record) add(*field.type, value);
+  if (field.type->kind == FieldKind::List) {
+    auto& list = static_cast<const ListType&>(*field.type);
+    if (list.element.kind == FieldKind::Record)
+      for (size_t i = 0; i < list.Size(value); i++) add(list.element, list.At(value, i));
+  }
+  return nested;
 }
 
 std::shared_ptr<Record> CloneRecord(const Record& record) {

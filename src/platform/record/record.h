@@ -41,11 +41,12 @@ struct Record {
   virtual bool IsSharedByCopies() const { return false; }
 };
 
+// GetClass is defined with the fields, so that the compiler puts the class's virtual table there and not into every user.
 #define LUDO_RECORD(Name)                     \
   using Self = Name;                          \
   static const ::ludo::RecordClass& Class();  \
   static std::vector<::ludo::Field> Fields(); \
-  const ::ludo::RecordClass& GetClass() const override { return Class(); }
+  const ::ludo::RecordClass& GetClass() const override;
 
 template <class T>
 using RecordList = MaybeList<std::shared_ptr<T>>;
@@ -61,6 +62,8 @@ class RecordClass {
 
   // The class of this name without namespace; null when there is none.
   static const RecordClass* FindByName(std::string_view name);
+  // All classes of the program, by name.
+  static std::vector<const RecordClass*> All();
   std::string_view Name() const { return name_; }
   const RecordClass* Base() const { return base_; }
   // Whether this class is `other` or derived from it.
@@ -94,6 +97,9 @@ template <class T>
 std::shared_ptr<T> RecordCast(std::shared_ptr<Record> record) {
   return std::dynamic_pointer_cast<T>(std::move(record));
 }
+
+// The records that a field of `record` holds, by itself or in a list. Absent ones are left out.
+std::vector<std::shared_ptr<Record>> NestedRecords(const Record& record, const Field& field);
 
 // A new record of the same class with copies of all stored fields, nested records included; the others are as in a new record.
 std::shared_ptr<Record> CloneRecord(const Record& record);

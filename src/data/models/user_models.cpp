@@ -1,0 +1,82 @@
+#include "data/models/user_models.h"
+
+#include "platform/record/describe.h"
+
+namespace ludo {
+
+LUDO_FIELDS(UserDataModel, DataModel) {
+  return {
+      FIELD(PlayerName, "name"),
+      FIELD(Exp, "exp"),
+      FIELD(Coins, "coins"),
+      FIELD(Gems, "gems"),
+      FIELD(LastUnlockedRoom, "lastUnlockedRoom"),
+      FIELD(Level, "level"),
+      FIELD(ForcedAdBreak, "forcedAdBreak"),
+      FIELD(UserKeyDataModels, "keyDatas").NotStored(),
+      FIELD(UserDiceDataModels, "diceDatas").NotStored(),
+      FIELD(UserTokenDataModels, "tokenDatas").NotStored(),
+      FIELD(UserEmojiDataModels, "emojiDatas").NotStored(),
+      FIELD(DailyGiftRemainingTime, "dailyGiftRemainingTime"),
+      FIELD(UserAvatarUrl, "userAvatarUrl"),
+      FIELD(IsAvatarEmbedded, "isAvatarEmbedded"),
+      FIELD(LastUncompleteRoomId, "lastUncompleteRoomId"),
+      FIELD(UnlockedRooms, "unlockedRooms"),
+      FIELD(UserAnalyticsDataModel, "userAnalyticsData").NotStored(),
+      FIELD(IsStartingData),
+      FIELD(UserPublicId, "userPublicId"),
+      FIELD(IsUserDataSynced),
+      FIELD(QuickLeaderBoardDataModels, "quickLeaderboards").NotStored(),
+      FIELD(UserReferralCode, "referral").NotStored(),
+      FIELD(FriendGift, "friendGift").NotStored(),
+      COMPUTED(UserId, "userId"),
+      FIELD(MatchMakingVersion, "matchMakingVersion"),
+  };
+}
+
+LUDO_FIELDS(UserCollectionItemModel, DataModel) {
+  return {
+      FIELD(CollectionItemDataId, "id"), FIELD(State, "state"), FIELD(Equipped, "equipped"), FIELD(Count, "count"),
+      FIELD(IsSeen, "isSeen"),           FIELD(IsStartingData), FIELD(CollectionItemType),
+  };
+}
+
+LUDO_FIELDS(UserAnalyticsDataModel, DataModel) {
+  return {
+      FIELD(TotalMatches, "totalMatches"),
+      FIELD(TotalMatchesWithFriends, "totalMatchesWithFriend"),
+      FIELD(TotalMatchesWithBots, "totalMatchesWithBot"),
+      FIELD(GoldAccumulated, "goldAccumulated"),
+      FIELD(GemsAccumulated, "gemsAccumulated"),
+      FIELD(FinishedGameModes, "finishedGameModes"),
+      FIELD(FinishedGameModesJson),
+  };
+}
+
+LUDO_FIELDS(FriendGiftDataModel, DataModel) {
+  return {
+      FIELD(RemainSendGifts, "remainGifts"),
+      FIELD(RemainCollectGifts, "remainCollectGifts"),
+      FIELD(EndTime, "endTime"),
+  };
+}
+
+LUDO_FIELDS(UserReferralDataModel, DataModel) {
+  return {
+      FIELD(ReferralCode, "referralCode"),
+  };
+}
+
+LUDO_FIELDS(UnlockedRoomDataModel, DataModel) { return {}; }
+
+LUDO_FIELDS(UserResourcesDataModel, DataModel) {
+  return {
+      FIELD(Coins),
+      FIELD(Gems),
+      FIELD(Exp),
+  };
+}
+
+LUDO_FIELDS(UserABTestConfigDataModel, ABTestConfigDataModel) { return {}; }
+
+}  // namespace ludo

@@ -1,0 +1,91 @@
+#pragma once
+
+#include "data/enums.h"
+#include "data/models/data_model.h"
+#include "data/models/leaderboard_models.h"
+#include "data/models/service_models.h"
+
+namespace ludo {
+
+struct UserCollectionItemModel;
+struct UserAnalyticsDataModel;
+struct FriendGiftDataModel;
+struct UserReferralDataModel;
+
+// The player: the answer of the player request, the body of the player save, and the template of a new player.
+// Its Id is the backend's user id.
+struct UserDataModel : DataModel {
+  LUDO_RECORD(UserDataModel)
+  MaybeText PlayerName;
+  int Exp = 0, Coins = 0, Gems = 0;
+  MaybeText LastUnlockedRoom;
+  int Level = 0;
+  int64_t ForcedAdBreak = 0;
+  RecordList<UserCollectionItemModel> UserKeyDataModels, UserDiceDataModels, UserTokenDataModels, UserEmojiDataModels;
+  int DailyGiftRemainingTime = 0;
+  MaybeText UserAvatarUrl;
+  bool IsAvatarEmbedded = false;
+  MaybeText LastUncompleteRoomId;
+  MaybeList<std::string> UnlockedRooms;
+  std::shared_ptr<ludo::UserAnalyticsDataModel> UserAnalyticsDataModel;
+  bool IsStartingData = false;  // marks the template of a new player in the cache
+  MaybeText UserPublicId;
+  bool IsUserDataSynced = false;  // the cached player has once been matched with the backend
+  RecordList<LeaderBoardDataModel> QuickLeaderBoardDataModels;
+  std::shared_ptr<UserReferralDataModel> UserReferralCode;
+  std::shared_ptr<FriendGiftDataModel> FriendGift;
+  int MatchMakingVersion = 0;
+
+  const MaybeText& UserId() const { return Id; }
+  bool HasBackendId() const override { return true; }
+};
+
+// What the player has of one collectible.
+struct UserCollectionItemModel : DataModel {
+  LUDO_RECORD(UserCollectionItemModel)
+  MaybeText CollectionItemDataId;
+  int State = 0;  // CollectionItemState number
+  bool Equipped = false;
+  int Count = 0;
+  bool IsSeen = false, IsStartingData = false;
+  int CollectionItemType = 0;
+};
+
+// Match and accumulation counters of the player.
+struct UserAnalyticsDataModel : DataModel {
+  LUDO_RECORD(UserAnalyticsDataModel)
+  int TotalMatches = 0, TotalMatchesWithFriends = 0, TotalMatchesWithBots = 0, GoldAccumulated = 0, GemsAccumulated = 0;
+  MaybeMap<GameModeType, int> FinishedGameModes;
+  MaybeText FinishedGameModesJson;
+};
+
+// How many friend gifts the player may still send and collect in the current period.
+struct FriendGiftDataModel : DataModel {
+  LUDO_RECORD(FriendGiftDataModel)
+  int RemainSendGifts = 0, RemainCollectGifts = 0;
+  int64_t EndTime = 0;
+};
+
+// The code with which the player invites others.
+struct UserReferralDataModel : DataModel {
+  LUDO_RECORD(UserReferralDataModel)
+  MaybeText ReferralCode;
+};
+
+// A city that the player has unlocked, as the cache keeps it: its Id is the city's.
+struct UnlockedRoomDataModel : DataModel {
+  LUDO_RECORD(UnlockedRoomDataModel)
+};
+
+// What the player gained and spent while offline, in the cache only.
+struct UserResourcesDataModel : DataModel {
+  LUDO_RECORD(UserResourcesDataModel)
+  int Coins = 0, Gems = 0, Exp = 0;
+};
+
+// An A/B test in which the player takes part, in the cache only.
+struct UserABTestConfigDataModel : ABTestConfigDataModel {
+  LUDO_RECORD(UserABTestConfigDataModel)
+};
+
+}  // namespace ludo
