@@ -5,12 +5,12 @@
 #include <SDL_image.h>
 
 #include <algorithm>
+#include <cmath>
 #include <cstdio>
 #include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <nlohmann/json.hpp>
-#include <numeric>
 #include <stdexcept>
 #include <string>
 #include <vector>
@@ -102,22 +102,30 @@ nlohmann::json Describe(const Entry& entry, int pageHeight) {
           {"border", drawing.border}};
 }
 
+// Finds the smallest square page that holds a whole group; what is too much for one page goes on several.
+Packer Pack(const std::vector<Entry*>& entries) {
+  auto wide = [](const Entry* entry) { return Align(entry->width + 2 * Padding); };
+  auto high = [](const Entry* entry) { return Align(entry->height + 2 * Padding); };
+  double area = 0;
+  int side = 64;
+  for (const Entry* entry : entries)
+    area += static_cast<double>(wide(entry)) * high(entry), side = std::max({side, wide(entry), high(entry)});
+  side = std::clamp(std::max(side, Align(static_cast<int>(std::sqrt(area)))), 64, PageSize);
+  while (true) {
+    Packer packer(side);
+    for (Entry* entry : entries) entry->place = packer.Add(wide(entry), high(entry));
+    if (packer.Pages().size() == 1 || side == PageSize) return packer;
+    side = std::min(PageSize, Align(side + side / 32));
+  }
+}
+
 void Run(const std::filesystem::path& folder, const std::string& group, const std::string& list, const std::filesystem::path& out) {
   std::vector<Entry> entries = LoadAll(folder, list);
   std::vector<Entry*> byHeight(entries.size());
   std::transform(entries.begin(), entries.end(), byHeight.begin(), [](Entry& entry) { return &entry; });
   std::stable_sort(byHeight.begin(), byHeight.end(),
                    [](Entry* a, Entry* b) { return std::pair(a->height, a->width) > std::pair(b->height, b->width); });
-  // A small group gets a small page instead of one wide strip.
-  const double area = std::accumulate(entries.begin(), entries.end(), 0.0, [](double sum, const Entry& entry) {
-    return sum + static_cast<double>(Align(entry.width + 2 * Padding)) * Align(entry.height + 2 * Padding);
-  });
-  int side = 64;
-  for (const Entry& entry : entries)
-    while (side < PageSize && side < std::max(Align(entry.width + 2 * Padding), Align(entry.height + 2 * Padding))) side += Alignment;
-  while (side < PageSize && static_cast<double>(side) * side < area * 1.1) side += Alignment;
-  Packer packer(side);
-  for (Entry* entry : byHeight) entry->place = packer.Add(Align(entry->width + 2 * Padding), Align(entry->height + 2 * Padding));
+  const Packer packer = Pack(byHeight);
 
   nlohmann::json table{{"pages", nlohmann::json::array()}, {"sprites", nlohmann::json::object()}};
   std::filesystem::create_directories(out);
@@ -135,6 +143,8 @@ void Run(const std::filesystem::path& folder, const std::string& group, const st
     SDL_FreeSurface(page);
     table["pages"].push_back({{"file", name}, {"width", width}, {"height", height}});
   }
+  // A group that shrank leaves no pages behind.
+  for (size_t i = packer.Pages().size(); std::filesystem::remove(out / (group + "-" + std::to_string(i) + ".png")); i++) continue;
   std::ofstream file(out / (group + ".json"));
   file << table.dump() << '\n';
   if (!file.flush()) throw std::runtime_error("can't write the table of " + group);

@@ -8,6 +8,7 @@
 #include <memory>
 #include <vector>
 
+#include "platform/base/guard.h"
 #include "platform/object/engine_object.h"
 
 namespace ludo {
@@ -119,6 +120,14 @@ class Event {
     std::erase_if(handlers, [](const Handler& handler) { return !handler; });
     auto snapshot = handlers;
     for (auto& handler : snapshot) handler(args...);
+  }
+  // Calls everyone, each behind the barrier: what one of them throws is logged under `where`, and the others are still called.
+  template <class Where>
+  void RaiseGuarded(const Where& where, Args... args) {
+    if (handlers.empty()) return;
+    std::erase_if(handlers, [](const Handler& handler) { return !handler; });
+    auto snapshot = handlers;
+    for (auto& handler : snapshot) Guarded(where, [&] { handler(args...); });
   }
 
  private:

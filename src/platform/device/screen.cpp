@@ -9,6 +9,7 @@ struct ScreenState {
   Vec2 size{1080, 1920};
   Rect safeArea{0, 0, 1080, 1920};
   float dpi = 400;
+  Event<> changed;
 };
 
 AppStatic<ScreenState> screen;
@@ -18,13 +19,18 @@ AppStatic<ScreenState> screen;
 Vec2 Screen::Size() { return screen->size; }
 Rect Screen::SafeArea() { return screen->safeArea; }
 float Screen::Dpi() { return screen->dpi; }
+Event<>& Screen::Changed() { return screen->changed; }
 
 void Screen::Set(Vec2 size, float dpi) {
   screen->size = size;
   screen->safeArea = {0, 0, size.x, size.y};
   screen->dpi = dpi;
+  screen->changed.Raise();
 }
 
-void Screen::SetSafeArea(Rect area) { screen->safeArea = area; }
+void Screen::SetSafeArea(Rect area) {
+  screen->safeArea = area;
+  screen->changed.Raise();
+}
 
 }  // namespace ludo

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/base/callback.h"
 #include "platform/base/math.h"
 
 namespace ludo {
@@ -14,6 +15,8 @@ class Screen {
   static float Dpi();
   static void Set(Vec2 size, float dpi = 400);
   static void SetSafeArea(Rect area);
+  // Raised inside the calls that change it.
+  static Event<>& Changed();
 };
 
 }  // namespace ludo

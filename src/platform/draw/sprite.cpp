@@ -12,7 +12,7 @@ SpritePtr Sprite::Cut(TexturePtr texture, Rect pixels, Vec2 pivot, Edges border,
   sprite->size = pixels.Size() / pixelsPerUnit;
   sprite->trim = {0, 0, sprite->size.x, sprite->size.y};
   sprite->pivot = pivot;
-  sprite->border = border;
+  sprite->border = {border.left / pixelsPerUnit, border.right / pixelsPerUnit, border.top / pixelsPerUnit, border.bottom / pixelsPerUnit};
   return sprite;
 }
 

@@ -28,12 +28,13 @@ struct Sprite {
   // The rectangle around the pivot, in units.
   Rect Bounds() const { return {-pivot.x * size.x, -pivot.y * size.y, size.x, size.y}; }
 
-  // Cuts `pixels` out of a texture. One pixel becomes one unit, unless `pixelsPerUnit` says otherwise.
+  // Cuts `pixels` out of a texture; the border is given in its pixels too. One pixel becomes one unit, unless `pixelsPerUnit` says
+  // otherwise.
   static std::shared_ptr<const Sprite> Cut(TexturePtr texture, Rect pixels, Vec2 pivot = {0.5F, 0.5F}, Edges border = {},
                                            float pixelsPerUnit = 1, std::string name = {});
   // The whole texture.
   static std::shared_ptr<const Sprite> Whole(TexturePtr texture, std::string name = {});
-  // Reads PNG or JPEG bytes. A broken picture gives one log line and the placeholder.
+  // Reads PNG or JPEG bytes, on any thread. A broken picture gives one log line and the placeholder.
   static std::shared_ptr<const Sprite> Decode(std::span<const uint8_t> bytes, std::string_view name);
   // The placeholder: visible, and obviously not meant to stay.
   static const std::shared_ptr<const Sprite>& Missing();

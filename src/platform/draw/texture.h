@@ -27,7 +27,7 @@ class Texture {
   // A picture whose pixels are fetched when they are first needed, on whichever thread needs them. `load` returns width * height * 4 bytes.
   Texture(int width, int height, std::function<std::vector<uint8_t>()> load);
 
-  // Reads PNG or JPEG bytes. None when they are damaged; the log then has one line that names `name`.
+  // Reads PNG or JPEG bytes, on any thread. None when they are damaged; the log then has one line that names `name`.
   static std::shared_ptr<Texture> Decode(std::span<const uint8_t> bytes, std::string_view name);
   // The picture as a PNG file.
   std::vector<uint8_t> EncodePng() const;

@@ -6,6 +6,7 @@
 #include "platform/base/app_static.h"
 #include "platform/base/class_name.h"
 #include "platform/base/guard.h"
+#include "platform/device/input.h"
 #include "platform/loop/task.h"
 #include "platform/loop/time.h"
 #include "platform/object/scene_object.h"
@@ -34,6 +35,7 @@ Engine::~Engine() {
   if (!hasQuit) {
     hasQuit = true;
     ForEachComponent([](Component& one) { one.OnAppQuit(); });
+    RunHooks(FrameStep::Leave);
   }
   WaitForWorker();
   {
@@ -69,6 +71,7 @@ Engine& Engine::Get() {
 void Engine::RunFrame() {
   if (hasQuit) return;
   BeginTime();
+  Input::Latch();
   RunHooks(FrameStep::Input);
   DeliverNotices();
   if (suspended || hasQuit) return;
@@ -126,10 +129,12 @@ void Engine::DeliverNotices() {
   if (suspendWanted != suspended) {
     suspended = suspendWanted;
     ForEachComponent([this](Component& one) { one.OnAppPause(suspended); });
+    if (suspended) RunHooks(FrameStep::Leave);
   }
   if (quitWanted) {
     hasQuit = true;
     ForEachComponent([](Component& one) { one.OnAppQuit(); });
+    RunHooks(FrameStep::Leave);
   }
 }
 
@@ -161,7 +166,8 @@ void Engine::RunList(std::vector<Component*>& list, void (Component::*callback)(
 }
 
 void Engine::RunHooks(FrameStep step) {
-  for (auto& hook : hooks[static_cast<size_t>(step)]) Guarded("Engine", hook);
+  auto& list = hooks[static_cast<size_t>(step)];
+  for (size_t i = 0, count = list.size(); i < count; i++) Guarded("Engine", list[i]);
 }
 
 void Engine::RunDelayed(std::vector<Delayed>& list, int64_t now) {

@@ -197,6 +197,7 @@ void SceneObject::PlaceChanged() {
   if (!worldKnown) return;
   worldKnown = false;
   for (SceneObject* child : children) child->PlaceChanged();
+  if (watched && internal::watchedMoved) internal::watchedMoved();
 }
 
 RectTransform& SceneObject::Rect() {

@@ -21,6 +21,8 @@ inline void (*childrenChanged)(SceneObject& parent) = nullptr;
 inline void ChildrenChanged(SceneObject& parent) {
   if (childrenChanged) childrenChanged(parent);
 }
+// Called when a watched object has moved in the world. Set by the camera.
+inline void (*watchedMoved)() = nullptr;
 }  // namespace internal
 
 // A node of the scene tree: a name, a place, children, and the components that give it looks and behaviour. Its parent owns it; the
@@ -124,6 +126,8 @@ class SceneObject final : public EngineObject {
   const Affine& World() const;
   Vec2 ToWorld(Vec2 localPoint) const { return World().Apply(localPoint); }
   Vec2 ToLocal(Vec2 worldPoint) const { return World().Inverse().Apply(worldPoint); }
+  // Has the camera told inside the call whenever this object's place in the world changes.
+  void WatchPlace() { watched = true; }
 
   // Its interface rectangle, made on first use.
   RectTransform& Rect();
@@ -162,7 +166,7 @@ class SceneObject final : public EngineObject {
   float rotation = 0;
   mutable Affine world;
   mutable bool worldKnown = false;
-  bool activeSelf = true, active = false, dying = false;
+  bool activeSelf = true, active = false, dying = false, watched = false;
 };
 
 }  // namespace ludo

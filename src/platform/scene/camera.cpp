@@ -6,8 +6,22 @@
 namespace ludo {
 
 static AppStatic<std::vector<Ref<Camera>>> cameras;
+static AppStatic<Event<>> viewChanged;
 
-void Camera::SetSize(float halfHeight) { size = halfHeight; }
+static void Tell() {
+  // Only an object that knows its place notices when it changes.
+  for (const Ref<Camera>& camera : *cameras)
+    if (camera) camera->Object().World();
+  viewChanged->Raise();
+}
+
+void Camera::SetSize(float halfHeight) {
+  if (size == halfHeight) return;
+  size = halfHeight;
+  if (Main() == this) Tell();
+}
+
+Event<>& Camera::ViewChanged() { return *viewChanged; }
 
 Camera* Camera::Main() { return cameras->empty() ? nullptr : cameras->front().Get(); }
 
@@ -21,7 +35,16 @@ Affine Camera::View() {
   return {scale, 0, 0, scale, screen / 2 - position * scale};
 }
 
-void Camera::OnEnable() { cameras->push_back(*this); }
-void Camera::OnDisable() { std::erase(*cameras, Ref<Camera>(*this)); }
+void Camera::OnEnable() {
+  cameras->push_back(*this);
+  internal::watchedMoved = Tell;
+  Object().WatchPlace();
+  Tell();
+}
+
+void Camera::OnDisable() {
+  std::erase(*cameras, Ref<Camera>(*this));
+  Tell();
+}
 
 }  // namespace ludo

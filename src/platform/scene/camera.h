@@ -22,6 +22,8 @@ class Camera : public Component {
   static Vec2 ScreenToWorld(Vec2 screen) { return View().Inverse().Apply(screen); }
   // The main camera's map from the world to screen pixels.
   static Affine View();
+  // Raised inside the call that changes what the main camera shows: it moved, was resized, or another one became the main camera.
+  static Event<>& ViewChanged();
 
   void OnEnable() override;
   void OnDisable() override;

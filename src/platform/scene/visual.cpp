@@ -11,7 +11,8 @@ namespace {
 
 void DrawObject(SceneObject& object, DrawContext& context) {
   if (!object.IsActive()) return;
-  float alpha = context.alpha;
+  Affine view = context.view;
+  float alpha = context.alpha, shade = context.shade;
   auto each = [&](void (Visual::*step)(DrawContext&)) {
     for (Component* one : object.Components())
       if (one->IsVisual() && one->IsActive())
@@ -21,7 +22,9 @@ void DrawObject(SceneObject& object, DrawContext& context) {
   each(&Visual::Draw);
   for (SceneObject* child : object.Children()) DrawObject(*child, context);
   each(&Visual::EndDraw);
+  context.view = view;
   context.alpha = alpha;
+  context.shade = shade;
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "platform/ui/rect_transform.h"
 
 #include "platform/object/scene_object.h"
+#include "platform/scene/camera.h"
 
 namespace ludo {
 
@@ -8,34 +9,34 @@ void RectTransform::SetAnchors(Vec2 min, Vec2 max) {
   if (anchorMin == min && anchorMax == max) return;
   anchorMin = min;
   anchorMax = max;
-  Changed();
+  Resized();
 }
 
 void RectTransform::SetPivot(Vec2 value) {
   if (pivot == value) return;
   pivot = value;
-  Changed();
+  Resized();
 }
 
 void RectTransform::SetAnchoredPosition(Vec2 value) {
   if (anchoredPosition == value) return;
   anchoredPosition = value;
-  Changed();
+  Moved();
 }
 
 void RectTransform::SetSizeDelta(Vec2 value) {
   if (sizeDelta == value) return;
   sizeDelta = value;
-  Changed();
+  Resized();
 }
 
 void RectTransform::SetOffsets(Vec2 min, Vec2 max) {
-  sizeDelta = max - min;
-  anchoredPosition = min + sizeDelta * pivot;
-  Changed();
+  SetSizeDelta(max - min);
+  SetAnchoredPosition(min + sizeDelta * pivot);
 }
 
 Vec2 RectTransform::Size() const {
+  if (anchorMin == anchorMax) return sizeDelta;
   Vec2 parentSize;
   if (object.Parent() && object.Parent()->RectOrNone()) parentSize = object.Parent()->RectOrNone()->Size();
   return parentSize * (anchorMax - anchorMin) + sizeDelta;
@@ -54,7 +55,31 @@ void RectTransform::WorldCorners(Vec2 (&corners)[4]) const {
   corners[3] = object.ToWorld({local.Right(), local.Bottom()});
 }
 
-bool RectTransform::ContainsWorldPoint(Vec2 worldPoint) const { return Local().Contains(object.ToLocal(worldPoint)); }
+Rect RectTransform::BoundsIn(const Affine& view) const {
+  Vec2 corners[4];
+  WorldCorners(corners);
+  Vec2 min = view.Apply(corners[0]), max = min;
+  for (Vec2 corner : corners) {
+    Vec2 p = view.Apply(corner);
+    min = {std::min(min.x, p.x), std::min(min.y, p.y)};
+    max = {std::max(max.x, p.x), std::max(max.y, p.y)};
+  }
+  return Rect::FromMinMax(min, max);
+}
+
+// An object flattened to nothing has no place for any point, though its inverse would map them all to its pivot.
+static bool IsFlat(const Affine& world) { return world.a * world.d == world.b * world.c; }
+
+bool RectTransform::ContainsWorldPoint(Vec2 worldPoint) const {
+  return !IsFlat(object.World()) && Local().Contains(object.ToLocal(worldPoint));
+}
+
+bool RectTransform::ContainsScreenPoint(Vec2 screenPoint) const { return ContainsWorldPoint(Camera::ScreenToWorld(screenPoint)); }
+
+std::optional<Vec2> RectTransform::ScreenToLocal(Vec2 screenPoint) const {
+  if (IsFlat(object.World())) return std::nullopt;
+  return object.ToLocal(Camera::ScreenToWorld(screenPoint));
+}
 
 RectTransform& RectTransform::Stretch(Edges margins) {
   SetAnchors({0, 0}, {1, 1});
@@ -79,6 +104,12 @@ Vec2 RectTransform::LocalPosition() const {
 
 void RectTransform::SetLocalPosition(Vec2 position) { SetAnchoredPosition(anchoredPosition + position - LocalPosition()); }
 
-void RectTransform::Changed() { object.PlaceChanged(); }
+void RectTransform::Moved() { object.PlaceChanged(); }
+
+void RectTransform::Resized() {
+  Moved();
+  internal::rectangleResizes++;
+  if (object.Parent()) internal::ChildrenChanged(*object.Parent());
+}
 
 }  // namespace ludo

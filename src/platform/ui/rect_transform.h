@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "platform/base/math.h"
 
 namespace ludo {
@@ -13,6 +15,7 @@ class RectTransform {
  public:
   explicit RectTransform(SceneObject& object) : object(object) {}
 
+  SceneObject& Object() const { return object; }
   Vec2 AnchorMin() const { return anchorMin; }
   Vec2 AnchorMax() const { return anchorMax; }
   Vec2 Pivot() const { return pivot; }
@@ -35,7 +38,13 @@ class RectTransform {
   Rect Local() const;
   // World positions of the corners: lower left, upper left, upper right, lower right.
   void WorldCorners(Vec2 (&corners)[4]) const;
+  // The smallest upright rectangle around it, as seen through `view`.
+  Rect BoundsIn(const Affine& view) const;
   bool ContainsWorldPoint(Vec2 worldPoint) const;
+  // The same with a point of the screen, seen through the main camera.
+  bool ContainsScreenPoint(Vec2 screenPoint) const;
+  // A point of the screen in the object's own space; none when the object is flattened to nothing.
+  std::optional<Vec2> ScreenToLocal(Vec2 screenPoint) const;
 
   // --- shorthands for building screens; each returns the rectangle, so that they can be chained ---
   // Fills the parent, less the margins.
@@ -47,10 +56,16 @@ class RectTransform {
   void SetLocalPosition(Vec2 position);
 
  private:
-  void Changed();
+  void Moved();
+  void Resized();
 
   SceneObject& object;
   Vec2 anchorMin{0.5F, 0.5F}, anchorMax{0.5F, 0.5F}, pivot{0.5F, 0.5F}, anchoredPosition, sizeDelta{100, 100};
 };
+
+namespace internal {
+// Grows whenever a rectangle may have changed its size, so that layouts look at theirs only then.
+inline uint64_t rectangleResizes = 0;
+}  // namespace internal
 
 }  // namespace ludo

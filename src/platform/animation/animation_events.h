@@ -1,0 +1,32 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/base/callback.h"
+#include "platform/object/component.h"
+
+namespace ludo {
+
+// What the clips on this object can call and set: the components beside the animator enter their operations and values here under the
+// names that the clips use. A name that nobody entered does nothing.
+class AnimationEvents : public Component {
+ public:
+  // Has `call` called whenever a clip on this object raises the event; the same callback counts once.
+  void On(std::string_view event, Callback<void()> call);
+  // Hands a number that clips animate to `set`, in every frame in which it is animated.
+  void OnValue(std::string_view value, Callback<void(float)> set);
+
+  void Raise(std::string_view event);
+  void SetValue(std::string_view value, float number);
+  // The events that somebody listens for, in the order of entering.
+  std::vector<std::string> Names() const;
+
+ private:
+  std::vector<std::pair<std::string, Event<>>> events;
+  std::map<std::string, Callback<void(float)>, std::less<>> values;
+};
+
+}  // namespace ludo

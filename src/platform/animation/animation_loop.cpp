@@ -1,0 +1,48 @@
+#include "platform/animation/animation_loop.h"
+
+#include <utility>
+#include <vector>
+
+#include "platform/animation/tween_runner.h"
+#include "platform/base/app_static.h"
+#include "platform/base/class_name.h"
+#include "platform/base/guard.h"
+#include "platform/loop/engine.h"
+#include "platform/scene/particles.h"
+
+namespace ludo {
+namespace {
+
+using List = std::vector<Ref<Animated>>;
+AppStatic<List> figures, particles;
+AppStatic<bool> isStarted;
+
+List& ListOf(Animated& one) { return dynamic_cast<ParticleSystem*>(&one) ? *particles : *figures; }
+
+void Advance(List& list) {
+  // Whoever joins meanwhile has begun in this frame, so there is nothing for it to catch up on.
+  for (size_t i = 0, count = list.size(); i < count; i++)
+    if (Animated* one = list[i].Get()) Guarded([&] { return ClassNameOf(*one); }, [&] { one->AdvanceAnimation(); });
+  std::erase(list, nullptr);
+}
+
+}  // namespace
+
+void AnimationLoop::Start(Engine& engine) {
+  if (std::exchange(*isStarted, true)) return;
+  engine.AddHook(FrameStep::Animation, [] {
+    Advance(*figures);
+    internal::TweenRunner::Advance();
+    Advance(*particles);
+  });
+}
+
+void AnimationLoop::Add(Animated& one) { ListOf(one).push_back(one); }
+
+void AnimationLoop::Remove(Animated& one) {
+  // Only emptied, because the list may be being walked.
+  for (Ref<Animated>& entry : ListOf(one))
+    if (entry == &one) entry = nullptr;
+}
+
+}  // namespace ludo

@@ -1,0 +1,81 @@
+#pragma once
+
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/animation/animated_part.h"
+#include "platform/animation/animation_loop.h"
+#include "platform/animation/animator_controller.h"
+#include "platform/object/component.h"
+
+namespace ludo {
+
+// Plays clips on its object and the children below it, and raises their events on the `AnimationEvents` beside it. Which clip comes when
+// is the controller's business; callers only pull triggers, set bools or name a state. Nothing advances while the object is hidden.
+//
+// An object that is shown begins with the entry state. Switching only the animator off puts every part back to how it was built, and
+// switching it on goes on where it stood. What the current clip does not touch stands as it was built, too.
+class Animator : public Component, public Animated {
+ public:
+  float speed = 1;
+
+  // Changes to another set of clips, from its entry state, with all triggers and bools unset. Meant for the authored fields as well.
+  void SetController(std::string_view name);
+  const std::string& Controller() const { return controller->Name(); }
+
+  // Goes to a state at a part (0..1) of its length. On a hidden object the state begins when it is shown.
+  void Play(std::string_view state, float normalizedTime = 0);
+  // Switches the animator on and begins the current state anew.
+  void Replay(float normalizedTime = 0);
+  // Starts over as if the object had just been built, and shows the first picture at once.
+  void Rebind();
+  // The name of the current state.
+  const std::string& State() const;
+  // How often the current state has been through its length: 0.5 is the middle of the first time.
+  float NormalizedTime() const;
+
+  // Pulls a trigger. It stays pulled until a state uses it or it is reset.
+  void SetTrigger(std::string_view trigger);
+  void ResetTrigger(std::string_view trigger);
+  void SetBool(std::string_view name, bool on);
+
+  void OnEnable() override;
+  void OnDisable() override;
+  void AdvanceAnimation() override;
+
+ private:
+  struct Part {
+    std::string path;
+    AnimatedPart part;
+  };
+
+  const AnimatorController::State& Current() const { return controller->States()[static_cast<size_t>(state)]; }
+  void Enter(int newState, int64_t at = 0);
+  // Each of these says whether the state that it began with still runs: an event may have led anywhere.
+  bool PassTime(double micros);
+  bool RaiseUntil(int64_t end);
+  bool Raise(const ClipEvent& event);
+  bool RaiseLost();
+  bool ShowPose();
+  bool TakeTransition();
+  void Bind();
+
+  std::shared_ptr<const AnimatorController> controller = AnimatorController::Get("");
+  std::vector<std::string> pulled;  // triggers, in the order of pulling
+  std::set<std::string, std::less<>> bools;
+  int state = 0;
+  int64_t time = 0, updatedAt = 0;  // time within this pass of the clip; game time up to which it has run
+  size_t nextEvent = 0;
+  int passes = 0;
+  uint32_t begun = 0;  // grows with each state that begins
+  bool beginsAnew = true;
+
+  std::vector<Part> parts;
+  std::vector<size_t> trackParts;  // for each track of the current clip, the part it moves
+  std::vector<PartPose> poses;
+  bool isBound = false, hasAdvanced = false;
+};
+
+}  // namespace ludo

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <nlohmann/json_fwd.hpp>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/animation/ease.h"
+#include "platform/animation/part_pose.h"
+
+namespace ludo {
+
+class FileProblems;
+
+// One property of one part over time.
+struct Track {
+  enum class Property : uint8_t { Move, X, Y, Turn, Scale, ScaleX, ScaleY, Size, Tint, Alpha, Color, Fade, Fill, Value, Active, Picture };
+  struct Key {
+    float time = 0;
+    float value[4]{};
+    std::string picture;
+    Ease ease = Ease::Smooth;  // how the value gets here from the key before
+  };
+
+  std::string part;  // path of the child; empty: the animated object itself
+  Property property = Property::Move;
+  std::string name;  // which value
+  std::vector<Key> keys;
+
+  // Writes what the track says at `time` (seconds) into `pose`.
+  void Apply(float time, PartPose& pose) const;
+};
+
+// Something that happens at a moment of a clip.
+struct ClipEvent {
+  enum class Kind : uint8_t { Call, PlayParticles };
+  int64_t micros = 0;
+  std::string name;  // the operation to call, or the path of the child whose particles start
+  Kind kind = Kind::Call;
+};
+
+// A short animation as data: parts that move, turn, scale, tint and swap, and named events in the order of time. It never changes once it
+// is read, so every animator that plays it shares it. Reading never fails: what is broken costs one log line that names the file and the
+// field, and everything else of the clip still works, its events above all, because the flows of the game go on through them.
+class Clip {
+ public:
+  int64_t micros = 100'000;  // length, never 0
+  bool loop = false;
+  std::vector<Track> tracks;
+  std::vector<ClipEvent> events;
+  // Nothing of it could be read, so its events are unknown.
+  bool isLost = false;
+
+  float Seconds() const { return static_cast<float>(micros) / 1e6F; }
+
+  // Whether a clip has a field of that name.
+  static bool HasField(std::string_view name);
+  // Reads the fields of a clip out of an object that may have others; `where` names the object in `problems`.
+  static Clip Read(const nlohmann::ordered_json& fields, const std::string& where, FileProblems& problems);
+};
+
+using ClipPtr = std::shared_ptr<const Clip>;
+
+}  // namespace ludo

@@ -1,0 +1,20 @@
+#include "platform/animation/file_problems.h"
+
+#include "platform/base/log.h"
+
+namespace ludo {
+
+void FileProblems::Add(std::string_view field, std::string_view what) {
+  // The JSON reader puts its own name and number in front.
+  if (what.starts_with("[json.")) what.remove_prefix(std::min(what.size(), what.find("] ") + 2));
+  lines.push_back((field.empty() ? "" : std::string(field) + ": ") + std::string(what));
+}
+
+FileProblems::~FileProblems() {
+  if (lines.empty()) return;
+  std::string text = file + " is broken: ";
+  for (const std::string& line : lines) text += (&line == &lines.front() ? "" : "; ") + line;
+  Log::Error(text);
+}
+
+}  // namespace ludo

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "platform/base/math.h"
+
+namespace ludo {
+
+// What a clip makes of one part at one moment, compared with how the part was built: tracks fill it, animators put it on scene objects
+// and skeletons on their parts. A fresh one changes nothing.
+struct PartPose {
+  Vec2 move;                   // added to its place, in picture units
+  float turn = 0;              // added, degrees against the clock
+  Vec2 scale{1, 1};            // times its own
+  Vec2 size;                   // added to the rectangle's size
+  Color tint;                  // times its own colour
+  std::optional<Color> color;  // instead of its own colour
+  std::optional<float> fade;   // opacity of the canvas group
+  std::optional<float> fill;   // how much of a filled picture shows
+  std::optional<bool> active;
+  const std::string* picture = nullptr;
+  std::vector<std::pair<const std::string*, float>> values;  // named numbers of components
+};
+
+}  // namespace ludo

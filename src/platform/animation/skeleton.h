@@ -1,0 +1,86 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/animation/animation_loop.h"
+#include "platform/animation/skeleton_data.h"
+#include "platform/scene/visual.h"
+
+namespace ludo {
+
+// Shows a figure made of parts and plays its animations. On an interface object it stands at the rectangle's pivot in canvas units and is
+// drawn in the order of the tree; in the world 100 of its units make one, and it is sorted by layer and order. Nothing advances while it
+// is hidden; shown again, it goes on where it stood.
+class Skeleton : public Visual, public Animated {
+ public:
+  // --- authored fields; `Initialize` makes changes of the first three count ---
+  std::string initialSkin;  // empty: the first one
+  std::string startingAnimation;
+  bool startingLoop = true;
+  float timeScale = 1;  // 0 freezes it
+  Color color;
+  bool flipX = false;
+  SortingLayer layer = SortingLayer::Default;
+  int order = 0;
+
+  // Each event of the running animation, with the data object that `Data().FindEvent` also gives.
+  Event<const SkeletonEvent*> onEvent;
+  // An animation has come to its end, with its name; a looped one reports each time. The next animation may be set here.
+  Event<std::string> onComplete;
+
+  // Takes another figure, from `assets/skeletons/<name>.json`, and initialises it.
+  void SetData(std::string_view name);
+  const SkeletonData& Data() const { return *data; }
+
+  // Starts over: initial skin, starting animation from its first moment.
+  void Initialize();
+  // Plays an animation from the start in place of the current one. False, and nothing changes, when there is none of that name.
+  bool SetAnimation(std::string_view name, bool loop, float animationTimeScale = 1);
+  // The animation set last; empty when there was none.
+  const std::string& CurrentAnimation() const;
+
+  // Dresses it. An unknown skin leaves it as it is and is logged.
+  void SetSkin(std::string_view name);
+  // Shows another picture wherever the figure asks for this one by name, whatever the skin. None takes that back.
+  void SetPicture(std::string_view name, SpritePtr picture);
+  // Gives one part another colour than it was built with.
+  void SetPartColor(std::string_view part, Color partColor);
+
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnDisable() override;
+  void AdvanceAnimation() override;
+  void Draw(DrawContext& context) override;
+
+ private:
+  void Begin(const SkeletonData::Animation* newAnimation, bool loop, float newTimeScale);
+  // Says whether the animation that it began with still runs: a listener may have set another one.
+  bool RaiseUntil(int64_t end);
+  const SpritePtr& FindPicture(const std::string& name);
+
+  std::shared_ptr<const SkeletonData> data = SkeletonData::Get("");
+  const SkeletonData::Skin* skin = nullptr;
+  std::map<std::string, SpritePtr, std::less<>> skinPictures, ownPictures;  // the first: looked up so far for this skin
+  std::map<std::string, Color, std::less<>> partColors;
+
+  const SkeletonData::Animation* animation = nullptr;
+  bool isLooped = false;
+  float trackTimeScale = 1;
+  int64_t time = 0, updatedAt = 0;
+  size_t nextEvent = 0;
+  uint32_t begun = 0;  // grows with each animation that begins
+
+  // Used while drawing.
+  std::vector<PartPose> poses;
+  struct Placed {
+    Affine place;
+    bool isShown = true;
+  };
+  std::vector<Placed> placed;
+};
+
+}  // namespace ludo

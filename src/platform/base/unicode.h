@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace ludo {
+
+// Texts are UTF-8 everywhere. These walk them character by character and count them the way limits are given: in UTF-16 units, where a
+// character above U+FFFF counts twice.
+
+// Reads the character at `at` and moves on to the next. A byte that is no UTF-8 reads as U+FFFD.
+char32_t NextCharacter(std::string_view text, size_t& at);
+void AppendCharacter(std::string& text, char32_t character);
+// Where the character before `at` begins; 0 at the start.
+size_t PreviousIndex(std::string_view text, size_t at);
+size_t Utf16Length(std::string_view text);
+// The longest beginning of `text` with at most `limit` UTF-16 units; never cuts through a character.
+std::string_view CutToUtf16(std::string_view text, size_t limit);
+
+}  // namespace ludo

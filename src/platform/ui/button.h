@@ -1,0 +1,21 @@
+#pragma once
+
+#include "platform/base/callback.h"
+#include "platform/ui/selectable.h"
+
+namespace ludo {
+
+// A widget to tap. Its pictures and texts are whatever its object shows.
+class Button : public Selectable {
+ public:
+  // Raised when a tap ends on it.
+  Event<> onClick;
+
+  // Does what a tap does: nothing while it can't be used or isn't shown.
+  void Click();
+
+ protected:
+  void Tapped(const PointerEvent&) override { Click(); }
+};
+
+}  // namespace ludo

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "platform/scene/visual.h"
+
+namespace ludo {
+
+// The sheet that interface objects are drawn on. An outermost canvas fills the screen: it is at least 1080 x 1920 units large, grows to the
+// screen's shape, and stands in world space in front of the main camera, which it follows inside the call that moves or resizes it. A
+// canvas further down only gives everything below it a sorting place of its own; without a `TapReceiver` beside it, it takes no taps.
+class Canvas : public Visual {
+ public:
+  static constexpr Vec2 ReferenceSize{1080, 1920};
+
+  // Where it stands among board and interface. Canvases of the same place are drawn in the order of the scene tree.
+  SortingLayer sortingLayer = SortingLayer::Active;
+  int sortingOrder = 1000;
+  // Whether a canvas further down uses these instead of those of the canvas around it. Outermost ones always do.
+  bool overrideSorting = false;
+
+  // Makes a child of `parent` with a canvas that already has its size, so that everything built on it can measure itself.
+  static Canvas& New(SceneObject& parent, std::string name = "Canvas");
+
+  // Whether no other canvas is above it.
+  bool IsOutermost() const;
+  // The outermost canvas that an object lies on; none when it lies on none.
+  static Canvas* Of(const SceneObject& object);
+  // The part of the canvas that no notch, rounded corner or system bar covers, as distances from its edges in units.
+  static Edges SafeMargins();
+  // Screen pixels of one unit.
+  static float PixelsPerUnit();
+
+  void OnCreate() override;
+  void OnEnable() override;
+  void BeginDraw(DrawContext& context) override;
+  void EndDraw(DrawContext& context) override;
+  void SearchTap(TapSearch& search) override;
+
+ private:
+  void Follow();
+
+  bool outermost = true;
+  SortingLayer outerLayer = SortingLayer::Default;
+  int outerOrder = 0;
+};
+
+// Lets a canvas that lies on another one take taps.
+class TapReceiver : public Component {};
+
+// Keeps its rectangle inside the safe part of the screen: its anchors follow the safe area, its offsets stay as authored. For objects that
+// lie directly on a canvas.
+class SafeArea : public Component {
+ public:
+  void OnCreate() override;
+
+ private:
+  void Fit();
+};
+
+}  // namespace ludo

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "platform/draw/sprite.h"
+#include "platform/ui/graphic.h"
+#include "platform/ui/layout.h"
+
+namespace ludo {
+
+// A picture filling its rectangle. Without a sprite it shows nothing but still takes taps.
+class Image : public Graphic, public LayoutItem {
+ public:
+  // Form, filling, borders, blending. Its colour is not used: that is `color`.
+  PictureLook look;
+  // Fits the picture into the rectangle instead of stretching it.
+  bool preserveAspect = false;
+  // Rounds the corners off, in units; half the size or more gives a circle, as for avatars.
+  float cornerRadius = 0;
+
+  const SpritePtr& Sprite() const { return sprite; }
+  void SetSprite(SpritePtr newSprite);
+  // Makes the rectangle as large as the picture.
+  void SetNativeSize();
+  // A white picture that makes the image a plain coloured rectangle.
+  static const SpritePtr& Plain();
+
+  // What the picture covers, in the object's own space.
+  Rect PictureRect() const;
+
+  void Draw(DrawContext& context) override;
+  LayoutSizes Measure(Axis axis) override;
+
+ private:
+  SpritePtr sprite;
+};
+
+// A part of a texture filling its rectangle. The part may move every frame; beyond 0..1 a repeating texture goes on.
+class RawImage : public Graphic {
+ public:
+  TexturePtr texture;
+  Rect uv{0, 0, 1, 1};
+  Blend blend = Blend::Normal;
+
+  void Draw(DrawContext& context) override;
+};
+
+}  // namespace ludo

@@ -1,0 +1,22 @@
+#include "platform/ui/mask.h"
+
+#include "platform/ui/rect_transform.h"
+#include "platform/ui/tap_search.h"
+
+namespace ludo {
+
+void Mask::BeginDraw(DrawContext& context) {
+  isRound = cornerRadius > 0;
+  if (isRound)
+    context.list.PushMask(context.ToScreen(Object()), Object().Rect().Local(), cornerRadius);
+  else
+    context.list.PushClip(Object().Rect().BoundsIn(context.view));
+}
+
+void Mask::EndDraw(DrawContext& context) { isRound ? context.list.PopMask() : context.list.PopClip(); }
+
+void Mask::SearchTap(TapSearch& search) {
+  if (!Object().Rect().ContainsWorldPoint(search.point)) search.cutOff = true;
+}
+
+}  // namespace ludo

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "platform/scene/visual.h"
+
+namespace ludo {
+
+// Hides whatever its object and everything below show outside its rectangle; fingers don't reach it there either. With a corner radius the
+// edge is round and smooth; half the size gives a circle.
+class Mask : public Visual {
+ public:
+  float cornerRadius = 0;
+
+  void BeginDraw(DrawContext& context) override;
+  void EndDraw(DrawContext& context) override;
+  void SearchTap(TapSearch& search) override;
+
+ private:
+  bool isRound = false;  // what `BeginDraw` pushed
+};
+
+}  // namespace ludo

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "platform/scene/visual.h"
+#include "platform/ui/pointer_targets.h"
+
+namespace ludo {
+
+// What all widgets that can be pressed have in common: a tap counts only if the widget could be used when the press began and still can
+// when it ends; while it can't be used it looks dimmed; while it is pressed it shrinks a little and springs back. The look is a matter of
+// drawing only: the object's own scale and colours are never touched.
+class Selectable : public Visual, public PressTarget {
+ public:
+  bool IsInteractable() const { return interactable; }
+  void SetInteractable(bool on);
+  // Whether a finger is on it.
+  bool IsPressed() const { return pressed; }
+
+  // How large it is while pressed; 1 for widgets that stay as they are.
+  float pressedScale = 0.94F;
+  // Whether it shows when it can't be used. Off for widgets that have pictures of their own for that.
+  bool dimsWhenDisabled = true;
+
+  void OnPress(const PointerEvent& event) override;
+  void OnRelease(const PointerEvent& event) override;
+  void OnClick(const PointerEvent& event) override;
+  void OnDisable() override;
+  void BeginDraw(DrawContext& context) override;
+
+ protected:
+  friend class Interface;
+
+  // A tap that counts.
+  virtual void Tapped(const PointerEvent& /*event*/) {}
+  // It became the selected widget, or no longer is.
+  virtual void OnSelect() {}
+  virtual void OnDeselect() {}
+
+ private:
+  float DrawnScale() const;
+  void SetPressed(bool on);
+
+  bool interactable = true, pressed = false, pressCounts = false;
+  double pressChangedAt = -10;
+  float scaleAtChange = 1;
+};
+
+}  // namespace ludo
