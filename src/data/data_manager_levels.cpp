@@ -7,7 +7,7 @@
 #include "data/records/to_models.h"
 #include "net/backend/request_manager.h"
 #include "persistence/cache/cache_service.h"
-#include "persistence/preferences/preference_manager.h"
+#include "persistence/prefs/preference_manager.h"
 #include "services/analytics/analytic_events.h"
 #include "services/localisation/format_text.h"
 
@@ -141,8 +141,7 @@ void DataManager::CheckLevelUpdate() {
     AnalyticEvents::SendSpendEvent("Exp", "Exp", cost, userData->exp - cost, Value::LevelUp, "", "");
     if (!configData->MMPEventsData || !std::ranges::count(configData->MMPEventsData->LevelReachedListMMP, step->level)) continue;
     std::string milestone = FormatText(AnalyticEvents::ReachedLevel, {std::to_string(step->level)});
-    AnalyticEvents::SendMMPEvent(milestone);
-    AnalyticEvents::SendEvent(milestone);
+    AnalyticEvents::SendMilestone(milestone);
   }
   CacheService::SaveUserLevel(userData->level);
   RequestManager::SaveUserLevelAsync().RunWithoutAwait();
@@ -228,7 +227,7 @@ std::shared_ptr<UserDataModel> DataManager::GetUserDataModel(const UserData& use
   return model;
 }
 
-void DataManager::ChangeBotDiceWeightModifier(float newWeight, const std::string& changeType) {
+void DataManager::ChangeBotDiceWeightModifier(float newWeight, std::string_view changeType) {
   float before = std::exchange(userData->botDiceWeightModifier, newWeight);
   PreferenceManager::SetBotDiceWeightModifier(newWeight);
   using Name = AnalyticEvents::ParametrType;

@@ -1,7 +1,7 @@
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/records/building.h"
-#include "persistence/preferences/preference_manager.h"
+#include "persistence/prefs/preference_manager.h"
 
 namespace ludo {
 
@@ -25,7 +25,7 @@ void DataManager::SetUpGameStartData(EGameType gameType, int playersCount, const
 void DataManager::InitUserData() {
   if (std::exchange(userDataInited, true)) return;
   UserData& user = *userData;
-  user.gameType = static_cast<EGameType>(PreferenceManager::GetGameType());
+  user.gameType = PreferenceManager::GetGameType();
   user.staticBotsCount = PreferenceManager::GetStaticBotsCount();
   user.multiplayerMatchPlayersCount = PreferenceManager::GetMultiplayerMatchPlayersCount();
   user.multiplayerMatchIsJoining = PreferenceManager::GetMultiplayerMatchIsJoining();
@@ -35,7 +35,7 @@ void DataManager::InitUserData() {
   takeStored(user.multiplayerMatchRoomName, PreferenceManager::GetMultiplayerMatchRoomName());
   takeStored(user.gameModeId, PreferenceManager::GetGameMode());
   takeStored(user.feeMultiplierId, PreferenceManager::GetFeeMultiplier());
-  if (int mode = PreferenceManager::GetPlayerMode(); mode != -1) user.playerMode = static_cast<PlayerModeType>(mode);
+  user.playerMode = PreferenceManager::GetPlayerMode().value_or(user.playerMode);
 }
 
 bool DataManager::ShouldPlayEasyMatches() const {

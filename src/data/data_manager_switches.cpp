@@ -7,7 +7,7 @@
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "persistence/cache/cache_service.h"
-#include "persistence/preferences/preference_manager.h"
+#include "persistence/prefs/preference_manager.h"
 #include "platform/base/guid.h"
 #include "platform/base/random.h"
 #include "platform/loop/time.h"

@@ -1,8 +1,8 @@
 #include "data/embedded_data_manager.h"
 
+#include "data/content/built_in_content.h"
 #include "data/content/embedded_records.h"
-#include "data/content/packaged_content.h"
-#include "data/models/config_models.h"
+#include "data/models/config_document.h"
 #include "platform/base/guard.h"
 
 namespace ludo {
@@ -10,7 +10,7 @@ namespace ludo {
 void EmbeddedDataManager::OnInstanceCreated() {
   AManager::OnInstanceCreated();
   Guarded("The packaged content", [&] {
-    std::shared_ptr<ConfigDataModel> model = ReadGameContent();
+    std::shared_ptr<ConfigDataModel> model = ReadConfigDocument();
     auto config = MakeEmbeddedConfig(*model, *ReadBuiltInContent());
     userData = MakeEmbeddedUser(*model, config);
     configData = config;

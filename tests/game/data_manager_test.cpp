@@ -3,11 +3,10 @@
 #include <regex>
 
 #include "data/content/config_sections.h"
-#include "data/content/packaged_content.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
-#include "data/models/config_models.h"
-#include "persistence/preferences/preference_manager.h"
+#include "data/models/config_document.h"
+#include "persistence/prefs/preference_manager.h"
 #include "platform/loop/engine.h"
 
 namespace ludo {
@@ -17,7 +16,7 @@ namespace {
 class DataManagerTest : public testing::Test {
  protected:
   DataManagerTest() {
-    static const std::shared_ptr<const ConfigDataModel> model = ReadGameContent();
+    static const std::shared_ptr<const ConfigDataModel> model = ReadConfigDocument();
     FillWorld(config, *model);
     config.SetRoomsData(config.roomsData);
     config.SetDefaultCollectionItems(model->ConfigModel->DefaultCollectionItems);
@@ -242,8 +241,7 @@ TEST_F(DataManagerTest, TheCurrentCityIsTheStoredOne) {
   GameData::CurrentRoom() = config.roomsData[2];
   config.SetRoomsData(config.roomsData);
   EXPECT_EQ(GameData::CurrentRoom(), config.roomsData[2]);
-  Preferences preferences;
-  PreferenceManager::Connect(preferences);
+  Preferences& preferences = PreferenceManager::Store();
   preferences.SetText("preference_room", config.roomsData[3]->id);
   config.SetRoomsData(config.roomsData);
   EXPECT_EQ(GameData::CurrentRoom(), config.roomsData[3]);
@@ -253,8 +251,7 @@ TEST_F(DataManagerTest, TheCurrentCityIsTheStoredOne) {
 }
 
 TEST_F(DataManagerTest, BotsGetEasierAfterALongAbsence) {
-  Preferences preferences;
-  PreferenceManager::Connect(preferences);
+  Preferences& preferences = PreferenceManager::Store();
   const BotDiceWeightModifierConfig& tuning = *config.botDiceWeightModifierConfig;
   UserData& user = *data.userData;
   data.SetServerTime(1'000'000'000);

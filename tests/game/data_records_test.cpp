@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "data/content/packaged_content.h"
+#include "data/content/built_in_content.h"
 #include "data/data_manager.h"
 #include "data/embedded_data_manager.h"
 #include "data/game_data.h"
@@ -34,9 +34,11 @@ TEST_F(DataRecords, ACopyRefersOnlyToItself) {
   size_t links = 0;
   for (const auto& [type, items] : config.collectionItemsData) {
     for (const auto& item : items) {
-      if (auto room = item->UnlockesAtRoom()) EXPECT_TRUE(++links && Holds(config.roomsData, room)) << item->id;
-      if (auto skinned = std::dynamic_pointer_cast<SkinnedCollectionItemData>(item))
-        EXPECT_TRUE(Holds(config.collectionItemSkins, skinned->skin));
+      auto room = item->UnlockesAtRoom();
+      auto skinned = std::dynamic_pointer_cast<SkinnedCollectionItemData>(item);
+      EXPECT_TRUE(!room || Holds(config.roomsData, room)) << item->id;
+      EXPECT_TRUE(!skinned || Holds(config.collectionItemSkins, skinned->skin)) << item->id;
+      links += room != nullptr;
     }
   }
   EXPECT_GT(links, 10);

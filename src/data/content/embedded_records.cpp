@@ -1,7 +1,7 @@
 #include "data/content/embedded_records.h"
 
+#include "data/content/built_in_content.h"
 #include "data/content/config_sections.h"
-#include "data/content/packaged_content.h"
 #include "data/models/config_models.h"
 #include "data/records/building.h"
 #include "data/records/user_data.h"

@@ -4,7 +4,7 @@
 #include "data/game_data.h"
 #include "data/models/config_models.h"
 #include "data/records/building.h"
-#include "persistence/preferences/preference_manager.h"
+#include "persistence/prefs/preference_manager.h"
 #include "platform/base/log.h"
 #include "platform/record/describe.h"
 

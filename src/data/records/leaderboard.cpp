@@ -2,7 +2,7 @@
 
 #include "data/models/leaderboard_models.h"
 #include "data/records/building.h"
-#include "persistence/preferences/preference_manager.h"
+#include "persistence/prefs/preference_manager.h"
 #include "platform/base/guid.h"
 #include "platform/record/describe.h"
 
@@ -140,11 +140,11 @@ int LeaderBoardData::GetUserPointsInLeaderBoard() const {
   return player ? player->Point : 0;
 }
 
-ELeaderBoardType LeaderBoardData::GetELeaderBoardType() { return static_cast<ELeaderBoardType>(PreferenceManager::GetLeaderBoardType()); }
+ELeaderBoardType LeaderBoardData::GetELeaderBoardType() { return PreferenceManager::GetLeaderBoardType(); }
 
 void LeaderBoardData::SetNextLeaderBoard() {
-  int next = PreferenceManager::GetLeaderBoardType() + 1;
-  PreferenceManager::SetLeaderBoardType(IsEnumMember<ELeaderBoardType>(next) ? next : 0);
+  int next = static_cast<int>(PreferenceManager::GetLeaderBoardType()) + 1;
+  PreferenceManager::SetLeaderBoardType(IsEnumMember<ELeaderBoardType>(next) ? static_cast<ELeaderBoardType>(next) : ELeaderBoardType{});
 }
 
 }  // namespace ludo

@@ -1,6 +1,6 @@
 #include "data/records/rewards.h"
 
-#include "core/assets/asset_manager.h"
+#include "core/managers/asset_manager.h"
 #include "core/util/range.h"
 #include "data/models/service_models.h"
 #include "data/records/building.h"

@@ -8,7 +8,7 @@
 #include "lobby/tutorial/tutorial_manager.h"
 #include "net/backend/request_manager.h"
 #include "persistence/cache/cache_service.h"
-#include "persistence/preferences/preference_manager.h"
+#include "persistence/prefs/preference_manager.h"
 #include "platform/record/describe.h"
 #include "services/analytics/analytic_events.h"
 
@@ -122,9 +122,8 @@ void UserData::InitDailyGiftItem() {
 }
 
 void UserData::InitDefaultPlayerMode() {
-  int stored = PreferenceManager::GetPlayerMode();
-  if (stored >= 0) {
-    playerMode = static_cast<PlayerModeType>(stored);
+  if (auto stored = PreferenceManager::GetPlayerMode()) {
+    playerMode = *stored;
     return;
   }
   std::shared_ptr<ConfigData> config = CurrentConfig();
@@ -208,12 +207,12 @@ void UserData::SetLastUncompletRoomId(const std::string& roomId) {
 
 void UserData::SetGameMode(const std::string& modeId) {
   gameModeId = modeId;
-  PreferenceManager::SetGameMode(modeId);
+  PreferenceManager::SetGameMode(modeId, true);
 }
 
 void UserData::SetPlayerMode(PlayerModeType type) {
   playerMode = type;
-  PreferenceManager::SetPlayerMode(static_cast<int>(type));
+  PreferenceManager::SetPlayerMode(type, true);
 }
 
 void UserData::SetStaticBotsCount(int count) {
@@ -235,8 +234,7 @@ void UserData::SetPlaySetup(EGameType type, int playersCount, PlayerModeType mod
   multiplayerMatchRoomName = roomName;
   multiplayerMatchPlayersCount = playersCount;
   multiplayerMatchIsJoining = isJoining;
-  PreferenceManager::SetLastPlaySetup(static_cast<int>(type), playersCount, isJoining, roomName, gameModeId, feeMultiplierId,
-                                      static_cast<int>(mode));
+  PreferenceManager::SetLastPlaySetup(type, playersCount, isJoining, roomName, gameModeId, feeMultiplierId, mode);
   if (DataManager* manager = DataManager::Instance()) manager->SaveUserData();
 }
 

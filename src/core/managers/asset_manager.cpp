@@ -1,4 +1,4 @@
-#include "core/assets/asset_manager.h"
+#include "core/managers/asset_manager.h"
 
 #include "platform/draw/sprite_library.h"
 
