@@ -1,0 +1,34 @@
+#pragma once
+
+#include <memory>
+
+#include "data/enums.h"
+#include "platform/record/record.h"
+#include "platform/storage/resources.h"
+
+namespace ludo {
+
+// The part of the packaged content that no configuration document carries: what only the app knows. Pictures are named by their ids,
+// colours by hex digits, features by the ids that they have in the configuration document.
+struct BuiltInContent : Record {
+  LUDO_RECORD(BuiltInContent)
+  using Texts = OrderedMap<std::string, std::string>;
+  std::vector<Texts> playerColorAssets, simpleColors;  // fields of the records of that name
+  std::vector<std::string> avatarUrls;
+  std::string noAvatar, defaultAvatarForBot;
+  OrderedMap<RewardType, std::string> currencyColorMap;
+  Texts citiesSkeletalAnimationsMap, citiesLockedImagesMap, chestSkeletalSkinMap;
+  std::string defaultChestSkinName;
+  std::vector<std::string> navigationBarFeatures, playerProfileViewFeatures;
+  std::string navigationBarFeature, playerProfileFeature, diceCollectionFeature, tokenCollectionFeature, keyCollectionFeature,
+      emojiCollectionFeature, shopFeatureData, leaderBoardUnlockData;
+  float smartAnswerPossibilityPercentage = 0, minPlayFastTurnDepletionPercentage = 0, maxPlayFastTurnDepletionPercentage = 0;
+  std::vector<std::string> phrasesForMirrorAnswer;
+  std::string leaderboardVariant;
+  bool hasBotPersonality = true, isBannerOnTop = true, useSimpleBoard = false, hasPreDeployedTokens = false,
+       preDeployedTokenBigShift = false;
+};
+// Throws DataError when the file is missing or damaged.
+std::shared_ptr<BuiltInContent> ReadBuiltInContent(const Resources& resources = Resources::Packaged());
+
+}  // namespace ludo
