@@ -66,7 +66,7 @@ TEST_F(Storage, RecordsComeBackFromTheDatabaseInTheirOrder) {
     EXPECT_EQ(first->ColorsJson, R"(["#ff0000","'\""])");
   }
   Database database(folder / "cache.db");
-  auto rows = database.All<Row>();
+  auto rows = database.Rows<Row>();
   ASSERT_EQ(rows.size(), 3);
   EXPECT_EQ(rows[0]->Colors[1], "'\"");
   EXPECT_TRUE(rows[0]->IsNew);
@@ -75,7 +75,11 @@ TEST_F(Storage, RecordsComeBackFromTheDatabaseInTheirOrder) {
   EXPECT_TRUE(rows[1]->Colors.IsAbsent());
   EXPECT_EQ(rows[1]->Id, std::nullopt);
   EXPECT_EQ(rows[2]->Id, "");
-  EXPECT_EQ(database.Execute("UPDATE Row SET Id=? WHERE \"Order\"=?", {nullptr, 1}), 2);
+  EXPECT_EQ(database.Update(Row::Class(), {{"Id", nullptr}, {"Time", 1}}, {{"Order", 1}}), 2);
+  EXPECT_EQ(database.Update(KeyedRow::Class(), {{"Value", true}}), 0);
+  Database copy;
+  copy.CopyFrom(folder / "cache.db");
+  EXPECT_EQ(copy.Rows<Row>().size(), 3);
   EXPECT_FALSE(database.QueryFirst<Row>("SELECT * FROM Row WHERE Id=?", {"x' OR 1=1 --"}));
 }
 
@@ -83,10 +87,14 @@ TEST_F(Storage, FlagsOfOldTextColumnsStillRead) {
   Database database;
   database.Execute("CREATE TABLE Row (Id varchar, IsNew varchar(150))");
   database.Execute("INSERT INTO Row VALUES ('a', ?), ('b', ?), ('c', NULL)", {true, false});
-  auto rows = database.Query<Row>("SELECT * FROM Row WHERE IsNew = ?", {true});
+  auto rows = database.Rows<Row>("IsNew = ?", {true});
   ASSERT_EQ(rows.size(), 1);
   EXPECT_TRUE(rows[0]->IsNew);
-  EXPECT_FALSE(database.All<Row>()[2]->IsNew);
+  EXPECT_FALSE(database.Rows<Row>()[2]->IsNew);
+  database.CreateTable(Row::Class());
+  rows[0]->Order = 3;
+  database.Insert(*rows[0]);
+  EXPECT_EQ(database.Rows<Row>("IsNew = 1")[1]->Order, 3) << "the table has got the columns that it lacked";
 }
 
 TEST_F(Storage, ASecondRowOfTheSameKeyReplacesTheFirst) {
@@ -97,8 +105,8 @@ TEST_F(Storage, ASecondRowOfTheSameKeyReplacesTheFirst) {
   database.Insert(row);
   row.Value = true;
   database.Insert(row);
-  ASSERT_EQ(database.All<KeyedRow>().size(), 1);
-  EXPECT_TRUE(database.All<KeyedRow>()[0]->Value);
+  ASSERT_EQ(database.Rows<KeyedRow>().size(), 1);
+  EXPECT_TRUE(database.Rows<KeyedRow>()[0]->Value);
 }
 
 TEST_F(Storage, AFailedTransactionLeavesEverythingAsItWas) {
@@ -114,8 +122,8 @@ TEST_F(Storage, AFailedTransactionLeavesEverythingAsItWas) {
         database.Execute("no statement");
       },
       DataError);
-  ASSERT_EQ(database.All<Row>().size(), 1);
-  EXPECT_EQ(database.All<Row>()[0]->Id, "kept");
+  ASSERT_EQ(database.Rows<Row>().size(), 1);
+  EXPECT_EQ(database.Rows<Row>()[0]->Id, "kept");
 }
 
 TEST_F(Storage, TwoThreadsShareADatabase) {
@@ -133,7 +141,7 @@ TEST_F(Storage, TwoThreadsShareADatabase) {
   int own = 0;
   while (!isDone) {
     database.Insert(*NewRow("main", own++));
-    database.All<Row>();
+    database.Rows<Row>();
   }
   worker.join();
   EXPECT_EQ(database.Query<Row>("SELECT * FROM Row WHERE Id='worker'").size(), 200);
@@ -146,7 +154,7 @@ TEST_F(Storage, ADamagedDatabaseIsAClearError) {
   EXPECT_THROW(Database{folder}, DataError);
   Database closed;
   closed.Close();
-  EXPECT_THROW(closed.TableExists("Row"), ObjectDisposedError);
+  EXPECT_THROW(closed.TableExists(Row::Class()), ObjectDisposedError);
 }
 
 TEST_F(Storage, PreferencesOutliveTheApp) {

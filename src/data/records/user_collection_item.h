@@ -14,6 +14,9 @@ struct UserCollectionItemData : Data {
   bool equipped = false;
   bool isSeen = false;  // since it last changed
 
+  UserCollectionItemData() = default;
+  // As the model says, without working out or writing anything: for the built-in player.
+  UserCollectionItemData(std::shared_ptr<CollectionItemData> item, const UserCollectionItemModel& model);
   void Init(std::shared_ptr<CollectionItemData> item, CollectionItemState newState, bool isEquipped, int newCount, bool seen);
   void Init(const UserCollectionItemModel& model);
   void Init(std::shared_ptr<CollectionItemData> item, int newCount);

@@ -11,6 +11,9 @@ struct TutorialFunctionalTileDataModel;
 struct TutorialStepDataModel;
 struct TutorialTokenDataModel;
 
+enum class ETutorialStepType { Start, End };
+LUDO_ENUM_NAMES(ETutorialStepType, Start, End)
+
 // A token that stands on the board when the tutorial match begins.
 struct TutorialTokenData : Data {
   LUDO_RECORD(TutorialTokenData)

@@ -132,6 +132,17 @@ std::vector<std::shared_ptr<Record>> NestedRecords(const Record& record, const F
   return nested;
 }
 
+void SetNestedRecords(Record& record, const Field& field, const std::vector<std::shared_ptr<Record>>& nested) {
+  void* value = field.In(record);
+  if (field.type->kind == FieldKind::Record) {
+    static_cast<const RecordType&>(*field.type).Set(value, nested.empty() ? nullptr : nested[0]);
+    return;
+  }
+  auto& list = static_cast<const ListType&>(*field.type);
+  list.Reset(value, true);
+  for (auto& one : nested) static_cast<const RecordType&>(list.element).Set(list.Append(value), one);
+}
+
 std::shared_ptr<Record> CloneRecord(const Record& record) {
   auto copy = record.GetClass().Create();
   for (const Field& field : record.GetClass().Fields())

@@ -100,6 +100,8 @@ std::shared_ptr<T> RecordCast(std::shared_ptr<Record> record) {
 
 // The records that a field of `record` holds, by itself or in a list. Absent ones are left out.
 std::vector<std::shared_ptr<Record>> NestedRecords(const Record& record, const Field& field);
+// Makes a field hold these records, which must be of its class: a list all of them, any other field the first or none.
+void SetNestedRecords(Record& record, const Field& field, const std::vector<std::shared_ptr<Record>>& nested);
 
 // A new record of the same class with copies of all stored fields, nested records included; the others are as in a new record.
 std::shared_ptr<Record> CloneRecord(const Record& record);

@@ -1,6 +1,7 @@
 #include "platform/storage/database.h"
 
 #include <sqlite3.h>
+#include <SQLiteCpp/Backup.h>
 #include <SQLiteCpp/SQLiteCpp.h>
 
 #include <algorithm>
@@ -63,9 +64,11 @@ std::string InsertStatement(const RecordClass& recordClass) {
 
 }  // namespace
 
-Database::Database() : connection_(std::make_unique<SQLite::Database>(":memory:", openFlags)) {}
-
 Database::Database(const std::filesystem::path& file) {
+  if (file.empty()) {
+    connection_ = std::make_unique<SQLite::Database>(":memory:", openFlags);
+    return;
+  }
   try {
     if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
     connection_ = std::make_unique<SQLite::Database>(file.string(), openFlags);
@@ -84,6 +87,18 @@ void Database::Close() {
   std::scoped_lock lock(writing_, statement_);
   inserts_.clear();
   connection_.reset();
+}
+
+void Database::CopyFrom(const std::filesystem::path& file) {
+  std::scoped_lock lock(writing_, statement_);
+  inserts_.clear();
+  currentTables_.clear();
+  try {
+    SQLite::Database source(file.string(), SQLite::OPEN_READONLY);
+    SQLite::Backup(Connection(), source).executeStep(-1);
+  } catch (const SQLite::Exception& error) {
+    throw DataError("The database " + file.string() + " can't be copied: " + error.what());
+  }
 }
 
 SQLite::Database& Database::Connection() {
@@ -109,17 +124,47 @@ std::string Database::Quote(std::string_view name) {
   return quoted + "\"";
 }
 
-bool Database::TableExists(std::string_view table) {
-  return !QueryRows("SELECT name FROM sqlite_master WHERE type='table' AND name=?", {table}).empty();
+bool Database::TableExists(const RecordClass& recordClass) {
+  return !QueryRows("SELECT name FROM sqlite_master WHERE type='table' AND name=?", {recordClass.Name()}).empty();
 }
 
 void Database::CreateTable(const RecordClass& recordClass) {
+  std::scoped_lock writing(writing_);
+  if (currentTables_.contains(&recordClass)) return;
+  std::set<std::string> present;
+  for (const Row& column : QueryRows("SELECT name FROM pragma_table_info(?)", {recordClass.Name()})) present.insert(*column[0].AsText());
   std::string columns;
   for (const Field* field : recordClass.Columns()) {
-    columns += (columns.empty() ? "" : ", ") + Quote(field->name) + " " + ColumnType(TypeOfColumn(*field));
-    if (field->isPrimaryKey) columns += " PRIMARY KEY";
+    std::string column = Quote(field->name) + " " + ColumnType(TypeOfColumn(*field)) + (field->isPrimaryKey ? " PRIMARY KEY" : "");
+    if (present.empty())
+      columns += (columns.empty() ? "" : ", ") + column;
+    else if (!present.contains(field->name))
+      Execute("ALTER TABLE " + Quote(recordClass.Name()) + " ADD COLUMN " + column);
   }
-  Execute("CREATE TABLE IF NOT EXISTS " + Quote(recordClass.Name()) + " (" + columns + ")");
+  if (present.empty()) Execute("CREATE TABLE " + Quote(recordClass.Name()) + " (" + columns + ")");
+  currentTables_.insert(&recordClass);
+}
+
+void Database::DropTable(const RecordClass& recordClass) {
+  std::scoped_lock writing(writing_);
+  currentTables_.erase(&recordClass);
+  Execute("DROP TABLE IF EXISTS " + Quote(recordClass.Name()));
+}
+
+int Database::Update(const RecordClass& recordClass, const Values& values, const Values& where) {
+  if (!TableExists(recordClass)) return 0;
+  CreateTable(recordClass);
+  std::string columns, conditions;
+  Arguments arguments;
+  for (auto& [column, value] : values) {
+    columns += (columns.empty() ? "" : ",") + Quote(column) + "=?";
+    arguments.push_back(value);
+  }
+  for (auto& [column, value] : where) {
+    conditions += (conditions.empty() ? " WHERE " : " AND ") + Quote(column) + "=?";
+    arguments.push_back(value);
+  }
+  return Execute("UPDATE " + Quote(recordClass.Name()) + " SET " + columns + conditions, arguments);
 }
 
 void Database::Insert(Record& record) {
@@ -194,6 +239,7 @@ void Database::Transaction::Commit() {
 
 Database::Transaction::~Transaction() {
   if (!isOpen_) return;
+  database_.currentTables_.clear();  // some may be gone again
   try {
     database_.Execute("ROLLBACK TO ludo");
     database_.Execute("RELEASE ludo");

@@ -4,6 +4,7 @@
 #include <map>
 #include <memory>
 #include <mutex>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -27,17 +28,22 @@ class Database {
   using Arguments = std::vector<Scalar>;  // for the question marks of a statement, in order
   using Row = std::vector<Scalar>;
 
-  // A database in memory, gone with this object.
-  Database();
-  // Opens or creates `file`. A file that is damaged or no database is a DataError and stays untouched.
-  explicit Database(const std::filesystem::path& file);
-  ~Database();
+  using Values = std::vector<std::pair<std::string_view, Scalar>>;  // of columns
+
+  // Opens or creates `file`. A file that is damaged or no database is a DataError and stays untouched. Without a name the database lives
+  // in memory and is gone with this object.
+  explicit Database(const std::filesystem::path& file = {});
+  virtual ~Database();
   // Ends all use; whoever still tries gets an ObjectDisposedError.
   void Close();
 
-  bool TableExists(std::string_view table);
-  // Creates the table of a class if there is none.
+  // Replaces all that is in it by what is in another database file.
+  void CopyFrom(const std::filesystem::path& file);
+
+  bool TableExists(const RecordClass& recordClass);
+  // Creates the table of a class if there is none. A table from an earlier version gets the columns that it lacks.
   void CreateTable(const RecordClass& recordClass);
+  void DropTable(const RecordClass& recordClass);
 
   // Adds a row to the table of the class that the record really is, and fills the record's JSON texts for it.
   void Insert(Record& record);
@@ -50,6 +56,8 @@ class Database {
     transaction.Commit();
   }
 
+  // Sets columns in the rows whose columns have the values of `where`, or in all rows. A missing table has no rows.
+  int Update(const RecordClass& recordClass, const Values& values, const Values& where = {});
   // Runs a statement and returns how many rows it changed.
   int Execute(const std::string& sql, const Arguments& arguments = {});
   // The result as plain values.
@@ -67,10 +75,11 @@ class Database {
     auto records = QueryRecords(T::Class(), sql, arguments, 1);
     return records.empty() ? nullptr : std::static_pointer_cast<T>(records[0]);
   }
-  // All rows of the class's own table in the order in which they came in.
+  // The rows of the class's own table in the order in which they came in, all or those that meet a condition. A missing table has none.
   template <class T>
-  std::vector<std::shared_ptr<T>> All() {
-    return Query<T>("SELECT * FROM " + Quote(T::Class().Name()) + " ORDER BY rowid");
+  std::vector<std::shared_ptr<T>> Rows(const std::string& where = "1", const Arguments& arguments = {}) {
+    if (!TableExists(T::Class())) return {};
+    return Query<T>("SELECT * FROM " + Quote(T::Class().Name()) + " WHERE " + where + " ORDER BY rowid", arguments);
   }
   std::vector<std::shared_ptr<Record>> QueryRecords(const RecordClass& recordClass, const std::string& sql, const Arguments& arguments,
                                                     size_t limit = SIZE_MAX);
@@ -101,6 +110,7 @@ class Database {
   std::mutex statement_;
   std::unique_ptr<SQLite::Database> connection_;
   std::map<const RecordClass*, std::unique_ptr<SQLite::Statement>> inserts_;
+  std::set<const RecordClass*> currentTables_;  // known to have all their columns
 };
 
 }  // namespace ludo

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <memory>
+
+namespace ludo {
+
+struct BuiltInContent;
+struct ConfigData;
+struct ConfigDataModel;
+struct UserData;
+
+// The configuration that comes with the app, made from the packaged content. Only what is needed before loading is filled: packs, gifts,
+// tuning and switches come with the loaded configuration.
+std::shared_ptr<ConfigData> MakeEmbeddedConfig(const ConfigDataModel& model, const BuiltInContent& builtIn);
+// The player that a new one starts as. Refers to the records of `config`.
+std::shared_ptr<UserData> MakeEmbeddedUser(const ConfigDataModel& model, const std::shared_ptr<ConfigData>& config);
+
+}  // namespace ludo

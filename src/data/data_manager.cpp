@@ -1,0 +1,123 @@
+#include "data/data_manager.h"
+
+#include "data/embedded_data_manager.h"
+#include "data/game_data.h"
+#include "data/records/building.h"
+
+namespace ludo {
+
+void DataManager::OnInstanceCreated() {
+  AManager::OnInstanceCreated();
+  InitEmbeddedData();
+}
+
+void DataManager::InitEmbeddedData() {
+  EmbeddedDataManager* embedded = EmbeddedDataManager::Instance();
+  if (!embedded || !embedded->ConfigData()) return;
+  // The configuration must be the current one before its records look each other up in it, and all before the player's do.
+  configData = std::dynamic_pointer_cast<ConfigData>(embedded->ConfigData()->Clone());
+  configData->UpdateEmbeddedReferences();
+  userData = std::dynamic_pointer_cast<UserData>(embedded->UserData()->Clone());
+  userData->UpdateEmbeddedReferences();
+}
+
+void DataManager::SetServerTime(double time) {
+  serverTime = time;
+  serverClock = std::make_unique<Timer>(1.0F, true, true, -1.0F);
+  serverClock->onTick.Add({this, [this](float seconds) { serverTime += seconds; }});
+}
+
+std::shared_ptr<CollectionItemData> DataManager::GetCollectionItemDataById(const std::string& id) const { return FindConfiguredItem(id); }
+
+std::shared_ptr<GameModeData> DataManager::GetGameModeData(const std::string& gameModeId) const {
+  return FindById(configData->gameModesData, gameModeId);
+}
+
+std::shared_ptr<PlayerModeData> DataManager::GetPlayerModeData(PlayerModeType type) const {
+  return FindFirst(configData->playerModesData, [&](const PlayerModeData& mode) { return mode.playerModeType == type; });
+}
+
+DataList<PlayerModeData> DataManager::GetPlayerModesByGroup(PlayerModeGroup group) const {
+  DataList<PlayerModeData> modes = configData->playerModesData;
+  std::erase_if(modes, [&](const auto& mode) { return mode->playerModeGroup != group; });
+  return modes;
+}
+
+RecordList<FeeMultiplierData> DataManager::GetFeeMultiplierData(PlayerModeType playerModeType, const std::string& gameModeId) const {
+  auto city = std::dynamic_pointer_cast<LudoRoomData>(GameData::CurrentRoom());
+  auto rewards = city ? FindFirst(city->playerModeGameModeRewardsDatas,
+                                  [&](const PlayerModeGameModeRewardsData& entry) {
+                                    return entry.playerModeData && entry.playerModeData->playerModeType == playerModeType;
+                                  })
+                      : nullptr;
+  auto gameMode = rewards ? GetGameModeData(gameModeId) : nullptr;
+  auto setup = gameMode ? rewards->gameModeConfigsDictionary.Get(gameMode) : nullptr;
+  if (!setup) return {};
+  return setup->FeeMultipliers;
+}
+
+std::shared_ptr<FeeMultiplierData> DataManager::GetFeeMultiplierData(const std::string& feeMultiplierId, PlayerModeType playerModeType,
+                                                                     const std::string& gameModeId) const {
+  return FindById(GetFeeMultiplierData(playerModeType, gameModeId), feeMultiplierId);
+}
+
+std::shared_ptr<RubberBandingConfig> DataManager::GetRubberBandingConfig(PlayerModeType playerModeType,
+                                                                         const std::string& gameModeId) const {
+  auto playerMode = GetPlayerModeData(playerModeType);
+  return FindFirst(configData->rubberBandingConfigs, [&](const RubberBandingConfig& config) {
+    return playerMode && config.playerModeId == playerMode->id && config.gameModeId == gameModeId;
+  });
+}
+
+std::shared_ptr<CollectionItemData> DataManager::GetTokenPenguin() const {
+  return FindFirst(configData->collectionItemsData.Get(CollectionItemType::Token),
+                   [](const CollectionItemData& item) { return item.itemName == EarlyMatchBonusTokenName; });
+}
+
+std::shared_ptr<GameboardRewardsData> DataManager::GetGameBoardRewardsData(const std::shared_ptr<GameModeData>& gameModeData,
+                                                                           const std::shared_ptr<PlayerModeData>& playerModeData) const {
+  auto city = std::dynamic_pointer_cast<LudoRoomData>(GameData::CurrentRoom());
+  if (!city) return nullptr;
+  for (const auto& entry : city->playerModeGameModeRewardsDatas)
+    if (entry->playerModeData == playerModeData) return entry->gameModeConfigsDictionary.Get(gameModeData);
+  return nullptr;
+}
+
+std::shared_ptr<LeaderboardObjectiveData> DataManager::GetLeaderboardObjectiveData(EObjectiveType objectiveType) const {
+  auto race =
+      FindFirst(configData->leaderBoardConfigs, [&](const LeaderBoardConfig& config) { return config.objectiveType == objectiveType; });
+  return race ? race->leaderboardObjectiveData : nullptr;
+}
+
+std::shared_ptr<FeatureData> DataManager::GetUpComingFeatureData(int userLevel) const {
+  std::shared_ptr<FeatureData> next;
+  for (const auto& feature : configData->FeaturesData())
+    if (feature->visibleUnlock && feature->unlockLevel > userLevel && (!next || feature->unlockLevel < next->unlockLevel)) next = feature;
+  return next;
+}
+
+int DataManager::GetUpcomingFeatureDataUnlockLevel(int userLevel) const {
+  auto feature = GetUpComingFeatureData(userLevel);
+  return feature ? feature->unlockLevel : 0;
+}
+
+DataList<FeatureData> DataManager::GetCurrentFeaturesData(int userLevel, bool visibleOnly) const {
+  DataList<FeatureData> features = configData->FeaturesData();
+  std::erase_if(features,
+                [&](const auto& feature) { return feature->unlockLevel != userLevel || (visibleOnly && !feature->visibleUnlock); });
+  return features;
+}
+
+std::shared_ptr<FeatureData> DataManager::GetCurrentVisibleFeatureData(int userLevel) const {
+  auto features = GetCurrentFeaturesData(userLevel, true);
+  return features.empty() ? nullptr : features.front();
+}
+
+int DataManager::GetPrevFeatureDataUnlockLevel(int userLevel) const {
+  int level = 0;
+  for (const auto& feature : configData->FeaturesData())
+    if (feature->visibleUnlock && feature->unlockLevel <= userLevel) level = std::max(level, feature->unlockLevel);
+  return level > 0 ? level : 1;
+}
+
+}  // namespace ludo

@@ -1,0 +1,249 @@
+#include <limits>
+
+#include "data/data_manager.h"
+#include "data/models/leaderboard_models.h"
+#include "data/models/user_models.h"
+#include "data/records/building.h"
+#include "data/records/to_models.h"
+#include "net/backend/request_manager.h"
+#include "persistence/cache/cache_service.h"
+#include "persistence/preferences/preference_manager.h"
+#include "services/analytics/analytic_events.h"
+#include "services/localisation/format_text.h"
+
+namespace ludo {
+
+namespace {
+
+// Balances stop at their bounds.
+void Add(int& balance, int amount) {
+  int64_t sum = static_cast<int64_t>(balance) + amount;
+  balance = static_cast<int>(std::clamp<int64_t>(sum, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+}
+
+RecordList<UserCollectionItemModel> ModelsOf(const UserData& user, CollectionItemType type) {
+  auto entries = user.userCollectionItems.Get(type);
+  if (!entries) return {};
+  auto models = RecordList<UserCollectionItemModel>::Empty();
+  for (const auto& entry : *entries) models.push_back(ToModel(*entry));
+  return models;
+}
+
+}  // namespace
+
+void DataManager::GiveRewardsToUser(const DataList<RewardData>& rewards) {
+  UserData& user = *userData;
+  for (const auto& reward : rewards) {
+    int amount = reward->rewardValue;
+    switch (reward->rewardType) {
+      case RewardType::Coin:
+        Add(user.coins, amount);
+        Add(user.GoldAccumulated, amount);
+        CacheService::SaveUserResourcesDelta(user.UserId, amount, 0, 0);
+        break;
+      case RewardType::Gem:
+        Add(user.gems, amount);
+        Add(user.GemsAccumulated, amount);
+        CacheService::SaveUserResourcesDelta(user.UserId, 0, amount, 0);
+        break;
+      case RewardType::Exp:
+        Add(user.exp, amount);
+        CacheService::SaveUserResourcesDelta(user.UserId, 0, 0, amount);
+        CheckLevelUpdate();
+        break;
+      case RewardType::Collection: {
+        auto entry = reward->collectionItem ? user.GetUserCollectionItem(*reward->collectionItem) : nullptr;
+        if (!entry) break;
+        int count = entry->Count();
+        Add(count, amount);
+        entry->SetCount(count);
+        CacheService::SaveUserCollectionItemCount(entry->collectionItemData->id, count);
+        break;
+      }
+      default:
+        break;
+    }
+  }
+  CacheService::SaveUserResources(user);
+  SaveUserData();
+}
+
+std::shared_ptr<LevelUpData> DataManager::AddLevel() {
+  LevelUpData last = *configData->levelMap.back();
+  configData->levelMap.push_back(std::make_shared<LevelUpData>(last.level + 1, last.exp, last.chests));
+  return configData->levelMap.back();
+}
+
+DataList<LevelUpData> DataManager::GetUserLevelUpData() {
+  DataList<LevelUpData> reached;
+  int64_t sum = 0;
+  for (const auto& step : configData->levelMap) {
+    if (step->level > userData->level) {
+      if (sum > userData->exp) return reached;
+      reached.push_back(step);
+    }
+    sum += step->exp;
+  }
+  // Behind the end of the table every level is like the last one. One that costs nothing would never end.
+  while (!configData->levelMap.empty() && configData->levelMap.back()->exp > 0 && sum <= userData->exp) {
+    auto step = AddLevel();
+    if (step->level > userData->level) reached.push_back(step);
+    sum += step->exp;
+  }
+  return reached;
+}
+
+void DataManager::FillLevelUpData(int level) {
+  while (!configData->levelMap.empty() && configData->levelMap.back()->level < level) AddLevel();
+}
+
+std::shared_ptr<LevelUpData> DataManager::GetLevelUpDataByLevel(int level) {
+  FillLevelUpData(level);
+  const DataList<LevelUpData>& levels = configData->levelMap;
+  if (levels.empty()) return nullptr;
+  if (level <= 0) return levels.front();
+  auto step = FindFirst(levels, [&](const LevelUpData& one) { return one.level == level; });
+  return step ? step : levels.back();
+}
+
+int DataManager::GetExpSumToReachLevel(int level) {
+  FillLevelUpData(level);
+  int sum = 0;
+  for (const auto& step : configData->levelMap) {
+    if (step->level >= level) break;
+    Add(sum, step->exp);
+  }
+  return sum;
+}
+
+DataManager::LevelProgress DataManager::GetUserLevelProgress(int currentExp) {
+  int done = currentExp - GetExpSumToReachLevel(userData->level);
+  auto step = GetLevelUpDataByLevel(userData->level);
+  int span = step ? step->exp : 0;
+  float value = span > 0 ? Clamp01(static_cast<float>(done) / static_cast<float>(span)) : 1;
+  return {value, std::to_string(done) + "/" + std::to_string(span)};
+}
+
+void DataManager::CheckLevelUpdate() {
+  DataList<LevelUpData> reached = GetUserLevelUpData();
+  if (reached.empty()) return;
+  userData->level = reached.back()->level;
+  configData->SetCurrentDailyGiftData();
+  using Name = AnalyticEvents::ParametrType;
+  using Value = AnalyticEvents::ParametersValue;
+  for (const auto& step : reached) {
+    int cost = GetLevelUpDataByLevel(step->PrevLevel())->exp;
+    auto feature = GetCurrentVisibleFeatureData(step->level);
+    AnalyticEvents::SendEvent(AnalyticEvents::LevelUp, {{Name::PreviousLevel, step->PrevLevel()},
+                                                        {Name::LeftoverExperience, userData->exp - cost},
+                                                        {Name::UnlockedFeature, feature ? feature->displayName : ""}});
+    levelUps.push_back(step);
+    AnalyticEvents::SendSpendEvent("Exp", "Exp", cost, userData->exp - cost, Value::LevelUp, "", "");
+    if (!configData->MMPEventsData || !std::ranges::count(configData->MMPEventsData->LevelReachedListMMP, step->level)) continue;
+    std::string milestone = FormatText(AnalyticEvents::ReachedLevel, {std::to_string(step->level)});
+    AnalyticEvents::SendMMPEvent(milestone);
+    AnalyticEvents::SendEvent(milestone);
+  }
+  CacheService::SaveUserLevel(userData->level);
+  RequestManager::SaveUserLevelAsync().RunWithoutAwait();
+}
+
+std::shared_ptr<LevelUpData> DataManager::TryDequeueLevelUpData() {
+  if (levelUps.empty()) return nullptr;
+  auto step = levelUps.front();
+  levelUps.pop_front();
+  return step;
+}
+
+DataList<FeatureData> DataManager::GetLevelupUnlockingFeatures() const {
+  DataList<FeatureData> features;
+  for (const auto& step : levelUps)
+    for (const auto& feature : GetCurrentFeaturesData(step->level, false)) features.push_back(feature);
+  return features;
+}
+
+void DataManager::StoreRewardsToShowInLobby(const DataList<RewardData>& rewards) {
+  if (isFirstTrainingMatch) return;
+  for (const auto& reward : rewards) {
+    switch (reward->rewardType) {
+      case RewardType::Coin:
+        Add(userData->lastCoins, reward->rewardValue);
+        break;
+      case RewardType::Gem:
+        Add(userData->lastGems, reward->rewardValue);
+        break;
+      case RewardType::Exp:
+        Add(userData->lastExp, reward->rewardValue);
+        break;
+      case RewardType::EventCurrency:
+        Add(userData->lastEventCurrency, reward->rewardValue);
+        break;
+      case RewardType::Collection:
+        if (reward->collectionItem && reward->collectionItem->type == CollectionItemType::Key)
+          Add(userData->lastCollectionKeyItems[reward->collectionItem->id], reward->rewardValue);
+        break;
+      default:
+        break;
+    }
+  }
+}
+
+void DataManager::SaveUserData() { RequestManager::SaveUserDataAsync().RunWithoutAwait(); }
+
+void DataManager::SaveUserData(const std::shared_ptr<UserDataModel>& userDataModel) {
+  RequestManager::SaveUserDataAsync(userDataModel).RunWithoutAwait();
+}
+
+std::shared_ptr<UserDataModel> DataManager::GetUserDataModel(const UserData& userData) {
+  auto model = std::make_shared<UserDataModel>();
+  if (!userData.UserId.empty()) model->Id = userData.UserId;
+  model->UserPublicId = userData.UserPublicId();
+  model->PlayerName = userData.playerName;
+  model->UserAvatarUrl = userData.userAvatarUrl;
+  model->IsAvatarEmbedded = userData.isAvatarEmbedded;
+  model->Coins = userData.coins;
+  model->Gems = userData.gems;
+  model->Exp = userData.exp;
+  if (userData.lastUnlockedRoom) model->LastUnlockedRoom = userData.lastUnlockedRoom->id;
+  model->UnlockedRooms = model->UnlockedRooms.Empty();
+  for (const auto& room : userData.unlockedRooms) model->UnlockedRooms.push_back(room->id);
+  model->LastUncompleteRoomId = userData.lastUncompleteRoomId;
+  model->MatchMakingVersion = userData.matchMakingVersion;
+  model->UserAnalyticsDataModel = std::make_shared<UserAnalyticsDataModel>();
+  UserAnalyticsDataModel& analytics = *model->UserAnalyticsDataModel;
+  analytics.TotalMatches = userData.totalMatchesCount;
+  analytics.TotalMatchesWithFriends = userData.totalMatchesWithFriendsCount;
+  analytics.TotalMatchesWithBots = userData.totalMatchesWithBotsCount;
+  analytics.GoldAccumulated = userData.GoldAccumulated;
+  analytics.GemsAccumulated = userData.GemsAccumulated;
+  analytics.FinishedGameModes = userData.FinishedGameModes;
+  model->QuickLeaderBoardDataModels = model->QuickLeaderBoardDataModels.Empty();
+  for (const auto& race : userData.leaderBoardDatas) model->QuickLeaderBoardDataModels.push_back(ToModel(*race));
+  model->UserKeyDataModels = ModelsOf(userData, CollectionItemType::Key);
+  model->UserDiceDataModels = ModelsOf(userData, CollectionItemType::Dice);
+  model->UserTokenDataModels = ModelsOf(userData, CollectionItemType::Token);
+  model->UserEmojiDataModels = ModelsOf(userData, CollectionItemType::Emoji);
+  model->DailyGiftRemainingTime = static_cast<int>(userData.DailyGiftRemainingTime);
+  model->ForcedAdBreak = userData.forcedAdBreak;
+  return model;
+}
+
+void DataManager::ChangeBotDiceWeightModifier(float newWeight, const std::string& changeType) {
+  float before = std::exchange(userData->botDiceWeightModifier, newWeight);
+  PreferenceManager::SetBotDiceWeightModifier(newWeight);
+  using Name = AnalyticEvents::ParametrType;
+  AnalyticEvents::SendEvent(
+      AnalyticEvents::HandicapChange,
+      {{Name::Handicap, newWeight}, {Name::HandicapChangeType, changeType}, {Name::HandicapChangeDelta, newWeight - before}});
+}
+
+void DataManager::AddUserResourcesDelta(const UserResourcesDataModel& userResources) {
+  Add(userData->coins, userResources.Coins);
+  Add(userData->gems, userResources.Gems);
+  Add(userData->exp, userResources.Exp);
+  CacheService::SaveUserResources(*userData);
+  SaveUserData();
+  CacheService::ClearUserResourcesDelta();
+}
+
+}  // namespace ludo

@@ -1,0 +1,143 @@
+#include <cstdio>
+
+#include "data/data_manager.h"
+#include "data/models/tutorial_models.h"
+#include "data/models/user_models.h"
+#include "data/records/building.h"
+#include "lobby/leaderboard/leader_board_manager.h"
+#include "lobby/tutorial/tutorial_manager.h"
+#include "persistence/cache/cache_service.h"
+#include "persistence/preferences/preference_manager.h"
+#include "platform/base/guid.h"
+#include "platform/base/random.h"
+#include "platform/loop/time.h"
+#include "platform/record/record_json.h"
+#include "platform/storage/resources.h"
+#include "services/analytics/analytic_events.h"
+#include "services/localisation/localization_service.h"
+
+namespace ludo {
+
+void DataManager::SetTutorialFile() {
+  bool hasBlockers = configData->HasZumvekModeBlocker;
+  auto quick = FindFirst(configData->gameModesData, [](const GameModeData& mode) { return mode.featureName == QuickGameModeName; });
+  if (quick && quick->GameLogicSetup) quick->GameLogicSetup->hasBlockers = hasBlockers;
+  if (configData->IsSkipTutorial)
+    SetTutorialData(configData->IsAutomaticDice ? SkipTutorialSimpleShortLudo : SkipTutorial);
+  else
+    SetTutorialData(hasBlockers ? TutorialWithZumvekBlocker : TutorialWithoutZumvekBlocker);
+}
+
+void DataManager::SetTutorialData(const std::string& fileName) {
+  std::optional<std::string> text = Resources::Packaged().ReadText("tutorials/" + fileName);
+  if (!text) return ReportDataError("The tutorial script " + fileName + " is missing");
+  auto tutorial = std::make_shared<TutorialData>();
+  if (auto model = ReadRecord<TutorialDataModel>(*text)) tutorial->Init(*model);
+  configData->tutorialData = tutorial;
+
+  // Who knows the game already does not go through a newer script.
+  int storedVersion = PreferenceManager::GetTutorialVersion();
+  if (!isFirstSession && (storedVersion < 0 || tutorial->version > storedVersion)) PreferenceManager::SetTutorialPassed();
+  PreferenceManager::SetTutorialVersion(tutorial->version);
+  if (TutorialManager* manager = TutorialManager::Instance())
+    manager->InitTutorial(tutorial->steps, PreferenceManager::GetTutorialCompletedStepOrder(),
+                          PreferenceManager::GetTutorialReachedStepOrder(), PreferenceManager::GetTutorialPassed());
+}
+
+std::shared_ptr<UserDataModel> DataManager::CreateNewUser(const UserDataModel& userStartingDataModel) {
+  std::shared_ptr<UserDataModel> start = Clone(userStartingDataModel);
+  auto user = std::make_shared<UserDataModel>();
+  user->UserPublicId = NewGuid();
+  PreferenceManager::SaveUserPublicId(*user->UserPublicId);
+  user->PlayerName = GeneratePlayerRandomName();
+  user->Exp = start->Exp;
+  user->Coins = start->Coins;
+  user->Gems = start->Gems;
+  user->Level = start->Level;
+  user->DailyGiftRemainingTime = start->DailyGiftRemainingTime;
+  user->UserAvatarUrl = start->UserAvatarUrl;
+  user->IsAvatarEmbedded = start->IsAvatarEmbedded;
+  user->ForcedAdBreak = start->ForcedAdBreak;
+  user->UnlockedRooms = start->UnlockedRooms;
+  user->QuickLeaderBoardDataModels = start->QuickLeaderBoardDataModels;
+  using Items = RecordList<UserCollectionItemModel> UserDataModel::*;
+  for (Items items : {&UserDataModel::UserKeyDataModels, &UserDataModel::UserDiceDataModels, &UserDataModel::UserTokenDataModels,
+                      &UserDataModel::UserEmojiDataModels}) {
+    for (const auto& item : (*start).*items)
+      if (item) item->IsStartingData = false;
+    (*user).*items = (*start).*items;
+  }
+  return user;
+}
+
+std::string DataManager::GeneratePlayerRandomName() {
+  char number[8];
+  std::snprintf(number, sizeof number, "%03d", Random::Int(0, 1000));
+  return LocalizationService::Passenger + "_" + number;
+}
+
+void DataManager::SendTutorialStepEvent(int stepOrder, const std::string& stepName, ETutorialStepType stepType) {
+  using Name = AnalyticEvents::ParametrType;
+  AnalyticEvents::SendEvent(AnalyticEvents::TutorialStep,
+                            {{Name::Id, stepOrder}, {Name::Name, stepName}, {Name::Type, EnumName(stepType)}});
+}
+
+void DataManager::InitSendFriendGiftData(const std::shared_ptr<FriendGiftData>& data) {
+  if (!data) return;
+  RemainSendGift = data->remainSendGifts;
+  RemainCollectGift = data->remainCollectGifts;
+  EndTimeSendGiftToday = data->endTime;
+}
+
+void DataManager::ResetSendFriendGift(const std::shared_ptr<FriendGiftConfig>& config) {
+  if (!config) return;
+  RemainSendGift = config->giftPerDay;
+  RemainCollectGift = config->giftCollectPerDay;
+  const auto& social = configData->socialRewardConfigData;
+  int64_t duration = social && social->friendGiftConfig ? social->friendGiftConfig->duration : 0;
+  int64_t minutesOfDay = Time::UtcMicros() / 60'000'000 % 1440;
+  int64_t left = std::max<int64_t>(0, duration - minutesOfDay * 60);
+  RemaingTimeSendGift = static_cast<float>(left);
+  EndTimeSendGiftToday += left;
+}
+
+bool DataManager::IsLeaderBoardFeatureUnlocked() const {
+  auto isRace = [](const FeatureData& feature) { return dynamic_cast<const LeaderBoardUnlockData*>(&feature) != nullptr; };
+  auto feature = FindFirst(configData->FeaturesData(), isRace);
+  return feature && IsFeatureUnlocked(*feature);
+}
+
+bool DataManager::HasActiveLeaderBoard() const {
+  LeaderBoardManager* races = IsLeaderBoardFeatureUnlocked() ? LeaderBoardManager::Instance() : nullptr;
+  return races && races->HasActiveLeaderBoard();
+}
+
+bool DataManager::HasValidLeaderBoard() const {
+  LeaderBoardManager* races = IsLeaderBoardFeatureUnlocked() ? LeaderBoardManager::Instance() : nullptr;
+  return races && races->HasValidLeaderBoard();
+}
+
+bool DataManager::HasValidStartedLeaderBoard() const {
+  if (!HasValidLeaderBoard()) return false;
+  const auto& race = LeaderBoardManager::Instance()->CurrentLeaderBoard;
+  return race && race->IsUserJoinLeaderBoard;
+}
+
+bool DataManager::CheckRoomUnlockIsAvalible() const {
+  if (isFirstTrainingMatch) return true;
+  const DataList<RoomData>& rooms = configData->roomsData;
+  auto last = std::ranges::find(rooms, userData->lastUnlockedRoom);
+  auto next = last == rooms.end() ? rooms.begin() : std::next(last);
+  if (next == rooms.end()) return false;
+  return std::ranges::all_of((*next)->unlockKeys,
+                             [&](const auto& key) { return userData->GetUserCollectionKeyItemsCount(*key.first) >= key.second; });
+}
+
+void DataManager::ResetDB() { CacheService::CloseConnection(); }
+
+void DataManager::LoadEmojiIcons() {
+  for (const auto& entry : userData->userEmojiDatas)
+    if (entry->collectionItemData) PreloadImage(entry->collectionItemData->ImageUrl, entry->collectionItemData->IsEmbedded);
+}
+
+}  // namespace ludo

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <memory>
+
+#include "data/models/config_models.h"
+#include "platform/storage/resources.h"
+
+namespace ludo {
+
+// The configuration that comes with the program: all files below config/game, in the order of their paths, joined by their top-level
+// members. Lists are appended; anything else may stand in one file only. The server's answer, the shipped database and the built-in
+// configuration are made from it. Throws DataError when a file is damaged.
+std::shared_ptr<ConfigDataModel> ReadConfigDocument(const Resources& resources = Resources::Packaged());
+
+}  // namespace ludo

@@ -1,0 +1,204 @@
+#include "persistence/cache/cache_service.h"
+
+#include "data/records/user_data.h"
+#include "persistence/cache/config_cache.h"
+#include "persistence/cache/db_service.h"
+#include "persistence/cache/player_cache.h"
+#include "platform/base/app_static.h"
+
+namespace ludo {
+namespace {
+
+constexpr const char* DBSettingsName = "DBSettings";
+constexpr const char* DBSettingsTemplateName = "DBSettingsTemplate";
+
+struct State {
+  bool useMainDB = true;
+  bool isPlayerDropped = false;
+};
+AppStatic<State> state;
+
+void DropPlayer(Database& database) {
+  for (const RecordClass* table : {&UserDataModel::Class(), &UserCollectionItemModel::Class(), &UnlockedRoomDataModel::Class()})
+    database.DropTable(*table);
+}
+
+}  // namespace
+
+std::shared_ptr<DbManager> CacheService::GetDbManager() {
+  return DbService::GetOrCreateDbManager(state->useMainDB ? DBSettingsName : DBSettingsTemplateName);
+}
+
+bool CacheService::UseMainDB() { return state->useMainDB; }
+
+void CacheService::ChangeDBManager(bool useMainDB) { state->useMainDB = useMainDB; }
+
+void CacheService::ChangeDBAndCloseTemplateDB(bool useMainDB) {
+  ChangeDBManager(useMainDB);
+  DbService::DisposeManager(DBSettingsTemplateName);
+}
+
+void CacheService::CloseConnection() {
+  auto manager = GetDbManager();
+  manager->FinishTask();
+  // Between the change of account and this restart the game may have saved the old player once more.
+  if (state->isPlayerDropped) DropPlayer(*manager);
+  state->isPlayerDropped = false;
+  DbService::DisposeManager(state->useMainDB ? DBSettingsName : DBSettingsTemplateName);
+}
+
+void CacheService::Write(std::function<void(Database&)> write) {
+  auto manager = GetDbManager();
+  manager->Write([database = manager.get(), write = std::move(write)] { write(*database); });
+}
+
+Task<bool> CacheService::SaveConfigDataModelAsync(std::shared_ptr<ConfigDataModel> config) {
+  auto manager = GetDbManager();
+  // The game may go on using the models that it read.
+  return manager->AsyncCaller<bool>([database = manager.get(), copy = Clone(*config)] {
+    ConfigCache(*database).SaveConfigDataModel(*copy);
+    return true;
+  });
+}
+
+Task<std::shared_ptr<ConfigDataModel>> CacheService::GetConfigDataModelLocalAsync() {
+  auto manager = GetDbManager();
+  std::function<std::shared_ptr<ConfigDataModel>()> read = [database = manager.get()] {
+    return ConfigCache(*database).GetConfigDataModel();
+  };
+  Task<std::shared_ptr<ConfigDataModel>> reading = manager->AsyncCaller(read);
+  std::shared_ptr<ConfigDataModel> config = co_await reading;
+  if (config && !config->UserStartingDataModel) {
+    // A change of account has taken the template of a new player with it.
+    auto packaged = DbService::GetOrCreateDbManager(DBSettingsTemplateName);
+    config->UserStartingDataModel = PlayerCache(*packaged).GetUserDataModel(true);
+  }
+  co_return config;
+}
+
+int CacheService::GetConfigDataVersion() { return ConfigCache(*GetDbManager()).GetConfigDataVersion(); }
+
+void CacheService::SaveUserData(const std::shared_ptr<UserDataModel>& user, bool isOffline) {
+  // The caller posts the same model to the backend, ids included.
+  user->InitReferences();
+  auto kept = GetDbManager()->RunningTaskExist() ? Clone(*user) : user;
+  Write([kept, isOffline](Database& database) { PlayerCache(database).SaveUserData(*kept, isOffline); });
+}
+
+void CacheService::SaveUserId(const UserDataModel& user) {
+  Write([id = user.Id, publicId = user.UserPublicId](Database& database) {
+    database.Update(UserDataModel::Class(), {{"Id", id}}, {{"UserPublicId", publicId}});
+  });
+}
+
+void CacheService::SyncUser(const UserDataModel& user) {
+  Write([id = user.Id, publicId = user.UserPublicId, isSynced = user.IsUserDataSynced](Database& database) {
+    database.Update(UserDataModel::Class(), {{"IsUserDataSynced", isSynced}, {"Id", id}}, {{"UserPublicId", publicId}});
+  });
+}
+
+void CacheService::SaveUserResources(const UserData& user) {
+  Database::Values balances = {{"Coins", user.coins}, {"Gems", user.gems}, {"Exp", user.exp}};
+  Write([balances, id = user.UserId, publicId = user.UserPublicId()](Database& database) {
+    auto row = PlayerCache(database).GetUserRow(false);
+    if (!row) return;
+    // The row of a player who was created offline has no id yet.
+    bool hasId = !row->Id.value_or("").empty();
+    database.Update(UserDataModel::Class(), balances, {{hasId ? "Id" : "UserPublicId", hasId ? id : publicId}});
+  });
+}
+
+void CacheService::SaveUserProfileInfo(const std::string& userPublicId, const std::string& playerName, const std::string& userAvatarUrl) {
+  Write([=](Database& database) {
+    database.Update(UserDataModel::Class(), {{"PlayerName", playerName}, {"UserAvatarUrl", userAvatarUrl}},
+                    {{"UserPublicId", userPublicId}});
+  });
+}
+
+void CacheService::SaveUserLevel(int level) {
+  Write([level](Database& database) { database.Update(UserDataModel::Class(), {{"Level", level}}); });
+}
+
+void CacheService::SaveLastUncompleteRoomId(const std::string& id) {
+  Write([id](Database& database) { database.Update(UserDataModel::Class(), {{"LastUncompleteRoomId", id}}); });
+}
+
+void CacheService::SaveLastUnlockedRoom(const std::string& lastUnlockedRoom) {
+  Write([lastUnlockedRoom](Database& database) { database.Update(UserDataModel::Class(), {{"LastUnlockedRoom", lastUnlockedRoom}}); });
+}
+
+void CacheService::SaveUserCollectionItem(const UserCollectionItemModel& item) {
+  Write([copy = Clone(item)](Database& database) { PlayerCache(database).SaveUserCollectionItems({copy}); });
+}
+
+void CacheService::SaveUserCollectionItemState(const std::string& id, int state) {
+  Write([=](Database& database) { PlayerCache(database).SetCollectionItem(id, "State", state); });
+}
+
+void CacheService::SaveUserCollectionItemCount(const std::string& id, int count) {
+  Write([=](Database& database) { PlayerCache(database).SetCollectionItem(id, "Count", count); });
+}
+
+void CacheService::SaveUserCollectionItemEquipped(const std::string& id, bool equipped) {
+  Write([=](Database& database) { PlayerCache(database).SetCollectionItem(id, "Equipped", equipped); });
+}
+
+void CacheService::SaveUnlockedRooms(const std::vector<std::string>& ids) {
+  Write([ids](Database& database) { PlayerCache(database).SaveUnlockedRooms(ids); });
+}
+
+void CacheService::SaveUnlockedRoom(const std::string& id) {
+  Write([id](Database& database) { PlayerCache(database).SaveUnlockedRoom(id); });
+}
+
+void CacheService::DropTables() {
+  auto manager = GetDbManager();
+  manager->FinishTask();
+  DropPlayer(*manager);
+  state->isPlayerDropped = true;
+}
+
+std::shared_ptr<UserDataModel> CacheService::GetUserDataModel(bool isStartingData) {
+  return PlayerCache(*GetDbManager()).GetUserDataModel(isStartingData);
+}
+
+Task<std::shared_ptr<UserDataModel>> CacheService::GetUserDataModelAsync() {
+  auto manager = GetDbManager();
+  return manager->AsyncCaller<std::shared_ptr<UserDataModel>>(
+      [database = manager.get()] { return PlayerCache(*database).GetUserDataModel(false); });
+}
+
+bool CacheService::CheckUserExists() { return PlayerCache(*GetDbManager()).CheckUserExists(); }
+
+bool CacheService::IsUserDataSynced() {
+  auto user = PlayerCache(*GetDbManager()).GetUserRow(false);
+  return user && user->IsUserDataSynced;
+}
+
+MaybeList<std::string> CacheService::GetUnlockedRooms() { return PlayerCache(*GetDbManager()).GetUnlockedRooms(); }
+
+std::shared_ptr<UserAnalyticsDataModel> CacheService::GetUserAnalyticsData() { return PlayerCache(*GetDbManager()).GetUserAnalyticsData(); }
+
+RecordList<LeaderBoardDataModel> CacheService::GetUserLeaderboards() { return PlayerCache(*GetDbManager()).GetUserLeaderboards(); }
+
+void CacheService::SaveABTestStartInfo(const std::string& abTestKey, bool abTestValue) {
+  Write([=](Database& database) {
+    UserABTestConfigDataModel test;
+    test.ABTestKey = abTestKey;
+    test.ABTestValue = abTestValue;
+    database.CreateTable(test.GetClass());
+    database.Insert(test);
+  });
+}
+
+std::shared_ptr<UserABTestConfigDataModel> CacheService::GetABTestStartInfo(const std::string& abTestKey) {
+  auto tests = GetDbManager()->Rows<UserABTestConfigDataModel>("ABTestKey=?", {abTestKey});
+  return tests.empty() ? nullptr : tests[0];
+}
+
+std::shared_ptr<UserResourcesDataModel> CacheService::GetUserResourcesDataModel() {
+  auto rows = GetDbManager()->Rows<UserResourcesDataModel>();
+  return rows.empty() ? nullptr : rows[0];
+}
+
+}  // namespace ludo

@@ -1,0 +1,94 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "persistence/cache/db_manager.h"
+#include "platform/record/record.h"
+
+namespace ludo {
+
+class PlayerCache;
+struct ConfigDataModel;
+struct LeaderBoardDataModel;
+struct UserABTestConfigDataModel;
+struct UserAnalyticsDataModel;
+struct UserCollectionItemModel;
+struct UserData;
+struct UserDataModel;
+struct UserResourcesDataModel;
+
+// The game's memory on the device: the last configuration and the player, so that the game starts and goes on without the backend. Every
+// small change has a writer of its own, which the game calls at the moment of the change; what these wrote is what the next start finds.
+// Writers never wait: while the worker holds the database they are kept and carried out right after, in order. Called on the main thread.
+class CacheService {
+ public:
+  // --- the database ---
+
+  // The current database, opened on first use: the working one, or the template that came with this version of the app.
+  static std::shared_ptr<DbManager> GetDbManager();
+  static bool UseMainDB();
+  static void ChangeDBManager(bool useMainDB);
+  static void ChangeDBAndCloseTemplateDB(bool useMainDB);
+  // Finishes all work and closes the current database, as before a restart of the app.
+  static void CloseConnection();
+
+  // --- the configuration ---
+
+  // Replaces the stored configuration on the worker. The models stay as they are; a failure is logged and leaves the old configuration.
+  static Task<bool> SaveConfigDataModelAsync(std::shared_ptr<ConfigDataModel> config);
+  // The stored configuration; null when there is none or it can't be read.
+  static Task<std::shared_ptr<ConfigDataModel>> GetConfigDataModelLocalAsync();
+  // 0 when none is stored.
+  static int GetConfigDataVersion();
+
+  // --- the player ---
+
+  // Gives the models their ids and stores what PlayerCache::SaveUserData says.
+  static void SaveUserData(const std::shared_ptr<UserDataModel>& user, bool isOffline);
+  // Remembers the backend's id of the player with this model's public id.
+  static void SaveUserId(const UserDataModel& user);
+  // The same, and that the player has been matched with the backend.
+  static void SyncUser(const UserDataModel& user);
+  // Stores the balances. Call it after every change of one.
+  static void SaveUserResources(const UserData& user);
+  static void SaveUserProfileInfo(const std::string& userPublicId, const std::string& playerName, const std::string& userAvatarUrl);
+  static void SaveUserLevel(int level);
+  static void SaveLastUncompleteRoomId(const std::string& id);
+  static void SaveLastUnlockedRoom(const std::string& lastUnlockedRoom);
+  static void SaveUserCollectionItem(const UserCollectionItemModel& item);
+  static void SaveUserCollectionItemState(const std::string& id, int state);
+  static void SaveUserCollectionItemCount(const std::string& id, int count);
+  static void SaveUserCollectionItemEquipped(const std::string& id, bool equipped);
+  // Adds the cities that aren't stored yet; the second adds one whether it is or not.
+  static void SaveUnlockedRooms(const std::vector<std::string>& ids);
+  static void SaveUnlockedRoom(const std::string& id);
+  // Forgets the player, because the device's account is replaced. The app must restart next.
+  static void DropTables();
+
+  // The player, or the template of a new one, with all that belongs to it; null when there is none.
+  static std::shared_ptr<UserDataModel> GetUserDataModel(bool isStartingData);
+  static Task<std::shared_ptr<UserDataModel>> GetUserDataModelAsync();
+  static bool CheckUserExists();
+  static bool IsUserDataSynced();
+  static MaybeList<std::string> GetUnlockedRooms();
+  static std::shared_ptr<UserAnalyticsDataModel> GetUserAnalyticsData();
+  static RecordList<LeaderBoardDataModel> GetUserLeaderboards();
+
+  // --- beside the player: these outlive a change of account ---
+
+  // The A/B tests in which the player takes part; null when not in this one.
+  static void SaveABTestStartInfo(const std::string& abTestKey, bool abTestValue);
+  static std::shared_ptr<UserABTestConfigDataModel> GetABTestStartInfo(const std::string& abTestKey);
+  // The sum of what was gained and spent while the game ran offline: adds to it when offline, empties it when online.
+  static void SaveUserResourcesDelta(const std::string& userId, int coins, int gems, int exp);
+  static void ClearUserResourcesDelta();
+  static std::shared_ptr<UserResourcesDataModel> GetUserResourcesDataModel();
+
+ private:
+  static void Write(std::function<void(Database&)> write);
+};
+
+}  // namespace ludo

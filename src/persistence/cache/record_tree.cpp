@@ -1,0 +1,122 @@
+#include "persistence/cache/record_tree.h"
+
+#include <algorithm>
+#include <map>
+
+#include "platform/record/describe.h"
+
+namespace ludo {
+namespace {
+
+// The class of the rows that hold what is nested in this field; null when nothing of it has rows of its own.
+const RecordClass* ChildClass(const Field& field) {
+  const FieldType* type = field.isColumn ? field.type : nullptr;
+  if (type && type->kind == FieldKind::List) type = &static_cast<const ListType*>(type)->element;
+  if (!type || type->kind != FieldKind::Record) return nullptr;
+  const RecordClass& recordClass = static_cast<const RecordType*>(type)->Class();
+  return recordClass.IsA(DataModel::Class()) ? &recordClass : nullptr;
+}
+
+Scalar Get(const Record& record, const char* name) {
+  const Field* field = record.GetClass().FindField(name);
+  return static_cast<const ScalarType&>(*field->type).Get(field->In(record));
+}
+
+void CollectTables(const RecordClass& recordClass, std::set<const RecordClass*>& tables) {
+  if (!tables.insert(&recordClass).second) return;
+  for (const Field& field : recordClass.Fields())
+    if (const RecordClass* child = ChildClass(field)) CollectTables(*child, tables);
+}
+
+class TreeWriter {
+ public:
+  explicit TreeWriter(Database& database) : database_(database) {}
+
+  void Store(DataModel& record) {
+    database_.Insert(record);
+    for (const Field& field : record.GetClass().Fields()) {
+      const RecordClass* childClass = ChildClass(field);
+      // The backend may name one chest in two places. Stored with both, its rewards would be found twice at either.
+      if (!childClass || !stored_.insert({record.Id.value_or(""), childClass, field.marker ? field.marker : ""}).second) continue;
+      for (auto& nested : NestedRecords(record, field)) {
+        if (field.marker) {
+          const Field* marker = nested->GetClass().FindField(field.marker);
+          static_cast<const ScalarType&>(*marker->type).Set(marker->In(*nested), true);
+        }
+        Store(static_cast<DataModel&>(*nested));
+      }
+    }
+  }
+
+ private:
+  Database& database_;
+  std::set<std::tuple<std::string, const RecordClass*, std::string_view>> stored_;
+};
+
+class TreeReader {
+ public:
+  explicit TreeReader(Database& database) : database_(database) {}
+
+  void Load(DataModel& record) {
+    path_.push_back(&record);
+    for (const Field& field : record.GetClass().Fields()) {
+      const RecordClass* childClass = ChildClass(field);
+      const Table* table = childClass ? Read(*childClass) : nullptr;
+      if (!table) continue;
+      auto children = Children(*table, field, record);
+      SetNestedRecords(record, field, children);
+      for (auto& child : children) Load(static_cast<DataModel&>(*child));
+    }
+    path_.pop_back();
+  }
+
+ private:
+  using Rows = std::vector<std::shared_ptr<Record>>;
+  using Table = std::map<MaybeText, Rows>;  // by parent
+
+  // Each table is read once, however many parents it has rows for. Null when there is none.
+  const Table* Read(const RecordClass& recordClass) {
+    auto [place, isNew] = tables_.try_emplace(&recordClass);
+    if (isNew && database_.TableExists(recordClass)) {
+      place->second.emplace();
+      for (auto& row : database_.QueryRecords(recordClass, "SELECT * FROM " + Database::Quote(recordClass.Name()) + " ORDER BY rowid", {}))
+        (*place->second)[static_cast<DataModel&>(*row).ReferenceId].push_back(row);
+    }
+    return place->second ? &*place->second : nullptr;
+  }
+
+  Rows Children(const Table& table, const Field& field, const DataModel& parent) const {
+    auto found = table.find(parent.Id);
+    if (found == table.end()) return {};
+    Rows children = found->second;
+    // A row that names itself or a row above as its child would never end.
+    std::erase_if(children, [&](const std::shared_ptr<Record>& child) {
+      return (field.marker && !Get(*child, field.marker).AsFlag()) || std::ranges::find(path_, child.get()) != path_.end();
+    });
+    if (field.sortKey) {
+      std::ranges::stable_sort(children, [&](const std::shared_ptr<Record>& a, const std::shared_ptr<Record>& b) {
+        Scalar x = Get(*a, field.sortKey), y = Get(*b, field.sortKey);
+        return x.IsText() || y.IsText() ? x.AsText() < y.AsText() : x.AsInteger() < y.AsInteger();
+      });
+    }
+    return children;
+  }
+
+  Database& database_;
+  std::map<const RecordClass*, std::optional<Table>> tables_;
+  std::vector<const Record*> path_;
+};
+
+}  // namespace
+
+std::set<const RecordClass*> TablesBelow(const RecordClass& root) {
+  std::set<const RecordClass*> tables;
+  CollectTables(root, tables);
+  return tables;
+}
+
+void StoreTree(Database& database, DataModel& root) { TreeWriter(database).Store(root); }
+
+void LoadTree(Database& database, DataModel& root) { TreeReader(database).Load(root); }
+
+}  // namespace ludo
