@@ -1,0 +1,156 @@
+#pragma once
+
+#include <deque>
+
+#include "core/singletons/mono_singleton.h"
+#include "core/util/timer.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
+
+namespace ludo {
+
+struct UserResourcesDataModel;
+
+// Owns the configuration and the player, which begin as copies of the built-in ones, and all that changes them as a whole: rewards and
+// levels, saving, the start of a match, the switches of A/B tests. It also keeps the server's time. What its lookups return are the very
+// records, so that whoever changes one changes it for everybody.
+class DataManager : public AManager<DataManager> {
+ public:
+  static constexpr const char *QuickGameModeName = "Quick", *ClassicGameModeName = "Classic";
+  static constexpr const char* EarlyMatchBonusTokenName = "African Penguin";
+  // Tutorial scripts.
+  static constexpr const char *TutorialWithZumvekBlocker = "tutorialA", *TutorialWithoutZumvekBlocker = "tutorialC",
+                              *SkipTutorialSimpleShortLudo = "tutorialShortD", *SkipTutorial = "tutorialE";
+
+  std::shared_ptr<ConfigData> configData;
+  std::shared_ptr<UserData> userData;
+
+  // Facts of this run, set by loading and by the match.
+  bool isFirstTrainingMatch = false;  // the first match that is not the tutorial's
+  bool isFirstSession = false, isFirstFullSession = false, appVersionUpdated = false;
+  bool IsLoadingSceneCompleted = false, ConfigDataInited = false;
+  int CountDownTime = 0;  // of a match room, in seconds
+  // Gifts among friends: how many are left, and when the counters start anew.
+  int RemainSendGift = 0, RemainCollectGift = 0;
+  int64_t EndTimeSendGiftToday = 0;
+  float RemaingTimeSendGift = 0;
+
+  void OnInstanceCreated() override;
+  template <class T>
+  static std::shared_ptr<T> CreateNewData() {
+    return std::make_shared<T>();
+  }
+  // The server's time in Unix seconds. It goes on by itself.
+  double ServerTime() const { return serverTime; }
+  void SetServerTime(double time);
+
+  // --- Lookups in the configuration. Each gives the first match, or none.
+  std::shared_ptr<CollectionItemData> GetCollectionItemDataById(const std::string& id) const;
+  std::shared_ptr<GameModeData> GetGameModeData(const std::string& gameModeId) const;
+  std::shared_ptr<PlayerModeData> GetPlayerModeData(PlayerModeType type) const;
+  DataList<PlayerModeData> GetPlayerModesByGroup(PlayerModeGroup group) const;
+  // The stakes that the current city offers for these modes; absent when it has no such matches.
+  RecordList<FeeMultiplierData> GetFeeMultiplierData(PlayerModeType playerModeType, const std::string& gameModeId) const;
+  std::shared_ptr<FeeMultiplierData> GetFeeMultiplierData(const std::string& feeMultiplierId, PlayerModeType playerModeType,
+                                                          const std::string& gameModeId) const;
+  std::shared_ptr<RubberBandingConfig> GetRubberBandingConfig(PlayerModeType playerModeType, const std::string& gameModeId) const;
+  // The token that the first matches give as a bonus.
+  std::shared_ptr<CollectionItemData> GetTokenPenguin() const;
+  // The next feature that is announced, and the level at which it opens (0 when there is none).
+  std::shared_ptr<FeatureData> GetUpComingFeatureData(int userLevel) const;
+  int GetUpcomingFeatureDataUnlockLevel(int userLevel) const;
+  // The features that open at exactly this level.
+  DataList<FeatureData> GetCurrentFeaturesData(int userLevel, bool visibleOnly) const;
+  std::shared_ptr<FeatureData> GetCurrentVisibleFeatureData(int userLevel) const;
+  // The level at which the last announced feature opened; 1 when there was none.
+  int GetPrevFeatureDataUnlockLevel(int userLevel) const;
+  bool IsFeatureUnlocked(const FeatureData& feature) const { return userData && userData->level >= feature.unlockLevel; }
+
+  // --- Levels, rewards and saving.
+  // The way for every reward: changes the balances, the level and the collection, and saves the player.
+  void GiveRewardsToUser(const DataList<RewardData>& rewards);
+  // Takes the player to the level that the experience gives and queues the levels for the lobby.
+  void CheckLevelUpdate();
+  // The levels that the experience has reached and the player has not.
+  DataList<LevelUpData> GetUserLevelUpData();
+  // A level, the table being made longer when it needs to be. None only without any level.
+  std::shared_ptr<LevelUpData> GetLevelUpDataByLevel(int level);
+  int GetExpSumToReachLevel(int level);
+  struct LevelProgress {
+    float value = 1;    // 0 to 1
+    std::string count;  // "50/200"
+  };
+  // How far `currentExp` is within the player's level.
+  LevelProgress GetUserLevelProgress(int currentExp);
+  // The oldest level that waits to be shown; none when there is none.
+  std::shared_ptr<LevelUpData> TryDequeueLevelUpData();
+  bool CheckIsLevelupAvalible() const { return !levelUps.empty(); }
+  DataList<FeatureData> GetLevelupUnlockingFeatures() const;
+  // Remembers what a match gave, for the lobby to show.
+  void StoreRewardsToShowInLobby(const DataList<RewardData>& rewards);
+  void SaveUserData();
+  // Sends a player's model to the backend.
+  void SaveUserData(const std::shared_ptr<UserDataModel>& userDataModel);
+  // The player as it is saved. The level is not part of it, it has a way of its own.
+  static std::shared_ptr<UserDataModel> GetUserDataModel(const UserData& userData);
+  void ChangeBotDiceWeightModifier(float newWeight, const std::string& changeType);
+  void AddUserResourcesDelta(const UserResourcesDataModel& userResources);
+
+  // --- The start of a match. The play setup comes first (UserData::SetPlaySetup), the match scene last.
+  void SetUpGameStartData(EGameType gameType, int playersCount, const std::shared_ptr<GameModeData>& gameModeData,
+                          const std::shared_ptr<PlayerModeData>& playerModeData,
+                          const std::shared_ptr<FeeMultiplierData>& feeMultiplierData, std::shared_ptr<AMatchStartData> matchStartData);
+  // Takes over the stored play setup, once.
+  void InitUserData();
+  // Makes the player mode that an A/B test has chosen the default, if one waits.
+  void ApplyDefaultPlayerMode();
+  void ResetGameModeToDefault();
+  bool ShouldPlayEasyMatches() const;
+
+  // --- Switches of A/B tests, the tutorial and new players. Switches without consequences are set in the configuration itself.
+  void SetDefaultGameMode(const std::string& gameMode);
+  // Waits for the end of the tutorial in the first session.
+  void SetDefaultPlayerMode(const std::string& playerMode);
+  void SetGameLoop(int64_t variant) { configData->SetUseGameLoopingData(static_cast<int>(variant)); }
+  void SetSkipTutorial(int64_t variant) { configData->SetSkipTutorial(static_cast<int>(variant)); }
+  void SetABTestCountDownTime(int64_t seconds) { CountDownTime = static_cast<int>(seconds); }
+  // Chooses and loads the tutorial script by the switches.
+  void SetTutorialFile();
+  // A new player's model, made from the template.
+  std::shared_ptr<UserDataModel> CreateNewUser(const UserDataModel& userStartingDataModel);
+  static std::string GeneratePlayerRandomName();
+  void SendTutorialStepEvent(int stepOrder, const std::string& stepName, ETutorialStepType stepType);
+
+  void InitSendFriendGiftData(const std::shared_ptr<FriendGiftData>& data);
+  // A new gift day begins.
+  void ResetSendFriendGift(const std::shared_ptr<FriendGiftConfig>& config);
+
+  bool IsLeaderBoardFeatureUnlocked() const;
+  bool HasActiveLeaderBoard() const;
+  bool HasValidLeaderBoard() const;
+  bool HasValidStartedLeaderBoard() const;
+  // Whether the player holds the keys for the next city.
+  bool CheckRoomUnlockIsAvalible() const;
+
+  // Closes the local database.
+  void ResetDB();
+  // Has the pictures of the player's emojis loaded.
+  void LoadEmojiIcons();
+
+ private:
+  void InitEmbeddedData();
+  void FillLevelUpData(int level);
+  std::shared_ptr<LevelUpData> AddLevel();
+  std::shared_ptr<GameboardRewardsData> GetGameBoardRewardsData(const std::shared_ptr<GameModeData>& gameModeData,
+                                                                const std::shared_ptr<PlayerModeData>& playerModeData) const;
+  std::shared_ptr<LeaderboardObjectiveData> GetLeaderboardObjectiveData(EObjectiveType objectiveType) const;
+  void SetTutorialData(const std::string& fileName);
+
+  double serverTime = 0;
+  std::unique_ptr<Timer> serverClock;
+  bool userDataInited = false;
+  std::string notAppliedDefaultPlayerMode;
+  std::deque<std::shared_ptr<LevelUpData>> levelUps;
+};
+
+}  // namespace ludo
