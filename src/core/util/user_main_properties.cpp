@@ -1,7 +1,14 @@
 #include "core/util/user_main_properties.h"
 
+#include "data/data_manager.h"
+
 namespace ludo {
 
-UserMainProperties UserMainProperties::OfPlayer() { return {}; }
+UserMainProperties UserMainProperties::OfPlayer() {
+  const DataManager* manager = DataManager::InstanceIfAny();
+  if (!manager || !manager->userData) return {};
+  const UserData& user = *manager->userData;
+  return {user.UserPublicId(), std::to_string(user.level), user.playerName};
+}
 
 }  // namespace ludo

@@ -21,9 +21,12 @@ Preferences& PreferenceManager::Store() {
   const std::string& folder = Device::DataFolder();
   *store = folder.empty() ? std::make_unique<Preferences>() : std::make_unique<Preferences>(folder + "/preferences.json");
   Engine::Get().AddHook(FrameStep::End, [] {
-    if ((*store)->IsSaveAsked()) (*store)->Flush();
+    if ((*store)->IsSaveAsked()) (*store)->FlushInBackground();
   });
-  Engine::Get().AddHook(FrameStep::Leave, [] { (*store)->Flush(); });
+  Engine::Get().AddHook(FrameStep::Leave, [] {
+    Engine::Get().WaitForWorker();  // or it might put an older state over this one
+    (*store)->Flush();
+  });
   return **store;
 }
 

@@ -1,6 +1,7 @@
 #include "platform/storage/preferences.h"
 
 #include "platform/base/log.h"
+#include "platform/loop/engine.h"
 #include "platform/record/record_json.h"
 #include "platform/storage/files.h"
 
@@ -64,16 +65,37 @@ void Preferences::DeleteAll() {
   unmadeTexts_.clear();
 }
 
-void Preferences::Flush() {
+std::optional<std::string> Preferences::TakeChanges() {
   isSaveAsked_ = false;
-  if (!isChanged_ || file_.empty()) return;
+  isChanged_ |= writing_->hasFailed.exchange(false);
+  if (!isChanged_ || file_.empty()) return {};
+  isChanged_ = false;
   for (auto& [key, make] : std::exchange(unmadeTexts_, {})) values_[key] = make();
+  return WriteJson(values_);
+}
+
+void Preferences::Write(const std::filesystem::path& file, std::string_view text, Writing& writing) {
   try {
-    ReplaceFile(file_, WriteJson(values_));
-    isChanged_ = false;
+    ReplaceFile(file, text);
   } catch (const std::filesystem::filesystem_error& error) {
     Log::Error(std::string("The preferences can't be saved: ") + error.what());
+    writing.hasFailed = true;
   }
+}
+
+void Preferences::Flush() {
+  if (const auto text = TakeChanges()) Write(file_, *text, *writing_);
+}
+
+void Preferences::FlushInBackground() {
+  if (writing_->isUnderWay) return;
+  auto text = TakeChanges();
+  if (!text) return;
+  writing_->isUnderWay = true;
+  Engine::Get().QueueWork([file = file_, text = std::move(*text), writing = writing_] {
+    Write(file, text, *writing);
+    writing->isUnderWay = false;
+  });
 }
 
 }  // namespace ludo

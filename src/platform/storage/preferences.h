@@ -1,7 +1,9 @@
 #pragma once
 
+#include <atomic>
 #include <filesystem>
 #include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -11,7 +13,7 @@
 namespace ludo {
 
 // The small facts that outlive the app outside its database: whole numbers, fractions and texts under fixed keys. All values live in
-// memory, so that reading and writing cost nothing; the app's loop calls Flush at the end of a frame in which Save was asked for,
+// memory, so that reading and writing cost nothing; the app's loop flushes them at the end of a frame in which Save was asked for,
 // when the app is paused and when it quits. Used on the main thread only.
 class Preferences {
  public:
@@ -39,14 +41,23 @@ class Preferences {
   bool IsSaveAsked() const { return isSaveAsked_; }
   // Writes what has changed. When that fails the old file stays as it was, and the next Flush tries again.
   void Flush();
+  // The same, but the engine's worker does the slow part. While it is still busy with the last one, the save stays asked for.
+  void FlushInBackground();
 
  private:
+  // Shared with the worker while it writes.
+  struct Writing {
+    std::atomic<bool> isUnderWay = false, hasFailed = false;
+  };
   void Set(std::string_view key, Scalar value);
+  std::optional<std::string> TakeChanges();
+  static void Write(const std::filesystem::path& file, std::string_view text, Writing& writing);
 
   std::filesystem::path file_;
   mutable OrderedMap<std::string, Scalar> values_;
   mutable OrderedMap<std::string, std::function<std::string()>> unmadeTexts_;  // their places in values_ are empty texts
   bool isChanged_ = false, isSaveAsked_ = false;
+  std::shared_ptr<Writing> writing_ = std::make_shared<Writing>();
 };
 
 }  // namespace ludo

@@ -1,0 +1,92 @@
+#include "core/util/util.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "core/util/time_stamp.h"
+#include "data/data_manager.h"
+#include "persistence/prefs/preference_manager.h"
+#include "platform/base/guard.h"
+#include "platform/base/random.h"
+#include "platform/device/device.h"
+#include "services/localisation/format_text.h"
+#include "services/localisation/localization_service.h"
+
+namespace ludo {
+
+constexpr int minute = 60, hour = 60 * minute, day = 24 * hour;
+
+std::string Util::NumberToFormattedText(int number, std::string_view separator) {
+  // Single precision on purpose: 99999999 reads as "100kk".
+  const auto amount = static_cast<float>(number);
+  const auto text = [](float whole) { return std::to_string(static_cast<int64_t>(whole)); };
+  if (amount < 1000) return std::to_string(number);
+  if (amount < 100'000) {
+    const std::string rest = std::to_string(number % 1000);
+    return std::to_string(number / 1000).append(separator) + std::string(3 - rest.size(), '0') + rest;
+  }
+  std::string suffix = "k";
+  float unit = 1000;
+  for (; amount >= unit * 1000; unit *= 1000) suffix += 'k';
+  const float tenth = std::floor(std::fmod(amount, unit) / (unit / 10));
+  return text(std::floor(amount / unit)) + (tenth > 0 ? std::string(separator) + text(tenth) : "") + suffix;
+}
+
+std::string Util::IntToTimer(int seconds) {
+  using Texts = LocalizationService;
+  const int days = seconds / day, hours = seconds % day / hour, minutes = seconds % hour / minute, rest = seconds % minute;
+  const auto one = [](int value, const std::string& unit) { return std::to_string(value) + unit + " "; };
+  if (days > 0) return hours > 0 ? one(days, "d") + one(hours, "h") : one(days, Texts::DayFormat);
+  if (hours > 0) return one(hours, Texts::HourFormat) + (minutes > 0 ? std::to_string(minutes) + Texts::MinuteFromat : "");
+  if (minutes > 0) return one(minutes, Texts::MinuteFromat) + (rest > 0 ? one(rest, Texts::SecondFormat) : "");
+  return one(rest, Texts::SecondFormat);
+}
+
+double Util::GetRemainingTimeInSecondsTillEndOfDay() {
+  const auto now = static_cast<int64_t>(DataManager::Instance()->ServerTime());
+  return static_cast<double>(day - now % day);
+}
+
+bool Util::CheckIsXDayPassed(int days) { return (TimeStamp::Second() - PreferenceManager::GetFirstAppLaunchTime()) / day >= days; }
+
+bool Util::IsInternetReachable() { return Device::Network() != Reachability::NotReachable; }
+
+Task<> Util::WaitUntil(std::function<bool()> predicate, int sleep) {
+  while (!predicate()) {
+    Task<> pause = Delay(sleep / 1000.0);
+    co_await pause;
+  }
+}
+
+Task<bool> Util::TaskWhenAll(std::vector<Task<>> tasks) {
+  try {
+    Task<> all = WhenAll(std::move(tasks));
+    co_await all;
+    co_return true;
+  } catch (...) {
+    LogException("TaskWhenAll", std::current_exception());
+  }
+  co_return false;
+}
+
+int Util::CalculatePossibilityByWeight(std::span<const float> weights) {
+  float sum = 0;
+  for (float weight : weights) sum += weight;
+  float drawn = Random::Float(0, sum);
+  for (size_t i = 0; i < weights.size(); i++) {
+    if (drawn < weights[i]) return static_cast<int>(i);
+    drawn -= weights[i];
+  }
+  return -1;
+}
+
+bool Util::CalculatePossibilityByPercent(float percent) { return percent >= Random::Float(0, 100); }
+
+std::vector<int> Util::FindMissingNumbers(std::span<const int> numbers, int rangeMin, int rangeMax) {
+  std::vector<int> missing;
+  for (int number = rangeMin; number <= rangeMax; number++)
+    if (std::find(numbers.begin(), numbers.end(), number) == numbers.end()) missing.push_back(number);
+  return missing;
+}
+
+}  // namespace ludo

@@ -1,0 +1,84 @@
+#pragma once
+
+#include <functional>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "platform/base/callback.h"
+#include "platform/draw/sprite.h"
+#include "platform/loop/task.h"
+
+namespace ludo {
+
+class Image;
+class RectTransform;
+class SceneObject;
+
+// Rules that many screens and services share: how amounts and countdowns read, where the day ends, what chance decides, where pictures lie.
+class Util {
+ public:
+  static constexpr int ShortBoardLegTileCount = 4;  // tiles on a leg of the small board
+  static constexpr int SixDiceMaxCount = 3;         // sixes in a row that end a turn
+  static constexpr int RerollPrice = 3;             // gems
+  static constexpr int DiceMaxNumber = 6;
+
+  // --- texts ---
+  // An amount as short as the screens need it: "999", "12 345", "123 4k" (123.4 thousand), "1 5kk". `separator` stands
+  // between the groups, and before the tenth.
+  static std::string NumberToFormattedText(int number, std::string_view separator);
+  static std::string NumberToFormattedTextWithSpace(int number) { return NumberToFormattedText(number, " "); }
+  // A countdown in its two largest units, "1d 1h " or "5m 7s "; most end with a blank.
+  static std::string IntToTimer(int seconds);
+
+  // --- days ---
+  // From the server's present time to its next midnight (UTC): more than 0, at most a day.
+  static double GetRemainingTimeInSecondsTillEndOfDay();
+  // Whether so many whole days have passed since the app was first started on this device.
+  static bool CheckIsXDayPassed(int days);
+  static bool CheckIsDayZeroPassed() { return CheckIsXDayPassed(1); }
+
+  // --- network and tasks ---
+  // Whether there is any connection, without trying it.
+  static bool IsInternetReachable();
+  // Ends when the predicate holds, which is asked at once and then every `sleep` milliseconds. What it throws fails the task.
+  static Task<> WaitUntil(std::function<bool()> predicate, int sleep = 100);
+  // Whether all of them succeeded; failures are logged.
+  static Task<bool> TaskWhenAll(std::vector<Task<>> tasks);
+
+  // --- chance ---
+  // Draws a position with the chances that the weights give; -1 for none, which can also happen (very rarely) when there are weights.
+  static int CalculatePossibilityByWeight(std::span<const float> weights);
+  static bool CalculatePossibilityByPercent(float percent);
+  // The numbers from `rangeMin` to `rangeMax` that are not in the list, in ascending order.
+  static std::vector<int> FindMissingNumbers(std::span<const int> numbers, int rangeMin, int rangeMax);
+
+  // --- pictures ---
+  // The file in which the picture of a web address is kept: under the picture folder of the device, whatever the address says. Empty, with
+  // an error report, when the address names no file.
+  static std::string GetLocalPathFromUrl(std::string_view url);
+  // Has the picture of a player brought to whoever shows it, now or in a later frame, unless the callback's owner is gone by then. Never
+  // calls back when there is none.
+  static void SetPlayerAvatar(const std::string& avatarUrl, Callback<void(SpritePtr)> onImageReady, bool isAvatarEmbedded);
+  // Makes a background as wide as its picture asks for at its present height.
+  static void AlignBackgroundSprite(const Image& backgroundImage, RectTransform& background);
+
+  // --- scene objects ---
+  // Destroys the scene objects of all entries, the last one first, and empties the list.
+  template <class T>
+  static void RemoveObjectsAndClearList(std::vector<Ref<T>>& list) {
+    for (auto item = list.rbegin(); item != list.rend(); ++item) {
+      if (!*item) continue;
+      if constexpr (requires(T & component) { component.Object(); })
+        (*item)->Object().Destroy();
+      else
+        (*item)->Destroy();
+    }
+    list.clear();
+  }
+  // Switches an object on and lets it appear, or lets it disappear and switches it off, within so many seconds of game time. Goes on while
+  // the object's parents are hidden, but ends with the scene. The latest call for an object counts.
+  static void SetActiveWithFade(SceneObject& object, bool show, float time);
+};
+
+}  // namespace ludo

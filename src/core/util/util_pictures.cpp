@@ -1,0 +1,86 @@
+#include <cctype>
+#include <cmath>
+
+#include "core/util/string_extension.h"
+#include "core/util/util.h"
+#include "net/images/asset_management_service.h"
+#include "platform/device/device.h"
+#include "platform/ui/image.h"
+#include "platform/ui/rect_transform.h"
+#include "services/error_reporting/error_reporting_service.h"
+
+namespace ludo {
+namespace {
+
+// Where the game's own pictures are published.
+constexpr std::string_view CdnBase = "https://images.ludo-game.example/";
+
+std::string Unescape(std::string_view text) {
+  std::string plain;
+  for (size_t i = 0; i < text.size(); i++) {
+    const bool isEscape = text[i] == '%' && i + 2 < text.size() && std::isxdigit(static_cast<uint8_t>(text[i + 1])) &&
+                          std::isxdigit(static_cast<uint8_t>(text[i + 2]));
+    plain += isEscape ? static_cast<char>(std::stoi(std::string(text.substr(i + 1, 2)), nullptr, 16)) : text[i];
+    if (isEscape) i += 2;
+  }
+  return plain;
+}
+
+// The path without everything that is no plain name of a folder or file, escaped or not, so that it can't lead upwards.
+std::string KeepNames(std::string_view path) {
+  std::string kept;
+  while (!path.empty()) {
+    const size_t end = std::min(path.find_first_of("/\\"), path.size());
+    const std::string_view name = path.substr(0, end);
+    const std::string plain = Unescape(name);
+    if (!plain.empty() && plain != "." && plain != ".." && plain.find_first_of(std::string_view("/\\\0", 3)) == plain.npos)
+      kept.append("/").append(name);
+    path.remove_prefix(std::min(end + 1, path.size()));
+  }
+  return kept;
+}
+
+// Pictures of other hosts lie in a folder for each host: none can take the place of one of the game's own. Addresses without a file
+// name are often generated ones; their whole path and query then make up the name.
+std::string OtherHostsPath(std::string_view url) {
+  const size_t scheme = url.starts_with("https://") ? 8 : url.starts_with("http://") ? 7 : 0;
+  if (scheme == 0) return {};
+  url.remove_prefix(scheme);
+  const size_t hostEnd = std::min(url.find_first_of("/?#"), url.size());
+  const std::string host = "/" + StringExtension::RemoveSpecialChars(url.substr(0, hostEnd)).value_or("") + "/";
+  url.remove_prefix(hostEnd);
+
+  const std::string_view path = url.substr(0, url.find_first_of("?#"));
+  const size_t dot = path.rfind('.'), slash = path.rfind('/');
+  if (dot != path.npos && dot > slash && dot + 1 < path.size()) return host + std::string(path);
+  const MaybeText name = StringExtension::RemoveDotChars(StringExtension::RemoveSpecialChars(url).value_or(""));
+  return name ? host + *name + ".png" : "";
+}
+
+}  // namespace
+
+std::string Util::GetLocalPathFromUrl(std::string_view url) {
+  if (url.empty()) return {};
+  const std::string path = KeepNames(url.starts_with(CdnBase) ? std::string(url.substr(CdnBase.size())) : OtherHostsPath(url));
+  if (!path.empty()) return Device::DataFolder() + "/images" + path;
+  ErrorReportingService::Notify("Can't Get Local Path From Url: [" + std::string(url) + "]");
+  return {};
+}
+
+void Util::SetPlayerAvatar(const std::string& avatarUrl, Callback<void(SpritePtr)> onImageReady, bool isAvatarEmbedded) {
+  AssetManagementService* images = AssetManagementService::Instance();
+  if (!images) return;
+  const auto completed = [onImageReady = std::move(onImageReady)](const std::string& path) {
+    if (const auto* loaded = AssetManagementService::Instance()) onImageReady(loaded->GetSprite(path));
+  };
+  images->LoadImage(avatarUrl, completed, isAvatarEmbedded, false);
+}
+
+void Util::AlignBackgroundSprite(const Image& backgroundImage, RectTransform& background) {
+  if (!backgroundImage.Sprite()) return;
+  const Vec2 picture = backgroundImage.Sprite()->size;
+  const float height = background.Size().y;
+  background.SetSize({std::trunc(height * picture.x / picture.y), height});
+}
+
+}  // namespace ludo
