@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <fstream>
 
+#include "platform/animation/animation_loop.h"
 #include "platform/base/log.h"
 #include "platform/device/screen.h"
 #include "platform/draw/renderer.h"
@@ -22,6 +23,7 @@ AppTest::AppTest(Vec2 screenSize)
         if (level == LogLevel::Error) errors.push_back(line);
       })) {
   Screen::Set(screenSize);
+  AnimationLoop::Start(engine);
 }
 
 AppTest::~AppTest() { Log::StopListening(logListener); }

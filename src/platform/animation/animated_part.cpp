@@ -3,14 +3,26 @@
 #include "platform/animation/skeleton.h"
 #include "platform/draw/sprite_library.h"
 #include "platform/scene/sprite_renderer.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/image.h"
 #include "platform/ui/rect_transform.h"
 
 namespace ludo {
 namespace {
 
 Color* ColorOf(const SceneObject& object) {
-  if (auto* sprite = object.Get<SpriteRenderer>()) return &sprite->look.color;
-  if (auto* skeleton = object.Get<Skeleton>()) return &skeleton->color;
+  for (Component* one : object.Components()) {
+    if (one->IsDestroyed() || !one->IsVisual()) continue;
+    if (auto* graphic = dynamic_cast<Graphic*>(one)) return &graphic->color;
+    if (auto* sprite = dynamic_cast<SpriteRenderer*>(one)) return &sprite->look.color;
+    if (auto* skeleton = dynamic_cast<Skeleton*>(one)) return &skeleton->color;
+  }
+  return nullptr;
+}
+
+PictureLook* LookOf(const SceneObject& object) {
+  if (auto* image = object.Get<Image>()) return &image->look;
+  if (auto* sprite = object.Get<SpriteRenderer>()) return &sprite->look;
   return nullptr;
 }
 
@@ -25,28 +37,40 @@ void ObjectLook::SetColor(SceneObject& object, Color color) {
   if (Color* own = ColorOf(object)) *own = color;
 }
 
-bool ObjectLook::HasGroup(const SceneObject&) { return false; }
+bool ObjectLook::HasGroup(const SceneObject& object) { return object.Get<CanvasGroup>() != nullptr; }
 
-float ObjectLook::GetFade(const SceneObject& object) { return GetColor(object).a; }
+float ObjectLook::GetFade(const SceneObject& object) {
+  auto* group = object.Get<CanvasGroup>();
+  return group ? group->alpha : GetColor(object).a;
+}
 
-void ObjectLook::SetFade(SceneObject& object, float alpha) { SetColor(object, GetColor(object).WithAlpha(alpha)); }
+void ObjectLook::SetFade(SceneObject& object, float alpha) {
+  if (auto* group = object.Get<CanvasGroup>())
+    group->alpha = alpha;
+  else
+    SetColor(object, GetColor(object).WithAlpha(alpha));
+}
 
 float ObjectLook::GetFill(const SceneObject& object) {
-  auto* sprite = object.Get<SpriteRenderer>();
-  return sprite ? sprite->look.fillAmount : 1;
+  const PictureLook* look = LookOf(object);
+  return look ? look->fillAmount : 1;
 }
 
 void ObjectLook::SetFill(SceneObject& object, float amount) {
-  if (auto* sprite = object.Get<SpriteRenderer>()) sprite->look.fillAmount = amount;
+  if (PictureLook* look = LookOf(object)) look->fillAmount = amount;
 }
 
 SpritePtr ObjectLook::GetPicture(const SceneObject& object) {
+  if (auto* image = object.Get<Image>()) return image->Sprite();
   auto* sprite = object.Get<SpriteRenderer>();
   return sprite ? sprite->sprite : nullptr;
 }
 
 void ObjectLook::SetPicture(SceneObject& object, SpritePtr picture) {
-  if (auto* sprite = object.Get<SpriteRenderer>()) sprite->sprite = std::move(picture);
+  if (auto* image = object.Get<Image>())
+    image->SetSprite(std::move(picture));
+  else if (auto* sprite = object.Get<SpriteRenderer>())
+    sprite->sprite = std::move(picture);
 }
 
 // Whoever changed the property since the last pose has given the object a new rest.

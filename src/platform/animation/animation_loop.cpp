@@ -1,5 +1,6 @@
 #include "platform/animation/animation_loop.h"
 
+#include <utility>
 #include <vector>
 
 #include "platform/animation/tween_runner.h"
@@ -14,6 +15,7 @@ namespace {
 
 using List = std::vector<Ref<Animated>>;
 AppStatic<List> figures, particles;
+AppStatic<bool> isStarted;
 
 List& ListOf(Animated& one) { return dynamic_cast<ParticleSystem*>(&one) ? *particles : *figures; }
 
@@ -27,6 +29,7 @@ void Advance(List& list) {
 }  // namespace
 
 void AnimationLoop::Start(Engine& engine) {
+  if (std::exchange(*isStarted, true)) return;
   engine.AddHook(FrameStep::Animation, [] {
     Advance(*figures);
     internal::TweenRunner::Advance();

@@ -17,7 +17,7 @@ class Animated {
 // tweens, then particles. Events fire here, from time alone, so a run without a screen goes through the same ones.
 class AnimationLoop {
  public:
-  // Makes the engine's frames advance animations. Called once for each engine.
+  // Makes the engine's frames advance animations. Needed once for each engine; further calls do nothing.
   static void Start(Engine& engine);
 
   // For animated components: called when they become active and when they cease to be.

@@ -35,6 +35,7 @@ Engine::~Engine() {
   if (!hasQuit) {
     hasQuit = true;
     ForEachComponent([](Component& one) { one.OnAppQuit(); });
+    RunHooks(FrameStep::Leave);
   }
   WaitForWorker();
   {
@@ -128,10 +129,12 @@ void Engine::DeliverNotices() {
   if (suspendWanted != suspended) {
     suspended = suspendWanted;
     ForEachComponent([this](Component& one) { one.OnAppPause(suspended); });
+    if (suspended) RunHooks(FrameStep::Leave);
   }
   if (quitWanted) {
     hasQuit = true;
     ForEachComponent([](Component& one) { one.OnAppQuit(); });
+    RunHooks(FrameStep::Leave);
   }
 }
 

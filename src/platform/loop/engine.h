@@ -16,8 +16,9 @@
 
 namespace ludo {
 
-// Places in a frame where parts of the platform do their work for the whole scene.
-enum class FrameStep { Input, InterfaceEvents, Animation, Layout, Draw, End };
+// Places in a frame where parts of the platform do their work for the whole scene. Leave comes only when the app goes to the background
+// or quits, after everybody has had the notice: the last chance to write something down.
+enum class FrameStep { Input, InterfaceEvents, Animation, Layout, Draw, End, Leave };
 
 // One app life: the frame loop with its clock, the scene objects' callbacks, routines, continuations and the worker thread. Its
 // destructor ends everything that belongs to the life, so that tests can live many of them one after the other. Only one exists at a time.
@@ -97,7 +98,7 @@ class Engine {
   std::shared_ptr<Clock> clock;
   std::thread::id mainThread = std::this_thread::get_id();
   RoutineScheduler routines;
-  std::array<std::deque<std::function<void()>>, 6> hooks;  // deques: parts of the platform join while hooks run
+  std::array<std::deque<std::function<void()>>, 7> hooks;  // deques: parts of the platform join while hooks run
   int64_t lastMonotonic = 0, fixedRest = 0;
   bool quitWanted = false, hasQuit = false, suspendWanted = false, suspended = false;
 

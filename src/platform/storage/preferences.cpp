@@ -31,27 +31,43 @@ float Preferences::GetFloat(std::string_view key, float defaultValue) const {
 }
 
 std::string Preferences::GetText(std::string_view key, std::string_view defaultValue) const {
+  if (auto* make = unmadeTexts_.Find(key)) {
+    values_[key] = (*make)();
+    unmadeTexts_.Erase(key);
+  }
   const Scalar* value = values_.Find(key);
   return value && value->IsText() ? *value->AsText() : std::string(defaultValue);
 }
 
+void Preferences::SetTextLater(std::string_view key, std::function<std::string()> make) {
+  values_[key] = std::string();
+  unmadeTexts_[key] = std::move(make);
+  isChanged_ = true;
+}
+
 void Preferences::Set(std::string_view key, Scalar value) {
+  unmadeTexts_.Erase(key);
   Scalar& place = values_[key];
   if (place == value) return;
   place = std::move(value);
   isChanged_ = true;
 }
 
-void Preferences::Delete(std::string_view key) { isChanged_ |= values_.Erase(key); }
+void Preferences::Delete(std::string_view key) {
+  unmadeTexts_.Erase(key);
+  isChanged_ |= values_.Erase(key);
+}
 
 void Preferences::DeleteAll() {
   isChanged_ |= !values_.empty();
   values_.clear();
+  unmadeTexts_.clear();
 }
 
 void Preferences::Flush() {
   isSaveAsked_ = false;
   if (!isChanged_ || file_.empty()) return;
+  for (auto& [key, make] : std::exchange(unmadeTexts_, {})) values_[key] = make();
   try {
     ReplaceFile(file_, WriteJson(values_));
     isChanged_ = false;

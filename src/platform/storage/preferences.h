@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -26,6 +27,8 @@ class Preferences {
   void SetInt(std::string_view key, int value) { Set(key, value); }
   void SetFloat(std::string_view key, float value) { Set(key, value); }
   void SetText(std::string_view key, std::string value) { Set(key, std::move(value)); }
+  // A long text that changes much more often than it is needed: it is made when somebody reads it or the file is written.
+  void SetTextLater(std::string_view key, std::function<std::string()> make);
 
   bool Has(std::string_view key) const { return values_.Contains(key); }
   void Delete(std::string_view key);
@@ -41,7 +44,8 @@ class Preferences {
   void Set(std::string_view key, Scalar value);
 
   std::filesystem::path file_;
-  OrderedMap<std::string, Scalar> values_;
+  mutable OrderedMap<std::string, Scalar> values_;
+  mutable OrderedMap<std::string, std::function<std::string()>> unmadeTexts_;  // their places in values_ are empty texts
   bool isChanged_ = false, isSaveAsked_ = false;
 };
 

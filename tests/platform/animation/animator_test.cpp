@@ -2,7 +2,11 @@
 
 #include "platform/animation/animation_events.h"
 #include "platform/animation/animation_fixture.h"
+#include "platform/animation/tween.h"
 #include "platform/scene/sprite_renderer.h"
+#include "platform/ui/canvas_group.h"
+#include "platform/ui/image.h"
+#include "platform/ui/label.h"
 #include "platform/ui/rect_transform.h"
 
 namespace ludo {
@@ -183,6 +187,34 @@ TEST_F(AnimatorTest, RectanglesKeepTheirPlaceWhenTheirParentGrows) {
   }
   EXPECT_FLOAT_EQ(icon.Rect().AnchoredPosition().x, -5);
   EXPECT_EQ(icon.Rect().SizeDelta(), Vec2(20, 30));
+}
+
+TEST_F(AnimatorTest, InterfaceAndWorldAreAnimatedAlike) {
+  Write("clips/show.json", R"({"tracks": {"": {"tint": "#808080", "alpha": 0.5, "fade": 0.25, "fill": 0.75, "x": 100}}})");
+  SceneObject& sprite = SceneObject::New("Sprite");
+  sprite.Add<SpriteRenderer>();
+  SceneObject& image = SceneObject::New("Image");
+  image.Rect().SetAnchoredPosition({7, 7});
+  image.Add<Image>();
+  SceneObject& group = SceneObject::New("Group");
+  group.Rect();
+  group.Add<Label>();
+  group.Add<CanvasGroup>();
+  for (SceneObject* one : {&sprite, &image, &group}) {
+    one->Add<Animator>([](Animator& a) { a.SetController("show"); });
+    Frames(1);
+    EXPECT_NEAR(ObjectLook::GetColor(*one).g, 0.5F, 0.01);
+    EXPECT_EQ(ObjectLook::GetColor(*one).a, one == &group ? 0.5F : 0.125F) << one->Name();
+  }
+  EXPECT_EQ(sprite.LocalPosition().x, 1);
+  EXPECT_EQ(image.Rect().AnchoredPosition().x, 107);
+  EXPECT_EQ(image.Get<Image>()->look.fillAmount, 0.75F);
+  EXPECT_EQ(group.Get<CanvasGroup>()->alpha, 0.25F);
+  group.Get<Animator>()->SetEnabled(false);
+  EXPECT_EQ(group.Get<CanvasGroup>()->alpha, 1);
+  Tween(group).Append(tween::Fade(group, 0, 0.1)).Join(tween::Fade(image, 0, 0.1));
+  Pass(0.2);
+  EXPECT_EQ(group.Get<CanvasGroup>()->alpha, 0);
 }
 
 TEST_F(AnimatorTest, ReplayRebindAndPhase) {

@@ -1,0 +1,219 @@
+#include "app/theme/theme.h"
+
+#include <algorithm>
+
+#include "platform/draw/sprite_library.h"
+#include "platform/ui/mask.h"
+
+namespace ludo::theme {
+namespace {
+
+SpritePtr Sprite(std::string_view id) { return SpriteLibrary::Packaged().Get(id); }
+
+std::string_view NameOf(Tone tone) {
+  switch (tone) {
+    case Tone::Green:
+      return "green";
+    case Tone::Gold:
+      return "gold";
+    case Tone::Blue:
+      return "blue";
+    case Tone::Red:
+      return "red";
+    case Tone::Grey:
+      return "grey";
+    case Tone::White:
+      return "white";
+    case Tone::Purple:
+      return "purple";
+  }
+  return "blue";
+}
+
+void Show(Image& image, std::string_view sprite) {
+  image.SetSprite(Sprite(sprite));
+  if (!(image.Sprite()->border == Edges{})) image.look.form = PictureForm::Sliced;
+}
+
+}  // namespace
+
+SceneObject& Box(SceneObject& parent, std::string name, Vec2 size) {
+  SceneObject& box = parent.AddChild(std::move(name));
+  box.Rect().Place({0.5F, 0.5F}, size);
+  return box;
+}
+
+Image& Picture(SceneObject& parent, std::string name, std::string_view sprite, Vec2 size) {
+  Image& image = Box(parent, std::move(name)).Add<Image>();
+  Show(image, sprite);
+  image.takesTaps = false;
+  image.Object().Rect().SetSize(size == Vec2{} ? image.Sprite()->size : size);
+  return image;
+}
+
+Image& Backing(SceneObject& parent, std::string_view sprite) {
+  Image& image = Picture(parent, "Backing", sprite);
+  image.takesTaps = true;
+  image.Object().Rect().Stretch();
+  return image;
+}
+
+Label& Heading(SceneObject& parent, std::string name, std::string_view text, float size) {
+  Label& label = Box(parent, std::move(name), {600, size * 1.5F}).Add<Label>();
+  label.SetStyle({.font = &Font::Heading(),
+                  .size = size,
+                  .wrap = false,
+                  .outline = size * 0.09F,
+                  .outlineColor = Outline,
+                  .shadow = {0, -size * 0.06F},
+                  .shadowColor = Outline.WithAlpha(0.6F)});
+  label.SetText(text);
+  return label;
+}
+
+Label& Text(SceneObject& parent, std::string name, std::string_view text, float size) {
+  Label& label = Box(parent, std::move(name), {600, size * 1.5F}).Add<Label>();
+  label.SetStyle({.font = &Font::Running(), .size = std::max(28.0F, size), .lineSpacing = 0.95F, .color = Ink});
+  label.SetText(text);
+  return label;
+}
+
+Label& Shrinking(Label& label, float minSize) {
+  TextStyle style = label.Style();
+  style.bestFit = true;
+  style.maxSize = style.size;
+  style.minSize = minSize;
+  style.color = label.color;
+  label.SetStyle(style);
+  return label;
+}
+
+Button& TextButton(SceneObject& parent, std::string name, Tone tone, std::string_view text, Vec2 size) {
+  SceneObject& object = Box(parent, std::move(name), size);
+  Backing(object, "ui/button_" + std::string(NameOf(tone)));
+  Label& caption = Shrinking(Heading(object, "Caption", text, std::min(52.0F, size.y * 0.4F)));
+  if (tone == Tone::White) {
+    caption.color = Ink;
+    caption.SetOutline(0, Outline);
+    caption.SetShadowColor(colors::Clear);
+  }
+  // The button's lower edge is thicker than its upper one.
+  caption.Object().Rect().Stretch({28, 28, 8, 16});
+  return object.Add<Button>();
+}
+
+Label& Caption(const Button& button) { return *button.Object().GetInChildren<Label>(); }
+
+Button& RoundButton(SceneObject& parent, std::string name, Tone tone, std::string_view glyph, float size) {
+  SceneObject& object = Box(parent, std::move(name), {size, size});
+  Backing(object, "ui/round_button_" + std::string(NameOf(tone)));
+  Image& symbol = Picture(object, "Glyph", "ui/glyph_" + std::string(glyph), {size * 0.56F, size * 0.56F});
+  symbol.preserveAspect = true;
+  symbol.Object().Rect().SetAnchoredPosition({0, size * 0.02F});
+  return object.Add<Button>();
+}
+
+Button& CloseButton(SceneObject& parent) {
+  SceneObject& object = Box(parent, "Close", {96, 96});
+  Backing(object, "ui/close");
+  object.Rect().Place({1, 1}, {96, 96}, {20, 20});
+  return object.Add<Button>();
+}
+
+Toggle& Switch(SceneObject& parent, std::string name) {
+  Vec2 size = Sprite("ui/toggle_on")->size;
+  SceneObject& object = Box(parent, std::move(name), size);
+  SceneObject& off = Box(object, "Off", size);
+  Backing(off, "ui/toggle_off");
+  Vec2 knob = Sprite("ui/toggle_knob")->size;
+  Picture(off, "Knob", "ui/toggle_knob").Object().Rect().Place({0, 0.5F}, knob, {6, 2});
+  SceneObject& on = Box(object, "On", size);
+  Backing(on, "ui/toggle_on");
+  Picture(on, "Knob", "ui/toggle_knob").Object().Rect().Place({1, 0.5F}, knob, {-6, 2});
+  return object.Add<Toggle>([&](Toggle& toggle) {
+    toggle.onMark = on;
+    toggle.offMark = off;
+  });
+}
+
+Slider& Progress(SceneObject& parent, std::string name, Tone tone, Vec2 size) {
+  SceneObject& object = Box(parent, std::move(name), size);
+  Backing(object, "ui/progress_track").takesTaps = false;
+  std::string_view color = tone == Tone::Gold || tone == Tone::Green ? NameOf(tone) : "blue";
+  Image& fill = Picture(object, "Fill", "ui/progress_fill_" + std::string(color));
+  fill.Object().Rect().Stretch({5, 5, 5, 5});
+  return object.Add<Slider>([&](Slider& slider) { slider.fill = fill.Object(); });
+}
+
+InputField& Field(SceneObject& parent, std::string name, std::string_view placeholder, Vec2 size) {
+  SceneObject& object = Box(parent, std::move(name), size);
+  Backing(object, "ui/input");
+  auto text = [&](std::string part, Color color) -> Label& {
+    Label& label = Text(object, std::move(part), "", 40);
+    label.color = color;
+    label.SetAnchor(TextAnchor::MiddleLeft);
+    label.Object().Rect().Stretch({32, 32, 8, 8});
+    return label;
+  };
+  Label& hint = text("Placeholder", InkSoft.WithAlpha(0.7F));
+  hint.SetText(placeholder);
+  return object.Add<InputField>([&](InputField& field) {
+    field.placeholder = hint;
+    field.label = text("Text", Ink);
+  });
+}
+
+ScrollView& Scroll(SceneObject& parent, std::string name, Vec2 size, float spacing) {
+  SceneObject& object = Box(parent, std::move(name), size);
+  Image& catcher = object.Add<Image>();  // the gaps between the rows can be dragged too
+  catcher.color = colors::Clear;
+  SceneObject& viewport = Box(object, "Viewport");
+  viewport.Rect().Stretch();
+  viewport.Add<Mask>();
+  SceneObject& content = Box(viewport, "Content");
+  content.Rect().SetAnchors({0, 1}, {1, 1});
+  content.Rect().SetPivot({0.5F, 1});
+  content.Rect().SetSizeDelta({0, 0});
+  content.Rect().SetAnchoredPosition({0, 0});
+  VerticalLayoutGroup& column = content.Add<VerticalLayoutGroup>();
+  column.SetSpacing(spacing);
+  column.SetChildAlignment(TextAnchor::UpperCenter);
+  content.Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Unconstrained, ContentSizeFitter::Fit::Preferred);
+  return object.Add<ScrollView>([&](ScrollView& view) {
+    view.viewport = viewport;
+    view.content = content;
+  });
+}
+
+HorizontalLayoutGroup& Row(SceneObject& parent, std::string name, Vec2 size, float spacing) {
+  HorizontalLayoutGroup& row = Box(parent, std::move(name), size).Add<HorizontalLayoutGroup>();
+  row.SetSpacing(spacing);
+  row.SetChildAlignment(TextAnchor::MiddleCenter);
+  return row;
+}
+
+VerticalLayoutGroup& Column(SceneObject& parent, std::string name, Vec2 size, float spacing) {
+  VerticalLayoutGroup& column = Box(parent, std::move(name), size).Add<VerticalLayoutGroup>();
+  column.SetSpacing(spacing);
+  column.SetChildAlignment(TextAnchor::MiddleCenter);
+  return column;
+}
+
+DialogFrame Dialog(SceneObject& dialog, Vec2 size, std::string_view title) {
+  dialog.Rect().Stretch();
+  SceneObject& container = Box(dialog, "Container");
+  container.Rect().Stretch();
+  Image& dim = Backing(container, "ui/vignette");
+  dim.color = colors::White;
+  dim.Object().SetName("Dim");
+  SceneObject& panel = Box(container, "Panel", size);
+  Picture(panel, "Shadow", "ui/shadow").Object().Rect().Stretch({-36, -36, -20, -52});
+  Backing(panel, "ui/panel_framed");
+  Image& ribbon = Picture(panel, "Ribbon", "ui/panel_title");
+  ribbon.Object().Rect().Place({0.5F, 1}, {size.x * 0.78F, ribbon.Sprite()->size.y}, {0, 44});
+  Label& heading = Shrinking(Heading(ribbon.Object(), "Title", title, 54), 34);
+  heading.Object().Rect().Stretch({92, 92, 4, 22});
+  return {container, panel, heading};
+}
+
+}  // namespace ludo::theme

@@ -1,0 +1,80 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "platform/ui/button.h"
+#include "platform/ui/image.h"
+#include "platform/ui/input_field.h"
+#include "platform/ui/label.h"
+#include "platform/ui/layout_group.h"
+#include "platform/ui/rect_transform.h"
+#include "platform/ui/scroll_view.h"
+#include "platform/ui/slider.h"
+#include "platform/ui/toggle.h"
+
+// The game's look. Screens are built from these pieces, so that a change here changes them all. Every helper adds a child to `parent`, in
+// the middle of it and in its usual size; place it with the rectangle's shorthands:
+//   theme::TextButton(panel, "Start", Tone::Green, text).Object().Rect().Place({0.5F, 0}, {420, 132}, {0, 60});
+namespace ludo::theme {
+
+// --- colours ---
+inline constexpr Color Ink = Color::Hex(0x22305E);      // text on light panels
+inline constexpr Color InkSoft = Color::Hex(0x5B6790);  // less important text on light panels
+inline constexpr Color Outline = Color::Hex(0x1A2352);  // around white letters
+inline constexpr Color Paper = Color::Hex(0xFFF7E8);
+inline constexpr Color Gold = Color::Hex(0xFFB81C);
+inline constexpr Color Green = Color::Hex(0x35B84B);
+inline constexpr Color Blue = Color::Hex(0x2D7DF6);
+inline constexpr Color Red = Color::Hex(0xE5383B);
+inline constexpr Color NightTop = Color::Hex(0x1B2A6B);  // the world behind everything
+inline constexpr Color NightBottom = Color::Hex(0x3C2A8C);
+inline constexpr Color Dim{0.05F, 0.07F, 0.2F, 0.72F};  // over the screen behind a dialog
+
+enum class Tone { Green, Gold, Blue, Red, Grey, White, Purple };
+
+// --- plain pieces ---
+// An empty rectangle.
+SceneObject& Box(SceneObject& parent, std::string name, Vec2 size = {100, 100});
+// A picture in its natural size, or in the given one. Sliced when it has borders. Lets taps through.
+Image& Picture(SceneObject& parent, std::string name, std::string_view sprite, Vec2 size = {});
+// A picture that fills its parent and takes the taps that nothing on it wants, such as a panel's background.
+Image& Backing(SceneObject& parent, std::string_view sprite);
+// White letters with a dark outline: titles, numbers, whatever must stand out.
+Label& Heading(SceneObject& parent, std::string name, std::string_view text = "", float size = 52);
+// Running text in dark ink, wrapped. `size` is never below 28.
+Label& Text(SceneObject& parent, std::string name, std::string_view text = "", float size = 38);
+// Lets a label shrink to no less than `minSize` before its text is cut, for texts that differ much in length between languages.
+Label& Shrinking(Label& label, float minSize = 28);
+
+// --- widgets ---
+Button& TextButton(SceneObject& parent, std::string name, Tone tone, std::string_view text = "", Vec2 size = {400, 128});
+// The label on a text button.
+Label& Caption(const Button& button);
+// A round button with a white symbol: one of the ui/glyph_... pictures, named without that beginning.
+Button& RoundButton(SceneObject& parent, std::string name, Tone tone, std::string_view glyph, float size = 104);
+Button& CloseButton(SceneObject& parent);
+Toggle& Switch(SceneObject& parent, std::string name);
+Slider& Progress(SceneObject& parent, std::string name, Tone tone = Tone::Green, Vec2 size = {480, 48});
+InputField& Field(SceneObject& parent, std::string name, std::string_view placeholder = "", Vec2 size = {560, 104});
+// A vertical scroll view with a column of children in `scroll.content`.
+ScrollView& Scroll(SceneObject& parent, std::string name, Vec2 size, float spacing = 16);
+// Rows and columns whose children keep their sizes and stand together in the middle.
+HorizontalLayoutGroup& Row(SceneObject& parent, std::string name, Vec2 size, float spacing = 24);
+VerticalLayoutGroup& Column(SceneObject& parent, std::string name, Vec2 size, float spacing = 24);
+
+// --- whole frames ---
+// What a dialog is built in: the dialog's own object stays active, `container` is what it switches on and off.
+struct DialogFrame {
+  SceneObject& container;
+  SceneObject& panel;
+  Label& title;
+};
+// A framed panel with a ribbon for the title, over the dimmed screen.
+DialogFrame Dialog(SceneObject& dialog, Vec2 size, std::string_view title = "");
+
+}  // namespace ludo::theme
+
+namespace ludo {
+using theme::Tone;
+}

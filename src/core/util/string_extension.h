@@ -1,0 +1,33 @@
+#pragma once
+
+#include "platform/base/ordered_map.h"
+#include "platform/record/maybe.h"
+
+namespace ludo {
+
+// Small operations on texts, and the compressed text envelope: how long JSON texts travel in room properties and lie in the preferences.
+// It is the Base64 text of four bytes, the length of the text in UTF-8 (lowest byte first), and one gzip member that holds it.
+class StringExtension {
+ public:
+  // Packs a text into an envelope.
+  static std::string CompressGZip(std::string_view jsonString);
+  // The text in an envelope. Envelopes come from other players too: one that is damaged throws FormatError, ArgumentError, OverflowError or
+  // DataError, as does one that promises more text than it can hold or than the game ever packs, before any memory is taken for it.
+  static std::string DecompressGZip(std::string_view jsonString);
+
+  // Each takes something out of a text; none for a text of white space only.
+  static MaybeText RemoveWhiteSpaces(std::string_view input);
+  // Leaves one space of several in a row; other white space stays.
+  static MaybeText RemoveExtraWhiteSpaces(std::string_view input);
+  // Leaves only 0-9, a-z, A-Z, "." and "_".
+  static MaybeText RemoveSpecialChars(std::string_view input);
+  static MaybeText RemoveDotChars(std::string_view input);
+
+  // The pairs of a text like "ResultCode='1' Msg='x y'"; whatever lies between them is skipped. A key that occurs twice throws
+  // DuplicateKeyError.
+  static OrderedMap<std::string, std::string> ParseToDictionary(std::string_view input);
+  // So many random decimal digits.
+  static std::string GenerateRandomStringOfNumbers(int stringLength);
+};
+
+}  // namespace ludo

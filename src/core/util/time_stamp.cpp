@@ -1,0 +1,33 @@
+#include "core/util/time_stamp.h"
+
+#include "platform/loop/time.h"
+#include "services/localisation/format_text.h"
+#include "services/localisation/localization_service.h"
+
+namespace ludo {
+
+constexpr int64_t minute = 60, hour = 60 * minute, day = 24 * hour;
+
+int64_t TimeStamp::SecondUTC() { return Time::UtcMicros() / 1'000'000; }
+int64_t TimeStamp::MillisecondUTC() { return Time::UtcMicros() / 1000; }
+int64_t TimeStamp::Second() { return Time::LocalMicros() / 1'000'000; }
+
+int64_t TimeStamp::CompareTimeInSecondsUTC(int64_t pastTimeInMillisecond) {
+  return pastTimeInMillisecond > 0 ? (MillisecondUTC() - pastTimeInMillisecond) / 1000 : 0;
+}
+
+std::string TimeStamp::GetTimeString(int64_t timeInSeconds, bool inSecond, bool noSpace) {
+  using Texts = LocalizationService;
+  const auto fill = [timeInSeconds](const std::string& format, int64_t large, int64_t small) {
+    return FormatText(format, {std::to_string(timeInSeconds / large), std::to_string(timeInSeconds % large / small)});
+  };
+  if (timeInSeconds > day) return fill(noSpace ? Texts::DaysHoursFormat : Texts::DaysHoursFormatWithSpace, day, hour);
+  if (timeInSeconds > hour) return fill(noSpace ? Texts::HoursMinutesFormat : Texts::HoursMinutesFormatWithSpace, hour, minute);
+
+  // Up to a minute counts as none, and so do its seconds.
+  const int64_t counted = timeInSeconds > minute ? timeInSeconds : 0;
+  const std::string seconds = inSecond ? std::to_string(counted % minute) + Texts::SecondFormat : "";
+  return std::to_string(counted / minute) + Texts::MinuteFromat + (noSpace ? "" : " ") + seconds;
+}
+
+}  // namespace ludo

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+namespace ludo {
+
+// Times as whole seconds since 1970 began, which is how they are stored, sent and compared, and short texts for how long something takes.
+class TimeStamp {
+ public:
+  // The Unix time.
+  static int64_t SecondUTC();
+  static int64_t MillisecondUTC();
+  // What the clock on the player's wall shows, counted from 1970 on that wall: differences are those of the player's days.
+  static int64_t Second();
+  // Seconds since a moment given in milliseconds; 0 for a moment that is not set (0 or less).
+  static int64_t CompareTimeInSecondsUTC(int64_t pastTimeInMillisecond);
+
+  // A duration in its two largest units: "2d 3h", "3h 5m", "5m 7s". The seconds are left out unless `inSecond`, which leaves the blank
+  // before them; `noSpace` leaves out the blank.
+  static std::string GetTimeString(int64_t timeInSeconds, bool inSecond = false, bool noSpace = false);
+};
+
+}  // namespace ludo

@@ -1,0 +1,210 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "data/enums.h"
+#include "persistence/prefs/used_bot_reaction_data.h"
+#include "platform/storage/preferences.h"
+
+namespace ludo {
+
+enum class ELeaderBoardType;
+
+// The last stage of a match's screens that the player has reached.
+enum class EGameplayView { None, Gameplay, Ranking, Rewards, Profile };
+LUDO_ENUM_NAMES(EGameplayView, None, Gameplay, Ranking, Rewards, Profile)
+
+// The property table of a match room: property name -> value.
+using RoomProperties = OrderedMap<std::string, Scalar>;
+
+// What the device remembers outside its database: account ids, the last play setup, unfinished matches, once-only flags. Each fact has
+// its pair of operations and its key; installed games hold values under these keys, so neither they nor the kinds of value may change.
+// Nothing here costs more than a look into a table: the store is written at the end of a frame, on pause and on quit.
+class PreferenceManager {
+ public:
+  // The store of this app life, in the data folder or, where there is none, in memory. Code that keeps keys of its own works on it
+  // directly.
+  static Preferences& Store();
+  // Forgets everything, also what others keep in the store.
+  static void DeleteAll() { Store().DeleteAll(); }
+
+  // --- the account ---
+  // Backend id of the account on this device.
+  static std::string GetUserId() { return Store().GetText(PreferenceUserId); }
+  static void SaveUserId(std::string userId) { Save(PreferenceUserId, std::move(userId)); }
+  // The id that the player and others see; the backend id as long as there is none.
+  static std::string GetUserPublicId();
+  static void SaveUserPublicId(std::string userPublicId) { Save(PreferenceUserPublicId, std::move(userPublicId)); }
+  // The binding state of a social log-in, by the name of the state and the key of the provider.
+  static std::string GetBindSocialStatus(std::string_view socialKey) { return Store().GetText(socialKey); }
+  static void SetBindSocialStatus(std::string_view socialKey, std::string status) { Save(socialKey, std::move(status)); }
+  // Whether the player has ever saved a name and a picture.
+  static bool UserInfoChanged() { return IsSet(PreferenceUserInfoChanged); }
+  static void SetUserInfoChanged() { Save(PreferenceUserInfoChanged, 1); }
+  // Invited friends seen at the last visit of the friends screen.
+  static int GetReferralFriends() { return Store().GetInt(ReferralFriends); }
+  static void SetReferralFriends(int count) { Save(ReferralFriends, count); }
+
+  // --- the app ---
+  // Version of the last start; empty before the first.
+  static std::string GetAppVersion() { return Store().GetText(PreferenceAppVersion); }
+  static void SetAppVersion(std::string appVersion) { Save(PreferenceAppVersion, std::move(appVersion)); }
+  // Whether this is the first session, up to the end of the tutorial match.
+  static bool GetFirstFullSession() { return IsSet(PreferenceFirstFullSession); }
+  static void SetFirstFullSession() { Save(PreferenceFirstFullSession, 1); }
+  static void DiscardFirstFullSession() { Save(PreferenceFirstFullSession, 0); }
+  // When the app was first started, as TimeStamp::Second counts; now, as long as nothing readable is stored.
+  static int64_t GetFirstAppLaunchTime();
+  static void SetFirstAppLaunchTime(int64_t time) { Save(FirstAppLaunch, std::to_string(time)); }
+  // When the app was last paused, in seconds as the caller counts them.
+  static std::optional<double> GetAppPausedTime() { return GetNumber(AppPasuedTime); }
+  static void SetAppPausedTime(double time) { Save(AppPasuedTime, NumberText(time)); }
+  // Seconds played in all.
+  static double GetInGameTime() { return GetNumber(InGameTime).value_or(0); }
+  static void SetInGameTime(double time) { Save(InGameTime, NumberText(time)); }
+  // The server's clock when the app was last loaded; -1 before that.
+  static double GetLastAppStartTime() { return GetNumber(LastAppStartTime).value_or(-1); }
+  static void SetLastAppStartTime(double serverTime) { Save(LastAppStartTime, NumberText(serverTime)); }
+  // The switches of the sound manager. They are written along with the next thing that is saved.
+  static bool IsMusicOn() { return IsSet(PreferenceIsMusicOn, 1); }
+  static void SetMusicOn(bool isOn) { Store().SetInt(PreferenceIsMusicOn, isOn); }
+  static bool IsSoundsOn() { return IsSet(PreferenceIsSoundOn, 1); }
+  static void SetSoundsOn(bool isOn) { Store().SetInt(PreferenceIsSoundOn, isOn); }
+  // Whether an event that is sent once in the life of an installation has been sent; its name is the key.
+  static bool GetIsEventSent(std::string_view eventName) { return IsSet(eventName); }
+  static void SetEventSent(std::string_view eventName) { Save(eventName, 1); }
+
+  // --- the last play setup ---
+  // Writes the whole setup of a match at once.
+  static void SetLastPlaySetup(EGameType gameType, int multiplayerMatchPlayersCount, bool multiplayerMatchIsJoining,
+                               std::string multiplayerMatchRoomName, std::string selectedGameModeId, std::string selectedFeeMultiplierId,
+                               PlayerModeType selectedPlayerModeType);
+  static EGameType GetGameType() { return static_cast<EGameType>(Store().GetInt(PreferenceGameType)); }
+  static void SetGameType(EGameType gameType) { Save(PreferenceGameType, static_cast<int>(gameType)); }
+  static int GetMultiplayerMatchPlayersCount() { return Store().GetInt(PreferenceMultiplayerMatchPlayersCount, 2); }
+  static void SetMultiplayerMatchPlayersCount(int playersCount) { Save(PreferenceMultiplayerMatchPlayersCount, playersCount); }
+  // Whether the last friends' room was joined by its name, not created.
+  static bool GetMultiplayerMatchIsJoining() { return IsSet(PreferenceMultiplayerMatchJoinType); }
+  static void SetMultiplayerMatchJoinType(bool multiplayerMatchIsJoining) {
+    Save(PreferenceMultiplayerMatchJoinType, multiplayerMatchIsJoining);
+  }
+  static std::string GetMultiplayerMatchRoomName() { return Store().GetText(PreferenceMultiplayerMatchRoomName); }
+  static void SetMultiplayerMatchRoomName(std::string roomName) { Save(PreferenceMultiplayerMatchRoomName, std::move(roomName)); }
+  // Id of the chosen game mode; empty when none was chosen yet. `save`: also ask for it to be written.
+  static std::string GetGameMode() { return Store().GetText(PreferenceGameMode); }
+  static void SetGameMode(std::string gameModeId, bool save);
+  // The chosen player mode; none when none was chosen yet.
+  static std::optional<PlayerModeType> GetPlayerMode();
+  static void SetPlayerMode(PlayerModeType playerModeType, bool save);
+  // Id of the chosen multiplier of the entry fee.
+  static std::string GetFeeMultiplier() { return Store().GetText(PreferenceFeeMultiplier); }
+  static int GetStaticBotsCount() { return Store().GetInt(PreferenceStaticBotsCount); }
+  static void SetStaticBotsCount(int botsCount) { Save(PreferenceStaticBotsCount, botsCount); }
+  // Id of the city that the lobby shows. Setting takes the current city of the game data.
+  static std::string GetRoom() { return Store().GetText(PreferenceRoom); }
+  static void SetRoom();
+
+  // --- matches ---
+  // The room table of the last match that is played on this device alone, or of the tutorial match; none when there is nothing to go on
+  // with. A stored table that can't be read throws DataError; clear it then.
+  static std::optional<RoomProperties> GetLastMatchState() { return GetMatchState(PreferenceMatchState); }
+  static void SetLastMatchState(std::optional<RoomProperties> properties) { SetMatchState(PreferenceMatchState, std::move(properties)); }
+  static std::optional<RoomProperties> GetTutorialMatchState() { return GetMatchState(PreferenceTutorialMatchState); }
+  static void SetTutorialMatchState(std::optional<RoomProperties> properties) {
+    SetMatchState(PreferenceTutorialMatchState, std::move(properties));
+  }
+  static EGameplayView GetLastGamePassedView() { return static_cast<EGameplayView>(Store().GetInt(PreferenceLastGamePassedView)); }
+  static void SetLastGamePassedView(EGameplayView gameplayView) { Save(PreferenceLastGamePassedView, static_cast<int>(gameplayView)); }
+  // The local seat's turn number in the unfinished match.
+  static int GetTurnNumber() { return Store().GetInt(TurnNumber); }
+  static void SetTurnNumber(int number) { Save(TurnNumber, number); }
+  // The friends' room whose match was counted last; another match in it is not counted again.
+  static std::string GetLastPlayWithFriendsRoomName() { return Store().GetText(PreferenceLastPlayWithFriendsRoomName); }
+  static void SetLastPlayWithFriendsRoomName(std::string roomName) { Save(PreferenceLastPlayWithFriendsRoomName, std::move(roomName)); }
+  static int GetPlayedMatchesCount() { return Store().GetInt(PlayedMatchesCount); }
+  static void SetPlayedMatchesCount(int playedMatchesCount) { Save(PlayedMatchesCount, playedMatchesCount); }
+  static int GetPlayedMatchesWithFriendsCount() { return Store().GetInt(PlayedMatchesWithFriendsCount); }
+  static void SetPlayedMatchesWithFriendsCount(int count) { Save(PlayedMatchesWithFriendsCount, count); }
+  static int GetPlayedMatchesWithBotsCount() { return Store().GetInt(PlayedMatchesWithBotsCount); }
+  static void SetPlayedMatchesWithBotsCount(int count) { Save(PlayedMatchesWithBotsCount, count); }
+  static bool GetHasUserEverWonGame() { return IsSet(FirstWin); }
+  static void SetUserHasEverWonGame() { Save(FirstWin, 1); }
+  // The weight that handicaps the bots' dice; 0 or less: none is stored.
+  static float GetBotDiceWeightModifier() { return Store().GetFloat(BotDiceWeightModifier, -1); }
+  static void SetBotDiceWeightModifier(float modifier) { Save(BotDiceWeightModifier, modifier); }
+  // The chat reactions that bots have used up.
+  static UsedBotReactions GetUsedBotReactions();
+  static void SetUsedBotReactions(const UsedBotReactions& usedBotReactions);
+  static void ClearUsedBotReactions();
+  // The artwork of the current leaderboard race.
+  static ELeaderBoardType GetLeaderBoardType() { return static_cast<ELeaderBoardType>(Store().GetInt(LeaderBoardType)); }
+  static void SetLeaderBoardType(ELeaderBoardType eLeaderBoardType) { Save(LeaderBoardType, static_cast<int>(eLeaderBoardType)); }
+
+  // --- the tutorial ---
+  // Version of the script that was last set up; -1 before that, like the orders of its steps.
+  static int GetTutorialVersion() { return Store().GetInt(PreferenceTutorialVersion, -1); }
+  static void SetTutorialVersion(int version) { Save(PreferenceTutorialVersion, version); }
+  static bool GetTutorialPassed() { return IsSet(PreferenceTutorialPassed); }
+  static void SetTutorialPassed() { Save(PreferenceTutorialPassed, 1); }
+  static int GetTutorialCompletedStepOrder() { return Store().GetInt(PreferenceTutorialCompletedStepOrder, -1); }
+  static void SetTutorialCompletedStepOrder(int stepOrder) { Save(PreferenceTutorialCompletedStepOrder, stepOrder); }
+  static int GetTutorialReachedStepOrder() { return Store().GetInt(PreferenceTutorialReachedStepOrder, -1); }
+  static void SetTutorialReachedStepOrder(int stepOrder) { Save(PreferenceTutorialReachedStepOrder, stepOrder); }
+  // True until the tutorial has been entered.
+  static bool GetIsFirstTimeInTutorial() { return Store().GetInt(FirstTimeInTutorial) == 0; }
+  static void SetIsFirstTimeInTutorial() { Save(FirstTimeInTutorial, 1); }
+  static bool GetIsTutorialSkiped() { return IsSet(SkipTutorial); }
+  static void SetSkipTutorial(bool skip) { Save(SkipTutorial, skip); }
+  static bool GetSkipTutorialQuestionAnswered() { return IsSet(SkipTutorialQuestionAnswered); }
+  static void SetSkipTutorialQuestionAnswered() { Save(SkipTutorialQuestionAnswered, 1); }
+  // Whether the tutorial match is under way, from its start to its reward.
+  static bool GetIsInTutorialGame() { return IsSet(TutorialGameStarted); }
+  static void SetIsInTutorialGame(bool isStarted) { Save(TutorialGameStarted, isStarted); }
+  // Whether the scripted die of this turn of a training match has been used.
+  static bool GetTrainingMatchStepPassed(int matchNumber, int turnNumber) { return IsSet(TrainingMatchKey(matchNumber, turnNumber)); }
+  static void SetTrainingMatchStepPassed(int matchNumber, int turnNumber) { Save(TrainingMatchKey(matchNumber, turnNumber), 1); }
+
+ private:
+  using Key = std::string_view;
+  static constexpr Key PreferenceUserId = "user_id", PreferenceUserPublicId = "user_public_id";
+  static constexpr Key PreferenceUserInfoChanged = "preference_user_info_changed", ReferralFriends = "referral_firends";
+  static constexpr Key PreferenceAppVersion = "app_version", PreferenceFirstFullSession = "game_opened";
+  static constexpr Key FirstAppLaunch = "first_app_launch_time", LastAppStartTime = "last_app_start_time";
+  static constexpr Key AppPasuedTime = "app_paused_time", InGameTime = "in_game_time";
+  static constexpr Key PreferenceIsMusicOn = "music_on", PreferenceIsSoundOn = "sound_on";
+
+  static constexpr Key PreferenceGameType = "preference_game_type";
+  static constexpr Key PreferenceMultiplayerMatchPlayersCount = "preference_multiplayer_match_players_count";
+  static constexpr Key PreferenceMultiplayerMatchJoinType = "preference_multiplayer_match_join_type";
+  static constexpr Key PreferenceMultiplayerMatchRoomName = "preference_multiplayer_match_room_name";
+  static constexpr Key PreferenceGameMode = "preference_game_mode", PreferencePlayerMode = "preference_player_mode";
+  static constexpr Key PreferenceFeeMultiplier = "preference_fee_multiplier", PreferenceRoom = "preference_room";
+  static constexpr Key PreferenceStaticBotsCount = "preference_static_bots_count";
+
+  static constexpr Key PreferenceMatchState = "preference_match_state", PreferenceTutorialMatchState = "preference_tutorial_match_state";
+  static constexpr Key PreferenceLastGamePassedView = "preference_last_game_passed_view", TurnNumber = "turn_number";
+  static constexpr Key PreferenceLastPlayWithFriendsRoomName = "preference_last_playe_with_friends_room_name";
+  static constexpr Key PlayedMatchesCount = "played_matches_count", PlayedMatchesWithFriendsCount = "played_matches_with_friends_count";
+  static constexpr Key PlayedMatchesWithBotsCount = "played_matches_with_bots_count", FirstWin = "first_win";
+  static constexpr Key BotDiceWeightModifier = "bot_dice_weight_modifier", PreferenceUsedBotReactions = "preference_used_bot_reactions";
+  static constexpr Key LeaderBoardType = "leader_board_type";
+
+  static constexpr Key PreferenceTutorialVersion = "preference_tutorial_version", PreferenceTutorialPassed = "preference_tutorial_passed";
+  static constexpr Key PreferenceTutorialCompletedStepOrder = "preference_tutorial_completed_step_order";
+  static constexpr Key PreferenceTutorialReachedStepOrder = "preference_tutorial_reached_step_index";
+  static constexpr Key FirstTimeInTutorial = "first_time_in_tutorial", SkipTutorial = "skip_tutorial";
+  static constexpr Key SkipTutorialQuestionAnswered = "skip_tutorial_answered", TutorialGameStarted = "tutorial_game_started";
+
+  // Flags are the number 1; whatever else is stored means no.
+  static bool IsSet(Key key, int defaultValue = 0) { return Store().GetInt(key, defaultValue) == 1; }
+  static std::optional<double> GetNumber(Key key);
+  static void Save(Key key, int value);
+  static void Save(Key key, float value);
+  static void Save(Key key, std::string value);
+  static std::string TrainingMatchKey(int matchNumber, int turnNumber);
+  static std::optional<RoomProperties> GetMatchState(Key key);
+  static void SetMatchState(Key key, std::optional<RoomProperties> properties);
+};
+
+}  // namespace ludo

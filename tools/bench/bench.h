@@ -1,0 +1,32 @@
+#pragma once
+
+#include <chrono>
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace ludo {
+
+// A measurement that the tool can make. Add one in tools/bench/benches:
+//   static const Bench idle("idle", "a virtual minute of an empty scene", [](int count) { ...; Bench::Print("idle_minute_ms", value); });
+// `count` is what the caller asked for, or 0. Budgets stand in docs/architecture.md; nothing here checks them.
+struct Bench {
+  std::string name, about;
+  std::function<void(int count)> run;
+
+  Bench(std::string name, std::string about, std::function<void(int count)> run);
+  static std::vector<const Bench*>& All();
+
+  // Writes one "figure: value" line.
+  static void Print(const std::string& figure, double value);
+  static double Median(std::vector<double> values);
+  // Milliseconds that `action` takes.
+  template <class F>
+  static double Milliseconds(F&& action) {
+    auto start = std::chrono::steady_clock::now();
+    action();
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+  }
+};
+
+}  // namespace ludo
