@@ -5,6 +5,7 @@
 
 #include "core/singletons/coroutine_runner.h"
 #include "match/board/flight_math.h"
+#include "match/board/item_flight.h"
 #include "match/board/ludo_board_part.h"
 #include "match/board/token.h"
 #include "platform/loop/time.h"
@@ -269,6 +270,18 @@ void TokenEffects::PlayOnce(Ref<SceneObject>& effect, std::string_view name) {
 
 void TokenEffects::PlayEnterHomeEffect(bool isOwner) {
   isOwner ? PlayOnce(playerEntersHomeEffect, "board/home_own") : PlayOnce(enemyEntersHomeEffect, "board/home_other");
+}
+
+void TokenEffects::CreateFlyEffect(bool takenByOpponent, RewardType rewardType, int rewardValue, int multiplierCoef, SceneObject* target,
+                                   Animator* targetAnimator) {
+  if (takenByOpponent) return;
+  Launch({.icon = RewardBag(rewardType),
+          .colors = ColorsOf(rewardType),
+          .from = Object().Position(),
+          .target = target,
+          .targetAnimator = targetAnimator,
+          .value = rewardValue,
+          .multiplier = multiplierCoef});
 }
 
 }  // namespace ludo

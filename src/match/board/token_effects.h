@@ -14,7 +14,6 @@
 namespace ludo {
 
 class Animator;
-class RectTransform;
 
 // Carries its token over the board and changes its size. Token movement first says what kind of move comes, which chooses the way and the
 // trail, and then moves it place by place; each motion calls back once when it ends, with or without a screen.
@@ -67,6 +66,9 @@ class TokenEffects : public Component {
 
   // Celebrates that the token is home, the user's own more than others.
   void PlayEnterHomeEffect(bool isOwner);
+  // A reward that the token has earned flies from it to the seat's panel; an opponent's is not shown.
+  void CreateFlyEffect(bool takenByOpponent, RewardType rewardType, int rewardValue, int multiplierCoef, SceneObject* target,
+                       Animator* targetAnimator);
 
  private:
   enum class Way { Tiles, FlyHome, WindUpHome, FromYard, ToYard, Rocket };

@@ -1,0 +1,94 @@
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "board_stage.h"
+#include "engine/seats/token_movement_controller.h"
+#include "platform/base/log.h"
+
+namespace ludo {
+namespace {
+
+// Moments of a match as they are drawn. Nothing they show may be missing. With LUDO_PICTURES=<folder> they are also saved there, to be
+// looked at.
+class BoardPictureTest : public testing::Test {
+ protected:
+  void TearDown() override {
+    Log::StopListening(listener);
+    EXPECT_EQ(problems, std::vector<std::string>());
+  }
+  void Save(BoardStage& stage, const std::string& name) {
+    if (const char* folder = std::getenv("LUDO_PICTURES")) stage.SavePicture(std::string(folder) + "/" + name + ".png");
+  }
+
+  std::vector<std::string> problems;
+  int listener = Log::Listen([this](LogLevel, const std::string& line) { problems.push_back(line); });
+};
+
+void Scatter(BoardStage& stage) {
+  stage.Put(0, 0, ETokenHolderType::Normal, 3);
+  stage.Put(0, 1, ETokenHolderType::Normal, 9);
+  stage.Put(1, 0, ETokenHolderType::Normal, 9);
+  stage.Put(1, 1, ETokenHolderType::Normal, 14);
+  stage.Put(2, 0, ETokenHolderType::Normal, 14);
+  stage.Put(3, 0, ETokenHolderType::Normal, 14);
+  stage.Put(2, 1, ETokenHolderType::Normal, 30);
+  stage.Put(2, 2, ETokenHolderType::Normal, 30);
+  stage.Put(3, 1, ETokenHolderType::Finish, 17);
+  stage.Put(3, 2, ETokenHolderType::Home, 3);
+  stage.Put(0, 2, ETokenHolderType::Home, 0);
+  stage.Put(0, 3, ETokenHolderType::Home, 0);
+}
+
+TEST_F(BoardPictureTest, Board) {
+  BoardStage stage;
+  Scatter(stage);
+  stage.board->boardParts[0]->Yard->AnimateYard();
+  stage.TokenOf(0, 0).MoveToFront();
+  stage.TokenOf(0, 0).StartActiveAnimation();
+  stage.Wait(0.75);
+  Save(stage, "board");
+}
+
+TEST_F(BoardPictureTest, EveryBoardAndScreen) {
+  for (Vec2 screen : {Vec2{1080, 1920}, Vec2{1080, 2400}, Vec2{1536, 2048}})
+    for (BoardKind kind : {BoardKind::Regular, BoardKind::Simple})
+      for (int legTiles : {6, 4}) {
+        BoardStage stage({.legTiles = legTiles, .kind = kind, .city = screen.y == 2400 ? "cairo" : "nairobi", .screen = screen});
+        stage.Wait(0.2);
+        Save(stage, std::string(kind == BoardKind::Simple ? "simple" : "regular") + std::to_string(legTiles) + "_" +
+                        std::to_string(static_cast<int>(screen.y)));
+      }
+}
+
+// A strip of small pictures, one every so many frames.
+TEST_F(BoardPictureTest, Moves) {
+  BoardStage stage;
+  stage.Put(0, 0, ETokenHolderType::Normal, 1);
+  stage.Put(0, 1, ETokenHolderType::Finish, 2);
+  stage.Put(2, 1, ETokenHolderType::Normal, 30);
+  stage.Put(3, 0, ETokenHolderType::Normal, 8);
+  stage.Put(3, 1, ETokenHolderType::Normal, 42);
+  int done = 0;
+  auto move = [&](int part, int token, std::vector<std::pair<ETokenHolderType, int>> way, ETokenMoveType type, float time) {
+    std::vector<Ref<TokenHolder>> holders;
+    for (auto [holderType, id] : way) holders.push_back(stage.Holder(holderType, id));
+    TokenMovementController mover(*stage.seats[static_cast<size_t>(part)], nullptr);
+    mover.StartMovingProcess(stage.TokenOf(part, token), holders, type, way.back().first, time, [&] { done++; });
+  };
+  using enum ETokenHolderType;
+  move(0, 0, {{Normal, 2}, {Normal, 3}, {Normal, 4}, {Normal, 5}, {Normal, 6}, {Normal, 7}, {Normal, 8}}, ETokenMoveType::Normal, 0.19F);
+  move(0, 1, {{Finish, 3}, {Finish, 4}, {Home, 0}}, ETokenMoveType::Normal, 0.19F);
+  move(1, 0, {{Normal, 14}}, ETokenMoveType::Normal, 0.19F);
+  move(2, 1, {{Yard, 9}}, ETokenMoveType::Straight, 0.8F);
+  move(3, 1, {{Normal, 46}}, ETokenMoveType::Rocket, 0.19F);
+  for (int i = 0; i < 32; i++) {
+    stage.Frames(3);
+    Save(stage, "move" + std::to_string(100 + i));
+  }
+  stage.Wait(1);
+  EXPECT_EQ(done, 5);
+}
+
+}  // namespace
+}  // namespace ludo

@@ -1,0 +1,112 @@
+#include "board_stage.h"
+
+#include <nlohmann/json.hpp>
+
+#include "match/board/board_surroundings.h"
+#include "match/board/tile_tap_detection.h"
+#include "platform/draw/sprite_library.h"
+#include "platform/object/scenes.h"
+#include "platform/scene/camera.h"
+#include "platform/storage/resources.h"
+
+namespace ludo {
+namespace {
+
+SpritePtr Picture(const nlohmann::json& id) { return SpriteLibrary::Packaged().Get(id.get<std::string>()); }
+Color ColorOf(const nlohmann::json& hex) { return *Color::Parse("#" + hex.get<std::string>()); }
+
+template <class Look>
+void ReadLook(const nlohmann::json& json, Look& look) {
+  look.id = json["id"];
+  look.coloredTile = Picture(json["coloredTile"]);
+  look.coloredStartTile = Picture(json["coloredStartTile"]);
+  look.coloredHomeDown = Picture(json["coloredHomeDown"]);
+  look.coloredHomeLeft = Picture(json["coloredHomeLeft"]);
+  look.coloredHomeUp = Picture(json["coloredHomeUp"]);
+  look.coloredHomeRight = Picture(json["coloredHomeRight"]);
+  look.coloredToken = Picture(json["coloredToken"]);
+  look.rectPerimeterColor = ColorOf(json["rectPerimeterColor"]);
+  look.rectFillColor = ColorOf(json["rectFillColor"]);
+  look.sparklesColor = ColorOf(json["sparklesColor"]);
+  look.tileHighlightColor = ColorOf(json["tileHighlightColor"]);
+  look.tileToHomeHighlightColor = ColorOf(json["tileToHomeHighlightColor"]);
+  look.shakingWaveColor = ColorOf(json["shakingWaveColor"]);
+}
+
+// The colours that the game is built with.
+void ReadColors(size_t count, DataList<PlayerColorAssets>& regular, DataList<SimpleColorPalette>& simple) {
+  auto json = nlohmann::json::parse(*Resources::Packaged().ReadText("config/builtin.json"));
+  for (size_t i = 0; i < count; i++) {
+    auto& look = *regular.emplace_back(std::make_shared<PlayerColorAssets>());
+    ReadLook(json["playerColorAssets"][i], look);
+    look.mainColor = ColorOf(json["playerColorAssets"][i]["mainColor"]);
+    look.coloredTokenSlot = Picture(json["playerColorAssets"][i]["coloredTokenSlot"]);
+    auto& palette = *simple.emplace_back(std::make_shared<SimpleColorPalette>());
+    ReadLook(json["simpleColors"][i], palette);
+    palette.mainBackgroundColor = ColorOf(json["simpleColors"][i]["mainBackgroundColor"]);
+    palette.tokensHolderColor = ColorOf(json["simpleColors"][i]["tokensHolderColor"]);
+    palette.tokenSlotColor = ColorOf(json["simpleColors"][i]["tokenSlotColor"]);
+  }
+}
+
+std::shared_ptr<GameBoardData> CityBoard(const std::string& city) {
+  auto look = std::make_shared<GameBoardData>();
+  look->backgroundTexture = SpriteLibrary::Packaged().Get("boards/" + city);
+  for (int i = 0; i < 4; i++) {
+    auto part = std::make_shared<BoardPartData>();
+    part->boardPartPosition = static_cast<BoardPartPositionType>(i);
+    part->decorationImage = SpriteLibrary::Packaged().Get("boards/" + city + "_yard");
+    look->boardParts.push_back(part);
+  }
+  look->decorationImagesReady = true;
+  return look;
+}
+
+}  // namespace
+
+BoardStage::BoardStage(Options options) : AppTest(options.screen) {
+  BoardSurroundings::Current().playSound = [this](std::string_view id, int clip) { sounds.emplace_back(id, clip); };
+
+  board = BuildLudoBoard(Scenes::Root(), options.kind);
+  board->boardParts.resize(static_cast<size_t>(options.parts));
+  auto settings = std::make_shared<LudoBoardSettings>(*board->boardSettings);
+  settings->SetLegTilesCount(options.legTiles);
+  settings->playersMaxCount = options.parts;
+  DataList<PlayerColorAssets> regular;
+  DataList<SimpleColorPalette> simple;
+  ReadColors(board->boardParts.size(), regular, simple);
+  board->Init(options.legTiles == 4, settings->tokensCountPerPlayer, CityBoard(options.city), settings, regular, simple,
+              options.isTutorial);
+
+  std::vector<std::shared_ptr<TileData>> track;
+  const int perPart = 2 * options.legTiles + 1;
+  for (int id = 0; id < options.parts * perPart; id++)
+    track.push_back(std::make_shared<TileData>(id, ETokenHolderType::Normal, id % perPart == 1 || id % perPart == (perPart * 2 + 1) / 3));
+  board->SetSafeSpots(track, 0);
+
+  Camera& camera = SceneObject::New("Camera").Add<Camera>();
+  camera.SetSize(std::max(6 + board->BoardSize() / 2, (0.7F + board->BoardSize() / 2) / Camera::Aspect()));
+  SceneObject::New("Taps").Add<TileTapDetection>();
+
+  for (int part = 0; part < options.parts; part++) {
+    seats.push_back(std::make_unique<TestSeat>(part, part + 1));
+    board->boardParts[static_cast<size_t>(part)]->EnableTokens();
+    const auto& slots = board->boardParts[static_cast<size_t>(part)]->Yard->TokenSlots();
+    for (int i = 0; i < settings->tokensCountPerPlayer; i++) {
+      TokenOf(part, i).GeneralOverlapIndex = part + 1;
+      TokenOf(part, i).InitPlayer(*seats.back(), nullptr);
+      Put(part, i, ETokenHolderType::Yard, slots[static_cast<size_t>(i)]->Id);
+    }
+  }
+}
+
+Token& BoardStage::Put(int part, int number, ETokenHolderType type, int id) {
+  Token& token = TokenOf(part, number);
+  if (token.TokenHolder) token.TokenHolder->RemoveToken(token, TokenPace::Instant);
+  TokenHolder& holder = Holder(type, id);
+  token.MoveToTile(holder, nullptr, 0, nullptr);
+  holder.AddToken(token, TokenPace::Instant);
+  return token;
+}
+
+}  // namespace ludo
