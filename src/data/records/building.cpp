@@ -27,7 +27,7 @@ void LoadImage(Data& record, const std::string& url, std::function<void(SpritePt
   service->LoadImage(url, {&record, completed}, isEmbedded, priority == ImagePriority::Important);
 }
 
-void ReportDataError(const std::string& message) { ErrorReportingService::Report(message); }
+void ReportDataError(const std::string& message) { ErrorReportingService::Notify(message); }
 
 std::shared_ptr<ConfigData> CurrentConfig() {
   if (*underConstruction) return *underConstruction;

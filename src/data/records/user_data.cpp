@@ -207,12 +207,12 @@ void UserData::SetLastUncompletRoomId(const std::string& roomId) {
 
 void UserData::SetGameMode(const std::string& modeId) {
   gameModeId = modeId;
-  PreferenceManager::SetGameMode(modeId, true);
+  PreferenceManager::SetGameMode(modeId);
 }
 
 void UserData::SetPlayerMode(PlayerModeType type) {
   playerMode = type;
-  PreferenceManager::SetPlayerMode(type, true);
+  PreferenceManager::SetPlayerMode(type);
 }
 
 void UserData::SetStaticBotsCount(int count) {
