@@ -7,8 +7,8 @@
 
 namespace ludo {
 
-// Something that lies on a functional tile until a token takes it: a pad with a picture that floats above it. The rule of the tile makes and
-// removes it. Floating is worked out when a frame is drawn.
+// Something that lies on a functional tile until a token takes it: a pad with a picture that floats above it. The rule of the tile makes
+// and removes it. Floating is worked out when a frame is drawn.
 class BoardItem : public Visual {
  public:
   Ref<SpriteRenderer> rewardIcon;
@@ -30,8 +30,8 @@ class BoardRewardItem : public BoardItem {
  public:
   void Init(RewardType rewardType);
   void Init(BoardBonusType bonusType);
-  // A token took it. A reward flies to the avatar and says how much it is, an opponent's only rises and is gone; a bonus always arrives and is
-  // then handed to `pickedItemCallback`.
+  // A token took it. A reward flies to the avatar and says how much it is, an opponent's only rises and is gone; a bonus always arrives and
+  // is then handed to `pickedItemCallback`.
   void RemoveFromBoard(bool takenByOpponent, int rewardValue, int multiplierCoef, SceneObject* target, Animator* targetAnimator,
                        Callback<void(BoardBonusType)> pickedItemCallback);
 
@@ -50,8 +50,8 @@ class LBGameBoardItem : public BoardItem {
   EObjectiveType objective = EObjectiveType::LeaderBoardReward;
 };
 
-// Builds what lies on a functional tile of this kind, below `parent`. Rewards, rockets, silver dice and objectives carry the component above
-// that belongs to them; golden and rainbow dice just lie there.
+// Builds what lies on a functional tile of this kind, below `parent`. Rewards, rockets, silver dice and objectives carry the component
+// above that belongs to them; golden and rainbow dice just lie there.
 SceneObject& BuildBoardItem(SceneObject& parent, BoardTileActionType actionType);
 
 }  // namespace ludo
