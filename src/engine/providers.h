@@ -15,10 +15,10 @@ class AGameplayEvent;
 class LudoNetworkPlayer;
 class LudoPlayer;
 class TokenHolder;
-class CollectionItemSkinData;
 struct AIActionDelayData;
 struct PlayerData;
 struct PrizedPlaceRewardData;
+struct SkinData;
 
 // The small interfaces through which the parts of a match know each other. The match controller implements most of them; the room, the
 // step generator, the game logic and the seats hold only the ones they need, so that each can be tested alone.
@@ -277,7 +277,7 @@ class IPlayerInfoProvider {
   virtual int GetGoldenDiceRollsCount() = 0;
   virtual int GetGoldenDiceRollsInTurnCount() = 0;
   virtual int GetRerollPrice() = 0;
-  virtual std::shared_ptr<CollectionItemSkinData> GetPlayerDiceSkin() = 0;
+  virtual std::shared_ptr<SkinData> GetPlayerDiceSkin() = 0;
   // Length of the turn timer in seconds.
   virtual float GetPlayerTurnTime() = 0;
 };
