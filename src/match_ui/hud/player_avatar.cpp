@@ -38,7 +38,7 @@ void PlayerAvatar::SetAvatarFrame() {
 
 void PlayerAvatar::RemovePlayerAvatar() {
   request++;
-  if (auto config = DataManager::Instance()->ConfigData()) playerAvatar->SetSprite(config->noAvatar);
+  if (auto config = DataManager::Instance()->configData) playerAvatar->SetSprite(config->noAvatar);
 }
 
 void PlayerAvatar::UpdateTimerValue(float fillAmount) {
@@ -46,12 +46,13 @@ void PlayerAvatar::UpdateTimerValue(float fillAmount) {
   turnTimerCircle->look.fillAmount = fillAmount;
   // Green as long as there is time, then gold, then red.
   constexpr Color full = Color::Hex(0x62E36B), half = Color::Hex(0xFFC52E), empty = Color::Hex(0xFF4A3D);
-  turnTimerCircle->color = fillAmount > 0.5F ? Lerp(half, full, std::min(1.0F, fillAmount * 4 - 2)) : Lerp(empty, half, std::clamp(fillAmount * 4 - 1, 0.0F, 1.0F));
+  turnTimerCircle->color = fillAmount > 0.5F ? Lerp(half, full, std::min(1.0F, fillAmount * 4 - 2))
+                                             : Lerp(empty, half, std::clamp(fillAmount * 4 - 1, 0.0F, 1.0F));
 }
 
 void PlayerAvatar::PlayerLeft() {
   leftContainer->SetActive(true);
-  leftText->SetText(LocalizationService::Left());
+  leftText->SetText(LocalizationService::Left);
 }
 
 void PlayerAvatar::FlipHorizontal() {

@@ -10,7 +10,7 @@ class PlayerAvatarScroll : public Component {
  public:
   static constexpr float ScrollSpeedX = 0, TimeCoefficient = 1.5F;
 
-  Ref<RawImage> avatar;  // its texture is a tall strip of pictures that goes on without an end
+  Ref<RawImage> avatar;       // its texture is a tall strip of pictures that goes on without an end
   float scrollSpeedY = 0.3F;  // strips a second, before the coefficient
 
   // All faces that players can choose, as such a strip.
