@@ -7,6 +7,7 @@ class HomeTile;
 class LudoBoard;
 class SceneObject;
 class Token;
+class TokenMoveArrow;
 class TokenSlot;
 class Yard;
 
@@ -43,6 +44,9 @@ Token& BuildToken(SceneObject& parent);
 // The lock on the way into a closed home, and the same lock springing open, which removes itself.
 SceneObject& BuildEntryLock(SceneObject& tile);
 void ShowOpeningLock(SceneObject& tile);
+// An arrow that begins at the point where it is put and, before it is turned, leads up.
+enum class ArrowKind { Straight, Bent };
+TokenMoveArrow& BuildMoveArrow(SceneObject& parent, ArrowKind kind);
 // The glow of the yard whose turn it is.
 SceneObject& BuildYardGlow(Yard& yard);
 

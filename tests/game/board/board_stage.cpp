@@ -82,7 +82,7 @@ BoardStage::BoardStage(Options options) : AppTest(options.screen) {
   const int perPart = 2 * options.legTiles + 1;
   for (int id = 0; id < options.parts * perPart; id++)
     track.push_back(std::make_shared<TileData>(id, ETokenHolderType::Normal, id % perPart == 1 || id % perPart == (perPart * 2 + 1) / 3));
-  board->SetSafeSpots(track, 0);
+  if (options.hasSafeSpots) board->SetSafeSpots(track, 0);
 
   Camera& camera = SceneObject::New("Camera").Add<Camera>();
   camera.SetSize(std::max(6 + board->BoardSize() / 2, (0.7F + board->BoardSize() / 2) / Camera::Aspect()));

@@ -42,6 +42,7 @@ struct StageOptions {
   int parts = 4;
   BoardKind kind = BoardKind::Regular;
   bool isTutorial = false;
+  bool hasSafeSpots = true;  // besides the start tiles
   std::string city = "lagos";
   Vec2 screen{1080, 1920};
 };
