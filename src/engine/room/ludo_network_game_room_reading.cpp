@@ -58,6 +58,7 @@ void ReadRecords(const Scalar& value, JsonForm form, RecordArray<T>& field) {
 template <class T>
 void ReadSeats(const Scalar& value, RecordArray<T>& field) {
   auto seats = ReadPacked<std::vector<std::shared_ptr<T>>>(value, JsonForm::Keyed);
+  if (seats.size() > UINT8_MAX) throw DataError("No board has so many seats");
   for (size_t slot = 0; slot < seats.size(); slot++)
     if (seats[slot]) seats[slot]->SlotIndex = static_cast<int>(slot);
   field = std::make_shared<std::vector<std::shared_ptr<T>>>(std::move(seats));

@@ -117,6 +117,18 @@ TEST_F(MatchRoomTest, NobodyAnnouncesSomebodyElse) {
   EXPECT_EQ(Actors(anna.Room()), (std::vector<int>{1, 2, 0, 0}));
 }
 
+// A match against bots only is hidden before it is set up, and its player may still drop out and return.
+TEST_F(MatchRoomTest, ARoomThatIsHiddenAtOnceIsKeptForItsPlayer) {
+  TestMatch& match = NewMatch("anna");
+  ASSERT_TRUE(Await(match.runner->ConnectToMaster("eu")));
+  match.runner->onSessionStart.Clear();
+  ASSERT_TRUE(Await(match.runner->CreateRoom(Online("room"))));
+  match.Room().HideRoom();
+  ASSERT_TRUE(Await(match.runner->LeaveRoom(true)));
+  Seconds(200);
+  EXPECT_TRUE(Await(match.runner->RejoinRoom("room")));
+}
+
 TEST_F(MatchRoomTest, AnnouncementsHaveTheFormThatEveryVersionReads) {
   const PlayerIsReadyEventData player(2, "id", "Ann", {}, false, 0, 3, "d", "t", "x1", 1, -1);
   EXPECT_EQ(WriteJson(player, JsonForm::FieldNames),
