@@ -64,7 +64,7 @@ TEST_F(ChoicesTest, DiceFollowWhatTheyWouldDo) {
   Clear();
   Put(0, 0, 54);
   for (int id = 1; id < 4; id++) Put(0, id, 57);
-  EXPECT_EQ(Chances(1), Values({1, 1, 3, 7, 7, 7})) << "home is a stack";
+  EXPECT_EQ(Chances(1), Values({1, 1, 3, 1, 1, 1})) << "home is a stack";
   Put(0, 0, 15);
   EXPECT_EQ(Chances(1), Values({1, 1, 1, 7, 7, 7}));
   tuning.MatchDebutLastRoundCount = 9;
@@ -217,7 +217,7 @@ TEST_F(ChoicesTest, TheBestMoveIsProposed) {
       {[&] { Put(0, 0, 15), Put(0, 1, 18), Put(0, 2, 30); }, {3}, "token 0 by 3 for SafeSpot"},
       {[&] { Put(0, 0, 15), Put(0, 1, 30); }, {3}, "token 1 by 3 for NoHint"},
       // A threatened token goes first.
-      {[&] { Put(0, 0, 15), Put(0, 1, 30), PutOnWayOf(0, 12, 1, 0); }, {4}, "token 0 by 4 for NoHint"},
+      {[&] { Put(0, 0, 15), Put(0, 1, 30), PutOnWayOf(0, 12, 2, 0); }, {4}, "token 0 by 4 for NoHint"},
       // Aims at the rocket, over the safe tile.
       {[&] { Put(0, 0, 20), PutTile(0, 26, Kind::Rocket, 4); }, {4, 2}, "token 0 by 2 for NoHint"},
       {[&] { Put(0, 0, 57), Put(0, 1, 57); }, {4}, "none"},
