@@ -1,6 +1,6 @@
 #include "engine/rule.h"
 
-#include "match/game_controller.h"
+#include "match/controller/game_controller.h"
 #include "platform/record/describe.h"
 
 namespace ludo {

@@ -14,6 +14,8 @@ class TutorialManager : public AManager<TutorialManager> {
   bool IsTutorialActive() const { return isTutorialActive; }
   // Reports something that the running step, or the next one, may wait for.
   void TriggerEvent(ETutorialStepCondition /*condition*/) {}
+  // Whether taps may reach the board; a step can forbid it.
+  bool WorldTouchesEnabled() const { return worldTouchesEnabled; }
   // No match has been finished yet.
   bool IsFirstTrainingMatch();
   // The player's first matches, which are made easy.
@@ -21,7 +23,7 @@ class TutorialManager : public AManager<TutorialManager> {
 
  private:
   DataList<TutorialStepData> tutorialSteps;
-  bool isTutorialActive = false;
+  bool isTutorialActive = false, worldTouchesEnabled = true;
 };
 
 }  // namespace ludo

@@ -39,4 +39,18 @@ class ITutorialCommonFunctionalityProvider {
   virtual void TutorialStepCompleted(int stepOrder, bool isLastStep) = 0;
 };
 
+// What it asks of a match besides.
+class ITutorialGameFunctionalityProvider {
+ public:
+  virtual ~ITutorialGameFunctionalityProvider() = default;
+  // The way of a token around the board, drawn over it.
+  virtual void ShowBoardPath() = 0;
+  // The prize, in the middle of the board.
+  virtual void ShowBoardChest(bool isAnimationPlaying) = 0;
+  virtual void HideBoardPath() = 0;
+  // Lets the turn go on with this die, or any with 0, and only with this token, or any with -1.
+  virtual void DoNextGameMove(int diceValue, int clickableTokenId) = 0;
+  virtual void ShakeCamera() = 0;
+};
+
 }  // namespace ludo

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/generator/dice_result.h"
+#include "platform/object/build.h"
+#include "platform/ui/image.h"
+
+namespace ludo {
+
+// The little die on a player panel that stands for a rolled value still to be played. Those of a golden die are golden.
+class DiceResultItem : public Component {
+ public:
+  Ref<Image> diceImage;
+  std::vector<Ref<SceneObject>> diceSides;  // for the values 1 to 6
+
+  void Init(const ludo::DiceResult& result);
+  const ludo::DiceResult& DiceResult() const { return diceResult; }
+
+ private:
+  ludo::DiceResult diceResult;
+};
+
+}  // namespace ludo
