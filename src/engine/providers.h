@@ -15,7 +15,7 @@ class AGameplayEvent;
 class LudoNetworkPlayer;
 class LudoPlayer;
 class TokenHolder;
-class CollectionItemSkinData;
+struct SkinData;
 struct AIActionDelayData;
 struct PlayerData;
 struct PrizedPlaceRewardData;
@@ -277,7 +277,7 @@ class IPlayerInfoProvider {
   virtual int GetGoldenDiceRollsCount() = 0;
   virtual int GetGoldenDiceRollsInTurnCount() = 0;
   virtual int GetRerollPrice() = 0;
-  virtual std::shared_ptr<CollectionItemSkinData> GetPlayerDiceSkin() = 0;
+  virtual std::shared_ptr<SkinData> GetPlayerDiceSkin() = 0;
   // Length of the turn timer in seconds.
   virtual float GetPlayerTurnTime() = 0;
 };

@@ -30,7 +30,7 @@ class TestSeat : public IPlayerInfoProvider {
   int GetGoldenDiceRollsCount() override { return 0; }
   int GetGoldenDiceRollsInTurnCount() override { return 0; }
   int GetRerollPrice() override { return 0; }
-  std::shared_ptr<CollectionItemSkinData> GetPlayerDiceSkin() override { return nullptr; }
+  std::shared_ptr<SkinData> GetPlayerDiceSkin() override { return nullptr; }
   float GetPlayerTurnTime() override { return 10; }
 
  private:

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "engine/providers.h"
+#include "match_ui/dice/dice_item.h"
+#include "match_ui/hud/player_panel_position_provider.h"
+#include "platform/object/build.h"
+#include "platform/ui/button.h"
+#include "platform/ui/image.h"
+#include "platform/ui/layout_group.h"
+
+namespace ludo {
+
+// The dice of a player panel. A panel has two of these: the one that the user taps to roll, and the one that shows what the others roll.
+// The end of a roll is what lets the match go on, so the dice also roll without a screen.
+class PlayerDiceContainer : public Component {
+ public:
+  static constexpr float DiceContainerSizeBorderCoef = 0.2F;  // margin on each side, in widths of a die
+  static constexpr const char *SingleDiceButtonPointingState = "SingleButtonPointingLoop",
+                              *DoubleDiceButtonPointingState = "DoubleButtonPointingLoop";
+
+  // The user wants to roll.
+  Event<> onRoll;
+
+  Ref<GridLayoutGroup> diceGrid;
+  Template<DiceItem> diceTemplate;
+  Ref<SceneObject> diceContainer;  // as wide as the dice; arrows point at it
+  Ref<Button> diceRollButton;
+  Ref<SceneObject> diceButtonPointing;  // optional
+  Ref<Animator> diceButtonPointingAnimatorTop, diceButtonPointingAnimatorBottom;
+  Ref<SceneObject> DicePanelRedGlow;  // after three sixes in a row; optional
+  Ref<SceneObject> silverDiceTooltipTransform;
+  std::vector<Ref<SceneObject>> silverDiceReceivedEffects;
+  float silverDiceEffectsDuration = 1.2F;  // seconds
+  std::vector<Ref<Image>> playerDistinctiveColorItems;
+
+  void Init(IPlayerPanelPositionProvider& positionProvider);
+  void InitPlayer(IPlayerInfoProvider& playerInfoProvider);
+  void InitColor();
+  // Makes the dice anew.
+  void InitDiceItems(int diceCount);
+  void SetDiceSkin();
+  // Shows the strip with the faces of the last roll, or with blank ones when that was of another number of dice.
+  void Show(const std::vector<std::shared_ptr<DiceResultData>>& lastRolledDice, bool isOwner);
+  void Hide();
+  // Invites to roll, and no longer.
+  void EnableClick();
+  void DisableClick();
+  // Rolls to these values and calls back once all dice lie still. A new roll, or showing the strip again, drops this one, which then never
+  // calls back: the match would stand still.
+  void AnimateDice(const std::vector<int>& values, DiceType type, float animateTime, bool isOwner, Callback<void()> onComplete);
+  void ResetDiceAnim();
+  void StopAnimating();
+  // The player has picked a silver die from the board.
+  void SilverDiceReceived();
+  void RepositionDicePointer();
+  // For panels on the right-hand side; before the dice are made.
+  void FlipHorizontal();
+  void DiceHintBounceStart();
+  void DiceHintBounceEnd();
+
+  // The last die; none before they are made.
+  SceneObject* GetLastDiceTransform() const;
+  DiceItem* GetDiceById(int id) const;
+
+ private:
+  Routine HideSilverDiceEffects();
+
+  IPlayerInfoProvider* ludoPlayerInfoProvider = nullptr;
+  IPlayerPanelPositionProvider* playerPanelPositionProvider = nullptr;
+  std::vector<Ref<DiceItem>> diceItems;
+  Ref<SceneObject> dicePointer;
+  bool flippedHorizontal = false;
+};
+
+}  // namespace ludo

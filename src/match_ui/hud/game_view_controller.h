@@ -1,0 +1,94 @@
+#pragma once
+
+#include "core/singletons/mono_singleton.h"
+#include "match_ui/hud/player_panel_base.h"
+
+namespace ludo {
+
+class Yard;
+struct GameModeData;
+struct GameModeGoalData;
+
+// What stands around the board of a match: the player panels, the way out, the gems, the game mode with its goals, and the veil over the
+// yard of a user who has finished. Also decides whether a tap may reach the board. Knows nothing of the match itself; the match controller
+// calls it.
+class GameViewController : public AController<GameViewController> {
+ public:
+  static constexpr float GoalsPostionOffset = 0.5F;  // from the board's upper edge to the goals, in world units
+
+  // Builds it on the canvas of a match scene, with everything it shows. The exit button and its neighbours lie in the safe area.
+  static GameViewController& Build(SceneObject& canvas);
+
+  Ref<SceneObject> rubberBandingRoundContainer;  // debug aid
+  Ref<Label> rubberBandingRoundNumber;
+  Template<PlayerPanelBase> playerPanelTemplate;
+  Template<PlayerPanelBase> playerPanelTutorialTemplate;  // for the opponents in the tutorial match; without it they get the ordinary one
+  Ref<SceneObject> playerPanelsParent;
+  Ref<Button> exitBtn, finishExitBtn;
+  Ref<SceneObject> goalPanelContainer, goalInfoContainer;
+  Ref<Image> goalInfoIcon;
+  Ref<Label> goalInfoText;
+  Ref<Button> gameInfoButton;
+  Ref<SceneObject> modeToolitp;  // at which the popup with the rules of the mode points
+  Ref<SceneObject> gameModeContainer;
+  Ref<Label> gameMode;
+  Ref<Image> gameModeIcon;
+  Ref<SceneObject> disabledYardsParent;
+  Template<SceneObject> disabledYardsTemplate;
+  Ref<Label> dimondAmount;
+  Ref<SceneObject> dimond;
+
+  // --- set-up, in this order ---
+  void Init(IGameInfoProvider& infoProvider, Callback<void()> onExitHandler, Callback<bool()> isChatWriting,
+            Callback<bool()> activePlayerIsOwnerHandler);
+  // Makes a panel for each seat, in the order of the seats, and wires both.
+  void InitPlayerPanels(IGameInfoProvider& infoProvider, float uiScaleFactor, const std::vector<LudoPlayer*>& players, float worldBoardSize,
+                        int diceCount, int playerMaxCount, bool tutorialMatch);
+  void UpdatePlayerPanelsPosition();
+  // Shows the user's gems.
+  void SetCurrency();
+
+  // --- during the match ---
+  void UpdatePlayerPanelsColor();
+  void UpdateDiceItems(int diceCount);
+  void InitModeConatiner(const std::shared_ptr<GameModeData>& gameModeData, Callback<void()> gameInfo, bool show);
+  void SetEnableInfoButton(bool enable) { gameInfoButton->SetInteractable(enable); }
+  // The point of the screen at which the popup with the rules points.
+  Vec2 GetInfoButtonPostion() const;
+  // Shows the goal above the board; none hides it.
+  void UpdateGoalsConatiner(float worldBoardSize, const std::shared_ptr<GameModeGoalData>& goalData);
+  // Whether a tap now may be meant for the board.
+  bool AllowWorldTouches() const;
+  void ExitButtonHighlight();
+  void ExitButtonHighlightReset();
+  // Shows or hides the exit button and the gems. Until the first match is over, there is no way out.
+  void SetActiveTopBarButtons(bool active);
+  // The user has finished; veils the yard.
+  void UserFinished(Yard& yard);
+  void SetRubberBandingLog(int roundNumber, int maxRoundNumber);
+
+  // Whether the chat's text input is open.
+  bool InWritingView() const { return checkChatWritingView(); }
+  const std::vector<Ref<PlayerPanelBase>>& PlayerPanels() const { return playerPanels; }
+
+  void Initialize() override;
+
+ private:
+  void SendQuitEvent();
+  void TryToEndGame() { onExit(); }
+  void OnGameInfoButtonClick();
+  void OnViewChanged();
+  void UpdateGoalsContainerPosition();
+  Routine UpdateGoalsContainerPositionWithDelay();
+  SceneObject* DisableYard(Yard& yard);
+
+  IGameInfoProvider* gameInfoProvider = nullptr;
+  Callback<void()> onExit, onGameInfo;
+  Callback<bool()> checkChatWritingView, activePlayerIsOwner;
+  std::vector<Ref<PlayerPanelBase>> playerPanels;  // by seat
+  std::vector<Ref<SceneObject>> disabledYards;
+  float boardSize = 0;  // world units
+  int modeIconRequest = 0, goalIconRequest = 0;
+};
+
+}  // namespace ludo

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/providers.h"
+#include "platform/ui/image.h"
+#include "platform/ui/label.h"
+
+namespace ludo {
+
+// The face of a seat on its panel: the picture in its coloured frame, the ring that counts the turn down, and the marks of a player who has
+// left or is muted.
+class PlayerAvatar : public Component {
+ public:
+  Ref<Image> playerAvatar, avatarFrame;
+  Ref<Image> turnTimerCircle;  // filled as a ring
+  Ref<SceneObject> leftContainer;
+  Ref<Label> leftText;
+  Ref<SceneObject> muteIndicator;
+  std::vector<Ref<Image>> playerDistinctiveColorItems;
+
+  void Init();
+  // Binds it to its seat and shows the seat's picture.
+  void InitPlayer(IPlayerInfoProvider& playerInfoProvider);
+  void InitColor();
+  // Shows another picture. Whatever arrives late, the last one asked for stays.
+  void InitPlayerAvatar(const std::string& url, bool isAvatarEmbedded);
+  void SetAvatarFrame();
+  void RemovePlayerAvatar();
+  // Shows so much (0..1) of the ring; none for 0 or less.
+  void UpdateTimerValue(float fillAmount);
+  void PlayerLeft();
+  void MutePlayer() { muteIndicator->SetActive(true); }
+  void UnmutePlayer() { muteIndicator->SetActive(false); }
+  // For panels on the right-hand side.
+  void FlipHorizontal();
+
+  // The picture, at which rewards from the board aim.
+  SceneObject& AvatarTransform() const { return playerAvatar->Object(); }
+
+ private:
+  void ShowPicture(SpritePtr picture);
+
+  IPlayerInfoProvider* ludoPlayerInfoProvider = nullptr;
+  int request = 0;  // number of the last picture asked for
+};
+
+}  // namespace ludo

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "engine/providers.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/button.h"
+#include "platform/ui/image.h"
+#include "platform/ui/label.h"
+
+namespace ludo {
+
+class AGameplayEvent;
+
+// The offer to roll again for gems: a button with its price, which can be pressed for a few seconds after each roll while a ring runs down
+// around it. After three sixes in a row, where a new roll saves the turn, it glows and an arrow points at it.
+class PlayerDiceReroll : public Component {
+ public:
+  static constexpr float PlayerRerollWaitTime = 5, TutorialRerollWaitTime = 10;  // seconds
+  static constexpr int DiceRerollMinPrice = 3;                                   // gems
+  static constexpr const char* PenaltyAnimatorBool = "IsPenalty";
+
+  // The player takes the offer.
+  Event<> onReroll;
+
+  Ref<Button> diceRerollButton;
+  Ref<SceneObject> diceRerollBg;                 // at which the tutorial points
+  Ref<SceneObject> diceRerollDisabledContainer;  // shown when the gems don't suffice
+  Ref<Image> diceRerollTimer;                    // filled as a ring
+  Ref<Label> diceRerollPrice;
+  Ref<SceneObject> diceRerollPriceContainer, diceRerollText;  // closed, open
+  Ref<SceneObject> rerollIcon, rerollIconActive;              // closed, open
+  Ref<SceneObject> rerollBackIdleFX;                          // the glow after three sixes; optional
+  Ref<Animator> rerollButtonAnimator;
+  std::string tutorialKey = "Reroll";
+
+  void Init();
+  void InitPlayer(IPlayerInfoProvider& playerInfoProvider, IGameInfoProvider& infoProvider);
+  void Show();
+  void Hide();
+  void UpdateRerollPrice();
+  void UpdateRerollState();
+  // Opens the offer. Whoever listened for the end of the one before is forgotten.
+  void ActivateReroll();
+  // Closes it; nobody is told.
+  void StopWaitingReroll();
+  bool IsRerollTimerActive() const { return diceRerollTimer->Object().IsActive(); }
+  // Calls back once if the open offer runs out unused.
+  void AddRerollTimeUpListener(Callback<void()> listener) { onRerollTimeIsUp.Add(std::move(listener)); }
+  bool CheckGemsAreEnough() const;
+  void SetRerollPrice(int price) { diceRerollGemPrice = price; }
+  // Takes the price from the player's gems and stores them.
+  void DecreaseGems();
+  // After a paid reroll: closes the offer and shows the next price.
+  void PrepareRerollDice();
+  void FlipVertical();
+  void FlipHorizontal();
+
+  void OnDestroy() override;
+
+ private:
+  Routine WaitForReroll();
+  void ShowPenalty(bool show);
+  void OnRerollClick();
+  void OnGameplayEvent(const AGameplayEvent& gameplayEvent);
+
+  IPlayerInfoProvider* ludoPlayerInfoProvider = nullptr;
+  IGameInfoProvider* gameInfoProvider = nullptr;
+  RoutineHandle waiting;
+  Event<> onRerollTimeIsUp;
+  int diceRerollGemPrice = DiceRerollMinPrice;
+  Ref<SceneObject> rerollPointer;
+  bool isPenalty = false;
+};
+
+}  // namespace ludo

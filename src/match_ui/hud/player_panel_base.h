@@ -1,0 +1,161 @@
+#pragma once
+
+#include "data/enums.h"
+#include "match_ui/dice/player_dice_container.h"
+#include "match_ui/hud/player_avatar.h"
+#include "match_ui/hud/player_dice_reroll.h"
+#include "match_ui/hud/player_state_indicator.h"
+#include "platform/ui/toggle.h"
+
+namespace ludo {
+
+// The panel of one seat, beside its corner of the board: avatar with turn timer, name and state line, dice, reroll offer, finishing place
+// and speech bubble. The seat and its controller drive it, the taps on it go back to them through the four events. It is built for the
+// lower left corner and mirrors itself for the others.
+class PlayerPanelBase : public Component, public IPlayerPanelPositionProvider {
+ public:
+  using DiceResults = std::vector<std::shared_ptr<DiceResultData>>;
+  static constexpr const char *AvatarScaleUpTrigger = "AvatarScaleUp", *AvatarScaleDownTrigger = "AvatarScaleDown";
+  static constexpr float RubberBandingLogContainerVerticalFlipOffset = 90;
+
+  Event<> onRollDice, onRerollDice, onPlayerTakeOver, onAvatarClick;
+
+  // --- authored fields: debug aids ---
+  Ref<SceneObject> winToggleContainer;  // optional
+  Ref<Toggle> winToggle;
+  Ref<SceneObject> rubberBandingLogContainer, rubberBandingLeaderIcon;
+  Ref<Label> rubberBandingValue;
+  Ref<SceneObject> rubberBandingValueStrike, rubberBandingActiveMark, reverseRubberBandingActiveMark;
+  // --- authored fields: the panel ---
+  float playerActionWaitTime = 15;      // length of the turn timer in seconds
+  float timerSoundTriggerValue = 0.3F;  // the part of it at which the warning sound begins
+  Ref<ludo::PlayerStateIndicator> playerStateIndicator;
+  Ref<Button> playerAvatarButton;
+  Ref<PlayerAvatar> playerAvatar;
+  Ref<SceneObject> playerPanelContainer;                    // what is placed on the screen
+  Ref<ludo::PlayerDiceContainer> enemyPlayerDiceContainer;  // for the rolls of other seats; optional
+  Ref<ludo::PlayerDiceContainer> ownerPlayerDiceContainer;  // for those of the user
+  Ref<ludo::PlayerDiceReroll> playerDiceReroll;
+  Ref<SceneObject> playerTopContainer, mainPanel, goldenDicePanel;
+  Ref<Label> goldenDiceCountText;
+  Ref<SceneObject> playerPlaceContainer;
+  std::vector<Ref<SceneObject>> playerPlaceIndicators;  // for place 1, 2, ...
+  Ref<SceneObject> defaultPlaceIndicator;               // for any further one
+  std::vector<Ref<Label>> playerPlaceTexts;
+  Ref<Label> defaultPlaceText;
+  Ref<Animator> avatarAnimator;
+  std::vector<Ref<Image>> playerDistinctiveColorItems;
+  Vec2 boardSizeCoef{1, 1}, boardSizeCoefOffset;  // where the panel stands, in halves of the board from its middle
+  Ref<SceneObject> bubbleMessagePositioner;       // where speech bubbles point; optional
+  float bubbleMessageOffsetY = -8;
+  Ref<SceneObject> playerAvatarScrollContiner;
+
+  // --- set-up, by the match display ---
+  void Init(IGameInfoProvider& infoProvider, IPlayerInfoProvider& playerInfoProvider, float worldBoardSize, int diceCount,
+            int playerMaxCount);
+  void UpdateDiceItems(int diceCount);
+  void UpdatePanelPosition();
+  void UpdateColor();
+  // Shows and hides the roulette of faces.
+  virtual void ScrollAvatars() { playerAvatarScrollContiner->SetActive(true); }
+  virtual void StopScrollingAvatars() { playerAvatarScrollContiner->SetActive(false); }
+  virtual void SetPlayerAvatarFoMatchMaking(const std::string& /*avatarUrl*/, bool /*isAvatarEmbedded*/) {}
+
+  // --- who sits here, by the seat ---
+  void SetPlayerName(std::string_view name) { playerStateIndicator->SetPlayerName(name); }
+  // Dresses the dice in the seat's skin.
+  void SetUpDice();
+  virtual void SetPlayerAvatarPreview();
+  virtual void RemovePlayerAvatarPreview() {}
+  virtual void PlayerLeft() {}
+  // The seat has finished the match, or has nothing left to play for. `place` counts from 1.
+  void FinishedGame(bool hasPrizedPlace, int place, Color placeColor);
+  void ShowBubbleMessage(const std::string& message, ChatMessageType messageType);
+  void HideBubbleMessage();
+  void MutePlayer() { playerAvatar->MutePlayer(); }
+  void UnmutePlayer() { playerAvatar->UnmutePlayer(); }
+  void Hide() { Object().SetActive(false); }
+
+  // --- a turn, by the seat and its human controller ---
+  void TurnStart(const DiceResults& unusedDices, const DiceResults& lastRolledDice);
+  void TurnEnd();
+  // The user must roll. When the time runs out, the reroll offer closes first.
+  void WaitForRollDice(Callback<void()> timeIsUpAction, bool withTimer);
+  // The user must choose a token.
+  void WaitForTokenMove(Callback<void()> timeIsUpAction);
+  // Only shows the timer, for a seat that the user doesn't play.
+  void WaitForPlayerTurn();
+  void StopWaitingUserAction();
+  // Rolls the dice and calls back once they lie still. Nothing may show or reset the dice meanwhile: the call would never come.
+  void AnimateDice(const std::vector<int>& values, DiceType type, float animateTime, Callback<void()> onComplete);
+  // A roll has been shown; its values join those to be played.
+  void AllRollsComplete(const std::vector<DiceResult>& results);
+  void RemoveDiceResults(int diceCount) { playerStateIndicator->RemoveDiceResults(diceCount); }
+  void DiceResultUsed(int result) { playerStateIndicator->DiceResultUsed(result); }
+  // The seat is now played automatically, until the user takes it back.
+  void AITakeOver();
+  void ShowRerollIfNeeded();
+  // Opens the reroll offer if the seat may have it and the gems suffice.
+  void EnableReroll();
+  bool RerollTimerActive() const { return playerDiceReroll->IsRerollTimerActive(); }
+  void AddRerollTimeUpListener(Callback<void()> listener) { playerDiceReroll->AddRerollTimeUpListener(std::move(listener)); }
+  void StopWaitingReroll() { playerDiceReroll->StopWaitingReroll(); }
+  void Reset();
+
+  // --- debug aids ---
+  void SetRubberBandingLog(bool leader, int score, int scoreDiff, bool rubberLogicEnabled, bool reverseRubberLogicEnabled,
+                           bool rubberActive, bool reverseRubberActive, bool notAffecting);
+  void ShowPlayerWinToggle();
+  bool GetPlayerWinToggleIsOn() const { return winToggle && winToggle->IsOn(); }
+
+  // --- its parts ---
+  PlayerAvatar& Avatar() const { return *playerAvatar; }
+  Animator& AvatarAnimator() const { return *avatarAnimator; }
+  // The dice in use: the user's own, or those that only show rolls.
+  ludo::PlayerDiceContainer& PlayerDiceContainer() const;
+  // The last die of that strip, at which silver dice from the board aim; none before the dice are made.
+  SceneObject* PlayerLastDiceContainerTransform() const { return PlayerDiceContainer().GetLastDiceTransform(); }
+  float PlayerActionWaitTime() const { return playerActionWaitTime; }
+  ludo::PlayerStateIndicator& PlayerStateIndicator() const { return *playerStateIndicator; }
+  ludo::PlayerDiceReroll& PlayerDiceReroll() const { return *playerDiceReroll; }
+
+  // --- for its widgets ---
+  SceneObject* PointOnRectTransform(SceneObject& target) override;
+  void RepositionPoint(SceneObject& target, SceneObject& point) override;
+
+  void OnCreate() override;
+  void OnDestroy() override;
+  void OnLateUpdate() override;
+
+ protected:
+  virtual void InitComponents();
+  virtual void UpdateAvatarTimerValue(float /*fillAmount*/) {}
+  virtual void OnAvatarClick() {}
+
+  IPlayerInfoProvider* ludoPlayerInfoProvider = nullptr;
+  IGameInfoProvider* gameInfoProvider = nullptr;
+
+ private:
+  void FlipVertically();
+  void FlipHorizontally();
+  void OnViewChanged() { repositionRequired = true; }
+  void OnGameplayEvent(const AGameplayEvent& gameplayEvent);
+
+  void StartTimer(Callback<void()> timeIsUpAction);
+  Routine WaitForUserAction(float time, Callback<void()> timeIsUpAction);
+  void StopTimer();
+  Routine FrameDelayForTurnEnd();
+  void RollClicked();
+  void RerollClicked();
+  void ShowRedGlow(bool show);
+
+  int popupInstanceIndex = -1;  // this panel's own speech bubble
+  float boardSize = 0;          // world units
+  bool allowReroll = false, repositionRequired = false, flipVertical = false, flipHorizontal = false;
+  bool timerSoundPlaying = false, singleDice = false, isPenalty = false;
+  Vec2 playerDirection;
+  Vec2 ownerDiceContainerLocalPosition;
+  RoutineHandle timer, turnEnd;
+};
+
+}  // namespace ludo

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "platform/object/scene_object.h"
+
+namespace ludo {
+
+// Places the arrows that the widgets of a player panel want beside themselves: they point away from the middle of the screen, so that no
+// arrow covers the board.
+class IPlayerPanelPositionProvider {
+ public:
+  virtual ~IPlayerPanelPositionProvider() = default;
+  // Puts an arrow at the target; none in the tutorial match, which points by itself.
+  virtual SceneObject* PointOnRectTransform(SceneObject& target) = 0;
+  // Moves an arrow to where the target stands now.
+  virtual void RepositionPoint(SceneObject& target, SceneObject& point) = 0;
+};
+
+}  // namespace ludo

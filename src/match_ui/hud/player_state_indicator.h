@@ -1,0 +1,76 @@
+#pragma once
+
+#include "engine/providers.h"
+#include "match_ui/dice/dice_result_item.h"
+#include "match_ui/hud/player_panel_position_provider.h"
+#include "platform/ui/button.h"
+#include "platform/ui/layout_group.h"
+
+namespace ludo {
+
+class AGameplayEvent;
+
+// The line of a player panel that says how things stand: the player's name, or the rolled values still to be played, or that the seat plays
+// by itself, with the button that takes it back. Three sixes in a row stay there, crossed out, for a moment after the turn that they ended.
+class PlayerStateIndicator : public Component {
+ public:
+  // The player wants the seat back.
+  Event<> onPlayerTakeOver;
+
+  Ref<LinearLayoutGroup> playerInfoGrid;     // the name and the autoplay state
+  Ref<SceneObject> playerAutoPlayContainer;  // the autoplay state, at which an arrow points
+  Ref<Label> playerName;
+  Ref<Button> playerAutoPlayButton;
+  Ref<LinearLayoutGroup> diceResultsGrid;
+  Ref<LinearLayoutGroup> penaltyCrossSignGrid;  // optional
+  float playerNameShowDelay = 1.2F;             // how long a penalty roll stays after its turn, in seconds
+  Template<DiceResultItem> diceResultTemplate;
+  std::vector<Ref<Image>> playerDistinctiveColorItems;
+
+  // Whether the seat has the turn; set by the panel.
+  bool IsTurn = false;
+
+  void Init(IPlayerPanelPositionProvider& positionProvider);
+  void InitPlayer(IPlayerInfoProvider& playerInfoProvider);
+  void InitColor();
+  void Reset();
+  void Hide();
+  void FlipHorizontal();
+  void SetPlayerName(std::string_view name) { playerName->SetText(name); }
+
+  // --- the values still to be played ---
+  void SetRolledDiceState(const std::vector<std::shared_ptr<DiceResultData>>& unusedDices);
+  void AddDiceResult(const DiceResult& result);
+  void AddDiceResults(const std::vector<DiceResult>& diceResults);
+  // Keeps them while a penalty is to be shown.
+  void ClearDiceResults();
+  // Removes the oldest one of this value.
+  void DiceResultUsed(int result);
+  // Removes as many values as the newest `count` ones; all for a negative count.
+  void RemoveDiceResults(int count);
+  // Shows either the values or the name.
+  void SetDiceResultsVisibility(bool show);
+
+  // --- autoplay ---
+  void AutoplayEnabled();
+  void AutoplayDisabled();
+  void SetAutoPlayerPointerEnabled();
+  void RepositionAutoPlayerPointer();
+
+  // Ends the display of a penalty.
+  void PlayerNameShow();
+
+  void OnDestroy() override;
+
+ private:
+  void OnGameplayEvent(const AGameplayEvent& gameplayEvent);
+  void OnTakeOverClick();
+
+  IPlayerInfoProvider* ludoPlayerInfoProvider = nullptr;
+  IPlayerPanelPositionProvider* playerPanelPositionProvider = nullptr;
+  std::vector<Ref<DiceResultItem>> diceResultItems;  // oldest first
+  Ref<SceneObject> autoPlayPointer;
+  bool isPenalty = false;
+};
+
+}  // namespace ludo
