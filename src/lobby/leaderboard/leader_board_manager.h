@@ -10,6 +10,7 @@ class LeaderBoardManager : public AManager<LeaderBoardManager> {
  public:
   // None while there is no race.
   std::shared_ptr<LeaderBoardData> CurrentLeaderBoard;
+  int CountReroll = 0;  // rerolls of the current match
 
   // Whether a race runs now.
   bool HasActiveLeaderBoard() { return false; }

@@ -14,6 +14,35 @@ struct TutorialTokenDataModel;
 enum class ETutorialStepType { Start, End };
 LUDO_ENUM_NAMES(ETutorialStepType, Start, End)
 
+// What happens in the game that a tutorial step can wait for.
+enum class ETutorialStepCondition {
+  TouchAnywhere,
+  DiceClick,
+  DiceRoll,
+  DiceChoose,
+  TokenClick,
+  TokenMove,
+  TurnStart,
+  Wait,
+  AnimationComplete,
+  ReRoll,
+  PlayerRenameOpen,
+  PlayerRenameClose,
+  PlayClick,
+  StartClick,
+  LocationUnlockedClick,
+  ButtonClick,
+  ReRollActivated,
+  ReRollCompleted,
+  EndStep,
+  LobbySceneLoaded,
+  LocationUnlockCompleted,
+  LocationActivated,
+  StartIntro,
+  StartGame,
+  SkipFirstMatch
+};
+
 // A token that stands on the board when the tutorial match begins.
 struct TutorialTokenData : Data {
   LUDO_RECORD(TutorialTokenData)

@@ -10,6 +10,10 @@ class TutorialManager : public AManager<TutorialManager> {
  public:
   // Takes a script and goes on behind the step completed last.
   void InitTutorial(DataList<TutorialStepData> steps, int completedStepOrder, int reachedStepOrder, bool tutorialPassed);
+  // There are steps left to play.
+  bool IsTutorialActive() const { return isTutorialActive; }
+  // Reports something that the running step, or the next one, may wait for.
+  void TriggerEvent(ETutorialStepCondition /*condition*/) {}
   // No match has been finished yet.
   bool IsFirstTrainingMatch();
   // The player's first matches, which are made easy.
@@ -17,6 +21,7 @@ class TutorialManager : public AManager<TutorialManager> {
 
  private:
   DataList<TutorialStepData> tutorialSteps;
+  bool isTutorialActive = false;
 };
 
 }  // namespace ludo

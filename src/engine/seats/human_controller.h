@@ -1,0 +1,90 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/providers.h"
+#include "match/board/token.h"
+#include "platform/loop/routine.h"
+
+namespace ludo {
+
+class LudoPlayer;
+class PlayerPanelBase;
+
+// Lets the user decide the moves of their seat: arms the roll button, offers the tokens that can move, asks which die to play when several
+// fit, and hints at the move that the rules engine would make. A single possible move plays itself. When the turn timer runs out, the seat
+// goes to the automatic player. Made with `std::make_shared` by the seat; once replaced it hears of nothing more.
+class HumanController : public IPlayerController, public std::enable_shared_from_this<HumanController> {
+ public:
+  static constexpr float pathShowDelay = 0.13F;  // between the tiles of a path hint
+
+  HumanController(LudoPlayer& player, Ref<PlayerPanelBase> playerPanel, int playerMaxCount, IHostProvider& hostProvider,
+                  ITokenHolderProvider& tokenHolderProvider, IRoomState& roomState, IGameInfoProvider& gameInfoProvider,
+                  IStepGenerator& stepGenerator, ITileInfoProvider& tileInfoProvider);
+  void SetSources(IHostProvider& hostProvider, ITokenHolderProvider& tokenHolderProvider, IRoomState& roomState,
+                  IGameInfoProvider& gameInfoProvider, IStepGenerator& stepGenerator, ITileInfoProvider& tileInfoProvider);
+
+  // Asked again while the user still decides, it offers the same decision anew.
+  void DoNextMove(Callback<void(Steps)> onComplete, int turnNumber, int predefinedDiceValue, int clickableTokenId, float minDelay,
+                  float maxDelay) override;
+  // Whether the user has a decision to make.
+  bool IsDeciding() const { return isDeciding; }
+  // Takes everything back that was offered, with its hints and timers.
+  void ResetActiveActions();
+
+  void RollDiceClicked();
+  void RerollDiceClicked();
+
+ private:
+  using PlayableHolders = OrderedMap<TokenHolder*, std::vector<int>>;
+
+  void RollDice();
+  void MoveToken();
+  void ChooseTokenToMove(const PlayableHolders& holders);
+  void EnableTokenClick(TokenHolder& holder, std::vector<int> values);
+  void TokenHolderClicked(TokenHolder& holder, const std::vector<int>& values);
+  void ShowDiceChoosePopup(Token& token, const std::vector<int>& values);
+  void ChooseTokenComplete(Token& token, int value);
+  void ChooseLastToken(const Ref<TokenHolder>& holder, int value);
+  // Once the reroll window has closed, or after a moment; nothing when the user has decided by then.
+  void AfterReroll(std::function<void()> action);
+  void TimeIsUp();
+  // Ends the decision with these steps.
+  void Complete(Steps steps);
+  void WithdrawOffers();
+  bool IsTurnHolder() const;
+
+  Routine ShowHandHintAfterDelay(float delay);
+  void ShowPath(const std::vector<std::shared_ptr<TileData>>& path);
+  Routine ShowPathHint(std::vector<Ref<TokenHolder>> path);
+  void ShowBoardBubbleHintPopUp();
+  void RemoveHandHint();
+
+  void SendPlayerTurnStartEvent(int turnNumber, ERollType rollType) const;
+  void SendMovementSelectionEvent(int tokenId, std::string_view action, std::string_view resultName, const std::string& result) const;
+
+  LudoPlayer& player;
+  Ref<PlayerPanelBase> playerPanel;
+  int playerMaxCount;
+  IHostProvider* hostProvider = nullptr;
+  ITokenHolderProvider* tokenHolderProvider = nullptr;
+  IRoomState* roomState = nullptr;
+  IGameInfoProvider* gameInfoProvider = nullptr;
+  IStepGenerator* stepGenerator = nullptr;
+  ITileInfoProvider* tileInfoProvider = nullptr;
+
+  Callback<void(Steps)> onMoveComplete;
+  bool isDeciding = false;
+  int request = 0;  // counts what was asked for and what was taken back
+  std::vector<Ref<TokenHolder>> clickableHolders;
+  PlayableTiles availableTilesDataToPlay;
+  int predefinedDiceValue = 0, clickableTokenId = -1;
+
+  RoutineHandle handHintRoutine, pathRoutine;
+  Ref<SceneObject> handHint;
+  Ref<Token> tokenWithHint;
+  std::shared_ptr<TokenMoveData> tokenMoveDataWithHint;
+  EHintType hintType = EHintType::NoHint;
+};
+
+}  // namespace ludo
