@@ -1,0 +1,105 @@
+#pragma once
+
+#include "engine/rules/functional_tiles_rule.h"
+
+namespace ludo {
+
+class IGameInfoProvider;
+struct GameboardRewardsData;
+struct LeaderboardObjectiveData;
+
+// Carries a token some tiles on.
+struct RocketTilesRule : FunctionalTilesRule {
+  RocketTilesRule();
+  BoardTileActionType FunctionalType() const override { return BoardTileActionType::Rocket; }
+  // How far, both included.
+  void SetMoveCountRange(int minMoveCount, int maxMoveCount);
+  using FunctionalTilesRule::CreateFunctionalTileData;
+  std::shared_ptr<DynamicTileData> CreateFunctionalTileData(int positionId, ETokenHolderType tileType) override;
+
+ protected:
+  SceneObject* CreateActionObject(const DynamicTileData& data, SceneObject& parent) override;
+
+ private:
+  int minMoveCount = 0, maxMoveCount = 0;
+};
+
+struct GoldenDiceRule : FunctionalTilesRule {
+  GoldenDiceRule();
+  BoardTileActionType FunctionalType() const override { return BoardTileActionType::GoldenDice; }
+};
+
+// Gives one more throw.
+struct SilverDiceRule : FunctionalTilesRule {
+  SilverDiceRule();
+  BoardTileActionType FunctionalType() const override { return BoardTileActionType::SilverDice; }
+
+ protected:
+  SceneObject* CreateActionObject(const DynamicTileData& data, SceneObject& parent) override;
+};
+
+struct RainbowDiceRule : FunctionalTilesRule {
+  RainbowDiceRule();
+  BoardTileActionType FunctionalType() const override { return BoardTileActionType::RainbowDice; }
+};
+
+// Tiles that are won for good. A match starts with some of them, the first within reach of a first throw, and only a limited number comes
+// later.
+struct RewardTilesRule : FunctionalTilesRule {
+  bool CheckTileCanBeGanarated(int functionalTilesCountOnBoard, int remainingFunctionalTilesCount, bool initial) const override;
+  std::shared_ptr<TileData> GetNextFunctionalTile(const std::vector<int>& activePlayersSlotIndices,
+                                                  const std::vector<std::shared_ptr<TokenData>>& activePlayersTokens,
+                                                  const std::vector<std::shared_ptr<BaseTileData>>& busyTiles,
+                                                  const std::vector<std::shared_ptr<DynamicTileData>>& allFunctionalTilesOnBoard,
+                                                  int functionalTilesCountOnBoard, int remainingFunctionalTilesCount,
+                                                  bool initial) override;
+
+ protected:
+  std::shared_ptr<TileData> GetStartingTile(const std::vector<int>& activePlayersSlotIndices,
+                                            const std::vector<std::shared_ptr<BaseTileData>>& busyTiles,
+                                            int functionalTilesCountOnBoard) const;
+
+  IGameInfoProvider* gameInfoProvider = nullptr;
+};
+
+// Coins, gems or experience.
+struct BoardRewardRule : RewardTilesRule {
+  BoardRewardRule();
+  BoardTileActionType FunctionalType() const override { return BoardTileActionType::BoardReward; }
+  void Init(std::shared_ptr<const GameboardRewardsData> rewards, IGameInfoProvider* gameInfo);
+  using FunctionalTilesRule::CreateFunctionalTileData;
+  std::shared_ptr<DynamicTileData> CreateFunctionalTileData(int positionId, ETokenHolderType tileType) override;
+  // One with a given reward, as the tutorial's script wants it.
+  std::shared_ptr<DynamicTileData> CreateFunctionalTileData(int positionId, ETokenHolderType tileType, RewardType rewardType);
+
+ protected:
+  SceneObject* CreateActionObject(const DynamicTileData& data, SceneObject& parent) override;
+
+ private:
+  RewardType DrawRewardType() const;
+  std::shared_ptr<const GameboardRewardsData> gameboardRewardsData;
+};
+
+// The items of the leaderboard race. A match that shows no race marks the tile and lays nothing on it.
+struct LeaderboardRewardRule : RewardTilesRule {
+  LeaderboardRewardRule();
+  BoardTileActionType FunctionalType() const override { return BoardTileActionType::LeaderboardReward; }
+  void Init(std::shared_ptr<const LeaderboardObjectiveData> objective, IGameInfoProvider* gameInfo);
+  std::shared_ptr<TileData> GetNextFunctionalTile(const std::vector<int>& activePlayersSlotIndices,
+                                                  const std::vector<std::shared_ptr<TokenData>>& activePlayersTokens,
+                                                  const std::vector<std::shared_ptr<BaseTileData>>& busyTiles,
+                                                  const std::vector<std::shared_ptr<DynamicTileData>>& allFunctionalTilesOnBoard,
+                                                  int functionalTilesCountOnBoard, int remainingFunctionalTilesCount,
+                                                  bool initial) override;
+  using FunctionalTilesRule::CreateFunctionalTileData;
+  std::shared_ptr<DynamicTileData> CreateFunctionalTileData(int positionId, ETokenHolderType tileType) override;
+  std::shared_ptr<DynamicTileData> CreateFunctionalTileData(int positionId, ETokenHolderType tileType, EObjectiveType objectiveType);
+
+ protected:
+  SceneObject* CreateActionObject(const DynamicTileData& data, SceneObject& parent) override;
+
+ private:
+  std::shared_ptr<const LeaderboardObjectiveData> leaderboardObjectiveData;
+};
+
+}  // namespace ludo

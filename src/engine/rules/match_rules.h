@@ -1,0 +1,98 @@
+#pragma once
+
+#include <vector>
+
+#include "data/enums.h"
+#include "engine/rule.h"
+#include "engine/state/match_enums.h"
+
+namespace ludo {
+
+class LudoPlayer;
+struct LudoGameLogicSetup;
+
+// The small rules of a match. Each answers one question of the rules engine; `LudoGameLogicCreator` makes them anew for every match from
+// the setup of the game mode. Rules are never stored or sent, so they describe no fields of their own.
+
+// How many dice a throw has.
+struct DiceInitializationRule : Rule {
+  int DiceCount = 1;
+  void Init(int diceCount) { DiceCount = diceCount; }
+};
+
+// Whether the turn holder throws or moves next.
+struct TurnPlayRule : Rule {
+  // `rollDiceCount` throws are still owed, `unspentDiceCount` dice are rolled and not yet played. No move ends the turn.
+  virtual ELudoMoveType GetMoveType(int rollDiceCount, int unspentDiceCount) const = 0;
+};
+// Every throw is played before the next one.
+struct TurnPlayEachRoll : TurnPlayRule {
+  ELudoMoveType GetMoveType(int rollDiceCount, int unspentDiceCount) const override;
+};
+// All owed throws come first, then the moves.
+struct TurnPlayAfterAllRolls : TurnPlayRule {
+  ELudoMoveType GetMoveType(int rollDiceCount, int unspentDiceCount) const override;
+};
+
+// When a seat has finished.
+struct GameFinishRule : Rule {
+  // 0 stands for all tokens: the first seat that is asked about tells how many these are.
+  void Init(int tokensInHomeToWin) { this->tokensInHomeToWin = tokensInHomeToWin; }
+
+  bool CheckPlayerFinished(LudoPlayer& player);
+  bool CheckPlayerFinished(int playerTokensCount, int playerInHomeTokensCount);
+  int GetLeftTokensCountToWin(LudoPlayer& player);
+  int GetLeftTokensCountToWin(int playerTokensCount, int playerInHomeTokensCount);
+
+ private:
+  int tokensInHomeToWin = 0;
+};
+
+// On which tiles of the track a token can't be captured.
+struct SafeSpotsRule : Rule {
+  static constexpr int StartTileIndex = 1, MinLegTileCountForSafeSpots = 3, SafeSpotPositionFromMiddleTilesEnd = 3;
+
+  void Init(bool noSafeSpots) { this->noSafeSpots = noSafeSpots; }
+  // Their indices among the track tiles of one board part.
+  std::vector<int> GetSafeSpots(int legTileCount) const;
+
+ private:
+  bool noSafeSpots = false;
+};
+
+// How many tokens of each seat start on the board.
+struct PredeployedTokensRule : Rule {
+  void Init(int predeployedTokensCount) { this->predeployedTokensCount = predeployedTokensCount; }
+  int GetPredeployedTokensCount() const { return predeployedTokensCount; }
+
+ private:
+  int predeployedTokensCount = 0;
+};
+
+// When a used functional tile is replaced.
+struct TileRespawnRule : Rule {
+  void Init(const LudoGameLogicSetup& logicSetup);
+  bool CheckType(DynamicTileRespawnType respawnType) const { return type == respawnType; }
+
+ private:
+  DynamicTileRespawnType type{};
+};
+
+// Whether a token that captures goes straight home.
+struct CaptureRewardRule : Rule {
+  bool CaptureToHome = false;
+  void Init(bool captureToHome) { CaptureToHome = captureToHome; }
+};
+
+// Part of every rule set, though the match itself owes the throw after a six, lets people tap for theirs and draws the first seat in its
+// room.
+struct RerollAfterSixRule : Rule {};
+struct DiceAutorollRule : Rule {
+  bool DiceAutoroll = false;
+  void Init(bool diceAutoroll) { DiceAutoroll = diceAutoroll; }
+};
+struct FirstPlayerDeterminationRule : Rule {};
+struct FirstPlayerRandomRule : FirstPlayerDeterminationRule {};
+struct FirstPlayerHighestDiceRule : FirstPlayerDeterminationRule {};
+
+}  // namespace ludo
