@@ -19,7 +19,6 @@ struct SkinData;
 struct AIActionDelayData;
 struct PlayerData;
 struct PrizedPlaceRewardData;
-struct SkinData;
 
 // The small interfaces through which the parts of a match know each other. The match controller implements most of them; the room, the
 // step generator, the game logic and the seats hold only the ones they need, so that each can be tested alone.
@@ -135,7 +134,7 @@ class IRoomEventListener {
   virtual void LocalPlayerInitialized() = 0;
   virtual void GameStarted(bool gameIsAlreadyStarted) = 0;
   virtual void GameFinished(bool shouldSkipViewsAlreadyShown) = 0;
-  virtual void CountdownTimersUpdated(int gameStartTimer, int addBotTimer, int timersUpdateFrequency) = 0;
+  virtual void CountdownTimersUpdated(float gameStartTimer, float addBotTimer, float timersUpdateFrequency) = 0;
   virtual void WaitUntilPlayersConnect() = 0;
   virtual void PlayersStaticsUpdated() = 0;
   virtual void PlayersDynamicsUpdated() = 0;

@@ -10,7 +10,9 @@ class LeaderBoardManager : public AManager<LeaderBoardManager> {
  public:
   // None while there is no race.
   std::shared_ptr<LeaderBoardData> CurrentLeaderBoard;
-  int CountReroll = 0;  // rerolls of the current match
+  // Of the current match: rerolls, and items of the race that the player collected.
+  int CountReroll = 0, CollectedObjectivePerGame = 0;
+  void ResetCountForEvent() { CountReroll = CollectedObjectivePerGame = 0; }
 
   // Whether a race runs now.
   bool HasActiveLeaderBoard() { return false; }

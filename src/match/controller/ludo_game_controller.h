@@ -401,7 +401,7 @@ class LudoGameController : public GameController,
   void LocalPlayerInitialized() override;
   void GameStarted(bool gameIsAlreadyStarted) override;
   void GameFinished(bool shouldSkipViewsAlreadyShown) override;
-  void CountdownTimersUpdated(int gameStartTimer, int addBotTimer, int timersUpdateFrequency) override;
+  void CountdownTimersUpdated(float gameStartTimer, float addBotTimer, float timersUpdateFrequency) override;
   void WaitUntilPlayersConnect() override;
   void PlayersStaticsUpdated() override;
   void PlayersDynamicsUpdated() override;
