@@ -203,7 +203,7 @@ void LudoGameController::InitGameLogic() {
   // The one before may still be called by a motion that began under it.
   if (GameLogic) replacedLogics.push_back(GameLogic);
   GameLogic = std::make_shared<ludo::LudoGameLogic>(*this, *this, *gameStepGenerator, *this, *this,
-                                                    Callback<void(Steps)>(this, [this](Steps steps) { SynchronizeGeneratedSteps(steps); }),
+                                                    Callback<void(const Steps&)>(this, &LudoGameController::SynchronizeGeneratedSteps),
                                                     *this);
   GameLogic->InitLogic(gameLogicCreator, GameData::GameStartData()->logicSetup, Board());
 }
