@@ -158,8 +158,7 @@ void LudoGameController::UpdateColors(int firstSlot) {
   SimpleBoardColors = config.simpleColors;
   if (SimpleBoardColors.empty() && ludoBoardSettings) SimpleBoardColors = ludoBoardSettings->simpleBoardColorAssets;
   auto rotate = [firstSlot](auto& colors) {
-    if (firstSlot > 0 && firstSlot < static_cast<int>(colors.size()))
-      std::rotate(colors.begin(), colors.begin() + firstSlot, colors.end());
+    if (firstSlot > 0 && firstSlot < static_cast<int>(colors.size())) std::rotate(colors.begin(), colors.begin() + firstSlot, colors.end());
   };
   rotate(PlayersColorAssets);
   rotate(SimpleBoardColors);
@@ -170,8 +169,8 @@ void LudoGameController::InitBoard() {
   if (IsTutorialGame()) {
     const auto& scripted = DataManager::Instance()->configData->tutorialData->tokens;
     if (scripted.empty()) throw DataError("The tutorial match has no tokens");
-    tokensPerPlayer = static_cast<int>(std::ranges::count_if(
-        scripted, [&](const auto& token) { return token->playerSlotIndex == scripted.front()->playerSlotIndex; }));
+    tokensPerPlayer = static_cast<int>(
+        std::ranges::count_if(scripted, [&](const auto& token) { return token->playerSlotIndex == scripted.front()->playerSlotIndex; }));
   }
   ludoBoard->Init(boardIsShort, tokensPerPlayer, gameBoardData, ludoBoardSettings, PlayersColorAssets, SimpleBoardColors, IsTutorialGame());
 
@@ -202,9 +201,9 @@ void LudoGameController::UpdateTokenOverlapIndexes() {
 void LudoGameController::InitGameLogic() {
   // The one before may still be called by a motion that began under it.
   if (GameLogic) replacedLogics.push_back(GameLogic);
-  GameLogic = std::make_shared<ludo::LudoGameLogic>(*this, *this, *gameStepGenerator, *this, *this,
-                                                    Callback<void(const Steps&)>(this, &LudoGameController::SynchronizeGeneratedSteps),
-                                                    *this);
+  GameLogic =
+      std::make_shared<ludo::LudoGameLogic>(*this, *this, *gameStepGenerator, *this, *this,
+                                            Callback<void(const Steps&)>(this, &LudoGameController::SynchronizeGeneratedSteps), *this);
   GameLogic->InitLogic(gameLogicCreator, GameData::GameStartData()->logicSetup, Board());
 }
 

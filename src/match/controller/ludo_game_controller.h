@@ -16,6 +16,7 @@
 
 namespace ludo {
 
+struct AnalyticsParameterData;
 class BoardChestIconShow;
 class Camera;
 class GameStepGenerator;
@@ -441,6 +442,14 @@ class LudoGameController : public GameController,
   // Whether this device drives the seat.
   bool OwnsSeat(int slotIndex);
   void PlayStep(int number);
+  Task<> StartNextMatch();
+  Task<> LeaveForRandomMatch();
+  Task<> Leave(bool becomeInactive, bool backToLobby);
+  void ReportShutdown(EDisconnectionReason reason);
+  Task<> JoinChatChannel();
+  Task<> LeaveChatChannel();
+  std::vector<AnalyticsParameterData> MatchParameters() const;
+  int ManualQuitting() const;
   static Routine WaitForSecondsRoutine(float seconds, Callback<void()> onComplete);
 
   // board and view
@@ -461,7 +470,7 @@ class LudoGameController : public GameController,
   int playingStepNumber = 0;  // counts the steps that were begun
   std::vector<std::shared_ptr<ludo::GameLogic>> replacedLogics;
   RoutineHandle countdownRoutine;
-  int sessionProblemsCount = 0;  // that the rooms layer has reported
+  int sessionProblemsCount = 0;                                // that the rooms layer has reported
   LudoPlayer *ownerPlayer = nullptr, *activePlayer = nullptr;  // of `Players`, which stay as long as the scene
   ENetworkGameInitializationState NetworkGameInitializationState = ENetworkGameInitializationState::NotInitialized;
 
@@ -476,6 +485,7 @@ class LudoGameController : public GameController,
   // how far the match and its dialogs are
   bool gameFinishViewWasShown = false, connectionDialogIsOpen = false, ownerIsTryingToLeave = false, bannersIsShowing = false,
        showLeaderBoardRewards = false;
+  bool matchEndBegan = false, playAgainBegan = false;  // each comes once in a match
   std::vector<std::shared_ptr<GameModeGoalData>> goals;
 
   // analytics

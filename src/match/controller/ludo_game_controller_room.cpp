@@ -160,8 +160,8 @@ void LudoGameController::BoardInitialized() { SetMultiplayerBoardState(); }
 
 void LudoGameController::SetMultiplayerBoardState() {
   auto race = LeaderBoardManager::Instance()->CurrentLeaderBoard;
-  showLeaderBoardRewards = DataManager::Instance()->HasActiveLeaderBoard() && race && race->IsUserJoinLeaderBoard && !IsPlayWithFriends() &&
-                           !IsPlayWithBots();
+  showLeaderBoardRewards =
+      DataManager::Instance()->HasActiveLeaderBoard() && race && race->IsUserJoinLeaderBoard && !IsPlayWithFriends() && !IsPlayWithBots();
   LayBoard();
   CreateMultiplayerGameStartCountdownTimer();
 }

@@ -7,6 +7,7 @@
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
+#include "data/records/building.h"
 #include "engine/generator/game_step_generator.h"
 #include "engine/logic/ludo_game_logic.h"
 #include "engine/room/ludo_network_game_manager.h"
@@ -108,9 +109,8 @@ Task<> LudoGameController::EnterOfflineRoom() {
   UpdateGameDataAndReinitialize(GameData::GameStartData()->gameType);
   // The session starts only now, and finds everything that the stored match had got to.
   std::optional<RoomProperties> stored;
-  Guarded("The stored match", [&] {
-    stored = IsTutorialGame() ? PreferenceManager::GetTutorialMatchState() : PreferenceManager::GetLastMatchState();
-  });
+  Guarded("The stored match",
+          [&] { stored = IsTutorialGame() ? PreferenceManager::GetTutorialMatchState() : PreferenceManager::GetLastMatchState(); });
   if (stored) CurrentRoom()->RestoreOfflineRoom(stored);
 }
 
@@ -167,7 +167,8 @@ Task<bool> LudoGameController::ConnectToRegion(std::string region, bool reconnec
 Task<> LudoGameController::ExplainSilentFailure(int problemsCountBefore) {
   Task<> nextFrame = Yield();
   co_await nextFrame;
-  if (!IsDestroyed() && sessionProblemsCount == problemsCountBefore && !Runner().InRoom() && !Scenes::IsLoadRequested()) ShowPresentProblem();
+  if (!IsDestroyed() && sessionProblemsCount == problemsCountBefore && !Runner().InRoom() && !Scenes::IsLoadRequested())
+    ShowPresentProblem();
 }
 
 // The end of each way into a room of the service.

@@ -121,7 +121,8 @@ void LudoGameController::PlaySteps() {
   auto* motion = dynamic_cast<AMotionStep*>(currentPlayingStep.get());
   auto holder = room->GetTurnHolder();
   if (motion && holder && holder->PlayerSlotIndex == motion->PlayerSlotIndex && motion->StepPlayDelay > 0)
-    SceneCoroutineRunner::Instance()->StartRoutine(WaitForSecondsRoutine(motion->StepPlayDelay, {this, [this, number] { PlayStep(number); }}));
+    SceneCoroutineRunner::Instance()->StartRoutine(
+        WaitForSecondsRoutine(motion->StepPlayDelay, {this, [this, number] { PlayStep(number); }}));
   else
     PlayStep(number);
 }
@@ -141,10 +142,10 @@ void LudoGameController::PlayStep(int number) {
     pause = 0;
     instantNextStep = unusedSteps.front()->InstantPlay();
   }
-  LudoGameLogic()->PlayStep(currentPlayingStep, StepPlayTime, pause, instantNextStep, {this, [this, number] {
-                                                                                         if (number == playingStepNumber && currentPlayingStep)
-                                                                                           PlayStepComplete();
-                                                                                       }});
+  LudoGameLogic()->PlayStep(currentPlayingStep, StepPlayTime, pause, instantNextStep,
+                            {this, [this, number] {
+                               if (number == playingStepNumber && currentPlayingStep) PlayStepComplete();
+                             }});
 }
 
 void LudoGameController::PlayStepComplete() {
