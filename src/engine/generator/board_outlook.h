@@ -3,16 +3,15 @@
 #include <optional>
 
 #include "engine/providers.h"
+#include "engine/rules/token_path_determination_rule.h"
 
 namespace ludo {
-
-struct TokenPathDeterminationRule;
 
 // What the places of the board mean to the seat whose turn it is: prey, danger, shelter. One decision asks hundreds of such questions, so
 // the outlook looks at the room once and must be made anew after every change. Questions about no tile are answered with no.
 class BoardOutlook {
  public:
-  BoardOutlook(IRoomState& room, IPlayerStateProvider& seats, TokenPathDeterminationRule& paths, int turnHolderSlot);
+  BoardOutlook(IRoomState& room, IPlayerStateProvider& seats, const TokenPathDeterminationRule& paths, int turnHolderSlot);
 
   // The token that a move to this tile would capture.
   const TokenData* CheckCaptureToken(const TileData* tile) const;
@@ -22,24 +21,26 @@ class BoardOutlook {
   // Whether a token that stands there is protected.
   bool SafeOrStack(const TileData& tile) const;
   // Whether an opponent could land there with one die.
-  bool CanBeCaptured(const TileData* tile);
+  bool CanBeCaptured(const TileData* tile) const;
   // Whether an opponent is up to six steps behind or ahead.
-  bool CanBeNearToEnemy(const TileData* tile);
+  bool CanBeNearToEnemy(const TileData* tile) const;
   // Whether a token of this seat, a bot's, would offer itself there to the first human at the board.
   bool CanBotBeAheadRealPlayer(int playerSlotIndex, const TileData* tile);
 
  private:
-  using Tiles = std::vector<std::shared_ptr<TileData>>;
-  // The next six tiles of each of these tokens.
-  Tiles GetReach(const std::vector<std::shared_ptr<TokenData>>& reaching) const;
+  // The next six tiles of a token, or of one that would stand on `tile`.
+  TileSpan GetReach(int playerSlotIndex, const BaseTileData& tile) const;
+  bool AnyReaches(const std::vector<TileSpan>& reaches, const TileData& tile) const;
 
   IRoomState& room;
   IPlayerStateProvider& seats;
-  TokenPathDeterminationRule& paths;
+  const TokenPathDeterminationRule& paths;
   int turnHolderSlot;
   std::vector<std::shared_ptr<TokenData>> tokens;
   std::vector<std::shared_ptr<DynamicTileData>> dynamicTiles;
-  std::optional<Tiles> enemyReach, humanReach;
+  std::vector<std::shared_ptr<TokenData>> enemies;
+  std::vector<TileSpan> enemyReach;
+  std::optional<std::vector<TileSpan>> humanReach;  // looked up when it is first asked for
 };
 
 }  // namespace ludo

@@ -5,6 +5,7 @@
 #include "engine/providers.h"
 #include "match/board/token.h"
 #include "platform/loop/routine.h"
+#include "services/analytics/analytics_parameter_data.h"
 
 namespace ludo {
 
@@ -47,21 +48,24 @@ class HumanController : public IPlayerController, public std::enable_shared_from
   void ChooseTokenComplete(Token& token, int value);
   void ChooseLastToken(const Ref<TokenHolder>& holder, int value);
   // Once the reroll window has closed, or after a moment; nothing when the user has decided by then.
-  void AfterReroll(std::function<void()> action);
+  void AfterReroll(Callback<void()> action);
   void TimeIsUp();
   // Ends the decision with these steps.
   void Complete(Steps steps);
   void WithdrawOffers();
   bool IsTurnHolder() const;
 
+  // The die that the training of new players sets for a turn; 0 when it leaves it to chance.
+  static int TrainingDice(int turnNumber);
+
   Routine ShowHandHintAfterDelay(float delay);
-  void ShowPath(const std::vector<std::shared_ptr<TileData>>& path);
+  void ShowPath();
   Routine ShowPathHint(std::vector<Ref<TokenHolder>> path);
   void ShowBoardBubbleHintPopUp();
   void RemoveHandHint();
 
-  void SendPlayerTurnStartEvent(int turnNumber, ERollType rollType) const;
-  void SendMovementSelectionEvent(int tokenId, std::string_view action, std::string_view resultName, const std::string& result) const;
+  // `detail` is what was offered or chosen.
+  void SendMovementSelectionEvent(int tokenId, std::string_view action, const std::vector<AnalyticsParameterData>& detail = {}) const;
 
   LudoPlayer& player;
   Ref<PlayerPanelBase> playerPanel;

@@ -10,12 +10,12 @@
 namespace ludo {
 
 class Animator;
-class GameFinishRule;
 class HumanController;
 class PlayerPanelBase;
 class Routine;
 struct BotPersonalityData;
 struct DiceRoll;
+struct GameFinishRule;
 struct SkinData;
 
 // One seat of a match: its part of the board with the way around it, its tokens, who sits there and who decides its moves. The match
@@ -132,6 +132,7 @@ class LudoPlayer : public Player, public IPlayerInfoProvider, public std::enable
   bool GetPlayerWinToggleIsOn() const;
 
   // --- derived ---
+  LudoBoardPart& BoardPart() const { return *playerBoardPart; }
   Color PlayerColor() const { return playerBoardPart->MainColor(); }
   int TokensCount() const { return static_cast<int>(Tokens.size()); }
   int InHomeTokensCount() const;
@@ -216,25 +217,25 @@ class LudoPlayer : public Player, public IPlayerInfoProvider, public std::enable
   void UpdateDiceSkin();
   void InitPlayerTurnNumber();
   HumanController* Human() const;
-  // Whether the turn timer on the panel only shows how long others have.
+  // Whether the panel only shows how long the turn may take, and nobody is to tap there.
   bool IsTurnOnlyShown() const;
   bool IsTurnHolder() const;
   int PartIndexOffset() const;
-  SceneObject* OnPanel(SceneObject* (*find)(PlayerPanelBase& panel)) const;
 
   void PlayBotMove(int predefinedDiceValue);
   std::vector<Ref<TokenHolder>> HoldersToPass(const Token& token, int resultTilePositionId, ETokenHolderType resultTileType);
   void DiceThrown(const DiceThrowStep& step, const PlayingStepPtr& playing);
   void TokenArrived(const TokenMoveStep& step, const std::shared_ptr<GameFinishRule>& gameFinishRule, const PlayingStepPtr& playing);
-  void CheckFinish(GameFinishRule* gameFinishRule);
-  void ShowShield(const TokenMoveStep& step);
+  void CheckFinish(GameFinishRule& gameFinishRule);
+  void ShowShield(const TokenMoveStep& step) const;
   void CaptureEnd();
 
   PlayingStepPtr BeginStep(Callback<void()> playStepComplete, bool isDiceThrow);
   bool IsPlaying(const PlayingStepPtr& step) const;
   void CompleteStep(const PlayingStepPtr& step);
   // What would have ended these steps is gone: reports their end in the next frame, when whoever took it away is done.
-  void AbandonSteps(bool onlyDiceThrows);
+  enum class Abandoned { DiceThrows, Moves, All };
+  void AbandonSteps(Abandoned which);
   Routine CompleteSteps(std::vector<PlayingStepPtr> steps);
   Routine CallAfterDelay(Callback<void()> call);
 

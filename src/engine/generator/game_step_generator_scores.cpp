@@ -1,0 +1,145 @@
+#include <algorithm>
+#include <numeric>
+
+#include "data/data_manager.h"
+#include "engine/generator/game_step_generator.h"
+#include "engine/rules/token_path_determination_rule.h"
+#include "lobby/tutorial/tutorial_manager.h"
+
+namespace ludo {
+
+// The rules of the game mode that the user plays; none before one is chosen.
+static std::shared_ptr<LudoGameLogicSetup> GetGameModeSetup() {
+  const DataManager& data = *DataManager::Instance();
+  const auto gameMode = data.userData ? data.GetGameModeData(data.userData->gameModeId) : nullptr;
+  return gameMode ? gameMode->GameLogicSetup : nullptr;
+}
+
+static bool IsOneTokenVictory() {
+  const auto setup = GetGameModeSetup();
+  return setup && setup->earlyVictoryType == EarlyVictoryRuleType::OneToken;
+}
+
+static std::shared_ptr<RubberBandingConfig> GetDeactivation() {
+  const DataManager& data = *DataManager::Instance();
+  return data.userData ? data.GetRubberBandingConfig(data.userData->playerMode, data.userData->gameModeId) : nullptr;
+}
+
+static const BotDiceWeightModifierConfig& GetTuning() {
+  static const BotDiceWeightModifierConfig none;
+  const auto& tuning = DataManager::Instance()->configData->botDiceWeightModifierConfig;
+  return tuning ? *tuning : none;
+}
+
+bool GameStepGenerator::HasTokenInFinishColumn(int playerSlotIndex) {
+  return std::ranges::any_of(playerStateProvider->GetPlayerTokens(playerSlotIndex),
+                             [](const auto& token) { return token->TileType == ETokenHolderType::Finish; });
+}
+
+int GameStepGenerator::GetPlayerScore(int playerSlotIndex) {
+  const std::vector<int> way =
+      pathDeterminationRule->GetTokensPathScores(playerSlotIndex, playerStateProvider->GetPlayerTokens(playerSlotIndex));
+  int score = std::accumulate(way.begin(), way.end(), 0);
+  const auto setup = GetGameModeSetup();
+  const auto seat = playerStateProvider->GetPlayerDynamic(playerSlotIndex);
+  if (setup && setup->hasBlockers && seat && seat->IsHomeOpen) score += GetTuning().RubberBandingOpenHomeBonusScore;
+  if (IsOneTokenVictory() && HasTokenInFinishColumn(playerSlotIndex)) score += GetTuning().RubberBandingFinishColumnBonusScore;
+  return score;
+}
+
+void GameStepGenerator::GetScores(int playerSlotIndex, int& playerScore, int& opponentsMaxScore) {
+  playerScore = opponentsMaxScore = 0;
+  for (int slot : networkGameRoomState->GetActivePlayersSlotsIndices()) {
+    if (slot == playerSlotIndex) {
+      playerScore = GetPlayerScore(slot);
+    } else {
+      opponentsMaxScore = std::max(opponentsMaxScore, GetPlayerScore(slot));
+    }
+  }
+}
+
+int GameStepGenerator::GetRubberBandingDisableRoundNumber() {
+  const auto deactivation = GetDeactivation();
+  return deactivation ? deactivation->deactivationTurnNumber : 0;
+}
+
+int GameStepGenerator::GetRubberBandingDisableCaptureNumber() {
+  const auto deactivation = GetDeactivation();
+  return deactivation ? deactivation->deactivationCaptureNumber : 0;
+}
+
+bool GameStepGenerator::CanRubberBandingBeActivated() {
+  if (networkGameRoomState->GetGameRound() >= GetRubberBandingDisableRoundNumber()) return false;
+  const int captures = GetRubberBandingDisableCaptureNumber();
+  if (captures != 0 && networkGameRoomState->GetGameCaptureCount() >= captures) return false;
+  if (gameInfoProvider->IsTutorialMatch()) return false;
+  return !IsOneTokenVictory() || std::ranges::count_if(networkGameRoomState->GetActivePlayersSlotsIndices(), [&](int slot) {
+                                   return HasTokenInFinishColumn(slot);
+                                 }) < RubberBandingDisableFinishColumnReachedPlayersCount;
+}
+
+bool GameStepGenerator::RubberBandingLogicActive(int playerSlotIndex) {
+  if (gameInfoProvider->IsTrainingMatch()) {
+    const auto seat = playerStateProvider->GetPlayerStatic(playerSlotIndex);
+    if (seat && seat->IsBot) return false;
+  }
+  return CanRubberBandingBeActivated();
+}
+
+bool GameStepGenerator::ReverseRubberBandingLogicActive(int /*playerSlotIndex*/) {
+  if (gameInfoProvider->IsTrainingMatch() && TutorialManager::Instance()->IsFirstTrainingMatch()) return false;
+  return CanRubberBandingBeActivated();
+}
+
+bool GameStepGenerator::ShouldRubberBandingBeUsed(int playerSlotIndex, int diceRollNumber, int playerScore, int opponentsMaxScore) {
+  if (IsOneTokenVictory() && HasTokenInFinishColumn(playerSlotIndex)) return false;
+  return diceRollNumber <= GetTuning().RubberBandingDiceThrowNumber &&
+         CheckRubberBandingEnabledForPlayer(playerSlotIndex, playerScore, opponentsMaxScore);
+}
+
+bool GameStepGenerator::ShouldReverseRubberBandingBeUsed(int playerSlotIndex, int diceRollNumber, int playerScore, int opponentsMaxScore) {
+  return diceRollNumber <= GetTuning().RubberBandingDiceThrowNumber &&
+         CheckReverseRubberBandingEnabledForPlayer(playerSlotIndex, playerScore, opponentsMaxScore);
+}
+
+bool GameStepGenerator::CheckRubberBandingEnabledForPlayer(int playerSlotIndex, int playerScore, int opponentsMaxScore) {
+  const auto gap = static_cast<float>(opponentsMaxScore - playerScore);
+  if (gap > GetTuning().RubberBandingEnableScoreDifference) return true;
+  // A seat that is being helped gets on with it until it has caught up further.
+  const auto seat = playerStateProvider->GetPlayerDynamic(playerSlotIndex);
+  return seat && seat->RubberBandingActive && gap >= GetTuning().RubberBandingDisableScoreDifference;
+}
+
+bool GameStepGenerator::CheckReverseRubberBandingEnabledForPlayer(int /*playerSlotIndex*/, int playerScore, int opponentsMaxScore) {
+  return opponentsMaxScore <= playerScore && networkGameRoomState->IsRubberBandingEnabled();
+}
+
+// The last change before the draw: it also brings back a six that was ruled out.
+void GameStepGenerator::ApplyRubberBandingChanges(DiceWeights& weights, int turnHolderSlotIndex, int diceRollNumber,
+                                                  ERubberBandingType& rubberBandingType) {
+  rubberBandingType = ERubberBandingType::Off;
+  if (!CanRubberBandingBeActivated()) return;
+  int playerScore = 0, opponentsMaxScore = 0;
+  GetScores(turnHolderSlotIndex, playerScore, opponentsMaxScore);
+  const BotDiceWeightModifierConfig& tuning = GetTuning();
+  AlteredDiceWeight& six = weights[5];
+  if (RubberBandingLogicActive(turnHolderSlotIndex) &&
+      ShouldRubberBandingBeUsed(turnHolderSlotIndex, diceRollNumber, playerScore, opponentsMaxScore)) {
+    rubberBandingType = ERubberBandingType::Positive;
+    for (AlteredDiceWeight& weight : weights)
+      if (&weight == &six || weight.CanCapture || weight.CanReachFunctionalTile) weight.Weight += tuning.RubberBandingBonusWeight;
+  }
+  if (ReverseRubberBandingLogicActive(turnHolderSlotIndex) &&
+      ShouldReverseRubberBandingBeUsed(turnHolderSlotIndex, diceRollNumber, playerScore, opponentsMaxScore)) {
+    rubberBandingType = ERubberBandingType::Negative;
+    for (AlteredDiceWeight& weight : weights) {
+      if (weight.CanEnterHome) {
+        weight.Weight *= tuning.ReverseRubberBandingHomeEnterPenaltyCoef;
+      } else if (&weight == &six || weight.CanCapture || weight.CanReachFunctionalTile || weight.SafeOrStackOnBoard) {
+        weight.Weight *= tuning.ReverseRubberBandingPenaltyCoef;
+      }
+    }
+  }
+}
+
+}  // namespace ludo

@@ -1,0 +1,44 @@
+#include "engine/rules/match_rules.h"
+
+#include "data/records/match_start.h"
+#include "engine/seats/ludo_player.h"
+
+namespace ludo {
+
+ELudoMoveType TurnPlayEachRoll::GetMoveType(int rollDiceCount, int unspentDiceCount) const {
+  if (unspentDiceCount > 0) return ELudoMoveType::TokenMove;
+  return rollDiceCount > 0 ? ELudoMoveType::DiceRoll : ELudoMoveType::NoMove;
+}
+
+ELudoMoveType TurnPlayAfterAllRolls::GetMoveType(int rollDiceCount, int unspentDiceCount) const {
+  if (rollDiceCount > 0) return ELudoMoveType::DiceRoll;
+  return unspentDiceCount > 0 ? ELudoMoveType::TokenMove : ELudoMoveType::NoMove;
+}
+
+bool GameFinishRule::CheckPlayerFinished(LudoPlayer& player) {
+  return CheckPlayerFinished(player.TokensCount(), player.InHomeTokensCount());
+}
+
+bool GameFinishRule::CheckPlayerFinished(int playerTokensCount, int playerInHomeTokensCount) {
+  return GetLeftTokensCountToWin(playerTokensCount, playerInHomeTokensCount) == 0;
+}
+
+int GameFinishRule::GetLeftTokensCountToWin(LudoPlayer& player) {
+  return GetLeftTokensCountToWin(player.TokensCount(), player.InHomeTokensCount());
+}
+
+int GameFinishRule::GetLeftTokensCountToWin(int playerTokensCount, int playerInHomeTokensCount) {
+  if (tokensInHomeToWin <= 0) tokensInHomeToWin = playerTokensCount;
+  return tokensInHomeToWin - playerInHomeTokensCount;
+}
+
+std::vector<int> SafeSpotsRule::GetSafeSpots(int legTileCount) const {
+  std::vector<int> spots{StartTileIndex};
+  if (legTileCount > MinLegTileCountForSafeSpots && !noSafeSpots)
+    spots.push_back(2 * legTileCount - SafeSpotPositionFromMiddleTilesEnd);
+  return spots;
+}
+
+void TileRespawnRule::Init(const LudoGameLogicSetup& logicSetup) { type = logicSetup.tileRespawnType; }
+
+}  // namespace ludo

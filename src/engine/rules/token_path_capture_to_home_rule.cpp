@@ -1,0 +1,61 @@
+#include "data/game_data.h"
+#include "engine/rules/token_path_determination_rule.h"
+#include "engine/seats/ludo_player.h"
+
+namespace ludo {
+namespace {
+
+// Where the lock on a seat's home lies.
+BoardTile* FirstFinishTile(const LudoPlayer& player) {
+  return player.PlayerFinishPath.empty() ? nullptr : dynamic_cast<BoardTile*>(player.PlayerFinishPath.front().Get());
+}
+
+}  // namespace
+
+bool TokenPathCaptureToHomeRule::IsHomeOpen(int playerSlotIndex) const {
+  for (const LudoPlayer* player : players)
+    if (player->SlotIndex == playerSlotIndex) return player->IsHomeOpenEarlier;
+  return false;
+}
+
+TileSpan TokenPathCaptureToHomeRule::GetPlayerPath(int playerSlotIndex) const {
+  return IsHomeOpen(playerSlotIndex) ? TokenPathDeterminationRule::GetPlayerPath(playerSlotIndex)
+                                     : Track(playerSlotIndex, 0, TrackLength());
+}
+
+const std::shared_ptr<TileData>& TokenPathCaptureToHomeRule::GetResultTile(int playerSlotIndex, int positionId, ETokenHolderType tileType,
+                                                                           int diceValue) const {
+  // On the track a token with a closed home goes on as if the board were turned to it, over its own connection tile.
+  const bool isOnTrack = tileType == ETokenHolderType::Normal && IsPart(playerSlotIndex) && diceValue >= 0;
+  if (tileType == ETokenHolderType::Yard || IsHomeOpen(playerSlotIndex))
+    return TokenPathDeterminationRule::GetResultTile(playerSlotIndex, positionId, tileType, diceValue);
+  const bool exists = isOnTrack && positionId >= 0 && positionId < TrackLength();
+  return GetTileDataByPosition(exists ? (positionId + diceValue % TrackLength()) % TrackLength() : -1, ETokenHolderType::Normal);
+}
+
+bool TokenPathCaptureToHomeRule::CheckMoveBy(int playerSlotIndex, const TokenData& token, int tilesCount) const {
+  return !IsHomeOpen(playerSlotIndex) || TokenPathDeterminationRule::CheckMoveBy(playerSlotIndex, token, tilesCount);
+}
+
+TileSpan TokenPathCaptureToHomeRule::GetMovePath(int playerSlotIndex, int positionId, ETokenHolderType type, int resultTilePositionId,
+                                                 ETokenHolderType resultTileType) const {
+  if (IsHomeOpen(playerSlotIndex))
+    return TokenPathDeterminationRule::GetMovePath(playerSlotIndex, positionId, type, resultTilePositionId, resultTileType);
+  const int from = type == ETokenHolderType::Yard ? 0 : PathIndex(playerSlotIndex, positionId, type);
+  const int to = PathIndex(playerSlotIndex, resultTilePositionId, resultTileType);
+  if (from < 0 || to < 0) return {};
+  return Track(playerSlotIndex, from + 1, to >= from ? to - from : to - from + TrackLength());
+}
+
+void TokenPathCaptureToHomeRule::SetBoardView() {
+  const auto& start = GameData::GameStartData();
+  if (start && start->gameType == EGameType::Tutorial) return;
+  for (const LudoPlayer* player : players)
+    if (BoardTile* tile = FirstFinishTile(*player)) tile->SetBlockedState(!player->IsHomeOpen);
+}
+
+void TokenPathCaptureToHomeRule::UpdateBoardViewForPlayer(LudoPlayer& player) {
+  if (BoardTile* tile = FirstFinishTile(player)) tile->UpdateBlockedState(!player.IsHomeOpen);
+}
+
+}  // namespace ludo

@@ -1,0 +1,238 @@
+#include "engine/seats/human_controller.h"
+
+#include <algorithm>
+
+#include "core/singletons/coroutine_runner.h"
+#include "core/ui/popup_manager.h"
+#include "data/data_manager.h"
+#include "engine/seats/ludo_player.h"
+#include "engine/seats/seat_reports.h"
+#include "lobby/leaderboard/leader_board_manager.h"
+#include "match_ui/dice/dice_choose_popup.h"
+#include "match_ui/hud/player_panel_base.h"
+#include "persistence/prefs/preference_manager.h"
+#include "services/analytics/analytic_events.h"
+
+namespace ludo {
+
+using namespace seat_reports;
+using P = AnalyticEvents::ParametrType;
+
+HumanController::HumanController(LudoPlayer& player, Ref<PlayerPanelBase> playerPanel, int playerMaxCount, IHostProvider& host,
+                                 ITokenHolderProvider& tokenHolders, IRoomState& room, IGameInfoProvider& gameInfo,
+                                 IStepGenerator& generator, ITileInfoProvider& tileInfo)
+    : player(player), playerPanel(std::move(playerPanel)), playerMaxCount(playerMaxCount) {
+  SetSources(host, tokenHolders, room, gameInfo, generator, tileInfo);
+}
+
+void HumanController::SetSources(IHostProvider& host, ITokenHolderProvider& tokenHolders, IRoomState& room, IGameInfoProvider& gameInfo,
+                                 IStepGenerator& generator, ITileInfoProvider& tileInfo) {
+  hostProvider = &host;
+  tokenHolderProvider = &tokenHolders;
+  roomState = &room;
+  gameInfoProvider = &gameInfo;
+  stepGenerator = &generator;
+  tileInfoProvider = &tileInfo;
+}
+
+bool HumanController::IsTurnHolder() const {
+  auto turnHolder = roomState->GetTurnHolder();
+  return turnHolder && turnHolder->PlayerSlotIndex == player.SlotIndex;
+}
+
+void HumanController::DoNextMove(Callback<void(Steps)> onComplete, int turnNumber, int diceValue, int tokenId, float /*minDelay*/,
+                                 float /*maxDelay*/) {
+  const bool isRepeated = isDeciding;
+  WithdrawOffers();
+  request++;
+  isDeciding = true;
+  onMoveComplete = std::move(onComplete);
+  predefinedDiceValue = diceValue;
+  clickableTokenId = tokenId;
+
+  auto turnHolder = roomState->GetTurnHolder();
+  if (!turnHolder) return Complete({});
+  const auto rolls = static_cast<int>(turnHolder->DiceRolls.size()), unspent = static_cast<int>(turnHolder->UnusedDices.size());
+  const ELudoMoveType moveType = tileInfoProvider->GetMoveType(rolls, unspent);
+  if (moveType == ELudoMoveType::TokenMove) return MoveToken();
+  if (moveType != ELudoMoveType::DiceRoll) return Complete({});
+  if (rolls > 0 && !isRepeated) SendPlayerTurnStartEvent(*gameInfoProvider, turnNumber, turnHolder->DiceRolls.front()->RollType, false);
+  RollDice();
+}
+
+void HumanController::Complete(Steps steps) {
+  isDeciding = false;
+  request++;
+  auto complete = std::exchange(onMoveComplete, nullptr);
+  complete(std::move(steps));
+}
+
+void HumanController::AfterReroll(Callback<void()> action) {
+  player.WaitRerollOrDelay({this, [this, asked = request, action] {
+                              if (asked == request) action();
+                            }});
+}
+
+void HumanController::TimeIsUp() {
+  if (playerPanel) playerPanel->AITakeOver();
+  ResetActiveActions();
+  player.AiTakeOver();
+}
+
+void HumanController::ResetActiveActions() {
+  isDeciding = false;
+  request++;
+  WithdrawOffers();
+  player.ResetUserTimers();
+}
+
+void HumanController::WithdrawOffers() {
+  for (const Ref<TokenHolder>& holder : clickableHolders)
+    if (holder) holder->DisableClick();
+  if (!clickableHolders.empty())
+    for (const Ref<Token>& token : player.Tokens)
+      if (token) token->EndActiveAnimation();
+  clickableHolders.clear();
+  RemoveHandHint();
+  if (auto* popups = PopupManager::Instance()) popups->Hide<DiceChoosePopup>(0);
+}
+
+// --- rolling ---
+
+void HumanController::RollDice() {
+  if (playerPanel) playerPanel->WaitForRollDice({this, &HumanController::TimeIsUp}, !gameInfoProvider->IsTutorialMatch());
+}
+
+int HumanController::TrainingDice(int turnNumber) {
+  const DataManager& data = *DataManager::Instance();
+  if (!data.configData->trainingMatchesConfig) return 0;
+  const auto* turns = data.configData->trainingMatchesConfig->TrainingMatchesDiceValuesConfig.Find(data.userData->finishedMatchesCount + 1);
+  return turns ? turns->Get(turnNumber) : 0;
+}
+
+void HumanController::RollDiceClicked() {
+  if (!isDeciding) return;
+  ResetActiveActions();
+  if (!IsTurnHolder()) return;
+  const int match = DataManager::Instance()->userData->finishedMatchesCount + 1, turn = player.TurnNumber;
+  if (gameInfoProvider->IsTrainingMatch() && !PreferenceManager::GetTrainingMatchStepPassed(match, turn))
+    if (const int value = TrainingDice(turn)) {
+      predefinedDiceValue = value;
+      PreferenceManager::SetTrainingMatchStepPassed(match, turn);
+    }
+  Complete(stepGenerator->GenerateRollDiceStep(0, player.PlayerActionNumber, player.PlayerDiceRollNumber, predefinedDiceValue, false));
+  TellTutorial(ETutorialStepCondition::DiceClick);
+}
+
+// The offer opens before the match asks for the next move, so there may be no request yet that these steps could answer.
+void HumanController::RerollDiceClicked() {
+  if (!IsTurnHolder()) return;
+  SendPlayerTurnStartEvent(*gameInfoProvider, player.PlayerTurnNumber, ERollType::Reroll, false);
+  ResetActiveActions();
+  onMoveComplete = {&player, &LudoPlayer::DoMoveComplete};
+  if (auto* race = LeaderBoardManager::Instance()) race->CountReroll++;
+  Complete(stepGenerator->GenerateRollDiceStep(0, player.PlayerActionNumber, player.PlayerDiceRollNumber,
+                                               TrainingDice(player.PlayerTurnNumber), true));
+}
+
+// --- moving a token ---
+
+void HumanController::MoveToken() {
+  availableTilesDataToPlay = tileInfoProvider->GetAvailableTilesToPlay();
+  PlayableHolders holders;
+  for (const auto& [tile, values] : availableTilesDataToPlay)
+    if (TokenHolder* holder = tokenHolderProvider->GetTokenHolderByData(*tile, hostProvider->GetHostIndex())) holders[holder] = values;
+  if (holders.empty()) return AfterReroll({this, [this] { Complete({}); }});
+  ChooseTokenToMove(holders);
+  Raise(StartMoveGameplayEvent(player.ActorNumber, UnusedDiceValues(*roomState), PlayTime()));
+}
+
+void HumanController::ChooseTokenToMove(const PlayableHolders& holders) {
+  const bool isTutorial = gameInfoProvider->IsTutorialMatch();
+  const auto& [firstHolder, firstValues] = *holders.begin();
+  if (!isTutorial && holders.size() == 1 && firstValues.size() == 1) {
+    AfterReroll({this, [this, holder = Ref(firstHolder), value = firstValues.front()] { ChooseLastToken(holder, value); }});
+    if (!playerPanel || !playerPanel->RerollTimerActive()) return;
+  }
+  for (const auto& [holder, values] : holders) {
+    const auto isWanted = [&](const Ref<Token>& token) { return token && token->Player == &player && token->Id == clickableTokenId; };
+    if (clickableTokenId >= 0 && std::none_of(holder->Tokens.begin(), holder->Tokens.end(), isWanted)) continue;
+    if (isTutorial && DataManager::Instance()->configData->IsAutomaticDice) return ChooseLastToken(holder, values.front());
+    EnableTokenClick(*holder, values);
+  }
+  if (isTutorial || !playerPanel) return;
+  playerPanel->WaitForTokenMove({this, &HumanController::TimeIsUp});
+  auto* runner = SceneCoroutineRunner::Instance();
+  const auto& training = DataManager::Instance()->configData->trainingMatchesConfig;
+  if (runner) handHintRoutine = runner->StartRoutine(ShowHandHintAfterDelay(training ? training->HandHintShowDelay : 0));
+}
+
+void HumanController::EnableTokenClick(TokenHolder& holder, std::vector<int> values) {
+  clickableHolders.emplace_back(holder);
+  holder.EnableClick({this, [this, values = std::move(values)](TokenHolder& tapped) { TokenHolderClicked(tapped, values); }});
+  for (const Ref<Token>& token : player.Tokens)
+    if (token) token->MoveToFront();
+  if (Token* token = player.GetPlayerLastTokenInTokenHolder(holder)) token->StartActiveAnimation();
+}
+
+void HumanController::TokenHolderClicked(TokenHolder& holder, const std::vector<int>& values) {
+  Token* token = player.GetPlayerLastTokenInTokenHolder(holder);
+  if (!token) return;
+  if (values.size() == 1)
+    ChooseTokenComplete(*token, values.front());
+  else
+    ShowDiceChoosePopup(*token, values);
+  TellTutorial(ETutorialStepCondition::TokenClick);
+}
+
+void HumanController::ShowDiceChoosePopup(Token& token, const std::vector<int>& values) {
+  const bool isHinted = hintType != EHintType::NoHint && tokenMoveDataWithHint && tokenWithHint == &token;
+  const int highlightedValue = isHinted ? tokenMoveDataWithHint->Value : -1;
+  RemoveHandHint();
+  std::string options;
+  for (int value : values) options += (options.empty() ? "" : ", ") + std::to_string(value);
+  SendMovementSelectionEvent(token.Id, "Opened", {{P::Options, options}});
+
+  auto* popups = PopupManager::Instance();
+  if (!popups) return;
+  Callback<void(int)> onDiceChosen{this, [this, chosen = Ref(token)](int value) {
+                                     TellTutorial(ETutorialStepCondition::DiceChoose);
+                                     if (!chosen) return;
+                                     const int tokenId = chosen->Id;
+                                     ChooseTokenComplete(*chosen, value);
+                                     SendMovementSelectionEvent(tokenId, "Confirmed", {{P::Result, value}});
+                                   }};
+  popups->Show<DiceChoosePopup>(
+      DiceChoosePopup::ConstructParameters(token.GetPositionForPointing(), player.PlayerColor(), player.GetColoredDiceChooseBackground(),
+                                           values, std::move(onDiceChosen), !gameInfoProvider->IsTutorialMatch(), highlightedValue),
+      {this, [this, tokenId = token.Id] { SendMovementSelectionEvent(tokenId, "Closed"); }});
+}
+
+void HumanController::ChooseLastToken(const Ref<TokenHolder>& holder, int value) {
+  if (Token* token = holder ? player.GetPlayerLastTokenInTokenHolder(*holder) : nullptr) return ChooseTokenComplete(*token, value);
+  // The token is not where the room has it. The automatic player goes by the room.
+  TimeIsUp();
+}
+
+void HumanController::ChooseTokenComplete(Token& token, int value) {
+  if (!isDeciding) return;
+  ResetActiveActions();
+  // The turn may have gone on elsewhere while this device was away; a move now would be another seat's.
+  if (!IsTurnHolder()) return;
+  const int partIndexOffset = (playerMaxCount - hostProvider->GetHostIndex()) % playerMaxCount;
+  auto tile = tileInfoProvider->GetTileById(token.TokenHolder->Id, token.TokenHolder->TileType, partIndexOffset);
+  auto resultTile = tile ? tileInfoProvider->GetResultTile(roomState->GetTurnHolder()->PlayerSlotIndex, *tile, value) : nullptr;
+  if (!resultTile) return TimeIsUp();
+  Complete(
+      stepGenerator->GenerateTokenMoveStepForChosenToken(0, token.Id, value, *resultTile, ETokenMoveType::Normal, ETokenMoveCause::Choose));
+}
+
+void HumanController::SendMovementSelectionEvent(int tokenId, std::string_view action,
+                                                 const std::vector<AnalyticsParameterData>& detail) const {
+  AnalyticsParameters parameters{{P::TokenId, tokenId}};
+  parameters.insert(parameters.end(), detail.begin(), detail.end());
+  parameters.emplace_back(P::ActionType, action);
+  SendEvent(AnalyticEvents::MovementSelectionPopUp, *gameInfoProvider, parameters);
+}
+
+}  // namespace ludo

@@ -1,0 +1,261 @@
+#include "engine/seats/ludo_player.h"
+
+#include <algorithm>
+
+#include "data/data_manager.h"
+#include "engine/generator/dice_result.h"
+#include "engine/seats/ai_controller.h"
+#include "engine/seats/human_controller.h"
+#include "lobby/tutorial/tutorial_manager.h"
+#include "match_ui/hud/player_panel_base.h"
+#include "persistence/prefs/preference_manager.h"
+
+namespace ludo {
+namespace {
+
+template <class T>
+void Append(std::vector<Ref<BoardPathTile>>& path, const std::vector<Ref<T>>& tiles) {
+  path.insert(path.end(), tiles.begin(), tiles.end());
+}
+
+// The skin of a die or token that the configuration knows; none for any other id.
+std::shared_ptr<SkinData> SkinOf(CollectionItemType type, const std::string& itemId) {
+  const auto* items = DataManager::Instance()->configData->collectionItemsData.Find(type);
+  if (!items) return nullptr;
+  auto found = std::find_if(items->begin(), items->end(), [&](const auto& item) { return item->id == itemId; });
+  auto skinned = found == items->end() ? nullptr : std::dynamic_pointer_cast<SkinnedCollectionItemData>(*found);
+  return skinned ? skinned->skin : nullptr;
+}
+
+}  // namespace
+
+LudoPlayer::LudoPlayer(std::shared_ptr<SkinData> tokenSkin, std::shared_ptr<SkinData> diceSkin, LudoBoardPart& playerBoardPart,
+                       LudoBoard& board, IHostProvider& hostProvider, IChatProvider& chatProvider)
+    : PlayerTokenSkin(std::move(tokenSkin)),
+      PlayerDiceSkin(std::move(diceSkin)),
+      hostProvider(hostProvider),
+      chatProvider(chatProvider),
+      playerBoardPart(playerBoardPart),
+      board(board) {
+  auto part = std::find(board.boardParts.begin(), board.boardParts.end(), &playerBoardPart);
+  PlayerBoardPartIndex = static_cast<int>(part - board.boardParts.begin());
+  ConstractPath();
+  for (const Ref<TokenSlot>& slot : playerBoardPart.Yard->TokenSlots()) TokenSlots.push_back(slot);
+  Tokens = playerBoardPart.Yard->StartTokens;
+  BindTokens();
+}
+
+LudoPlayer::~LudoPlayer() = default;
+
+void LudoPlayer::ConstractPath() {
+  Append(PlayerPathBase, playerBoardPart->startTiles);
+  Append(PlayerPathBase, playerBoardPart->middleTiles);
+  const size_t count = board->boardParts.size();
+  for (size_t i = 1; i < count; i++) {
+    const LudoBoardPart& part = *board->boardParts[(i + static_cast<size_t>(PlayerBoardPartIndex)) % count];
+    PlayerPathBase.push_back(part.entryTile);
+    PlayerPathBase.push_back(part.connectionTile);
+    Append(PlayerPathBase, part.startTiles);
+    Append(PlayerPathBase, part.middleTiles);
+  }
+  PlayerPathBase.push_back(playerBoardPart->entryTile);
+  Append(PlayerFinishPath, playerBoardPart->finishTiles);
+  PlayerFinishPath.push_back(playerBoardPart->Home);
+}
+
+void LudoPlayer::BindTokens() {
+  for (const Ref<Token>& token : Tokens)
+    if (token) token->InitPlayer(*this, PlayerTokenSkin);
+}
+
+void LudoPlayer::Initialize(int sixDiceCount, bool isOwner, EPlayerType playerType, const PlayerStaticData& staticData,
+                            bool isHomeOpenEarlier, IPlayerStateProvider& playerState, IPlayerActionsHandler& actionsHandler,
+                            IGameInfoProvider& gameInfo, IRoomState& room, IRoomActionsHandler& roomActions, IStepHandler& steps,
+                            IStepGenerator& generator, ITileInfoProvider& tileInfo) {
+  sixDiceMaxCount = sixDiceCount;
+  SetIsOwner(isOwner);
+  PlayerType = playerType;
+  IsHomeOpenEarlier = isHomeOpenEarlier;
+  IsBot = staticData.IsBot;
+  BotDiceWeightModifier = staticData.GetBotDiceWeightModifier();
+  ActorNumber = staticData.ActorNumber;
+  UserId = staticData.Id.value_or("");
+  AvatarUrl = staticData.AvatarUrl.value_or("");
+  EquippedDiceId = staticData.EquippedDiceId.value_or("");
+  EquippedTokenId = staticData.EquippedTokenId.value_or("");
+  IsAvatarEmbedded = staticData.IsAvatarEmbedded;
+  MultiplierId = staticData.MultiplierId.value_or("");
+  PlayerName = staticData.PlayerName.value_or("");
+  BotPersonality = staticData.BotPersonality;
+  HasPrizedPlace = isLeftSetBefore = isPlaceSetBefore = isPlaceRewardCalculate = false;
+  IsInitialized = true;
+  PlayerTurnNumber = 1;
+
+  InitializeSources(playerState, actionsHandler, gameInfo, room, roomActions, steps, generator, tileInfo);
+  playerController = nullptr;
+  if (IsOwner()) ChangeToPlayer();
+  InitReactionController();
+  UpdateTokenSkin();
+  UpdateDiceSkin();
+  if (playerPanel) playerPanel->SetPlayerAvatarPreview();
+  InitPlayerTurnNumber();
+}
+
+void LudoPlayer::InitializeSources(IPlayerStateProvider& playerState, IPlayerActionsHandler& actionsHandler, IGameInfoProvider& gameInfo,
+                                   IRoomState& room, IRoomActionsHandler& roomActions, IStepHandler& steps, IStepGenerator& generator,
+                                   ITileInfoProvider& tileInfo) {
+  playerStateProvider = &playerState;
+  playerActionsHandler = &actionsHandler;
+  gameInfoProvider = &gameInfo;
+  roomState = &room;
+  roomActionsHandler = &roomActions;
+  stepHandler = &steps;
+  stepGenerator = &generator;
+  tileInfoProvider = &tileInfo;
+  if (HumanController* human = Human()) human->SetSources(hostProvider, *board, room, gameInfo, generator, tileInfo);
+  // After a reconnection, the capture that opened the home may never be played here.
+  if (auto dynamicData = playerState.GetPlayerDynamic(SlotIndex); dynamicData && dynamicData->IsHomeOpen) OpenHome();
+}
+
+void LudoPlayer::ClearPlayer() {
+  if (HumanController* human = Human(); human && human->IsDeciding()) human->ResetActiveActions();
+  AbandonSteps(Abandoned::All);
+  moveRequest++;
+  sixDiceMaxCount = -1;
+  SetIsOwner(false);
+  ActorNumber = 0;
+  BotPersonality = -1;
+  PlayerType = EPlayerType::AI;
+  IsBot = true;
+  for (std::string* text : {&UserId, &AvatarUrl, &EquippedDiceId, &EquippedTokenId, &MultiplierId, &PlayerName}) text->clear();
+  IsAvatarEmbedded = false;
+  HasPrizedPlace = isLeftSetBefore = isPlaceSetBefore = isPlaceRewardCalculate = IsInitialized = false;
+  playerStateProvider = nullptr;
+  playerActionsHandler = nullptr;
+  gameInfoProvider = nullptr;
+  roomState = nullptr;
+  roomActionsHandler = nullptr;
+  stepHandler = nullptr;
+  stepGenerator = nullptr;
+  tileInfoProvider = nullptr;
+  if (auto reactions = std::move(reactionController)) reactions->Dispose();
+  if (playerPanel) playerPanel->RemovePlayerAvatarPreview();
+}
+
+void LudoPlayer::SetPlayerPanel(PlayerPanelBase& panel) {
+  playerPanel = panel;
+  panel.SetPlayerName(PlayerName);
+}
+
+void LudoPlayer::UpdatePlayerDynamicData(const PlayerDynamicData& data) {
+  GoldenDiceCount = data.GoldenDiceCount;
+  IsHomeOpen = data.IsHomeOpen;
+  Place = data.Place;
+  IsRubberBandingActive = data.RubberBandingActive;
+  HasPrizedPlace = gameInfoProvider && gameInfoProvider->GetPrizedPlaceRewards().Contains(Place);
+  if (!IsLeft() || isLeftSetBefore) return;
+  isLeftSetBefore = true;
+  SetLeftView();
+}
+
+void LudoPlayer::CheckControllerChange(bool /*owned*/) {
+  if (IsOwner()) return;
+  if (IsPlayerActive()) {
+    if (dynamic_cast<AIController*>(playerController.get())) playerController = nullptr;
+  } else if (!playerController) {
+    ChangeToAI();
+  }
+}
+
+void LudoPlayer::ChangeToPlayer() {
+  playerController = std::make_shared<HumanController>(*this, playerPanel, static_cast<int>(board->boardParts.size()), hostProvider, *board,
+                                                       *roomState, *gameInfoProvider, *stepGenerator, *tileInfoProvider);
+  if (!playerPanel || gameInfoProvider->IsTutorialMatch() || TutorialManager::Instance()->IsFirstTrainingMatch()) return;
+  playerPanel->ShowRerollIfNeeded();
+}
+
+void LudoPlayer::ChangeToAI() {
+  if (stepGenerator) playerController = std::make_shared<AIController>(*this, *stepGenerator, *roomState, *gameInfoProvider);
+}
+
+HumanController* LudoPlayer::Human() const { return dynamic_cast<HumanController*>(playerController.get()); }
+
+void LudoPlayer::InitReactionController() {
+  reactionController = nullptr;
+  if (!IsBot || gameInfoProvider->IsTutorialMatch() || gameInfoProvider->IsPlayWithBotsMatch()) return;
+  if (!DataManager::Instance()->configData->hasBotPersonality) return;
+  if (auto personality = GetBotPersonality()) reactionController = CreateReactionProducer(std::move(personality));
+  if (reactionController) reactionController->Initialize();
+}
+
+std::unique_ptr<IReactionProducer> LudoPlayer::CreateReactionProducer(std::shared_ptr<BotPersonalityData> /*personality*/) {
+  return nullptr;
+}
+
+// The configured personality, adapted on a copy: bots always greet a newcomer, and answer less in classic matches.
+std::shared_ptr<BotPersonalityData> LudoPlayer::GetBotPersonality() const {
+  const DataManager& data = *DataManager::Instance();
+  const auto& all = data.configData->botPersonalities;
+  auto found =
+      std::find_if(all.begin(), all.end(), [&](const auto& one) { return static_cast<int>(one->personalityType) == BotPersonality; });
+  if (found == all.end()) return nullptr;
+  std::shared_ptr<BotPersonalityData> personality = *found;
+  const auto copy = [&] {
+    if (personality == *found) personality = std::static_pointer_cast<BotPersonalityData>(personality->Clone());
+    return personality;
+  };
+  if (data.userData->finishedMatchesCount == 0) copy()->botReactions[EBotReactionCategoryType::Greeting] = BotReactionWeightData{100, 0, 0};
+
+  const auto& modes = data.configData->gameModesData;
+  auto classic =
+      std::find_if(modes.begin(), modes.end(), [](const auto& mode) { return mode->displayName == DataManager::ClassicGameModeName; });
+  if (classic != modes.end() && (*classic)->id == data.userData->gameModeId) {
+    BotReactionWeightData& weights = copy()->botReactions[EBotReactionCategoryType::ResponseToPlayer];
+    weights.general /= 2;
+    weights.spam /= 2;
+    weights.non /= 2;
+  }
+  return personality;
+}
+
+void LudoPlayer::UpdateTokenSkin() {
+  auto skin = SkinOf(CollectionItemType::Token, EquippedTokenId);
+  if (!skin) return;
+  PlayerTokenSkin = std::move(skin);
+  BindTokens();
+}
+
+void LudoPlayer::UpdateDiceSkin() {
+  auto skin = SkinOf(CollectionItemType::Dice, EquippedDiceId);
+  if (!skin) return;
+  PlayerDiceSkin = std::move(skin);
+  if (playerPanel) playerPanel->SetUpDice();
+}
+
+void LudoPlayer::InitPlayerTurnNumber() {
+  if (DataManager::Instance()->userData->HasUncompleteGame()) {
+    TurnNumber = PreferenceManager::GetTurnNumber();
+  } else {
+    TurnNumber = 0;
+    PreferenceManager::SetTurnNumber(0);
+  }
+}
+
+int LudoPlayer::InHomeTokensCount() const { return playerStateProvider ? playerStateProvider->GetPlayerInHomeTokensCount(SlotIndex) : 0; }
+
+bool LudoPlayer::IsLeft() const { return !IsBot && playerStateProvider && playerStateProvider->GetPlayerIsLeftStatus(ActorNumber); }
+
+bool LudoPlayer::IsVerified() const { return !IsBot && playerStateProvider && playerStateProvider->GetPlayerIsVerifiedStatus(ActorNumber); }
+
+bool LudoPlayer::IsPlayerActive() const {
+  return IsBot || (playerStateProvider && playerStateProvider->GetPlayerIsActiveStatus(ActorNumber));
+}
+
+bool LudoPlayer::IsTurnActive() const { return playerStateProvider && playerStateProvider->GetTurnIsActive(ActorNumber); }
+
+int LudoPlayer::GetRerollPrice() {
+  auto dynamicData = playerStateProvider ? playerStateProvider->GetPlayerDynamic(SlotIndex) : nullptr;
+  return dynamicData ? dynamicData->RerollPrice : 0;
+}
+
+}  // namespace ludo

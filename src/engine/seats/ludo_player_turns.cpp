@@ -1,0 +1,172 @@
+#include <algorithm>
+
+#include "core/managers/sound_manager.h"
+#include "core/singletons/coroutine_runner.h"
+#include "core/ui/popup_manager.h"
+#include "data/data_manager.h"
+#include "data/game_data.h"
+#include "engine/seats/human_controller.h"
+#include "engine/seats/ludo_player.h"
+#include "engine/seats/seat_reports.h"
+#include "lobby/tutorial/tutorial_manager.h"
+#include "match_ui/hints/tutorial_hint_popup.h"
+#include "match_ui/hud/player_panel_base.h"
+#include "persistence/prefs/preference_manager.h"
+
+// How a seat takes its turns: it begins and ends them, and has its next steps made by whoever decides for it.
+
+namespace ludo {
+
+using namespace seat_reports;
+
+void LudoPlayer::TurnStart(const std::vector<std::shared_ptr<DiceResultData>>& unusedDices,
+                           const std::vector<std::shared_ptr<DiceResultData>>& lastRolledDice) {
+  if (!IsInitialized || IsTurnActive()) return;
+  if (IsOwner()) PlaySound(SoundManager::DiceRollReadySoundID);
+  playerActionsHandler->SetLastPlayerTurnEnded();
+  if (playerPanel) playerPanel->TurnStart(unusedDices, lastRolledDice);
+  UpdateTurnView();
+  playerBoardPart->Yard->AnimateYard();
+  HighlightPlayerTokens();
+  playerActionsHandler->PlayerTurnStarted(*this);
+  PlayerDiceRollNumber = PlayerActionNumber = 0;
+  PreferenceManager::SetTurnNumber(++TurnNumber);
+  TellTutorial(ETutorialStepCondition::TurnStart);
+}
+
+void LudoPlayer::TurnEnd() {
+  // What was offered to the user belongs to the turn, and a roll that is still shown goes with the dice.
+  moveRequest++;
+  if (HumanController* human = Human(); human && human->IsDeciding()) human->ResetActiveActions();
+  AbandonSteps(Abandoned::DiceThrows);
+  if (playerPanel) playerPanel->TurnEnd();
+  if (auto* tutorial = TutorialManager::Instance(); tutorial && tutorial->IsTutorialActive()) {
+    if (auto* popups = PopupManager::Instance()) popups->Hide<TutorialHintPopUp>(0);
+    tutorial->TriggerEvent(ETutorialStepCondition::ReRollCompleted);
+  }
+  playerBoardPart->Yard->StopYardAnimation();
+  if (std::exchange(readyForGreeting, false) && reactionController) reactionController->InitiateGreeting();
+}
+
+bool LudoPlayer::IsTurnOnlyShown() const { return !IsOwner() || (playerController && IsAuto()); }
+
+void LudoPlayer::UpdateTurnView() {
+  if (playerPanel && IsTurnOnlyShown()) playerPanel->WaitForPlayerTurn();
+}
+
+void LudoPlayer::StopTurnView() {
+  if (playerPanel && IsTurnOnlyShown()) playerPanel->StopWaitingUserAction();
+}
+
+void LudoPlayer::ResetUserTimers() {
+  if (!playerPanel) return;
+  playerPanel->StopWaitingUserAction();
+  playerPanel->StopWaitingReroll();
+}
+
+bool LudoPlayer::IsTurnHolder() const {
+  auto turnHolder = roomState ? roomState->GetTurnHolder() : nullptr;
+  return turnHolder && turnHolder->PlayerSlotIndex == SlotIndex;
+}
+
+void LudoPlayer::DoNextMove(int predefinedDiceValue, int clickableTokenId, bool fromTakeOver) {
+  const int request = ++moveRequest;
+  if (!CheckDicePenalty()) return StartNextMove(predefinedDiceValue, clickableTokenId, fromTakeOver);
+  // The user may still buy the third six away.
+  WaitRerollOrDelay({this, [=, this] {
+                       if (request == moveRequest) StartNextMove(predefinedDiceValue, clickableTokenId, fromTakeOver);
+                     }});
+}
+
+void LudoPlayer::WaitRerollOrDelay(Callback<void()> onComplete) {
+  if (playerPanel && playerPanel->RerollTimerActive()) return playerPanel->AddRerollTimeUpListener(std::move(onComplete));
+  if (auto* runner = SceneCoroutineRunner::Instance()) runner->StartRoutine(CallAfterDelay(std::move(onComplete)));
+}
+
+Routine LudoPlayer::CallAfterDelay(Callback<void()> call) {
+  co_yield Seconds(TokenAutoPlayDelayTime);
+  call();
+}
+
+void LudoPlayer::StartNextMove(int predefinedDiceValue, int clickableTokenId, bool fromTakeOver) {
+  auto turnHolder = roomState ? roomState->GetTurnHolder() : nullptr;
+  if (!turnHolder) return;
+  if (CheckDicePenalty()) {
+    auto& unused = turnHolder->UnusedDices;
+    unused.resize(unused.size() - std::min(unused.size(), static_cast<size_t>(std::max(sixDiceMaxCount, 0))));
+    roomActionsHandler->UpdateTurnHolder();
+    Raise(DicePenaltyGameplayEvent(ActorNumber, PlayTime()));
+  }
+  // Asked again while the user decides, it is still the same action.
+  HumanController* human = Human();
+  if (!fromTakeOver && !(human && human->IsDeciding())) {
+    PlayerActionNumber++;
+    const auto rolls = static_cast<int>(turnHolder->DiceRolls.size()), unspent = static_cast<int>(turnHolder->UnusedDices.size());
+    if (tileInfoProvider->GetMoveType(rolls, unspent) == ELudoMoveType::DiceRoll) PlayerDiceRollNumber++;
+  }
+  if (IsBot) return PlayBotMove(predefinedDiceValue);
+  if (auto controller = playerController)
+    controller->DoNextMove({this, &LudoPlayer::DoMoveComplete}, PlayerTurnNumber, predefinedDiceValue, clickableTokenId, -1, -1);
+}
+
+void LudoPlayer::PlayBotMove(int predefinedDiceValue) {
+  // Drawn in any case: the draw remembers that a long delay has been used.
+  auto delay = gameInfoProvider->GetAIActionDelayData(PlayerActionNumber < 2);
+  const float reactionDelay = reactionController ? reactionController->GetWaitingReactionDelay() : -1;
+  float minDelay = delay ? delay->minDelayTime : -1, maxDelay = delay ? delay->maxDelayTime : -1;
+  if (gameInfoProvider->IsTutorialMatch() || gameInfoProvider->IsPlayWithBotsMatch()) {
+    minDelay = FastStepMinDelay;
+    maxDelay = FastStepMaxDelay;
+  }
+  ELudoMoveType moveType{};
+  const Steps steps = stepGenerator->GenerateOneStep(moveType, PlayerActionNumber, PlayerDiceRollNumber, predefinedDiceValue, minDelay,
+                                                     maxDelay, reactionDelay);
+  stepHandler->SynchronizeGeneratedSteps(steps);
+  if (moveType == ELudoMoveType::TokenMove && roomState)
+    Raise(StartMoveGameplayEvent(ActorNumber, UnusedDiceValues(*roomState), PlayTime()));
+}
+
+void LudoPlayer::DoMoveComplete(Steps steps) {
+  auto turnHolder = roomState ? roomState->GetTurnHolder() : nullptr;
+  if (!turnHolder) return;
+  if (steps.empty())
+    steps.push_back(std::make_shared<TurnEndStep>(roomActionsHandler->GenerateNextStepId(), turnHolder->PlayerSlotIndex));
+  else if (IsOwner() && std::dynamic_pointer_cast<DiceThrowStep>(steps.front()))
+    PlayerTurnNumber++;
+  stepHandler->SynchronizeGeneratedSteps(steps);
+}
+
+bool LudoPlayer::CheckDicePenalty() const {
+  auto turnHolder = roomState ? roomState->GetTurnHolder() : nullptr;
+  if (!turnHolder || turnHolder->SixDiceCount <= 2) return false;
+  auto start = GameData::GameStartData();
+  auto setup = start ? std::dynamic_pointer_cast<LudoGameLogicSetup>(start->logicSetup) : nullptr;
+  const bool hasOneDie = setup && !setup->twoDice;
+  return !(DataManager::Instance()->configData->IsAutomaticDice && hasOneDie && !gameInfoProvider->IsTutorialMatch());
+}
+
+void LudoPlayer::AiTakeOver() {
+  ChangeToAI();
+  if (IsTurnHolder()) DoNextMove(0, -1, true);
+}
+
+void LudoPlayer::OnPlayerTakeOverClick() {
+  if (!IsInitialized) return;
+  ChangeToPlayer();
+  if (IsTurnHolder() && !gameInfoProvider->IsGameStepPlaying()) DoNextMove(0, -1, true);
+}
+
+void LudoPlayer::OnRollDiceClick() {
+  if (auto human = std::dynamic_pointer_cast<HumanController>(playerController); human && IsInitialized) human->RollDiceClicked();
+}
+
+void LudoPlayer::OnRerollDiceClick() {
+  auto dynamicData = playerStateProvider ? playerStateProvider->GetPlayerDynamic(SlotIndex) : nullptr;
+  if (!dynamicData) return;
+  dynamicData->RerollPrice *= 2;
+  roomActionsHandler->UpdatePlayerDynamic();
+  DataManager::Instance()->SaveUserData();
+  if (auto human = std::dynamic_pointer_cast<HumanController>(playerController)) human->RerollDiceClicked();
+}
+
+}  // namespace ludo

@@ -1,0 +1,240 @@
+#include "core/ui/popup_manager.h"
+#include "match_ui/dice/dice_choose_popup.h"
+#include "match_ui/hints/board_bubble_hint_popup.h"
+#include "seat_stage.h"
+
+namespace ludo {
+namespace {
+
+constexpr auto Track = ETokenHolderType::Normal;
+
+class HumanTurnTest : public SeatStage {
+ protected:
+  using SeatStage::SeatStage;
+  PlayerPanelBase& Panel() { return *GameViewController::Instance()->PlayerPanels().front(); }
+  void TapDice() {
+    Panel().ownerPlayerDiceContainer->diceRollButton->Object().SetName("Roll");
+    Tap("Roll");
+  }
+  void TapReroll() {
+    Panel().playerDiceReroll->diceRerollButton->Object().SetName("Reroll");
+    Tap("Reroll");
+  }
+  std::string Reported(std::string_view name) {
+    std::string text;
+    for (const auto& event : analytics->events) {
+      if (event.name != name) continue;
+      for (const auto& [key, value] : event.parameters)
+        if (key == "action_type" || key == "result" || key == "options" || key == "turn_type" || key == "automated") text += value + " ";
+    }
+    return text;
+  }
+  template <class T>
+  bool IsOpen() {
+    return PopupManager::Instance()->Get<T>(0)->IsOpen();
+  }
+};
+
+class TwoDiceTurnTest : public HumanTurnTest {
+ protected:
+  TwoDiceTurnTest() : HumanTurnTest(true) {}
+};
+
+TEST_F(HumanTurnTest, TheUserRollsAndChoosesAToken) {
+  Place(0, 0, Track, 5);
+  Place(0, 1, Track, 20);
+  BeginTurn(0);
+  AskForMove(4);
+  TapDice();
+  ASSERT_TRUE(WaitUntil([&] { return IsOffered(0, 0); }, 10, "the tokens are offered"));
+  EXPECT_TRUE(IsOffered(0, 1));
+  EXPECT_FALSE(IsOffered(0, 2)) << "it needs a six";
+  TapToken(0, 1);
+  ASSERT_TRUE(WaitUntil([&] { return turnHolder->TurnEnded && !IsGameStepPlaying(); }, 20, "the turn is over"));
+  EXPECT_EQ(Published(), "throw 4, move 1 by 4, end");
+  EXPECT_EQ(TokenOf(0, 1).TokenHolder->Id, 24);
+  EXPECT_FALSE(IsOffered(0, 0)) << "an offer ends with the decision";
+  EXPECT_EQ(Reported("gp_action_player_turnStart"), "NewRoll False ");
+  EXPECT_EQ(Seat(0).PlayerActionNumber, 3);
+  EXPECT_EQ(Seat(0).PlayerDiceRollNumber, 1);
+}
+
+TEST_F(TwoDiceTurnTest, TheUserChoosesTheDieForAToken) {
+  Place(0, 0, Track, 5);
+  Place(0, 1, Track, 20);
+  BeginTurn(0, {3, 5});
+  goesOn = false;
+  AskForMove();
+  TapToken(0, 0);
+  ASSERT_TRUE(IsOpen<DiceChoosePopup>());
+  EXPECT_EQ(Published(), "");
+  TapAt({540, 1900});
+  Frames(2);
+  EXPECT_FALSE(IsOpen<DiceChoosePopup>());
+  TapToken(0, 0);
+  Wait(0.5);
+  Tap("5");
+  ASSERT_TRUE(WaitUntil([&] { return !IsGameStepPlaying(); }, 10, "the token has arrived"));
+  EXPECT_EQ(Published(), "move 0 by 5");
+  EXPECT_EQ(TokenOf(0, 0).TokenHolder->Id, 10);
+  EXPECT_EQ(Reported("gp_alert_move_shown"), "3, 5 Opened Closed 3, 5 Opened Closed 5 Confirmed ");
+}
+
+TEST_F(HumanTurnTest, TheOnlyMovePlaysItself) {
+  Place(0, 0, Track, 14);
+  Place(1, 0, Track, 14);  // lies above the user's
+  BeginTurn(0, {4});
+  AskForMove();
+  EXPECT_FALSE(IsOffered(0, 0));
+  Wait(0.2);
+  EXPECT_EQ(Published(), "");
+  Wait(0.2);
+  EXPECT_EQ(Published(), "move 0 by 4");
+}
+
+TEST_F(HumanTurnTest, WithoutAMoveTheTurnEnds) {
+  BeginTurn(0, {3});
+  AskForMove();
+  Wait(1);
+  EXPECT_EQ(Published(), "end");
+}
+
+TEST_F(HumanTurnTest, AnUnusedRerollOfferLetsTheOnlyMoveWait) {
+  Place(0, 0, Track, 5);
+  BeginTurn(0);
+  AskForMove(4);
+  TapDice();
+  ASSERT_TRUE(WaitUntil([&] { return IsOffered(0, 0); }, 10, "the token is offered"));
+  ASSERT_TRUE(Panel().RerollTimerActive());
+  Wait(3);
+  EXPECT_EQ(Published(), "throw 4");
+  ASSERT_TRUE(WaitUntil([&] { return turnHolder->TurnEnded; }, 10, "the move has played itself"));
+  EXPECT_EQ(Published(), "throw 4, move 0 by 4, end");
+}
+
+TEST_F(HumanTurnTest, ATapOnTheOnlyTokenMovesItOnce) {
+  Place(0, 0, Track, 5);
+  BeginTurn(0);
+  AskForMove(4);
+  TapDice();
+  ASSERT_TRUE(WaitUntil([&] { return IsOffered(0, 0); }, 10, "the token is offered"));
+  TapToken(0, 0);
+  Wait(10);
+  EXPECT_EQ(Published(), "throw 4, move 0 by 4, end");
+}
+
+TEST_F(HumanTurnTest, ARerollTakesThePlaceOfTheThrow) {
+  Place(0, 0, Track, 5);
+  BeginTurn(0);
+  AskForMove(4);
+  TapDice();
+  ASSERT_TRUE(WaitUntil([&] { return Panel().RerollTimerActive(); }, 10, "the offer is open"));
+  TapReroll();
+  EXPECT_FALSE(IsOffered(0, 0));
+  ASSERT_EQ(published.size(), 2U);
+  EXPECT_TRUE(std::static_pointer_cast<DiceThrowStep>(published[1])->Rerolled);
+  EXPECT_EQ(DataManager::Instance()->userData->gems, 97);
+  EXPECT_EQ(states[0]->RerollPrice, 6);
+  EXPECT_EQ(turnHolder->UnusedDices.size(), 1U);
+  EXPECT_EQ(Reported("gp_action_player_turnStart"), "NewRoll False Reroll False ");
+  ASSERT_TRUE(WaitUntil([&] { return turnHolder->TurnEnded || turnHolder->DiceRolls.size() == 1; }, 30, "the match goes on"));
+}
+
+TEST_F(HumanTurnTest, WhoTakesTooLongIsPlayedUntilTheyTakeTheSeatBack) {
+  Place(0, 0, Track, 5);
+  Place(0, 1, Track, 20);
+  BeginTurn(0);
+  AskForMove();
+  EXPECT_FALSE(Seat(0).IsAuto());
+  Wait(Seat(0).GetPlayerTurnTime() + 0.5);
+  EXPECT_TRUE(Seat(0).IsAuto());
+  EXPECT_EQ(published.size(), 1U) << "the automatic player rolls at once";
+  EXPECT_EQ(Seat(0).PlayerDiceRollNumber, 1) << "it is still the same roll";
+  EXPECT_EQ(Reported("gp_action_player_turnStart"), "NewRoll False NewRoll True ");
+  ASSERT_TRUE(WaitUntil([&] { return turnHolder->TurnEnded && !IsGameStepPlaying(); }, 60, "the turn has been played"));
+
+  BeginTurn(1);
+  published.clear();
+  BeginTurn(0, {4});
+  goesOn = false;
+  Panel().onPlayerTakeOver.Raise();
+  EXPECT_FALSE(Seat(0).IsAuto());
+  EXPECT_TRUE(IsOffered(0, 0) || IsOffered(0, 1));
+  EXPECT_EQ(Published(), "") << "now the user decides again";
+}
+
+TEST_F(HumanTurnTest, HintsShowTheBestMoveUntilTheUserDecides) {
+  Place(0, 0, Track, 5);
+  Place(0, 1, Track, 22);
+  Place(1, 0, Track, 9);
+  BeginTurn(0, {4});
+  AskForMove();
+  EXPECT_TRUE(IsOpen<BoardBubbleHintPopUp>()) << "a capture";
+  Wait(0.13 * 4);
+  EXPECT_TRUE(Holder(Track, 9).Object().GetInChildren<Visual>());
+  TapToken(0, 0);
+  EXPECT_FALSE(IsOpen<BoardBubbleHintPopUp>());
+  ASSERT_TRUE(
+      WaitUntil([&] { return !IsGameStepPlaying() && turnHolder->DiceRolls.size() + turnHolder->TurnEnded > 0; }, 20, "it is done"));
+  EXPECT_EQ(Published(), "move 0 by 4, capture 1/0");
+  EXPECT_TRUE(TokenOf(1, 0).IsInYard());
+}
+
+TEST_F(HumanTurnTest, AHandPointsWhenNothingSpeaksForAMove) {
+  Place(0, 0, Track, 5);
+  Place(0, 1, Track, 20);
+  BeginTurn(0, {1});
+  AskForMove();
+  const double delay = DataManager::Instance()->configData->trainingMatchesConfig->HandHintShowDelay;
+  Wait(delay / 2);
+  EXPECT_FALSE(IsShown("Hand"));
+  Wait(delay / 2 + 0.1);
+  EXPECT_TRUE(IsShown("Hand"));
+  TapToken(0, 1);
+  EXPECT_FALSE(IsShown("Hand"));
+}
+
+// A device that was away for a while must not play for whoever has the turn now.
+TEST_F(HumanTurnTest, AnOldOfferMovesNobody) {
+  Place(0, 0, Track, 5);
+  Place(0, 1, Track, 20);
+  BeginTurn(0, {4});
+  AskForMove();
+  turnHolder = std::make_shared<TurnHolderPlayerData>(1);
+  TapToken(0, 0);
+  EXPECT_EQ(Published(), "");
+
+  BeginTurn(0, {4});
+  AskForMove();
+  ASSERT_TRUE(IsOffered(0, 0));
+  Seat(0).Reset();
+  EXPECT_FALSE(IsOffered(0, 0));
+  Wait(30);
+  EXPECT_EQ(Published(), "");
+}
+
+// The match may ask again when new tiles have been laid at the beginning of a turn.
+TEST_F(HumanTurnTest, AskedTwiceTheUserStillRollsOnce) {
+  BeginTurn(0);
+  AskForMove();
+  AskForMove(3);
+  EXPECT_EQ(Seat(0).PlayerActionNumber, 1);
+  TapDice();
+  Wait(20);
+  EXPECT_EQ(Published(), "throw 3, end");
+  EXPECT_EQ(Reported("gp_action_player_turnStart"), "NewRoll False ");
+}
+
+TEST_F(TwoDiceTurnTest, ThreeSixesInARowDontCount) {
+  Place(0, 0, Track, 5);
+  BeginTurn(0, {6, 6, 6, 6, 6, 6});
+  turnHolder->SixDiceCount = 3;
+  AskForMove();
+  EXPECT_EQ(turnHolder->UnusedDices.size(), 6U) << "the user may still reroll";
+  Wait(2);
+  EXPECT_TRUE(turnHolder->UnusedDices.empty());
+  EXPECT_EQ(Published(), "end");
+}
+
+}  // namespace
+}  // namespace ludo

@@ -1,0 +1,233 @@
+#include "seat_stage.h"
+
+#include "app/theme/theme.h"
+#include "data/game_data.h"
+#include "match_ui/dice/dice_choose_popup.h"
+#include "match_ui/hints/board_bubble_hint_popup.h"
+#include "platform/object/scenes.h"
+#include "platform/scene/camera.h"
+#include "platform/ui/canvas.h"
+#include "services/analytics/analytics_service.h"
+
+namespace ludo {
+namespace {
+
+std::shared_ptr<DiceResultData> Rolled(int value) { return std::make_shared<DiceResultData>(DiceType::Default, value, ERollType::NewRoll); }
+
+Template<SceneObject> Pointer(const char* name) {
+  return {[name](SceneObject& parent) -> SceneObject& { return theme::Box(parent, name); }};
+}
+
+}  // namespace
+
+SeatStage::SeatStage(bool hasTwoDice) {
+  Outside<Analytics>::Use(analytics);
+  AnalyticsService::Instance()->Init({{"firebase_analytics_enabled", true}}, {});
+  auto& user = *DataManager::Instance()->userData;
+  user.finishedMatchesCount = 5;
+  user.gems = 100;
+  setup->twoDice = hasTwoDice;
+  GameData::GameStartData() = std::make_shared<LudoGameStartData>();
+  GameData::GameStartData()->logicSetup = setup;
+
+  for (int slot = 0; slot < 4; slot++) {
+    players.push_back(std::make_shared<LudoPlayer>(nullptr, nullptr, *board->boardParts[static_cast<size_t>(slot)], *board, *this, *this));
+    players.back()->UpdateSlotIndex(slot);
+    states.push_back(std::make_shared<PlayerDynamicData>(slot, 0, 3, true));
+    for (int id = 0; id < 4; id++) {
+      const TokenHolder& place = *TokenOf(slot, id).TokenHolder;
+      tokens.push_back(std::make_shared<TokenData>(id, slot, place.Id, place.TileType));
+    }
+  }
+
+  SceneObject& canvas = Canvas::New(Scenes::Root()).Object();
+  Build([&] {
+    GameViewController::Build(canvas);
+    DiceChoosePopup::Build(canvas);
+    BoardBubbleHintPopUp::Build(canvas);
+    SceneObject& layer = theme::Box(canvas, "Pointers");
+    layer.Rect().Stretch();
+    layer.Add<ObjectPointer>([&](ObjectPointer& pointers) {
+      pointers.pointersParent = layer;
+      pointers.pointerArrowTemplate = Pointer("Arrow");
+      pointers.pointerHandTemplate = Pointer("Hand");
+    });
+  });
+  auto& view = *GameViewController::Instance();
+  view.Init(*this, nullptr, nullptr, nullptr);
+  view.InitPlayerPanels(*this, 1, GetPlayers(), board->BoardSize(), hasTwoDice ? 2 : 1, 4, false);
+  view.UpdatePlayerPanelsPosition();
+
+  SafeSpotsRule safeSpots;
+  paths->Init(GetPlayers(), 4, 4, 6, safeSpots);
+  finishRule->Init(0);
+  auto diceRule = std::make_shared<DiceInitializationRule>();
+  diceRule->Init(hasTwoDice ? 2 : 1);
+  generator.InitRules(*this, *this, *this, *this, *this, *this, diceRule, std::make_shared<TurnPlayEachRoll>(), paths,
+                      std::make_shared<CaptureRewardRule>(), std::make_shared<TileRespawnRule>(), finishRule, {});
+  Fill(0, EPlayerType::Human);
+  for (int slot = 1; slot < 4; slot++) Fill(slot, EPlayerType::Multiplayer);
+  Frames(3);
+  analytics->events.clear();
+}
+
+SeatStage::~SeatStage() {
+  goesOn = false;
+  // The board's pieces ask the seats who they are until they are gone.
+  Scenes::Root().DestroyNow();
+}
+
+void SeatStage::Fill(int slot, EPlayerType type) {
+  const bool isBot = type == EPlayerType::AI;
+  const int actor = isBot ? -(slot + 1) : slot + 1;
+  PlayerStaticData data("id" + std::to_string(slot), actor, slot, "Player " + std::to_string(slot), "", true, "", "", "", isBot, 1,
+                        isBot ? 2 : -1);
+  Seat(slot).Initialize(3 * (setup->twoDice ? 2 : 1), type == EPlayerType::Human, type, data, states[static_cast<size_t>(slot)]->IsHomeOpen,
+                        *this, *this, *this, *this, *this, *this, generator, *this);
+}
+
+void SeatStage::Place(int slot, int tokenId, ETokenHolderType type, int id) {
+  Put(slot, tokenId, type, id);
+  auto token = GetPlayerToken(slot, tokenId);
+  token->TileType = type;
+  token->PositionId = id;
+}
+
+void SeatStage::BeginTurn(int slot, const std::vector<int>& dice) {
+  turnHolder = std::make_shared<TurnHolderPlayerData>(slot);
+  if (dice.empty()) turnHolder->DiceRolls.push_back(std::make_shared<DiceData>(DiceType::Default, ERollType::NewRoll));
+  for (int value : dice) turnHolder->UnusedDices.push_back(Rolled(value));
+  Seat(slot).TurnStart(turnHolder->UnusedDices, {});
+  Frames(2);
+}
+
+void SeatStage::TapToken(int slot, int tokenId) {
+  TapAt(Camera::WorldToScreen(TokenOf(slot, tokenId).TokenHolder->Object().Position()));
+  Frames(2);
+}
+
+bool SeatStage::IsOffered(int slot, int tokenId) {
+  const TokenHolder& place = *TokenOf(slot, tokenId).TokenHolder;
+  return place.TakesTapAt(place.Object().Position());
+}
+
+std::string SeatStage::Published() {
+  std::string text;
+  for (const auto& step : published) {
+    if (!text.empty()) text += ", ";
+    if (auto* dice = dynamic_cast<DiceThrowStep*>(step.get())) {
+      text += dice->Rerolled ? "rethrow" : "throw";
+      for (int value : dice->Values) text += " " + std::to_string(value);
+    } else if (auto* move = dynamic_cast<TokenMoveStep*>(step.get())) {
+      text += "move " + std::to_string(move->TokenId) + " by " + std::to_string(move->UsedDiceValue);
+    } else if (auto* capture = dynamic_cast<TokenCaptureStep*>(step.get())) {
+      text += "capture " + std::to_string(capture->TargetPlayerSlotIndex) + "/" + std::to_string(capture->TargetTokenId);
+    } else if (dynamic_cast<TurnEndStep*>(step.get())) {
+      text += "end";
+    }
+  }
+  return text;
+}
+
+void SeatStage::SynchronizeGeneratedSteps(const Steps& steps) {
+  generator.ApplySteps(steps);
+  published.insert(published.end(), steps.begin(), steps.end());
+  waiting.insert(waiting.end(), steps.begin(), steps.end());
+  PlayNext();
+}
+
+void SeatStage::PlayNext() {
+  if (playingStep) return;
+  if (waiting.empty()) {
+    if (goesOn && !turnHolder->TurnEnded) AskForMove();
+    return;
+  }
+  playingStep = waiting.front();
+  waiting.erase(waiting.begin());
+  const bool instantNext = !waiting.empty() && waiting.front()->InstantPlay();
+  auto done = [this, step = playingStep] {
+    EXPECT_EQ(playingStep, step) << "a step has ended that is not being played";
+    playingStep = nullptr;
+    PlayNext();
+  };
+  if (auto* dice = dynamic_cast<DiceThrowStep*>(playingStep.get())) {
+    Seat(dice->PlayerSlotIndex).PlayDiceThrowStep(*dice, 1, done);
+  } else if (auto* move = dynamic_cast<TokenMoveStep*>(playingStep.get())) {
+    Seat(move->PlayerSlotIndex).PlayMoveTokenStep(*move, 1, finishRule, done);
+  } else if (auto* capture = dynamic_cast<TokenCaptureStep*>(playingStep.get())) {
+    LudoPlayer& target = Seat(capture->TargetPlayerSlotIndex);
+    auto step = std::static_pointer_cast<TokenCaptureStep>(playingStep);
+    target.PlayMoveCaptureStep(*step, 1, instantNext, done);
+    Seat(step->PlayerSlotIndex).PlayerCaptured(step->TokenId, target, step->TargetTokenId);
+  } else if (auto* end = dynamic_cast<TurnEndStep*>(playingStep.get())) {
+    Seat(end->PlayerSlotIndex).PlayTurnEndStep(*end, 1, done);
+  }
+}
+
+std::vector<LudoPlayer*> SeatStage::GetPlayers() {
+  std::vector<LudoPlayer*> all;
+  for (auto& player : players) all.push_back(player.get());
+  return all;
+}
+
+void SeatStage::SetLastPlayerTurnEnded() {
+  if (activePlayer) activePlayer->TurnEnd();
+}
+
+template <class Condition>
+std::vector<std::shared_ptr<TokenData>> SeatStage::TokensWhere(Condition condition) {
+  std::vector<std::shared_ptr<TokenData>> found;
+  std::copy_if(tokens.begin(), tokens.end(), std::back_inserter(found), [&](const auto& token) { return condition(*token); });
+  return found;
+}
+
+std::shared_ptr<TokenData> SeatStage::GetPlayerToken(int slot, int tokenId) {
+  auto found = TokensWhere([&](const TokenData& token) { return token.PlayerSlotIndex == slot && token.Id == tokenId; });
+  return found.empty() ? nullptr : found.front();
+}
+std::shared_ptr<TokenData> SeatStage::GetPlayerTokenInTile(int slot, int positionId, ETokenHolderType type) {
+  auto found = TokensWhere(
+      [&](const TokenData& token) { return token.PlayerSlotIndex == slot && token.IsSamePlace(BaseTileData(positionId, type)); });
+  return found.empty() ? nullptr : found.front();
+}
+std::vector<std::shared_ptr<TokenData>> SeatStage::GetPlayerTokens(int slot) {
+  return TokensWhere([&](const TokenData& token) { return token.PlayerSlotIndex == slot; });
+}
+std::vector<std::shared_ptr<TokenData>> SeatStage::GetPlayerTokensInHome(int slot) {
+  return TokensWhere([&](const TokenData& token) { return token.PlayerSlotIndex == slot && token.TileType == ETokenHolderType::Home; });
+}
+std::vector<std::shared_ptr<TokenData>> SeatStage::GetPlayerTokensInYard(int slot) {
+  return TokensWhere([&](const TokenData& token) { return token.PlayerSlotIndex == slot && token.TileType == ETokenHolderType::Yard; });
+}
+std::vector<std::shared_ptr<TokenData>> SeatStage::GetEnemyTokensOnBoard(int slot) {
+  return TokensWhere([&](const TokenData& token) { return token.PlayerSlotIndex != slot && token.TileType != ETokenHolderType::Yard; });
+}
+std::vector<std::shared_ptr<TokenData>> SeatStage::GetTokensInTile(int positionId, ETokenHolderType type) {
+  return TokensWhere([&](const TokenData& token) { return token.IsSamePlace(BaseTileData(positionId, type)); });
+}
+
+PlayableTiles SeatStage::GetAvailableTilesToPlay() {
+  PlayableTiles playable;
+  for (const auto& token : GetPlayerTokens(turnHolder->PlayerSlotIndex)) {
+    std::vector<int> values;
+    for (const auto& die : turnHolder->UnusedDices) {
+      const bool canMove =
+          token->TileType == ETokenHolderType::Yard ? die->Value == 6 : paths->CheckCanMoveBy(token->PlayerSlotIndex, *token, die->Value);
+      if (canMove && std::count(values.begin(), values.end(), die->Value) == 0) values.push_back(die->Value);
+    }
+    if (!values.empty()) playable[paths->GetTileDataByPosition(token->PositionId, token->TileType)] = values;
+  }
+  return playable;
+}
+
+std::shared_ptr<TileData> SeatStage::GetTileById(int positionId, ETokenHolderType type, int offset) {
+  return paths->GetTileDataByPosition(positionId, type, offset);
+}
+
+std::vector<std::shared_ptr<TileData>> SeatStage::GetMovePath(int slot, int id, ETokenHolderType type, int resultId,
+                                                              ETokenHolderType resultType) {
+  const TileSpan path = paths->GetMovePath(slot, id, type, resultId, resultType);
+  return {path.begin(), path.end()};
+}
+
+}  // namespace ludo
