@@ -15,7 +15,6 @@ class AGameplayEvent;
 class LudoNetworkPlayer;
 class LudoPlayer;
 class TokenHolder;
-struct SkinData;
 struct AIActionDelayData;
 struct PlayerData;
 struct PrizedPlaceRewardData;

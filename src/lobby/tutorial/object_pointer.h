@@ -10,6 +10,9 @@ namespace ludo {
 // Puts hands and arrows on the screen that point at things. A pointer stays until it is stopped or its scene ends.
 class ObjectPointer : public AMonoSingleton<ObjectPointer> {
  public:
+  // Builds one, with its look, as the last thing on a canvas so far.
+  static ObjectPointer& Build(SceneObject& canvas);
+
   // The layer on which pointers stand.
   Ref<SceneObject> pointersParent;
   Template<SceneObject> pointerArrowTemplate, pointerHandTemplate;

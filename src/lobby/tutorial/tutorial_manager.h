@@ -26,6 +26,8 @@ class TutorialManager : public AManager<TutorialManager> {
   bool IsTutorialActive() const { return isTutorialActive; }
   // Reports something that the running step, or the next one, may wait for.
   void TriggerEvent(ETutorialStepCondition /*condition*/) {}
+  // Whether taps may reach the board; a step can forbid it.
+  bool WorldTouchesEnabled() const { return worldTouchesEnabled; }
   // No match has been finished yet.
   bool IsFirstTrainingMatch();
   // The player's first matches, which are made easy.
@@ -35,7 +37,7 @@ class TutorialManager : public AManager<TutorialManager> {
   DataList<TutorialStepData> tutorialSteps;
   Ref<ITutorialCommonFunctionalityProvider> tutorialCommonFunctionalityProvider;
   Ref<ITutorialGameFunctionalityProvider> tutorialGameFunctionalityProvider;
-  bool isTutorialActive = false;
+  bool isTutorialActive = false, worldTouchesEnabled = true;
 };
 
 }  // namespace ludo

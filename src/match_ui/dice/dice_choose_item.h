@@ -18,8 +18,6 @@ class DiceChooseItem : public Component {
 
   void Init(int diceNumber, Color playerDistinctiveColor, Callback<void(DiceChooseItem&)> onItemClick);
   void SetActiveChooseCTA(bool active) { chooseCTA->SetActive(active); }
-  // Lets the tutorial point at it.
-  void SetTutorialView();
 };
 
 }  // namespace ludo

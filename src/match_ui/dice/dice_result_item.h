@@ -1,12 +1,10 @@
 #pragma once
 
-#include "engine/state/match_enums.h"
+#include "engine/generator/dice_result.h"
 #include "platform/object/build.h"
 #include "platform/ui/image.h"
 
 namespace ludo {
-
-struct DiceResult;
 
 // The little die on a player panel that stands for a rolled value still to be played. Those of a golden die are golden.
 class DiceResultItem : public Component {
@@ -14,14 +12,11 @@ class DiceResultItem : public Component {
   Ref<Image> diceImage;
   std::vector<Ref<SceneObject>> diceSides;  // for the values 1 to 6
 
-  void Init(const DiceResult& result);
-
-  int Value() const { return value; }
-  DiceType Type() const { return type; }
+  void Init(const ludo::DiceResult& result);
+  const ludo::DiceResult& DiceResult() const { return diceResult; }
 
  private:
-  int value = 0;
-  DiceType type{};
+  ludo::DiceResult diceResult;
 };
 
 }  // namespace ludo

@@ -62,6 +62,8 @@ class PlayerDiceContainer : public Component {
   SceneObject* GetLastDiceTransform() const;
   DiceItem* GetDiceById(int id) const;
 
+  void OnDisable() override;
+
  private:
   Routine HideSilverDiceEffects();
 

@@ -5,6 +5,7 @@
 
 namespace ludo {
 
+class Canvas;
 class Yard;
 struct GameModeData;
 struct GameModeGoalData;
@@ -25,6 +26,7 @@ class GameViewController : public AController<GameViewController> {
   Template<PlayerPanelBase> playerPanelTutorialTemplate;  // for the opponents in the tutorial match; without it they get the ordinary one
   Ref<SceneObject> playerPanelsParent;
   Ref<Button> exitBtn, finishExitBtn;
+  Ref<Canvas> exitBtnHighlighter;  // on the exit button; lifts it over everything
   Ref<SceneObject> goalPanelContainer, goalInfoContainer;
   Ref<Image> goalInfoIcon;
   Ref<Label> goalInfoText;
@@ -77,7 +79,8 @@ class GameViewController : public AController<GameViewController> {
   void SendQuitEvent();
   void TryToEndGame() { onExit(); }
   void OnGameInfoButtonClick();
-  void OnViewChanged();
+  // Has the picture of an address put on an image, unless another one is asked for before it arrives.
+  void ShowPicture(Image& image, int& request, const std::string& url, bool isEmbedded);
   void UpdateGoalsContainerPosition();
   Routine UpdateGoalsContainerPositionWithDelay();
   SceneObject* DisableYard(Yard& yard);

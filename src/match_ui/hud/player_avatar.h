@@ -37,8 +37,6 @@ class PlayerAvatar : public Component {
   SceneObject& AvatarTransform() const { return playerAvatar->Object(); }
 
  private:
-  void ShowPicture(SpritePtr picture);
-
   IPlayerInfoProvider* ludoPlayerInfoProvider = nullptr;
   int request = 0;  // number of the last picture asked for
 };

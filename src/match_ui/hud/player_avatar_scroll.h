@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/base/app_static.h"
 #include "platform/ui/image.h"
 
 namespace ludo {
@@ -9,10 +10,16 @@ class PlayerAvatarScroll : public Component {
  public:
   static constexpr float ScrollSpeedX = 0, TimeCoefficient = 1.5F;
 
-  Ref<RawImage> avatar;  // its texture is a tall strip of pictures that goes on without an end
-  float scrollSpeedY = 0.6F;
+  Ref<RawImage> avatar;       // its texture is a tall strip of pictures that goes on without an end
+  float scrollSpeedY = 0.3F;  // strips a second, before the coefficient
+
+  // All faces that players can choose, as such a strip.
+  static TexturePtr Faces();
 
   void OnUpdate() override;
+
+ private:
+  inline static AppStatic<TexturePtr> faces;
 };
 
 }  // namespace ludo

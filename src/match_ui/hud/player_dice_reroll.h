@@ -22,7 +22,6 @@ class PlayerDiceReroll : public Component {
   Event<> onReroll;
 
   Ref<Button> diceRerollButton;
-  Ref<SceneObject> diceRerollBg;                 // at which the tutorial points
   Ref<SceneObject> diceRerollDisabledContainer;  // shown when the gems don't suffice
   Ref<Image> diceRerollTimer;                    // filled as a ring
   Ref<Label> diceRerollPrice;
@@ -30,7 +29,6 @@ class PlayerDiceReroll : public Component {
   Ref<SceneObject> rerollIcon, rerollIconActive;              // closed, open
   Ref<SceneObject> rerollBackIdleFX;                          // the glow after three sixes; optional
   Ref<Animator> rerollButtonAnimator;
-  std::string tutorialKey = "Reroll";
 
   void Init();
   void InitPlayer(IPlayerInfoProvider& playerInfoProvider, IGameInfoProvider& infoProvider);
@@ -54,10 +52,9 @@ class PlayerDiceReroll : public Component {
   void FlipVertical();
   void FlipHorizontal();
 
-  void OnDestroy() override;
-
  private:
   Routine WaitForReroll();
+  void ShowOpen(bool isOpen);
   void ShowPenalty(bool show);
   void OnRerollClick();
   void OnGameplayEvent(const AGameplayEvent& gameplayEvent);

@@ -124,7 +124,6 @@ class PlayerPanelBase : public Component, public IPlayerPanelPositionProvider {
   void RepositionPoint(SceneObject& target, SceneObject& point) override;
 
   void OnCreate() override;
-  void OnDestroy() override;
   void OnLateUpdate() override;
 
  protected:
@@ -138,13 +137,14 @@ class PlayerPanelBase : public Component, public IPlayerPanelPositionProvider {
  private:
   void FlipVertically();
   void FlipHorizontally();
-  void OnViewChanged() { repositionRequired = true; }
+  void OnScreenChanged() { repositionRequired = true; }
   void OnGameplayEvent(const AGameplayEvent& gameplayEvent);
 
   void StartTimer(Callback<void()> timeIsUpAction);
   Routine WaitForUserAction(float time, Callback<void()> timeIsUpAction);
   void StopTimer();
   Routine FrameDelayForTurnEnd();
+  void ClearTurn();
   void RollClicked();
   void RerollClicked();
   void ShowRedGlow(bool show);

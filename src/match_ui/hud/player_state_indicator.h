@@ -4,6 +4,7 @@
 #include "match_ui/dice/dice_result_item.h"
 #include "match_ui/hud/player_panel_position_provider.h"
 #include "platform/ui/button.h"
+#include "platform/ui/label.h"
 #include "platform/ui/layout_group.h"
 
 namespace ludo {
@@ -60,8 +61,6 @@ class PlayerStateIndicator : public Component {
   // Ends the display of a penalty.
   void PlayerNameShow();
 
-  void OnDestroy() override;
-
  private:
   void OnGameplayEvent(const AGameplayEvent& gameplayEvent);
   void OnTakeOverClick();
@@ -70,7 +69,9 @@ class PlayerStateIndicator : public Component {
   IPlayerPanelPositionProvider* playerPanelPositionProvider = nullptr;
   std::vector<Ref<DiceResultItem>> diceResultItems;  // oldest first
   Ref<SceneObject> autoPlayPointer;
-  bool isPenalty = false;
+  bool isPenalty = false;  // the last roll was a third six
+  int penaltyDisplay = 0;  // number of the penalty being shown; 0 for none
+  int penaltyCount = 0;
 };
 
 }  // namespace ludo

@@ -1,0 +1,33 @@
+#include "app/theme/theme.h"
+#include "lobby/tutorial/object_pointer.h"
+#include "platform/animation/animator.h"
+
+namespace ludo {
+namespace {
+
+// The picture points to the right, and its tip is where it points at.
+SceneObject& BuildPointer(SceneObject& parent, const char* picture, const char* clip, Vec2 size, Vec2 tip) {
+  SceneObject& pointer = theme::Box(parent, "Pointer", {});
+  Image& image = theme::Picture(pointer, "Picture", picture, size);
+  image.Object().Rect().SetPivot(tip);
+  image.Object().Add<Animator>([&](Animator& animator) { animator.SetController(clip); });
+  return pointer;
+}
+
+}  // namespace
+
+ObjectPointer& ObjectPointer::Build(SceneObject& canvas) {
+  SceneObject& layer = theme::Box(canvas, "Pointers");
+  layer.Rect().Stretch();
+  return layer.Add<ObjectPointer>([&](ObjectPointer& pointers) {
+    pointers.pointersParent = layer;
+    pointers.pointerArrowTemplate = {[](SceneObject& parent) -> SceneObject& {
+      return BuildPointer(parent, "ui/pointer_arrow", "pointers/arrow", {90, 72}, {1.02F, 0.5F});
+    }};
+    pointers.pointerHandTemplate = {[](SceneObject& parent) -> SceneObject& {
+      return BuildPointer(parent, "ui/pointer_hand", "pointers/hand", {150, 120}, {0.96F, 0.68F});
+    }};
+  });
+}
+
+}  // namespace ludo

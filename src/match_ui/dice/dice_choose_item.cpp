@@ -1,0 +1,13 @@
+#include "match_ui/dice/dice_choose_item.h"
+
+namespace ludo {
+
+void DiceChooseItem::Init(int diceNumber, Color playerDistinctiveColor, Callback<void(DiceChooseItem&)> onItemClick) {
+  DiceNumber = diceNumber;
+  numberText->SetText(std::to_string(diceNumber));
+  numberTextGlow->SetText(std::to_string(diceNumber));
+  for (auto& image : playerDistinctiveColorItems) image->color = playerDistinctiveColor.WithAlpha(image->color.a);
+  numberButton->onClick.Add({this, [this, onItemClick] { onItemClick(*this); }});
+}
+
+}  // namespace ludo

@@ -1,0 +1,13 @@
+#include "match_ui/dice/dice_result_item.h"
+
+#include "platform/object/scene_object.h"
+
+namespace ludo {
+
+void DiceResultItem::Init(const ludo::DiceResult& result) {
+  diceResult = result;
+  for (size_t i = 0; i < diceSides.size(); i++) diceSides[i]->SetActive(static_cast<int>(i) + 1 == result.Value);
+  if (result.Type == DiceType::Golden) diceImage->color = Color::Hex(0xFFEB04);
+}
+
+}  // namespace ludo

@@ -1,0 +1,183 @@
+#include "match_ui/hud/game_view_controller.h"
+
+#include "core/managers/scene_controller.h"
+#include "core/ui/dialog_manager.h"
+#include "core/ui/popup_manager.h"
+#include "core/util/util.h"
+#include "data/data_manager.h"
+#include "data/game_data.h"
+#include "data/records/features.h"
+#include "engine/seats/ludo_player.h"
+#include "lobby/tutorial/object_pointer.h"
+#include "lobby/tutorial/tutorial_manager.h"
+#include "match/board/yard.h"
+#include "net/images/asset_management_service.h"
+#include "platform/device/screen.h"
+#include "platform/scene/camera.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/interface.h"
+#include "platform/ui/rect_transform.h"
+#include "services/analytics/analytic_events.h"
+
+namespace ludo {
+namespace {
+
+// A place of the board inside an interface rectangle.
+std::optional<Vec2> PlaceOn(SceneObject& rectangle, Vec2 world) { return rectangle.Rect().ScreenToLocal(Camera::WorldToScreen(world)); }
+
+}  // namespace
+
+void GameViewController::Initialize() {
+  exitBtn->onClick.Add({this, &GameViewController::SendQuitEvent});
+  exitBtn->onClick.Add({this, &GameViewController::TryToEndGame});
+  finishExitBtn->onClick.Add({this, &GameViewController::TryToEndGame});
+  finishExitBtn->Object().SetActive(false);
+  rubberBandingRoundContainer->SetActive(false);
+  gameInfoButton->onClick.Add({this, &GameViewController::OnGameInfoButtonClick});
+  goalInfoContainer->SetActive(false);
+  gameModeContainer->SetActive(false);
+  Screen::Changed().AddOnce({this, &GameViewController::UpdateGoalsContainerPosition});
+}
+
+void GameViewController::Init(IGameInfoProvider& infoProvider, Callback<void()> onExitHandler, Callback<bool()> isChatWriting,
+                              Callback<bool()> activePlayerIsOwnerHandler) {
+  gameInfoProvider = &infoProvider;
+  onExit = std::move(onExitHandler);
+  checkChatWritingView = std::move(isChatWriting);
+  activePlayerIsOwner = std::move(activePlayerIsOwnerHandler);
+}
+
+void GameViewController::InitPlayerPanels(IGameInfoProvider& infoProvider, float uiScaleFactor, const std::vector<LudoPlayer*>& players,
+                                          float worldBoardSize, int diceCount, int playerMaxCount, bool tutorialMatch) {
+  auto user = DataManager::Instance()->userData;
+  const bool seatsAreKnown = (user && user->HasUncompleteGame() && !tutorialMatch) || infoProvider.IsPlayWithFriendsMatch();
+  for (size_t i = 0; i < players.size(); i++) {
+    const bool isForTutorial = tutorialMatch && i > 0 && playerPanelTutorialTemplate;
+    PlayerPanelBase& panel = (isForTutorial ? playerPanelTutorialTemplate : playerPanelTemplate).Instantiate(*playerPanelsParent);
+    LudoPlayer& player = *players[i];
+    panel.Init(infoProvider, player, worldBoardSize, diceCount, playerMaxCount);
+    panel.onRollDice.Add({&player, &LudoPlayer::OnRollDiceClick});
+    panel.onRerollDice.Add({&player, &LudoPlayer::OnRerollDiceClick});
+    panel.onPlayerTakeOver.Add({&player, &LudoPlayer::OnPlayerTakeOverClick});
+    panel.onAvatarClick.Add({&player, &LudoPlayer::OnAvatarClick});
+    player.SetPlayerPanel(panel);
+    if (seatsAreKnown) panel.StopScrollingAvatars();
+    playerPanels.push_back(panel);
+    panel.Object().SetLocalScale(uiScaleFactor);
+  }
+  if (!playerPanels.empty() && user) playerPanels[0]->SetPlayerAvatarFoMatchMaking(user->userAvatarUrl, user->isAvatarEmbedded);
+}
+
+void GameViewController::UpdatePlayerPanelsPosition() {
+  for (auto& panel : playerPanels) panel->UpdatePanelPosition();
+}
+
+void GameViewController::SetCurrency() {
+  auto user = DataManager::Instance()->userData;
+  dimondAmount->SetText(user ? Util::NumberToFormattedTextWithSpace(user->gems) : "0");
+}
+
+void GameViewController::UpdatePlayerPanelsColor() {
+  for (auto& panel : playerPanels) panel->UpdateColor();
+}
+
+void GameViewController::UpdateDiceItems(int diceCount) {
+  for (auto& panel : playerPanels) {
+    panel->UpdateDiceItems(diceCount);
+    panel->UpdatePanelPosition();
+  }
+}
+
+void GameViewController::ShowPicture(Image& image, int& request, const std::string& url, bool isEmbedded) {
+  auto show = [&image, &request, asked = ++request](const std::string& path) {
+    if (asked == request) image.SetSprite(AssetManagementService::Instance()->GetSprite(path));
+  };
+  AssetManagementService::Instance()->LoadImage(url, {this, show}, isEmbedded, true);
+}
+
+void GameViewController::InitModeConatiner(const std::shared_ptr<GameModeData>& gameModeData, Callback<void()> gameInfo, bool show) {
+  gameModeContainer->SetActive(show);
+  if (!show) return;
+  ShowPicture(*gameModeIcon, modeIconRequest, gameModeData->featureImageUrl, gameModeData->isIconEmbedded);
+  gameMode->SetText(gameModeData->displayName);
+  onGameInfo = std::move(gameInfo);
+}
+
+Vec2 GameViewController::GetInfoButtonPostion() const {
+  return Camera::WorldToScreen(ObjectPointer::GetPositionOnRectTransform(*modeToolitp, {0, -1}));
+}
+
+void GameViewController::OnGameInfoButtonClick() {
+  SetEnableInfoButton(false);
+  onGameInfo();
+}
+
+void GameViewController::UpdateGoalsConatiner(float worldBoardSize, const std::shared_ptr<GameModeGoalData>& goalData) {
+  boardSize = worldBoardSize;
+  goalInfoContainer->SetActive(goalData != nullptr);
+  if (!goalData) return;
+  UpdateGoalsContainerPosition();
+  goalInfoText->SetText(goalData->Text);
+  ShowPicture(*goalInfoIcon, goalIconRequest, goalData->ImgUrl, goalData->isEmbeded);
+}
+
+void GameViewController::UpdateGoalsContainerPosition() { StartRoutine(UpdateGoalsContainerPositionWithDelay()); }
+
+Routine GameViewController::UpdateGoalsContainerPositionWithDelay() {
+  co_yield EndOfFrame();
+  const Vec2 aboveBoard{0, boardSize / 2 + GoalsPostionOffset};
+  if (auto place = PlaceOn(*goalPanelContainer->Parent(), aboveBoard)) goalPanelContainer->Rect().SetAnchoredPosition(*place);
+}
+
+bool GameViewController::AllowWorldTouches() const {
+  return TutorialManager::Instance()->WorldTouchesEnabled() && !Interface::IsPointerOver() && !InWritingView() &&
+         !DialogManager::Instance()->IsAnyDialogOpen() && !PopupManager::Instance()->BlockWorldTouch();
+}
+
+void GameViewController::ExitButtonHighlight() { exitBtnHighlighter->overrideSorting = true; }
+void GameViewController::ExitButtonHighlightReset() { exitBtnHighlighter->overrideSorting = false; }
+
+void GameViewController::SetActiveTopBarButtons(bool active) {
+  const bool mayLeave = DataManager::Instance()->configData->IsSkipTutorial || !TutorialManager::Instance()->IsFirstTrainingMatch();
+  exitBtn->Object().SetActive(active && mayLeave);
+  dimond->SetActive(active);
+}
+
+void GameViewController::UserFinished(Yard& yard) { DisableYard(yard); }
+
+SceneObject* GameViewController::DisableYard(Yard& yard) {
+  const Vec2 middle = yard.Object().Position();
+  auto place = PlaceOn(*disabledYardsParent, middle);
+  if (!place) return nullptr;
+  SceneObject& veil = disabledYardsTemplate.Instantiate(*disabledYardsParent);
+  veil.Rect().SetAnchoredPosition(*place);
+  if (auto corner = PlaceOn(*disabledYardsParent, middle + yard.GetYardSize() / 2)) veil.Rect().SetSizeDelta((*corner - *place) * 2);
+  disabledYards.push_back(veil);
+  return &veil;
+}
+
+void GameViewController::SetRubberBandingLog(int roundNumber, int maxRoundNumber) {
+  if (maxRoundNumber <= 0) return;
+  rubberBandingRoundContainer->SetActive(true);
+  rubberBandingRoundNumber->SetText(std::to_string(roundNumber) + "/" + std::to_string(maxRoundNumber));
+}
+
+void GameViewController::SendQuitEvent() {
+  auto user = DataManager::Instance()->userData;
+  auto start = GameData::GameStartData();
+  auto rewards = GameData::RewardData();
+  std::string mode;  // stays empty for one that is no longer configured
+  for (auto& one : DataManager::Instance()->configData->gameModesData)
+    if (user && mode.empty() && one->id == user->gameModeId) mode = one->displayName;
+
+  using Name = AnalyticEvents::ParametrType;
+  AnalyticEvents::SendEvent(AnalyticEvents::GameScreenBack,
+                            {{Name::MatchId, user ? user->lastUncompleteRoomId : ""},
+                             {Name::ConnectionType, gameInfoProvider ? gameInfoProvider->GetRoomConnectionType() : ""},
+                             {Name::GameMode, mode},
+                             {Name::PlayerNumber, start ? start->playersCount : 0},
+                             {Name::PrizeMultiplier, rewards ? rewards->rewardMultiplier : 0},
+                             {Name::Handicap, user ? user->botDiceWeightModifier : 0}});
+}
+
+}  // namespace ludo

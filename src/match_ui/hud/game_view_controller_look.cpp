@@ -1,0 +1,106 @@
+#include "app/theme/theme.h"
+#include "match_ui/hud/game_view_controller.h"
+#include "match_ui/hud/player_panel.h"
+#include "platform/ui/canvas.h"
+
+namespace ludo {
+namespace {
+
+using namespace theme;
+
+constexpr float BarHeight = 100;
+
+SceneObject& Layer(SceneObject& parent, std::string name) {
+  SceneObject& layer = Box(parent, std::move(name));
+  layer.Rect().Stretch();
+  return layer;
+}
+
+// A dark pill with a picture that sticks out at its left end.
+Label& BuildPill(SceneObject& pill, std::string_view picture, Image** icon) {
+  Backing(pill, "ui/toast").takesTaps = false;
+  *icon = &Picture(pill, "Icon", picture, {76, 76});
+  (*icon)->preserveAspect = true;
+  (*icon)->Object().Rect().Place({0, 0.5F}, {76, 76}, {-12, 2});
+  Label& text = Shrinking(Heading(pill, "Text", "", 40));
+  text.Object().Rect().Stretch({70, 24, 4, 10});
+  return text;
+}
+
+void BuildTopBar(SceneObject& canvas, GameViewController& display) {
+  SceneObject& safe = Layer(canvas, "TopBar");
+  safe.Add<SafeArea>();
+  SceneObject& bar = Box(safe, "Bar");
+  bar.Rect().SetAnchors({0, 1}, {1, 1});
+  bar.Rect().SetOffsets({32, -24 - BarHeight}, {-32, -24});
+
+  display.exitBtn = RoundButton(bar, "Exit", Tone::Blue, "exit", 96);
+  SceneObject& exit = display.exitBtn->Object();
+  exit.Rect().Place({0, 0.5F}, {96, 96});
+  display.exitBtnHighlighter = exit.Add<Canvas>([](Canvas& lift) { lift.sortingLayer = SortingLayer::Highlight_UI; });
+  exit.Add<TapReceiver>();
+  display.finishExitBtn = RoundButton(bar, "FinishExit", Tone::Green, "home", 96);
+  display.finishExitBtn->Object().Rect().Place({0, 0.5F}, {96, 96}, {112, 0});
+
+  SceneObject& gems = Box(bar, "Gems");
+  gems.Rect().Place({1, 0.5F}, {196, 76});
+  Image* icon = nullptr;
+  display.dimondAmount = BuildPill(gems, "icons/gem", &icon);
+  display.dimond = gems;
+
+  SceneObject& mode = Box(bar, "Mode");
+  mode.Rect().Place({0.5F, 0.5F}, {360, 76});
+  display.gameMode = BuildPill(mode, "modes/classic", &icon);
+  display.gameMode->Object().Rect().Stretch({70, 72, 4, 10});
+  display.gameModeIcon = *icon;
+  display.gameInfoButton = RoundButton(mode, "Info", Tone::Gold, "info", 72);
+  display.gameInfoButton->Object().Rect().Place({1, 0.5F}, {72, 72}, {8, 2});
+  display.modeToolitp = display.gameInfoButton->Object();
+  display.gameModeContainer = mode;
+
+  SceneObject& round = Box(safe, "RubberBandingRound", {200, 44});
+  round.Rect().Place({0.5F, 1}, {200, 44}, {0, -124});
+  display.rubberBandingRoundNumber = Heading(round, "Round", "", 30);
+  display.rubberBandingRoundContainer = round;
+}
+
+// Stands on the upper edge of the board, between the panels of the upper seats.
+void BuildGoals(SceneObject& parent, GameViewController& display) {
+  SceneObject& place = Box(parent, "Goals", {10, 10});
+  place.Rect().SetPivot({0.5F, 0});
+  SceneObject& panel = Box(place, "Goal");
+  panel.Rect().Place({0.5F, 0}, {330, 116});
+  Backing(panel, "ui/tooltip").takesTaps = false;
+  display.goalInfoIcon = Picture(panel, "Icon", "hints/capture", {84, 84});
+  display.goalInfoIcon->preserveAspect = true;
+  display.goalInfoIcon->Object().Rect().Place({0, 0.5F}, {84, 84}, {14, 3});
+  display.goalInfoText = Shrinking(Text(panel, "Text", "", 32));
+  display.goalInfoText->Object().Rect().Stretch({104, 18, 10, 16});
+  display.goalPanelContainer = place;
+  display.goalInfoContainer = panel;
+}
+
+SceneObject& BuildVeil(SceneObject& parent) {
+  SceneObject& veil = Box(parent, "FinishedYard", {300, 300});
+  Image& shade = Backing(veil, "ui/panel_dark");
+  shade.takesTaps = false;
+  shade.color = colors::White.WithAlpha(0.72F);
+  Picture(veil, "Check", "ui/glyph_check", {150, 150});
+  return veil;
+}
+
+}  // namespace
+
+GameViewController& GameViewController::Build(SceneObject& canvas) {
+  SceneObject& object = Layer(canvas, "GameView");
+  return object.Add<GameViewController>([&](GameViewController& display) {
+    display.disabledYardsParent = Layer(object, "FinishedYards");
+    display.disabledYardsTemplate = {BuildVeil};
+    BuildGoals(object, display);
+    display.playerPanelsParent = Layer(object, "PlayerPanels");
+    display.playerPanelTemplate = {[](SceneObject& parent) -> PlayerPanelBase& { return PlayerPanel::Build(parent); }};
+    BuildTopBar(object, display);
+  });
+}
+
+}  // namespace ludo

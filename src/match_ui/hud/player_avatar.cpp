@@ -1,0 +1,68 @@
+#include "match_ui/hud/player_avatar.h"
+
+#include "core/util/util.h"
+#include "data/data_manager.h"
+#include "platform/ui/rect_transform.h"
+#include "services/localisation/localization_service.h"
+
+namespace ludo {
+
+void PlayerAvatar::Init() {
+  turnTimerCircle->Object().SetActive(false);
+  leftContainer->SetActive(false);
+  muteIndicator->SetActive(false);
+}
+
+void PlayerAvatar::InitPlayer(IPlayerInfoProvider& playerInfoProvider) {
+  ludoPlayerInfoProvider = &playerInfoProvider;
+  InitColor();
+  InitPlayerAvatar(playerInfoProvider.GetAvatarUrl(), playerInfoProvider.GetIsAvatarEmbedded());
+}
+
+void PlayerAvatar::InitColor() {
+  if (!ludoPlayerInfoProvider) return;
+  for (auto& image : playerDistinctiveColorItems) image->color = ludoPlayerInfoProvider->GetPlayerColor().WithAlpha(image->color.a);
+}
+
+void PlayerAvatar::InitPlayerAvatar(const std::string& url, bool isAvatarEmbedded) {
+  RemovePlayerAvatar();
+  auto show = [this, asked = request](SpritePtr picture) {
+    if (asked == request) playerAvatar->SetSprite(std::move(picture));
+  };
+  Util::SetPlayerAvatar(url, {this, show}, isAvatarEmbedded);
+}
+
+void PlayerAvatar::SetAvatarFrame() {
+  if (ludoPlayerInfoProvider) avatarFrame->SetSprite(ludoPlayerInfoProvider->GetColoredAvatarFrame());
+}
+
+void PlayerAvatar::RemovePlayerAvatar() {
+  request++;
+  if (auto config = DataManager::Instance()->configData) playerAvatar->SetSprite(config->noAvatar);
+}
+
+void PlayerAvatar::UpdateTimerValue(float fillAmount) {
+  turnTimerCircle->Object().SetActive(fillAmount > 0);
+  turnTimerCircle->look.fillAmount = fillAmount;
+  // Green as long as there is time, then gold, then red.
+  constexpr Color full = Color::Hex(0x62E36B), half = Color::Hex(0xFFC52E), empty = Color::Hex(0xFF4A3D);
+  turnTimerCircle->color = fillAmount > 0.5F ? Lerp(half, full, std::min(1.0F, fillAmount * 4 - 2))
+                                             : Lerp(empty, half, std::clamp(fillAmount * 4 - 1, 0.0F, 1.0F));
+}
+
+void PlayerAvatar::PlayerLeft() {
+  leftContainer->SetActive(true);
+  leftText->SetText(LocalizationService::Left);
+}
+
+void PlayerAvatar::FlipHorizontal() {
+  RectTransform& panel = Object().Rect();
+  panel.SetAnchors({1, panel.AnchorMin().y}, {1, panel.AnchorMax().y});
+  panel.SetPivot({1, panel.Pivot().y});
+  RectTransform& mark = muteIndicator->Rect();
+  mark.SetAnchors({1 - mark.AnchorMin().x, mark.AnchorMin().y}, {1 - mark.AnchorMax().x, mark.AnchorMax().y});
+  SceneObject& picture = playerAvatar->Object();
+  picture.SetLocalScale(picture.LocalScale() * Vec2{-1, 1});
+}
+
+}  // namespace ludo

@@ -1,0 +1,155 @@
+#include "match_ui/hud/player_dice_reroll.h"
+
+#include "core/managers/gameplay_events_manager.h"
+#include "core/singletons/coroutine_runner.h"
+#include "data/data_manager.h"
+#include "engine/events/gameplay_events.h"
+#include "lobby/tutorial/object_pointer.h"
+#include "lobby/tutorial/tutorial_manager.h"
+#include "match_ui/hints/tutorial_hint_popup.h"
+#include "persistence/cache/cache_service.h"
+#include "platform/loop/time.h"
+#include "platform/ui/rect_transform.h"
+#include "services/analytics/analytic_events.h"
+
+namespace ludo {
+namespace {
+
+bool IsTutorialActive() { return TutorialManager::Instance()->IsTutorialActive(); }
+
+}  // namespace
+
+void PlayerDiceReroll::Init() {
+  diceRerollButton->onClick.Add({this, &PlayerDiceReroll::OnRerollClick});
+  StopWaitingReroll();
+  GameplayEventsManager::Instance()->SubscribeToEvent({this, &PlayerDiceReroll::OnGameplayEvent});
+}
+
+void PlayerDiceReroll::InitPlayer(IPlayerInfoProvider& playerInfoProvider, IGameInfoProvider& infoProvider) {
+  ludoPlayerInfoProvider = &playerInfoProvider;
+  gameInfoProvider = &infoProvider;
+}
+
+void PlayerDiceReroll::OnGameplayEvent(const AGameplayEvent& gameplayEvent) {
+  if (auto* dice = dynamic_cast<const DiceResultGameplayEvent*>(&gameplayEvent)) isPenalty = dice->IsPenalty;
+}
+
+void PlayerDiceReroll::Show() {
+  Object().SetActive(true);
+  UpdateRerollPrice();
+  UpdateRerollState();
+}
+
+void PlayerDiceReroll::Hide() {
+  Object().SetActive(false);
+  StopWaitingReroll();
+}
+
+void PlayerDiceReroll::UpdateRerollPrice() {
+  diceRerollGemPrice = ludoPlayerInfoProvider->GetRerollPrice();
+  diceRerollPrice->SetText(std::to_string(diceRerollGemPrice));
+}
+
+bool PlayerDiceReroll::CheckGemsAreEnough() const {
+  auto user = DataManager::Instance()->userData;
+  return user && user->gems >= diceRerollGemPrice;
+}
+
+void PlayerDiceReroll::UpdateRerollState() {
+  const bool isEnough = CheckGemsAreEnough();
+  diceRerollDisabledContainer->SetActive(!isEnough);
+  diceRerollPrice->color = isEnough ? colors::White : Color{1, 0, 0, 1};
+}
+
+void PlayerDiceReroll::ActivateReroll() {
+  if (!Object().IsActive()) return;
+  auto* runner = SceneCoroutineRunner::Instance();
+  runner->StopRoutine(waiting);
+  waiting = runner->StartRoutine(WaitForReroll());
+  TutorialManager::Instance()->TriggerEvent(ETutorialStepCondition::ReRollActivated);
+}
+
+Routine PlayerDiceReroll::WaitForReroll() {
+  onRerollTimeIsUp.Clear();
+  ShowOpen(true);
+  if (isPenalty) ShowPenalty(true);
+  const float length = IsTutorialActive() ? TutorialRerollWaitTime : PlayerRerollWaitTime;
+  diceRerollTimer->look.fillAmount = 1;
+  for (float remaining = length; remaining > 0; diceRerollTimer->look.fillAmount = remaining / length) {
+    co_yield NextFrame();
+    remaining -= Time::Delta();
+  }
+  StopWaitingReroll();
+  // Whoever is told may open the next offer, with listeners of its own.
+  std::exchange(onRerollTimeIsUp, {}).Raise();
+}
+
+void PlayerDiceReroll::StopWaitingReroll() {
+  if (waiting.IsRunning()) {
+    if (IsTutorialActive()) {
+      PopupManager::Instance()->Hide<TutorialHintPopUp>(0);
+      TutorialManager::Instance()->TriggerEvent(ETutorialStepCondition::ReRollCompleted);
+    }
+    if (auto* runner = SceneCoroutineRunner::Instance()) runner->StopRoutine(waiting);
+  }
+  waiting = {};
+  ShowOpen(false);
+  ShowPenalty(false);
+}
+
+void PlayerDiceReroll::ShowOpen(bool isOpen) {
+  diceRerollButton->SetInteractable(isOpen);
+  diceRerollTimer->Object().SetActive(isOpen);
+  diceRerollPriceContainer->SetActive(!isOpen);
+  diceRerollText->SetActive(isOpen);
+  rerollIcon->SetActive(!isOpen);
+  rerollIconActive->SetActive(isOpen);
+}
+
+void PlayerDiceReroll::ShowPenalty(bool show) {
+  if (!rerollBackIdleFX) return;
+  rerollBackIdleFX->SetActive(show);
+  rerollButtonAnimator->SetBool(PenaltyAnimatorBool, show);
+  auto* pointer = ObjectPointer::Instance();
+  if (!pointer) return;
+  if (rerollPointer) pointer->StopPointing(rerollPointer.Get());
+  rerollPointer = show ? pointer->PointOnRectTransform(Object(), {0, -1}, true, false) : nullptr;
+}
+
+void PlayerDiceReroll::OnRerollClick() {
+  if (!ludoPlayerInfoProvider->GetIsRerollEnabled()) return;
+  if (IsTutorialActive()) AnalyticEvents::SendEvent(AnalyticEvents::TutorialReroll);
+  onReroll.Raise();
+}
+
+void PlayerDiceReroll::DecreaseGems() {
+  auto user = DataManager::Instance()->userData;
+  if (!user) return;
+  user->gems -= diceRerollGemPrice;
+  const std::string gem = EnumName(RewardType::Gem);
+  AnalyticEvents::SendSpendEvent(gem, gem, diceRerollGemPrice, user->gems, AnalyticEvents::ParametersValue::Reroll,
+                                 user->lastUncompleteRoomId, gameInfoProvider->GetRoomConnectionType());
+  CacheService::SaveUserResources(*user);
+  DataManager::Instance()->SaveUserData();
+}
+
+void PlayerDiceReroll::PrepareRerollDice() {
+  StopWaitingReroll();
+  UpdateRerollPrice();
+  UpdateRerollState();
+}
+
+void PlayerDiceReroll::FlipVertical() {
+  RectTransform& rectangle = Object().Rect();
+  const Vec2 min = rectangle.AnchorMin(), max = rectangle.AnchorMax();
+  rectangle.SetAnchors({min.x, 1 - max.y}, {max.x, 1 - min.y});
+  rectangle.SetPivot({rectangle.Pivot().x, 1 - rectangle.Pivot().y});
+}
+
+void PlayerDiceReroll::FlipHorizontal() {
+  Object().SetLocalScale(Object().LocalScale() * Vec2{-1, 1});
+  RectTransform& rectangle = Object().Rect();
+  rectangle.SetPivot({1 - rectangle.Pivot().x, rectangle.Pivot().y});
+}
+
+}  // namespace ludo

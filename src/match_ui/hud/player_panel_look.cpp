@@ -1,0 +1,274 @@
+#include "app/theme/theme.h"
+#include "match_ui/dice/dice_look.h"
+#include "match_ui/hud/player_avatar_scroll.h"
+#include "match_ui/hud/player_panel.h"
+#include "platform/draw/sprite_library.h"
+#include "platform/ui/mask.h"
+#include "services/localisation/localize_text.h"
+
+namespace ludo {
+namespace {
+
+using namespace theme;
+
+constexpr float AvatarSize = 164, FaceSize = 132;
+constexpr Vec2 SideSlot{216, 92};  // below the dice: the reroll offer, or the way out of autoplay
+
+Animator& Play(SceneObject& object, std::string_view clip) {
+  return object.Add<Animator>([&](Animator& animator) { animator.SetController(clip); });
+}
+
+Label& Localized(Label& label, std::string_view key) {
+  label.Object().Add<LocalizeText>([&](LocalizeText& text) { text.key = key; });
+  return label;
+}
+
+SceneObject& BuildFaceScroll(SceneObject& face) {
+  SceneObject& window = Box(face, "AvatarScroll", {FaceSize, FaceSize});
+  window.Add<Mask>().cornerRadius = FaceSize / 2;
+  RawImage& strip = Box(window, "Faces", {FaceSize, FaceSize}).Add<RawImage>();
+  strip.takesTaps = false;
+  strip.texture = PlayerAvatarScroll::Faces();
+  strip.uv = {0, 0, 1, strip.texture->Size().x / strip.texture->Size().y};
+  window.Add<PlayerAvatarScroll>().avatar = strip;
+  window.SetActive(false);
+  return window;
+}
+
+void BuildAvatar(SceneObject& parent, PlayerPanel& panel) {
+  SceneObject& object = Box(parent, "Avatar");
+  object.Rect().Place({0, 0.5F}, {AvatarSize, AvatarSize});
+  SceneObject& body = Box(object, "Body", {AvatarSize, AvatarSize});
+  Image& glow = Picture(body, "Glow", "fx/glow_tint", {330, 330});
+  glow.look.blend = Blend::Additive;
+  Picture(body, "RingBack", "ui/turn_ring_back", {188, 188});
+  Image& ring = Picture(body, "Timer", "ui/turn_ring_tint", {182, 182});
+  ring.look = {.form = PictureForm::Filled, .fillMethod = FillMethod::Radial360, .fillOrigin = FillOrigin::Top, .fillClockwise = false};
+
+  Image& picture = Picture(body, "Face", "ui/avatar_placeholder", {FaceSize, FaceSize});
+  picture.cornerRadius = FaceSize / 2;
+  picture.takesTaps = true;
+  SceneObject& scroll = BuildFaceScroll(body);
+
+  SceneObject& left = Box(body, "Left", {FaceSize, FaceSize});
+  Image& veil = Picture(left, "Veil", "fx/dot_tint", {FaceSize, FaceSize});
+  veil.SetSprite(Image::Plain());
+  veil.cornerRadius = FaceSize / 2;
+  veil.color = Color{0.05F, 0.07F, 0.2F, 0.74F};
+  Label& leftText = Shrinking(Heading(left, "Text", "", 32));
+  leftText.Object().Rect().SetSize({FaceSize - 12, 60});
+
+  Image& frame = Picture(body, "Frame", "board/avatar_frame_red", {152, 152});
+  Image& mute = Picture(body, "Muted", "ui/round_button_red", {56, 56});
+  mute.Object().Rect().Place({1, 0}, {56, 56}, {4, 0});
+  Picture(mute.Object(), "Glyph", "ui/glyph_sound_off", {36, 36});
+
+  panel.playerAvatarButton = object.Add<Button>();
+  panel.playerAvatarScrollContiner = scroll;
+  panel.avatarAnimator = Play(object, "match/avatar");
+  panel.playerAvatar = object.Add<PlayerAvatar>([&](PlayerAvatar& avatar) {
+    avatar.playerAvatar = picture;
+    avatar.avatarFrame = frame;
+    avatar.turnTimerCircle = ring;
+    avatar.leftContainer = left;
+    avatar.leftText = leftText;
+    avatar.muteIndicator = mute.Object();
+    avatar.playerDistinctiveColorItems = {glow};
+  });
+}
+
+// The crown of a finisher, or just the number from the fourth place on. It lies over the dimmed face.
+void BuildPlace(SceneObject& parent, PlayerPanel& panel) {
+  SceneObject& place = Box(parent, "Place");
+  place.Rect().Place({0, 0.5F}, {AvatarSize, AvatarSize});
+  Image& veil = Picture(place, "Veil", "fx/dot_tint", {FaceSize, FaceSize});
+  veil.SetSprite(Image::Plain());
+  veil.cornerRadius = FaceSize / 2;
+  veil.color = Color::Hex(0x1A2352, 0.9F);
+  auto build = [&](const std::string& name, const char* crown) -> SceneObject& {
+    SceneObject& one = Box(place, name, {AvatarSize, AvatarSize});
+    if (crown) Picture(one, "Crown", crown, {104, 104}).Object().Rect().SetAnchoredPosition({0, 66});
+    Label& number = Heading(one, "Number", "", 76);
+    number.Object().Rect().SetSize({AvatarSize, 110});
+    number.Object().Rect().SetAnchoredPosition({0, crown ? -14.0F : 0.0F});
+    number.color = Gold;
+    Play(one, "match/place");
+    return one;
+  };
+  for (const char* metal : {"gold", "silver", "bronze"}) {
+    SceneObject& one = build(std::string("Place_") + metal, (std::string("ui/crown_") + metal).c_str());
+    panel.playerPlaceIndicators.push_back(one);
+    panel.playerPlaceTexts.push_back(one.GetInChildren<Label>());
+  }
+  panel.defaultPlaceIndicator = build("Place_other", nullptr);
+  panel.defaultPlaceText = panel.defaultPlaceIndicator->GetInChildren<Label>();
+  panel.playerPlaceContainer = place;
+}
+
+HorizontalLayoutGroup& Line(SceneObject& parent, std::string name, float spacing) {
+  HorizontalLayoutGroup& line = Box(parent, std::move(name)).Add<HorizontalLayoutGroup>();
+  line.Object().Rect().Stretch();
+  line.SetSpacing(spacing);
+  line.SetChildAlignment(TextAnchor::MiddleLeft);
+  return line;
+}
+
+// A robot that plays, and the button that takes the seat back from it.
+Button& BuildAutoplay(SceneObject& parent) {
+  SceneObject& slot = Box(parent, "Autoplay", SideSlot);
+  slot.Rect().Place({1, 0.5F}, SideSlot, {-6, 0});
+  SceneObject& object = Box(slot, "TakeOver", SideSlot);
+  Backing(object, "ui/button_gold");
+  Image& robot = Picture(object, "Robot", "avatars/robot", {64, 64});
+  robot.cornerRadius = 32;
+  robot.Object().Rect().Place({0, 0.5F}, {64, 64}, {14, 4});
+  Label& text = Localized(Shrinking(Heading(object, "Text", "", 34)), "!!AUTO_PLAY");
+  text.Object().Rect().Stretch({84, 14, 6, 14});
+  Play(object, "match/autoplay");
+  return object.Add<Button>();
+}
+
+void BuildStateLine(SceneObject& parent, PlayerPanel& panel) {
+  SceneObject& object = Box(parent, "State");
+  object.Rect().Stretch();
+  HorizontalLayoutGroup& info = Line(object, "Info", 12);
+  Image& plate = Picture(info.Object(), "Name", "ui/progress_fill_tint", {252, 56});
+  Label& name = Shrinking(Heading(plate.Object(), "Text", "", 32));
+  name.Object().Rect().Stretch({18, 18, 2, 6});
+
+  HorizontalLayoutGroup& results = Line(object, "Results", 6);
+  HorizontalLayoutGroup& cross = Line(object, "Penalty", 0);
+  cross.SetPadding({52, 52, 0, 0});
+  Play(Picture(Box(cross.Object(), "Cross", {72, 72}), "Sign", "ui/glyph_close", {84, 84}).Object(), "match/penalty_cross");
+  cross.Object().GetInChildren<Image>()->color = Color::Hex(0xFF4A3D);
+  Button& takeOver = BuildAutoplay(object);
+
+  panel.playerStateIndicator = object.Add<PlayerStateIndicator>([&](PlayerStateIndicator& state) {
+    state.playerInfoGrid = info;
+    state.playerAutoPlayContainer = takeOver.Object().Parent();
+    state.playerName = name;
+    state.playerAutoPlayButton = takeOver;
+    state.diceResultsGrid = results;
+    state.penaltyCrossSignGrid = cross;
+    state.diceResultTemplate = {BuildDiceResult};
+    state.playerDistinctiveColorItems = {plate};
+  });
+}
+
+void BuildReroll(SceneObject& parent, PlayerPanel& panel) {
+  SceneObject& object = Box(parent, "Reroll");
+  object.Rect().Place({1, 0}, SideSlot, {-6, 3});
+  Image& glow = Picture(object, "Glow", "fx/glow_tint", {420, 240});
+  glow.look.blend = Blend::Additive;
+  glow.color = Color::Hex(0xFF5A3D);
+  SceneObject& button = Box(object, "Button", SideSlot);
+
+  // What it looks like while it waits, while it can be had, and while it is too dear.
+  auto face = [&](const char* name, const char* backing) -> SceneObject& {
+    SceneObject& one = Box(button, name, SideSlot);
+    Backing(one, backing);
+    Picture(one, "Symbol", "ui/glyph_reroll", {56, 56}).Object().Rect().Place({0, 0.5F}, {56, 56}, {20, 4});
+    return one;
+  };
+  SceneObject& idle = face("Idle", "ui/button_purple");
+  SceneObject& poor = face("TooDear", "ui/button_grey");
+  SceneObject& active = face("Active", "ui/button_green");
+  SceneObject& window = Box(active, "Window");
+  window.Rect().Stretch({8, 8, 8, 14});
+  window.Add<Mask>().cornerRadius = 30;
+  Image& shine = Picture(window, "Shine", "fx/shine_tint", {60, 120});
+  shine.color = colors::White.WithAlpha(0.5F);
+  Play(active, "match/reroll_open");
+
+  Image& ring = Picture(button, "Timer", "ui/turn_ring_tint", {82, 82});
+  ring.Object().Rect().Place({0, 0.5F}, {82, 82}, {7, 4});
+  ring.look = {.form = PictureForm::Filled, .fillMethod = FillMethod::Radial360, .fillOrigin = FillOrigin::Top, .fillClockwise = false};
+  ring.color = Gold;
+
+  SceneObject& price = Box(button, "Price");
+  price.Rect().Stretch({88, 16, 8, 14});
+  Label& amount = Shrinking(Heading(price, "Amount", "", 44));
+  amount.SetAnchor(TextAnchor::MiddleRight);
+  amount.Object().Rect().Stretch({0, 54, 0, 0});
+  Picture(price, "Gem", "icons/gem", {46, 46}).Object().Rect().Place({1, 0.5F}, {46, 46});
+  Label& text = Localized(Shrinking(Heading(button, "Text", "", 34)), "!!REROLL");
+  text.Object().Rect().Stretch({90, 12, 8, 14});
+
+  panel.playerDiceReroll = object.Add<PlayerDiceReroll>([&](PlayerDiceReroll& reroll) {
+    reroll.diceRerollButton = button.Add<Button>([](Button& one) { one.dimsWhenDisabled = false; });
+    reroll.diceRerollDisabledContainer = poor;
+    reroll.diceRerollTimer = ring;
+    reroll.diceRerollPrice = amount;
+    reroll.diceRerollPriceContainer = price;
+    reroll.diceRerollText = text.Object();
+    reroll.rerollIcon = idle;
+    reroll.rerollIconActive = active;
+    reroll.rerollBackIdleFX = glow.Object();
+    reroll.rerollButtonAnimator = Play(object, "match/reroll");
+  });
+}
+
+void BuildGoldenDice(SceneObject& parent, PlayerPanel& panel) {
+  SceneObject& object = Box(parent, "GoldenDice");
+  object.Rect().Place({0, 1}, {112, 56}, {170, 0});
+  Backing(object, "ui/toast").look.borderScale = 0.6F;
+  Picture(object, "Die", "dice/golden_6", {56, 56}).Object().Rect().Place({0, 0.5F}, {56, 56}, {2, 0});
+  panel.goldenDiceCountText = Heading(object, "Count", "", 32);
+  panel.goldenDiceCountText->Object().Rect().Stretch({54, 6, 0, 0});
+  panel.goldenDicePanel = object;
+}
+
+// For testers.
+void BuildDebugAids(SceneObject& parent, PlayerPanel& panel) {
+  SceneObject& log = Box(parent, "RubberBanding", {150, 44});
+  log.Rect().SetLocalPosition({0, -90});
+  auto mark = [&](const char* name, const char* glyph, float x) -> SceneObject& {
+    SceneObject& object = Picture(log, name, glyph, {32, 32}).Object();
+    object.Rect().SetAnchoredPosition({x, 0});
+    return object;
+  };
+  panel.rubberBandingLogContainer = log;
+  panel.rubberBandingValue = Heading(log, "Value", "", 28);
+  panel.rubberBandingValueStrike = mark("Strike", "ui/glyph_minus", 0);
+  panel.rubberBandingLeaderIcon = mark("Leader", "ui/crown_gold", -76);
+  panel.rubberBandingActiveMark = mark("Active", "ui/glyph_arrow_up", 64);
+  panel.reverseRubberBandingActiveMark = mark("ReverseActive", "ui/glyph_arrow_down", 92);
+  panel.winToggle = Switch(parent, "WinToggle");
+  panel.winToggle->Object().SetLocalScale(0.5F);
+  panel.winToggleContainer = panel.winToggle->Object();
+}
+
+}  // namespace
+
+// The panel hangs below the lower left corner of the board: first avatar and dice, then the state line with the reroll offer. For the upper
+// corners the two bands change places.
+PlayerPanel& PlayerPanel::Build(SceneObject& parent) {
+  SceneObject& object = Box(parent, "PlayerPanel", {494, 300});
+  object.Rect().SetPivot({0, 1});
+  return object.Add<PlayerPanel>([&](PlayerPanel& panel) {
+    SceneObject& main = Box(object, "Main");
+    main.Rect().SetAnchors({0, 0.34F}, {1, 1});
+    SceneObject& top = Box(object, "StateLine");
+    top.Rect().SetAnchors({0, 0}, {1, 0.33F});
+    for (SceneObject* band : {&main, &top}) band->Rect().SetOffsets({}, {});
+
+    panel.playerPanelContainer = object;
+    panel.mainPanel = main;
+    panel.playerTopContainer = top;
+    panel.boardSizeCoef = {1, 1.045F};
+    panel.enemyPlayerDiceContainer = BuildDiceStrip(main, DiceStripKind::Watched);
+    panel.ownerPlayerDiceContainer = BuildDiceStrip(main, DiceStripKind::Rolled);
+    BuildAvatar(main, panel);
+    BuildPlace(main, panel);
+    BuildStateLine(top, panel);
+    BuildReroll(object, panel);
+    BuildGoldenDice(object, panel);
+    BuildDebugAids(object, panel);
+    SceneObject& bubble = Box(object, "BubblePoint", {});
+    bubble.Rect().SetAnchors({0, 1}, {0, 1});
+    bubble.Rect().SetAnchoredPosition({AvatarSize / 2, -4});
+    panel.bubbleMessagePositioner = bubble;
+  });
+}
+
+}  // namespace ludo

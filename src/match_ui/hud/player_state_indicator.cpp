@@ -1,0 +1,146 @@
+#include "match_ui/hud/player_state_indicator.h"
+
+#include "core/managers/gameplay_events_manager.h"
+#include "core/util/util.h"
+#include "engine/events/gameplay_events.h"
+#include "lobby/tutorial/object_pointer.h"
+
+namespace ludo {
+
+void PlayerStateIndicator::Init(IPlayerPanelPositionProvider& positionProvider) {
+  playerPanelPositionProvider = &positionProvider;
+  playerAutoPlayButton->onClick.Add({this, &PlayerStateIndicator::OnTakeOverClick});
+  diceResultsGrid->Object().SetActive(false);
+  Reset();
+}
+
+void PlayerStateIndicator::InitPlayer(IPlayerInfoProvider& playerInfoProvider) {
+  ludoPlayerInfoProvider = &playerInfoProvider;
+  SetPlayerName(playerInfoProvider.GetPlayerName());
+  InitColor();
+  GameplayEventsManager::Instance()->SubscribeToEvent({this, &PlayerStateIndicator::OnGameplayEvent});
+}
+
+void PlayerStateIndicator::InitColor() {
+  for (auto& image : playerDistinctiveColorItems) image->color = ludoPlayerInfoProvider->GetPlayerColor().WithAlpha(image->color.a);
+}
+
+void PlayerStateIndicator::Reset() {
+  AutoplayDisabled();
+  if (penaltyCrossSignGrid) penaltyCrossSignGrid->Object().SetActive(false);
+}
+
+void PlayerStateIndicator::Hide() {
+  AutoplayDisabled();
+  Object().SetActive(false);
+  GameplayEventsManager::Instance()->UnsubscribeFromEvent({this, &PlayerStateIndicator::OnGameplayEvent});
+}
+
+void PlayerStateIndicator::FlipHorizontal() {
+  for (auto& row : {playerInfoGrid, diceResultsGrid}) {
+    row->SetReversed(true);
+    row->SetChildAlignment(TextAnchor::MiddleRight);
+  }
+  if (penaltyCrossSignGrid) penaltyCrossSignGrid->SetChildAlignment(TextAnchor::MiddleRight);
+}
+
+void PlayerStateIndicator::OnGameplayEvent(const AGameplayEvent& gameplayEvent) {
+  if (auto* dice = dynamic_cast<const DiceResultGameplayEvent*>(&gameplayEvent)) isPenalty = dice->IsPenalty;
+}
+
+void PlayerStateIndicator::SetRolledDiceState(const std::vector<std::shared_ptr<DiceResultData>>& unusedDices) {
+  if (penaltyDisplay) PlayerNameShow();  // the seat's next turn doesn't wait for it
+  ClearDiceResults();
+  for (auto& dice : unusedDices) AddDiceResult({dice->Value, dice->Type});
+  if (diceResultItems.empty()) SetDiceResultsVisibility(false);
+}
+
+void PlayerStateIndicator::AddDiceResult(const DiceResult& result) {
+  SetDiceResultsVisibility(true);
+  DiceResultItem& item = diceResultTemplate.Instantiate(diceResultsGrid->Object());
+  item.Init(result);
+  diceResultItems.push_back(item);
+}
+
+void PlayerStateIndicator::AddDiceResults(const std::vector<DiceResult>& diceResults) {
+  for (const DiceResult& result : diceResults) AddDiceResult(result);
+}
+
+void PlayerStateIndicator::ClearDiceResults() {
+  if (!isPenalty) Util::RemoveObjectsAndClearList(diceResultItems);
+}
+
+void PlayerStateIndicator::DiceResultUsed(int result) {
+  auto used = std::ranges::find_if(diceResultItems, [&](auto& item) { return item->DiceResult().Value == result; });
+  if (used != diceResultItems.end()) {
+    (*used)->Object().Destroy();
+    diceResultItems.erase(used);
+  }
+  if (diceResultItems.empty()) SetDiceResultsVisibility(false);
+}
+
+void PlayerStateIndicator::RemoveDiceResults(int count) {
+  if (count < 0) {
+    ClearDiceResults();
+    SetDiceResultsVisibility(false);
+    return;
+  }
+  const size_t newest = std::min(static_cast<size_t>(count), diceResultItems.size());
+  const std::vector<Ref<DiceResultItem>> removed(diceResultItems.end() - static_cast<ptrdiff_t>(newest), diceResultItems.end());
+  for (auto& item : removed) DiceResultUsed(item->DiceResult().Value);
+}
+
+void PlayerStateIndicator::SetDiceResultsVisibility(bool show) {
+  playerInfoGrid->Object().SetActive(!show);
+  diceResultsGrid->Object().SetActive(show);
+  if (autoPlayPointer) autoPlayPointer->SetActive(!show);
+  if (!isPenalty || IsTurn) return;
+
+  if (penaltyCrossSignGrid) penaltyCrossSignGrid->Object().SetActive(true);
+  playerInfoGrid->Object().SetActive(false);
+  diceResultsGrid->Object().SetActive(true);
+  isPenalty = false;
+  penaltyDisplay = ++penaltyCount;
+  CallLater(playerNameShowDelay, {this, [this, shown = penaltyDisplay] {
+                                    if (penaltyDisplay == shown) PlayerNameShow();
+                                  }});
+}
+
+void PlayerStateIndicator::PlayerNameShow() {
+  penaltyDisplay = 0;
+  playerInfoGrid->Object().SetActive(true);
+  diceResultsGrid->Object().SetActive(false);
+  ClearDiceResults();
+  if (penaltyCrossSignGrid) penaltyCrossSignGrid->Object().SetActive(false);
+}
+
+void PlayerStateIndicator::AutoplayEnabled() {
+  SetDiceResultsVisibility(false);
+  playerAutoPlayContainer->SetActive(true);
+  SetAutoPlayerPointerEnabled();
+}
+
+void PlayerStateIndicator::AutoplayDisabled() {
+  if (!diceResultItems.empty()) SetDiceResultsVisibility(true);
+  playerAutoPlayContainer->SetActive(false);
+  if (auto* pointer = ObjectPointer::Instance(); pointer && autoPlayPointer) pointer->StopPointing(autoPlayPointer.Get());
+  autoPlayPointer = nullptr;
+}
+
+void PlayerStateIndicator::SetAutoPlayerPointerEnabled() {
+  if (!autoPlayPointer) autoPlayPointer = playerPanelPositionProvider->PointOnRectTransform(*playerAutoPlayContainer);
+}
+
+void PlayerStateIndicator::RepositionAutoPlayerPointer() {
+  if (!autoPlayPointer) return;
+  AutoplayDisabled();
+  playerAutoPlayContainer->SetActive(true);
+  SetAutoPlayerPointerEnabled();
+}
+
+void PlayerStateIndicator::OnTakeOverClick() {
+  AutoplayDisabled();
+  onPlayerTakeOver.Raise();
+}
+
+}  // namespace ludo
