@@ -1,6 +1,6 @@
 #include "data/game_data.h"
+#include "logic_stage.h"
 #include "match/board/board_item.h"
-#include "match_stage.h"
 #include "platform/base/random.h"
 
 namespace ludo {
@@ -10,7 +10,7 @@ using enum ETokenHolderType;
 
 // All that happens in a match passes through the logic, on the real board: what is seen must stay what the room says.
 TEST(GameLogic, PlaysAWholeMatchOfBotsBack) {
-  MatchStage match;
+  LogicStage match;
   Random::Seed(11);
   match.isWithBots = true;
   match.setup->rocketSpotsCount = match.setup->silverDiceCount = 3;
@@ -39,7 +39,7 @@ TEST(GameLogic, PlaysAWholeMatchOfBotsBack) {
 }
 
 TEST(GameLogic, TellsOfTheEndOfAStepOnceAndAfterThePause) {
-  MatchStage match;
+  LogicStage match;
   match.Start();
   match.turnHolder = std::make_shared<TurnHolderPlayerData>(0);
   match.turnHolder->TurnEnded = true;
@@ -69,7 +69,7 @@ TEST(GameLogic, TellsOfTheEndOfAStepOnceAndAfterThePause) {
 }
 
 TEST(GameLogic, LaysAPublishedBoardOut) {
-  MatchStage match;
+  LogicStage match;
   match.Start();
   auto tile = [](int id, ETokenHolderType place, BoardTileActionType type) {
     return std::make_shared<DynamicTileData>(id, place, type, 4);
@@ -90,7 +90,7 @@ TEST(GameLogic, LaysAPublishedBoardOut) {
 }
 
 TEST(GameLogic, BeginsWithTokensOnTheWay) {
-  MatchStage match;
+  LogicStage match;
   match.setup->noSafeSpots = false;
   match.Start();
   struct Case {
@@ -127,7 +127,7 @@ TEST(GameLogic, BeginsWithTokensOnTheWay) {
 }
 
 TEST(GameLogic, KnowsWhatCanBePlayed) {
-  MatchStage match;
+  LogicStage match;
   match.Start();
   match.Place(0, 0, Normal, 10);
   match.Place(0, 1, Normal, 10);
@@ -156,7 +156,7 @@ TEST(GameLogic, KnowsWhatCanBePlayed) {
 
 // New tiles come from the device that plays the seat, and never into a tutorial.
 TEST(GameLogic, AddsTilesWhenItsOwnSeatBegins) {
-  MatchStage match;
+  LogicStage match;
   match.goesOn = false;
   match.setup->rocketSpotsCount = 2;
   match.setup->tileRespawnType = DynamicTileRespawnType::AfterTurn;
@@ -174,7 +174,7 @@ TEST(GameLogic, AddsTilesWhenItsOwnSeatBegins) {
 }
 
 TEST(GameLogic, ReportsWhatTheUsersTokensDo) {
-  MatchStage match;
+  LogicStage match;
   match.Start();
   match.Place(0, 1, Normal, 10);
   match.Place(1, 0, Normal, 12);

@@ -1,6 +1,6 @@
 #include "data/game_data.h"
+#include "logic_stage.h"
 #include "match/board/board_item.h"
-#include "match_stage.h"
 
 namespace ludo {
 namespace {
@@ -19,7 +19,7 @@ TEST(MatchRewards, ClaimExperienceOnceAmongAllDevices) {
     std::vector<std::string> expected;
   };
   for (const Case& c : std::vector<Case>{{{0, 1}, 5, {"1 Exp 7", "1 Exp 9"}}, {{0}, 5, {}}, {{1}, 0, {"1 Exp 1", "1 Exp 1"}}}) {
-    MatchStage match;
+    LogicStage match;
     DataManager::Instance()->userData->finishedMatchesCount = c.finishedMatches;
     match.ownedSlots = c.owned;
     match.Start();
@@ -33,7 +33,7 @@ TEST(MatchRewards, ClaimExperienceOnceAmongAllDevices) {
 }
 
 TEST(MatchRewards, GiveWhatLiesOnTheBoard) {
-  MatchStage match;
+  LogicStage match;
   auto kind = std::make_shared<GameBoardRewardData>();
   kind->RewardType = RewardType::Gem;
   kind->MinValue = kind->MaxValue = 4;
@@ -78,7 +78,7 @@ std::string Configured() {
 
 // The first matches pay other amounts out of the same chests that everybody else wins.
 TEST(MatchRewards, LeaveTheConfiguredChestsAlone) {
-  MatchStage match;
+  LogicStage match;
   DataManager& data = *DataManager::Instance();
   auto chest = [&](int coins) {
     auto made = std::make_shared<ChestData>();

@@ -1,4 +1,4 @@
-#include "match_stage.h"
+#include "logic_stage.h"
 
 #include "platform/loop/time.h"
 
@@ -12,15 +12,15 @@ std::string Standing(int slot, int tokenId, ETokenHolderType type, int id) {
 
 }  // namespace
 
-MatchStage::MatchStage() {
+LogicStage::LogicStage() {
   rewards->captureExpReward = 7;
   rewards->homeEntryExpReward = 9;
   setup->gameboardRewardsData = rewards;
 }
 
-void MatchStage::Start() {
+void LogicStage::Start() {
   logic = std::make_shared<LudoGameLogic>(*this, *this, generator, *this, *this,
-                                          Callback<void(const Steps&)>(this, &MatchStage::SynchronizeGeneratedSteps), *this);
+                                          Callback<void(const Steps&)>(this, &LogicStage::SynchronizeGeneratedSteps), *this);
   logic->InitLogic(creator, setup, board);
   logic->StartGame(*this, *this, GetPlayers(), nullptr);
   generator.InitRules(*this, *this, *this, *this, *this, *logic, logic->DiceInitializationRule, logic->TurnPlayRule,
@@ -28,7 +28,7 @@ void MatchStage::Start() {
                       logic->FunctionalTilesRules);
 }
 
-double MatchStage::Play(std::shared_ptr<AStep> step, float delay, bool instantNextStep) {
+double LogicStage::Play(std::shared_ptr<AStep> step, float delay, bool instantNextStep) {
   int ends = 0;
   const double start = Time::Now();
   logic->PlayStep(std::move(step), 1, delay, instantNextStep, [&] { ends++; });
@@ -39,7 +39,7 @@ double MatchStage::Play(std::shared_ptr<AStep> step, float delay, bool instantNe
   return seconds;
 }
 
-std::string MatchStage::OnBoard() {
+std::string LogicStage::OnBoard() {
   std::string text;
   for (auto& player : players)
     for (const auto& token : player->Tokens)
@@ -47,42 +47,42 @@ std::string MatchStage::OnBoard() {
   return text;
 }
 
-std::string MatchStage::InRoom() {
+std::string LogicStage::InRoom() {
   std::string text;
   for (const auto& token : tokens) text += Standing(token->PlayerSlotIndex, token->Id, token->TileType, token->PositionId);
   return text;
 }
 
-std::vector<LudoPlayer*> MatchStage::GetOwnedPlayers() {
+std::vector<LudoPlayer*> LogicStage::GetOwnedPlayers() {
   std::vector<LudoPlayer*> owned;
   for (int slot : ownedSlots) owned.push_back(&Seat(slot));
   return owned;
 }
 
-void MatchStage::AddPlayerReward(int slot, RewardType type, int value, std::optional<RewardType> bagType) {
+void LogicStage::AddPlayerReward(int slot, RewardType type, int value, std::optional<RewardType> bagType) {
   claims.push_back(std::to_string(slot) + " " + EnumName(type) + " " + std::to_string(value) + (bagType ? " bag" : ""));
 }
 
-std::vector<std::shared_ptr<BaseTileData>> MatchStage::GetAllBusyTiles() {
+std::vector<std::shared_ptr<BaseTileData>> LogicStage::GetAllBusyTiles() {
   std::vector<std::shared_ptr<BaseTileData>> busy(tokens.begin(), tokens.end());
   busy.insert(busy.end(), tiles.begin(), tiles.end());
   return busy;
 }
 
-std::vector<std::shared_ptr<DynamicTileData>> MatchStage::GetDynamicTilesByType(BoardTileActionType type) {
+std::vector<std::shared_ptr<DynamicTileData>> LogicStage::GetDynamicTilesByType(BoardTileActionType type) {
   auto found = tiles;
   std::erase_if(found, [&](const auto& tile) { return tile->Type != type; });
   return found;
 }
 
-void MatchStage::SynchronizeGeneratedSteps(const Steps& steps) {
+void LogicStage::SynchronizeGeneratedSteps(const Steps& steps) {
   generator.ApplySteps(steps);
   published.insert(published.end(), steps.begin(), steps.end());
   queue.insert(queue.end(), steps.begin(), steps.end());
   PlayNext();
 }
 
-void MatchStage::PlayNext() {
+void LogicStage::PlayNext() {
   if (isPlaying) return;
   if (queue.empty()) {
     if (goesOn && turnHolder && !turnHolder->TurnEnded) logic->DoNextMove(turnHolder->PlayerSlotIndex, 0, -1);

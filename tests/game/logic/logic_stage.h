@@ -7,9 +7,9 @@ namespace ludo {
 
 // The seats' stage with a real match logic: it makes the rules, lays the board out and plays what the generator makes, step by step and
 // with the pauses of a match. Functional tiles live in the room too, and claims are written down.
-class MatchStage : public SeatStage, public IOwnerProvider {
+class LogicStage : public SeatStage, public IOwnerProvider {
  public:
-  MatchStage();
+  LogicStage();
 
   // Has the rules made from `setup` and the game started, as for a new match in this scene.
   void Start();
