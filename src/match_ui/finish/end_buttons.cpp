@@ -26,10 +26,10 @@ EndButtons EndButtons::Build(SceneObject& parent) {
   single.Object().Add<PopIn>();
   SceneObject& pair = theme::Box(bar, "Pair", {980, 170});
   pair.Add<PopIn>();
-  Button& goOn = AddButton(pair, "Continue", Tone::Blue, "continue", {450, 160});
-  goOn.Object().Rect().Place({0, 0.5F}, {450, 160}, {10, 0});
-  Button& playAgain = AddButton(pair, "PlayAgain", Tone::Green, "!!PLAY_AGAIN", {490, 160});
-  playAgain.Object().Rect().Place({1, 0.5F}, {490, 160}, {-10, 0});
+  Button& goOn = AddButton(pair, "Continue", Tone::Blue, "continue", {440, 160});
+  goOn.Object().Rect().Place({0, 0.5F}, {440, 160}, {10, 0});
+  Button& playAgain = AddButton(pair, "PlayAgain", Tone::Green, "!!PLAY_AGAIN", {480, 160});
+  playAgain.Object().Rect().Place({1, 0.5F}, {480, 160}, {-10, 0});
   theme::Caption(playAgain).Object().Rect().Stretch({28, 28, 8, 62});
   Label& price = theme::Shrinking(theme::Heading(playAgain.Object(), "Price", "", 34));
   price.Object().Rect().Stretch({28, 28, 92, 22});

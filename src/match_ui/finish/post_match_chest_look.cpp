@@ -31,8 +31,12 @@ PostMatchChest& PostMatchChest::Build(SceneObject& parent) {
 
   SceneObject& dustBack = AddEffect(view, "DustBack", "chest/dust", floor + Vec2{0, 30});
   SceneObject& chest = theme::Box(view, "Chest");
-  chest.SetLocalScale(1.55F);
-  Skeleton& skeleton = chest.Add<Skeleton>([](Skeleton& one) { one.SetData("chest"); });
+  Image& ground = theme::Picture(chest, "Ground", "ui/glow_tint", {1000, 220});
+  ground.color = Color::Hex(0x150E45).WithAlpha(0.9F);
+  ground.Object().Rect().SetAnchoredPosition(floor + Vec2{0, 6});
+  SceneObject& figure = theme::Box(chest, "Figure");
+  figure.SetLocalScale(1.55F);
+  Skeleton& skeleton = figure.Add<Skeleton>([](Skeleton& one) { one.SetData("chest"); });
   SceneObject& raysFront = AddEffect(view, "RaysFront", "chest/light", mouth);
   SceneObject& dustFront = AddEffect(view, "DustFront", "chest/dust", floor);
 
@@ -50,6 +54,7 @@ PostMatchChest& PostMatchChest::Build(SceneObject& parent) {
   SceneObject& chestVanish = AddEffect(view, "ChestVanish", "chest/vanish", {0, -30});
 
   return view.Add<PostMatchChest>([&](PostMatchChest& shown) {
+    shown.chest = chest;
     shown.chestSkeleton = skeleton;
     shown.fXChestRaysBack = raysBack;
     shown.fXChestRaysFront = raysFront;
