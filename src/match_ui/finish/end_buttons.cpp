@@ -1,6 +1,7 @@
 #include "match_ui/finish/end_buttons.h"
 
 #include "app/theme/pop_in.h"
+#include "match_ui/finish/lights.h"
 #include "platform/ui/canvas.h"
 #include "services/localisation/localize_text.h"
 
@@ -37,14 +38,9 @@ EndButtons EndButtons::Build(SceneObject& parent) {
 }
 
 SceneObject& EndButtons::AddGlare(Button& button) {
-  Image& glare = theme::Picture(button.Object(), "Glare", "board/glow_frame_tint");
-  glare.color = Color::Hex(0xFFD75E);
-  glare.look.fillCenter = false;
-  glare.look.borderScale = 0.5F;
-  glare.Object().Rect().Stretch({-15, -15, -15, -13});
-  glare.Object().SetAsFirstSibling();
-  glare.Object().Add<Animator>([](Animator& animator) { animator.SetController("result/pulse"); });
-  return glare.Object();
+  SceneObject& glare = lights::Frame(button.Object(), "Glare", Color::Hex(0xFFD75E), 14).Object();
+  glare.SetAsFirstSibling();
+  return glare;
 }
 
 StartButtonEffects& EndButtons::AddEffects(Button& button) {

@@ -1,4 +1,4 @@
-#include "app/theme/theme.h"
+#include "match_ui/finish/lights.h"
 #include "match_ui/finish/post_match_chest.h"
 #include "platform/animation/animator.h"
 #include "platform/scene/particles.h"
@@ -21,13 +21,8 @@ PostMatchChest& PostMatchChest::Build(SceneObject& parent) {
 
   SceneObject& raysBack = theme::Box(view, "RaysBack");
   raysBack.Rect().SetAnchoredPosition(mouth);
-  Image& glow = theme::Picture(raysBack, "Glow", "ui/glow_tint", {1100, 1100});
-  glow.color = Color::Hex(0xFFC83A).WithAlpha(0.7F);
-  glow.look.blend = Blend::Additive;
-  Image& rays = theme::Picture(raysBack, "Rays", "ui/rays_tint", {1500, 1500});
-  rays.color = Color::Hex(0xFFE27A).WithAlpha(0.8F);
-  rays.look.blend = Blend::Additive;
-  rays.Object().Add<Animator>([](Animator& animator) { animator.SetController("result/rays"); });
+  lights::Glow(raysBack, Color::Hex(0xFFC83A).WithAlpha(0.7F), {1100, 1100});
+  lights::Rays(raysBack, Color::Hex(0xFFE27A).WithAlpha(0.8F), 1500);
 
   SceneObject& dustBack = AddEffect(view, "DustBack", "chest/dust", floor + Vec2{0, 30});
   SceneObject& chest = theme::Box(view, "Chest");
