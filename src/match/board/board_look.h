@@ -26,7 +26,8 @@ enum : int {
   Arrow = 15,
   Glow = 20,
   Item = 30,
-  Hint = 40
+  Hint = 40,
+  Chest = 50
 };
 }
 

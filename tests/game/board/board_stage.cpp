@@ -2,12 +2,15 @@
 
 #include <nlohmann/json.hpp>
 
+#include "app/theme/theme.h"
+#include "core/managers/scene_controller.h"
 #include "match/board/board_surroundings.h"
 #include "match/board/tile_tap_detection.h"
 #include "platform/draw/sprite_library.h"
 #include "platform/object/scenes.h"
 #include "platform/scene/camera.h"
 #include "platform/storage/resources.h"
+#include "platform/ui/canvas.h"
 
 namespace ludo {
 namespace {
@@ -62,6 +65,8 @@ std::shared_ptr<GameBoardData> CityBoard(const std::string& city) {
   return look;
 }
 
+struct StageController : SceneController {};
+
 }  // namespace
 
 BoardStage::BoardStage(Options options) : AppTest(options.screen) {
@@ -98,6 +103,18 @@ BoardStage::BoardStage(Options options) : AppTest(options.screen) {
       Put(part, i, ETokenHolderType::Yard, slots[static_cast<size_t>(i)]->Id);
     }
   }
+}
+
+void BoardStage::AddInterface() {
+  Canvas& canvas = Canvas::New(Scenes::Root());
+  avatar = theme::Picture(canvas.Object(), "Avatar", "avatars/amina", {150, 150}).Object();
+  avatar->Rect().Place({0, 0}, {150, 150}, {60, 120});
+  SceneObject& effects = theme::Box(canvas.Object(), "Effects");
+  SceneObject::New("SceneController").Add<StageController>([&](StageController& scene) {
+    scene.canvas = canvas;
+    scene.mainCamera = Scenes::Find<Camera>();
+    scene.vfxParent = effects;
+  });
 }
 
 Token& BoardStage::Put(int part, int number, ETokenHolderType type, int id) {
