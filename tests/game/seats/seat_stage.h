@@ -25,8 +25,7 @@ class SeatStage : public BoardStage,
                   public IStepHandler,
                   public ITileInfoProvider {
  public:
-  explicit SeatStage(bool hasTwoDice = false);
-  ~SeatStage() override;
+  explicit SeatStage(bool hasTwoDice = false, StageOptions options = {});
 
   LudoPlayer& Seat(int slot) { return *players.at(static_cast<size_t>(slot)); }
   void Fill(int slot, EPlayerType type);
