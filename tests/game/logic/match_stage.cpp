@@ -1,9 +1,11 @@
 #include "match_stage.h"
 
+#include "platform/loop/time.h"
+
 namespace ludo {
 namespace {
 
-std::string Place(int slot, int tokenId, ETokenHolderType type, int id) {
+std::string Standing(int slot, int tokenId, ETokenHolderType type, int id) {
   if (type == ETokenHolderType::Yard) return "";
   return std::to_string(slot) + "/" + std::to_string(tokenId) + " " + EnumName(type) + " " + std::to_string(id) + ", ";
 }
@@ -41,13 +43,13 @@ std::string MatchStage::OnBoard() {
   std::string text;
   for (auto& player : players)
     for (const auto& token : player->Tokens)
-      text += Place(player->SlotIndex, token->Id, token->TokenHolder->TileType, token->TokenHolder->Id);
+      text += Standing(player->SlotIndex, token->Id, token->TokenHolder->TileType, token->TokenHolder->Id);
   return text;
 }
 
 std::string MatchStage::InRoom() {
   std::string text;
-  for (const auto& token : tokens) text += Place(token->PlayerSlotIndex, token->Id, token->TileType, token->PositionId);
+  for (const auto& token : tokens) text += Standing(token->PlayerSlotIndex, token->Id, token->TileType, token->PositionId);
   return text;
 }
 
