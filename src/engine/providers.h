@@ -15,6 +15,7 @@ class AGameplayEvent;
 class LudoNetworkPlayer;
 class LudoPlayer;
 class TokenHolder;
+struct SkinData;
 struct AIActionDelayData;
 struct PlayerData;
 struct PrizedPlaceRewardData;
