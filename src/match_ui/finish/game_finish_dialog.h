@@ -58,7 +58,6 @@ class GameFinishDialog : public ADialog {
   void SetEffects();
   void ItemsRepositioned();
   void PlayItemsEffects();
-  bool OffersPlayAgain() const;
   void OnContinueButtonClicked();
   void OnPlayAgainButtonClicked();
 

@@ -4,6 +4,7 @@
 
 #include "engine/providers.h"
 #include "match_ui/finish/game_finish_effect.h"
+#include "platform/animation/animator.h"
 #include "platform/ui/image.h"
 #include "platform/ui/label.h"
 
@@ -17,6 +18,8 @@ class GameFinishPlayerItem : public Component {
   // The row of an opponent in the tutorial match, whose picture is already final.
   static GameFinishPlayerItem& BuildTutorial(SceneObject& parent);
 
+  // Lets the row enter: its states are "Enter1" for the first rank, and so on.
+  Ref<Animator> animator;
   Ref<Image> avatar, avatarFrame;
   // By place, the first one in front; the default ones are for all other places.
   std::vector<Ref<SceneObject>> placeContainers, placeIndicators;

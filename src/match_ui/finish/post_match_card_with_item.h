@@ -66,7 +66,7 @@ class PostMatchCardWithItem : public Component {
   int rewardValue = 0;
   bool isAdCard = false, isNewItem = false;
   bool isAdRequested = false;  // until the video is dismissed without a reward; after the reward for good
-  bool isGranted = false;
+  std::shared_ptr<bool> isGranted = std::make_shared<bool>(false);  // also known to the running video
   Ref<ChestRewardOpenDialog> chestRewardOpenDialog;
 };
 

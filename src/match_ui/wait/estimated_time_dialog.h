@@ -29,7 +29,7 @@ class EstimatedTimeDialog : public ADialog {
 
   // Seconds from the first countdown value: to the header, to the hint (or the countdown when there is none), and from the hint's end to
   // the countdown. Then from `PlayersFound` to the end of countdown and hint, and to the mark that everyone is there.
-  float matchMakingShowDelay = 0.1F, hintShowDelay = 0.4F, stepDelay = 0.4F;
+  float matchMakingShowDelay = 0.1F, hintShowDelay = 0.4F, stepDelay = 0.6F;
   float countDownHideDelay = 0.1F, hintHideDelay = 0.1F, matchFoundShowDelay = 0.5F;
 
   Ref<Label> timer, infoText, modeText, winTokensCount, hintText;
@@ -38,7 +38,6 @@ class EstimatedTimeDialog : public ADialog {
   OrderedMap<EMatchMakingHintType, Ref<SceneObject>> matchMakingHints;
   Ref<MatchMakingDialogAnimation> matchMakingAnimation;
 
-  void OnCreate() override;
   void SetParameters(const ADialogParameters& parameters) override;
   // Never calls `onHide`.
   void Show(Callback<void()> onHide) override;
