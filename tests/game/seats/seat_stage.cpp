@@ -1,6 +1,5 @@
 #include "seat_stage.h"
 
-#include "app/theme/theme.h"
 #include "data/game_data.h"
 #include "match_ui/dice/dice_choose_popup.h"
 #include "match_ui/hints/board_bubble_hint_popup.h"
@@ -14,13 +13,9 @@ namespace {
 
 std::shared_ptr<DiceResultData> Rolled(int value) { return std::make_shared<DiceResultData>(DiceType::Default, value, ERollType::NewRoll); }
 
-Template<SceneObject> Pointer(const char* name) {
-  return {[name](SceneObject& parent) -> SceneObject& { return theme::Box(parent, name); }};
-}
-
 }  // namespace
 
-SeatStage::SeatStage(bool hasTwoDice) {
+SeatStage::SeatStage(bool hasTwoDice, StageOptions options) : BoardStage(std::move(options)) {
   Outside<Analytics>::Use(analytics);
   AnalyticsService::Instance()->Init({{"firebase_analytics_enabled", true}}, {});
   auto& user = *DataManager::Instance()->userData;
@@ -45,13 +40,7 @@ SeatStage::SeatStage(bool hasTwoDice) {
     GameViewController::Build(canvas);
     DiceChoosePopup::Build(canvas);
     BoardBubbleHintPopUp::Build(canvas);
-    SceneObject& layer = theme::Box(canvas, "Pointers");
-    layer.Rect().Stretch();
-    layer.Add<ObjectPointer>([&](ObjectPointer& pointers) {
-      pointers.pointersParent = layer;
-      pointers.pointerArrowTemplate = Pointer("Arrow");
-      pointers.pointerHandTemplate = Pointer("Hand");
-    });
+    ObjectPointer::Build(canvas);
   });
   auto& view = *GameViewController::Instance();
   view.Init(*this, nullptr, nullptr, nullptr);

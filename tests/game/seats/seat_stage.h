@@ -25,7 +25,7 @@ class SeatStage : public BoardStage,
                   public IStepHandler,
                   public ITileInfoProvider {
  public:
-  explicit SeatStage(bool hasTwoDice = false);
+  explicit SeatStage(bool hasTwoDice = false, StageOptions options = {});
   ~SeatStage() override;
 
   LudoPlayer& Seat(int slot) { return *players.at(static_cast<size_t>(slot)); }

@@ -1,0 +1,122 @@
+#include <cstdlib>
+
+#include "core/managers/gameplay_events_manager.h"
+#include "engine/events/gameplay_events.h"
+#include "game/seats/seat_stage.h"
+#include "match_ui/dice/dice_choose_popup.h"
+#include "platform/base/log.h"
+
+namespace ludo {
+namespace {
+
+// Moments of a match with everything around the board, on three shapes of screen. Nothing may be missing from them. With
+// LUDO_PICTURES=<folder> they are also saved there, to be looked at.
+class DisplayPictureTest : public testing::TestWithParam<Vec2> {
+ protected:
+  DisplayPictureTest() {
+    auto config = DataManager::Instance()->configData;
+    for (size_t part = 0; part < 4; part++) stage.board->boardParts[part]->Object();
+    const char* names[] = {"You", "Chukwuemeka", "Leila", "Grandpa Joe"};
+    const char* faces[] = {"avatars/amina", "avatars/lion", "avatars/leila", "avatars/grandpa"};
+    for (int slot = 0; slot < 4; slot++) {
+      LudoPlayer& seat = stage.Seat(slot);
+      seat.PlayerName = names[slot];
+      seat.AvatarUrl = faces[slot];
+      seat.IsAvatarEmbedded = true;
+      Panel(slot).SetPlayerAvatarPreview();
+    }
+    auto mode = config->gameModesData.at(0);
+    view.InitModeConatiner(mode, nullptr, true);
+    view.SetCurrency();
+  }
+  void TearDown() override {
+    Log::StopListening(listener);
+    EXPECT_EQ(problems, std::vector<std::string>());
+  }
+
+  PlayerPanelBase& Panel(int slot) { return *view.PlayerPanels().at(static_cast<size_t>(slot)); }
+  void Save(const std::string& name) {
+    if (const char* folder = std::getenv("LUDO_PICTURES"))
+      stage.SavePicture(std::string(folder) + "/" + name + "_" + std::to_string(static_cast<int>(GetParam().y)) + ".png");
+  }
+
+  std::vector<std::string> problems;
+  int listener = Log::Listen([this](LogLevel, const std::string& line) { problems.push_back(line); });
+  SeatStage stage{false, {.screen = GetParam()}};
+  GameViewController& view = *GameViewController::Instance();
+};
+
+TEST_P(DisplayPictureTest, UserMayRoll) {
+  view.UpdateGoalsConatiner(stage.board->BoardSize(), DataManager::Instance()->configData->gameModesData.at(0)->GoalDatas.at(0));
+  Panel(0).ShowRerollIfNeeded();
+  stage.BeginTurn(0);
+  Panel(0).WaitForRollDice(nullptr, true);
+  stage.Wait(4.3);
+  Save("roll");
+}
+
+TEST_P(DisplayPictureTest, RerollAfterThreeSixes) {
+  stage.BeginTurn(0);
+  Panel(0).ShowRerollIfNeeded();
+  Panel(0).WaitForRollDice(nullptr, true);
+  GameplayEventsManager::Instance()->TriggerEvent(DiceResultGameplayEvent({6}, 0, true));
+  Panel(0).AnimateDice({6}, DiceType::Default, 1, nullptr);
+  stage.Wait(1.2);
+  Panel(0).AllRollsComplete({{6, DiceType::Default}, {6, DiceType::Golden}, {6, DiceType::Default}});
+  Panel(0).EnableReroll();
+  stage.Wait(1.1);
+  Save("penalty_open");
+  Panel(0).TurnEnd();
+  stage.Wait(0.5);
+  Save("penalty");
+}
+
+TEST_P(DisplayPictureTest, Opponents) {
+  stage.Seat(3).IsInitialized = true;
+  Panel(1).FinishedGame(true, 1, {});
+  Panel(3).FinishedGame(true, 4, {});
+  Panel(0).MutePlayer();
+  stage.BeginTurn(2);
+  Panel(2).AnimateDice({5}, DiceType::Default, 1, nullptr);
+  stage.Wait(1.4);
+  Panel(2).AllRollsComplete({{5, DiceType::Default}});
+  stage.Wait(0.6);
+  view.UserFinished(*stage.board->boardParts[0]->Yard);
+  Save("opponents");
+}
+
+TEST_P(DisplayPictureTest, Autoplay) {
+  Panel(3).ScrollAvatars();
+  Panel(1).PlayerLeft();
+  stage.BeginTurn(0);
+  Panel(0).AITakeOver();
+  stage.Wait(1);
+  Save("autoplay");
+}
+
+TEST_P(DisplayPictureTest, ChooseADie) {
+  stage.Put(0, 0, ETokenHolderType::Normal, 3);
+  stage.BeginTurn(0, {3, 6});
+  LudoPlayer& seat = stage.Seat(0);
+  PopupManager::Instance()->Show<DiceChoosePopup>(
+      DiceChoosePopup::ConstructParameters(stage.TokenOf(0, 0).Object().Position() + Vec2{0, 0.8F}, seat.PlayerColor(),
+                                           seat.GetColoredDiceChooseBackground(), {3, 6}, nullptr, true, 6));
+  stage.Wait(0.4);
+  Save("choose");
+}
+
+// A strip of the throw.
+TEST_P(DisplayPictureTest, Throw) {
+  stage.BeginTurn(0);
+  Panel(0).AnimateDice({4}, DiceType::Default, 1, nullptr);
+  if (!std::getenv("LUDO_PICTURES") || GetParam().y != 1920) return;
+  for (int i = 0; i < 20; i++) {
+    stage.Frames(3);
+    Save("throw" + std::to_string(100 + i));
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Screens, DisplayPictureTest, testing::Values(Vec2{1080, 1920}, Vec2{1080, 2400}, Vec2{1536, 2048}));
+
+}  // namespace
+}  // namespace ludo
