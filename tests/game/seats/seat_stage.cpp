@@ -63,7 +63,7 @@ SeatStage::SeatStage(bool hasTwoDice, StageOptions options) : BoardStage(std::mo
 SeatStage::~SeatStage() {
   goesOn = false;
   // The board's pieces ask the seats who they are until they are gone.
-  Scenes::Root().DestroyNow();
+  for (SceneObject* object : std::vector(Scenes::Root().Children())) object->DestroyNow();
 }
 
 void SeatStage::Fill(int slot, EPlayerType type) {
