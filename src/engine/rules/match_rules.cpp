@@ -34,8 +34,7 @@ int GameFinishRule::GetLeftTokensCountToWin(int playerTokensCount, int playerInH
 
 std::vector<int> SafeSpotsRule::GetSafeSpots(int legTileCount) const {
   std::vector<int> spots{StartTileIndex};
-  if (legTileCount > MinLegTileCountForSafeSpots && !noSafeSpots)
-    spots.push_back(2 * legTileCount - SafeSpotPositionFromMiddleTilesEnd);
+  if (legTileCount > MinLegTileCountForSafeSpots && !noSafeSpots) spots.push_back(2 * legTileCount - SafeSpotPositionFromMiddleTilesEnd);
   return spots;
 }
 

@@ -1,5 +1,6 @@
+#include "engine/rules/token_path_capture_to_home_rule.h"
+
 #include "data/game_data.h"
-#include "engine/rules/token_path_determination_rule.h"
 #include "engine/seats/ludo_player.h"
 
 namespace ludo {
@@ -25,12 +26,11 @@ TileSpan TokenPathCaptureToHomeRule::GetPlayerPath(int playerSlotIndex) const {
 
 const std::shared_ptr<TileData>& TokenPathCaptureToHomeRule::GetResultTile(int playerSlotIndex, int positionId, ETokenHolderType tileType,
                                                                            int diceValue) const {
-  // On the track a token with a closed home goes on as if the board were turned to it, over its own connection tile.
-  const bool isOnTrack = tileType == ETokenHolderType::Normal && IsPart(playerSlotIndex) && diceValue >= 0;
   if (tileType == ETokenHolderType::Yard || IsHomeOpen(playerSlotIndex))
     return TokenPathDeterminationRule::GetResultTile(playerSlotIndex, positionId, tileType, diceValue);
-  const bool exists = isOnTrack && positionId >= 0 && positionId < TrackLength();
-  return GetTileDataByPosition(exists ? (positionId + diceValue % TrackLength()) % TrackLength() : -1, ETokenHolderType::Normal);
+  const int index = PathIndex(playerSlotIndex, positionId, tileType);
+  if (index < 0 || diceValue < 0) return none;
+  return Track(playerSlotIndex, index + diceValue % TrackLength(), 1).front();
 }
 
 bool TokenPathCaptureToHomeRule::CheckMoveBy(int playerSlotIndex, const TokenData& token, int tilesCount) const {

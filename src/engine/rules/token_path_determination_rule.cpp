@@ -8,7 +8,6 @@ namespace {
 using enum ETokenHolderType;
 using TilePtr = std::shared_ptr<TileData>;
 
-const TilePtr none;
 constexpr int diceOutOfYard = 6, pathScoreBase = 5;
 constexpr int trackRounds = 3;  // enough for a way around the board from any tile of any part
 

@@ -75,6 +75,8 @@ struct TokenPathDeterminationRule : Rule {
   virtual void UpdateBoardViewForPlayer(LudoPlayer& /*player*/) {}
 
  protected:
+  inline static const std::shared_ptr<TileData> none;
+
   bool IsPart(int index) const { return index >= 0 && index < playerMaxCount; }
   // Where a place lies on the seat's way with an open home; -1 when it does not.
   int IndexOnWayHome(int playerSlotIndex, int positionId, ETokenHolderType type) const;
@@ -93,26 +95,6 @@ struct TokenPathDeterminationRule : Rule {
   std::array<int, 4> tilesPerPart{};                             // by type
   std::array<std::vector<std::shared_ptr<TileData>>, 4> tiles;   // by type, in the order of their numbers; the track three times over
   std::vector<std::vector<std::shared_ptr<TileData>>> waysHome;  // by slot
-};
-
-// The path of matches with blocked homes: until a seat has captured a token, its tokens go round and round.
-struct TokenPathCaptureToHomeRule : TokenPathDeterminationRule {
-  using TokenPathDeterminationRule::GetMovePath;
-  using TokenPathDeterminationRule::GetResultTile;
-  const std::shared_ptr<TileData>& GetResultTile(int playerSlotIndex, int positionId, ETokenHolderType tileType,
-                                                 int diceValue) const override;
-  bool CheckMoveBy(int playerSlotIndex, const TokenData& token, int tilesCount) const override;
-  TileSpan GetMovePath(int playerSlotIndex, int positionId, ETokenHolderType type, int resultTilePositionId,
-                       ETokenHolderType resultTileType) const override;
-  TileSpan GetPlayerPath(int playerSlotIndex) const override;
-
-  // Locks on the finish lines of all closed homes.
-  void SetBoardView() override;
-  // Takes the lock off when the seat's home has opened, for everyone to see.
-  void UpdateBoardViewForPlayer(LudoPlayer& player) override;
-
- private:
-  bool IsHomeOpen(int playerSlotIndex) const;
 };
 
 }  // namespace ludo

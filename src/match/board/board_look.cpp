@@ -138,6 +138,17 @@ void ShowOpeningLock(SceneObject& tile) {
   lock.DestroyAfter(1);
 }
 
+TokenMoveArrow& BuildMoveArrow(SceneObject& parent, ArrowKind kind) {
+  const bool isBent = kind == ArrowKind::Bent;
+  SceneObject& object = parent.AddChild(isBent ? "RotatedArrow" : "StraightArrow");
+  SceneObject& picture = object.AddChild("Picture");
+  AddPicture(picture, isBent ? "board/shortcut_bent" : "board/shortcut_straight", BoardOrder::Arrow);
+  picture.SetLocalPosition(isBent ? Vec2{0.3F, 0.5F} : Vec2{0, 0.7F});
+  picture.SetLocalRotation(isBent ? 0 : 90);
+  picture.SetLocalScale(0.7F);
+  return object.Add<TokenMoveArrow>();
+}
+
 SceneObject& BuildYardGlow(Yard& yard) {
   SceneObject& glow = yard.Object().AddChild("Glow");
   glow.Add<YardGlow>([&](YardGlow& view) { view.size = yard.GetYardSize(); });

@@ -7,6 +7,7 @@ class HomeTile;
 class LudoBoard;
 class SceneObject;
 class Token;
+class TokenMoveArrow;
 class TokenSlot;
 class Yard;
 
@@ -25,7 +26,8 @@ enum : int {
   Arrow = 15,
   Glow = 20,
   Item = 30,
-  Hint = 40
+  Hint = 40,
+  Chest = 50
 };
 }
 
@@ -43,6 +45,9 @@ Token& BuildToken(SceneObject& parent);
 // The lock on the way into a closed home, and the same lock springing open, which removes itself.
 SceneObject& BuildEntryLock(SceneObject& tile);
 void ShowOpeningLock(SceneObject& tile);
+// An arrow that begins at the point where it is put and, before it is turned, leads up.
+enum class ArrowKind { Straight, Bent };
+TokenMoveArrow& BuildMoveArrow(SceneObject& parent, ArrowKind kind);
 // The glow of the yard whose turn it is.
 SceneObject& BuildYardGlow(Yard& yard);
 

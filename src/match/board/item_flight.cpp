@@ -1,36 +1,36 @@
 #include "match/board/item_flight.h"
 
 #include "app/theme/theme.h"
+#include "core/managers/vfx_manager.h"
 #include "platform/animation/tween.h"
 #include "platform/draw/sprite_library.h"
-#include "platform/object/scenes.h"
 #include "platform/scene/particles.h"
-#include "platform/ui/canvas.h"
 
 namespace ludo {
 namespace {
 
 constexpr double riseSeconds = 0.34, restSeconds = 0.16, flightSeconds = 0.52;
 constexpr float riseHeight = 1.25F, bend = 2.4F;  // in the world
+constexpr float labelOffset = 250;                // on the canvas
 constexpr double labelSeconds = 1.7, labelChangeDelay = 0.6;
 
-// The sheet on which the effects fly, in front of the panels. It belongs to the scene.
-SceneObject& EffectLayer() {
-  static constexpr const char* name = "BoardEffects";
-  for (SceneObject* object : Scenes::Root().Children())
-    if (object->Name() == name) return *object;
-  Canvas& canvas = Canvas::New(Scenes::Root(), name);
-  canvas.sortingOrder = 1500;
-  return canvas.Object();
+// Where the effects of the scene fly, in front of its panels; none in a scene without an interface.
+SceneObject* EffectLayer() {
+  VFXManager* effects = VFXManager::Instance();
+  return effects ? effects->VFXParent() : nullptr;
 }
 
-void Burst(Vec2 place, std::string_view effect, const ItemColors& colors) {
-  SceneObject& burst = BuildEffect(EffectLayer(), effect);
-  burst.SetPosition(place);
-  for (ParticleSystem* particles : burst.GetAllInChildren<ParticleSystem>()) {
+void Tint(SceneObject& effect, const ItemColors& colors) {
+  for (ParticleSystem* particles : effect.GetAllInChildren<ParticleSystem>()) {
     const bool isGlow = particles->Object().Name() == "glow";
     isGlow ? particles->SetStartColor(colors.glow) : particles->SetStartColor(colors.start, colors.end);
   }
+}
+
+void Burst(SceneObject& layer, Vec2 place, std::string_view effect, const ItemColors& colors) {
+  SceneObject& burst = BuildEffect(layer, effect);
+  burst.SetPosition(place);
+  Tint(burst, colors);
   burst.DestroyAfter(1.5);
 }
 
@@ -42,9 +42,11 @@ Color MultiplierColor(int multiplier) {
 }
 
 // What the flight brought, beside the target: first the plain value, then what the stake makes of it.
-void ShowLabel(Vec2 place, const ItemFlight& flight) {
-  SceneObject& box = theme::Box(EffectLayer(), "Received", {300, 90});
-  box.SetPosition(place);
+void ShowLabel(SceneObject& layer, Vec2 place, const ItemFlight& flight) {
+  SceneObject& box = theme::Box(layer, "Received", {300, 90});
+  // On the side where there is more room.
+  const Vec2 target = layer.ToLocal(place);
+  box.SetLocalPosition(target + Vec2{target.x < 0 ? labelOffset : -labelOffset, 0});
   Image& icon = theme::Picture(box, "Icon", "icons/coin");
   icon.SetSprite(flight.icon);
   icon.preserveAspect = true;
@@ -69,14 +71,20 @@ void ShowLabel(Vec2 place, const ItemFlight& flight) {
   box.DestroyAfter(labelSeconds);
 }
 
+// The middle of the target, or where it began when there is none left.
+Vec2 Goal(const ItemFlight& flight) {
+  return flight.target ? flight.target->ToWorld(flight.target->Rect().Local().Center()) : flight.from;
+}
+
 void Arrive(const ItemFlight& flight) {
-  const Vec2 place = flight.target ? flight.target->Position() : flight.from;
+  const Vec2 place = Goal(flight);
   if (flight.targetAnimator) {
     flight.targetAnimator->SetEnabled(true);
     flight.targetAnimator->Play("PlayerAvatarBounce");
   }
-  Burst(place, "board/item_arrival", flight.colors);
-  if (flight.value > 0) ShowLabel(place, flight);
+  SceneObject* layer = EffectLayer();
+  if (layer) Burst(*layer, place, "board/item_arrival", flight.colors);
+  if (layer && flight.value > 0) ShowLabel(*layer, place, flight);
   flight.delivered();
 }
 
@@ -119,23 +127,25 @@ SpritePtr RewardBag(RewardType type) {
 }
 
 void Launch(ItemFlight flight) {
-  SceneObject& layer = EffectLayer();
-  Burst(flight.from, "board/item_burst", flight.colors);
+  SceneObject* layer = EffectLayer();
+  if (!layer) return flight.isOnlyRising ? void() : Arrive(flight);
+  Burst(*layer, flight.from, "board/item_burst", flight.colors);
 
-  const Vec2 from = flight.from, to = flight.target ? flight.target->Position() : from;
+  const Vec2 from = flight.from, to = Goal(flight);
   const float height = flight.isTurningAway && from.y < to.y ? -riseHeight : riseHeight;
   const Vec2 top = from + Vec2{0, height};
-  Image& icon = theme::Picture(layer, "Item", "icons/coin", {96, 96});
-  icon.SetSprite(flight.icon);
-  icon.preserveAspect = true;
-  SceneObject& object = icon.Object();
+  SceneObject& object = theme::Box(*layer, "Item");
   object.SetPosition(from);
   object.SetLocalScale(0.55F);
+  Tint(BuildEffect(object, "board/item_trail"), flight.colors);
+  Image& icon = theme::Picture(object, "Icon", "icons/coin", {96, 96});
+  icon.SetSprite(flight.icon);
+  icon.preserveAspect = true;
 
   Tween tween(object);
   tween.Append(tween::MoveWorld(object, top, riseSeconds, Ease::OutBack)).Join(tween::Scale(object, 1.25F, riseSeconds, Ease::OutBack));
   if (flight.isOnlyRising) {
-    tween.Wait(restSeconds).Append(tween::Fade(object, 0, 0.25));
+    tween.Wait(restSeconds).Append(tween::Fade(icon.Object(), 0, 0.25));
     return object.DestroyAfter(1);
   }
   const float side = to.x < top.x ? 1.F : -1.F;

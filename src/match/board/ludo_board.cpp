@@ -94,7 +94,7 @@ TokenHolder* LudoBoard::GetTokenHolderByData(const BaseTileData& tile, int baseP
   return GetTokenHolderById(tile.PositionId, tile.TileType, basePartIndex);
 }
 
-void LudoBoard::SetSafeSpots(const std::vector<std::shared_ptr<TileData>>& normalTiles, int basePartIndex) {
+void LudoBoard::SetSafeSpots(std::span<const std::shared_ptr<TileData>> normalTiles, int basePartIndex) {
   for (const auto& one : normalTiles) {
     auto* tile = one->IsSafe ? dynamic_cast<BoardTile*>(GetTokenHolderByData(*one, basePartIndex)) : nullptr;
     if (!tile || tile->BoardTileType == EBoardTileType::Start) continue;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <span>
 
 #include "engine/providers.h"
 #include "match/board/board.h"
@@ -27,7 +28,7 @@ class LudoBoard : public Board, public ITokenHolderProvider {
   // Colours the quarters anew, in their order.
   void BoardColorsUpdate(const DataList<PlayerColorAssets>& playersColorAssets, const DataList<SimpleColorPalette>& simpleBoardColors);
   // Marks the safe ones among all tiles of the track; start tiles keep their own look.
-  void SetSafeSpots(const std::vector<std::shared_ptr<TileData>>& normalTiles, int basePartIndex);
+  void SetSafeSpots(std::span<const std::shared_ptr<TileData>> normalTiles, int basePartIndex);
 
   // The place with this number among those of its type, counted from the quarter `basePartIndex`. None when the board has no such place:
   // numbers may come from other players' devices.

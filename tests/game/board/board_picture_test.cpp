@@ -3,7 +3,10 @@
 #include <cstdlib>
 
 #include "board_stage.h"
+#include "engine/rules/ludo_game_logic_creator.h"
 #include "engine/seats/token_movement_controller.h"
+#include "match/board/board_item.h"
+#include "match_ui/items/board_chest_icon_show.h"
 #include "platform/base/log.h"
 
 namespace ludo {
@@ -59,6 +62,54 @@ TEST_F(BoardPictureTest, EveryBoardAndScreen) {
         Save(stage, std::string(kind == BoardKind::Simple ? "simple" : "regular") + std::to_string(legTiles) + "_" +
                         std::to_string(static_cast<int>(screen.y)));
       }
+}
+
+// Everything that can lie on the board, and what flies when tokens take it.
+TEST_F(BoardPictureTest, Items) {
+  for (Vec2 screen : {Vec2{1080, 1920}, Vec2{1080, 2400}, Vec2{1536, 2048}}) {
+    BoardStage stage({.screen = screen});
+    stage.AddInterface();
+    LudoGameLogicCreator creator;
+    LudoGameLogicSetup setup;
+    setup.withArrows = true;
+    creator.Arrows(setup)->Run(*stage.board);
+    int id = 2;
+    auto lay = [&](FunctionalTilesRule& rule, std::shared_ptr<DynamicTileData> data) {
+      rule.GenerateFunctionalTile(data, dynamic_cast<BoardTile&>(stage.Holder(ETokenHolderType::Normal, data->PositionId)));
+    };
+    for (FunctionalTilesRule* rule : std::initializer_list<FunctionalTilesRule*>{
+             creator.rainbowDiceRule.get(), creator.goldenDiceRule.get(), creator.rocketTilesRule.get(), creator.silverDiceRule.get(),
+             creator.leaderboardRewardRule.get()}) {
+      lay(*rule, rule->CreateFunctionalTileData(id, ETokenHolderType::Normal));
+      lay(*rule, rule->CreateFunctionalTileData(id + 26, ETokenHolderType::Normal));
+      id++;
+    }
+    for (RewardType type : {RewardType::Coin, RewardType::Gem, RewardType::Exp, RewardType::EventCurrency})
+      lay(*creator.boardRewardRule, creator.boardRewardRule->CreateFunctionalTileData(id += 3, ETokenHolderType::Normal, type));
+    BoardChestIconShow& chest = BoardChestIconShow::Build(stage.board->Object());
+    chest.Object().SetActive(true);
+    chest.Init({}, screen.y == 1920 ? 10 : 5);
+    chest.PlayAnimation(true);
+    stage.Wait(1.5);
+    const std::string size = std::to_string(static_cast<int>(screen.y));
+    Save(stage, "items_" + size);
+
+    int delivered = 0;
+    auto take = [&](int tile, bool byOpponent, int value) {
+      auto& holder = dynamic_cast<BoardTile&>(stage.Holder(ETokenHolderType::Normal, tile));
+      holder.ActionObject->Get<BoardRewardItem>()->RemoveFromBoard(byOpponent, value, 3, stage.avatar.Get(), nullptr,
+                                                                   [&](BoardBonusType) { delivered++; });
+    };
+    take(10, false, 20);
+    take(30, false, 0);
+    take(31, true, 0);
+    take(13, true, 20);
+    for (int i = 0; i < 12; i++) {
+      stage.Frames(10);
+      if (screen.y == 1920 || i == 7) Save(stage, "taken_" + size + "_" + std::to_string(100 + i));
+    }
+    EXPECT_EQ(delivered, 2) << "bonuses always arrive";
+  }
 }
 
 // A strip of small pictures, one every so many frames.

@@ -2,12 +2,15 @@
 
 #include <nlohmann/json.hpp>
 
+#include "app/theme/theme.h"
+#include "core/managers/scene_controller.h"
 #include "match/board/board_surroundings.h"
 #include "match/board/tile_tap_detection.h"
 #include "platform/draw/sprite_library.h"
 #include "platform/object/scenes.h"
 #include "platform/scene/camera.h"
 #include "platform/storage/resources.h"
+#include "platform/ui/canvas.h"
 
 namespace ludo {
 namespace {
@@ -64,6 +67,8 @@ std::shared_ptr<GameBoardData> CityBoard(const std::string& city) {
   return look;
 }
 
+struct StageController : SceneController {};
+
 }  // namespace
 
 BoardStage::BoardStage(Options options) : AppTest(options.screen) {
@@ -84,7 +89,7 @@ BoardStage::BoardStage(Options options) : AppTest(options.screen) {
   const int perPart = 2 * options.legTiles + 1;
   for (int id = 0; id < options.parts * perPart; id++)
     track.push_back(std::make_shared<TileData>(id, ETokenHolderType::Normal, id % perPart == 1 || id % perPart == (perPart * 2 + 1) / 3));
-  board->SetSafeSpots(track, 0);
+  if (options.hasSafeSpots) board->SetSafeSpots(track, 0);
 
   Camera& camera = SceneObject::New("Camera").Add<Camera>();
   camera.SetSize(std::max(6 + board->BoardSize() / 2, (0.7F + board->BoardSize() / 2) / Camera::Aspect()));
@@ -100,6 +105,18 @@ BoardStage::BoardStage(Options options) : AppTest(options.screen) {
       Put(part, i, ETokenHolderType::Yard, slots[static_cast<size_t>(i)]->Id);
     }
   }
+}
+
+void BoardStage::AddInterface() {
+  Canvas& canvas = Canvas::New(Scenes::Root());
+  avatar = theme::Picture(canvas.Object(), "Avatar", "avatars/amina", {150, 150}).Object();
+  avatar->Rect().Place({0, 0}, {150, 150}, {60, 120});
+  SceneObject& effects = theme::Box(canvas.Object(), "Effects");
+  SceneObject::New("SceneController").Add<StageController>([&](StageController& scene) {
+    scene.canvas = canvas;
+    scene.mainCamera = Scenes::Find<Camera>();
+    scene.vfxParent = effects;
+  });
 }
 
 Token& BoardStage::Put(int part, int number, ETokenHolderType type, int id) {

@@ -42,6 +42,7 @@ struct StageOptions {
   int parts = 4;
   BoardKind kind = BoardKind::Regular;
   bool isTutorial = false;
+  bool hasSafeSpots = true;  // besides the start tiles
   std::string city = "lagos";
   Vec2 screen{1080, 1920};
 };
@@ -58,7 +59,11 @@ class BoardStage : public AppTest {
   Token& TokenOf(int part, int token) { return *board->boardParts.at(static_cast<size_t>(part))->tokens.at(static_cast<size_t>(token)); }
   TokenHolder& Holder(ETokenHolderType type, int id) { return *board->GetTokenHolderById(id, type, 0); }
 
+  // Adds a canvas for the effects of the interface, with an avatar as their target.
+  void AddInterface();
+
   Ref<LudoBoard> board;
+  Ref<SceneObject> avatar;
   std::vector<std::unique_ptr<TestSeat>> seats;
   std::vector<std::pair<std::string, int>> sounds;  // played, with the clip
 

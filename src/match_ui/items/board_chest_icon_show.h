@@ -1,0 +1,37 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/animation/animator.h"
+#include "platform/scene/sprite_renderer.h"
+
+namespace ludo {
+
+// How the chest looks for one stake.
+struct BoardChestIconMultiplierColorData {
+  int Multiplier = 1;
+  SpritePtr Image;
+  Color TrailsColor, SubStarsStartColor, SubStarsEndColor, CircleGlowColor;
+  Vec2 ShadowScale{1, 1};
+};
+
+// The chest that the match is played for, in the centre of the board. The match controller shows it and says when it shines.
+class BoardChestIconShow : public Component {
+ public:
+  // Builds a hidden one.
+  static BoardChestIconShow& Build(SceneObject& parent);
+
+  float accentDelay = 1.2F;  // from the start of the match until it shines
+  Ref<SpriteRenderer> icon;
+  Ref<SceneObject> iconSwadow;
+  Ref<Animator> animator;
+  std::vector<Ref<SceneObject>> effects;
+  std::vector<BoardChestIconMultiplierColorData> colorsMap;
+
+  // Puts it there in the look of this stake; a stake without one leaves the look it has.
+  void Init(Vec2 position, int multiplierCoef);
+  // Lets it shine, or lie still.
+  void PlayAnimation(bool isAnimationPlaying);
+};
+
+}  // namespace ludo
