@@ -7,8 +7,10 @@
 #include "core/ui/problem_explanation_dialog.h"
 #include "core/ui/question_dialog.h"
 #include "engine/rules/ludo_game_logic_creator.h"
+#include "lobby/tutorial/object_pointer.h"
 #include "match/board/board_look.h"
 #include "match/board/board_surroundings.h"
+#include "match/board/ludo_board.h"
 #include "match/board/tile_tap_detection.h"
 #include "match/chat/ludo_chat_manager.h"
 #include "match/controller/game_scene_controller.h"
@@ -80,6 +82,7 @@ void BuildLudoScene(SceneObject& root) {
   root.AddChild("Routines").Add<SceneCoroutineRunner>();
   GameViewController::Build(canvas.Object());
   BuildPopupsAndDialogs(canvas.Object());
+  ObjectPointer::Build(canvas.Object());
   effects.SetAsLastSibling();
   LudoChatManager& chat = root.AddChild("Chat").Add<LudoChatManager>();
   LudoBoard& board = BuildLudoBoard(root, BoardKind::Regular);

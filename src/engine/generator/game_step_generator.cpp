@@ -2,9 +2,11 @@
 
 #include <algorithm>
 
+#include "data/cheat_manager.h"
 #include "engine/generator/board_outlook.h"
 #include "engine/rules/functional_tiles_rule.h"
 #include "engine/rules/match_rules.h"
+#include "engine/seats/ludo_player.h"
 #include "platform/base/random.h"
 #include "services/error_reporting/error_reporting_service.h"
 
@@ -99,8 +101,23 @@ Steps GameStepGenerator::GenerateTokenMoveStepForChosenToken(float stepPlayDelay
                                                              const TileData& resultTile, ETokenMoveType moveType,
                                                              ETokenMoveCause moveCause) {
   Steps steps;
-  AddMoveSteps(steps, stepPlayDelay, chosenTokenId, chosenDiceValue, resultTile, moveType, moveCause);
+  const int slot = GetTurnHolder()->PlayerSlotIndex;
+  const auto& home = pathDeterminationRule->GetPlayerHomeTile(slot);
+  if (home && IsWinForced(slot)) {
+    if (const auto seat = playerStateProvider->GetPlayerDynamic(slot)) seat->IsHomeOpen = true;
+    roomActionsHandler->UpdatePlayerDynamic();
+    AddMoveSteps(steps, stepPlayDelay, chosenTokenId, chosenDiceValue, *home, ETokenMoveType::Straight, moveCause);
+  } else {
+    AddMoveSteps(steps, stepPlayDelay, chosenTokenId, chosenDiceValue, resultTile, moveType, moveCause);
+  }
   return steps;
+}
+
+// The debugging aid with which every move of a seat goes straight home.
+bool GameStepGenerator::IsWinForced(int playerSlotIndex) {
+  if (!CheatManager::Instance()->CheatsEnabled()) return false;
+  const LudoPlayer* seat = playersProvider->GetPlayerBySlotIndex(playerSlotIndex);
+  return seat && seat->GetPlayerWinToggleIsOn();
 }
 
 void GameStepGenerator::AddMoveSteps(Steps& steps, float stepPlayDelay, int tokenId, int diceValue, const TileData& resultTile,

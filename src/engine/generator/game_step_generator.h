@@ -141,6 +141,7 @@ class GameStepGenerator final : public IStepGenerator, public IRubberBandingInfo
   // The steps of one action see the room as it was before, so what follows from a move also looks at the steps already made.
   void AddMoveSteps(Steps& steps, float stepPlayDelay, int tokenId, int diceValue, const TileData& resultTile, ETokenMoveType moveType,
                     ETokenMoveCause moveCause);
+  bool IsWinForced(int playerSlotIndex);
   void AddCaptureSteps(Steps& steps, int tokenId, const TileData& tile);
   void AddDynamicTileUseSteps(Steps& steps, int tokenId, const TileData& tile);
   void AddEndGameSteps(Steps& steps, int tokenId);

@@ -1,6 +1,7 @@
 #include "match_ui/dice/dice_look.h"
 
 #include "app/theme/theme.h"
+#include "match_ui/items/dice_fx_launcher.h"
 #include "platform/scene/particles.h"
 
 namespace ludo {
@@ -35,6 +36,7 @@ DiceItem& BuildDie(SceneObject& parent, float size) {
   return object.Add<DiceItem>([&](DiceItem& die) {
     die.diceAnimator = animator;
     die.diceSpineImage = figure.Add<Skeleton>([](Skeleton& skeleton) { skeleton.SetData("die"); });
+    DiceFXLauncher::Build(*die.diceSpineImage);
   });
 }
 

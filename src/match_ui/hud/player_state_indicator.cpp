@@ -37,10 +37,8 @@ void PlayerStateIndicator::Hide() {
 }
 
 void PlayerStateIndicator::FlipHorizontal() {
-  for (auto& row : {playerInfoGrid, diceResultsGrid}) {
-    row->SetReversed(true);
-    row->SetChildAlignment(TextAnchor::MiddleRight);
-  }
+  // They begin at the right, and alignment counts from where they begin.
+  for (auto& row : {playerInfoGrid, diceResultsGrid}) row->SetReversed(true);
   if (penaltyCrossSignGrid) penaltyCrossSignGrid->SetChildAlignment(TextAnchor::MiddleRight);
 }
 
