@@ -95,9 +95,13 @@ std::optional<RoomProperties> PreferenceManager::GetMatchState(Key key) {
 
 void PreferenceManager::SetMatchState(Key key, std::optional<RoomProperties> properties) {
   if (!properties) return Save(key, std::string());
-  // A match stores its table after every single change, so the text is only made for those tables that reach the disk.
-  Store().SetTextLater(
-      key, [properties = std::move(*properties)] { return StringExtension::CompressGZip(WriteJson(properties, JsonForm::Typed)); });
+  SetMatchStateLater(key, [properties = std::move(*properties)] { return properties; });
+}
+
+void PreferenceManager::SetMatchStateLater(Key key, std::function<RoomProperties()> makeProperties) {
+  Store().SetTextLater(key, [makeProperties = std::move(makeProperties)] {
+    return StringExtension::CompressGZip(WriteJson(makeProperties(), JsonForm::Typed));
+  });
   Store().Save();
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <concepts>
+#include <functional>
 #include <optional>
 #include <vector>
 
@@ -108,6 +110,12 @@ class PreferenceManager {
   // with. A stored table that can't be read throws DataError; clear it then.
   static std::optional<RoomProperties> GetLastMatchState() { return GetMatchState(PreferenceMatchState); }
   static void SetLastMatchState(std::optional<RoomProperties> properties) { SetMatchState(PreferenceMatchState, std::move(properties)); }
+  // A match stores its table after every single change: it can hand over something that gives the table when called, which happens only
+  // for tables that reach the disk or are read.
+  static void SetLastMatchState(std::invocable auto makeProperties) { SetMatchStateLater(PreferenceMatchState, std::move(makeProperties)); }
+  static void SetTutorialMatchState(std::invocable auto makeProperties) {
+    SetMatchStateLater(PreferenceTutorialMatchState, std::move(makeProperties));
+  }
   static std::optional<RoomProperties> GetTutorialMatchState() { return GetMatchState(PreferenceTutorialMatchState); }
   static void SetTutorialMatchState(std::optional<RoomProperties> properties) {
     SetMatchState(PreferenceTutorialMatchState, std::move(properties));
@@ -203,6 +211,7 @@ class PreferenceManager {
   static std::string TrainingMatchKey(int matchNumber, int turnNumber);
   static std::optional<RoomProperties> GetMatchState(Key key);
   static void SetMatchState(Key key, std::optional<RoomProperties> properties);
+  static void SetMatchStateLater(Key key, std::function<RoomProperties()> makeProperties);
 };
 
 }  // namespace ludo

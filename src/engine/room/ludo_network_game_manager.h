@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/room/ludo_network_game_room.h"
+#include "engine/room/ludo_network_player_manager.h"
+#include "net/rooms/network_game_manager.h"
+#include "platform/loop/task.h"
+
+namespace ludo {
+
+// Leads a match room through its set-up, and out of it at the end. For each stage the match controller asks for what is necessary: when the
+// room has it already, because somebody else did it or the match is resumed, the room only calls the controller back, inside the request.
+// One for the whole run.
+class LudoNetworkGameManager : public ANetworkGameManager {
+ public:
+  LudoNetworkGameManager(float countdownTimersUpdateFrequency, std::shared_ptr<ANetworkPlayerManager> playerManager,
+                         RoomProvider roomProvider, OpRaiseEvent opRaiseEvent)
+      : ANetworkGameManager(std::move(playerManager), std::move(roomProvider), std::move(opRaiseEvent)),
+        countdownTimersUpdateFrequency(countdownTimersUpdateFrequency) {}
+
+  // The current match room, or null.
+  std::shared_ptr<LudoNetworkGameRoom> Room() const { return std::dynamic_pointer_cast<LudoNetworkGameRoom>(CurrentRoom()); }
+  LudoNetworkPlayerManager& LudoPlayerManager() const { return static_cast<LudoNetworkPlayerManager&>(PlayerManager()); }
+
+  // The stages in their order. Nothing happens without a room. The first one tells the room who is to be called back.
+  void InitializeRoomIfNecessary(IOwnerProvider& ownerProvider, IRoomLocalState& networkGameRoomLocalState,
+                                 IRoomEventListener& networkGameRoomEventListener, int boardPartsCount, int prizedPlaceCount,
+                                 bool tutorialMatch, bool trainingMatch);
+  void InitializeLocalPlayerIfNecessary();
+  void InitializeBoardIfNecessary(std::vector<std::shared_ptr<TokenData>> tokensData,
+                                  std::vector<std::shared_ptr<DynamicTileData>> dynamicTilesData);
+  void InitializeBoardWithPredeployedTokensIfNecessary(std::vector<std::shared_ptr<TokenData>> tokensData,
+                                                       std::vector<std::shared_ptr<DynamicTileData>> dynamicTilesData);
+  void InitializeGameStartCountdownTimerIfNecessary();
+
+  // Takes the tokens of a seat off a match that has started.
+  void RemovePlayerTokensIfNecessary(int playerSlotIndex);
+  // Lets nobody new into a room that only this device still holds, and ends a frame later.
+  Task<> RemoveRoomFromLobbyListIfNecessary();
+  // Leaves the service's room, if this device is in one. Who becomes inactive keeps the seat.
+  Task<> LeaveMultiplayerGame(bool becomeInactive);
+
+  void OnPlayerEnteredRoom(ANetworkGamePlayer& networkPlayer) override;
+  void OnPlayerLeftRoom(ANetworkGamePlayer& networkPlayer) override;
+  void OnErrorInfo(const std::string& errorInfo) override;
+  void OnDebugError(const std::string& message) override;
+
+ private:
+  float countdownTimersUpdateFrequency;
+};
+
+}  // namespace ludo

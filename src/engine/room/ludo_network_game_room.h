@@ -1,0 +1,254 @@
+#pragma once
+
+#include "engine/providers.h"
+#include "engine/room/ludo_network_player.h"
+#include "engine/room/offline_properties.h"
+#include "engine/room/player_is_ready_event_data.h"
+#include "net/rooms/network_game_room.h"
+
+namespace ludo {
+
+struct PlayerData;
+
+// How a match is to be played, as its first player sets the room up.
+struct MatchRoomSettings {
+  bool hasPreDeployedTokens = false;
+  int boardPartsCount = 0;  // seats that the board has
+  PlayerModeType playerMode{};
+  EGameType gameType{};
+  std::string gameRuleId, gameModeId, gameRoomId;
+  int prizedPlaceCount = 0;
+  float timersUpdateFrequency = 0, gameStartTimer = 0, addBotTimer = 0;  // seconds
+  std::vector<int> remainingDynamicTiles;                                // by BoardTileActionType; -1: without a count
+  bool tutorialMatch = false;
+  bool hideGameStartTimer = false;  // nobody to wait for: the match starts at once
+};
+
+// A match as everyone in its room shares it: settings, seats, tokens, tiles, turn and steps, each mirrored in a property of the service's
+// room, so that all devices, and those that come later, have the same. Offline the same properties lie in a table that can be stored.
+//
+// Every write is read back inside the write: online with new records in place of the old ones, and the turn holder is replaced in both
+// cases. So fetch records again after each publication. The listener is called from in there too and may write further properties.
+// Records are changed in place and then published; arrays count as changed when they are another array, whatever they hold.
+class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public IRoomActionsHandler {
+ public:
+  static constexpr int FirstPlayerActorNumber = 1;  // who created the room
+
+  LudoNetworkGameRoom(std::string roomName, const NetworkRoomOptions& options, NetworkGameEventHandler networkGameEventHandler,
+                      bool isOffline, int emptyRoomLiveTime, float botInitializationBuffer);
+
+  // --- the shared state ---
+  bool Initialized() const { return state.initialized; }
+  bool BoardInitialized() const { return state.boardInitialized; }
+  bool GameStarted() const { return state.gameStarted; }
+  bool GameFinished() const { return state.gameFinished; }
+  bool TutorialMatch() const { return state.tutorialMatch; }
+  bool HasPreDeployedTokens() const { return state.hasPreDeployedTokens; }
+  bool IsRandomRoom() const { return state.isRandomRoom; }
+  int FirstPlayerSlot() const { return state.firstPlayerSlot; }
+  int GameRound() const { return state.gameRound; }
+  int PlayerModeId() const { return state.playerModeId; }
+  int GameTypeId() const { return state.gameTypeId; }  // -1 before the room is initialised
+  const std::string& GameRuleId() const { return state.gameRuleId; }
+  const std::string& GameModeId() const { return state.gameModeId; }
+  const std::string& GameRoomId() const { return state.gameRoomId; }
+  float TimersUpdateFrequency() const { return state.timersUpdateFrequency; }
+  float GameStartTimer() const { return state.gameStartTimer; }
+  float AddBotTimer() const { return state.addBotTimer; }
+  int PrizedPlaceCount() const { return state.prizedPlaceCount; }
+  int BoardPartsCount() const { return state.boardPartsCount; }
+  int64_t NextStepId() const { return state.nextStepId; }
+  // By slot; none for an empty seat.
+  const RecordArray<PlayerStaticData>& PlayersStatics() const { return state.playersStatics; }
+  const RecordArray<PlayerDynamicData>& PlayersDynamics() const { return state.playersDynamics; }
+  const RecordArray<TokenData>& Tokens() const { return state.tokens; }
+  const RecordArray<DynamicTileData>& DynamicTiles() const { return state.dynamicTiles; }
+  const RecordArray<PlayerClaimedData>& PlayerClaimes() const { return state.playerClaimes; }
+  const RecordArray<AStep>& UnplayedSteps() const { return state.unplayedSteps; }
+
+  // --- IRoomState ---
+  std::shared_ptr<TurnHolderPlayerData> GetTurnHolder() override { return state.turnHolder; }
+  int GetGameRound() override { return state.gameRound; }
+  PlayerModeType GetPlayerMode() override { return static_cast<PlayerModeType>(state.playerModeId); }
+  std::vector<int> GetActivePlayersSlotsIndices() override;
+  std::vector<std::shared_ptr<TokenData>> GetTokensInTile(int tilePositionId, ETokenHolderType tileType) override;
+  const std::vector<int>& GetRemainingDynamicTiles() override { return state.remainingDynamicTiles; }
+  std::vector<std::shared_ptr<TokenData>> GetAllTokens() override { return *state.tokens; }
+  std::vector<std::shared_ptr<BaseTileData>> GetAllBusyTiles() override;
+  std::vector<std::shared_ptr<DynamicTileData>> GetAllDynamicTiles() override { return *state.dynamicTiles; }
+  std::vector<std::shared_ptr<DynamicTileData>> GetDynamicTilesByType(BoardTileActionType type) override;
+  int GetBotsCount() override;
+  int GetPrizedPlaceCount() override;
+  bool IsRubberBandingEnabled() override;
+  int GetGameCaptureCount() override;
+
+  // --- tokens of the seats, in the order of `Tokens` ---
+  std::shared_ptr<TokenData> GetPlayerToken(int playerSlotIndex, int tokenId) const;
+  std::shared_ptr<TokenData> GetPlayerTokenInTile(int playerSlotIndex, int tilePositionId, ETokenHolderType tileType) const;
+  std::vector<std::shared_ptr<TokenData>> GetPlayerTokens(int playerSlotIndex) const;
+  std::vector<std::shared_ptr<TokenData>> GetPlayerTokensInHome(int playerSlotIndex) const;
+  std::vector<std::shared_ptr<TokenData>> GetPlayerTokensInYard(int playerSlotIndex) const;
+  // Tokens of the other seats that are not in their yard.
+  std::vector<std::shared_ptr<TokenData>> GetEnemyTokensOnBoard(int playerSlotIndex) const;
+
+  // --- IRoomActionsHandler ---
+  int64_t GenerateNextStepId() override;
+  void UpdateTurnHolder() override;
+  void UpdateTokens() override;
+  void UpdatePlayerDynamic() override;
+  void UpdateDynamicTiles(std::vector<std::shared_ptr<DynamicTileData>> dynamicTiles) override;
+  void UpdateRemainingDynamicTiles(std::vector<int> remainingDynamicTiles) override;
+  void AddPlayerReward(int playerSlotIndex, RewardType type, int value, std::optional<RewardType> bagType) override;
+
+  // Gives the turn to another record, unless it is the current one.
+  void AddTurnHolder(const std::shared_ptr<TurnHolderPlayerData>& turnHolderPlayerData);
+  void IncreaseGameRound();
+  // Sends steps to everyone, this device included.
+  void AddSteps(Steps steps);
+
+  // --- set-up ---
+  void InitializeEventListener(IOwnerProvider& ownerProvider, IRoomLocalState& networkGameRoomLocalState,
+                               IRoomEventListener& networkGameRoomEventListener);
+  void InitializeGame(const MatchRoomSettings& settings);
+  // Announces this device's player to everyone; the master then gives it a seat.
+  void InitializeLocalPlayer(int actorNumber, const MaybeText& userId, const MaybeText& playerName, const MaybeText& playerAvatarUrl,
+                             bool isAvatarEmbedded, int goldenDiceCount, int rerollPrice, const MaybeText& equippedDiceId,
+                             const MaybeText& equippedTokenId, const MaybeText& multiplierId, float botDiceWeightModifier,
+                             int botPersonality);
+  // Seats a human, in place of a bot when no seat is free. The game starts when this fills the last seat. Nothing happens for an actor
+  // who has a seat. Whether somebody was seated.
+  bool InitializeNewPlayer(int actorNumber, const MaybeText& userId, const MaybeText& playerName, const MaybeText& playerAvatarUrl,
+                           bool isAvatarEmbedded, int goldenDiceCount, int rerollPrice, const MaybeText& equippedDiceId,
+                           const MaybeText& equippedTokenId, const MaybeText& multiplierId, float botDiceWeightModifier,
+                           int botPersonality);
+  // Seats a bot on a free seat, with this profile or a random one. False when there was no seat: then further calls are in vain.
+  bool InitializeNewBot(const MaybeText& equippedDiceId, const MaybeText& equippedTokenId, int goldenDiceCount, int rerollPrice,
+                        float botDiceWeightModifier, int botPersonality, std::shared_ptr<PlayerData> predefinedBot = nullptr);
+  void InitializeBoard(std::vector<std::shared_ptr<TokenData>> tokensData, std::vector<std::shared_ptr<DynamicTileData>> dynamicTilesData);
+  void InitializeBoardWithPredeployedTokens(bool hasPredeployedTokens, std::vector<std::shared_ptr<TokenData>> tokensData,
+                                            std::vector<std::shared_ptr<DynamicTileData>> dynamicTilesData);
+  // Publishes the countdowns, seconds left. They never rise: of several devices the fastest counts.
+  void SyncGameStartCountdownTimer(float gameStartTimerValue, float addBotTimerValue);
+  // Starts a friends' room that has more than one player.
+  void StartGame();
+  // Lets nobody new in.
+  void HideRoom();
+  void RemoveFromLobbyList() { HideRoom(); }
+
+  // --- seats ---
+  bool IsLocalPlayerReady(std::string_view userId) const;  // whether this user has a seat
+  bool SlotsAreFull() const { return GetAllPlayersCount() >= MaxPlayers(); }
+  int GetAllPlayersCount() const;
+  int GetRealPlayersCount() const;  // without bots
+  bool IsPlayWithFriends() const { return state.gameTypeId == static_cast<int>(EGameType::MultiplayerWithFriends); }
+  bool IsPlayWithBots() const { return state.gameTypeId == static_cast<int>(EGameType::VersusAI); }
+  // Whether everybody who is here has returned to the match.
+  bool GameIsRecreated() const;
+  int GetSlotIndexOfPlayer(int actorNumber) const;  // -1 without a seat
+  std::shared_ptr<PlayerStaticData> GetPlayerStatic(int slotIndex) const;
+  std::shared_ptr<PlayerStaticData> GetPlayerStaticByActorNumber(int actorNumber) const;
+  std::shared_ptr<PlayerDynamicData> GetPlayerDynamic(int slotIndex) const;
+  std::vector<std::shared_ptr<PlayerClaimedData>> GetPlayerClaimedData(int slotIndex) const;
+
+  // --- turns, places, leaving, the end ---
+  int GetNextTurnHolderSlotIndex();
+  // The seat has brought its tokens home.
+  void AddFinishedPlayer(int playerSlotIndex);
+  // This device's player quits a started game.
+  void LeftGame(int actorNumber);
+  // Another player has come back, or has left or fallen silent.
+  void PlayerJoined(int actorNumber);
+  void PlayerLeftHandler(int actorNumber);
+  // For a device that comes to a started game.
+  void RestoreStateAndCheckGameFinished();
+  // Whether a human is no longer in the room. Who is only away still is.
+  bool PlayerLeftTheGame(int actorNumber) const override;
+  bool IsOwnerLeft() const { return PlayerLeftTheGame(FirstPlayerActorNumber); }
+  void VerifyOwnerPlayer(int playerSlotIndex);
+  bool IsPlayerVerified(int actorNumber) const;
+  void RemovePlayerTokens(int playerSlotIndex);
+
+  // --- offline ---
+  // The table of an offline room as it is now, cheap to take after every change. Hand it to the preferences as it is:
+  // `PreferenceManager::SetLastMatchState(room.OfflineCustomProperties())`; calling it gives the table itself.
+  const OfflineProperties& OfflineCustomProperties() const { return offlineCustomProperties; }
+  // Goes on from a stored table; none changes nothing. A table that can't be read is logged, and the match starts anew.
+  void RestoreOfflineRoom(const std::optional<RoomProperties>& table);
+
+  void HandleEventRecived(int actorNumber, const NetworkEventData& eventData) override;
+
+ protected:
+  void InternalCacheProperties(const PropertyTable& changes) override;
+
+ private:
+  using Property = ECustomRoomProperties;
+  // What every device has before it has read anything: values equal to these are never sent.
+  struct State {
+    explicit State(int maxPlayers);
+
+    bool initialized = false, boardInitialized = false, gameStarted = false, gameFinished = false;
+    bool tutorialMatch = false, hasPreDeployedTokens = false, isRandomRoom = true;
+    uint8_t firstPlayerSlot = 0, playerModeId = 0, prizedPlaceCount = 0, boardPartsCount = 0;
+    int gameRound = 0, gameTypeId = -1;
+    std::string gameRuleId, gameModeId, gameRoomId;
+    float timersUpdateFrequency = -1, gameStartTimer = -1, addBotTimer = -1;
+    int64_t nextStepId = 0;
+    std::vector<int> remainingDynamicTiles;  // always one for each BoardTileActionType
+    RecordArray<PlayerStaticData> playersStatics;
+    RecordArray<PlayerDynamicData> playersDynamics;
+    RecordArray<TokenData> tokens;
+    RecordArray<DynamicTileData> dynamicTiles;
+    RecordArray<PlayerClaimedData> playerClaimes;
+    RecordArray<AStep> unplayedSteps;
+    std::shared_ptr<TurnHolderPlayerData> turnHolder;
+  };
+
+  // Writing.
+  template <class T>
+  void Set(T State::*field, Property property, std::type_identity_t<T> value);
+  template <class T>
+  void SetArray(RecordArray<T> State::*field, Property property, std::type_identity_t<RecordArray<T>> array);
+  void SetGameStartTimer(float seconds);
+  void Publish(Property property, const Scalar& value);
+  void PublishLongText(Property property, std::string text);
+  void PublishTurnHolder(const TurnHolderPlayerData& record);
+  void SetCustomPropertiesOffline(Property property, const Scalar& value);
+
+  // Reading.
+  void InternalCachePropertiesOffline(Property property, const Scalar& value);
+  void Store(Property property, const Scalar& value);
+  void TellOf(Property property);
+  void ReadGameStartTimer(float seconds);
+  void ReadTurnHolder(const Scalar& value);
+  template <class... Parameters, class... Args>
+  void Raise(void (IRoomEventListener::*call)(Parameters...), Args&&... args) {
+    if (IRoomEventListener* listener = eventListener.Get()) (listener->*call)(std::forward<Args>(args)...);
+  }
+
+  // Seats.
+  std::vector<int> SlotOrder(int seatsCount) const;
+  bool TakeSeat(std::shared_ptr<PlayerStaticData> player, int goldenDiceCount, int rerollPrice);
+  void FreeSeat(int slotIndex);
+  void UpdatePlayersStatics();
+  void RemoveLeftPlayers();
+  void CheckGameStarted();
+  void SetFirstPlayerSlot();
+  void HandlePlayerJoined(const PlayerIsReadyEventData& player);
+
+  // Places.
+  std::vector<std::shared_ptr<PlayerDynamicData>> GetActivePlayers() const;
+  int GetNextPlace(bool minValue) const;
+  bool SettleLastPlayer();
+  void CheckGameFinished(bool callGameFinishAnyway);
+
+  friend class LudoNetworkGameManager;
+  State state;
+  int emptyRoomLiveTime;
+  float botInitializationBuffer;
+  OfflineProperties offlineCustomProperties;
+  Ref<IOwnerProvider> ownerProvider;
+  Ref<IRoomLocalState> localState;
+  Ref<IRoomEventListener> eventListener;
+};
+
+}  // namespace ludo

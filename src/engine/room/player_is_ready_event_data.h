@@ -1,0 +1,38 @@
+#pragma once
+
+#include "platform/record/record.h"
+
+namespace ludo {
+
+// What a player tells everyone in the room.
+struct EventData : Record {
+  LUDO_RECORD(EventData)
+  EventData() = default;
+  explicit EventData(int playerId) : PlayerId(playerId) {}
+
+  int PlayerId = 0;  // the actor number
+};
+
+// A player announces itself, and the room's master gives it a seat with these values. It travels as JSON under the names of the fields.
+struct PlayerIsReadyEventData : EventData {
+  LUDO_RECORD(PlayerIsReadyEventData)
+  PlayerIsReadyEventData() = default;
+  PlayerIsReadyEventData(int actorNumber, MaybeText userId, MaybeText playerName, MaybeText playerAvatarUrl, bool isAvatarEmbedded,
+                         int goldenDiceCount, int rerollPrice, MaybeText equippedDiceId, MaybeText equippedTokenId, MaybeText multiplierId,
+                         float botDiceWeightModifier, int botPersonality);
+
+  int ActorNumber = 0;
+  MaybeText UserId;  // the public one
+  MaybeText PlayerName;
+  MaybeText PlayerAvatarUrl;
+  bool IsAvatarEmbedded = false;
+  int GoldenDiceCount = 0;
+  int RerollPrice = 0;
+  MaybeText EquippedDiceId;
+  MaybeText EquippedTokenId;
+  MaybeText MultiplierId;  // of the entry fee
+  float BotDiceWeightModifier = 0;
+  int BotPersonality = 0;  // -1 for a human
+};
+
+}  // namespace ludo

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "platform/base/enum_names.h"
+
+namespace ludo {
+
+// The custom properties of a match room. Their names are the keys under which they travel and are stored, so names never change.
+enum class ECustomRoomProperties : uint8_t {
+  Initialized = 1,
+  BoardInitialized,
+  FirstPlayerSlot,
+  GameRound,
+  PlayerModeId,
+  GameTypeId,
+  GameRuleId,
+  GameModeId,
+  GameRoomId,
+  TimersUpdateFrequency,
+  GameStartTimer,
+  AddBotTimer,
+  RemainingDynamicTiles,
+  PrizedPlaceCount,
+  BoardPartsCount,
+  GameStarted,
+  TutorialMatch,
+  GameFinished,
+  PlayersStatics,
+  PlayersDynamics,
+  Tokens,
+  DynamicTiles,
+  PlayerClaimes,
+  BoardRewards,  // never written, ignored when somebody sends it
+  TurnHolder,
+  UnplayedSteps,
+  NextStepId,
+  HasPreDeployedTokens,
+  IsRandomRoom
+};
+LUDO_ENUM_NAMES(ECustomRoomProperties, Initialized, BoardInitialized, FirstPlayerSlot, GameRound, PlayerModeId, GameTypeId, GameRuleId,
+                GameModeId, GameRoomId, TimersUpdateFrequency, GameStartTimer, AddBotTimer, RemainingDynamicTiles, PrizedPlaceCount,
+                BoardPartsCount, GameStarted, TutorialMatch, GameFinished, PlayersStatics, PlayersDynamics, Tokens, DynamicTiles,
+                PlayerClaimes, BoardRewards, TurnHolder, UnplayedSteps, NextStepId, HasPreDeployedTokens, IsRandomRoom)
+
+// The custom properties of a player in a room.
+enum class ECustomActorProperties : uint8_t { JoinedFirstTime = 1 };
+LUDO_ENUM_NAMES(ECustomActorProperties, JoinedFirstTime)
+
+// The key of a property. Both tables are without gaps and begin at 1.
+template <NamedEnum E>
+std::string_view PropertyName(E property) {
+  return EnumMembers<E>()[static_cast<size_t>(property) - 1].name;
+}
+
+}  // namespace ludo
