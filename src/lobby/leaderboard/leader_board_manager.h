@@ -15,6 +15,8 @@ class LeaderBoardManager : public AManager<LeaderBoardManager> {
   bool HasActiveLeaderBoard() { return false; }
   // Whether there is a race to play in or to claim a reward from.
   bool HasValidLeaderBoard() { return false; }
+  // Seconds until the rewards of a race that has ended are claimed by themselves; 0 when none wait.
+  float AutoClaimTime() { return 0; }
 };
 
 }  // namespace ludo

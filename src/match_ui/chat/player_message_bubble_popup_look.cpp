@@ -1,0 +1,73 @@
+#include "app/theme/theme.h"
+#include "match_ui/chat/player_message_bubble_popup.h"
+
+namespace ludo {
+namespace {
+
+struct Bubble {
+  SceneObject& rect;
+  Image& picture;
+  SceneObject &upArrow, &downArrow;
+};
+
+// Hangs on the point that its tail shows, which lies near its lower left corner. The tails belong to the picture, so that they stay upright
+// when the bubble is turned over.
+Bubble BuildBubble(SceneObject& parent, std::string name, Vec2 size) {
+  constexpr float tail = 62, gap = 34;
+  SceneObject& rect = theme::Box(parent, std::move(name), size);
+  rect.Rect().SetPivot({0, 0});
+  rect.Rect().SetAnchoredPosition({-tail, gap});
+  Image& picture = theme::Backing(rect, "ui/speech");
+  picture.takesTaps = false;
+  auto arrow = [&](std::string which, bool isUp) -> SceneObject& {
+    SceneObject& one = theme::Picture(picture.Object(), std::move(which), "ui/speech_arrow").Object();
+    one.Rect().SetAnchors({0, isUp ? 1.0F : 0.0F}, {0, isUp ? 1.0F : 0.0F});
+    one.Rect().SetPivot({0.5F, 1});
+    one.Rect().SetAnchoredPosition({tail, isUp ? -8.0F : 8.0F});
+    if (isUp) one.SetLocalScale({1, -1});
+    return one;
+  };
+  SceneObject& up = arrow("UpArrow", true);
+  return {rect, picture, up, arrow("DownArrow", false)};
+}
+
+}  // namespace
+
+PlayerMessageBubblePopup& PlayerMessageBubblePopup::Build(SceneObject& parent) {
+  SceneObject& object = theme::Box(parent, "PlayerMessageBubblePopup");
+  object.Rect().Stretch();
+  SceneObject& container = theme::Box(object, "Container", {0, 0});
+  SceneObject& holder = theme::Box(container, "Message", {0, 0});
+  const Bubble text = BuildBubble(holder, "TextBubble", {420, 130});
+  const Bubble emoji = BuildBubble(holder, "EmojiBubble", {190, 180});
+
+  SceneObject& textRect = theme::Box(text.picture.Object(), "TextPlace");
+  textRect.Rect().Stretch({36, 36, 24, 34});
+  Label& words = theme::Text(textRect, "Text", "", 40);
+  words.Object().Rect().Stretch();
+  SceneObject& imageRect = theme::Box(emoji.picture.Object(), "EmojiPlace");
+  imageRect.Rect().Stretch({24, 24, 20, 28});
+  Image& face = theme::Picture(imageRect, "Emoji", "ui/emoji");
+  face.preserveAspect = true;
+  face.Object().Rect().Stretch();
+
+  return object.Add<PlayerMessageBubblePopup>([&](PlayerMessageBubblePopup& popup) {
+    popup.popupContainer = container;
+    popup.another = {&PlayerMessageBubblePopup::Build};
+    popup.messageContainerRect = holder;
+    popup.messageBubbleRect = text.rect;
+    popup.emojiBubbleRect = emoji.rect;
+    popup.messageTextRect = textRect;
+    popup.messageImageRect = imageRect;
+    popup.messageTextBubbleImage = text.picture;
+    popup.messageEmojiBubbleImage = emoji.picture;
+    popup.textUpArrow = text.upArrow;
+    popup.textDownArrow = text.downArrow;
+    popup.emojiUpArrow = emoji.upArrow;
+    popup.emojiDownArrow = emoji.downArrow;
+    popup.messageText = words;
+    popup.emojiImage = face;
+  });
+}
+
+}  // namespace ludo

@@ -1,0 +1,90 @@
+#pragma once
+
+#include "core/ui/dialog.h"
+#include "data/records/match_rewards.h"
+#include "engine/providers.h"
+#include "match_ui/finish/post_match_card_with_item.h"
+#include "match_ui/finish/post_match_chest.h"
+#include "platform/animation/animation_curve.h"
+#include "platform/object/build.h"
+#include "screens/setup/start_button_effects.h"
+
+namespace ludo {
+
+// A chest drops in and opens, its rewards fly out of it as cards, and then come the buttons. After a match it may add a bonus card, whose
+// reward costs a video. Whoever opens it gives the rewards, before or after; it stays open on Continue, for its opener to close.
+class ChestRewardOpenDialog : public ADialog {
+ public:
+  enum class ERewardSource { LevelUp, GameReward };
+
+  struct PostMatchDialogParameters : ADialogParameters {
+    DataList<ludo::RewardData> RewardData;
+    Callback<void()> OnDialogBecameNonFunctional;  // Continue
+    std::string Source;                            // begins the names of the analytics events
+    std::string FeeMultiplierId;                   // chooses the chest's look
+    Callback<void()> OnPlayAgain;
+    ERewardSource RewardSource = ERewardSource::LevelUp;
+    IGameInfoProvider* GameInfoProvider = nullptr;
+    bool ShowAdReward = false;
+  };
+  // After a match.
+  static PostMatchDialogParameters ConstructParameters(std::string feeMultiplierId, DataList<RewardData> rewardData, std::string source,
+                                                       IGameInfoProvider* gameInfoProvider, Callback<void()> onDialogBecameNonFunctional,
+                                                       Callback<void()> onPlayAgain, bool showAdReward);
+  // In the lobby.
+  static PostMatchDialogParameters ConstructParameters(std::string feeMultiplierId, DataList<RewardData> rewardData, std::string source,
+                                                       Callback<void()> onDialogBecameNonFunctional,
+                                                       Callback<void()> onPlayAgain = nullptr);
+  static ChestRewardOpenDialog& Build(SceneObject& parent);
+
+  int chestRewardGridMaxSize = 3;              // cards in the first row
+  float rewardExplosionTime = 0.67F;           // seconds that a card flies
+  float chestRewardExplosionWaitTime = 0.13F;  // from one card to the next
+  // From the chest's end to the buttons, without and with a bonus card.
+  float continueButtonappearingWaitTime = 0.5F, continueButtonappearingWaitTimeWithAd = 3;
+  Ref<SceneObject> background;
+  Ref<Image> backgroundImage;
+  std::shared_ptr<GameRewardData> gameRewardData;  // for a run that has none
+  Template<PostMatchCardWithItem> rewardItemTemplate;
+  Ref<SceneObject> baseRewardsGrid, claimedRewardsGrid, collectionRewardsGrid;
+  Ref<PostMatchChest> chestAnimationContainer;
+  Ref<Label> userActionText, titleText, chestRewardsCount;
+  AnimationCurve chestRewardTransitionCurve;  // how much of the way that is left a card flies in a frame
+  Ref<SceneObject> chestObject;               // where the cards come from
+  Ref<SceneObject> buttonsConatiner;          // Continue and Play again
+  Ref<Button> continueButton, ctaContinueButton, playAgainButton;
+  Ref<Label> playAgainPrice;
+  Ref<SceneObject> continueButtonGlare, playAgainButtonGlare;
+  Ref<StartButtonEffects> continueButtonAnimations, playAgainButtonAnimations;
+
+  void OnCreate() override;
+  void SetParameters(const ADialogParameters& parameters) override;
+  void Show(Callback<void()> onHide) override;
+  // The bonus card has shown its reward.
+  void AdRewardShown();
+
+  // Picks an option by the weights; `draw` is a number from 0 up to, but not including, their sum.
+  static std::shared_ptr<ChestVideoRewardData> GetRandomWeightedReward(const DataList<ChestVideoRewardData>& options, int draw);
+
+ private:
+  void Reset();
+  void OpenChest();
+  void LayRewardsOut();
+  PostMatchCardWithItem& AddCard(SceneObject& grid);
+  void AddAdCard();
+  void ChestOpenComplete();
+  Routine ShowRewards();
+  Routine FlyOut(Ref<PostMatchCardWithItem> card, Vec2 target);
+  void ChestHided();
+  Routine ShowButtonsLater();
+  void ShowButtons();
+  bool OffersPlayAgain() const;
+  void SetDialogAsNonFunctional();
+  void OnPlayAgainButtonClick();
+  void SendSourceEvent(std::string_view event) const;
+
+  PostMatchDialogParameters given;
+  std::vector<Ref<PostMatchCardWithItem>> baseRewardItems;
+};
+
+}  // namespace ludo

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "app/theme/theme.h"
+#include "screens/setup/start_button_effects.h"
+
+namespace ludo {
+
+// The buttons at the lower edge of the screens after a match: one to go on, or a pair to go on or play again.
+struct EndButtons {
+  Button& single;
+  SceneObject& pair;
+  Button &goOn, &playAgain;
+  Label& price;
+
+  static EndButtons Build(SceneObject& parent);
+  // Light that passes over a button, behind its text.
+  static SceneObject& AddGlare(Button& button);
+  static StartButtonEffects& AddEffects(Button& button);
+};
+
+}  // namespace ludo

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "core/ui/dialog.h"
+#include "match_ui/finish/game_finish_player_item.h"
+#include "platform/animation/animator.h"
+#include "platform/object/build.h"
+#include "platform/ui/button.h"
+
+namespace ludo {
+
+// The result of a match: every seat from the first place to the last, victory or defeat, and what celebrates the user's place. It ends with
+// a button to go on, or with two when another match is offered; they appear when its animation says so. It gives no rewards and stays open
+// on Continue: whoever opened it closes it.
+class GameFinishDialog : public ADialog {
+ public:
+  // Seats are read while the dialog is being shown and never later.
+  using Seats = std::vector<IPlayerInfoProvider*>;
+
+  struct GameFinishDialogParameters : ADialogParameters {
+    bool UserHasRewardedPlace = false;
+    IPlayerStateProvider* LudoPlayerStateProvider = nullptr;  // nothing reads it
+    IGameInfoProvider* GameInfoProvider = nullptr;
+    Callback<void()> OnContinueHandler;
+    Seats PlayerPlaces, NotFinishedPlayers;
+    bool TutorialMatch = false;
+    Callback<void()> OnPlayAgainHandler;
+  };
+  // `playerPlaces` are the seats with a place, the first in front, `notFinishedPlayers` the others. A list of seats of a class of their own
+  // is handed over as `{seats.begin(), seats.end()}`.
+  static GameFinishDialogParameters ConstructParameters(bool userHasRewardedPlace, IPlayerStateProvider* ludoPlayerStateProvider,
+                                                        IGameInfoProvider* gameInfoProvider, Seats playerPlaces, Seats notFinishedPlayers,
+                                                        bool tutorialMatch, Callback<void()> onContinueHandler,
+                                                        Callback<void()> onPlayAgainHandler);
+  static GameFinishDialog& Build(SceneObject& parent);
+
+  // Its clip raises `ItemsRepositioned` when the rows stand, then `PlayItemsEffects`, which brings the buttons.
+  Ref<Animator> gameFinishAnimator;
+  Ref<SceneObject> crownContainer, winContainer, loseContainer;
+  Ref<Label> winText, loseText;
+  Template<GameFinishPlayerItem> gameFinishPLayerItemTemplate, gameFinishPLayerItemTutorialTemplate;
+  // Lays the rows out, the last one made on top.
+  Ref<SceneObject> gameFinishPlayerItemGridTransform;
+  Ref<Button> continueBtn, ctaContinueButton, playAgainBtn;
+  Ref<Label> playAgainPrice;
+  Ref<SceneObject> buttonsContiner;  // Continue and Play again
+  std::vector<GameFinishEffect> gameFinishEffects;
+
+  void OnCreate() override;
+  void SetParameters(const ADialogParameters& parameters) override;
+  void Show(Callback<void()> onHide) override;
+
+  // The seats in the order of their ranks. Those without a place fill the gaps and the end.
+  static Seats Ranking(const Seats& placed, const Seats& notFinished);
+
+ private:
+  void ShowHeader();
+  void BuildItems();
+  void SetEffects();
+  void ItemsRepositioned();
+  void PlayItemsEffects();
+  void OnContinueButtonClicked();
+  void OnPlayAgainButtonClicked();
+
+  GameFinishDialogParameters given;
+  std::vector<Ref<GameFinishPlayerItem>> gameFinishPlayerItems;
+};
+
+}  // namespace ludo

@@ -1,0 +1,85 @@
+#include "match_ui/finish/end_buttons.h"
+#include "match_ui/finish/game_finish_dialog.h"
+#include "match_ui/finish/lights.h"
+#include "platform/scene/particles.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/canvas_group.h"
+
+namespace ludo {
+namespace {
+
+Label& AddRibbon(SceneObject& parent, std::string_view picture) {
+  Image& ribbon = theme::Picture(parent, "Ribbon", picture);
+  ribbon.Object().Rect().SetSize({480, 116});
+  ribbon.Object().SetLocalScale(1.7F);
+  Label& title = theme::Shrinking(theme::Heading(parent, "Title", "", 92), 48);
+  title.Object().Rect().Place({0.5F, 0.5F}, {560, 140}, {0, 14});
+  return title;
+}
+
+GameFinishEffect AddEffect(SceneObject& parent, int place, std::string_view effect, Vec2 at, float delay = 0) {
+  SceneObject& object = BuildEffect(parent, effect);
+  object.Rect().SetAnchoredPosition(at);
+  for (ParticleSystem* system : object.GetAllInChildren<ParticleSystem>()) system->settings.delay += delay;
+  return {place, object};
+}
+
+}  // namespace
+
+GameFinishDialog& GameFinishDialog::Build(SceneObject& parent) {
+  SceneObject& object = theme::Box(parent, "GameFinishDialog");
+  object.Rect().Stretch();
+  SceneObject& container = theme::Box(object, "Container");
+  container.Rect().Stretch();
+  theme::Backing(container, "ui/vignette").Object().SetName("Dim");
+
+  // Everything that the clip moves stands on one sheet of the reference size in the middle of the screen.
+  SceneObject& stage = theme::Box(container, "Stage", Canvas::ReferenceSize);
+  stage.Add<CanvasGroup>();
+  SceneObject& effects = theme::Box(stage, "Effects", Canvas::ReferenceSize);
+  SceneObject& header = theme::Box(stage, "Header", {900, 200});
+  header.Rect().SetAnchoredPosition({0, 560});
+  SceneObject& win = theme::Box(header, "Win", {900, 200});
+  lights::Rays(win, Color::Hex(0xFFC83A).WithAlpha(0.75F), 1250);
+  Label& winText = AddRibbon(win, "ui/panel_title_gold");
+  SceneObject& lose = theme::Box(header, "Lose", {900, 200});
+  lights::Rays(lose, Color::Hex(0x6F8BFF).WithAlpha(0.35F), 950);
+  Label& loseText = AddRibbon(lose, "ui/panel_title_purple");
+  theme::Picture(lose, "Tear", "collection/emoji_cry", {170, 170}).Object().Rect().SetAnchoredPosition({0, 165});
+
+  SceneObject& crownPlace = theme::Box(stage, "CrownPlace");
+  crownPlace.Rect().SetAnchoredPosition({0, 742});
+  theme::Picture(crownPlace, "Crown", "ui/crown_gold_large", {230, 230});
+
+  VerticalLayoutGroup& rows = theme::Column(stage, "Rows", {920, 860}, 42);
+  rows.SetReversed(true);
+  rows.Object().Rect().SetAnchoredPosition({0, -40});
+  SceneObject& frontEffects = theme::Box(stage, "FrontEffects", Canvas::ReferenceSize);
+  const EndButtons buttons = EndButtons::Build(container);
+
+  Animator& animator = stage.Add<Animator>([](Animator& one) { one.SetController("result/finish"); });
+  return object.Add<GameFinishDialog>([&](GameFinishDialog& dialog) {
+    dialog.container = container;
+    dialog.gameFinishAnimator = animator;
+    dialog.crownContainer = crownPlace;
+    dialog.winContainer = win;
+    dialog.loseContainer = lose;
+    dialog.winText = winText;
+    dialog.loseText = loseText;
+    dialog.gameFinishPLayerItemTemplate = {&GameFinishPlayerItem::Build};
+    dialog.gameFinishPLayerItemTutorialTemplate = {&GameFinishPlayerItem::BuildTutorial};
+    dialog.gameFinishPlayerItemGridTransform = rows.Object();
+    dialog.ctaContinueButton = buttons.single;
+    dialog.buttonsContiner = buttons.pair;
+    dialog.continueBtn = buttons.goOn;
+    dialog.playAgainBtn = buttons.playAgain;
+    dialog.playAgainPrice = buttons.price;
+    dialog.gameFinishEffects = {
+        AddEffect(effects, 1, "result/firework", {-390, 700}, 0.7F), AddEffect(effects, 1, "result/firework", {400, 640}, 1.5F),
+        AddEffect(effects, 1, "result/firework", {330, 850}, 2.2F),  AddEffect(frontEffects, 0, "result/confetti", {0, 380}, 0.6F),
+        AddEffect(frontEffects, 0, "result/rain", {0, 1250}),
+    };
+  });
+}
+
+}  // namespace ludo

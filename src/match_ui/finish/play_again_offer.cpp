@@ -1,0 +1,17 @@
+#include "match_ui/finish/play_again_offer.h"
+
+#include "data/data_manager.h"
+#include "data/game_data.h"
+#include "services/localisation/localization_service.h"
+
+namespace ludo {
+
+bool PlayAgainOffer::IsPossible(IGameInfoProvider& match) {
+  if (match.IsTutorialMatch() || match.IsPlayWithFriendsMatch() || match.IsPlayWithBotsMatch()) return false;
+  const DataManager& data = *DataManager::Instance();
+  return data.configData->IsGameLooping && !data.CheckIsLevelupAvalible() && !data.CheckRoomUnlockIsAvalible();
+}
+
+std::string PlayAgainOffer::PriceText() { return LocalizationService::EntryFee + " : " + std::to_string(GameData::GetGamePrice()); }
+
+}  // namespace ludo

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/providers.h"
+
+namespace ludo {
+
+// Another match at the same table, as the screens after a match offer it.
+class PlayAgainOffer {
+ public:
+  // Whether it may be offered after this match: never when the lobby has something to show first.
+  static bool IsPossible(IGameInfoProvider& match);
+  // "Entry Fee : 100"
+  static std::string PriceText();
+};
+
+}  // namespace ludo

@@ -1,0 +1,170 @@
+#include "match_ui/finish/post_match_card_with_item.h"
+
+#include "core/ui/toast_message_manager.h"
+#include "core/util/util.h"
+#include "data/data_manager.h"
+#include "match_ui/finish/chest_reward_open_dialog.h"
+#include "platform/animation/animation_events.h"
+#include "services/ads/video_ad_service.h"
+#include "services/analytics/analytic_events.h"
+#include "services/localisation/localization_service.h"
+
+namespace ludo {
+namespace {
+
+// Shows the reward's picture. Those of keys and emojis are not in the reward: they are loaded by their address.
+void ShowIcon(Image& image, const RewardData& reward) {
+  image.Object().SetActive(true);
+  if (reward.icon) return image.SetSprite(reward.icon);
+  if (!reward.collectionItem) return;
+  Util::SetPlayerAvatar(reward.collectionItem->ImageUrl, {&image, [&image](SpritePtr picture) { image.SetSprite(std::move(picture)); }},
+                        reward.collectionItem->IsEmbedded);
+}
+
+}  // namespace
+
+void PostMatchCardWithItem::OnCreate() {
+  for (const auto* effect : {&fXCardIdleGoldBack, &fXCardIdleGoldFront, &fXCardPerimeter, &fXCardIdleSilverFront})
+    (*effect)->SetActive(false);
+  auto& events = cardContainerAnimator->Object().GetOrAdd<AnimationEvents>();
+  events.On("OnChestRewardCardPresentExplosion", {this, &PostMatchCardWithItem::CardPresentExplosionOn});
+  events.On("BonusCardFlipped", {this, &PostMatchCardWithItem::RevealReward});
+  events.On("BonusCardLanded", {this, &PostMatchCardWithItem::BonusCardLandingFX});
+}
+
+void PostMatchCardWithItem::Init(const std::shared_ptr<RewardData>& data) {
+  Data = data;
+  const RewardType type = data->rewardType;
+  if (type == RewardType::Coin || type == RewardType::Gem || type == RewardType::Exp)
+    ShowIcon(*rewardImage, *data);
+  else if (type == RewardType::Collection)
+    InitCollectionItem(*data->collectionItem);
+  rewardValue = data->rewardValue;
+  UpdateRewardCount(rewardValue);
+}
+
+void PostMatchCardWithItem::InitCollectionItem(const CollectionItemData& item) {
+  const Rarity rarity = item.itemRarity;
+  background->SetSprite(backgrounds.Get(rarity, background->Sprite()));
+  const Color alphaColor = fullGlareAlphaColors.Get(rarity), addColor = fullGlareAddColors.Get(rarity);
+  stars->SetStartColor(alphaColor, colors::White);
+  glareSquare->SetStartColor(addColor);
+  glareRectAdd->SetStartColor(addColor);
+  glareRectAlpha->SetStartColor(alphaColor);
+  if (!isAdCard) {
+    cardFullGlareAlpha->color = alphaColor;
+    cardFullGlareAdd->color = addColor;
+  }
+  if (auto userItem = DataManager::Instance()->userData->GetUserCollectionItem(item, item.type)) {
+    isNewItem = !userItem->isSeen;
+    userItem->SetItemSeen();
+  }
+  newLabel->SetActive(isNewItem && !isAdCard);
+  if (item.type == CollectionItemType::Key) return ShowIcon(*CollectionRewardImage, *Data);
+  ShowIcon(*ShardRewardImage, *Data);
+  shardImage->SetSprite(shardImages.Get(rarity));
+  shardImage->Object().SetActive(true);
+}
+
+void PostMatchCardWithItem::InitAdCard(const std::shared_ptr<RewardData>& data, ChestRewardOpenDialog& parentDialog) {
+  isAdCard = true;
+  chestRewardOpenDialog = parentDialog;
+  Init(data);
+  background->Object().SetActive(false);
+  cardItems->SetActive(false);
+  countItems->SetActive(false);
+  newLabel->SetActive(false);
+  adElements->SetActive(true);
+  adIcon->SetActive(false);
+  adButton->onClick.Add({this, &PostMatchCardWithItem::OnAdRewardTap});
+  cardFullGlareAlpha->color = bonusCardFullGlareAlphaColor;
+  cardFullGlareAdd->color = bonusCardFullGlareAddColor;
+}
+
+void PostMatchCardWithItem::UpdateRewardCount(int newCount) { RewardCount->SetText("+" + std::to_string(newCount)); }
+
+void PostMatchCardWithItem::PlayCardSummaryExplosionOnEffect(float time) {
+  cardContainerAnimator->Play(ShowScaleAnimation);
+  CallLater(time, {this, &PostMatchCardWithItem::CardSummaryExplosionOn});
+}
+
+bool PostMatchCardWithItem::HasGoldenItem() const {
+  return Data && Data->rewardType == RewardType::Collection && Data->collectionItem->itemRarity >= Rarity::Epic;
+}
+
+void PostMatchCardWithItem::ShowLater(double seconds, const Ref<SceneObject>& effect) {
+  CallLater(seconds, {this, [effect] { effect->SetActive(true); }});
+}
+
+void PostMatchCardWithItem::ShowRarityEffects(double perimeterDelay) {
+  if (HasGoldenItem()) {
+    fXCardIdleGoldBack->SetActive(true);
+    fXCardIdleGoldFront->SetActive(true);
+    ShowLater(perimeterDelay, fXCardPerimeter);
+  } else if (Data && Data->rewardType == RewardType::Collection && Data->collectionItem->itemRarity == Rarity::Rare) {
+    fXCardIdleSilverFront->SetActive(true);
+  }
+}
+
+void PostMatchCardWithItem::CardPresentExplosionOn() {
+  cardPresentExplosion->SetActive(true);
+  if (!isAdCard) return ShowRarityEffects(1);
+  adIcon->SetActive(true);
+  fXCardIdleSilverFront->SetActive(true);
+  cardContainerAnimator->SetTrigger(BonusCardStartCTATrigger);
+}
+
+void PostMatchCardWithItem::CardSummaryExplosionOn() {
+  cardSummaryExplosion->SetActive(true);
+  ShowRarityEffects(0.5);
+}
+
+void PostMatchCardWithItem::OnAdRewardTap() {
+  if (isAdRequested) return;
+  // The reward must not be lost when the card goes while the video still plays, so its callback belongs to no scene object.
+  const Ref<PostMatchCardWithItem> card = this;
+  const auto onReward = [card, reward = Data, wasGranted = isGranted] {
+    if (std::exchange(*wasGranted, true)) return;
+    AnalyticEvents::SendEvent(AnalyticEvents::MonAdCompleted);
+    DataManager& data = *DataManager::Instance();
+    data.GiveRewardsToUser({reward});
+    data.StoreRewardsToShowInLobby({reward});
+    if (card) card->AdRewardReceived();
+  };
+  isAdRequested = VideoAdService::Instance()->ShowAd(
+      true, [] { AnalyticEvents::SendEvent(AnalyticEvents::MonAdStarted); },
+      [card] {
+        AnalyticEvents::SendEvent(AnalyticEvents::MonAdClosed);
+        if (card) card->AdDismissed();
+      },
+      onReward, AdPlacements::PostMatchRewarded);
+  if (!isAdRequested) ToastMessageManager::Instance()->ShowToastMassage(LocalizationService::NoAdsAvailable);
+}
+
+void PostMatchCardWithItem::AdDismissed() { isAdRequested = *isGranted; }
+
+void PostMatchCardWithItem::AdRewardReceived() {
+  isAdRequested = true;
+  cardContainerAnimator->Play(BonusCardFlippingAnimation);
+  adIcon->SetActive(false);
+  getPrizeBackground->SetActive(false);
+}
+
+void PostMatchCardWithItem::RevealReward() {
+  adElements->SetActive(false);
+  fXCardIdleSilverFront->SetActive(false);
+  background->Object().SetActive(true);
+  newLabel->SetActive(isNewItem);
+  countItems->SetActive(true);
+  cardItems->SetActive(true);
+  if (chestRewardOpenDialog) chestRewardOpenDialog->AdRewardShown();
+}
+
+void PostMatchCardWithItem::BonusCardLandingFX() {
+  bonusCardLandingFX->SetActive(true);
+  fXCardIdleGoldBack->SetActive(true);
+  fXCardIdleGoldFront->SetActive(true);
+  if (HasGoldenItem()) ShowLater(0.5, fXCardPerimeter);
+}
+
+}  // namespace ludo

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "data/records/rewards.h"
+#include "platform/animation/animator.h"
+#include "platform/scene/particles.h"
+#include "platform/ui/button.h"
+#include "platform/ui/image.h"
+#include "platform/ui/label.h"
+
+namespace ludo {
+
+class ChestRewardOpenDialog;
+
+// A reward on a card that flies out of the chest, the more splendid the rarer it is. As a bonus card it hides its reward until the user has
+// watched a video, and then gives it; all other rewards are given elsewhere.
+class PostMatchCardWithItem : public Component {
+ public:
+  static constexpr const char *ShowScaleAnimation = "ShowScale", *BonusCardStartCTATrigger = "BonusCardCTA",
+                              *BonusCardFlippingAnimation = "BonusCardFlipping";
+
+  static PostMatchCardWithItem& Build(SceneObject& parent);
+
+  // Hidden until the card flies out, which begins its show animation. Flies itself, so that the grid keeps the card's place.
+  Ref<SceneObject> container;
+  Ref<Label> RewardCount;
+  Ref<Image> background, shardImage, rewardImage, CollectionRewardImage, ShardRewardImage, cardFullGlareAlpha, cardFullGlareAdd;
+  Ref<SceneObject> cardPresentExplosion, cardSummaryExplosion, fXCardIdleGoldBack, fXCardIdleGoldFront, fXCardPerimeter,
+      fXCardIdleSilverFront, bonusCardLandingFX;
+  // Raises `OnChestRewardCardPresentExplosion`, `BonusCardFlipped` and `BonusCardLanded`.
+  Ref<Animator> cardContainerAnimator;
+  OrderedMap<Rarity, SpritePtr> backgrounds, shardImages;
+  OrderedMap<Rarity, Color> fullGlareAlphaColors, fullGlareAddColors;
+  Ref<SceneObject> newLabel;
+  Color bonusCardFullGlareAlphaColor, bonusCardFullGlareAddColor;
+  // The face of a bonus card, and what it covers.
+  Ref<SceneObject> adElements, getPrizeBackground, adIcon, cardItems, countItems;
+  Ref<Button> adButton;
+  Ref<ParticleSystem> stars, glareSquare, glareRectAdd, glareRectAlpha;
+
+  std::shared_ptr<RewardData> Data;
+
+  SceneObject& Container() const { return *container; }
+
+  void OnCreate() override;
+  void Init(const std::shared_ptr<RewardData>& data);
+  void InitAdCard(const std::shared_ptr<RewardData>& data, ChestRewardOpenDialog& parentDialog);
+  void AddRewardCount(int count) { UpdateRewardCount(rewardValue += count); }
+  void UpdateRewardCount(int newCount);
+  // Swells the card and, after so many seconds, shows its last effects.
+  void PlayCardSummaryExplosionOnEffect(float time);
+
+ private:
+  void InitCollectionItem(const CollectionItemData& item);
+  void CardPresentExplosionOn();
+  void CardSummaryExplosionOn();
+  // Shows what belongs to the rarity of a collectible; the frame of light follows after so many seconds.
+  void ShowRarityEffects(double perimeterDelay);
+  bool HasGoldenItem() const;
+  void ShowLater(double seconds, const Ref<SceneObject>& effect);
+  void OnAdRewardTap();
+  void AdDismissed();
+  void AdRewardReceived();
+  void RevealReward();
+  void BonusCardLandingFX();
+
+  int rewardValue = 0;
+  bool isAdCard = false, isNewItem = false;
+  bool isAdRequested = false;  // until the video is dismissed without a reward; after the reward for good
+  std::shared_ptr<bool> isGranted = std::make_shared<bool>(false);  // also known to the running video
+  Ref<ChestRewardOpenDialog> chestRewardOpenDialog;
+};
+
+}  // namespace ludo

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "core/ui/popup.h"
+#include "engine/state/match_enums.h"
+#include "platform/base/ordered_map.h"
+
+namespace ludo {
+
+// Says with a picture over one of the user's tokens why its move is a good one.
+class BoardBubbleHintPopUp : public APopup {
+ public:
+  struct BubbleHintPopupParameters : APopupParameters {
+    using APopupParameters::APopupParameters;
+    ludo::EHintType EHintType{};
+  };
+  static BubbleHintPopupParameters ConstructParameters(Vec2 worldPosition, EHintType eHintType);
+  static BoardBubbleHintPopUp& Build(SceneObject& parent);
+
+  float showScale = 0.3F, hideScale = 0.2F;  // seconds that growing and shrinking take
+  Ref<SceneObject> hintPanel;
+  OrderedMap<EHintType, Ref<SceneObject>> hintIcons;
+
+  void SetParameters(const APopupParameters& parameters) override;
+  // Never calls `onHide`.
+  void Show(Callback<void()> onHide) override;
+  void Hide() override;
+  // Switches the picture of the present hint.
+  void SetIconState(bool active);
+
+ private:
+  EHintType eHintType{};
+  Ref<SceneObject> icon;
+};
+
+}  // namespace ludo

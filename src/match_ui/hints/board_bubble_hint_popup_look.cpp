@@ -1,0 +1,35 @@
+#include "app/theme/theme.h"
+#include "match_ui/hints/board_bubble_hint_popup.h"
+
+namespace ludo {
+
+BoardBubbleHintPopUp& BoardBubbleHintPopUp::Build(SceneObject& parent) {
+  SceneObject& object = theme::Box(parent, "BoardBubbleHintPopUp");
+  object.Rect().Stretch();
+  SceneObject& container = theme::Box(object, "Container", {0, 0});
+  // Stands on the point that it is about and grows out of it.
+  SceneObject& panel = theme::Box(container, "Panel", {138, 170});
+  panel.Rect().SetPivot({0.5F, 0});
+  panel.Rect().SetAnchoredPosition({0, 0});
+  panel.SetLocalScale(0);
+  Image& bubble = theme::Picture(panel, "Bubble", "ui/speech");
+  bubble.Object().Rect().Stretch({0, 0, 0, 32});
+  Image& arrow = theme::Picture(panel, "Arrow", "ui/speech_arrow");
+  arrow.Object().Rect().Place({0.5F, 0}, arrow.Sprite()->size, {0, -4});
+  return object.Add<BoardBubbleHintPopUp>([&](BoardBubbleHintPopUp& popup) {
+    popup.popupContainer = container;
+    popup.hintPanel = panel;
+    constexpr std::pair<ludo::EHintType, const char*> pictures[] = {{EHintType::Capture, "hints/capture"},
+                                                                    {EHintType::SafeSpot, "hints/safe"},
+                                                                    {EHintType::SilverDice, "hints/silver_die"},
+                                                                    {EHintType::GoHome, "hints/home"}};
+    for (const auto& [type, picture] : pictures) {
+      Image& icon = theme::Picture(panel, std::string(EnumName(type)), picture, {100, 100});
+      icon.Object().Rect().SetAnchoredPosition({0, 20});
+      icon.Object().SetActive(false);
+      popup.hintIcons[type] = icon.Object();
+    }
+  });
+}
+
+}  // namespace ludo

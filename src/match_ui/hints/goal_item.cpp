@@ -1,0 +1,13 @@
+#include "match_ui/hints/goal_item.h"
+
+#include "core/util/util.h"
+
+namespace ludo {
+
+void GoalItem::Init(const std::string& iconUrl, const std::string& hint, bool isEmbedded, bool hasDivider) {
+  text->SetText(hint);
+  divider->SetActive(hasDivider);
+  Util::SetPlayerAvatar(iconUrl, {this, [this](SpritePtr picture) { icon->SetSprite(std::move(picture)); }}, isEmbedded);
+}
+
+}  // namespace ludo

@@ -1,0 +1,59 @@
+#include "app/theme/theme.h"
+#include "match_ui/hints/in_game_hint_popup.h"
+
+namespace ludo {
+
+GoalItem& GoalItem::Build(SceneObject& parent) {
+  SceneObject& row = theme::Box(parent, "Hint", {600, 132});
+  Image& icon = theme::Picture(row, "Icon", "ui/star_full", {104, 104});
+  icon.preserveAspect = true;
+  icon.Object().Rect().Place({0, 0.5F}, {104, 104}, {0, 0});
+  Label& text = theme::Shrinking(theme::Text(row, "Text", "", 38));
+  text.SetAnchor(TextAnchor::MiddleLeft);
+  text.Object().Rect().Stretch({130, 0, 8, 8});
+  Image& divider = theme::Picture(row, "Divider", "ui/progress_track_light");
+  divider.color = theme::InkSoft.WithAlpha(0.25F);
+  divider.Object().Rect().SetAnchors({0, 0}, {1, 0});
+  divider.Object().Rect().SetSizeDelta({0, 4});
+  divider.Object().Rect().SetAnchoredPosition({0, -9});
+  return row.Add<GoalItem>([&](GoalItem& item) {
+    item.icon = icon;
+    item.text = text;
+    item.divider = divider.Object();
+  });
+}
+
+// Hangs below the button that opens it, which stands in the upper right corner of the screen; it grows out of that corner.
+InGameHintPopUp& InGameHintPopUp::Build(SceneObject& parent) {
+  SceneObject& object = theme::Box(parent, "InGameHintPopUp");
+  object.Rect().Stretch();
+  SceneObject& container = theme::Box(object, "Container", {0, 0});
+  SceneObject& panel = theme::Box(container, "Panel", {690, 300});
+  panel.Rect().SetPivot({0.92F, 1});
+  panel.Rect().SetAnchoredPosition({0, -64});
+  panel.SetLocalScale(0);
+  theme::Picture(panel, "Shadow", "ui/shadow").Object().Rect().Stretch({-28, -28, -16, -40});
+  panel.Find("Shadow")->Add<LayoutElement>().SetIgnoreLayout(true);
+  theme::Backing(panel, "ui/tooltip").Object().Add<LayoutElement>().SetIgnoreLayout(true);
+  panel.Add<VerticalLayoutGroup>([](VerticalLayoutGroup& column) {
+    column.SetPadding({44, 44, 36, 44});
+    column.SetSpacing(14);
+    column.SetChildAlignment(TextAnchor::UpperCenter);
+  });
+  panel.Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Unconstrained, ContentSizeFitter::Fit::Preferred);
+  Image& arrow = theme::Picture(panel, "Arrow", "ui/tooltip_arrow");
+  arrow.Object().Add<LayoutElement>().SetIgnoreLayout(true);
+  arrow.Object().Rect().SetAnchors({0.92F, 1}, {0.92F, 1});
+  arrow.Object().Rect().SetPivot({0.5F, 1});
+  arrow.Object().Rect().SetAnchoredPosition({0, -9});
+  arrow.Object().SetLocalScale({1, -1});
+  return object.Add<InGameHintPopUp>([&](InGameHintPopUp& popup) {
+    popup.popupContainer = container;
+    popup.unhideableTransforms = {panel};
+    popup.hintPanel = panel;
+    popup.hintContinerParent = panel;
+    popup.goalItemTemplate = {&GoalItem::Build};
+  });
+}
+
+}  // namespace ludo

@@ -1,0 +1,30 @@
+#include "app/theme/pop_in.h"
+#include "app/theme/theme.h"
+#include "match_ui/hints/tutorial_full_screen_dialog.h"
+
+namespace ludo {
+
+TutorialFullScreenDialog& TutorialFullScreenDialog::Build(SceneObject& parent) {
+  SceneObject& object = theme::Box(parent, "TutorialFullScreenDialog");
+  object.Rect().Stretch();
+  SceneObject& container = theme::Box(object, "Container");
+  container.Rect().Stretch();
+  theme::Backing(container, "ui/vignette").Object().SetName("Dim");
+  SceneObject& panel = theme::Box(container, "Panel", {900, 860});
+  panel.Add<PopIn>();
+  theme::Picture(panel, "Shadow", "ui/shadow").Object().Rect().Stretch({-36, -36, -20, -52});
+  theme::Backing(panel, "ui/panel_framed");
+  theme::Picture(panel, "Mark", "logo/mark", {330, 330}).Object().Rect().Place({0.5F, 1}, {330, 330}, {0, 110});
+  Label& message = theme::Shrinking(theme::Text(panel, "Message", "", 50), 32);
+  message.Object().Rect().Stretch({80, 80, 250, 260});
+  Button& button = theme::TextButton(panel, "Button", Tone::Green, "", {480, 150});
+  button.Object().Rect().Place({0.5F, 0}, {480, 150}, {0, 70});
+  return object.Add<TutorialFullScreenDialog>([&](TutorialFullScreenDialog& dialog) {
+    dialog.container = container;
+    dialog.messageText = message;
+    dialog.button = button;
+    dialog.buttonTextComponent = theme::Caption(button);
+  });
+}
+
+}  // namespace ludo

@@ -1,0 +1,132 @@
+#include "match_ui/wait/estimated_time_dialog.h"
+
+#include "core/util/util.h"
+#include "services/localisation/format_text.h"
+#include "services/localisation/localization_service.h"
+
+namespace ludo {
+
+EstimatedTimeDialog::EstimatedTimeDialogParameters EstimatedTimeDialog::ConstructParameters(std::string labelText,
+                                                                                            std::shared_ptr<GameModeData> gameModeData,
+                                                                                            bool reconnection, bool isTrainingMatch) {
+  EstimatedTimeDialogParameters parameters;
+  parameters.LabelText = std::move(labelText);
+  parameters.GameModeData = std::move(gameModeData);
+  parameters.Reconnection = reconnection;
+  parameters.IsTrainingMatch = isTrainingMatch;
+  return parameters;
+}
+
+void EstimatedTimeDialog::SetParameters(const ADialogParameters& parameters) {
+  given = parameters.As<EstimatedTimeDialogParameters>();
+  if (given.GameModeData) SetMode(*given.GameModeData);
+}
+
+void EstimatedTimeDialog::SetMode(const GameModeData& mode) {
+  Util::SetPlayerAvatar(mode.featureImageUrl, {this, [this](SpritePtr picture) { modeIcon->SetSprite(std::move(picture)); }},
+                        mode.isIconEmbedded);
+  modeText->SetText(mode.displayName);
+
+  int tokens = 0;
+  std::string text = LocalizationService::TokenWin;
+  switch (mode.GameLogicSetup ? mode.GameLogicSetup->earlyVictoryType : EarlyVictoryRuleType::Default) {
+    case EarlyVictoryRuleType::Default:
+      tokens = 4;
+      break;
+    case EarlyVictoryRuleType::OneToken:
+      tokens = 1;
+      text = LocalizationService::TokenWinZumvek;
+      break;
+    case EarlyVictoryRuleType::TwoTokens:
+      tokens = 2;
+      break;
+  }
+  winTokensCount->SetText(FormatText("{0} {1}", {std::to_string(tokens), text}));
+
+  hintType = EMatchMakingHintType::NoHints;
+  if (mode.MatchMakingHints.empty()) return;
+  const auto& [type, hint] = *mode.MatchMakingHints.begin();
+  hintText->SetText(hint);
+  hintType = static_cast<EMatchMakingHintType>(type);
+}
+
+void EstimatedTimeDialog::Show(Callback<void()>) {
+  ADialog::Show(nullptr);
+  Reset();
+  if (given.Reconnection) ShowReconnection();
+}
+
+// Puts everything back to how the scene has it: the showing before may have ended anywhere.
+void EstimatedTimeDialog::Reset() {
+  showing++;
+  timerView = false;
+  timer->SetText("");
+  if (sceneInfoText.empty()) sceneInfoText = infoText->Text();
+  infoText->SetText(sceneInfoText);
+  for (const auto& [type, picture] : matchMakingHints) picture->SetActive(false);
+  for (SceneObject* part : {timerContiner.Get(), loading.Get(), &infoText->Object(), modeContainer.Get(), hintContiner.Get()})
+    part->SetActive(true);
+  playersFoundContiner->SetActive(false);
+  matchMakingAnimation->Reset();
+}
+
+void EstimatedTimeDialog::ShowReconnection() {
+  modeContainer->SetActive(false);
+  matchMakingAnimation->CountDownShow();
+  infoText->SetText(given.LabelText);
+}
+
+void EstimatedTimeDialog::SetCountdownView(int time) {
+  if (!timerView) ShowHints();
+  timerView = true;
+  timer->SetText(std::to_string(time));
+}
+
+void EstimatedTimeDialog::After(double seconds, std::function<void()> step) {
+  CallLater(seconds, {this, [this, mine = showing, step = std::move(step)] {
+                        if (mine == showing) step();
+                      }});
+}
+
+void EstimatedTimeDialog::ShowHints() {
+  if (given.Reconnection) return ShowReconnection();
+  After(matchMakingShowDelay, [this] { matchMakingAnimation->HeaderShow(); });
+  if (hintType == EMatchMakingHintType::NoHints) {
+    hintContiner->SetActive(false);
+    After(hintShowDelay, [this] { CountDownShow(); });
+    return;
+  }
+  if (Ref<SceneObject> hintObject = matchMakingHints.Get(hintType)) {
+    hintObject->SetActive(true);
+    loading->SetActive(false);
+    infoText->Object().SetActive(false);
+  }
+  After(hintShowDelay, [this] { matchMakingAnimation->HintShow(); });
+  if (given.IsTrainingMatch) return;
+  After(hintsHideTime, [this] { matchMakingAnimation->HintHide(); });
+  After(hintsHideTime + stepDelay, [this] { CountDownShow(); });
+}
+
+void EstimatedTimeDialog::CountDownShow() {
+  loading->SetActive(true);
+  infoText->Object().SetActive(true);
+  matchMakingAnimation->CountDownShow();
+}
+
+void EstimatedTimeDialog::PlayersFound() {
+  matchMakingAnimation->HeaderHide();
+  After(countDownHideDelay, [this] { matchMakingAnimation->CountDownHide(); });
+  After(countDownHideDelay * searchingTextCoefficient, [this] { matchMakingAnimation->SearchingTextHide(); });
+  After(hintHideDelay, [this] { matchMakingAnimation->HintHide(); });
+  After(matchFoundShowDelay, [this] { ShowFound(); });
+}
+
+void EstimatedTimeDialog::ShowFound() {
+  playersFoundContiner->SetActive(true);
+  matchMakingAnimation->MatchFoundShow();
+  After(1, [this] {
+    if (IsOpen()) Hide();
+  });
+}
+
+}  // namespace ludo

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "core/ui/dialog.h"
+#include "data/records/features.h"
+#include "match_ui/wait/match_making_dialog_animation.h"
+#include "platform/ui/image.h"
+#include "platform/ui/label.h"
+
+namespace ludo {
+
+// Which picture story explains a game mode while its match is being put together.
+enum class EMatchMakingHintType { NoHints, CaptureToJump, CaptureToHome };
+
+// Covers the board while a match is being put together or found again: the game mode, a hint, the seconds until the start, and at the end
+// that the players are there, after which it closes by itself.
+class EstimatedTimeDialog : public ADialog {
+ public:
+  static constexpr float hintsHideTime = 3;                // seconds for which a hint stays
+  static constexpr float searchingTextCoefficient = 1.4F;  // the text leaves so much later than the countdown
+
+  struct EstimatedTimeDialogParameters : ADialogParameters {
+    std::string LabelText;  // shown only for a reconnection
+    std::shared_ptr<ludo::GameModeData> GameModeData;
+    bool Reconnection = false, IsTrainingMatch = false;
+  };
+  static EstimatedTimeDialogParameters ConstructParameters(std::string labelText, std::shared_ptr<GameModeData> gameModeData,
+                                                           bool reconnection, bool isTrainingMatch);
+  static EstimatedTimeDialog& Build(SceneObject& parent);
+
+  // Seconds from the first countdown value: to the header, to the hint (or the countdown when there is none), and from the hint's end to
+  // the countdown. Then from `PlayersFound` to the end of countdown and hint, and to the mark that everyone is there.
+  float matchMakingShowDelay = 0.1F, hintShowDelay = 0.4F, stepDelay = 0.6F;
+  float countDownHideDelay = 0.1F, hintHideDelay = 0.1F, matchFoundShowDelay = 0.5F;
+
+  Ref<Label> timer, infoText, modeText, winTokensCount, hintText;
+  Ref<SceneObject> timerContiner, playersFoundContiner, loading, modeContainer, hintContiner;
+  Ref<Image> modeIcon;
+  OrderedMap<EMatchMakingHintType, Ref<SceneObject>> matchMakingHints;
+  Ref<MatchMakingDialogAnimation> matchMakingAnimation;
+
+  void SetParameters(const ADialogParameters& parameters) override;
+  // Never calls `onHide`.
+  void Show(Callback<void()> onHide) override;
+  // Shows the seconds that are left; the first ones start hint and countdown.
+  void SetCountdownView(int time);
+  void PlayersFound();
+
+ private:
+  void SetMode(const GameModeData& mode);
+  void Reset();
+  void ShowReconnection();
+  void ShowHints();
+  void CountDownShow();
+  void ShowFound();
+  // Runs a step later, unless the dialog has been shown anew by then.
+  void After(double seconds, std::function<void()> step);
+
+  EstimatedTimeDialogParameters given;
+  bool timerView = false;
+  EMatchMakingHintType hintType = EMatchMakingHintType::NoHints;
+  std::string sceneInfoText;
+  int showing = 0;
+};
+
+}  // namespace ludo

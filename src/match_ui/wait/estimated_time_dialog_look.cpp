@@ -1,0 +1,138 @@
+#include "app/theme/theme.h"
+#include "match_ui/wait/estimated_time_dialog.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/canvas.h"
+#include "services/localisation/localize_text.h"
+
+namespace ludo {
+namespace {
+
+// Farther to the side than half of the widest screen.
+constexpr float Outside = 1500;
+
+SceneObject& PlaceAt(SceneObject& part, Vec2 place) {
+  part.Rect().SetAnchoredPosition(place);
+  return part;
+}
+
+void BuildMode(SceneObject& stage, EstimatedTimeDialog& dialog, MatchMakingDialogAnimation& moves) {
+  SceneObject& mode = PlaceAt(theme::Box(stage, "Mode"), {0, 590});
+  SceneObject& header = PlaceAt(theme::Box(mode, "Header", {760, 220}), {-Outside, 0});
+  // Comes out from under the header, so it lies behind.
+  SceneObject& tokens = PlaceAt(theme::Box(header, "SubHeader", {600, 110}), {0, 0});
+  theme::Backing(tokens, "ui/panel_dark");
+  Label& count = theme::Shrinking(theme::Heading(tokens, "WinTokens", "", 42));
+  count.Object().Rect().Stretch({32, 32, 24, 12});
+  theme::Picture(header, "Shadow", "ui/shadow").Object().Rect().Stretch({-30, -30, -16, -42});
+  theme::Backing(header, "ui/panel_framed");
+  Image& icon = theme::Picture(header, "Icon", "modes/quick", {170, 170});
+  icon.preserveAspect = true;
+  icon.Object().Rect().Place({0, 0.5F}, {170, 170}, {44, 4});
+  Label& name = theme::Shrinking(theme::Heading(header, "ModeName", "", 80), 40);
+  name.Object().Rect().Stretch({236, 44, 24, 32});
+
+  dialog.modeContainer = mode;
+  dialog.modeIcon = icon;
+  dialog.modeText = name;
+  dialog.winTokensCount = count;
+  moves.headerContainer = header;
+  moves.subHeader = tokens;
+  moves.subHeaderMoveY = -146;
+}
+
+// A small picture story: capture a token, and this happens, and you are home.
+void BuildHint(SceneObject& stage, EstimatedTimeDialog& dialog, MatchMakingDialogAnimation& moves) {
+  SceneObject& hint = PlaceAt(theme::Box(stage, "Hint"), {0, 60});
+  auto scene = [&](std::string name, float begin) -> SceneObject& {
+    SceneObject& one = PlaceAt(theme::Box(hint, std::move(name), {230, 230}), {begin, 60});
+    theme::Picture(one, "Shadow", "ui/shadow").Object().Rect().Stretch({-24, -24, -12, -36});
+    theme::Backing(one, "ui/card");
+    return one;
+  };
+  auto picture = [](SceneObject& parent, std::string name, std::string_view sprite) -> SceneObject& {
+    return PlaceAt(theme::Picture(parent, std::move(name), sprite, {176, 176}).Object(), {0, 5});
+  };
+  SceneObject& capture = scene("Capture", -Outside);
+  picture(capture, "Picture", "hints/capture");
+  SceneObject& middle = scene("Then", Outside);
+  dialog.matchMakingHints[EMatchMakingHintType::CaptureToJump] = picture(middle, "CaptureToJump", "hints/blocker");
+  dialog.matchMakingHints[EMatchMakingHintType::CaptureToHome] = picture(middle, "CaptureToHome", "hints/rocket");
+  SceneObject& home = scene("Home", Outside);
+  picture(home, "Picture", "hints/home");
+  SceneObject& arrows = PlaceAt(theme::Box(hint, "Arrows"), {Outside, 60});
+  for (float x : {-158.0F, 158.0F}) PlaceAt(theme::Picture(arrows, "Arrow", "ui/glyph_next", {62, 62}).Object(), {x, 0});
+  SceneObject& words = PlaceAt(theme::Box(hint, "Words", {900, 150}), {-Outside, -180});
+  Label& text = theme::Shrinking(theme::Heading(words, "Text", "", 46), 30);
+  TextStyle style = text.Style();
+  style.wrap = true;
+  style.balance = true;
+  text.SetStyle(style);
+  text.Object().Rect().Stretch();
+
+  dialog.hintContiner = hint;
+  dialog.hintText = text;
+  moves.matchMakingContainer1 = capture;
+  moves.matchMakingContainer2 = middle;
+  moves.matchMakingContainer3 = home;
+  moves.arrowContainer = arrows;
+  moves.textHintContainer = words;
+  moves.matchMakingHammerMoveX = -316;
+  moves.homeIconContainerMoveX = 316;
+}
+
+void BuildCountdown(SceneObject& stage, EstimatedTimeDialog& dialog, MatchMakingDialogAnimation& moves) {
+  SceneObject& wait = PlaceAt(theme::Box(stage, "Wait"), {0, 0});
+  // Seen from the first moment on, while there is nothing else to see yet.
+  SceneObject& searching = theme::Box(wait, "Searching");
+  SceneObject& loading = theme::Box(searching, "Loading", {300, 300});
+  Image& spinner = theme::Picture(loading, "Spinner", "ui/spinner_tint", {300, 300});
+  spinner.Object().Add<Animator>([](Animator& animator) { animator.SetController("wait/spinner"); });
+  SceneObject& timer = theme::Box(wait, "Timer");
+  SceneObject& countDown = PlaceAt(theme::Box(timer, "CountDown"), {-Outside, 0});
+  Label& seconds = theme::Heading(countDown, "Seconds", "", 110);
+  Label& info = theme::Shrinking(theme::Heading(searching, "Info", "", 54));
+  info.Object().Rect().SetSize({960, 90});
+  PlaceAt(info.Object(), {0, -230});
+  info.Object().Add<LocalizeText>([](LocalizeText& text) { text.key = "!!SEARCHING_PLAYERS"; });
+
+  SceneObject& found = theme::Box(wait, "PlayersFound");
+  Image& check = theme::Picture(found, "Check", "ui/check", {260, 260});
+  check.Object().SetLocalScale(0);
+  SceneObject& done = PlaceAt(theme::Box(found, "Done"), {0, -230});
+  Label& doneText = theme::Shrinking(theme::Heading(done, "Text", "", 72), 40);
+  doneText.Object().Rect().SetSize({960, 120});
+  doneText.Object().Add<LocalizeText>([](LocalizeText& text) { text.key = "!!PLAYER_FOUND"; });
+  done.SetLocalScale(0);
+
+  dialog.timer = seconds;
+  dialog.infoText = info;
+  dialog.timerContiner = timer;
+  dialog.loading = loading;
+  dialog.playersFoundContiner = found;
+  moves.countDown = countDown;
+  moves.searchingText = searching;
+  moves.checkMarkContainer = check.Object();
+  moves.doneTextContainer = done;
+}
+
+}  // namespace
+
+EstimatedTimeDialog& EstimatedTimeDialog::Build(SceneObject& parent) {
+  SceneObject& object = theme::Box(parent, "EstimatedTimeDialog");
+  object.Rect().Stretch();
+  SceneObject& container = theme::Box(object, "Container");
+  container.Rect().Stretch();
+  theme::Backing(container, "ui/vignette").Object().SetName("Dim");
+  SceneObject& stage = theme::Box(container, "Stage", Canvas::ReferenceSize);
+  return object.Add<EstimatedTimeDialog>([&](EstimatedTimeDialog& dialog) {
+    dialog.container = container;
+    dialog.matchMakingAnimation = object.Add<MatchMakingDialogAnimation>([&](MatchMakingDialogAnimation& moves) {
+      moves.matchMakingContainerHideMoveX = static_cast<int>(Outside);
+      BuildMode(stage, dialog, moves);
+      BuildHint(stage, dialog, moves);
+      BuildCountdown(stage, dialog, moves);
+    });
+  });
+}
+
+}  // namespace ludo

@@ -1,0 +1,80 @@
+#include "match_ui/wait/match_making_dialog_animation.h"
+
+#include "platform/object/scene_object.h"
+
+namespace ludo {
+
+using namespace tween;
+
+void MatchMakingDialogAnimation::OnCreate() {
+  for (const auto* part : {&headerContainer, &subHeader, &matchMakingContainer1, &matchMakingContainer2, &matchMakingContainer3,
+                           &arrowContainer, &textHintContainer, &countDown, &searchingText, &checkMarkContainer, &doneTextContainer})
+    beginnings.push_back({*part, (*part)->LocalPosition(), (*part)->LocalScale()});
+}
+
+void MatchMakingDialogAnimation::Reset() {
+  Tween::KillAll(*this);
+  for (const Beginning& one : beginnings) {
+    one.part->SetLocalPosition(one.place);
+    one.part->SetLocalScale(one.scale);
+  }
+}
+
+void MatchMakingDialogAnimation::HeaderShow() {
+  Tween(*this)
+      .Delay(subHeaderShowDelay)
+      .Append(MoveX(*headerContainer, static_cast<float>(headerMoveX), headerShowDuration, Ease::OutBack))
+      .Append(MoveY(*subHeader, static_cast<float>(subHeaderMoveY), headerShowDuration, Ease::OutBack));
+}
+
+void MatchMakingDialogAnimation::HeaderHide() {
+  Tween(*this)
+      .Append(MoveY(*subHeader, static_cast<float>(subHeaderHideMoveY), matchMakingHeaderHideDuration))
+      .Append(MoveX(*headerContainer, static_cast<float>(matchMakingContainerHideMoveX), matchMakingHeaderHideDuration))
+      .SetEase(Ease::InBack);
+}
+
+void MatchMakingDialogAnimation::HintShow() {
+  const float seconds = hintShowDuration;
+  Tween(*this)
+      .Append(MoveX(*matchMakingContainer1, static_cast<float>(matchMakingHammerMoveX), seconds, Ease::OutBack))
+      .Insert(arrowContainerStartTime, MoveX(*arrowContainer, static_cast<float>(arrowContainerMoveX), seconds, Ease::OutBack))
+      .Insert(brokenRoadContainerStartTime, MoveX(*matchMakingContainer2, brokenRoadContainerMoveX, seconds, Ease::OutBack))
+      .Insert(homeIconContainerStartTime, MoveX(*matchMakingContainer3, homeIconContainerMoveX, seconds, Ease::OutBack))
+      .Insert(textHintContainerStartTime, MoveX(*textHintContainer, static_cast<float>(textHintContainerMoveX), seconds, Ease::InOutBack));
+}
+
+void MatchMakingDialogAnimation::HintHide() {
+  const auto leave = [this](const Ref<SceneObject>& part) {
+    return MoveX(*part, static_cast<float>(matchMakingContainerHideMoveX), hintHideDuration, Ease::InBack);
+  };
+  Tween(*this)
+      .Append(leave(matchMakingContainer2))
+      .Append(leave(matchMakingContainer3))
+      .Insert(arrowContainerStartHideTime, leave(arrowContainer))
+      .Insert(matchMakingHammerStartHideTime, leave(matchMakingContainer1))
+      .Insert(textHintContainerStartHideTime, leave(textHintContainer));
+}
+
+void MatchMakingDialogAnimation::CountDownShow() {
+  Tween(*this)
+      .Append(MoveX(*countDown, static_cast<float>(countDownMoveX), countDownShowDuration, Ease::OutBack))
+      .Append(MoveX(*searchingText, static_cast<float>(countDownMoveX), countDownShowDuration, Ease::OutBack));
+}
+
+void MatchMakingDialogAnimation::CountDownHide() {
+  Tween(*this).Append(MoveX(*countDown, static_cast<float>(matchMakingContainerHideMoveX), matchMakingHideDuration, Ease::InBack));
+}
+
+void MatchMakingDialogAnimation::SearchingTextHide() {
+  Tween(*this).Append(MoveX(*searchingText, static_cast<float>(matchMakingContainerHideMoveX), matchMakingHideDuration, Ease::InBack));
+}
+
+void MatchMakingDialogAnimation::MatchFoundShow() {
+  Tween(*this)
+      .Append(Scale(*checkMarkContainer, MatchFoundFinalScale, checkMarkAppearDuration))
+      .Insert(doneTextStartAppearTime, Scale(*doneTextContainer, MatchFoundFinalScale, doneTextAppearDuration))
+      .SetEase(Ease::OutBack);
+}
+
+}  // namespace ludo

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "platform/animation/tween.h"
+#include "platform/object/component.h"
+
+namespace ludo {
+
+// Slides the parts of the matchmaking dialog in and out. Every part begins where its scene puts it, mostly beside the screen, and returns
+// there with `Reset`. Times are seconds, places local positions.
+class MatchMakingDialogAnimation : public Component {
+ public:
+  static constexpr float MatchFoundFinalScale = 1;
+
+  Ref<SceneObject> headerContainer, subHeader, matchMakingContainer1, matchMakingContainer2, matchMakingContainer3, arrowContainer,
+      textHintContainer, countDown, searchingText, checkMarkContainer, doneTextContainer;
+
+  float headerShowDuration = 0.35F, subHeaderShowDelay = 0;
+  float hintShowDuration = 0.4F, arrowContainerStartTime = 0.15F, brokenRoadContainerStartTime = 0.25F, homeIconContainerStartTime = 0.4F,
+        textHintContainerStartTime = 0.3F;
+  float hintHideDuration = 0.3F, arrowContainerStartHideTime = 0.05F, matchMakingHammerStartHideTime = 0.15F,
+        textHintContainerStartHideTime = 0.1F;
+  float countDownShowDuration = 0.35F, matchMakingHideDuration = 0.3F, matchMakingHeaderHideDuration = 0.25F;
+  float checkMarkAppearDuration = 0.35F, doneTextAppearDuration = 0.3F, doneTextStartAppearTime = 0.15F;
+
+  int headerMoveX = 0, subHeaderMoveY = 0, matchMakingHammerMoveX = 0, arrowContainerMoveX = 0, textHintContainerMoveX = 0,
+      matchMakingContainerHideMoveX = 0, countDownMoveX = 0, subHeaderHideMoveY = 0;
+  float brokenRoadContainerMoveX = 0, homeIconContainerMoveX = 0;
+
+  void OnCreate() override;
+  // Stops everything and puts all parts back to their beginnings.
+  void Reset();
+  void HeaderShow();
+  void HeaderHide();
+  void HintShow();
+  void HintHide();
+  void CountDownShow();
+  void CountDownHide();
+  void SearchingTextHide();
+  void MatchFoundShow();
+
+ private:
+  struct Beginning {
+    Ref<SceneObject> part;
+    Vec2 place, scale;
+  };
+  std::vector<Beginning> beginnings;
+};
+
+}  // namespace ludo

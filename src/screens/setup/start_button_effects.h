@@ -1,0 +1,35 @@
+#pragma once
+
+#include "platform/animation/animator.h"
+#include "platform/object/component.h"
+
+namespace ludo {
+
+// Lets a screen's main button react when it can be pressed or no longer can, beckon every few seconds, and answer a tap. It sits beside the
+// button's animator.
+class StartButtonEffects : public Component {
+ public:
+  std::string activeAnimatorParameterName = "active", passiveAnimatorParameterName = "passive", accentAnimatorParameterName = "accent",
+              tapAnimatorParameterName = "tap";
+  float tapAnimationDuration = 0.3F, accentAnimationDelay = 2.5F;  // seconds
+  Ref<Animator> animator;
+  Ref<SceneObject> accentEffect;  // shown while the button can be pressed; may be none
+  bool playReactAnimationOnStart = false;
+
+  void OnStart() override;
+  void OnDisable() override { StopAccentRoutine(); }
+  void PlayStartButtonReactAnimation(bool isInteractable, bool firstShow);
+  // Begins to beckon, or stops.
+  void PlayStartButtonAccentAnimation(bool mustPlay);
+  void StopAccentRoutine();
+  // Ends when the tap has been answered.
+  Routine PlayStartButtonTapAnimation();
+
+ private:
+  Routine Beckon();
+
+  bool interactable = false;
+  RoutineHandle accentRoutine;
+};
+
+}  // namespace ludo
