@@ -126,7 +126,7 @@ void LudoGameController::InitializeGoals() {
 }
 
 void LudoGameController::UpdateGoals() {
-  if (!HasGoals()) return;
+  if (!HasGoals() || !ownerPlayer) return;
   std::erase_if(goals, [&](const auto& goal) {
     const bool isOpen = goal->Type == EGamePlayGoalsType::Capture  ? !ownerPlayer->IsHomeOpen
                         : goal->Type == EGamePlayGoalsType::GoHome ? ownerPlayer->InHomeTokensCount() == 0

@@ -1,8 +1,10 @@
 #include "match_stage.h"
 
 #include "app/scenes/ludo_scene.h"
+#include "data/content/config_sections.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
+#include "data/models/config_document.h"
 #include "data/records/building.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
@@ -18,14 +20,18 @@ WholeMatch::WholeMatch(Options options) : AppTest(options.screen) {
   Scenes::Register("MainScreen", [](SceneObject& root) { root.AddChild("Lobby"); });
 
   DataManager& data = *DataManager::Instance();
+  static const std::shared_ptr<const ConfigDataModel> content = ReadConfigDocument();
+  FillMatches(*data.configData, *content);
+  data.SetABTestCountDownTime(12);
   data.InitUserData();
   UserData& user = *data.userData;
+  user.UserId = user.userPublicId = "anna";
   user.finishedMatchesCount = options.finishedMatches;
   GameData::CurrentRoom() = data.configData->roomsData.front();
   auto gameMode = FindFirst(data.configData->gameModesData, [&](const GameModeData& mode) { return mode.displayName == options.gameMode; });
   const PlayerModeType players = options.playersCount == 2 ? PlayerModeType::TwoPlayer : PlayerModeType::FourPlayers;
   auto stakes = data.GetFeeMultiplierData(players, gameMode->id);
-  auto stake = stakes && !stakes->empty() ? stakes->front() : nullptr;
+  auto stake = stakes.empty() ? nullptr : stakes[0];
   user.SetPlaySetupWithMultiplier(options.gameType, options.playersCount, players, gameMode->id, stake ? stake->id : "", "", false);
   std::shared_ptr<AMatchStartData> start;
   if (options.gameType == EGameType::VersusAI) {

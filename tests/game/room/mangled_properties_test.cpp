@@ -31,7 +31,7 @@ void Mangle(std::string& text) {
 
 // Everything that others ask a room, and what they do to it next.
 void UseRoom(LudoNetworkGameRoom& room) {
-  for (int slot : room.GetActivePlayersSlotsIndices()) room.GetPlayerDynamic(slot)->RerollPrice++;
+  for (int slot : room.GetActivePlayersSlotsIndices()) room.GetPlayerDynamic(slot)->Verified = true;
   for (auto& tile : room.GetAllBusyTiles()) room.GetTokensInTile(tile->PositionId, tile->TileType);
   room.GetDynamicTilesByType(BoardTileActionType::Rocket);
   for (int slot : {-1, 0, 3, 4, 1000}) {
