@@ -26,6 +26,7 @@ WholeMatch::WholeMatch(Options options) : AppTest(options.screen) {
   data.InitUserData();
   UserData& user = *data.userData;
   user.UserId = user.userPublicId = "anna";
+  user.playerName = "Anna";
   user.finishedMatchesCount = options.finishedMatches;
   GameData::CurrentRoom() = data.configData->roomsData.front();
   auto gameMode = FindFirst(data.configData->gameModesData, [&](const GameModeData& mode) { return mode.displayName == options.gameMode; });

@@ -15,8 +15,8 @@ struct WholeMatchOptions {
   Vec2 screen{1080, 1920};
 };
 
-// A whole match as the game has it: the real scene with its board, panels and dialogs, the offline room, the rules and the packaged content,
-// on a virtual clock. Nobody touches the screen unless the test does, so that the seat of the user soon plays by itself.
+// A whole match as the game has it: the real scene with its board, panels and dialogs, the offline room, the rules and the packaged
+// content, on a virtual clock. Nobody touches the screen unless the test does, so that the seat of the user soon plays by itself.
 class WholeMatch : public AppTest {
  public:
   using Options = WholeMatchOptions;
