@@ -1,10 +1,12 @@
 #include "core/ui/dialog_manager.h"
 #include "data/data_manager.h"
+#include "data/game_data.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
 #include "match_stage.h"
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "match_ui/finish/game_finish_dialog.h"
+#include "match_ui/wait/room_code_dialog.h"
 #include "platform/object/scenes.h"
 
 namespace ludo {
@@ -113,6 +115,56 @@ TEST(MatchSceneTest, PlayingAgainStartsAnotherMatch) {
   match.Match().PlayAgain();  // an impatient finger
   match.WaitUntil([&] { return GameController::InstanceIfAny() && GameController::InstanceIfAny() != before; }, 5, "the next scene");
   EXPECT_TRUE(match.PlayToEnd());
+  EXPECT_EQ(match.errors, std::vector<std::string>());
+}
+
+TEST(OnlineMatchTest, AMatchSurvivesLostConnections) {
+  auto rooms = LocalRooms::Start({"local"});
+  WholeMatch match({.gameType = EGameType::Multiplayer, .gameMode = "Classic", .playersCount = 4, .rooms = rooms});
+  UserData& user = *DataManager::Instance()->userData;
+  const int coins = user.coins;
+  match.WaitUntil([&] { return match.Match().IsGameStarted(); }, 20, "the start");
+  EXPECT_EQ(user.coins, coins - GameData::GetGamePrice());
+  const std::string name = match.Room()->Name();
+  for (int i = 0; i < 3; i++) {
+    match.Wait(40);
+    auto before = match.Room();
+    rooms->LoseConnection("anna");
+    match.WaitUntil([&] { return match.Room() && match.Room() != before; }, 10, "the return");
+    EXPECT_EQ(match.Room()->Name(), name);
+    match.Wait(3);
+    EXPECT_FALSE(DialogManager::Instance()->IsAnyDialogOpen());
+  }
+  EXPECT_TRUE(match.PlayToEnd());
+  EXPECT_EQ(user.coins, coins - GameData::GetGamePrice());
+  match.WaitUntil(&IsOpen<GameFinishDialog>, 5, "the result");
+  EXPECT_EQ(match.errors, std::vector<std::string>());
+}
+
+TEST(OnlineMatchTest, WithoutAServiceThePlayerIsToldAndGoesBack) {
+  WholeMatch match({.gameType = EGameType::Multiplayer});
+  match.WaitUntil(&IsOpen<ProblemExplanationDialog>, 5, "an explanation");
+  match.Wait(1);
+  match.Tap("Ok");
+  match.WaitUntil([] { return Scenes::ActiveName() == "MainScreen"; }, 5, "the lobby");
+}
+
+TEST(OnlineMatchTest, AFriendsRoomWaitsForFriendsAndTellsItsNumber) {
+  WholeMatch match({.gameType = EGameType::MultiplayerWithFriends, .rooms = LocalRooms::Start({"local"})});
+  match.WaitUntil(&IsOpen<RoomCodeDialog>, 10, "the number");
+  match.Wait(1);
+  const ConfigData& config = *DataManager::Instance()->configData;
+  const std::string code = match.Room()->Name();
+  EXPECT_EQ(match.TextOf("RoomCodeDialog/Number"), code);
+  const auto& digits = config.multiplayerMatchConfig;
+  EXPECT_EQ(code.size(), static_cast<size_t>(digits.digitsCountForRegionCodeInRoomName + digits.roomNameDigitsCount));
+  EXPECT_EQ(match.Match().GetRegionName(), match.Match().RegionName());
+  match.SavePicture("/tmp/ctl/code.png");
+  match.Tap("RoomCodeDialog/Start");
+  match.Wait(1);
+  EXPECT_FALSE(match.Match().IsGameStarted());
+  EXPECT_TRUE(match.IsShown("Waiting for friends!"));
+  match.SavePicture("/tmp/ctl/code2.png");
   EXPECT_EQ(match.errors, std::vector<std::string>());
 }
 
