@@ -134,9 +134,9 @@ TEST(OnlineMatchTest, AMatchSurvivesLostConnections) {
     EXPECT_EQ(match.Room()->Name(), name);
     match.Wait(3);
     EXPECT_FALSE(DialogManager::Instance()->IsAnyDialogOpen());
+    EXPECT_EQ(user.coins, coins - GameData::GetGamePrice());  // paid once
   }
   EXPECT_TRUE(match.PlayToEnd());
-  EXPECT_EQ(user.coins, coins - GameData::GetGamePrice());
   match.WaitUntil(&IsOpen<GameFinishDialog>, 5, "the result");
   EXPECT_EQ(match.errors, std::vector<std::string>());
 }
@@ -159,12 +159,10 @@ TEST(OnlineMatchTest, AFriendsRoomWaitsForFriendsAndTellsItsNumber) {
   const auto& digits = config.multiplayerMatchConfig;
   EXPECT_EQ(code.size(), static_cast<size_t>(digits.digitsCountForRegionCodeInRoomName + digits.roomNameDigitsCount));
   EXPECT_EQ(match.Match().GetRegionName(), match.Match().RegionName());
-  match.SavePicture("/tmp/ctl/code.png");
   match.Tap("RoomCodeDialog/Start");
   match.Wait(1);
   EXPECT_FALSE(match.Match().IsGameStarted());
   EXPECT_TRUE(match.IsShown("Waiting for friends!"));
-  match.SavePicture("/tmp/ctl/code2.png");
   EXPECT_EQ(match.errors, std::vector<std::string>());
 }
 
