@@ -42,7 +42,7 @@ PlayerDiceContainer& BuildDiceStrip(SceneObject& parent, DiceStripKind kind) {
   const bool isRolled = kind == DiceStripKind::Rolled;
   const float cell = isRolled ? 140.0F : 104.0F, height = isRolled ? 178.0F : 140.0F;
   SceneObject& object = Box(parent, isRolled ? "OwnDice" : "OthersDice", {cell * 1.4F, height});
-  object.Rect().SetAnchoredPosition({isRolled ? 94.0F : 46.0F, 0});
+  object.Rect().SetAnchoredPosition({isRolled ? 122.0F : 56.0F, 0});
 
   SceneObject& tray = Box(object, "Tray", {cell * 1.4F, height});
   Image& glow = Picture(tray, "PenaltyGlow", "fx/glow_tint");
