@@ -184,7 +184,7 @@ void BuildReroll(SceneObject& parent, PlayerPanel& panel) {
     Picture(one, "Symbol", "ui/glyph_reroll", {56, 56}).Object().Rect().Place({0, 0.5F}, {56, 56}, {20, 4});
     return one;
   };
-  SceneObject& idle = face("Idle", "ui/button_purple");
+  SceneObject& idle = face("Idle", "ui/toast");
   SceneObject& poor = face("TooDear", "ui/button_grey");
   SceneObject& active = face("Active", "ui/button_green");
   SceneObject& window = Box(active, "Window");
