@@ -194,11 +194,11 @@ TEST_F(HumanTurnTest, AHandPointsWhenNothingSpeaksForAMove) {
   BeginTurn(0, {1});
   AskForMove();
   Wait(2);
-  EXPECT_FALSE(IsShown("Hand"));
+  EXPECT_FALSE(IsShown("Pointers/Pointer"));
   Wait(1.1);
-  EXPECT_TRUE(IsShown("Hand"));
+  EXPECT_TRUE(IsShown("Pointers/Pointer"));
   TapToken(0, 1);
-  EXPECT_FALSE(IsShown("Hand"));
+  EXPECT_FALSE(IsShown("Pointers/Pointer"));
 }
 
 // A device that was away for a while must not play for whoever has the turn now.
