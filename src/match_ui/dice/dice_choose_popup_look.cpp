@@ -11,12 +11,12 @@ DiceChooseItem& BuildCell(SceneObject& parent) {
   SceneObject& object = theme::Box(parent, "Choice", {CellSize, CellSize});
   SceneObject& body = theme::Box(object, "Body", {CellSize, CellSize});
   SceneObject& hint = theme::Box(body, "Hint", {CellSize, CellSize});
-  Image& light = theme::Picture(hint, "Light", "fx/glow_tint", {210, 210});
+  Image& light = theme::Picture(hint, "Light", "fx/glow_tint", {300, 300});
   light.look.blend = Blend::Additive;
   light.color = theme::Gold;
   Image& face = theme::Backing(body, "ui/card_tint");
-  Label& glow = theme::Heading(body, "Glow", "", 84);
-  glow.SetOutline(12, colors::White.WithAlpha(0.35F));
+  Label& glow = theme::Heading(body, "Glow", "", 76);
+  glow.SetOutline(13, colors::White);
   Label& number = theme::Heading(body, "Number", "", 76);
   for (Label* label : {&glow, &number}) label->Object().Rect().Stretch({0, 0, 0, 8});
   SceneObject& mark = theme::Box(hint, "Mark", {56, 56});

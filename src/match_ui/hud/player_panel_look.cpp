@@ -2,7 +2,7 @@
 #include "match_ui/dice/dice_look.h"
 #include "match_ui/hud/player_avatar_scroll.h"
 #include "match_ui/hud/player_panel.h"
-#include "platform/draw/sprite_library.h"
+#include "platform/ui/canvas_group.h"
 #include "platform/ui/mask.h"
 #include "services/localisation/localize_text.h"
 
@@ -11,14 +11,21 @@ namespace {
 
 using namespace theme;
 
-constexpr float AvatarSize = 164, FaceSize = 132;
-constexpr Vec2 SideSlot{216, 92};  // below the dice: the reroll offer, or the way out of autoplay
+constexpr float AvatarSize = 164, FaceSize = 144;
+constexpr Vec2 SideSlot{264, 94};  // below the dice: the reroll offer, or the way out of autoplay
 
 Animator& Play(SceneObject& object, std::string_view clip) {
   return object.Add<Animator>([&](Animator& animator) { animator.SetController(clip); });
 }
 
-Label& Localized(Label& label, std::string_view key) {
+// What a button of the side slot says: in two lines where a language needs them.
+Label& SlotText(SceneObject& parent, std::string_view key, const Edges& margins) {
+  Label& label = Shrinking(Heading(parent, "Text", "", 36));
+  TextStyle style = label.Style();
+  style.wrap = style.balance = true;
+  style.lineSpacing = 0.8F;
+  label.SetStyle(style);
+  label.Object().Rect().Stretch(margins);
   label.Object().Add<LocalizeText>([&](LocalizeText& text) { text.key = key; });
   return label;
 }
@@ -39,11 +46,16 @@ void BuildAvatar(SceneObject& parent, PlayerPanel& panel) {
   SceneObject& object = Box(parent, "Avatar");
   object.Rect().Place({0, 0.5F}, {AvatarSize, AvatarSize});
   SceneObject& body = Box(object, "Body", {AvatarSize, AvatarSize});
-  Image& glow = Picture(body, "Glow", "fx/glow_tint", {330, 330});
-  glow.look.blend = Blend::Additive;
-  Picture(body, "RingBack", "ui/turn_ring_back", {188, 188});
-  Image& ring = Picture(body, "Timer", "ui/turn_ring_tint", {182, 182});
+  // What lights up around the face of the seat that has the turn.
+  SceneObject& turn = Box(body, "Turn", {AvatarSize, AvatarSize});
+  turn.Add<CanvasGroup>().takesTaps = false;
+  Image& light = Picture(turn, "Light", "fx/glow_tint", {420, 420});
+  Image& halo = Picture(turn, "Halo", "fx/ring_tint", {262, 262});
+  light.look.blend = halo.look.blend = Blend::Additive;
+  Picture(turn, "RingBack", "ui/turn_ring_back", {202, 202});
+  Image& ring = Picture(body, "Timer", "ui/turn_ring_tint", {198, 198});
   ring.look = {.form = PictureForm::Filled, .fillMethod = FillMethod::Radial360, .fillOrigin = FillOrigin::Top, .fillClockwise = false};
+  Picture(body, "Shadow", "ui/shadow_round", {200, 200}).Object().Rect().SetAnchoredPosition({0, -6});
 
   Image& picture = Picture(body, "Face", "ui/avatar_placeholder", {FaceSize, FaceSize});
   picture.cornerRadius = FaceSize / 2;
@@ -58,7 +70,7 @@ void BuildAvatar(SceneObject& parent, PlayerPanel& panel) {
   Label& leftText = Shrinking(Heading(left, "Text", "", 32));
   leftText.Object().Rect().SetSize({FaceSize - 12, 60});
 
-  Image& frame = Picture(body, "Frame", "board/avatar_frame_red", {152, 152});
+  Image& frame = Picture(body, "Frame", "board/avatar_frame_red", {166, 166});
   Image& mute = Picture(body, "Muted", "ui/round_button_red", {56, 56});
   mute.Object().Rect().Place({1, 0}, {56, 56}, {4, 0});
   Picture(mute.Object(), "Glyph", "ui/glyph_sound_off", {36, 36});
@@ -73,7 +85,7 @@ void BuildAvatar(SceneObject& parent, PlayerPanel& panel) {
     avatar.leftContainer = left;
     avatar.leftText = leftText;
     avatar.muteIndicator = mute.Object();
-    avatar.playerDistinctiveColorItems = {glow};
+    avatar.playerDistinctiveColorItems = {light, halo};
   });
 }
 
@@ -84,10 +96,12 @@ void BuildPlace(SceneObject& parent, PlayerPanel& panel) {
   Image& veil = Picture(place, "Veil", "fx/dot_tint", {FaceSize, FaceSize});
   veil.SetSprite(Image::Plain());
   veil.cornerRadius = FaceSize / 2;
-  veil.color = Color::Hex(0x1A2352, 0.9F);
+  veil.color = Color::Hex(0x1A2352);
   auto build = [&](const std::string& name, const char* crown) -> SceneObject& {
     SceneObject& one = Box(place, name, {AvatarSize, AvatarSize});
-    if (crown) Picture(one, "Crown", crown, {104, 104}).Object().Rect().SetAnchoredPosition({0, 66});
+    SceneObject& top = Box(one, "Crown", {104, 104});
+    top.Rect().SetAnchoredPosition({0, 66});
+    if (crown) Picture(top, "Picture", crown, {104, 104});
     Label& number = Heading(one, "Number", "", 76);
     number.Object().Rect().SetSize({AvatarSize, 110});
     number.Object().Rect().SetAnchoredPosition({0, crown ? -14.0F : 0.0F});
@@ -116,14 +130,13 @@ HorizontalLayoutGroup& Line(SceneObject& parent, std::string name, float spacing
 // A robot that plays, and the button that takes the seat back from it.
 Button& BuildAutoplay(SceneObject& parent) {
   SceneObject& slot = Box(parent, "Autoplay", SideSlot);
-  slot.Rect().Place({1, 0.5F}, SideSlot, {-6, 0});
+  slot.Rect().Place({1, 0.5F}, SideSlot, {34, 0});
   SceneObject& object = Box(slot, "TakeOver", SideSlot);
   Backing(object, "ui/button_gold");
-  Image& robot = Picture(object, "Robot", "avatars/robot", {64, 64});
-  robot.cornerRadius = 32;
-  robot.Object().Rect().Place({0, 0.5F}, {64, 64}, {14, 4});
-  Label& text = Localized(Shrinking(Heading(object, "Text", "", 34)), "!!AUTO_PLAY");
-  text.Object().Rect().Stretch({84, 14, 6, 14});
+  Image& robot = Picture(object, "Robot", "avatars/robot", {60, 60});
+  robot.cornerRadius = 30;
+  robot.Object().Rect().Place({0, 0.5F}, {60, 60}, {13, 4});
+  SlotText(object, "!!AUTO_PLAY", {76, 8, 4, 10});
   Play(object, "match/autoplay");
   return object.Add<Button>();
 }
@@ -132,7 +145,8 @@ void BuildStateLine(SceneObject& parent, PlayerPanel& panel) {
   SceneObject& object = Box(parent, "State");
   object.Rect().Stretch();
   HorizontalLayoutGroup& info = Line(object, "Info", 12);
-  Image& plate = Picture(info.Object(), "Name", "ui/progress_fill_tint", {252, 56});
+  Image& plate = Picture(info.Object(), "Name", "ui/card_tint", {252, 62});
+  plate.look.borderScale = 0.6F;
   Label& name = Shrinking(Heading(plate.Object(), "Text", "", 32));
   name.Object().Rect().Stretch({18, 18, 2, 6});
 
@@ -157,7 +171,7 @@ void BuildStateLine(SceneObject& parent, PlayerPanel& panel) {
 
 void BuildReroll(SceneObject& parent, PlayerPanel& panel) {
   SceneObject& object = Box(parent, "Reroll");
-  object.Rect().Place({1, 0}, SideSlot, {-6, 3});
+  object.Rect().Place({1, 0}, SideSlot, {34, 3});
   Image& glow = Picture(object, "Glow", "fx/glow_tint", {420, 240});
   glow.look.blend = Blend::Additive;
   glow.color = Color::Hex(0xFF5A3D);
@@ -170,7 +184,7 @@ void BuildReroll(SceneObject& parent, PlayerPanel& panel) {
     Picture(one, "Symbol", "ui/glyph_reroll", {56, 56}).Object().Rect().Place({0, 0.5F}, {56, 56}, {20, 4});
     return one;
   };
-  SceneObject& idle = face("Idle", "ui/button_purple");
+  SceneObject& idle = face("Idle", "ui/toast");
   SceneObject& poor = face("TooDear", "ui/button_grey");
   SceneObject& active = face("Active", "ui/button_green");
   SceneObject& window = Box(active, "Window");
@@ -191,8 +205,7 @@ void BuildReroll(SceneObject& parent, PlayerPanel& panel) {
   amount.SetAnchor(TextAnchor::MiddleRight);
   amount.Object().Rect().Stretch({0, 54, 0, 0});
   Picture(price, "Gem", "icons/gem", {46, 46}).Object().Rect().Place({1, 0.5F}, {46, 46});
-  Label& text = Localized(Shrinking(Heading(button, "Text", "", 34)), "!!REROLL");
-  text.Object().Rect().Stretch({90, 12, 8, 14});
+  Label& text = SlotText(button, "!!REROLL", {90, 10, 4, 10});
 
   panel.playerDiceReroll = object.Add<PlayerDiceReroll>([&](PlayerDiceReroll& reroll) {
     reroll.diceRerollButton = button.Add<Button>([](Button& one) { one.dimsWhenDisabled = false; });

@@ -37,10 +37,8 @@ void PlayerStateIndicator::Hide() {
 }
 
 void PlayerStateIndicator::FlipHorizontal() {
-  for (auto& row : {playerInfoGrid, diceResultsGrid}) {
-    row->SetReversed(true);
-    row->SetChildAlignment(TextAnchor::MiddleRight);
-  }
+  // They begin at the right, and alignment counts from where they begin.
+  for (auto& row : {playerInfoGrid, diceResultsGrid}) row->SetReversed(true);
   if (penaltyCrossSignGrid) penaltyCrossSignGrid->SetChildAlignment(TextAnchor::MiddleRight);
 }
 
@@ -123,7 +121,7 @@ void PlayerStateIndicator::AutoplayEnabled() {
 void PlayerStateIndicator::AutoplayDisabled() {
   if (!diceResultItems.empty()) SetDiceResultsVisibility(true);
   playerAutoPlayContainer->SetActive(false);
-  if (auto* pointer = ObjectPointer::Instance(); pointer && autoPlayPointer) pointer->StopPointing(autoPlayPointer.Get());
+  if (auto* pointer = ObjectPointer::InstanceIfAny(); pointer && autoPlayPointer) pointer->StopPointing(autoPlayPointer.Get());
   autoPlayPointer = nullptr;
 }
 

@@ -28,6 +28,8 @@ void ReadLook(const nlohmann::json& json, Look& look) {
   look.coloredHomeUp = Picture(json["coloredHomeUp"]);
   look.coloredHomeRight = Picture(json["coloredHomeRight"]);
   look.coloredToken = Picture(json["coloredToken"]);
+  look.coloredAvatarFrame = Picture(json["coloredAvatarFrame"]);
+  look.coloredDiceChooseFrame = Picture(json["coloredDiceChooseFrame"]);
   look.rectPerimeterColor = ColorOf(json["rectPerimeterColor"]);
   look.rectFillColor = ColorOf(json["rectFillColor"]);
   look.sparklesColor = ColorOf(json["sparklesColor"]);

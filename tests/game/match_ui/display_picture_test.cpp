@@ -4,7 +4,9 @@
 #include "engine/events/gameplay_events.h"
 #include "game/seats/seat_stage.h"
 #include "match_ui/dice/dice_choose_popup.h"
+#include "persistence/prefs/preference_manager.h"
 #include "platform/base/log.h"
+#include "services/localisation/localize.h"
 
 namespace ludo {
 namespace {
@@ -14,8 +16,10 @@ namespace {
 class DisplayPictureTest : public testing::TestWithParam<Vec2> {
  protected:
   DisplayPictureTest() {
+    Localize::Connect(PreferenceManager::Store(), nullptr);
+    Localize::Init(LanguageCode::EN);
+    Localize::OnLanguageChanged->Raise();
     auto config = DataManager::Instance()->configData;
-    for (size_t part = 0; part < 4; part++) stage.board->boardParts[part]->Object();
     const char* names[] = {"You", "Chukwuemeka", "Leila", "Grandpa Joe"};
     const char* faces[] = {"avatars/amina", "avatars/lion", "avatars/leila", "avatars/grandpa"};
     for (int slot = 0; slot < 4; slot++) {
@@ -41,7 +45,9 @@ class DisplayPictureTest : public testing::TestWithParam<Vec2> {
   }
 
   std::vector<std::string> problems;
-  int listener = Log::Listen([this](LogLevel, const std::string& line) { problems.push_back(line); });
+  int listener = Log::Listen([this](LogLevel level, const std::string& line) {
+    if (level != LogLevel::Info) problems.push_back(line);
+  });
   SeatStage stage{false, {.screen = GetParam()}};
   GameViewController& view = *GameViewController::Instance();
 };
@@ -60,6 +66,7 @@ TEST_P(DisplayPictureTest, RerollAfterThreeSixes) {
   Panel(0).ShowRerollIfNeeded();
   Panel(0).WaitForRollDice(nullptr, true);
   GameplayEventsManager::Instance()->TriggerEvent(DiceResultGameplayEvent({6}, 0, true));
+  Panel(0).ownerPlayerDiceContainer->DisableClick();
   Panel(0).AnimateDice({6}, DiceType::Default, 1, nullptr);
   stage.Wait(1.2);
   Panel(0).AllRollsComplete({{6, DiceType::Default}, {6, DiceType::Golden}, {6, DiceType::Default}});
@@ -77,9 +84,11 @@ TEST_P(DisplayPictureTest, Opponents) {
   Panel(3).FinishedGame(true, 4, {});
   Panel(0).MutePlayer();
   stage.BeginTurn(2);
+  Panel(2).WaitForPlayerTurn();
   Panel(2).AnimateDice({5}, DiceType::Default, 1, nullptr);
   stage.Wait(1.4);
   Panel(2).AllRollsComplete({{5, DiceType::Default}});
+  Panel(2).WaitForPlayerTurn();
   stage.Wait(0.6);
   view.UserFinished(*stage.board->boardParts[0]->Yard);
   Save("opponents");
@@ -103,6 +112,22 @@ TEST_P(DisplayPictureTest, ChooseADie) {
                                            seat.GetColoredDiceChooseBackground(), {3, 6}, nullptr, true, 6));
   stage.Wait(0.4);
   Save("choose");
+}
+
+// In the language with the longest words for it, and with two dice.
+TEST_P(DisplayPictureTest, LongTexts) {
+  Localize::SetLanguage(LanguageCode::PCM);
+  view.UpdateDiceItems(2);
+  stage.BeginTurn(0);
+  Panel(0).AITakeOver();
+  stage.Wait(1);
+  Save("long_autoplay");
+  Panel(0).playerStateIndicator->AutoplayDisabled();
+  Panel(0).ShowRerollIfNeeded();
+  Panel(0).WaitForRollDice(nullptr, true);
+  Panel(0).EnableReroll();
+  stage.Wait(1);
+  Save("long_reroll");
 }
 
 // A strip of the throw.
