@@ -194,11 +194,11 @@ TEST_F(HumanTurnTest, AHandPointsWhenNothingSpeaksForAMove) {
   BeginTurn(0, {1});
   AskForMove();
   Wait(2);
-  EXPECT_FALSE(IsShown("Pointers/Pointer"));
+  EXPECT_FALSE(IsShown("Hand"));
   Wait(1.1);
-  EXPECT_TRUE(IsShown("Pointers/Pointer"));
+  EXPECT_TRUE(IsShown("Hand"));
   TapToken(0, 1);
-  EXPECT_FALSE(IsShown("Pointers/Pointer"));
+  EXPECT_FALSE(IsShown("Hand"));
 }
 
 // A device that was away for a while must not play for whoever has the turn now.
