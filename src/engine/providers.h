@@ -19,7 +19,6 @@ struct SkinData;
 struct AIActionDelayData;
 struct PlayerData;
 struct PrizedPlaceRewardData;
-struct SkinData;
 
 // The small interfaces through which the parts of a match know each other. The match controller implements most of them; the room, the
 // step generator, the game logic and the seats hold only the ones they need, so that each can be tested alone.
