@@ -1,0 +1,24 @@
+#include "app/app_start.h"
+
+#include "app/match_starter.h"
+#include "app/scenes/scenes.h"
+#include "core/managers/restart_manager.h"
+#include "core/managers/startup_service.h"
+#include "persistence/prefs/preference_manager.h"
+#include "platform/object/scenes.h"
+#include "services/localisation/localize.h"
+
+namespace ludo {
+
+void StartApp(StartOptions options) {
+  Localize::Connect(PreferenceManager::Store(), nullptr);
+  Localize::Init(LanguageCode::EN);
+  *MatchStarter::options = std::move(options);
+  // Nothing else asks for these early enough.
+  RestartManager::Instance();
+  StartupService::Instance();
+  RegisterScenes();
+  Scenes::Load("Loading");
+}
+
+}  // namespace ludo

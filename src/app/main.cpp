@@ -1,0 +1,3 @@
+#include "app/program.h"
+
+int main(int count, char** arguments) { return ludo::Program::Run(count, arguments); }

@@ -1,0 +1,45 @@
+#include "app/match_starter.h"
+
+#include "data/data_manager.h"
+#include "data/game_data.h"
+#include "data/records/building.h"
+#include "platform/loop/time.h"
+#include "platform/object/scenes.h"
+
+namespace ludo {
+
+void MatchStarter::OnStart() { StartRoutine(Load()); }
+
+Routine MatchStarter::Load() {
+  constexpr float loadingTime = 0.7F;
+  PrepareMatch();
+  for (float passed = 0; passed < loadingTime; passed += Time::Delta()) {
+    progress->SetValue(passed / loadingTime);
+    co_yield NextFrame();
+  }
+  Scenes::Load("Ludo");
+}
+
+void MatchStarter::PrepareMatch() {
+  DataManager& data = *DataManager::Instance();
+  data.InitUserData();
+  UserData& user = *data.userData;
+  const StartOptions wanted = std::exchange(*options, {});
+  if (!GameData::CurrentRoom()) GameData::CurrentRoom() = data.configData->roomsData.front();
+
+  auto gameMode = FindFirst(data.configData->gameModesData, [&](const GameModeData& mode) {
+    return wanted.gameMode.empty() ? mode.id == user.gameModeId : mode.displayName == wanted.gameMode;
+  });
+  if (!gameMode) gameMode = FindFirst(data.configData->gameModesData, [](const GameModeData& mode) { return mode.IsDefault; });
+  PlayerModeType players = user.playerMode;
+  if (wanted.playersCount) players = *wanted.playersCount == 2 ? PlayerModeType::TwoPlayer : PlayerModeType::FourPlayers;
+  auto playerMode = data.GetPlayerModeData(players);
+  auto stakes = data.GetFeeMultiplierData(players, gameMode->id);
+  auto stake = stakes.empty() ? nullptr : stakes[0];
+  const int count = players == PlayerModeType::TwoPlayer ? 2 : 4;
+
+  user.SetPlaySetupWithMultiplier(EGameType::MultiplayerLocal, count, players, gameMode->id, stake ? stake->id : "", "", false);
+  data.SetUpGameStartData(EGameType::MultiplayerLocal, count, gameMode, playerMode, stake, nullptr);
+}
+
+}  // namespace ludo

@@ -1,0 +1,134 @@
+#include "app/program.h"
+
+#include <charconv>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <string_view>
+
+#include "platform/animation/animation_loop.h"
+#include "platform/audio/audio_device.h"
+#include "platform/device/device.h"
+#include "platform/device/screen.h"
+#include "platform/device/window_events.h"
+#include "platform/draw/window.h"
+#include "platform/loop/clock.h"
+#include "platform/loop/engine.h"
+#include "platform/loop/time.h"
+#include "platform/scene/camera.h"
+#include "platform/scene/visual.h"
+
+namespace ludo {
+namespace {
+
+constexpr const char* Help = R"(ludo: race your tokens home.
+
+  --mode NAME        game mode of the first match: Quick, Classic or Zumvek
+  --players N        2 or 4
+  --window WxH       shape of the window in pixels, such as 1080x1920
+  --data FOLDER      where the game keeps what it saves
+)";
+
+std::string DefaultDataFolder() {
+  if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data) return std::string(data) + "/ludo";
+  const char* home = std::getenv("HOME");
+  return std::string(home ? home : ".") + "/.local/share/ludo";
+}
+
+std::optional<int> ReadNumber(std::string_view text) {
+  int number = 0;
+  auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+  if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
+  return number;
+}
+
+bool HasDisplay() {
+  auto isSet = [](const char* name) {
+    const char* value = std::getenv(name);
+    return value && *value;
+  };
+  return isSet("DISPLAY") || isSet("WAYLAND_DISPLAY") || isSet("SDL_VIDEODRIVER");
+}
+
+}  // namespace
+
+int Program::Run(int count, char** arguments) {
+  int exitCode = 0;
+  std::optional<Options> options = Read(count, arguments, exitCode);
+  return options ? Play(*options) : exitCode;
+}
+
+std::optional<Program::Options> Program::Read(int count, char** arguments, int& exitCode) {
+  Options options;
+  auto refuse = [&](const std::string& why) {
+    std::fprintf(stderr, "%s\nludo --help lists the options.\n", why.c_str());
+    exitCode = 2;
+    return std::nullopt;
+  };
+  for (int i = 1; i < count; i++) {
+    std::string_view name = arguments[i];
+    if (name == "--help") {
+      std::fputs(Help, stdout);
+      return std::nullopt;
+    }
+    if (i + 1 == count) return refuse("\"" + std::string(name) + "\" is no option, or its value is missing.");
+    std::string_view value = arguments[++i];
+    if (name == "--mode") {
+      options.start.gameMode = value;
+    } else if (name == "--players") {
+      options.start.playersCount = ReadNumber(value);
+      if (options.start.playersCount != 2 && options.start.playersCount != 4) return refuse("A match has 2 or 4 players.");
+    } else if (name == "--data") {
+      options.dataFolder = value;
+    } else if (name == "--window") {
+      size_t cross = value.find('x');
+      auto width = ReadNumber(value.substr(0, cross));
+      auto height = cross == std::string_view::npos ? std::nullopt : ReadNumber(value.substr(cross + 1));
+      if (!width || !height || *width < 100 || *height < 100) return refuse("A window's shape looks like 1080x1920.");
+      options.width = *width;
+      options.height = *height;
+    } else {
+      return refuse("There is no option \"" + std::string(name) + "\".");
+    }
+  }
+  if (options.dataFolder.empty()) options.dataFolder = DefaultDataFolder();
+  return options;
+}
+
+int Program::Play(const Options& options) {
+  std::unique_ptr<Window> window = HasDisplay() ? Window::Open("Ludo", options.width, options.height) : nullptr;
+  if (!window) {
+    std::fprintf(stderr, "There is no display to play on: use a desktop session or xvfb-run, or save pictures with build/snap --list.\n");
+    return 1;
+  }
+  std::error_code error;
+  std::filesystem::create_directories(options.dataFolder, error);
+  if (error) {
+    std::fprintf(stderr, "The game can't keep its data in %s: %s.\n", options.dataFolder.c_str(), error.message().c_str());
+    return 1;
+  }
+  Device::SetDataFolder(options.dataFolder);
+  Screen::Set({static_cast<float>(window->PixelWidth()), static_cast<float>(window->PixelHeight())});
+
+  Engine engine(std::make_shared<WallClock>());
+  AnimationLoop::Start(engine);
+  AudioDevice::Use(AudioDevice::OpenSpeakers());
+  DrawList list;
+  engine.AddHook(FrameStep::Draw, [&] {
+    DrawScene(list);
+    window->Render(list, Camera::Main() ? Camera::Main()->background : colors::Black);
+  });
+  StartApp(options.start);
+  for (double before = Time::UnscaledNow(); !engine.HasQuit();) {
+    HandleWindowEvents(*window);
+    engine.RunFrame();
+    AudioDevice::Current()->SetSuspended(engine.IsSuspended());
+    const double now = Time::UnscaledNow();
+    AudioDevice::Current()->Advance(static_cast<int64_t>((now - before) * 1e6));
+    before = now;
+  }
+  AudioDevice::Use(nullptr);  // the speakers close before the window system does
+  return 0;
+}
+
+}  // namespace ludo

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "app/app_start.h"
+
+namespace ludo {
+
+// The game as a program on a desktop: its command line, its window, and the frames until the player closes it.
+class Program {
+ public:
+  // The exit code of the program.
+  static int Run(int count, char** arguments);
+
+ private:
+  struct Options {
+    StartOptions start;
+    std::string dataFolder;
+    int width = 1080, height = 1920;
+  };
+  // None, after saying what is wrong or was asked for, when the program is not to run.
+  static std::optional<Options> Read(int count, char** arguments, int& exitCode);
+  static int Play(const Options& options);
+};
+
+}  // namespace ludo

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "core/singletons/mono_singleton.h"
+
+namespace ludo {
+
+// Brings the app back to its loading scene as if it had just started: by itself after more than an hour in the background, and when the
+// player changes accounts. It survives its own restarts. The program makes it at its start, since nothing else in normal play asks for it.
+class RestartManager : public AManager<RestartManager> {
+ public:
+  static constexpr int restartTimeInSeconds = 3600;
+  // While one of these is set, going to the background and coming back are only reported: the store's own screen is open, or an account
+  // is being replaced.
+  inline static AppStatic<bool> ignoreHomeMode, ignoreDuringAcountSync;
+
+  void OnInstanceCreated() override;
+  void OnAppPause(bool isPaused) override;
+
+  void RestartApp();
+  // Keeps what the running match is about.
+  void RestartAppWithoutResetData();
+  // Ends the app-wide managers and the database. Whoever is asked for afterwards begins anew.
+  void ClearManagers();
+};
+
+}  // namespace ludo

@@ -1,0 +1,43 @@
+#include "core/managers/timer_service.h"
+
+#include "core/util/util.h"
+#include "data/data_manager.h"
+#include "services/analytics/analytic_events.h"
+
+namespace ludo {
+
+void TimerService::InitAllTimers() {
+  SetUpDailyGiftTimer();
+  SetInGameTimer();
+}
+
+void TimerService::SetUpDailyGiftTimer() {
+  dailyGiftTimer = std::make_unique<Timer>(1.0F, true, false, DataManager::Instance()->userData->DailyGiftRemainingTime);
+  dailyGiftTimer->onTick.Add({this, [this](float seconds) {
+                                DataManager::Instance()->userData->DailyGiftRemainingTime -= seconds;
+                                onDailyGiftTimeChanged.Raise();
+                              }});
+  dailyGiftTimer->Start();
+}
+
+void TimerService::SetInGameTimer() {
+  inGameTimer = std::make_unique<Timer>(1.0F, true, false, -1.0F);
+  inGameTimer->onTick.Add({this, [this](float) { CountPlayTime(); }});
+  inGameTimer->Start();
+}
+
+void TimerService::CountPlayTime() {
+  DataManager& data = *DataManager::Instance();
+  const auto& milestones = data.configData->MMPEventsData;
+  const bool hasLastDay = milestones && !milestones->DayXReached.empty();
+  if (hasLastDay && Util::CheckIsXDayPassed(milestones->DayXReached.back())) {
+    AnalyticEvents::CheckTimerEvents(data.userData->InGameTime);
+    inGameTimer->Dispose();
+    return;
+  }
+  // A late tick, as after the background, counts as one second too.
+  data.userData->InGameTime += 1;
+  AnalyticEvents::CheckTimerEvents(data.userData->InGameTime);
+}
+
+}  // namespace ludo
