@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/rules/token_path_capture_to_home_rule.h"
-#include "game/board/board_stage.h"
+#include "game/seats/seat_stage.h"
 
 namespace ludo {
 namespace {
@@ -81,6 +81,29 @@ TEST(TokenPathTest, ThrowsWithAClosedHomeGoRoundAndRound) {
   EXPECT_EQ(rule.GetPlayerPath(2).size(), 52);
   EXPECT_EQ(rule.GetDistanceFromHome(2, 27, Normal), 50);
   EXPECT_EQ(rule.GetDistanceFromHome(2, 10, Finish), -1);
+}
+
+TEST(TokenPathTest, ACaptureOpensTheHome) {
+  SeatStage stage;
+  TokenPathCaptureToHomeRule rule;
+  rule.Init(stage.GetPlayers(), parts, yardSlots, 6, SafeSpotsRule());
+  auto isLocked = [&](int seat) {
+    const SceneObject* lock = stage.board->boardParts[static_cast<size_t>(seat)]->finishTiles.front()->Object().Find("Lock");
+    return lock && lock->IsActiveSelf();
+  };
+  rule.SetBoardView();
+  EXPECT_TRUE(isLocked(1) && isLocked(2));
+  EXPECT_EQ(Name(rule.GetResultTile(1, 12, Normal, 3).get()), "Normal 15");
+
+  stage.Seat(1).OpenHome();
+  stage.Seat(1).IsHomeOpen = true;
+  rule.UpdateBoardViewForPlayer(stage.Seat(1));
+  EXPECT_TRUE(!isLocked(1) && isLocked(2));
+  EXPECT_EQ(stage.sounds.back().first, "block_changing_to_regular_home_tile");
+  EXPECT_EQ(Name(rule.GetResultTile(1, 12, Normal, 3).get()), "Finish 7");
+  EXPECT_EQ(Name(rule.GetResultTile(2, 25, Normal, 3).get()), "Normal 28");
+  EXPECT_FALSE(rule.CheckMoveBy(1, TokenData(0, 1, 12, Normal), 7));
+  EXPECT_TRUE(rule.CheckMoveBy(2, TokenData(0, 2, 25, Normal), 7));
 }
 
 // What the rules call the next tile must be the next one on the screen, on every board and for every seat, however the board is turned.
