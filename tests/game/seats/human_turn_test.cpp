@@ -1,6 +1,7 @@
 #include "core/ui/popup_manager.h"
 #include "match_ui/dice/dice_choose_popup.h"
 #include "match_ui/hints/board_bubble_hint_popup.h"
+#include "platform/scene/particles.h"
 #include "seat_stage.h"
 
 namespace ludo {
@@ -29,6 +30,7 @@ class HumanTurnTest : public SeatStage {
     }
     return text;
   }
+  bool IsHighlighted(int id) { return !Holder(Track, id).Object().GetAllInChildren<ParticleSystem>(false).empty(); }
   template <class T>
   bool IsOpen() {
     return PopupManager::Instance()->Get<T>(0)->IsOpen();
@@ -164,14 +166,15 @@ TEST_F(HumanTurnTest, WhoTakesTooLongIsPlayedUntilTheyTakeTheSeatBack) {
 }
 
 TEST_F(HumanTurnTest, HintsShowTheBestMoveUntilTheUserDecides) {
-  Place(0, 0, Track, 5);
-  Place(0, 1, Track, 22);
-  Place(1, 0, Track, 9);
+  Place(0, 0, Track, 6);
+  Place(0, 1, Track, 23);
+  Place(1, 0, Track, 10);
   BeginTurn(0, {4});
   AskForMove();
   EXPECT_TRUE(IsOpen<BoardBubbleHintPopUp>()) << "a capture";
   Wait(0.13 * 4);
-  EXPECT_TRUE(Holder(Track, 9).Object().GetInChildren<Visual>());
+  EXPECT_TRUE(IsHighlighted(7) && IsHighlighted(10)) << "the way there";
+  EXPECT_FALSE(IsHighlighted(11));
   TapToken(0, 0);
   EXPECT_FALSE(IsOpen<BoardBubbleHintPopUp>());
   ASSERT_TRUE(
@@ -181,14 +184,18 @@ TEST_F(HumanTurnTest, HintsShowTheBestMoveUntilTheUserDecides) {
 }
 
 TEST_F(HumanTurnTest, AHandPointsWhenNothingSpeaksForAMove) {
-  Place(0, 0, Track, 5);
-  Place(0, 1, Track, 20);
+  Place(0, 0, Track, 9);  // both stand safely and would come within reach of an opponent
+  Place(0, 1, Track, 22);
+  Place(1, 0, Track, 7);
+  Place(2, 0, Track, 20);
+  auto training = std::make_shared<TrainingMatchesConfig>();
+  training->HandHintShowDelay = 3;
+  DataManager::Instance()->configData->trainingMatchesConfig = training;
   BeginTurn(0, {1});
   AskForMove();
-  const double delay = DataManager::Instance()->configData->trainingMatchesConfig->HandHintShowDelay;
-  Wait(delay / 2);
+  Wait(2);
   EXPECT_FALSE(IsShown("Hand"));
-  Wait(delay / 2 + 0.1);
+  Wait(1.1);
   EXPECT_TRUE(IsShown("Hand"));
   TapToken(0, 1);
   EXPECT_FALSE(IsShown("Hand"));

@@ -60,12 +60,6 @@ SeatStage::SeatStage(bool hasTwoDice, StageOptions options) : BoardStage(std::mo
   analytics->events.clear();
 }
 
-SeatStage::~SeatStage() {
-  goesOn = false;
-  // The board's pieces ask the seats who they are until they are gone.
-  for (SceneObject* object : std::vector(Scenes::Root().Children())) object->DestroyNow();
-}
-
 void SeatStage::Fill(int slot, EPlayerType type) {
   const bool isBot = type == EPlayerType::AI;
   const int actor = isBot ? -(slot + 1) : slot + 1;

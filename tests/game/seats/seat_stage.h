@@ -26,7 +26,6 @@ class SeatStage : public BoardStage,
                   public ITileInfoProvider {
  public:
   explicit SeatStage(bool hasTwoDice = false, StageOptions options = {});
-  ~SeatStage() override;
 
   LudoPlayer& Seat(int slot) { return *players.at(static_cast<size_t>(slot)); }
   void Fill(int slot, EPlayerType type);

@@ -140,7 +140,7 @@ TEST_F(SeatTest, WhoHasLeftOrFinishedIsShownOnce) {
   Seat(2).UpdatePlayerDynamicData(*states[2]);
   Frames(2);
   EXPECT_TRUE(Seat(2).Tokens.empty());
-  EXPECT_TRUE(board->boardParts[2]->tokens.empty());
+  EXPECT_TRUE(board->boardParts[2]->Yard->StartTokens.empty());
 }
 
 TEST_F(SeatTest, AnEmptiedSeatWaitsForNothing) {
