@@ -1,6 +1,7 @@
 #include "match_ui/finish/end_buttons.h"
 
 #include "app/theme/pop_in.h"
+#include "match_ui/finish/lights.h"
 #include "platform/ui/canvas.h"
 #include "services/localisation/localize_text.h"
 
@@ -26,10 +27,10 @@ EndButtons EndButtons::Build(SceneObject& parent) {
   single.Object().Add<PopIn>();
   SceneObject& pair = theme::Box(bar, "Pair", {980, 170});
   pair.Add<PopIn>();
-  Button& goOn = AddButton(pair, "Continue", Tone::Blue, "continue", {450, 160});
-  goOn.Object().Rect().Place({0, 0.5F}, {450, 160}, {10, 0});
-  Button& playAgain = AddButton(pair, "PlayAgain", Tone::Green, "!!PLAY_AGAIN", {490, 160});
-  playAgain.Object().Rect().Place({1, 0.5F}, {490, 160}, {-10, 0});
+  Button& goOn = AddButton(pair, "Continue", Tone::Blue, "continue", {440, 160});
+  goOn.Object().Rect().Place({0, 0.5F}, {440, 160}, {10, 0});
+  Button& playAgain = AddButton(pair, "PlayAgain", Tone::Green, "!!PLAY_AGAIN", {480, 160});
+  playAgain.Object().Rect().Place({1, 0.5F}, {480, 160}, {-10, 0});
   theme::Caption(playAgain).Object().Rect().Stretch({28, 28, 8, 62});
   Label& price = theme::Shrinking(theme::Heading(playAgain.Object(), "Price", "", 34));
   price.Object().Rect().Stretch({28, 28, 92, 22});
@@ -37,14 +38,9 @@ EndButtons EndButtons::Build(SceneObject& parent) {
 }
 
 SceneObject& EndButtons::AddGlare(Button& button) {
-  Image& glare = theme::Picture(button.Object(), "Glare", "board/glow_frame_tint");
-  glare.color = Color::Hex(0xFFD75E);
-  glare.look.fillCenter = false;
-  glare.look.borderScale = 0.5F;
-  glare.Object().Rect().Stretch({-15, -15, -15, -13});
-  glare.Object().SetAsFirstSibling();
-  glare.Object().Add<Animator>([](Animator& animator) { animator.SetController("result/pulse"); });
-  return glare.Object();
+  SceneObject& glare = lights::Frame(button.Object(), "Glare", Color::Hex(0xFFD75E), 14).Object();
+  glare.SetAsFirstSibling();
+  return glare;
 }
 
 StartButtonEffects& EndButtons::AddEffects(Button& button) {

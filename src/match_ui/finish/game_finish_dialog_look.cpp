@@ -1,20 +1,12 @@
 #include "match_ui/finish/end_buttons.h"
 #include "match_ui/finish/game_finish_dialog.h"
+#include "match_ui/finish/lights.h"
 #include "platform/scene/particles.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/canvas_group.h"
 
 namespace ludo {
 namespace {
-
-// A turning wheel of light.
-SceneObject& AddRays(SceneObject& parent, Color color, float size) {
-  Image& rays = theme::Picture(parent, "Rays", "ui/rays_tint", {size, size});
-  rays.color = color;
-  rays.look.blend = Blend::Additive;
-  rays.Object().Add<Animator>([](Animator& animator) { animator.SetController("result/rays"); });
-  return rays.Object();
-}
 
 Label& AddRibbon(SceneObject& parent, std::string_view picture) {
   Image& ribbon = theme::Picture(parent, "Ribbon", picture);
@@ -48,10 +40,10 @@ GameFinishDialog& GameFinishDialog::Build(SceneObject& parent) {
   SceneObject& header = theme::Box(stage, "Header", {900, 200});
   header.Rect().SetAnchoredPosition({0, 560});
   SceneObject& win = theme::Box(header, "Win", {900, 200});
-  AddRays(win, Color::Hex(0xFFC83A).WithAlpha(0.75F), 1250);
+  lights::Rays(win, Color::Hex(0xFFC83A).WithAlpha(0.75F), 1250);
   Label& winText = AddRibbon(win, "ui/panel_title_gold");
   SceneObject& lose = theme::Box(header, "Lose", {900, 200});
-  AddRays(lose, Color::Hex(0x6F8BFF).WithAlpha(0.35F), 950);
+  lights::Rays(lose, Color::Hex(0x6F8BFF).WithAlpha(0.35F), 950);
   Label& loseText = AddRibbon(lose, "ui/panel_title_purple");
   theme::Picture(lose, "Tear", "collection/emoji_cry", {170, 170}).Object().Rect().SetAnchoredPosition({0, 165});
 

@@ -1,5 +1,5 @@
-#include "app/theme/theme.h"
 #include "match_ui/finish/game_finish_player_item.h"
+#include "match_ui/finish/lights.h"
 #include "platform/animation/animator.h"
 #include "platform/draw/sprite_library.h"
 #include "platform/scene/particles.h"
@@ -53,12 +53,7 @@ std::pair<SceneObject&, Label&> AddIndicator(SceneObject& parent, const std::str
 // What celebrates the user's own row: it glows and glitters in the colour of its place.
 GameFinishEffect AddIdleEffect(SceneObject& card, int place, const PlaceLook& look) {
   SceneObject& effect = Fill(card, "Idle" + std::to_string(place));
-  Image& frame = theme::Picture(effect, "Glow", "board/glow_frame_tint");
-  frame.color = look.shine;
-  frame.look.fillCenter = false;
-  frame.look.borderScale = 0.6F;
-  frame.Object().Rect().Stretch({-17, -17, -17, -15});
-  frame.Object().Add<Animator>([](Animator& animator) { animator.SetController("result/pulse"); });
+  lights::Frame(effect, "Frame", look.shine, 16);
   if (place > 0) BuildEffect(effect, "result/glitter");
   return {place, effect};
 }
@@ -93,9 +88,7 @@ GameFinishPlayerItem& GameFinishPlayerItem::Build(SceneObject& parent) {
     item.avatarFrame = frame;
 
     SceneObject& crown = Fill(card, "CrownLight");
-    Image& light = theme::Picture(crown, "Light", "ui/glow_tint", {190, 190});
-    light.color = Color::Hex(0xFFE27A).WithAlpha(0.8F);
-    light.look.blend = Blend::Additive;
+    Image& light = lights::Glow(crown, Color::Hex(0xFFE27A).WithAlpha(0.8F), {190, 190});
     light.Object().Rect().Place({0, 0.5F}, {190, 190}, {81, 62});
     item.crownContainer = crown;
 

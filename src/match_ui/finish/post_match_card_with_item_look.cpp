@@ -1,4 +1,4 @@
-#include "app/theme/theme.h"
+#include "match_ui/finish/lights.h"
 #include "match_ui/finish/post_match_card_with_item.h"
 #include "platform/draw/sprite_library.h"
 #include "services/localisation/localize_text.h"
@@ -50,24 +50,9 @@ SceneObject& HiddenEffect(SceneObject& parent, std::string name, std::string_vie
 
 SceneObject& BuildGoldBack(SceneObject& face) {
   SceneObject& back = theme::Box(face, "GoldBack");
-  Image& glow = theme::Picture(back, "Glow", "ui/glow_tint", {560, 640});
-  glow.color = Color::Hex(0xFFC83A).WithAlpha(0.85F);
-  glow.look.blend = Blend::Additive;
-  Image& rays = theme::Picture(back, "Rays", "ui/rays_tint", {620, 620});
-  rays.color = Color::Hex(0xFFE27A).WithAlpha(0.8F);
-  rays.look.blend = Blend::Additive;
-  rays.Object().Add<Animator>([](Animator& animator) { animator.SetController("result/rays"); });
+  lights::Glow(back, Color::Hex(0xFFC83A).WithAlpha(0.85F), {560, 640});
+  lights::Rays(back, Color::Hex(0xFFE27A).WithAlpha(0.8F), 620);
   return back;
-}
-
-SceneObject& BuildPerimeter(SceneObject& face) {
-  Image& frame = theme::Picture(face, "Perimeter", "board/glow_frame_tint");
-  frame.color = Color::Hex(0xFFF3B0);
-  frame.look.fillCenter = false;
-  frame.look.borderScale = 0.55F;
-  frame.Object().Rect().Stretch({-12, -12, -12, -12});
-  frame.Object().Add<Animator>([](Animator& animator) { animator.SetController("result/pulse"); });
-  return frame.Object();
 }
 
 // The face that hides a bonus until its video has been watched.
@@ -128,7 +113,7 @@ PostMatchCardWithItem& PostMatchCardWithItem::Build(SceneObject& parent) {
 
     card.cardFullGlareAlpha = Glare(face, "GlareAlpha", Blend::Normal);
     card.cardFullGlareAdd = Glare(face, "GlareAdd", Blend::Additive);
-    card.fXCardPerimeter = BuildPerimeter(face);
+    card.fXCardPerimeter = lights::Frame(face, "Perimeter", Color::Hex(0xFFF3B0), 12).Object();
     card.fXCardIdleGoldFront = HiddenEffect(face, "GoldFront", "cards/gold");
     card.fXCardIdleSilverFront = HiddenEffect(face, "SilverFront", "cards/silver");
     SceneObject& present = HiddenEffect(face, "PresentExplosion", "cards/present");

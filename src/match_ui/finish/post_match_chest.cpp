@@ -16,7 +16,7 @@ void PostMatchChest::Reset() {
   for (const auto* part : {&fXChestRaysBack, &fXChestRaysFront, &fXChestExplosion, &fXChestDustBack, &fXChestDustFront,
                            &fXCounterCardDissapear, &fXChestDissapear, &chestCounterCard})
     (*part)->SetActive(false);
-  chestSkeleton->Object().SetActive(true);
+  chest->SetActive(true);
   currentAnimation.clear();
   sequence++;
 }
@@ -88,7 +88,7 @@ void PostMatchChest::ChestCardHide() {
 }
 
 void PostMatchChest::ChestHide() {
-  chestSkeleton->Object().SetActive(false);
+  chest->SetActive(false);
   fXChestRaysBack->SetActive(false);
   fXChestRaysFront->SetActive(false);
   fXChestDissapear->SetActive(true);

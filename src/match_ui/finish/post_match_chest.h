@@ -17,6 +17,7 @@ class PostMatchChest : public Component {
 
   // In seconds: from landing to the counter card, and from `HideChest` until counter card and chest vanish.
   float ChestCardShowDelay = 0.15F, chestCounterCardDelay = 0.45F, chestHideDelay = 0.6F;
+  Ref<SceneObject> chest;  // the figure on its shadow
   Ref<Skeleton> chestSkeleton;
   // The names of its animations.
   std::string idleClosed = "idleClosed", idleOpened = "idleOpened", droping = "droping", opening = "opening", shooting = "shooting";

@@ -1,4 +1,4 @@
-#include "app/theme/theme.h"
+#include "match_ui/finish/lights.h"
 #include "match_ui/finish/post_match_chest.h"
 #include "platform/animation/animator.h"
 #include "platform/scene/particles.h"
@@ -21,18 +21,17 @@ PostMatchChest& PostMatchChest::Build(SceneObject& parent) {
 
   SceneObject& raysBack = theme::Box(view, "RaysBack");
   raysBack.Rect().SetAnchoredPosition(mouth);
-  Image& glow = theme::Picture(raysBack, "Glow", "ui/glow_tint", {1100, 1100});
-  glow.color = Color::Hex(0xFFC83A).WithAlpha(0.7F);
-  glow.look.blend = Blend::Additive;
-  Image& rays = theme::Picture(raysBack, "Rays", "ui/rays_tint", {1500, 1500});
-  rays.color = Color::Hex(0xFFE27A).WithAlpha(0.8F);
-  rays.look.blend = Blend::Additive;
-  rays.Object().Add<Animator>([](Animator& animator) { animator.SetController("result/rays"); });
+  lights::Glow(raysBack, Color::Hex(0xFFC83A).WithAlpha(0.7F), {1100, 1100});
+  lights::Rays(raysBack, Color::Hex(0xFFE27A).WithAlpha(0.8F), 1500);
 
   SceneObject& dustBack = AddEffect(view, "DustBack", "chest/dust", floor + Vec2{0, 30});
   SceneObject& chest = theme::Box(view, "Chest");
-  chest.SetLocalScale(1.55F);
-  Skeleton& skeleton = chest.Add<Skeleton>([](Skeleton& one) { one.SetData("chest"); });
+  Image& ground = theme::Picture(chest, "Ground", "ui/glow_tint", {1000, 220});
+  ground.color = Color::Hex(0x150E45).WithAlpha(0.9F);
+  ground.Object().Rect().SetAnchoredPosition(floor + Vec2{0, 6});
+  SceneObject& figure = theme::Box(chest, "Figure");
+  figure.SetLocalScale(1.55F);
+  Skeleton& skeleton = figure.Add<Skeleton>([](Skeleton& one) { one.SetData("chest"); });
   SceneObject& raysFront = AddEffect(view, "RaysFront", "chest/light", mouth);
   SceneObject& dustFront = AddEffect(view, "DustFront", "chest/dust", floor);
 
@@ -50,6 +49,7 @@ PostMatchChest& PostMatchChest::Build(SceneObject& parent) {
   SceneObject& chestVanish = AddEffect(view, "ChestVanish", "chest/vanish", {0, -30});
 
   return view.Add<PostMatchChest>([&](PostMatchChest& shown) {
+    shown.chest = chest;
     shown.chestSkeleton = skeleton;
     shown.fXChestRaysBack = raysBack;
     shown.fXChestRaysFront = raysFront;

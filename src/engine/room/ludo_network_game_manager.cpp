@@ -1,0 +1,147 @@
+#include "engine/room/ludo_network_game_manager.h"
+
+#include <cmath>
+
+#include "data/data_manager.h"
+#include "data/game_data.h"
+#include "data/records/config_data.h"
+#include "data/records/match_tuning.h"
+#include "data/records/user_data.h"
+#include "net/rooms/network_game_service.h"
+#include "platform/base/log.h"
+#include "platform/loop/time.h"
+
+namespace ludo {
+namespace {
+
+// The listener counts in whole seconds. Rounded up, as the room keeps the lower value of what it has and gets.
+int WholeSeconds(float seconds) { return static_cast<int>(std::ceil(std::clamp(seconds, -1.F, 3600.F))); }
+
+// How many functional tiles of each kind may come during the match.
+std::vector<int> RemainingDynamicTiles(const LudoGameLogicSetup* setup, bool hasRewards) {
+  std::vector<int> counts(EnumMembers<BoardTileActionType>().size(), -1);
+  int& boardRewards = counts[static_cast<size_t>(BoardTileActionType::BoardReward)];
+  boardRewards = 0;
+  if (!hasRewards || !setup) return counts;
+  if (setup->gameboardRewardsData) boardRewards = setup->gameboardRewardsData->additionalSpawnCount;
+  if (const auto& race = setup->leaderboardObjectiveData; race && race->AdditionalSpawnCount > 0)
+    counts[static_cast<size_t>(BoardTileActionType::LeaderboardReward)] = race->AdditionalSpawnCount;
+  return counts;
+}
+
+}  // namespace
+
+void LudoNetworkGameManager::InitializeRoomIfNecessary(IOwnerProvider& ownerProvider, IRoomLocalState& networkGameRoomLocalState,
+                                                       IRoomEventListener& networkGameRoomEventListener, int boardPartsCount,
+                                                       int prizedPlaceCount, bool tutorialMatch, bool trainingMatch) {
+  const std::shared_ptr<LudoNetworkGameRoom> room = Room();
+  if (!room) return;
+  room->InitializeEventListener(ownerProvider, networkGameRoomLocalState, networkGameRoomEventListener);
+  if (room->Initialized()) return networkGameRoomEventListener.RoomInitialized();
+
+  const DataManager& data = *DataManager::Instance();
+  const std::shared_ptr<GameStartData>& startData = GameData::GameStartData();
+  const auto setup = startData ? std::dynamic_pointer_cast<LudoGameLogicSetup>(startData->logicSetup) : nullptr;
+  const std::shared_ptr<RoomData>& city = GameData::CurrentRoom();
+  const std::shared_ptr<RoomGroupData> group = city ? city->roomGroup : nullptr;
+
+  MatchRoomSettings settings;
+  if (startData) settings.gameType = startData->gameType;
+  const bool isWithFriends = settings.gameType == EGameType::MultiplayerWithFriends, isWithBots = settings.gameType == EGameType::VersusAI;
+  settings.hasPreDeployedTokens = data.configData->hasPreDeployedTokens && !isWithFriends;
+  settings.boardPartsCount = boardPartsCount;
+  settings.playerMode = data.userData->playerMode;
+  if (setup) settings.gameRuleId = setup->id;
+  settings.gameModeId = data.userData->gameModeId;
+  if (group) settings.gameRoomId = group->id;
+  settings.prizedPlaceCount = prizedPlaceCount;
+  settings.timersUpdateFrequency = countdownTimersUpdateFrequency;
+  settings.gameStartTimer = static_cast<float>(data.CountDownTime);
+  if (trainingMatch && data.configData->trainingMatchesConfig)
+    settings.gameStartTimer = data.configData->trainingMatchesConfig->TrainingMatchStartTime;
+  settings.addBotTimer = settings.gameStartTimer - static_cast<float>(group ? group->botCountdownTime : 0);
+  settings.remainingDynamicTiles = RemainingDynamicTiles(setup.get(), !tutorialMatch && !isWithFriends && !isWithBots);
+  settings.tutorialMatch = tutorialMatch;
+  settings.hideGameStartTimer = isWithBots || tutorialMatch;
+  room->InitializeGame(settings);
+}
+
+void LudoNetworkGameManager::InitializeLocalPlayerIfNecessary() {
+  const std::shared_ptr<LudoNetworkGameRoom> room = Room();
+  if (!room || !room->localState || !room->ownerProvider) return;
+  const std::string userId = room->localState->GetLocalPlayerUserId();
+  if (room->IsLocalPlayerReady(userId)) return room->Raise(&IRoomEventListener::LocalPlayerInitialized);
+
+  const std::shared_ptr<LudoNetworkPlayer> player = room->ownerProvider->GetOwnerNetworkPlayer();
+  if (!player) return;
+  const UserData& user = *DataManager::Instance()->userData;
+  auto equippedSkin = [&](CollectionItemType type) -> MaybeText {
+    const std::shared_ptr<SkinData> skin = user.EquippedSkins.Get(type);
+    return skin ? MaybeText(skin->id) : std::nullopt;
+  };
+  constexpr int goldenDiceCount = 0, rerollPrice = 3, noBot = -1;
+  room->InitializeLocalPlayer(player->ActorNumber(), userId, room->TutorialMatch() ? "You" : user.playerName, user.userAvatarUrl,
+                              user.isAvatarEmbedded, goldenDiceCount, rerollPrice, equippedSkin(CollectionItemType::Dice),
+                              equippedSkin(CollectionItemType::Token), user.feeMultiplierId, user.botDiceWeightModifier, noBot);
+}
+
+void LudoNetworkGameManager::InitializeBoardIfNecessary(std::vector<std::shared_ptr<TokenData>> tokensData,
+                                                        std::vector<std::shared_ptr<DynamicTileData>> dynamicTilesData) {
+  const std::shared_ptr<LudoNetworkGameRoom> room = Room();
+  if (!room) return;
+  if (room->BoardInitialized()) return room->Raise(&IRoomEventListener::BoardInitialized);
+  room->InitializeBoard(std::move(tokensData), std::move(dynamicTilesData));
+}
+
+void LudoNetworkGameManager::InitializeBoardWithPredeployedTokensIfNecessary(
+    std::vector<std::shared_ptr<TokenData>> tokensData, std::vector<std::shared_ptr<DynamicTileData>> dynamicTilesData) {
+  const std::shared_ptr<LudoNetworkGameRoom> room = Room();
+  if (!room) return;
+  if (room->HasPreDeployedTokens()) return room->Raise(&IRoomEventListener::BoardInitializedWithPredeployedTokens, false);
+  room->InitializeBoardWithPredeployedTokens(DataManager::Instance()->configData->hasPreDeployedTokens, std::move(tokensData),
+                                             std::move(dynamicTilesData));
+}
+
+void LudoNetworkGameManager::InitializeGameStartCountdownTimerIfNecessary() {
+  const std::shared_ptr<LudoNetworkGameRoom> room = Room();
+  if (!room) return;
+  if (room->GameStarted()) return room->Raise(&IRoomEventListener::GameStarted, true);
+  if (room->IsPlayWithFriends()) return room->Raise(&IRoomEventListener::WaitUntilPlayersConnect);
+  room->Raise(&IRoomEventListener::CountdownTimersUpdated, WholeSeconds(room->GameStartTimer()), WholeSeconds(room->AddBotTimer()),
+              WholeSeconds(room->TimersUpdateFrequency()));
+}
+
+void LudoNetworkGameManager::RemovePlayerTokensIfNecessary(int playerSlotIndex) {
+  if (const std::shared_ptr<LudoNetworkGameRoom> room = Room(); room && room->GameStarted()) room->RemovePlayerTokens(playerSlotIndex);
+}
+
+Task<> LudoNetworkGameManager::RemoveRoomFromLobbyListIfNecessary() {
+  const std::shared_ptr<LudoNetworkGameRoom> room = Room();
+  if (!room || !LudoPlayerManager().IsLocalPlayerLastInRoom()) co_return;
+  room->RemoveFromLobbyList();
+  Task<> frame = Delay(Time::Delta());
+  co_await frame;
+}
+
+Task<> LudoNetworkGameManager::LeaveMultiplayerGame(bool becomeInactive) {
+  NetworkGameService* service = NetworkGameService::Instance();
+  if (!service || !service->NetworkGameRunner().InRoom()) co_return;
+  Task<bool> leaving = service->NetworkGameRunner().LeaveRoom(becomeInactive);
+  co_await leaving;
+}
+
+void LudoNetworkGameManager::OnPlayerEnteredRoom(ANetworkGamePlayer& networkPlayer) {
+  ANetworkGameManager::OnPlayerEnteredRoom(networkPlayer);
+  if (const auto room = Room(); room && !networkPlayer.IsLocal()) room->PlayerJoined(networkPlayer.ActorNumber());
+}
+
+void LudoNetworkGameManager::OnPlayerLeftRoom(ANetworkGamePlayer& networkPlayer) {
+  ANetworkGameManager::OnPlayerLeftRoom(networkPlayer);
+  if (const auto room = Room(); room && !networkPlayer.IsLocal()) room->PlayerLeftHandler(networkPlayer.ActorNumber());
+}
+
+void LudoNetworkGameManager::OnErrorInfo(const std::string& errorInfo) { Log::Error("Multiplayer Error Info : [" + errorInfo + "]"); }
+
+void LudoNetworkGameManager::OnDebugError(const std::string& message) { Log::Error("Multiplayer Debug Error : [" + message + "]"); }
+
+}  // namespace ludo

@@ -1,0 +1,232 @@
+#include "engine/room/ludo_network_game_room.h"
+
+#include "core/util/string_extension.h"
+#include "platform/base/log.h"
+#include "platform/record/record_json.h"
+
+namespace ludo {
+namespace {
+
+template <class T>
+RecordArray<T> NewArray(std::vector<std::shared_ptr<T>> records = {}) {
+  return std::make_shared<std::vector<std::shared_ptr<T>>>(std::move(records));
+}
+
+// Arrays whose elements may be of derived classes, or whose readers expect it, tell their types.
+template <class T>
+constexpr JsonForm ArrayForm =
+    std::is_same_v<T, PlayerStaticData> || std::is_same_v<T, PlayerDynamicData> || std::is_same_v<T, TokenData> ? JsonForm::Keyed
+                                                                                                                : JsonForm::Typed;
+
+// Counters come from other devices too: past the end they go on at the other one.
+template <class T>
+T Next(T number) {
+  return static_cast<T>(static_cast<std::make_unsigned_t<T>>(number) + 1);
+}
+
+}  // namespace
+
+LudoNetworkGameRoom::State::State(int maxPlayers)
+    : remainingDynamicTiles(EnumMembers<BoardTileActionType>().size()),
+      playersStatics(NewArray(std::vector<std::shared_ptr<PlayerStaticData>>(static_cast<size_t>(maxPlayers)))),
+      playersDynamics(NewArray(std::vector<std::shared_ptr<PlayerDynamicData>>(static_cast<size_t>(maxPlayers)))),
+      tokens(NewArray<TokenData>()),
+      dynamicTiles(NewArray<DynamicTileData>()),
+      playerClaimes(NewArray<PlayerClaimedData>()),
+      unplayedSteps(NewArray<AStep>()) {}
+
+LudoNetworkGameRoom::LudoNetworkGameRoom(std::string roomName, const NetworkRoomOptions& options,
+                                         NetworkGameEventHandler networkGameEventHandler, bool isOffline, int emptyRoomLiveTime,
+                                         float botInitializationBuffer)
+    : ANetworkGameRoom(std::move(roomName), options, std::move(networkGameEventHandler), isOffline),
+      state(options.MaxPlayers),
+      emptyRoomLiveTime(emptyRoomLiveTime),
+      botInitializationBuffer(botInitializationBuffer) {}
+
+// --- writing ---
+
+template <class T>
+void LudoNetworkGameRoom::Set(T State::*field, Property property, std::type_identity_t<T> value) {
+  if (state.*field == value) return;
+  state.*field = std::move(value);
+  Publish(property, state.*field);
+}
+
+template <class T>
+void LudoNetworkGameRoom::SetArray(RecordArray<T> State::*field, Property property, std::type_identity_t<RecordArray<T>> array) {
+  if (state.*field == array) return;
+  state.*field = array;
+  PublishLongText(property, WriteJson(*array, ArrayForm<T>));
+}
+
+void LudoNetworkGameRoom::SetGameStartTimer(float seconds) {
+  // The value changes here when it is read, as everywhere: what follows depends on how it changes.
+  if (seconds != state.gameStartTimer) Publish(Property::GameStartTimer, seconds);
+}
+
+// Nobody looks at the result of a write: what a device outside the room can't publish, it learns anew when it returns.
+void LudoNetworkGameRoom::Publish(Property property, const Scalar& value) {
+  if (!IsOffline()) {
+    SetCustomProperties({{PropertyName(property), value}});
+    return;
+  }
+  offlineCustomProperties.Set(property, value);
+  SetCustomPropertiesOffline(property, value);
+}
+
+void LudoNetworkGameRoom::PublishLongText(Property property, std::string text) {
+  if (!IsOffline()) {
+    SetCustomProperties({{PropertyName(property), StringExtension::CompressGZip(text)}});
+    return;
+  }
+  offlineCustomProperties.SetLongText(property, std::move(text));
+  SetCustomPropertiesOffline(property, nullptr);
+}
+
+void LudoNetworkGameRoom::PublishTurnHolder(const TurnHolderPlayerData& record) { Publish(Property::TurnHolder, WriteJson(record)); }
+
+void LudoNetworkGameRoom::SetCustomPropertiesOffline(Property property, const Scalar& value) {
+  Raise(&IRoomEventListener::RoomPropertyUpdated);
+  InternalCachePropertiesOffline(property, value);
+}
+
+int64_t LudoNetworkGameRoom::GenerateNextStepId() {
+  const int64_t id = state.nextStepId;
+  Set(&State::nextStepId, Property::NextStepId, Next(id));
+  return id;
+}
+
+void LudoNetworkGameRoom::UpdateTurnHolder() {
+  if (state.turnHolder) PublishTurnHolder(*state.turnHolder);
+}
+
+void LudoNetworkGameRoom::UpdateTokens() { SetArray(&State::tokens, Property::Tokens, NewArray(*state.tokens)); }
+
+void LudoNetworkGameRoom::UpdatePlayersStatics() {
+  SetArray(&State::playersStatics, Property::PlayersStatics, NewArray(*state.playersStatics));
+}
+
+void LudoNetworkGameRoom::UpdatePlayerDynamic() {
+  SetArray(&State::playersDynamics, Property::PlayersDynamics, NewArray(*state.playersDynamics));
+}
+
+void LudoNetworkGameRoom::UpdateDynamicTiles(std::vector<std::shared_ptr<DynamicTileData>> dynamicTiles) {
+  SetArray(&State::dynamicTiles, Property::DynamicTiles, NewArray(std::move(dynamicTiles)));
+}
+
+void LudoNetworkGameRoom::UpdateRemainingDynamicTiles(std::vector<int> remainingDynamicTiles) {
+  remainingDynamicTiles.resize(state.remainingDynamicTiles.size(), -1);
+  state.remainingDynamicTiles = std::move(remainingDynamicTiles);
+  PublishLongText(Property::RemainingDynamicTiles, WriteJson(state.remainingDynamicTiles, JsonForm::Typed));
+}
+
+void LudoNetworkGameRoom::AddPlayerReward(int playerSlotIndex, RewardType type, int value, std::optional<RewardType> bagType) {
+  auto claims = NewArray(*state.playerClaimes);
+  if (bagType)
+    claims->push_back(std::make_shared<PlayerClaimedBagData>(playerSlotIndex, type, value, *bagType));
+  else
+    claims->push_back(std::make_shared<PlayerClaimedData>(playerSlotIndex, type, value));
+  SetArray(&State::playerClaimes, Property::PlayerClaimes, std::move(claims));
+}
+
+void LudoNetworkGameRoom::AddTurnHolder(const std::shared_ptr<TurnHolderPlayerData>& turnHolderPlayerData) {
+  if (turnHolderPlayerData && turnHolderPlayerData != state.turnHolder) PublishTurnHolder(*turnHolderPlayerData);
+}
+
+void LudoNetworkGameRoom::IncreaseGameRound() { Set(&State::gameRound, Property::GameRound, Next(state.gameRound)); }
+
+void LudoNetworkGameRoom::AddSteps(Steps steps) {
+  auto array = NewArray(std::move(steps));
+  if (!IsOffline()) return SetArray(&State::unplayedSteps, Property::UnplayedSteps, std::move(array));
+  // Steps are played at once and never stored: the table already shows what they do.
+  state.unplayedSteps = array;
+  Raise(&IRoomEventListener::NewStepsReceived, *array);
+}
+
+// --- set-up of settings and board ---
+
+void LudoNetworkGameRoom::InitializeEventListener(IOwnerProvider& owner, IRoomLocalState& networkGameRoomLocalState,
+                                                  IRoomEventListener& networkGameRoomEventListener) {
+  ownerProvider = owner;
+  localState = networkGameRoomLocalState;
+  eventListener = networkGameRoomEventListener;
+}
+
+void LudoNetworkGameRoom::InitializeGame(const MatchRoomSettings& settings) {
+  Set(&State::isRandomRoom, Property::IsRandomRoom, settings.gameType != EGameType::MultiplayerWithFriends);
+  Set(&State::hasPreDeployedTokens, Property::HasPreDeployedTokens, settings.hasPreDeployedTokens);
+  Set(&State::playerModeId, Property::PlayerModeId, static_cast<uint8_t>(settings.playerMode));
+  Set(&State::gameTypeId, Property::GameTypeId, static_cast<int>(settings.gameType));
+  Set(&State::gameRuleId, Property::GameRuleId, settings.gameRuleId);
+  Set(&State::gameModeId, Property::GameModeId, settings.gameModeId);
+  Set(&State::gameRoomId, Property::GameRoomId, settings.gameRoomId);
+  Set(&State::prizedPlaceCount, Property::PrizedPlaceCount, static_cast<uint8_t>(settings.prizedPlaceCount));
+  Set(&State::timersUpdateFrequency, Property::TimersUpdateFrequency, settings.timersUpdateFrequency);
+  SetGameStartTimer(settings.gameStartTimer);
+  Set(&State::addBotTimer, Property::AddBotTimer, settings.addBotTimer);
+  Set(&State::boardPartsCount, Property::BoardPartsCount, static_cast<uint8_t>(settings.boardPartsCount));
+
+  const State empty(settings.boardPartsCount);
+  SetArray(&State::playersStatics, Property::PlayersStatics, empty.playersStatics);
+  SetArray(&State::playersDynamics, Property::PlayersDynamics, empty.playersDynamics);
+  SetArray(&State::playerClaimes, Property::PlayerClaimes, empty.playerClaimes);
+  UpdateRemainingDynamicTiles(settings.remainingDynamicTiles);
+
+  Set(&State::tutorialMatch, Property::TutorialMatch, settings.tutorialMatch);
+  Set(&State::gameRound, Property::GameRound, 0);
+  Set(&State::firstPlayerSlot, Property::FirstPlayerSlot, uint8_t(0));
+  // The controller goes through player, board and countdown inside this write; the last one then finds everything ready for the bots.
+  Set(&State::initialized, Property::Initialized, true);
+  if (settings.hideGameStartTimer) SetGameStartTimer(0);
+}
+
+void LudoNetworkGameRoom::InitializeBoard(std::vector<std::shared_ptr<TokenData>> tokensData,
+                                          std::vector<std::shared_ptr<DynamicTileData>> dynamicTilesData) {
+  SetArray(&State::tokens, Property::Tokens, NewArray(std::move(tokensData)));
+  UpdateDynamicTiles(std::move(dynamicTilesData));
+  Set(&State::boardInitialized, Property::BoardInitialized, true);
+}
+
+void LudoNetworkGameRoom::InitializeBoardWithPredeployedTokens(bool hasPredeployedTokens,
+                                                               std::vector<std::shared_ptr<TokenData>> tokensData,
+                                                               std::vector<std::shared_ptr<DynamicTileData>> dynamicTilesData) {
+  if (!hasPredeployedTokens) return Raise(&IRoomEventListener::BoardInitializedWithPredeployedTokens, false);
+  SetArray(&State::tokens, Property::Tokens, NewArray(std::move(tokensData)));
+  UpdateDynamicTiles(std::move(dynamicTilesData));
+  Set(&State::hasPreDeployedTokens, Property::HasPreDeployedTokens, true);
+}
+
+void LudoNetworkGameRoom::RemovePlayerTokens(int playerSlotIndex) {
+  auto left = NewArray(*state.tokens);
+  std::erase_if(*left, [&](auto& token) { return token->PlayerSlotIndex == playerSlotIndex; });
+  SetArray(&State::tokens, Property::Tokens, std::move(left));
+}
+
+// --- countdown and start ---
+
+void LudoNetworkGameRoom::SyncGameStartCountdownTimer(float gameStartTimerValue, float addBotTimerValue) {
+  const float gameStart = std::min(gameStartTimerValue, state.gameStartTimer), addBots = std::min(addBotTimerValue, state.addBotTimer);
+  SetGameStartTimer(gameStart);
+  Set(&State::addBotTimer, Property::AddBotTimer, addBots);
+}
+
+void LudoNetworkGameRoom::CheckGameStarted() {
+  if (state.gameStarted || !SlotsAreFull() || IsPlayWithFriends()) return;
+  SetFirstPlayerSlot();
+  Set(&State::gameStarted, Property::GameStarted, true);
+}
+
+void LudoNetworkGameRoom::StartGame() {
+  if (state.gameStarted || GetAllPlayersCount() <= 1 || !IsPlayWithFriends()) return;
+  SetFirstPlayerSlot();
+  Set(&State::gameStarted, Property::GameStarted, true);
+}
+
+void LudoNetworkGameRoom::HideRoom() {
+  if (!IsVisible()) return;
+  SetEmptyRoomTtl(emptyRoomLiveTime);
+  SetVisible(false);
+  SetOpen(false);
+}
+
+}  // namespace ludo

@@ -1,0 +1,255 @@
+#include <cfloat>
+#include <cmath>
+
+#include "core/util/string_extension.h"
+#include "engine/room/ludo_network_game_room.h"
+#include "platform/base/log.h"
+#include "platform/record/record_json.h"
+
+namespace ludo {
+namespace {
+
+// Everything here may come from another device or an old file, so whatever doesn't fit its property is an error of the data.
+
+template <class T>
+void Read(const Scalar& value, T& field) {
+  if (!value.IsInteger() || !std::in_range<T>(value.AsInteger())) throw DataError("A room property is no such number");
+  field = static_cast<T>(value.AsInteger());
+}
+
+void Read(const Scalar& value, bool& field) {
+  if (!value.IsFlag()) throw DataError("A room property is no flag");
+  field = value.AsFlag();
+}
+
+void Read(const Scalar& value, float& field) {
+  // Whole numbers lose their fraction in stored tables.
+  const bool isNumber = value.IsInteger() || value.IsFraction();
+  if (!isNumber || !(std::abs(value.AsNumber()) <= FLT_MAX)) throw DataError("A room property is no number");
+  field = static_cast<float>(value.AsNumber());
+}
+
+void Read(const Scalar& value, std::string& field) {
+  if (!value.IsText() && !value.IsNone()) throw DataError("A room property is no text");
+  field = value.AsText().value_or("");
+}
+
+template <class T>
+T ReadPacked(const Scalar& value, JsonForm form) {
+  std::string envelope;
+  Read(value, envelope);
+  return ReadJson<T>(std::string_view(StringExtension::DecompressGZip(envelope)), form);
+}
+
+template <class T>
+void DropNone(std::vector<std::shared_ptr<T>>& records) {
+  std::erase(records, nullptr);
+}
+
+// A list of records without gaps.
+template <class T>
+void ReadRecords(const Scalar& value, JsonForm form, RecordArray<T>& field) {
+  auto records = ReadPacked<std::vector<std::shared_ptr<T>>>(value, form);
+  DropNone(records);
+  field = std::make_shared<std::vector<std::shared_ptr<T>>>(std::move(records));
+}
+
+// Seats lie at the index of their slot, and empty ones are none.
+template <class T>
+void ReadSeats(const Scalar& value, RecordArray<T>& field) {
+  auto seats = ReadPacked<std::vector<std::shared_ptr<T>>>(value, JsonForm::Keyed);
+  if (seats.size() > UINT8_MAX) throw DataError("No board has so many seats");
+  for (size_t slot = 0; slot < seats.size(); slot++)
+    if (seats[slot]) seats[slot]->SlotIndex = static_cast<int>(slot);
+  field = std::make_shared<std::vector<std::shared_ptr<T>>>(std::move(seats));
+}
+
+}  // namespace
+
+void LudoNetworkGameRoom::InternalCacheProperties(const PropertyTable& changes) {
+  if (changes.empty()) return;
+  // Listeners rely on this order when several properties come at once, as for who enters the room.
+  for (Property property : {Property::Initialized,
+                            Property::BoardInitialized,
+                            Property::GameStarted,
+                            Property::GameFinished,
+                            Property::TutorialMatch,
+                            Property::FirstPlayerSlot,
+                            Property::GameRound,
+                            Property::PlayerModeId,
+                            Property::GameTypeId,
+                            Property::GameRuleId,
+                            Property::GameModeId,
+                            Property::GameRoomId,
+                            Property::TimersUpdateFrequency,
+                            Property::GameStartTimer,
+                            Property::AddBotTimer,
+                            Property::PrizedPlaceCount,
+                            Property::BoardPartsCount,
+                            Property::IsRandomRoom,
+                            Property::HasPreDeployedTokens,
+                            Property::PlayersStatics,
+                            Property::PlayersDynamics,
+                            Property::Tokens,
+                            Property::DynamicTiles,
+                            Property::PlayerClaimes,
+                            Property::RemainingDynamicTiles,
+                            Property::TurnHolder,
+                            Property::UnplayedSteps,
+                            Property::NextStepId}) {
+    const Scalar* value = changes.Find(PropertyName(property));
+    if (!value) continue;
+    Store(property, *value);
+    TellOf(property);
+    if (property == Property::HasPreDeployedTokens && state.hasPreDeployedTokens)
+      Raise(&IRoomEventListener::BoardInitializedWithPredeployedTokens, true);
+  }
+  if (state.initialized && !state.gameStarted) RemoveLeftPlayers();
+}
+
+void LudoNetworkGameRoom::InternalCachePropertiesOffline(Property property, const Scalar& value) {
+  // All others have been changed by whoever wrote them.
+  if (property == Property::GameStartTimer || property == Property::TurnHolder) Store(property, value);
+  TellOf(property);
+}
+
+void LudoNetworkGameRoom::Store(Property property, const Scalar& value) {
+  switch (property) {
+    case Property::Initialized:
+      return Read(value, state.initialized);
+    case Property::BoardInitialized:
+      return Read(value, state.boardInitialized);
+    case Property::GameStarted:
+      return Read(value, state.gameStarted);
+    case Property::GameFinished:
+      return Read(value, state.gameFinished);
+    case Property::TutorialMatch:
+      return Read(value, state.tutorialMatch);
+    case Property::FirstPlayerSlot:
+      return Read(value, state.firstPlayerSlot);
+    case Property::GameRound:
+      return Read(value, state.gameRound);
+    case Property::PlayerModeId:
+      return Read(value, state.playerModeId);
+    case Property::GameTypeId:
+      return Read(value, state.gameTypeId);
+    case Property::GameRuleId:
+      return Read(value, state.gameRuleId);
+    case Property::GameModeId:
+      return Read(value, state.gameModeId);
+    case Property::GameRoomId:
+      return Read(value, state.gameRoomId);
+    case Property::TimersUpdateFrequency:
+      return Read(value, state.timersUpdateFrequency);
+    case Property::GameStartTimer: {
+      float seconds = 0;
+      Read(value, seconds);
+      return ReadGameStartTimer(seconds);
+    }
+    case Property::AddBotTimer:
+      return Read(value, state.addBotTimer);
+    case Property::PrizedPlaceCount:
+      return Read(value, state.prizedPlaceCount);
+    case Property::BoardPartsCount:
+      return Read(value, state.boardPartsCount);
+    case Property::IsRandomRoom:
+      return Read(value, state.isRandomRoom);
+    case Property::HasPreDeployedTokens:
+      return Read(value, state.hasPreDeployedTokens);
+    case Property::PlayersStatics:
+      return ReadSeats(value, state.playersStatics);
+    case Property::PlayersDynamics:
+      return ReadSeats(value, state.playersDynamics);
+    case Property::Tokens:
+      return ReadRecords(value, JsonForm::Keyed, state.tokens);
+    case Property::DynamicTiles:
+      return ReadRecords(value, JsonForm::Typed, state.dynamicTiles);
+    case Property::PlayerClaimes:
+      return ReadRecords(value, JsonForm::Typed, state.playerClaimes);
+    case Property::RemainingDynamicTiles: {
+      const size_t kinds = state.remainingDynamicTiles.size();
+      state.remainingDynamicTiles = ReadPacked<std::vector<int>>(value, JsonForm::Typed);
+      return state.remainingDynamicTiles.resize(kinds, -1);
+    }
+    case Property::TurnHolder:
+      return ReadTurnHolder(value);
+    case Property::UnplayedSteps:
+      return ReadRecords(value, JsonForm::Typed, state.unplayedSteps);
+    case Property::NextStepId:
+      return Read(value, state.nextStepId);
+    case Property::BoardRewards:
+      return;
+  }
+}
+
+void LudoNetworkGameRoom::TellOf(Property property) {
+  switch (property) {
+    case Property::Initialized:
+      if (state.initialized) Raise(&IRoomEventListener::RoomInitialized);
+      return;
+    case Property::BoardInitialized:
+      if (state.boardInitialized) Raise(&IRoomEventListener::BoardInitialized);
+      return;
+    case Property::GameStarted:
+      if (!state.gameStarted) return;
+      HideRoom();
+      return Raise(&IRoomEventListener::GameStarted, false);
+    case Property::GameFinished:
+      if (state.gameFinished) Raise(&IRoomEventListener::GameFinished, false);
+      return;
+    case Property::AddBotTimer:
+      if (state.addBotTimer <= botInitializationBuffer) HideRoom();
+      if (state.addBotTimer == 0) Raise(&IRoomEventListener::StartAddingBots, false);
+      return;
+    case Property::PlayersStatics: {
+      Raise(&IRoomEventListener::PlayersStaticsUpdated);
+      if (!localState) return;
+      const std::string userId = localState->GetLocalPlayerUserId();
+      if (!userId.empty() && IsLocalPlayerReady(userId) && !localState->IsLocalPlayerSlotIndexSet())
+        Raise(&IRoomEventListener::LocalPlayerInitialized);
+      return;
+    }
+    case Property::PlayersDynamics:
+      return Raise(&IRoomEventListener::PlayersDynamicsUpdated);
+    case Property::UnplayedSteps:
+      return Raise(&IRoomEventListener::NewStepsReceived, Steps(*state.unplayedSteps));
+    default:
+      return;
+  }
+}
+
+void LudoNetworkGameRoom::ReadGameStartTimer(float seconds) {
+  const float before = state.gameStartTimer;
+  state.gameStartTimer = std::max(seconds, 0.F);
+  if (state.gameStartTimer == 0 && (seconds < before || IsOffline())) Raise(&IRoomEventListener::StartAddingBots, true);
+}
+
+void LudoNetworkGameRoom::ReadTurnHolder(const Scalar& value) {
+  std::string text;
+  Read(value, text);
+  auto record = ReadRecord<TurnHolderPlayerData>(std::string_view(text));
+  if (!record) throw DataError("There is no turn holder in the room property");
+  DropNone(record->DiceRolls);
+  DropNone(record->UnusedDices);
+  DropNone(record->LastRolledDice);
+  const bool hasChanged = !state.turnHolder || state.turnHolder->PlayerSlotIndex != record->PlayerSlotIndex;
+  state.turnHolder = std::move(record);
+  if (hasChanged) Raise(&IRoomEventListener::TurnHolderChanged);
+}
+
+void LudoNetworkGameRoom::RestoreOfflineRoom(const std::optional<RoomProperties>& table) {
+  if (!table) return;
+  PropertyTable properties;
+  for (auto& [name, value] : *table) properties[name] = value;
+  try {
+    offlineCustomProperties = OfflineProperties(*table);
+    InternalCacheProperties(properties);
+  } catch (const std::exception& error) {
+    // Otherwise this match could neither go on nor ever end.
+    Log::Error(std::string("The stored match can't be read, a new one starts: ") + error.what());
+    offlineCustomProperties = {};
+    state = State(MaxPlayers());
+  }
+}
+
+}  // namespace ludo

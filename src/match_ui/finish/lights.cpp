@@ -1,0 +1,32 @@
+#include "match_ui/finish/lights.h"
+
+#include "platform/animation/animator.h"
+
+namespace ludo::lights {
+
+SceneObject& Rays(SceneObject& parent, Color color, float size) {
+  Image& rays = theme::Picture(parent, "Rays", "ui/rays_tint", {size, size});
+  rays.color = color;
+  rays.look.blend = Blend::Additive;
+  rays.Object().Add<Animator>([](Animator& animator) { animator.SetController("result/rays"); });
+  return rays.Object();
+}
+
+Image& Glow(SceneObject& parent, Color color, Vec2 size) {
+  Image& glow = theme::Picture(parent, "Glow", "ui/glow_tint", size);
+  glow.color = color;
+  glow.look.blend = Blend::Additive;
+  return glow;
+}
+
+Image& Frame(SceneObject& parent, std::string name, Color color, float margin) {
+  Image& frame = theme::Picture(parent, std::move(name), "board/glow_frame_tint");
+  frame.color = color;
+  frame.look.fillCenter = false;
+  frame.look.borderScale = 0.55F;
+  frame.Object().Rect().Stretch({-margin, -margin, -margin, -margin});
+  frame.Object().Add<Animator>([](Animator& animator) { animator.SetController("result/pulse"); });
+  return frame;
+}
+
+}  // namespace ludo::lights

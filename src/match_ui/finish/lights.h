@@ -1,0 +1,15 @@
+#pragma once
+
+#include "app/theme/theme.h"
+
+// The light that shows what is special on the screens after a match.
+namespace ludo::lights {
+
+// A slowly turning wheel of rays.
+SceneObject& Rays(SceneObject& parent, Color color, float size);
+// A soft spot.
+Image& Glow(SceneObject& parent, Color color, Vec2 size);
+// A pulsing frame around `parent`, which it reaches over by so many units.
+Image& Frame(SceneObject& parent, std::string name, Color color, float margin);
+
+}  // namespace ludo::lights

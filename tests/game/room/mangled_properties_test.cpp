@@ -1,0 +1,113 @@
+#include <cctype>
+
+#include "core/util/string_extension.h"
+#include "match_room_fixture.h"
+#include "platform/base/random.h"
+#include "platform/record/record_json.h"
+
+namespace ludo {
+namespace {
+
+struct OpenRoom : LudoNetworkGameRoom {
+  using LudoNetworkGameRoom::InternalCacheProperties;
+  using LudoNetworkGameRoom::LudoNetworkGameRoom;
+};
+
+// Breaks a JSON text as faulty and hostile programs do: it often stays readable, but its values make no sense.
+void Mangle(std::string& text) {
+  static const std::vector<std::string> values = {"-1",  "0",  "255",  "256",   "2147483647", "-2147483648", "9223372036854775807",
+                                                  "1e9", "[]", "null", "false", "{}",         "\"x\"",       "99999999999999999999"};
+  const auto at = static_cast<size_t>(Random::Int(0, static_cast<int>(text.size()) + 1));
+  if (const size_t digit = text.find_first_of("0123456789", at); Random::Int(0, 4) && digit != text.npos) {
+    size_t end = digit;
+    while (end < text.size() && std::isdigit(static_cast<unsigned char>(text[end]))) end++;
+    text.replace(digit, end - digit, Random::Pick(values));
+  } else if (Random::Int(0, 2)) {
+    text.erase(at, static_cast<size_t>(Random::Int(0, 40)));
+  } else {
+    text.insert(at, text.substr(static_cast<size_t>(Random::Int(0, static_cast<int>(text.size()) + 1)), 60));
+  }
+}
+
+// Everything that others ask a room, and what they do to it next.
+void UseRoom(LudoNetworkGameRoom& room) {
+  for (int slot : room.GetActivePlayersSlotsIndices()) room.GetPlayerDynamic(slot)->Verified = true;
+  for (auto& tile : room.GetAllBusyTiles()) room.GetTokensInTile(tile->PositionId, tile->TileType);
+  room.GetDynamicTilesByType(BoardTileActionType::Rocket);
+  for (int slot : {-1, 0, 3, 4, 1000}) {
+    room.GetPlayerTokenInTile(slot, 0, ETokenHolderType::Yard);
+    room.GetEnemyTokensOnBoard(slot);
+    room.GetPlayerClaimedData(slot);
+    room.AddFinishedPlayer(slot);
+  }
+  EXPECT_EQ(room.GetRemainingDynamicTiles().size(), 7U);
+  room.GetGameCaptureCount();
+  room.GetPrizedPlaceCount();
+  room.IsRubberBandingEnabled();
+  room.GetNextTurnHolderSlotIndex();
+  room.InitializeNewBot("", "", 0, 0, 1, 0);
+  room.InitializeNewPlayer(5, "", "", "", true, 0, 0, "", "", "", 1, -1);
+  room.GenerateNextStepId();
+  room.IncreaseGameRound();
+  room.LeftGame(1);
+  room.PlayerLeftHandler(2);
+  room.RestoreStateAndCheckGameFinished();
+}
+
+TEST_F(MatchRoomTest, MangledPropertiesDoNoHarm) {
+  PrepareData(EGameType::VersusAI);
+  LudoNetworkGameRoom& room = PlayOffline(4).Room();
+  room.AddTurnHolder(std::make_shared<TurnHolderPlayerData>(1));
+  room.GetTurnHolder()->UnusedDices.push_back(std::make_shared<DiceResultData>(DiceType::Default, 6, ERollType::After6));
+  room.UpdateTurnHolder();
+  room.AddPlayerReward(0, RewardType::Gem, 5, RewardType::Coin);
+  const RoomProperties sound = room.OfflineCustomProperties()();
+  std::vector<std::pair<std::string, std::string>> unpacked;
+  for (const char* name : {"PlayersStatics", "PlayersDynamics", "Tokens", "DynamicTiles", "PlayerClaimes", "RemainingDynamicTiles"})
+    unpacked.emplace_back(name, StringExtension::DecompressGZip(*sound.At(name).AsText()));
+  unpacked.emplace_back(
+      "UnplayedSteps",
+      WriteJson(Steps{std::make_shared<DiceThrowStep>(0, 1, 0.F, DiceType::Default, std::vector{6}, false, ERubberBandingType::Off),
+                      std::make_shared<TokenMoveStep>(1, 1, 0.F, 3, 7, ETokenHolderType::Normal, 6, ETokenMoveType::Normal,
+                                                      ETokenMoveCause::Choose)},
+                JsonForm::Typed));
+
+#ifdef __SANITIZE_ADDRESS__
+  constexpr int rounds = 3'000;
+#else
+  constexpr int rounds = 100'000;
+#endif
+  Random::Seed(7);
+  NetworkRoomOptions options;
+  options.MaxPlayers = 4;
+  const std::vector<Scalar> nonsense = {nullptr,   true, -1,    1,  300,    INT64_MAX,
+                                        INT64_MIN, 0.5,  1e300, "", "AAAA", std::numeric_limits<double>::quiet_NaN()};
+  int refused = 0;
+  for (int round = 0; round < rounds; round++) {
+    PropertyTable table;
+    for (auto& [name, value] : sound) table[name] = value;
+    for (int i = Random::Int(1, 4); i > 0; i--) {
+      auto& [name, text] = Random::Pick(unpacked);
+      std::string mangled = text;
+      Mangle(mangled);
+      table[name] = StringExtension::CompressGZip(mangled);
+      std::string turnHolder = *sound.At("TurnHolder").AsText();
+      Mangle(turnHolder);
+      if (Random::Int(0, 3) == 0) table["TurnHolder"] = turnHolder;
+      const PropertyKey any = table.begin()[Random::Int(0, static_cast<int>(table.size()))].first;
+      if (Random::Int(0, 3) == 0) table[any] = Random::Pick(nonsense);
+    }
+    auto victim = std::make_shared<OpenRoom>("room", options, nullptr, false, 0, 1.F);
+    try {
+      victim->InternalCacheProperties(table);
+    } catch (const std::runtime_error&) {
+      refused++;
+    }
+    UseRoom(*victim);
+  }
+  EXPECT_GT(refused, rounds / 10);
+  EXPECT_LT(refused, rounds * 9 / 10);
+}
+
+}  // namespace
+}  // namespace ludo

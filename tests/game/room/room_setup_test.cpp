@@ -1,0 +1,150 @@
+#include "match_room_fixture.h"
+#include "platform/record/record_json.h"
+
+namespace ludo {
+namespace {
+
+std::vector<int> Actors(const LudoNetworkGameRoom& room) {
+  std::vector<int> actors;
+  for (auto& player : *room.PlayersStatics()) actors.push_back(player ? player->ActorNumber : 0);
+  return actors;
+}
+
+TEST_F(MatchRoomTest, TwoStrangersAreSeatedAndStart) {
+  TestMatch& anna = Enter("anna", 2);
+  EXPECT_EQ(anna.Told(), (Lines{"room", "ready 1", "seat 0", "board", "countdown 12 8 1"}));
+  EXPECT_TRUE(anna.Room().IsVisible());
+  TestMatch& ben = Enter("ben", 2);
+  EXPECT_EQ(anna.Told(), (Lines{"ready 2", "started"}));
+  EXPECT_EQ(ben.Told(), (Lines{"room", "ready 2", "seat 2", "board", "countdown 12 8 1", "started"}));
+  for (TestMatch* match : {&anna, &ben}) {
+    const LudoNetworkGameRoom& room = match->Room();
+    EXPECT_EQ(Actors(room), (std::vector<int>{1, 0, 2, 0}));
+    EXPECT_TRUE(room.FirstPlayerSlot() == 0 || room.FirstPlayerSlot() == 2);
+    EXPECT_EQ(room.FirstPlayerSlot(), anna.Room().FirstPlayerSlot());
+    EXPECT_EQ(room.Tokens()->size(), 16U);
+    EXPECT_FALSE(room.IsVisible() || room.IsOpen());
+    EXPECT_EQ(room.EmptyRoomTtl(), 300'000);
+    EXPECT_EQ(match->Room().GetRemainingDynamicTiles(), (std::vector<int>{-1, -1, -1, -1, -1, 6, -1}));
+    EXPECT_FALSE(room.GameIsRecreated());
+  }
+
+  // What one does, the other sees, steps with their kinds.
+  anna.Room().AddTurnHolder(std::make_shared<TurnHolderPlayerData>(2));
+  anna.Room().GetPlayerToken(2, 1)->PositionId = 30;
+  anna.Room().UpdateTokens();
+  anna.Room().AddSteps({std::make_shared<TurnEndStep>(anna.Room().GenerateNextStepId(), 2)});
+  EXPECT_EQ(anna.steps.size(), 1U);
+  Frames(10);
+  EXPECT_EQ(anna.Told(), Lines{"turn 2"});
+  EXPECT_EQ(ben.Told(), Lines{"turn 2"});
+  EXPECT_EQ(ben.Room().GetPlayerToken(2, 1)->PositionId, 30);
+  EXPECT_EQ(ben.Room().GenerateNextStepId(), 1);
+  ASSERT_EQ(ben.steps.size(), 1U);
+  EXPECT_TRUE(std::dynamic_pointer_cast<TurnEndStep>(ben.steps[0]));
+
+  // Who drops out keeps the seat and finds the match again; who leaves for good is out of it.
+  ASSERT_TRUE(Await(ben.runner->LeaveRoom(true)));
+  Frames(10);
+  EXPECT_EQ(anna.Told(), Lines{"left 2"});
+  EXPECT_FALSE(anna.Room().PlayerLeftTheGame(2));
+  ASSERT_TRUE(Await(ben.runner->RejoinRoom("room")));
+  EXPECT_EQ(ben.Told(), (Lines{"room", "seat 2", "board", "already started"}));
+  ben.Room().LeftGame(2);
+  EXPECT_EQ(ben.Told(), Lines{"finished"});
+  ASSERT_TRUE(Await(ben.runner->LeaveRoom(false)));
+  Frames(10);
+  EXPECT_EQ(anna.Told(), (Lines{"finished", "left 2"}));
+  EXPECT_EQ(anna.Room().GetPlayerDynamic(0)->Place, 1);
+  EXPECT_EQ(anna.Room().GetPlayerDynamic(2)->Place, 2);
+  EXPECT_TRUE(anna.Manager().LudoPlayerManager().IsLocalPlayerLastInRoom());
+}
+
+TEST_F(MatchRoomTest, BotsFillARoomWhoseCountdownEndsAndGiveWayToLatePeople) {
+  TestMatch& anna = Enter("anna", 4);
+  anna.Told();
+  anna.Room().SyncGameStartCountdownTimer(20, 5);  // the countdown never rises
+  EXPECT_EQ(anna.Room().GameStartTimer(), 12);
+  EXPECT_EQ(anna.Room().AddBotTimer(), 5);
+  for (int i = 0; i < 3; i++) EXPECT_TRUE(anna.Room().InitializeNewBot("d", "t", 0, 3, 1, i)) << i;
+  EXPECT_EQ(Actors(anna.Room()), (std::vector<int>{1, -1, -2, -3}));
+  EXPECT_EQ(anna.Room().GetPlayerStatic(1)->Id, "-1");
+  EXPECT_EQ(anna.Room().GetPlayerStatic(1)->PlayerName, "bot 1");
+  EXPECT_FALSE(anna.Room().InitializeNewBot("d", "t", 0, 3, 1, 0));
+  EXPECT_EQ(anna.Told(), Lines{"started"});
+
+  EXPECT_TRUE(anna.Room().InitializeNewPlayer(2, "ben", "Ben", {}, true, 0, 3, "d", "t", "", 1, -1));
+  EXPECT_EQ(Actors(anna.Room()), (std::vector<int>{1, 2, -2, -3}));
+  EXPECT_EQ(anna.Room().GetRealPlayersCount(), 2);
+}
+
+TEST_F(MatchRoomTest, FriendsTakeOppositeSeatsAndStartThemselves) {
+  PrepareData(EGameType::MultiplayerWithFriends);
+  TestMatch& anna = Enter("anna", 4);
+  EXPECT_EQ(anna.Told().back(), "wait");
+  anna.Room().StartGame();
+  EXPECT_FALSE(anna.Room().GameStarted());
+  TestMatch &ben = Enter("ben", 4), &cleo = Enter("cleo", 4);
+  EXPECT_EQ(Actors(cleo.Room()), (std::vector<int>{1, 3, 2, 0}));
+
+  // A seat whose player leaves before the start is free again.
+  ASSERT_TRUE(Await(ben.runner->LeaveRoom(false)));
+  Frames(10);
+  for (TestMatch* match : {&anna, &cleo}) EXPECT_EQ(Actors(match->Room()), (std::vector<int>{1, 3, 0, 0})) << match->userId;
+  EXPECT_EQ(cleo.Told().back(), "left 2");
+  anna.Room().StartGame();
+  Frames(10);
+  EXPECT_EQ(cleo.Told(), Lines{"started"});
+  EXPECT_EQ(cleo.Room().GetPrizedPlaceCount(), 1);
+}
+
+TEST_F(MatchRoomTest, NobodyAnnouncesSomebodyElse) {
+  TestMatch &anna = Enter("anna", 4), &ben = Enter("ben", 4);
+  anna.Told();
+  auto announce = [&](int actor, uint8_t code = 0) {
+    const PlayerIsReadyEventData player(actor, "x", "X", "", true, 0, 3, "", "", "", 1, -1);
+    ben.Room().RaiseEvent({code, WriteJson(player, JsonForm::FieldNames)});
+    Frames(10);
+  };
+  announce(3);
+  announce(2, 1);
+  ben.Room().RaiseEvent({0, "{\"ActorNumber\":"});
+  ben.Room().RaiseEvent({0, "null"});
+  Frames(10);
+  EXPECT_EQ(anna.Told(), Lines());
+  announce(2);
+  EXPECT_EQ(anna.Told(), Lines{"ready 2"});
+  EXPECT_EQ(Actors(anna.Room()), (std::vector<int>{1, 2, 0, 0}));
+}
+
+// A match against bots only is hidden before it is set up, and its player may still drop out and return.
+TEST_F(MatchRoomTest, ARoomThatIsHiddenAtOnceIsKeptForItsPlayer) {
+  TestMatch& match = NewMatch("anna");
+  ASSERT_TRUE(Await(match.runner->ConnectToMaster("eu")));
+  match.runner->onSessionStart.Clear();
+  ASSERT_TRUE(Await(match.runner->CreateRoom(Online("room"))));
+  match.Room().HideRoom();
+  ASSERT_TRUE(Await(match.runner->LeaveRoom(true)));
+  Seconds(200);
+  EXPECT_TRUE(Await(match.runner->RejoinRoom("room")));
+}
+
+TEST_F(MatchRoomTest, AnnouncementsHaveTheFormThatEveryVersionReads) {
+  const PlayerIsReadyEventData player(2, "id", "Ann", {}, false, 0, 3, "d", "t", "x1", 1, -1);
+  EXPECT_EQ(WriteJson(player, JsonForm::FieldNames),
+            R"({"PlayerId":2,"ActorNumber":2,"UserId":"id","PlayerName":"Ann","PlayerAvatarUrl":null,"IsAvatarEmbedded":false,)"
+            R"("GoldenDiceCount":0,"RerollPrice":3,"EquippedDiceId":"d","EquippedTokenId":"t","MultiplierId":"x1",)"
+            R"("BotDiceWeightModifier":1.0,"BotPersonality":-1})");
+}
+
+TEST_F(MatchRoomTest, ThePackagedSettingsLetPeopleIn) {
+  const auto packaged = LudoNetworkGameSettings::Load();
+  EXPECT_FALSE(packaged->AppId.empty());
+  EXPECT_GT(packaged->EmptyRoomLiveTimeInMilliseconds, 0);
+  EXPECT_GT(packaged->CountdownTimersUpdateFrequency, 0);
+  // Bots come 8 seconds after a room is made; one that is closed from the start would stay empty.
+  EXPECT_LT(packaged->BotInitializationTimeBuffer, 8);
+}
+
+}  // namespace
+}  // namespace ludo

@@ -1,0 +1,316 @@
+// content-check: reads the packaged content as the game does and names every broken rule, one line each. Content that breaks one of them
+// would disappear from the game without a word.
+
+#include <cstdio>
+#include <map>
+#include <nlohmann/json.hpp>
+#include <set>
+
+#include "data/content/built_in_content.h"
+#include "data/content/embedded_records.h"
+#include "data/data_manager.h"
+#include "data/enums.h"
+#include "data/game_data.h"
+#include "data/models/config_document.h"
+#include "data/models/config_models.h"
+#include "data/models/content_models.h"
+#include "data/models/leaderboard_models.h"
+#include "data/models/mode_models.h"
+#include "data/models/service_models.h"
+#include "data/models/user_models.h"
+#include "platform/base/log.h"
+#include "platform/draw/sprite_library.h"
+#include "platform/loop/engine.h"
+#include "platform/record/record_json.h"
+
+namespace ludo {
+namespace {
+
+using Ids = std::set<std::string>;
+
+std::string Text(const MaybeText& text) { return text.value_or(""); }
+
+class ContentCheck {
+ public:
+  ContentCheck() : config(*ReadConfigDocument()), builtIn(*ReadBuiltInContent()) {}
+
+  int Run() {
+    CheckIds();
+    CheckModes();
+    CheckCities();
+    CheckChestsAndLevels();
+    CheckCollection();
+    CheckPlayersAndBots();
+    CheckBuiltIn();
+    CheckPictures();
+    CheckThatTheGameTakesIt();
+    std::printf("%d broken rules\n", problems);
+    return problems == 0 ? 0 : 1;
+  }
+
+ private:
+  void Expect(bool holds, const std::string& rule) {
+    if (holds) return;
+    problems++;
+    std::printf("%s\n", rule.c_str());
+  }
+  void ExpectKnown(const Ids& known, const MaybeText& id, const std::string& who) {
+    Expect(known.contains(Text(id)), who + " names \"" + Text(id) + "\", which doesn't exist");
+  }
+
+  template <class T>
+  Ids IdsOf(const RecordList<T>& section, const std::string& name) {
+    Ids ids;
+    for (const auto& record : section) {
+      const std::string id = Text(record->DataModel::Id);
+      Expect(!id.empty(), "a record of " + name + " has no id");
+      Expect(ids.insert(id).second, name + " has two records with the id \"" + id + "\"");
+    }
+    return ids;
+  }
+
+  void CheckIds() {
+    items = IdsOf(config.CollectionItems, "the collection");
+    cities = IdsOf(config.RoomCities, "the cities");
+    stakes = IdsOf(config.FeeMultipliers, "the stakes");
+    chests = IdsOf(config.Chests, "the chests");
+    gameModes = IdsOf(config.GameModes, "the game modes");
+    playerModes = IdsOf(config.PlayerModes, "the player modes");
+    groups = IdsOf(config.RoomGroups, "the city groups");
+    modeRewards = IdsOf(config.PlayerModeGameModeRewards, "the rewards of player modes");
+    boardRewards = IdsOf(config.GameBoardRewards, "the rewards of boards");
+    features = IdsOf(config.Features, "the features");
+    IdsOf(config.LeaderBoardConfigModels, "the races");
+    for (const auto& item : config.CollectionItems) itemTypes[Text(item->DataModel::Id)] = static_cast<CollectionItemType>(item->ItemType);
+  }
+
+  void CheckModes() {
+    int defaults = 0;
+    for (const char* name : {"Quick", "Classic", "Zumvek"})
+      Expect(std::any_of(config.GameModes.begin(), config.GameModes.end(),
+                         [&](const auto& mode) { return Text(mode->FeatureName) == name && Text(mode->DisplayName) == name; }),
+             std::string("there is no game mode \"") + name + "\"");
+    for (const auto& mode : config.GameModes) {
+      defaults += mode->IsDefault;
+      Expect(mode->GameLogicSetup != nullptr, "the game mode \"" + Text(mode->DisplayName) + "\" has no rules");
+    }
+    Expect(defaults == 1, "exactly one game mode must be the default");
+
+    defaults = 0;
+    std::string fourPlayers;
+    for (const auto& mode : config.PlayerModes) {
+      defaults += mode->IsDefault && mode->PlayerModeGroup == static_cast<int>(PlayerModeGroup::Default);
+      if (mode->PlayerModeType == static_cast<int>(PlayerModeType::FourPlayers)) fourPlayers = Text(mode->DataModel::Id);
+    }
+    Expect(defaults == 1, "exactly one player mode of the first group must be the default");
+
+    for (const auto& set : config.GameBoardRewards) {
+      const std::string who = "the board rewards \"" + Text(set->DataModel::Id) + "\"";
+      ExpectKnown(gameModes, set->GameModeId, who);
+      for (const auto& stake : set->FeeMultiplierChestDataModels) {
+        ExpectKnown(stakes, stake->FeeMultiplierId, who);
+        ExpectKnown(chests, stake->ChestId, who);
+        Expect(!stake->PrizedPlaceRewards.empty(), who + " have no prize for " + Text(stake->FeeMultiplierId));
+        for (const auto& place : stake->PrizedPlaceRewards) {
+          ExpectKnown(chests, place->ChestId, who);
+          prizeChests.insert(Text(place->ChestId));
+        }
+        prizeChests.insert(Text(stake->ChestId));
+      }
+    }
+    for (const auto& entry : config.PlayerModeGameModeRewards) {
+      const std::string who = "the player mode's rewards \"" + Text(entry->DataModel::Id) + "\"";
+      ExpectKnown(playerModes, entry->PlayerModeDataId, who);
+      Ids modesWithin;
+      for (const std::string& id : entry->GameBoardRewardIds) {
+        ExpectKnown(boardRewards, id, who);
+        for (const auto& set : config.GameBoardRewards)
+          if (Text(set->DataModel::Id) == id)
+            Expect(modesWithin.insert(Text(set->GameModeId)).second, who + " have two sets for " + Text(set->GameModeId));
+      }
+      if (Text(entry->PlayerModeDataId) == fourPlayers && modesWithin.contains(ClassicId()))
+        classicForFour.insert(Text(entry->DataModel::Id));
+    }
+  }
+  std::string ClassicId() const {
+    for (const auto& mode : config.GameModes)
+      if (Text(mode->DisplayName) == "Classic") return Text(mode->DataModel::Id);
+    return "";
+  }
+
+  void CheckCities() {
+    Ids names;
+    int fee = 0;
+    for (const auto& city : config.RoomCities) {
+      const std::string who = "the city \"" + Text(city->DataModel::Id) + "\"";
+      Expect(names.insert(Text(city->RoomName)).second, who + " has the name of another city");
+      Expect(city->MinEntryFee > fee, who + " costs no more than the city before it");
+      fee = city->MinEntryFee;
+      ExpectKnown(groups, city->RoomGroupId, who);
+      Expect(city->Board != nullptr, who + " has no board");
+      Ids keys;
+      for (const auto& key : city->UnlockKeys) {
+        Expect(itemTypes.contains(Text(key->KeyId)) && itemTypes[Text(key->KeyId)] == CollectionItemType::Key,
+               who + " costs \"" + Text(key->KeyId) + "\", which is no key");
+        Expect(keys.insert(Text(key->KeyId)).second, who + " names a key twice");
+        Expect(key->Count > 0, who + " asks for no keys");
+      }
+      bool hasClassicForFour = false;
+      for (const std::string& id : city->PlayerModeGameModeIds) {
+        ExpectKnown(modeRewards, id, who);
+        hasClassicForFour = hasClassicForFour || classicForFour.contains(id);
+      }
+      Expect(hasClassicForFour, who + " has no Classic match for four players, so its shop has no chests");
+      Expect(city->UnlockRewardChest != nullptr, who + " welcomes nobody with a chest");
+    }
+  }
+
+  void CheckChestsAndLevels() {
+    for (const auto& chest : config.Chests) {
+      const std::string who = "the chest \"" + Text(chest->DataModel::Id) + "\"";
+      std::set<RewardType> given;
+      bool givesKey = false;
+      for (const auto& reward : chest->FixedRewards) {
+        auto type = static_cast<RewardType>(reward->RewardType);
+        given.insert(type);
+        if (type != RewardType::Collection) continue;
+        ExpectKnown(items, reward->CollectionItemId, who);
+        givesKey = givesKey || itemTypes[Text(reward->CollectionItemId)] == CollectionItemType::Key;
+      }
+      for (const auto& item : chest->PossibleItems) ExpectKnown(items, item->Id, who);
+      if (prizeChests.contains(Text(chest->DataModel::Id)))
+        Expect(given.contains(RewardType::Coin) && given.contains(RewardType::Exp) && givesKey,
+               who + " is a prize, but doesn't hold coins, experience and a key");
+    }
+    int level = config.LevelUpDataModels.empty() ? 0 : config.LevelUpDataModels[0]->Level;
+    for (const auto& step : config.LevelUpDataModels) {
+      Expect(step->Level == level, "level " + std::to_string(level) + " is missing or out of order");
+      level = step->Level + 1;
+    }
+    Expect(!config.LevelUpDataModels.empty() && config.LevelUpDataModels->back()->Exp > 0, "the last level must ask for experience");
+    Expect(!config.DailyGiftDataModels.empty(), "there is no daily gift");
+  }
+
+  void CheckCollection() {
+    Ids colors;
+    for (const auto& color : builtIn.playerColorAssets) colors.insert(color.Get("id"));
+    Ids simple;
+    for (const auto& color : builtIn.simpleColors) simple.insert(color.Get("id"));
+    Expect(colors == simple && colors.size() == 4, "both looks of the board need the same four colours");
+    bool hasPenguin = false;
+    for (const auto& item : config.CollectionItems) {
+      const std::string who = "the collectible \"" + Text(item->DataModel::Id) + "\"";
+      const CollectionItemType type = itemTypes[Text(item->DataModel::Id)];
+      hasPenguin = hasPenguin || (type == CollectionItemType::Token && Text(item->ItemName) == DataManager::EarlyMatchBonusTokenName);
+      if (!Text(item->UnlockesAtRoomId).empty()) ExpectKnown(cities, item->UnlockesAtRoomId, who);
+      Expect(!item->UnlocksInSpecialEvent, who + " opens in a special event, and there are none");
+      if (type == CollectionItemType::Dice) Expect(!item->SkinLayers.empty(), who + " has no look on the board");
+      if (type != CollectionItemType::Token) continue;
+      Ids layers;
+      for (const auto& layer : item->SkinLayers) layers.insert(Text(layer->ColorId));
+      Expect(layers == colors, who + " doesn't have one layer for each colour");
+    }
+    Expect(hasPenguin, "there is no token for the bonus of the first matches");
+    std::set<int> rarities;
+    for (const auto& color : config.RarityColors) Expect(rarities.insert(color->Rarity).second, "a rarity has two colours");
+    Expect(rarities.size() == 5, "every rarity needs a colour");
+  }
+
+  void CheckPlayersAndBots() {
+    Expect(!config.AiPlayers.empty(), "there are no bot names");
+    for (const auto& bot : config.AiPlayers)
+      Expect(bot->AvatarId >= 0 && bot->AvatarId < static_cast<int>(builtIn.avatarUrls.size()),
+             "the bot \"" + Text(bot->Name) + "\" has no avatar");
+    std::set<int> personalities;
+    for (const auto& one : config.BotPersonalities) {
+      personalities.insert(one->PersonalityType);
+      Expect(one->BotReactions->size() == 9, "a bot's personality doesn't know all kinds of events");
+    }
+    Expect(personalities.size() == 5, "every kind of bot needs a personality");
+    Expect(config.BotReactionCategories.size() == 9, "every kind of event needs reactions");
+    for (const auto& category : config.BotReactionCategories)
+      for (const auto& group : category->BotReactionGroups)
+        for (const auto& reaction : group->BotReactions)
+          if (reaction->Type == static_cast<int>(EBotReactionContentType::Emoji)) ExpectKnown(items, reaction->ReactionId, "a bot");
+
+    const auto& player = config.UserStartingDataModel;
+    Expect(player != nullptr, "there is no new player");
+    if (!player) return;
+    for (const auto& [kind, owned] : {std::pair("die", player->UserDiceDataModels), std::pair("token", player->UserTokenDataModels)}) {
+      int equipped = 0;
+      for (const auto& item : owned) {
+        ExpectKnown(items, item->CollectionItemDataId, "the new player");
+        equipped += item->Equipped && item->State == static_cast<int>(CollectionItemState::Acquired);
+      }
+      Expect(equipped == 1, std::string("the new player needs exactly one equipped ") + kind);
+    }
+    for (const auto& list : {player->UserKeyDataModels, player->UserEmojiDataModels})
+      for (const auto& item : list) ExpectKnown(items, item->CollectionItemDataId, "the new player");
+    for (const std::string& city : player->UnlockedRooms) ExpectKnown(cities, city, "the new player");
+  }
+
+  void CheckBuiltIn() {
+    for (const std::string& id : builtIn.navigationBarFeatures) ExpectKnown(features, id, "the navigation bar");
+    for (const std::string& id : builtIn.playerProfileViewFeatures) ExpectKnown(features, id, "the profile");
+    for (const std::string& id : {builtIn.shopFeatureData, builtIn.navigationBarFeature, builtIn.playerProfileFeature})
+      ExpectKnown(features, id, "the built-in content");
+    auto contains = [](const std::vector<std::string>& list, const std::string& id) {
+      return std::find(list.begin(), list.end(), id) != list.end();
+    };
+    Expect(contains(builtIn.navigationBarFeatures, builtIn.navigationBarFeature), "the bar's own feature must be one of its entries");
+    Expect(contains(builtIn.playerProfileViewFeatures, builtIn.playerProfileFeature), "the profile's own feature must be one of its tabs");
+    for (const auto& [stake, skin] : builtIn.chestSkeletalSkinMap) ExpectKnown(stakes, stake, "the chests' looks");
+    for (const auto& [city, picture] : builtIn.citiesLockedImagesMap) ExpectKnown(cities, city, "the pictures of locked cities");
+    Ids variants;
+    for (const auto& race : config.LeaderBoardConfigModels) variants.insert(Text(race->VariantName));
+    ExpectKnown(variants, "Default", "the race");
+  }
+
+  // Whatever reads like the name of a picture must be one.
+  void CheckPictures() {
+    auto& pictures = SpriteLibrary::Packaged();
+    std::set<std::string> missing;
+    auto visit = [&](auto& self, const nlohmann::json& value) -> void {
+      if (value.is_structured()) {
+        for (const auto& member : value) self(self, member);
+      } else if (value.is_string()) {
+        const std::string text = value;
+        const size_t slash = text.find('/');
+        if (slash == std::string::npos || text.find_first_not_of("abcdefghijklmnopqrstuvwxyz0123456789_/") != std::string::npos) return;
+        if (!pictures.Find(text)) missing.insert(text);
+      }
+    };
+    visit(visit, nlohmann::json::parse(WriteJson(config)));
+    visit(visit, nlohmann::json::parse(WriteJson(builtIn)));
+    for (const std::string& name : missing) Expect(false, "there is no picture \"" + name + "\"");
+  }
+
+  // The records are built as at a start of the app; what they complain about is a broken rule too.
+  void CheckThatTheGameTakesIt() {
+    Engine engine(std::make_shared<VirtualClock>());
+    const int listener = Log::Listen([&](LogLevel level, const std::string& line) {
+      if (level == LogLevel::Error) Expect(false, line);
+    });
+    DataManager* data = DataManager::Instance();
+    Expect(data && data->configData && !data->configData->roomsData.empty(), "the game can't build its records from this content");
+    Log::StopListening(listener);
+  }
+
+  ConfigDataModel config;
+  BuiltInContent builtIn;
+  Ids items, cities, stakes, chests, gameModes, playerModes, groups, modeRewards, boardRewards, features, prizeChests, classicForFour;
+  std::map<std::string, CollectionItemType> itemTypes;
+  int problems = 0;
+};
+
+}  // namespace
+}  // namespace ludo
+
+int main() {
+  try {
+    return ludo::ContentCheck().Run();
+  } catch (const std::exception& error) {
+    std::printf("%s\n", error.what());
+    return 1;
+  }
+}
