@@ -134,7 +134,7 @@ class IRoomEventListener {
   virtual void LocalPlayerInitialized() = 0;
   virtual void GameStarted(bool gameIsAlreadyStarted) = 0;
   virtual void GameFinished(bool shouldSkipViewsAlreadyShown) = 0;
-  virtual void CountdownTimersUpdated(int gameStartTimer, int addBotTimer, int timersUpdateFrequency) = 0;
+  virtual void CountdownTimersUpdated(float gameStartTimer, float addBotTimer, float timersUpdateFrequency) = 0;
   virtual void WaitUntilPlayersConnect() = 0;
   virtual void PlayersStaticsUpdated() = 0;
   virtual void PlayersDynamicsUpdated() = 0;

@@ -15,7 +15,11 @@ class StartupService : public AService<StartupService> {
 
   template <class T>
   void SetNextView(Callback<void()> callback = nullptr) {
-    nextView = ClassName<T>();
+    SetNextView(ClassName<T>(), std::move(callback));
+  }
+  // For scenes that don't know the lobby's views.
+  void SetNextView(std::string viewName, Callback<void()> callback = nullptr) {
+    nextView = std::move(viewName);
     onLoadView = std::move(callback);
   }
   // Opens the view. To be called only when there is a wish.

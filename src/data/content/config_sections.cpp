@@ -55,4 +55,29 @@ void FillWorld(ConfigData& config, const ConfigDataModel& model) {
   config.levelMap = MakeRecords<LevelUpData>(model.LevelUpDataModels);
 }
 
+void FillMatches(ConfigData& config, const ConfigDataModel& model) {
+  auto fillRecord = [](auto& record, const auto& recordModel) {
+    using T = typename std::decay_t<decltype(record)>::element_type;
+    if (recordModel) (record = std::make_shared<T>())->Init(*recordModel);
+  };
+  config.aiPlayersData.clear();
+  config.SetAiPlayers(model.AiPlayers);
+  config.staticBots = MakeValues<BotData>(model.StaticBots);
+  config.botPersonalities = MakeRecords<BotPersonalityData>(model.BotPersonalities);
+  config.botReactionCategories = MakeValues<BotReactionCategoryData>(model.BotReactionCategories);
+  config.multiplayerRegions = MakeValues<MultiplayerRegionData>(model.MultiplayerRegions);
+  if (!model.ConfigModel) return;
+  const ConfigModel& tuning = *model.ConfigModel;
+  config.SetConfigs(tuning);
+  config.SetDefaultCollectionItems(tuning.DefaultCollectionItems);
+  config.aiActionDelays = MakeRecords<AIActionDelayData>(tuning.AIActionDelaysRanges);
+  config.rubberBandingConfigs = MakeRecords<RubberBandingConfig>(tuning.RubberBandingConfigs);
+  fillRecord(config.botDiceWeightModifierConfig, tuning.BotDiceWeightModifierConfig);
+  fillRecord(config.trainingMatchesConfig, tuning.TrainingMatchesConfigModel);
+  fillRecord(config.gameplayEnjoymentConfig, tuning.GameplayEnjoymentConfigModel);
+  fillRecord(config.MMPEventsData, tuning.MMPEvents);
+  fillRecord(config.chestVideoRewardSettingsData, tuning.ChestVideoRewardsSettings);
+  if (tuning.MultiplayerMatchConfig) config.multiplayerMatchConfig.Init(*tuning.MultiplayerMatchConfig);
+}
+
 }  // namespace ludo

@@ -56,8 +56,7 @@ class LudoGameLogic : public GameLogic, public ITileInfoProvider {
   // that token can be moved.
   void DoNextMove(int playerSlotIndex, int predefinedDiceValue, int clickableTokenId);
   // Shows a step and calls back once, `stepDelay` seconds after its end. With `instantNextStep` a captured token flies on meanwhile.
-  void PlayStep(const std::shared_ptr<AStep>& step, float stepPlayTime, float stepDelay, bool instantNextStep,
-                Callback<void()> playStepComplete);
+  void PlayStep(std::shared_ptr<AStep> step, float stepPlayTime, float stepDelay, bool instantNextStep, Callback<void()> playStepComplete);
   // Waits so many seconds of game time and calls back.
   static Routine WaitDelay(float delay, Callback<void()> playStepComplete);
 

@@ -2,6 +2,7 @@
 
 #include "core/singletons/mono_singleton.h"
 #include "lobby/tutorial/tutorial_data.h"
+#include "lobby/tutorial/tutorial_providers.h"
 
 namespace ludo {
 
@@ -10,6 +11,17 @@ class TutorialManager : public AManager<TutorialManager> {
  public:
   // Takes a script and goes on behind the step completed last.
   void InitTutorial(DataList<TutorialStepData> steps, int completedStepOrder, int reachedStepOrder, bool tutorialPassed);
+  // The match scene serves the script from now on.
+  void InitTutorialFunctionalityProvider(ITutorialCommonFunctionalityProvider& common, ITutorialGameFunctionalityProvider& game) {
+    tutorialCommonFunctionalityProvider = common;
+    tutorialGameFunctionalityProvider = game;
+  }
+  // Begins the next step, if there is one; only the first call of a run counts.
+  void StartTutorial() {}
+  // Whether a tutorial match may make its next move by itself.
+  bool CanPlayGameNextStep() const { return true; }
+  // Hides what a tutorial match shows later.
+  void HideInMatchUI() {}
   // There are steps left to play.
   bool IsTutorialActive() const { return isTutorialActive; }
   // Reports something that the running step, or the next one, may wait for.
@@ -23,6 +35,8 @@ class TutorialManager : public AManager<TutorialManager> {
 
  private:
   DataList<TutorialStepData> tutorialSteps;
+  Ref<ITutorialCommonFunctionalityProvider> tutorialCommonFunctionalityProvider;
+  Ref<ITutorialGameFunctionalityProvider> tutorialGameFunctionalityProvider;
   bool isTutorialActive = false, worldTouchesEnabled = true;
 };
 

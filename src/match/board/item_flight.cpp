@@ -77,8 +77,9 @@ Vec2 Goal(const ItemFlight& flight) { return flight.target ? flight.target->ToWo
 void Arrive(const ItemFlight& flight) {
   const Vec2 place = Goal(flight);
   if (flight.targetAnimator) {
-    flight.targetAnimator->SetEnabled(true);
-    flight.targetAnimator->Play("PlayerAvatarBounce");
+    // Around what the animator shows, which goes on: the turn may have ended since, or not.
+    SceneObject& avatar = flight.targetAnimator->Object();
+    Tween(avatar).Append(tween::Scale(avatar, 1.2F, 0.1, Ease::OutQuad)).Append(tween::Scale(avatar, 1, 0.3, Ease::OutBack));
   }
   SceneObject* layer = EffectLayer();
   if (layer) Burst(*layer, place, "board/item_arrival", flight.colors);

@@ -16,6 +16,7 @@
 
 namespace ludo {
 
+struct AnalyticsParameterData;
 class BoardChestIconShow;
 class Camera;
 class GameStepGenerator;
@@ -401,7 +402,7 @@ class LudoGameController : public GameController,
   void LocalPlayerInitialized() override;
   void GameStarted(bool gameIsAlreadyStarted) override;
   void GameFinished(bool shouldSkipViewsAlreadyShown) override;
-  void CountdownTimersUpdated(int gameStartTimer, int addBotTimer, int timersUpdateFrequency) override;
+  void CountdownTimersUpdated(float gameStartTimer, float addBotTimer, float timersUpdateFrequency) override;
   void WaitUntilPlayersConnect() override;
   void PlayersStaticsUpdated() override;
   void PlayersDynamicsUpdated() override;
@@ -418,6 +419,38 @@ class LudoGameController : public GameController,
  private:
   bool IsGameType(EGameType type) const;
   ludo::NetworkGameRunner& Runner() const;
+  // Takes the colours of the seats, those of this slot first.
+  void UpdateColors(int firstSlot);
+
+  Task<> EnterOfflineRoom();
+  Task<> Rejoin(int delayInMilliseconds);
+  Task<> EnterRandomRoom();
+  Task<> JoinFriendsRoom();
+  Task<> CreateFriendsRoom();
+  Task<> BeginEntering();
+  Task<bool> ConnectToRegion(std::string region, bool reconnecting);
+  Task<> ExplainSilentFailure(int problemsCountBefore);
+  void EnteredRoom();
+  void EnteringEnded(bool isEntered, bool reconnecting, int problemsCountBefore);
+  bool IsFriendsRoomAbandoned();
+  std::string RegionOfCode(const std::string& code) const;
+
+  void InitializeSeat(LudoPlayer& seat, const PlayerStaticData& record, LudoNetworkGameRoom& room);
+  std::vector<std::shared_ptr<DynamicTileData>> GenerateFunctionalTiles(const std::vector<std::shared_ptr<TokenData>>& tokens);
+  void LayBoard();
+  Routine RunGameStartCountdown(float gameStartTimer, float addBotTimer, float timersUpdateFrequency);
+  // Whether this device drives the seat.
+  bool OwnsSeat(int slotIndex);
+  void PlayStep(int number);
+  Task<> StartNextMatch();
+  Task<> LeaveForRandomMatch();
+  Task<> Leave(bool becomeInactive, bool backToLobby);
+  void ReportShutdown(EDisconnectionReason reason);
+  Task<> JoinChatChannel();
+  Task<> LeaveChatChannel();
+  std::vector<AnalyticsParameterData> MatchParameters() const;
+  int ManualQuitting() const;
+  static Routine WaitForSecondsRoutine(float seconds, Callback<void()> onComplete);
 
   // board and view
   Ref<LudoBoard> ludoBoard;
@@ -428,11 +461,16 @@ class LudoGameController : public GameController,
   DataList<PlayerColorAssets> PlayersColorAssets;
   DataList<SimpleColorPalette> SimpleBoardColors;
   int hostIndex = 0;
+  int seatsCount = 0;  // that were made for this scene
 
   // match engine
   std::shared_ptr<GameStepGenerator> gameStepGenerator;
   std::deque<std::shared_ptr<AStep>> unusedSteps;
   std::shared_ptr<AStep> currentPlayingStep;
+  int playingStepNumber = 0;  // counts the steps that were begun
+  std::vector<std::shared_ptr<ludo::GameLogic>> replacedLogics;
+  RoutineHandle countdownRoutine;
+  int sessionProblemsCount = 0;                                // that the rooms layer has reported
   LudoPlayer *ownerPlayer = nullptr, *activePlayer = nullptr;  // of `Players`, which stay as long as the scene
   ENetworkGameInitializationState NetworkGameInitializationState = ENetworkGameInitializationState::NotInitialized;
 
@@ -447,6 +485,7 @@ class LudoGameController : public GameController,
   // how far the match and its dialogs are
   bool gameFinishViewWasShown = false, connectionDialogIsOpen = false, ownerIsTryingToLeave = false, bannersIsShowing = false,
        showLeaderBoardRewards = false;
+  bool matchEndBegan = false, playAgainBegan = false;  // each comes once in a match
   std::vector<std::shared_ptr<GameModeGoalData>> goals;
 
   // analytics

@@ -64,8 +64,8 @@ class TestMatch : public Component, public IOwnerProvider, public IRoomLocalStat
     Manager().InitializeGameStartCountdownTimerIfNecessary();
   }
   void BoardInitializedWithPredeployedTokens(bool isNew) override { told.push_back(isNew ? "predeployed" : "not predeployed"); }
-  void CountdownTimersUpdated(int gameStart, int addBots, int frequency) override {
-    told.push_back("countdown " + std::to_string(gameStart) + " " + std::to_string(addBots) + " " + std::to_string(frequency));
+  void CountdownTimersUpdated(float gameStart, float addBots, float frequency) override {
+    told.push_back("countdown " + NumberText(gameStart) + " " + NumberText(addBots) + " " + NumberText(frequency));
   }
   void WaitUntilPlayersConnect() override { told.push_back("wait"); }
   void GameStarted(bool isAlreadyStarted) override { told.push_back(isAlreadyStarted ? "already started" : "started"); }

@@ -1,0 +1,101 @@
+#include "app/scenes/ludo_scene.h"
+
+#include "app/theme/theme.h"
+#include "core/managers/sound_manager.h"
+#include "core/singletons/coroutine_runner.h"
+#include "core/ui/info_dialog.h"
+#include "core/ui/problem_explanation_dialog.h"
+#include "core/ui/question_dialog.h"
+#include "engine/rules/ludo_game_logic_creator.h"
+#include "lobby/tutorial/object_pointer.h"
+#include "match/board/board_look.h"
+#include "match/board/board_surroundings.h"
+#include "match/board/ludo_board.h"
+#include "match/board/tile_tap_detection.h"
+#include "match/chat/ludo_chat_manager.h"
+#include "match/controller/game_scene_controller.h"
+#include "match/controller/ludo_game_controller.h"
+#include "match_ui/chat/player_message_bubble_popup.h"
+#include "match_ui/dice/dice_choose_popup.h"
+#include "match_ui/finish/chest_reward_open_dialog.h"
+#include "match_ui/finish/game_finish_dialog.h"
+#include "match_ui/hints/board_bubble_hint_popup.h"
+#include "match_ui/hints/in_game_hint_popup.h"
+#include "match_ui/hints/tutorial_full_screen_dialog.h"
+#include "match_ui/hints/tutorial_hint_popup.h"
+#include "match_ui/hud/game_view_controller.h"
+#include "match_ui/items/board_chest_icon_show.h"
+#include "match_ui/wait/estimated_time_dialog.h"
+#include "match_ui/wait/room_code_dialog.h"
+#include "platform/scene/camera.h"
+#include "platform/ui/canvas.h"
+
+namespace ludo {
+namespace {
+
+void ConnectBoard() {
+  BoardSurroundings& surroundings = BoardSurroundings::Current();
+  surroundings.playSound = [](std::string_view id, int clip) {
+    SoundManager* sounds = SoundManager::Instance();
+    if (!sounds) return;
+    if (clip == BoardSurroundings::AnyClip)
+      sounds->Play(id, false);
+    else
+      sounds->Play(id, clip, false);
+  };
+  surroundings.allowsTouches = [] {
+    GameViewController* view = GameViewController::InstanceIfAny();
+    return view && view->AllowWorldTouches();
+  };
+}
+
+// What stands further down lies in front.
+void BuildPopupsAndDialogs(SceneObject& canvas) {
+  PlayerMessageBubblePopup::Build(canvas);
+  BoardBubbleHintPopUp::Build(canvas);
+  DiceChoosePopup::Build(canvas);
+  InGameHintPopUp::Build(canvas);
+  EstimatedTimeDialog::Build(canvas);
+  RoomCodeDialog::Build(canvas);
+  GameFinishDialog::Build(canvas);
+  ChestRewardOpenDialog::Build(canvas);
+  TutorialHintPopUp::Build(canvas);
+  TutorialFullScreenDialog::Build(canvas);
+  QuestionDialog::Build(canvas);
+  InfoDialog::Build(canvas);
+  ProblemExplanationDialog::Build(canvas);
+}
+
+}  // namespace
+
+// Components are created in this order. The match controller comes last, because its creation puts the match together from all the others.
+void BuildLudoScene(SceneObject& root) {
+  ConnectBoard();
+  Camera& camera = root.AddChild("Camera").Add<Camera>();
+  Canvas& canvas = Canvas::New(root);
+  SceneObject& effects = theme::Box(canvas.Object(), "Effects");
+  root.AddChild("SceneController").Add<GameSceneController>([&](GameSceneController& scene) {
+    scene.mainCamera = camera;
+    scene.canvas = canvas;
+    scene.vfxParent = effects;
+  });
+  root.AddChild("Routines").Add<SceneCoroutineRunner>();
+  GameViewController::Build(canvas.Object());
+  BuildPopupsAndDialogs(canvas.Object());
+  ObjectPointer::Build(canvas.Object());
+  effects.SetAsLastSibling();
+  LudoChatManager& chat = root.AddChild("Chat").Add<LudoChatManager>();
+  LudoBoard& board = BuildLudoBoard(root, BoardKind::Regular);
+  LudoBoard& simpleBoard = BuildLudoBoard(root, BoardKind::Simple);
+  BoardChestIconShow& chest = BoardChestIconShow::Build(root);
+  root.AddChild("Taps").Add<TileTapDetection>();
+  root.AddChild("Match").Add<LudoGameController>([&](LudoGameController& match) {
+    match.emptyBoard = board;
+    match.simpleBoard = simpleBoard;
+    match.gameLogicCreator = std::make_shared<LudoGameLogicCreator>();
+    match.ludoChatManager = chat;
+    match.boardChest = chest;
+  });
+}
+
+}  // namespace ludo

@@ -1,0 +1,138 @@
+#include "core/singletons/coroutine_runner.h"
+#include "data/data_manager.h"
+#include "engine/logic/ludo_game_logic.h"
+#include "engine/seats/ludo_player.h"
+#include "lobby/leaderboard/leader_board_manager.h"
+#include "services/analytics/analytic_events.h"
+
+namespace ludo {
+
+using Parameter = AnalyticEvents::ParametrType;
+
+Routine LudoGameLogic::WaitDelay(float delay, Callback<void()> playStepComplete) {
+  co_yield Seconds(delay);
+  playStepComplete();
+}
+
+// The step is held here: its end may already bring the next one, before this returns.
+void LudoGameLogic::PlayStep(std::shared_ptr<AStep> step, float stepPlayTime, float stepDelay, bool instantNextStep,
+                             Callback<void()> playStepComplete) {
+  playerStateProvider.LogPlayersRubberBanding();
+  // The controller may replace this logic meanwhile; the step still has to end.
+  const Callback<void()> complete([&players = playerStateProvider, stepDelay, playStepComplete] {
+    players.LogPlayersRubberBanding();
+    if (stepDelay <= 0) return playStepComplete();
+    if (SceneCoroutineRunner* runner = SceneCoroutineRunner::Instance()) runner->StartRoutine(WaitDelay(stepDelay, playStepComplete));
+  });
+
+  if (auto* use = dynamic_cast<DynamicTileUseStep*>(step.get())) {
+    PlayTileUse(*use);
+    return complete();
+  }
+  if (auto* add = dynamic_cast<DynamicTileAddStep*>(step.get())) {
+    PlayTileAdd(*add);
+    return complete();
+  }
+  if (auto* capture = dynamic_cast<TokenCaptureStep*>(step.get())) return PlayCapture(*capture, stepPlayTime, instantNextStep, complete);
+
+  auto* playerStep = dynamic_cast<APlayerStep*>(step.get());
+  LudoPlayer* player = playerStep ? GetPlayerBySlotId(playerStep->PlayerSlotIndex) : nullptr;
+  if (!player) return complete();
+  if (auto* dice = dynamic_cast<DiceThrowStep*>(step.get())) return player->PlayDiceThrowStep(*dice, stepPlayTime, complete);
+  if (auto* end = dynamic_cast<TurnEndStep*>(step.get())) return player->PlayTurnEndStep(*end, stepPlayTime, complete);
+  if (auto* move = dynamic_cast<TokenMoveStep*>(step.get())) {
+    if (player->IsOwner()) SendTokenMoveEvent(*player, *move);
+    return player->PlayMoveTokenStep(*move, stepPlayTime, GameFinishRule, complete);
+  }
+  complete();
+}
+
+void LudoGameLogic::PlayCapture(const TokenCaptureStep& step, float stepPlayTime, bool instantNextStep, const Callback<void()>& complete) {
+  LudoPlayer* target = GetPlayerBySlotId(step.TargetPlayerSlotIndex);
+  if (!target) return complete();
+  target->PlayMoveCaptureStep(step, stepPlayTime, instantNextStep, complete);
+  LudoPlayer* attacker = GetPlayerBySlotId(step.PlayerSlotIndex);
+  if (!attacker) return;
+  attacker->PlayerCaptured(step.TokenId, *target, step.TargetTokenId);
+  SendCaptureEvent(*attacker, step);
+}
+
+void LudoGameLogic::PlayTileUse(const DynamicTileUseStep& step) {
+  BoardTile* tile = TileAt(step.PositionId, step.TileType);
+  if (!tile) return;
+  if (LudoPlayer* player = GetPlayerBySlotId(step.PlayerSlotIndex)) {
+    int rewardValue = 0;
+    if (IsOwned(*player)) {
+      if (step.Type == BoardTileActionType::LeaderboardReward) TakeLeaderboardReward(*player, *tile);
+      if (step.Type == BoardTileActionType::BoardReward) rewardValue = TakeBoardReward(*player, *tile);
+      if (step.Type == BoardTileActionType::SilverDice) SendRewardClaimedEvent(*player, Parameter::SilverDice);
+    }
+    if (step.Type != BoardTileActionType::LeaderboardReward) HandleBoardRewardItemTaking(*player, *tile, step.Type, rewardValue);
+  }
+  auto rule = std::ranges::find(FunctionalTilesRules, step.Type, [](const auto& one) { return one->FunctionalType(); });
+  if (rule != FunctionalTilesRules.end()) (*rule)->RemoveFunctionalTile(tile);
+}
+
+void LudoGameLogic::PlayTileAdd(const DynamicTileAddStep& step) {
+  if (auto* reward = dynamic_cast<const BoardRewardAddStep*>(&step))
+    return AddFunctionalTiles(
+        {std::make_shared<BoardRewardData>(step.PositionId, step.TileType, step.Type, step.Value, reward->RewardType)});
+  auto* objective = dynamic_cast<const LeaderboardRewardAddStep*>(&step);
+  if (!objective) return AddFunctionalTiles({std::make_shared<DynamicTileData>(step.PositionId, step.TileType, step.Type, step.Value)});
+  if (LeaderBoardManager* race = LeaderBoardManager::Instance()) race->CountObjectiveSpawned++;
+  AddFunctionalTiles(
+      {std::make_shared<LeaderboardRewardTileData>(step.PositionId, step.TileType, step.Type, step.Value, objective->ObjectiveType)});
+}
+
+// --- analytics ---
+
+std::string LudoGameLogic::TokenActionKind(const LudoPlayer& player, const TokenMoveStep& step) const {
+  using Kind = AnalyticEvents::ParametersValue;
+  const Token* token = player.GetTokenById(step.TokenId);
+  if (token && token->TokenHolder && token->TokenHolder->TileType == ETokenHolderType::Yard) return Kind::Deploy;
+  const TokenHolder* destination = HolderAt(step.ResultPositionId, step.ResultTileType);
+  if (!destination) return "";
+  auto* tile = dynamic_cast<const BoardTile*>(destination);
+  if (tile && (tile->BoardTileType == EBoardTileType::Start || tile->BoardTileType == EBoardTileType::Safe)) return Kind::SafeSpot;
+  const auto& there = destination->Tokens;
+  if (there.size() > 1 || (there.size() == 1 && there.front()->OwnerSlotIndex() == player.SlotIndex)) return Kind::Stack;
+  return std::string(EnumName(step.ResultTileType));
+}
+
+void LudoGameLogic::SendTokenMoveEvent(const LudoPlayer& player, const TokenMoveStep& step) const {
+  AnalyticEvents::SendEvent(AnalyticEvents::TokenActionFirst,
+                            {{Parameter::MatchId, DataManager::Instance()->userData->lastUncompleteRoomId},
+                             {Parameter::ConnectionType, gameInfoProvider.GetRoomConnectionType()},
+                             {Parameter::ActionType, TokenActionKind(player, step)},
+                             {Parameter::Automated, player.IsAuto()},
+                             {Parameter::TokenId, step.TokenId},
+                             {Parameter::TurnNumber, player.PlayerTurnNumber}});
+}
+
+void LudoGameLogic::SendCaptureEvent(const LudoPlayer& attacker, const TokenCaptureStep& step) const {
+  const int ownerSlotIndex = ownerProvider.GetOwnerSlotIndex();
+  const std::string& matchId = DataManager::Instance()->userData->lastUncompleteRoomId;
+  if (attacker.SlotIndex == ownerSlotIndex)
+    AnalyticEvents::SendEvent(AnalyticEvents::TokenActionSecond, {{Parameter::MatchId, matchId},
+                                                                  {Parameter::ConnectionType, gameInfoProvider.GetRoomConnectionType()},
+                                                                  {Parameter::ActionType, Parameter::PlayerCapture},
+                                                                  {Parameter::Automated, attacker.IsAuto()},
+                                                                  {Parameter::TokenId, step.TokenId},
+                                                                  {Parameter::TurnNumber, attacker.PlayerTurnNumber}});
+  else if (step.TargetPlayerSlotIndex == ownerSlotIndex)
+    AnalyticEvents::SendEvent(AnalyticEvents::TokenLost, {{Parameter::MatchId, matchId},
+                                                          {Parameter::ConnectionType, gameInfoProvider.GetRoomConnectionType()},
+                                                          {Parameter::Automated, attacker.IsAuto()},
+                                                          {Parameter::TokenId, step.TargetTokenId}});
+}
+
+void LudoGameLogic::SendRewardClaimedEvent(const LudoPlayer& player, std::string_view kind) const {
+  AnalyticEvents::SendEvent(AnalyticEvents::TokenActionSecond,
+                            {{Parameter::MatchId, DataManager::Instance()->userData->lastUncompleteRoomId},
+                             {Parameter::ConnectionType, gameInfoProvider.GetRoomConnectionType()},
+                             {Parameter::ActionType, kind},
+                             {Parameter::TurnNumber, player.PlayerTurnNumber},
+                             {Parameter::Automated, player.IsAuto()}});
+}
+
+}  // namespace ludo

@@ -1,0 +1,177 @@
+#include "core/managers/sound_manager.h"
+#include "core/singletons/coroutine_runner.h"
+#include "data/data_manager.h"
+#include "data/game_data.h"
+#include "engine/logic/ludo_game_logic.h"
+#include "engine/seats/ludo_player.h"
+#include "lobby/leaderboard/leader_board_manager.h"
+#include "lobby/tutorial/tutorial_manager.h"
+#include "match/board/board_item.h"
+#include "platform/base/random.h"
+
+namespace ludo {
+namespace {
+
+bool IsKey(const std::shared_ptr<RewardData>& reward) {
+  return reward->rewardType == RewardType::Collection && reward->collectionItem && reward->collectionItem->type == CollectionItemType::Key;
+}
+
+// Changes the amount of the first reward of a chest for which `test` holds, if there is one. The chest gets a reward of its own for it,
+// because it shares its rewards with the configuration.
+template <class Test>
+void SetAmount(ChestData& chest, int amount, Test test) {
+  auto found = std::ranges::find_if(chest.fixedRewards, test);
+  if (found == chest.fixedRewards.end()) return;
+  auto own = std::make_shared<RewardData>();
+  own->Init(**found);
+  own->rewardValue = amount;
+  *found = std::move(own);
+}
+
+void AdjustChest(ChestData& chest, int experience) {
+  auto isOf = [](RewardType type) { return [type](const auto& reward) { return reward->rewardType == type; }; };
+  SetAmount(chest, LudoGameLogic::ChestCoin, isOf(RewardType::Coin));
+  SetAmount(chest, LudoGameLogic::ChestGem, isOf(RewardType::Gem));
+  SetAmount(chest, experience, isOf(RewardType::Exp));
+}
+
+}  // namespace
+
+int LudoGameLogic::FeeCoefficient(const LudoPlayer& player) const {
+  const auto& stakes = DataManager::Instance()->configData->feeMultipliersData;
+  auto stake = std::ranges::find(stakes, player.MultiplierId, [](const auto& one) { return one->id; });
+  return stake == stakes.end() ? 1 : (*stake)->multiplierCoef;
+}
+
+// --- places ---
+
+void LudoGameLogic::UpdatePrizedPlaceRewards() {
+  prizedPlaceRewards.clear();
+  std::shared_ptr<FeeMultiplierData> stake;
+  if (gameboardRewardsData) {
+    const std::string& chosen = DataManager::Instance()->userData->feeMultiplierId;
+    auto found = std::ranges::find(gameboardRewardsData->FeeMultipliers, chosen, [](const auto& one) { return one->id; });
+    if (found != gameboardRewardsData->FeeMultipliers.end()) stake = *found;
+  }
+  if (!stake || stake->prizedPlaceRewardsData.IsAbsent()) {
+    const int places = networkGameRoomState ? networkGameRoomState->GetPrizedPlaceCount() : 1;
+    auto plain = std::make_shared<PrizedPlaceRewardData>(colors::White);
+    for (int place = 1; place <= places; place++) prizedPlaceRewards[place] = plain;
+    return;
+  }
+  const auto& configured = stake->prizedPlaceRewardsData.Get();
+  int places = static_cast<int>(configured.size());
+  if (networkGameRoomState) places = std::min(places, networkGameRoomState->GetPrizedPlaceCount());
+  // Copies, because the match has its own winner's chest and may change what is in the others.
+  for (int place = 1; place <= places; place++)
+    prizedPlaceRewards[place] = std::make_shared<PrizedPlaceRewardData>(*configured[static_cast<size_t>(place - 1)]);
+  if (places > 0) prizedPlaceRewards[1]->Chest = std::static_pointer_cast<LudoGameLogicSetup>(logicSetup)->winnerChest;
+}
+
+void LudoGameLogic::AddPlayerPrizedPlace(LudoPlayer& ludoPlayer, int prizedPlace) { GiveFinishReward(ludoPlayer, prizedPlace); }
+
+void LudoGameLogic::GiveFinishReward(LudoPlayer& ludoPlayer, int prizedPlace) {
+  const std::shared_ptr<PrizedPlaceRewardData> prize = prizedPlaceRewards.Get(prizedPlace);
+  if (!ludoPlayer.IsOwner() || !prize || !prize->Chest) return;
+  DataManager& data = *DataManager::Instance();
+  // The match that has just ended is counted by now.
+  const int matches = data.userData->finishedMatchesCount;
+  if (gameInfoProvider.IsTutorialMatch()) {
+    prize->Chest = prize->Chest->Duplicate();
+    prize->Chest->additionalRewards.clear();
+    std::erase_if(prize->Chest->fixedRewards, IsKey);
+    AdjustChest(*prize->Chest, ChestTutorialExp);
+  } else if (matches >= 1 && matches <= 3) {
+    prize->Chest = prize->Chest->Duplicate();
+    prize->Chest->additionalRewards.clear();
+    if (const auto penguin = data.GetTokenPenguin()) {
+      auto bonus = std::make_shared<RewardData>();
+      bonus->Init(penguin, matches == 1 ? FirstTrainingPenguinCount : SecondAndThirdTrainingPenguinCount);
+      prize->Chest->additionalRewards.push_back(std::move(bonus));
+    }
+    if (matches == 1) {
+      AdjustChest(*prize->Chest, ChestExp);
+      SetAmount(*prize->Chest, FirstTrainingKeysCount, IsKey);
+    }
+  }
+  GameData::RewardData()->chests.push_back(prize->Chest);
+}
+
+// --- captures and home entries ---
+
+void LudoGameLogic::GiveExperience(LudoPlayer& player, Token* token, int value) {
+  // Every device plays the step; the one that drives the seat claims what it earns.
+  if (!IsOwned(player)) return;
+  roomActionsHandler->AddPlayerReward(player.SlotIndex, RewardType::Exp, value, std::nullopt);
+  if (token)
+    token->Effects().CreateFlyEffect(!player.IsOwner(), RewardType::Exp, value, FeeCoefficient(player), player.AvatarImageTransform(),
+                                     player.AvatarAnimator());
+}
+
+void LudoGameLogic::PlayerCaptured(LudoPlayer& player, int tokenId) {
+  player.OpenHome();
+  if (gameboardRewardsData)
+    GiveExperience(player, player.GetTokenById(tokenId),
+                   IsTutorialOrFirstTrainingMatch() ? CaptureExp : gameboardRewardsData->captureExpReward);
+  SceneCoroutineRunner* runner = gameInfoProvider.IsTutorialMatch() ? SceneCoroutineRunner::Instance() : nullptr;
+  if (!runner) return TokenPathDeterminationRule->UpdateBoardViewForPlayer(player);
+  const Callback<void()> refresh(&player, [&player, rule = TokenPathDeterminationRule] { rule->UpdateBoardViewForPlayer(player); });
+  runner->StartRoutine(WaitDelay(TutorialBoardUpdateAfterCaptureDelay, refresh));
+}
+
+void LudoGameLogic::PlayerTokenFinished(LudoPlayer& player, int tokenId, bool captureToHome) {
+  Token* token = player.GetTokenById(tokenId);
+  if (!token) return;
+  token->Effects().PlayEnterHomeEffect(player.IsOwner());
+  if (!captureToHome && gameboardRewardsData)
+    GiveExperience(player, token, IsTutorialOrFirstTrainingMatch() ? HomeExp : gameboardRewardsData->homeEntryExpReward);
+}
+
+// --- items on the board ---
+
+int LudoGameLogic::TakeBoardReward(LudoPlayer& player, const BoardTile& tile) {
+  auto* item = dynamic_cast<const BoardRewardData*>(tile.DynamicTileData.get());
+  if (!item || !gameboardRewardsData) return 0;
+  const auto& kinds = gameboardRewardsData->GameBoardRewards;
+  auto kind = std::ranges::find(kinds, item->RewardType, [](const auto& one) { return one->RewardType; });
+  if (kind == kinds.end()) return 0;
+  int value = Random::Int((*kind)->MinValue, (*kind)->MaxValue + 1);
+  TutorialManager* tutorial = TutorialManager::Instance();
+  if (item->RewardType == RewardType::Exp && tutorial && tutorial->IsFirstTrainingMatch()) value = FirstTrainingGameBoardRewardExp;
+  roomActionsHandler->AddPlayerReward(player.SlotIndex, item->RewardType, value, item->RewardType);
+  SendRewardClaimedEvent(player, EnumName(item->RewardType));
+  return value;
+}
+
+void LudoGameLogic::TakeLeaderboardReward(LudoPlayer& player, BoardTile& tile) {
+  auto* item = dynamic_cast<const LeaderboardRewardTileData*>(tile.DynamicTileData.get());
+  if (!item || !player.IsOwner() || !leaderboardObjectiveData) return;
+  const int value = Random::Int(leaderboardObjectiveData->MinValue, leaderboardObjectiveData->MaxValue + 1);
+  if (DataManager::Instance()->HasValidStartedLeaderBoard())
+    roomActionsHandler->AddPlayerReward(player.SlotIndex, RewardType::EventCurrency, value, RewardType::EventCurrency);
+  HandleLBGameBoardRewardItemTaking(player, tile, value);
+}
+
+void LudoGameLogic::HandleLBGameBoardRewardItemTaking(LudoPlayer& ludoPlayer, BoardTile& tile, int value) {
+  auto* item = tile.ActionObject ? tile.ActionObject->GetInChildren<LBGameBoardItem>() : nullptr;
+  LeaderBoardManager* race = LeaderBoardManager::Instance();
+  if (!item || !race) return;
+  const int coefficient = FeeCoefficient(ludoPlayer);
+  item->RemoveFromBoard(!ludoPlayer.IsOwner(), value, coefficient, ludoPlayer.AvatarImageTransform(), ludoPlayer.AvatarAnimator());
+  const int scoreBefore = race->GetUserScore();
+  race->UpdateOwnerScore(value * coefficient);
+  race->CollectedObjectivePerGame++;
+  if (scoreBefore == 0 && value * coefficient >= 1) DataManager::Instance()->userData->LeaderboardFirstObjectiveClaimed = true;
+}
+
+void LudoGameLogic::HandleBoardRewardItemTaking(LudoPlayer& ludoPlayer, BoardTile& tile, BoardTileActionType stepType, int rewardValue) {
+  auto* item = tile.ActionObject ? tile.ActionObject->GetInChildren<BoardRewardItem>() : nullptr;
+  if (!item) return;
+  const bool isSilverDice = stepType == BoardTileActionType::SilverDice;
+  if (SoundManager* sounds = isSilverDice ? SoundManager::Instance() : nullptr) sounds->Play(SoundManager::ClaimSilverDieSoundID, false);
+  item->RemoveFromBoard(!ludoPlayer.IsOwner(), rewardValue, FeeCoefficient(ludoPlayer),
+                        isSilverDice ? ludoPlayer.LastDiceContainerTransform() : ludoPlayer.AvatarImageTransform(),
+                        ludoPlayer.AvatarAnimator(), {&ludoPlayer, &LudoPlayer::BoardBonusPicked});
+}
+
+}  // namespace ludo

@@ -1,0 +1,163 @@
+#include "core/managers/sound_manager.h"
+#include "core/singletons/coroutine_runner.h"
+#include "core/util/util.h"
+#include "data/data_manager.h"
+#include "engine/generator/ai_players_utils.h"
+#include "engine/room/ludo_network_game_room.h"
+#include "lobby/tutorial/tutorial_manager.h"
+#include "match/controller/ludo_game_controller.h"
+#include "platform/base/random.h"
+#include "services/error_reporting/error_reporting_service.h"
+
+namespace ludo {
+namespace {
+
+// The skin of a new bot's dice or tokens, as the id of its collectible.
+std::string ChooseSkin(const ConfigData& configData, CollectionItemType type, bool isDefaultOnly) {
+  const float chance = Random::Float(0, 1);
+  const auto standard = configData.defaultCollectionItemSkins.Get(type);
+  const std::string standardId = standard && standard->skin ? standard->skin->id : "";
+  if (isDefaultOnly || configData.BotCommonSkinWeight >= chance) return standardId;
+  DataList<CollectionItemData> others = configData.collectionItemsData.Get(type);
+  std::erase_if(others, [&](const auto& item) { return !item || item->id == standardId; });
+  return others.empty() ? standardId : Random::Pick(others)->id;
+}
+
+// In these matches bots show nothing that a new player doesn't have.
+bool HasPlainBots(const LudoGameController& match) {
+  TutorialManager* tutorial = TutorialManager::Instance();
+  return match.IsTutorialGame() || match.IsTrainingGame() || match.IsPlayWithBots() || (tutorial && tutorial->ShouldPlayTrainingMatches());
+}
+
+// Draws one of the ranges by its weight. One without weight can still come first.
+std::shared_ptr<AIActionDelayData> DrawDelay(const DataList<AIActionDelayData>& delays, int AIActionDelayData::*weight, int weightsSum) {
+  const int drawn = Random::Int(0, weightsSum);
+  int sum = 0;
+  for (const auto& delay : delays) {
+    sum += (*delay).*weight;
+    if (sum >= drawn) return delay;
+  }
+  return std::make_shared<AIActionDelayData>();
+}
+
+}  // namespace
+
+// --- how long they think ---
+
+void LudoGameController::InitializeAiDelaysProbabilityList() {
+  auto longest = std::ranges::max_element(aiActionDelays, {}, [](const auto& delay) { return delay->maxDelayTime; });
+  longestAiDelayId = longest == aiActionDelays.end() ? "" : (*longest)->delayRangeId;
+  generalDelaysProbabilitySum = firstActionDelaysProbabilitySum = longExcludedDelaysProbabilitySum = 0;
+  for (const auto& delay : aiActionDelays) {
+    generalDelaysProbabilitySum += delay->generalPossibilityPercentage;
+    firstActionDelaysProbabilitySum += delay->firstActionPossibilityPercentage;
+    if (delay->delayRangeId != longestAiDelayId) longExcludedDelaysProbabilitySum += delay->generalPossibilityPercentage;
+  }
+}
+
+std::shared_ptr<AIActionDelayData> LudoGameController::GetAIActionDelayData(bool isFirstAction) {
+  std::shared_ptr<AIActionDelayData> delay;
+  if (isFirstAction) {
+    delay = DrawDelay(aiActionDelays, &AIActionDelayData::firstActionPossibilityPercentage, firstActionDelaysProbabilitySum);
+  } else if (!longDelayUsed) {
+    delay = DrawDelay(aiActionDelays, &AIActionDelayData::generalPossibilityPercentage, generalDelaysProbabilitySum);
+  } else {
+    // A bot hesitates only once in a turn.
+    DataList<AIActionDelayData> shorter = aiActionDelays;
+    std::erase_if(shorter, [&](const auto& one) { return one->delayRangeId == longestAiDelayId; });
+    delay = DrawDelay(shorter, &AIActionDelayData::generalPossibilityPercentage, longExcludedDelaysProbabilitySum);
+  }
+  longDelayUsed = longDelayUsed || delay->delayRangeId == longestAiDelayId;
+  return delay;
+}
+
+// --- how they come ---
+
+void LudoGameController::StartAddingBots(bool instant) {
+  SceneCoroutineRunner* runner = SceneCoroutineRunner::Instance();
+  if (!runner) return;
+  runner->StopRoutine(addBotsRoutine);
+  addBotsRoutine = runner->StartRoutine(AddBotsUntilAllSlotsAreFull(instant));
+}
+
+Routine LudoGameController::AddBotsUntilAllSlotsAreFull(bool instant) {
+  int nextPredefinedBotIndex = 0;
+  while (true) {
+    std::shared_ptr<LudoNetworkGameRoom> room = CurrentRoom();
+    if (!room) co_return;
+    if (room->SlotsAreFull()) {
+      if (SoundManager* sounds = SoundManager::Instance()) sounds->Play(SoundManager::MatchStartedSoundID, false);
+      co_return;
+    }
+    if (!instant) {
+      const float wait = Random::Float(0, std::max(room->GameStartTimer(), 0.F) / BotDelayFactor);
+      co_yield Seconds(wait);
+      room = CurrentRoom();
+    }
+    if (!room || room->GameStarted()) co_return;
+    // Only the master seats bots. The others wait for the full room, as the master does when a person was faster.
+    bool isSeated = false;
+    if (IsMasterClient()) {
+      const ConfigData& config = *DataManager::Instance()->configData;
+      const auto& training = config.trainingMatchesConfig;
+      const float diceWeight = IsTrainingGame() && training ? training->TrainingMatchesDiceWeight : 1;
+      const auto profile = GetNextPredefinedBotData(nextPredefinedBotIndex);
+      const std::string dice = GetRandomDiceSkin(config), token = GetRandomTokenSkin(config);
+      isSeated = room->InitializeNewBot(dice, token, 0, Util::RerollPrice, diceWeight, GetRandomPersonalityTypeForBot(), profile);
+    }
+    if (!isSeated) co_yield NextFrame();
+  }
+}
+
+// --- who they are ---
+
+std::shared_ptr<PlayerData> LudoGameController::GetNextPredefinedBotData(int& nextPredefinedBotIndex) {
+  const auto start = IsPlayWithBots() ? VersusAIMatchStartData() : nullptr;
+  // A match that was interrupted comes back without its list; its missing bots are then strangers.
+  if (!start || nextPredefinedBotIndex >= static_cast<int>(start->Bots.size())) return nullptr;
+  const auto& [id, name] = *(start->Bots.begin() + nextPredefinedBotIndex++);
+  const auto& known = DataManager::Instance()->configData->staticBots;
+  auto bot = std::ranges::find(known, id, &BotData::Id);
+  auto profile = std::make_shared<PlayerData>();
+  profile->Init(EPlayerType::AI, name, bot == known.end() ? "" : bot->AvatarUrl, false);
+  return profile;
+}
+
+std::shared_ptr<PlayerData> LudoGameController::GenerateRandomBotData(int index) {
+  std::shared_ptr<PlayerData> profile;
+  const auto& avatarUrls = DataManager::Instance()->configData->avatarUrls;
+  if (!AIPlayersUtils().SelectAiPlayerProfile(index, availableAiPLayerProfiles, avatarUrls, profile))
+    ErrorReportingService::Notify("Error - AI Players list from config data is empty");
+  return profile;
+}
+
+std::string LudoGameController::GetRandomTokenSkin(const ConfigData& configData) {
+  return ChooseSkin(configData, CollectionItemType::Token, HasPlainBots(*this));
+}
+
+std::string LudoGameController::GetRandomDiceSkin(const ConfigData& configData) {
+  return ChooseSkin(configData, CollectionItemType::Dice, HasPlainBots(*this));
+}
+
+int LudoGameController::GetRandomPersonalityTypeForBot() {
+  using enum EBotPersonalityType;
+  const DataManager& data = *DataManager::Instance();
+  const int matches = data.userData->finishedMatchesCount;
+  if (const auto room = CurrentRoom()) {
+    static constexpr EBotPersonalityType firstMatches[] = {Normal, Passive, Passive};
+    if (room->GetPlayerMode() == PlayerModeType::TwoPlayer && IsTrainingGame() && matches < 3)
+      return static_cast<int>(firstMatches[std::max(matches, 0)]);
+    // The fewer seats are left, the more talkative the next bot.
+    const int free = room->MaxPlayers() - room->GetAllPlayersCount();
+    if (room->GetPlayerMode() == PlayerModeType::FourPlayers && free >= 1 && free <= 3) return static_cast<int>(Silent) + 3 - free;
+  }
+  const auto& personalities = data.configData->botPersonalities;
+  std::vector<float> weights;
+  for (const auto& personality : personalities)
+    weights.push_back(personality->personalityType == Normal && matches > 10 ? personality->weight / 2 : personality->weight);
+  if (personalities.empty()) return -1;
+  const int drawn = std::max(Util::CalculatePossibilityByWeight(weights), 0);
+  return static_cast<int>(personalities[static_cast<size_t>(drawn)]->personalityType);
+}
+
+}  // namespace ludo

@@ -1,0 +1,256 @@
+#include <algorithm>
+
+#include "data/data_manager.h"
+#include "data/game_data.h"
+#include "engine/logic/ludo_game_logic.h"
+#include "engine/room/ludo_network_game_manager.h"
+#include "engine/seats/ludo_player.h"
+#include "lobby/tutorial/object_pointer.h"
+#include "lobby/tutorial/tutorial_manager.h"
+#include "match/chat/ludo_chat_manager.h"
+#include "match/controller/ludo_game_controller.h"
+#include "match_ui/hints/in_game_hint_popup.h"
+#include "match_ui/hints/tutorial_full_screen_dialog.h"
+#include "match_ui/hints/tutorial_hint_popup.h"
+#include "match_ui/hud/game_view_controller.h"
+#include "match_ui/items/board_chest_icon_show.h"
+#include "match_ui/wait/room_code_dialog.h"
+#include "persistence/prefs/preference_manager.h"
+#include "platform/scene/camera.h"
+#include "services/ads/ads_manager.h"
+
+// What the match does for its neighbours: the tutorial, the goals, the chat, the banner and the friends who meet in a room.
+
+namespace ludo {
+
+// --- the tutorial ---
+
+void LudoGameController::InitializeTutorial() { TutorialManager::Instance()->InitTutorialFunctionalityProvider(*this, *this); }
+
+void LudoGameController::ShowBubble(const TutorialBubbleRequest& bubble) {
+  if (bubble.fullScreen) {
+    DialogManager::Instance()->Show<TutorialFullScreenDialog>(
+        TutorialFullScreenDialog::ConstructParameters(bubble.text, bubble.buttonClick, bubble.buttonText));
+    return;
+  }
+  if (!bubble.targetObject) return;
+  const Vec2 position = bubble.worldObject ? bubble.targetObject->Position() + Vec2{0, bubble.offset}
+                                           : GetBubblePositionForPointing(*bubble.targetObject, bubble.offset);
+  PopupManager::Instance()->Show<TutorialHintPopUp>(
+      TutorialHintPopUp::ConstructParameters(position, bubble.worldObject, bubble.width, bubble.pointNormalizedPosition, bubble.text,
+                                             bubble.image, bubble.color, bubble.showArrow, bubble.buttonClick, bubble.buttonText));
+}
+
+Vec2 LudoGameController::GetBubblePositionForPointing(SceneObject& target, float offset) const {
+  return Camera::WorldToScreen(ObjectPointer::GetPositionOnRectTransform(target, {0, 1}) + Vec2{0, offset});
+}
+
+void LudoGameController::HideBubble() { DialogManager::Instance()->Hide<TutorialFullScreenDialog>(); }
+
+SceneObject* LudoGameController::ShowHand(SceneObject& target, bool worldObject) {
+  ObjectPointer& pointers = *ObjectPointer::Instance();
+  return worldObject ? pointers.PointOnPosition(target.Position(), true, {0, 1}, true)
+                     : pointers.PointOnRectTransform(target, {0, 1}, true, true);
+}
+
+void LudoGameController::RemovePointer(SceneObject* pointer) { ObjectPointer::Instance()->StopPointing(pointer); }
+
+void LudoGameController::SendTutorialStepEvent(int stepOrder, const std::string& stepName, ETutorialStepType stepType) {
+  DataManager::Instance()->SendTutorialStepEvent(stepOrder, stepName, stepType);
+}
+
+void LudoGameController::TutorialStepReached(int stepOrder) { PreferenceManager::SetTutorialReachedStepOrder(stepOrder); }
+
+void LudoGameController::TutorialStepCompleted(int stepOrder, bool isLastStep) {
+  PreferenceManager::SetTutorialCompletedStepOrder(stepOrder);
+  if (auto room = CurrentRoom()) PreferenceManager::SetTutorialMatchState(room->OfflineCustomProperties());
+  if (isLastStep) PreferenceManager::SetTutorialPassed();
+}
+
+void LudoGameController::ShowBoardPath() {
+  if (const auto& path = boardIsShort ? boardPathShort : boardPath) path->SetActive(true);
+}
+
+void LudoGameController::HideBoardPath() {
+  if (const auto& path = boardIsShort ? boardPathShort : boardPath) path->SetActive(false);
+}
+
+void LudoGameController::DoNextGameMove(int diceValue, int clickableTokenId) {
+  if (auto holder = TurnHolder()) LudoGameLogic()->DoNextMove(holder->PlayerSlotIndex, diceValue, clickableTokenId);
+}
+
+void LudoGameController::CompleteTutorialIfNecessary() {
+  if (!TutorialManager::Instance()->IsTutorialActive()) return;
+  PreferenceManager::DiscardFirstFullSession();
+  PreferenceManager::SetTutorialMatchState(std::nullopt);
+  PreferenceManager::SetLastMatchState(std::nullopt);
+  DataManager::Instance()->ApplyDefaultPlayerMode();
+}
+
+// --- accents on the board ---
+
+void LudoGameController::ShowBoardChest(bool isAnimationPlaying) {
+  const int multiplier = GameData::RewardData() ? GameData::RewardData()->rewardMultiplier : 0;
+  if (multiplier <= 0 || !boardChest) return;
+  boardChest->Object().SetActive(true);
+  boardChest->Init(ludoBoard->Object().Position(), multiplier);
+  boardChest->PlayAnimation(isAnimationPlaying);
+}
+
+void LudoGameController::HideBoardChest() {
+  if (boardChest) boardChest->Object().SetActive(false);
+}
+
+void LudoGameController::HighlightBoardChest(float delay) {
+  if (boardChest) CallLater(delay < 0 ? boardChest->accentDelay : delay, {this, &LudoGameController::ShowBoardChestWithAnimation});
+}
+
+void LudoGameController::AccentBoardElements() {
+  if (IsTutorialGame()) return;
+  if (ownerPlayer) ownerPlayer->AccentSingleTokens(IsTrainingGame() || IsPlayWithBots() ? OwnerTokensAccentDelayTrainingMatches : -1);
+  HighlightBoardChest(IsTrainingGame() ? ShowBoardChestDelay : -1);
+}
+
+// --- goals ---
+
+void LudoGameController::InitializeGoals() {
+  DataManager& data = *DataManager::Instance();
+  if (!IsTutorialGame())
+    if (auto chosen = data.GetGameModeData(PreferenceManager::GetGameMode()))
+      GameViewController::Instance()->InitModeConatiner(chosen, {this, &LudoGameController::ShowGameInfoContainer}, true);
+  auto room = CurrentRoom();
+  auto mode = room ? data.GetGameModeData(room->GameModeId()) : nullptr;
+  goals.clear();
+  if (mode && data.userData->FinishedGameModes.Get(mode->GameModeType) < mode->MatchesWithGolasCount) goals = mode->GoalDatas;
+  UpdateGoals();
+}
+
+void LudoGameController::UpdateGoals() {
+  if (!HasGoals() || !ownerPlayer) return;
+  std::erase_if(goals, [&](const auto& goal) {
+    const bool isOpen = goal->Type == EGamePlayGoalsType::Capture  ? !ownerPlayer->IsHomeOpen
+                        : goal->Type == EGamePlayGoalsType::GoHome ? ownerPlayer->InHomeTokensCount() == 0
+                                                                   : false;
+    return !isOpen;
+  });
+  GameViewController::Instance()->UpdateGoalsConatiner(ludoBoard->BoardSize(), goals.empty() ? nullptr : goals.front());
+}
+
+void LudoGameController::ShowGameInfoContainer() {
+  if (HideGameInfoConatiner()) return;
+  auto room = CurrentRoom();
+  auto mode = room ? DataManager::Instance()->GetGameModeData(room->GameModeId()) : nullptr;
+  if (!mode) return;
+  GameViewController& view = *GameViewController::Instance();
+  PopupManager::Instance()->Show<InGameHintPopUp>(InGameHintPopUp::ConstructParameters(view.GetInfoButtonPostion(), false, mode->Hints),
+                                                  {this, [] {
+                                                     if (GameViewController* view = GameViewController::InstanceIfAny())
+                                                       view->SetEnableInfoButton(true);
+                                                   }});
+}
+
+bool LudoGameController::HideGameInfoConatiner() {
+  PopupManager& popups = *PopupManager::Instance();
+  auto* popup = popups.Get<InGameHintPopUp>(0);
+  if (!popup || !popup->IsOpen()) return false;
+  popups.Hide<InGameHintPopUp>(0);
+  return true;
+}
+
+// --- chat ---
+
+void LudoGameController::InitializeChat() {}
+void LudoGameController::SubscribeToChatEvents() {}
+void LudoGameController::UnsubscribeFromChatEvents() {}
+
+void LudoGameController::StartChat() {
+  MakeChatUninteractable();
+  if (IsTutorialGame() || IsPlayWithBots())
+    ludoChatManager->StopChat();
+  else
+    ludoChatManager->StartChat();
+}
+
+void LudoGameController::JoinChat() { JoinChatChannel().RunWithoutAwait(); }
+
+Task<> LudoGameController::JoinChatChannel() {
+  for (;;) {
+    auto room = CurrentRoom();
+    if (!room || IsDestroyed()) co_return;
+    Task<bool> joining = ludoChatManager->JoinChannel(room->Name(), IsOffline());
+    const bool isJoined = co_await joining;
+    if (IsDestroyed()) co_return;
+    if (isJoined) break;
+    Task<> waiting = Delay(1);
+    co_await waiting;
+    if (IsDestroyed() || IsGameFinished()) co_return;
+  }
+  if (!CurrentRoom())
+    MakeChatUninteractable();
+  else if (IsGameFinished())
+    LeaveChat();
+  else
+    MakeChatInteractable();
+}
+
+void LudoGameController::LeaveChat() { LeaveChatChannel().RunWithoutAwait(); }
+
+Task<> LudoGameController::LeaveChatChannel() {
+  MakeChatUninteractable();
+  const bool isFinished = IsGameFinished();
+  Task<bool> leaving = ludoChatManager->LeaveChannel();
+  const bool hasLeft = co_await leaving;
+  if (hasLeft && isFinished && !IsDestroyed()) ludoChatManager->StopChat();
+}
+
+void LudoGameController::MakeChatInteractable() {
+  if (!IsGameStarted()) return;
+  const ConfigData& config = *DataManager::Instance()->configData;
+  ludoChatManager->Initialize(*this, config.chatLetterMaxCount, config.chatNotificationsMaxCount);
+  ludoChatManager->MakeChatBottomBarInteractable();
+}
+
+void LudoGameController::MakeChatUninteractable() { ludoChatManager->MakeChatBottomBarUninteractable(); }
+void LudoGameController::HideChatMessageBubbles() { ludoChatManager->HideMessageBubbles(); }
+bool LudoGameController::CheckChatWritingView() const { return ludoChatManager && ludoChatManager->IsChatWritingView(); }
+
+// --- banner ---
+
+void LudoGameController::InitializeAds() { AdsManager::Instance()->LoadBanner(); }
+
+void LudoGameController::ShowBanner() {
+  bannersIsShowing = true;
+  AdsManager::Instance()->ShowBanner();
+}
+
+void LudoGameController::HideBanner() {
+  bannersIsShowing = false;
+  if (AdsManager* ads = AdsManager::InstanceIfAny()) ads->HideBanner();
+}
+
+void LudoGameController::OnBannerLoadedHandler() {
+  if (bannersIsShowing) ShowBanner();
+}
+
+// --- friends who wait for each other ---
+
+void LudoGameController::ShowWaitForPlayersDialog(bool canInitiateGameStart, const std::string& description, const std::string& roomName,
+                                                  Callback<void(bool)> okButtonHandler) {
+  GameViewController::Instance()->ExitButtonHighlight();
+  DialogManager::Instance()->Show<RoomCodeDialog>(
+      RoomCodeDialog::ConstructParameters(roomName, description, canInitiateGameStart, std::move(okButtonHandler)));
+  UpdateWaitForPlayersDialog();
+}
+
+void LudoGameController::UpdateWaitForPlayersDialog() {
+  auto room = CurrentRoom();
+  auto* dialog = DialogManager::Instance()->Get<RoomCodeDialog>();
+  if (room && dialog) dialog->SetReadyToStart(room->GetAllPlayersCount() > 1);
+}
+
+void LudoGameController::HideWaitForPlayersDialog() {
+  GameViewController::Instance()->ExitButtonHighlightReset();
+  DialogManager::Instance()->Hide<RoomCodeDialog>();
+}
+
+}  // namespace ludo

@@ -1,0 +1,341 @@
+#include <cmath>
+
+#include "core/managers/scene_controller.h"
+#include "core/singletons/coroutine_runner.h"
+#include "core/ui/toast_message_manager.h"
+#include "data/data_manager.h"
+#include "data/game_data.h"
+#include "engine/generator/game_step_generator.h"
+#include "engine/logic/ludo_game_logic.h"
+#include "engine/room/ludo_network_game_manager.h"
+#include "engine/seats/ludo_player.h"
+#include "lobby/leaderboard/leader_board_manager.h"
+#include "match/chat/ludo_chat_manager.h"
+#include "match/controller/ludo_game_controller.h"
+#include "match_ui/hud/game_view_controller.h"
+#include "match_ui/wait/estimated_time_dialog.h"
+#include "match_ui/wait/room_code_dialog.h"
+#include "persistence/prefs/preference_manager.h"
+#include "platform/loop/time.h"
+#include "services/localisation/format_text.h"
+#include "services/localisation/localization_service.h"
+
+// Setting the match room up, from the first player in it to the first turn. Each stage is asked for, and the room's callback leads to the
+// next one: at once when the room has what the stage makes, else when the room's change arrives.
+
+namespace ludo {
+
+using State = ENetworkGameInitializationState;
+
+void LudoGameController::CreateMultiplayerGameState() {
+  NetworkGameInitializationState = State::InitializingRoom;
+  NetworkGameManager()->InitializeRoomIfNecessary(*this, *this, *this, static_cast<int>(ludoBoard->boardParts.size()),
+                                                  static_cast<int>(GetPrizedPlaceRewards().size()), IsTutorialGame(), IsTrainingGame());
+}
+
+void LudoGameController::RoomInitialized() { CreateNetworkPlayerState(); }
+
+void LudoGameController::CreateNetworkPlayerState() {
+  NetworkGameInitializationState = State::InitializingPlayer;
+  if (auto manager = NetworkGameManager()) manager->InitializeLocalPlayerIfNecessary();
+}
+
+void LudoGameController::PlayerIsReadyInRoom(int actorNumber, const MaybeText& userId, const MaybeText& playerName,
+                                             const MaybeText& playerAvatarUrl, bool isAvatarEmbedded, int goldenDiceCount, int rerollPrice,
+                                             const MaybeText& equippedDiceId, const MaybeText& equippedTokenId,
+                                             const MaybeText& multiplierId, float botDiceWeightModifier, int botPersonality) {
+  auto room = CurrentRoom();
+  if (!room || room->GameStarted() || !room->IsLocalPlayerMaster()) return;
+  room->InitializeNewPlayer(actorNumber, userId, playerName, playerAvatarUrl, isAvatarEmbedded, goldenDiceCount, rerollPrice,
+                            equippedDiceId, equippedTokenId, multiplierId, botDiceWeightModifier > 0 ? botDiceWeightModifier : 1,
+                            botPersonality);
+}
+
+void LudoGameController::LocalPlayerInitialized() { SetNetworkPlayerState(); }
+
+void LudoGameController::SetNetworkPlayerState() {
+  SetupPlayerSlots();
+  PlayersStaticsUpdated();
+  PlayersDynamicsUpdated();
+  CreateMultiplayerBoardState();
+}
+
+void LudoGameController::SetupPlayerSlots() {
+  auto room = CurrentRoom();
+  auto localPlayer = GetOwnerNetworkPlayer();
+  if (!room || !localPlayer) return;
+  const int actorNumber = localPlayer->ActorNumber();
+  auto record = room->GetPlayerStaticByActorNumber(actorNumber);
+  const int ownerSlot = record ? record->SlotIndex : 0;
+  const auto seats = LudoPlayers();
+  if (record && std::ranges::none_of(seats, [&](LudoPlayer* seat) { return seat->ActorNumber == actorNumber; }))
+    for (size_t i = 0; i < seats.size(); i++)
+      seats[i]->UpdateSlotIndex((ownerSlot + GetUserSlotIndex(static_cast<int>(i))) % static_cast<int>(ludoBoard->boardParts.size()));
+
+  UpdateColors(ownerSlot);
+  ludoBoard->BoardColorsUpdate(PlayersColorAssets, SimpleBoardColors);
+  GameViewController::Instance()->UpdatePlayerPanelsColor();
+}
+
+// --- the seats, as the room's records describe them ---
+
+void LudoGameController::PlayersStaticsUpdated() {
+  auto room = CurrentRoom();
+  if (!room) return;
+  for (LudoPlayer* seat : LudoPlayers()) {
+    auto record = seat->SlotIndex < 0 ? nullptr : room->GetPlayerStatic(seat->SlotIndex);
+    if (!record) {
+      if (seat->ActorNumber == LudoNetworkGameRoom::FirstPlayerActorNumber && seat->IsLeft() && room->IsPlayWithFriends() &&
+          !room->GameStarted())
+        ShowPlayWithFriendsErrorDialog(LocalizationService::HostLeftTitle, LocalizationService::HostLeftDescription);
+      seat->ClearPlayer();
+      continue;
+    }
+    if (seat->IsInitialized)
+      seat->InitializeSources(*this, *this, *this, *room, *room, *this, *gameStepGenerator, *LudoGameLogic());
+    else
+      InitializeSeat(*seat, *record, *room);
+    UpdateWaitForPlayersDialog();
+  }
+  UpdateTokenOverlapIndexes();
+  ludoChatManager->UpdateChatDialogPlayerPanels();
+}
+
+void LudoGameController::InitializeSeat(LudoPlayer& seat, const PlayerStaticData& record, LudoNetworkGameRoom& room) {
+  RealtimePlayer* person = room.FindPlayer(record.ActorNumber);
+  const bool isOwner = person && person->IsLocal();
+  if (isOwner) {
+    const int partsCount = static_cast<int>(ludoBoard->boardParts.size());
+    ownerPlayer = &seat;
+    hostIndex = (partsCount - seat.SlotIndex) % partsCount;
+  }
+  auto dynamicRecord = room.GetPlayerDynamic(seat.SlotIndex);
+  seat.Initialize(LudoGameLogic()->DiceCount() * 3, isOwner,
+                  isOwner  ? EPlayerType::Human
+                  : person ? EPlayerType::Multiplayer
+                           : EPlayerType::AI,
+                  record, dynamicRecord && dynamicRecord->IsHomeOpen, *this, *this, *this, room, room, *this, *gameStepGenerator,
+                  *LudoGameLogic());
+  std::erase_if(availableAiPLayerProfiles, [&](const auto& profile) { return profile->playerName == record.PlayerName; });
+}
+
+void LudoGameController::PlayersDynamicsUpdated() {
+  auto room = CurrentRoom();
+  if (!room) return;
+  std::vector<LudoPlayer*> seats = LudoPlayers();
+  std::erase_if(seats, [](LudoPlayer* seat) { return !seat->IsInitialized; });
+  const auto owned = GetOwnedPlayers();
+  for (LudoPlayer* seat : seats) {
+    if (auto record = room->GetPlayerDynamic(seat->SlotIndex)) seat->UpdatePlayerDynamicData(*record);
+    seat->CheckControllerChange(std::ranges::find(owned, seat) != owned.end());
+  }
+  const bool everybodyHasPlace = std::ranges::all_of(seats, [](LudoPlayer* seat) { return seat->Place > 0; });
+  for (LudoPlayer* seat : seats) seat->CheckIfGameEnded(everybodyHasPlace);
+}
+
+// --- the board ---
+
+void LudoGameController::CreateMultiplayerBoardState() {
+  NetworkGameInitializationState = State::InitializingBoard;
+  const ConfigData& config = *DataManager::Instance()->configData;
+  auto tokens = IsTutorialGame() ? LudoGameLogic()->GenerateTokensInitialData(config.tutorialData->tokens)
+                                 : LudoGameLogic()->GenerateTokensInitialData();
+  std::vector<std::shared_ptr<DynamicTileData>> tiles;
+  if (IsTutorialGame())
+    tiles = gameStepGenerator->GenerateTutorialFunctionalTiles(config.tutorialData->functionalTiles);
+  else if (!IsPlayWithBots())
+    tiles = GenerateFunctionalTiles(tokens);
+  if (auto manager = NetworkGameManager()) manager->InitializeBoardIfNecessary(tokens, tiles);
+}
+
+std::vector<std::shared_ptr<DynamicTileData>> LudoGameController::GenerateFunctionalTiles(
+    const std::vector<std::shared_ptr<TokenData>>& tokens) {
+  std::vector<int> slots;
+  for (LudoPlayer* seat : LudoPlayers()) slots.push_back(seat->SlotIndex);
+  std::vector<std::shared_ptr<BaseTileData>> busyTiles(tokens.begin(), tokens.end());
+  return gameStepGenerator->GenerateFunctionalTiles(slots, tokens, busyTiles, true);
+}
+
+void LudoGameController::BoardInitialized() { SetMultiplayerBoardState(); }
+
+void LudoGameController::SetMultiplayerBoardState() {
+  auto race = LeaderBoardManager::Instance()->CurrentLeaderBoard;
+  showLeaderBoardRewards =
+      DataManager::Instance()->HasActiveLeaderBoard() && race && race->IsUserJoinLeaderBoard && !IsPlayWithFriends() && !IsPlayWithBots();
+  LayBoard();
+  CreateMultiplayerGameStartCountdownTimer();
+}
+
+void LudoGameController::LayBoard() {
+  auto room = CurrentRoom();
+  if (!room) return;
+  for (LudoPlayer* seat : LudoPlayers()) {
+    ludoBoard->boardParts.at(static_cast<size_t>(seat->PlayerBoardPartIndex))->EnableTokens();
+    // Captures that opened a home while this device was away are never played here.
+    auto record = seat->IsInitialized ? room->GetPlayerDynamic(seat->SlotIndex) : nullptr;
+    if (record && record->IsHomeOpen) seat->OpenHome();
+  }
+  LudoGameLogic()->ApplyInitialData(room->GetAllDynamicTiles(), room->GetAllTokens());
+}
+
+void LudoGameController::OwnerStartedTheGame(bool readyToStart) {
+  auto room = CurrentRoom();
+  if (!readyToStart || !room) {
+    ToastMessageManager::Instance()->ShowToastMassage(LocalizationService::WaitingForFriends);
+    return;
+  }
+  UpdateGameLogicPlayers();
+  auto tokens = LudoGameLogic()->GenerateTokensInitialData();
+  NetworkGameManager()->InitializeBoardWithPredeployedTokensIfNecessary(tokens, GenerateFunctionalTiles(tokens));
+  room->StartGame();
+}
+
+void LudoGameController::BoardInitializedWithPredeployedTokens(bool needToBeUpdated) {
+  if (needToBeUpdated) LayBoard();
+}
+
+void LudoGameController::UpdateGameLogicPlayers() {
+  auto seats = LudoPlayers();
+  std::erase_if(seats, [](LudoPlayer* seat) { return seat->ActorNumber == 0; });
+  LudoGameLogic()->UpdatePlayers(seats);
+}
+
+// --- the countdown ---
+
+void LudoGameController::CreateMultiplayerGameStartCountdownTimer() {
+  if (IsPlayWithFriends()) SaveLastPlaySetup();
+  NetworkGameInitializationState = State::InitializingGameStartCountdownTimer;
+  if (IsTrainingGame()) ShowConnectionDialog(LocalizationService::Joining, true, false);
+  if (auto manager = NetworkGameManager()) manager->InitializeGameStartCountdownTimerIfNecessary();
+}
+
+void LudoGameController::SaveLastPlaySetup() {
+  DataManager& data = *DataManager::Instance();
+  UserData& user = *data.userData;
+  auto room = CurrentRoom();
+  if (user.HasUncompleteGame() || !room) return;
+  PreferenceManager::SetLastPlaySetup(user.gameType, user.multiplayerMatchPlayersCount, user.multiplayerMatchIsJoining,
+                                      user.multiplayerMatchRoomName, user.gameModeId, user.feeMultiplierId, user.playerMode);
+  user.SetLastUncompletRoomId(room->Name());
+  data.SaveUserData();
+}
+
+void LudoGameController::CountdownTimersUpdated(float gameStartTimer, float addBotTimer, float timersUpdateFrequency) {
+  NetworkGameInitializationState = State::RunningGameStartCountdownTimer;
+  if (gameStartTimer <= 0) {
+    if (auto room = CurrentRoom()) room->SyncGameStartCountdownTimer(gameStartTimer, addBotTimer);
+    return;
+  }
+  if (IsTutorialGame() || IsPlayWithBots()) return;
+  SceneCoroutineRunner& runner = *SceneCoroutineRunner::Instance();
+  runner.StopRoutine(countdownRoutine);
+  countdownRoutine = runner.StartRoutine(RunGameStartCountdown(gameStartTimer, addBotTimer, timersUpdateFrequency));
+}
+
+// Every device counts; the room keeps the lowest values that it gets.
+Routine LudoGameController::RunGameStartCountdown(float gameStartTimer, float addBotTimer, float timersUpdateFrequency) {
+  float untilSync = timersUpdateFrequency;
+  int shownSecond = std::numeric_limits<int>::max();
+  while (gameStartTimer > 0 && !IsGameStarted()) {
+    co_yield NextFrame();
+    auto countDown = [](float& timer) { timer = std::max(0.0F, timer - Time::Delta()); };
+    countDown(untilSync);
+    countDown(addBotTimer);
+    countDown(gameStartTimer);
+    if (const int second = static_cast<int>(gameStartTimer); second != shownSecond) {
+      shownSecond = second;
+      if (auto* dialog = DialogManager::Instance()->Get<EstimatedTimeDialog>()) dialog->SetCountdownView(second + 1);
+    }
+    if (untilSync > 0 && gameStartTimer > 0) continue;
+    untilSync = timersUpdateFrequency;
+    auto room = CurrentRoom();
+    if (!room) break;
+    room->SyncGameStartCountdownTimer(gameStartTimer, addBotTimer);
+  }
+}
+
+void LudoGameController::WaitUntilPlayersConnect() {
+  DialogManager::Instance()->Hide<EstimatedTimeDialog>();
+  auto room = CurrentRoom();
+  const auto seats = LudoPlayers();
+  auto creator = std::ranges::find(seats, LudoNetworkGameRoom::FirstPlayerActorNumber, &LudoPlayer::ActorNumber);
+  if (!room || creator == seats.end()) return;  // the player has been told that the creator is gone
+  ShowWaitForPlayersDialog(ownerPlayer == *creator, FormatText(LocalizationService::WaitForGameStart, {(*creator)->PlayerName}),
+                           room->Name(), {this, &LudoGameController::OwnerStartedTheGame});
+}
+
+// --- the start ---
+
+void LudoGameController::GameStarted(bool gameIsAlreadyStarted) { GameStartCountdownIsFinished(gameIsAlreadyStarted); }
+
+void LudoGameController::GameStartCountdownIsFinished(bool gameIsAlreadyStarted) {
+  auto room = CurrentRoom();
+  if (!room) return;
+  DialogManager& dialogs = *DialogManager::Instance();
+  UpdateGameLogicPlayers();
+  GameData::GameStartData()->UpdatePlayersCount(room->GetAllPlayersCount());
+  LudoGameLogic()->UpdatePrizedPlaceRewards();
+  for (LudoPlayer* seat : LudoPlayers())
+    if (seat->ActorNumber == 0) seat->ClearFromBoard();
+  if (ownerPlayer && !DataManager::Instance()->userData->HasUncompleteGame()) room->VerifyOwnerPlayer(ownerPlayer->SlotIndex);
+  if (IsPlayWithFriends()) IncreaseNumberOfGamesPlayedWithFriends(gameIsAlreadyStarted);
+  NetworkGameInitializationState = State::Initialized;
+
+  if (gameIsAlreadyStarted) {
+    dialogs.Hide<EstimatedTimeDialog>();
+    connectionDialogIsOpen = false;
+    room->RestoreStateAndCheckGameFinished();
+    ShowBoardChest(false);
+  } else {
+    if (IsPlayWithFriends()) {
+      HideWaitForPlayersDialog();
+    } else if (!IsTutorialGame() && !IsPlayWithBots()) {
+      if (auto* dialog = dialogs.Get<EstimatedTimeDialog>()) dialog->PlayersFound();
+      RemovePrice();
+    }
+    AccentBoardElements();
+    if (!IsPlayWithFriends()) {
+      if (IsPlayWithBots()) {
+        IncreaseNumberOfGamesPlayedWithBots();
+      } else {
+        IncreaseNumberOfGamesPlayed();
+        SendNonTutorialMatchesPlayedEventMMP();
+      }
+      SaveLastPlaySetup();
+    }
+    for (LudoPlayer* seat : LudoPlayers()) seat->SetReadyForGreeting();
+    SendMultiplayerGameStartedEvent();
+    SendAnalyticsLeaderBoardMatchStarted();
+  }
+  DeleteCountdownTimerForAnalytics();
+  gameIsAlreadyStartedForAnalytics = true;
+  LogPlayersRubberBanding();
+  ShowPlayersWinToggle();
+
+  if (!room->GameFinished()) {
+    PreferenceManager::SetLastGamePassedView(EGameplayView::Gameplay);
+    auto holder = room->GetTurnHolder();
+    LudoPlayer* seat = holder ? GetPlayerBySlotIndex(holder->PlayerSlotIndex) : nullptr;
+    if (seat && !seat->IsLeft()) SetTurnHolderTurnView();
+    DoNextMoveIfPossible(false, -1);
+    MakeChatInteractable();
+  }
+  InitializeGoals();
+  ShowBanner();
+}
+
+void LudoGameController::MultiplayerSessionHostChanged() {
+  if (IsGameStarted()) {
+    if (IsGameFinished() || IsTurnHolderOnwerAndStillPlaying()) return;
+    PlayersDynamicsUpdated();
+    DoNextMoveIfPossible(false, -1);
+  } else if (NetworkGameInitializationState == State::InitializingPlayer) {
+    CreateNetworkPlayerState();  // the former master may have left before it gave this player a seat
+  }
+}
+
+void LudoGameController::RoomPropertyUpdated() {
+  if (auto room = CurrentRoom()) PreferenceManager::SetLastMatchState(room->OfflineCustomProperties());
+}
+
+}  // namespace ludo

@@ -1,0 +1,44 @@
+#include "match_ui/wait/room_code_dialog.h"
+
+#include "platform/device/device.h"
+#include "services/localisation/localization_service.h"
+
+namespace ludo {
+
+RoomCodeDialog::RoomCodeDialogParameters RoomCodeDialog::ConstructParameters(std::string roomCode, std::string description, bool isHost,
+                                                                             Callback<void(bool)> startBtnClick) {
+  RoomCodeDialogParameters parameters;
+  parameters.RoomCode = std::move(roomCode);
+  parameters.Description = std::move(description);
+  parameters.IsHost = isHost;
+  parameters.StartBtnClick = std::move(startBtnClick);
+  return parameters;
+}
+
+void RoomCodeDialog::OnCreate() {
+  ADialog::OnCreate();
+  copyButton->onClick.Add({this, &RoomCodeDialog::CopyButtonClicked});
+}
+
+void RoomCodeDialog::SetParameters(const ADialogParameters& parameters) {
+  const auto& given = parameters.As<RoomCodeDialogParameters>();
+  roomCode = given.RoomCode;
+  title->SetText(LocalizationService::RoomCode);
+  roomCodeText->SetText(roomCode);
+  startButton->Object().SetActive(given.IsHost);
+  description->Object().SetActive(!given.IsHost);
+  description->SetText(given.Description);
+  startBtnText->SetText(LocalizationService::Start);
+  startButton->onClick.Clear();
+  startButton->onClick.Add({this, [this, start = given.StartBtnClick] { start(canStart); }});
+}
+
+void RoomCodeDialog::SetReadyToStart(bool active) {
+  canStart = active;
+  startButtonImage->SetSprite(active ? startImageActive : startImagePassive);
+  startBtnText->SetOutlineColor(active ? activeButtonOutlineColor : inactiveButtonOutlineColor);
+}
+
+void RoomCodeDialog::CopyButtonClicked() { Device::SetClipboardText(roomCode); }
+
+}  // namespace ludo

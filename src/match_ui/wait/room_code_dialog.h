@@ -1,0 +1,41 @@
+#pragma once
+
+#include "core/ui/dialog.h"
+#include "platform/ui/button.h"
+#include "platform/ui/image.h"
+#include "platform/ui/label.h"
+
+namespace ludo {
+
+// Where friends meet before their match: the code of the room, to be passed on, and for who made the room the button that starts the match
+// once somebody has come. The others read whom they wait for.
+class RoomCodeDialog : public ADialog {
+ public:
+  struct RoomCodeDialogParameters : ADialogParameters {
+    std::string RoomCode, Description;
+    bool IsHost = false;
+    Callback<void(bool)> StartBtnClick;  // told whether anybody has come
+  };
+  static RoomCodeDialogParameters ConstructParameters(std::string roomCode, std::string description, bool isHost,
+                                                      Callback<void(bool)> startBtnClick);
+  static RoomCodeDialog& Build(SceneObject& parent);
+
+  Ref<Label> title, roomCodeText, startBtnText, description;
+  Ref<Button> copyButton, startButton;
+  Ref<Image> startButtonImage;
+  SpritePtr startImageActive, startImagePassive;
+  Color activeButtonOutlineColor, inactiveButtonOutlineColor;
+
+  void OnCreate() override;
+  void SetParameters(const ADialogParameters& parameters) override;
+  // Only the look changes: who presses the button too early is told why nothing happens.
+  void SetReadyToStart(bool active);
+
+ private:
+  void CopyButtonClicked();
+
+  std::string roomCode;
+  bool canStart = false;
+};
+
+}  // namespace ludo

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/logic/ludo_game_logic.h"
+#include "game/seats/seat_stage.h"
+
+namespace ludo {
+
+// The seats' stage with a real match logic: it makes the rules, lays the board out and plays what the generator makes, step by step and
+// with the pauses of a match. Functional tiles live in the room too, and claims are written down.
+class LogicStage : public SeatStage, public IOwnerProvider {
+ public:
+  LogicStage();
+
+  // Has the rules made from `setup` and the game started, as for a new match in this scene.
+  void Start();
+  // Plays one step to its end and tells how long that took.
+  double Play(std::shared_ptr<AStep> step, float delay = 0, bool instantNextStep = false);
+  // "0/1 Normal 14, ...": the tokens that are not in their yard, as the board shows them and as the room has them.
+  std::string OnBoard();
+  std::string InRoom();
+  BoardTile& Tile(int id) { return dynamic_cast<BoardTile&>(Holder(ETokenHolderType::Normal, id)); }
+
+  std::shared_ptr<LudoGameLogicCreator> creator = std::make_shared<LudoGameLogicCreator>();
+  std::shared_ptr<GameboardRewardsData> rewards = std::make_shared<GameboardRewardsData>();
+  std::shared_ptr<LudoGameLogic> logic;
+  std::vector<int> ownedSlots{0, 1, 2, 3};  // that this device plays
+  std::vector<std::string> claims;          // "0 Exp 10", with " bag" at the end for those that come in one
+  std::vector<std::shared_ptr<DynamicTileData>> tiles;
+  std::vector<int> remainingTiles = std::vector<int>(7, 3);
+  int prizedPlaces = 1, finished = 0;
+
+  std::vector<LudoPlayer*> GetOwnedPlayers() override;
+  int GetOwnerSlotIndex() override { return 0; }
+  std::shared_ptr<LudoNetworkPlayer> GetOwnerNetworkPlayer() override { return nullptr; }
+  int GetPrizedPlaceCount() override { return prizedPlaces; }
+  void AddPlayerReward(int slot, RewardType type, int value, std::optional<RewardType> bagType) override;
+  std::vector<std::shared_ptr<BaseTileData>> GetAllBusyTiles() override;
+  std::vector<std::shared_ptr<DynamicTileData>> GetAllDynamicTiles() override { return tiles; }
+  std::vector<std::shared_ptr<DynamicTileData>> GetDynamicTilesByType(BoardTileActionType type) override;
+  void UpdateDynamicTiles(std::vector<std::shared_ptr<DynamicTileData>> changed) override { tiles = std::move(changed); }
+  const std::vector<int>& GetRemainingDynamicTiles() override { return remainingTiles; }
+  void UpdateRemainingDynamicTiles(std::vector<int> remaining) override { remainingTiles = std::move(remaining); }
+  void PlayerCaptured(LudoPlayer& player, int tokenId) override { logic->PlayerCaptured(player, tokenId); }
+  void PlayerTokenFinished(LudoPlayer& player, int tokenId, bool captureToHome) override {
+    logic->PlayerTokenFinished(player, tokenId, captureToHome);
+  }
+  void PlayerFinished(LudoPlayer&) override { finished++; }
+  void SynchronizeGeneratedSteps(const Steps& steps) override;
+
+ private:
+  void PlayNext();
+
+  Steps queue;
+  bool isPlaying = false;
+};
+
+}  // namespace ludo

@@ -1,0 +1,148 @@
+#include "data/game_data.h"
+#include "logic_stage.h"
+#include "match/board/board_item.h"
+
+namespace ludo {
+namespace {
+
+using enum ETokenHolderType;
+
+std::shared_ptr<TokenMoveStep> EnterHome(int slot, int token, ETokenMoveCause cause) {
+  return std::make_shared<TokenMoveStep>(1, slot, 0.F, token, slot, Home, 6, ETokenMoveType::Straight, cause);
+}
+
+// Every device plays every step, so only the one that plays the seat may claim what the step earns.
+TEST(MatchRewards, ClaimExperienceOnceAmongAllDevices) {
+  struct Case {
+    std::vector<int> owned;
+    int finishedMatches;
+    std::vector<std::string> expected;
+  };
+  for (const Case& c : std::vector<Case>{{{0, 1}, 5, {"1 Exp 7", "1 Exp 9"}}, {{0}, 5, {}}, {{1}, 0, {"1 Exp 1", "1 Exp 1"}}}) {
+    LogicStage match;
+    DataManager::Instance()->userData->finishedMatchesCount = c.finishedMatches;
+    match.ownedSlots = c.owned;
+    match.Start();
+    match.Place(2, 0, Normal, 20);
+    match.Play(std::make_shared<TokenCaptureStep>(1, 1, 0, 2, 0));
+    match.Play(EnterHome(1, 0, ETokenMoveCause::Choose));
+    match.Play(EnterHome(1, 1, ETokenMoveCause::Capture));  // a capture that leads home is rewarded as a capture only
+    EXPECT_EQ(match.claims, c.expected);
+    EXPECT_TRUE(match.Seat(1).IsHomeOpenEarlier);
+  }
+}
+
+TEST(MatchRewards, GiveWhatLiesOnTheBoard) {
+  LogicStage match;
+  auto kind = std::make_shared<GameBoardRewardData>();
+  kind->RewardType = RewardType::Gem;
+  kind->MinValue = kind->MaxValue = 4;
+  match.rewards->GameBoardRewards = {kind};
+  match.Start();
+  match.ownedSlots = {0};
+  auto add = [&](int id, RewardType type) {
+    match.Play(std::make_shared<BoardRewardAddStep>(1, id, Normal, BoardTileActionType::BoardReward, 0, type));
+    EXPECT_EQ(match.Tile(id).ActionType, BoardTileActionType::BoardReward);
+    EXPECT_TRUE(match.Tile(id).ActionObject);
+  };
+  auto take = [&](int id, int slot) {
+    match.Play(std::make_shared<DynamicTileUseStep>(2, id, Normal, BoardTileActionType::BoardReward, 0, slot));
+    EXPECT_EQ(match.Tile(id).ActionType, BoardTileActionType::None);
+    EXPECT_FALSE(match.Tile(id).ActionObject);
+  };
+  add(4, RewardType::Gem);
+  add(5, RewardType::Gem);
+  add(6, RewardType::Coin);  // nothing says how much
+  take(4, 0);
+  take(5, 1);
+  take(6, 0);
+  EXPECT_EQ(match.claims, std::vector<std::string>{"0 Gem 4 bag"});
+}
+
+int AmountOf(const ChestData& chest, RewardType type) {
+  for (const auto& reward : chest.fixedRewards)
+    if (reward->rewardType == type) return reward->rewardValue;
+  return -1;
+}
+
+// "Coin 500, Exp 100, ...", all that the configured chests give.
+std::string Configured() {
+  std::string text;
+  for (const auto& chest : DataManager::Instance()->configData->chests) {
+    text += chest->id + ": ";
+    for (const auto& list : {chest->fixedRewards, chest->additionalRewards})
+      for (const auto& reward : list) text += std::string(EnumName(reward->rewardType)) + " " + std::to_string(reward->rewardValue) + ", ";
+  }
+  return text;
+}
+
+// The first matches pay other amounts out of the same chests that everybody else wins.
+TEST(MatchRewards, LeaveTheConfiguredChestsAlone) {
+  LogicStage match;
+  DataManager& data = *DataManager::Instance();
+  auto chest = [&](int coins) {
+    auto made = std::make_shared<ChestData>();
+    made->id = "chest" + std::to_string(coins);
+    auto add = [&](RewardType type, int value) {
+      made->fixedRewards.push_back(std::make_shared<RewardData>());
+      made->fixedRewards.back()->Init(type, value);
+    };
+    add(RewardType::Coin, coins);
+    add(RewardType::Exp, 60);
+    add(RewardType::Gem, 3);
+    auto key = std::make_shared<KeyData>();
+    key->type = CollectionItemType::Key;
+    made->fixedRewards.push_back(std::make_shared<RewardData>());
+    made->fixedRewards.back()->Init(key, 5);
+    data.configData->chests.push_back(made);
+    return made;
+  };
+  auto stake = std::make_shared<FeeMultiplierData>();
+  stake->id = data.userData->feeMultiplierId = "stake";
+  for (int coins : {500, 300, 100}) {
+    stake->prizedPlaceRewardsData.push_back(std::make_shared<PrizedPlaceRewardData>(colors::White));
+    stake->prizedPlaceRewardsData.Edit().back()->Chest = chest(coins);
+  }
+  match.rewards->FeeMultipliers = {stake};
+  match.prizedPlaces = 2;
+  const std::string before = Configured();
+
+  struct Case {
+    bool isTutorial;
+    int finishedMatches;
+    int coins, exp, gems, keys, bonus;  // -1: no such reward
+  };
+  for (const Case& c : std::vector<Case>{
+           {true, 0, 1000, 5, 0, -1, -1}, {false, 1, 1000, 15, 0, 1, 2}, {false, 3, 500, 60, 3, 5, 1}, {false, 4, 500, 60, 3, 5, -1}}) {
+    SCOPED_TRACE(c.finishedMatches);
+    match.isTutorial = c.isTutorial;
+    data.userData->finishedMatchesCount = c.finishedMatches;
+    match.setup->winnerChest = stake->prizedPlaceRewardsData[0]->Chest->Duplicate();
+    GameData::RewardData() = std::make_shared<GameRewardData>();
+    match.Start();
+    match.logic->UpdatePrizedPlaceRewards();
+    EXPECT_EQ(match.logic->PrizedPlaceRewards().size(), 2U);
+    match.logic->AddPlayerPrizedPlace(match.Seat(1), 1);  // somebody else's
+    match.logic->AddPlayerPrizedPlace(match.Seat(0), 3);  // not prized
+    ASSERT_TRUE(GameData::RewardData()->chests.empty());
+    match.logic->AddPlayerPrizedPlace(match.Seat(0), 1);
+    match.logic->AddPlayerPrizedPlace(match.Seat(0), 2);
+    ASSERT_EQ(GameData::RewardData()->chests.size(), 2U);
+    const ChestData& won = *GameData::RewardData()->chests.front();
+    EXPECT_EQ(AmountOf(won, RewardType::Coin), c.coins);
+    EXPECT_EQ(AmountOf(won, RewardType::Exp), c.exp);
+    EXPECT_EQ(AmountOf(won, RewardType::Gem), c.gems);
+    EXPECT_EQ(AmountOf(won, RewardType::Collection), c.keys);
+    EXPECT_EQ(won.additionalRewards.empty() ? -1 : won.additionalRewards.front()->rewardValue, c.bonus);
+    EXPECT_EQ(Configured(), before);
+  }
+  // Without a stake nobody wins a chest, and every prized place looks the same.
+  data.userData->feeMultiplierId = "another";
+  match.logic->UpdatePrizedPlaceRewards();
+  ASSERT_EQ(match.logic->PrizedPlaceRewards().size(), 2U);
+  EXPECT_EQ(match.logic->PrizedPlaceRewards().At(1), match.logic->PrizedPlaceRewards().At(2));
+  EXPECT_FALSE(match.logic->PrizedPlaceRewards().At(1)->Chest);
+}
+
+}  // namespace
+}  // namespace ludo

@@ -1,0 +1,76 @@
+#include "match_stage.h"
+
+#include "app/scenes/ludo_scene.h"
+#include "data/content/config_sections.h"
+#include "data/data_manager.h"
+#include "data/game_data.h"
+#include "data/models/config_document.h"
+#include "data/records/building.h"
+#include "engine/room/ludo_network_game_room.h"
+#include "engine/seats/ludo_player.h"
+#include "platform/base/random.h"
+#include "platform/loop/time.h"
+#include "platform/object/scenes.h"
+
+namespace ludo {
+
+WholeMatch::WholeMatch(Options options) : AppTest(options.screen) {
+  Random::Seed(options.seed);
+  Scenes::Register("Ludo", BuildLudoScene);
+  Scenes::Register("MainScreen", [](SceneObject& root) { root.AddChild("Lobby"); });
+
+  DataManager& data = *DataManager::Instance();
+  static const std::shared_ptr<const ConfigDataModel> content = ReadConfigDocument();
+  FillMatches(*data.configData, *content);
+  data.SetABTestCountDownTime(12);
+  data.InitUserData();
+  UserData& user = *data.userData;
+  user.UserId = user.userPublicId = "anna";
+  user.finishedMatchesCount = options.finishedMatches;
+  GameData::CurrentRoom() = data.configData->roomsData.front();
+  auto gameMode = FindFirst(data.configData->gameModesData, [&](const GameModeData& mode) { return mode.displayName == options.gameMode; });
+  const PlayerModeType players = options.playersCount == 2 ? PlayerModeType::TwoPlayer : PlayerModeType::FourPlayers;
+  auto stakes = data.GetFeeMultiplierData(players, gameMode->id);
+  auto stake = stakes.empty() ? nullptr : stakes[0];
+  user.SetPlaySetupWithMultiplier(options.gameType, options.playersCount, players, gameMode->id, stake ? stake->id : "", "", false);
+  std::shared_ptr<AMatchStartData> start;
+  if (options.gameType == EGameType::VersusAI) {
+    OrderedMap<std::string, std::string> bots;
+    for (const BotData& bot : data.configData->staticBots) bots[bot.Id] = bot.PlayerName;
+    start = std::make_shared<VersusAIMatchStartData>(bots);
+  }
+  data.SetUpGameStartData(options.gameType, options.playersCount, gameMode, data.GetPlayerModeData(players), stake, start);
+  Scenes::Load("Ludo");
+  Frames(2);
+}
+
+bool WholeMatch::PlayToEnd(double limit) {
+  const double end = Time::Now() + limit;
+  int64_t lastStep = -1;
+  double lastChange = Time::Now();
+  while (Time::Now() < end) {
+    Frames(10);
+    auto room = Room();
+    if (!room || room->GameFinished()) return true;
+    if (room->NextStepId() != lastStep) {
+      lastStep = room->NextStepId();
+      lastChange = Time::Now();
+    } else if (Time::Now() - lastChange > 60) {
+      auto holder = room->GetTurnHolder();
+      ADD_FAILURE() << "nothing has happened for a minute; step " << lastStep << ", turn of "
+                    << (holder ? LogText(*holder) : std::string("nobody"));
+      return false;
+    }
+  }
+  ADD_FAILURE() << "the match does not end";
+  return false;
+}
+
+std::string WholeMatch::Places() const {
+  std::string places;
+  for (const LudoPlayer* seat : Match().LudoPlayers())
+    places += (places.empty() ? "" : ", ") + std::to_string(seat->SlotIndex) + ": " + std::to_string(seat->Place) + ".";
+  return places;
+}
+
+}  // namespace ludo
