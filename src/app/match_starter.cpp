@@ -1,8 +1,11 @@
 #include "app/match_starter.h"
 
+#include "data/content/config_sections.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
+#include "data/models/config_document.h"
 #include "data/records/building.h"
+#include "persistence/prefs/preference_manager.h"
 #include "platform/loop/time.h"
 #include "platform/object/scenes.h"
 
@@ -22,6 +25,7 @@ Routine MatchStarter::Load() {
 
 void MatchStarter::PrepareMatch() {
   DataManager& data = *DataManager::Instance();
+  LoadWhatMatchesNeed();
   data.InitUserData();
   UserData& user = *data.userData;
   const StartOptions wanted = std::exchange(*options, {});
@@ -40,6 +44,19 @@ void MatchStarter::PrepareMatch() {
 
   user.SetPlaySetupWithMultiplier(EGameType::MultiplayerLocal, count, players, gameMode->id, stake ? stake->id : "", "", false);
   data.SetUpGameStartData(EGameType::MultiplayerLocal, count, gameMode, playerMode, stake, nullptr);
+}
+
+// There is no real loading yet, which fetches the configuration and the player.
+void MatchStarter::LoadWhatMatchesNeed() {
+  DataManager& data = *DataManager::Instance();
+  UserData& user = *data.userData;
+  if (!data.configData->aiPlayersData.empty()) return;
+  FillMatches(*data.configData, *ReadConfigDocument());
+  data.SetABTestCountDownTime(2);  // nobody but bots will come
+  user.userPublicId = PreferenceManager::GetUserPublicId();
+  if (user.userPublicId.empty()) user.userPublicId = "player";
+  if (user.playerName.empty()) user.playerName = DataManager::GeneratePlayerRandomName();
+  user.finishedMatchesCount = PreferenceManager::GetPlayedMatchesCount();
 }
 
 }  // namespace ludo

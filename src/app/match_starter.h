@@ -20,6 +20,7 @@ class MatchStarter : public Component {
  private:
   Routine Load();
   void PrepareMatch();
+  void LoadWhatMatchesNeed();
 };
 
 }  // namespace ludo

@@ -1,12 +1,14 @@
 #include "app/scenes/scenes.h"
 
 #include "app/scenes/loading_scene.h"
+#include "app/scenes/ludo_scene.h"
 #include "platform/object/scenes.h"
 
 namespace ludo {
 
 void RegisterScenes() {
   Scenes::Register("Loading", BuildLoadingScene);
+  Scenes::Register("Ludo", BuildLudoScene);
   // There is no lobby yet: who leaves a match gets the next one.
   Scenes::Register("MainScreen", BuildLoadingScene);
 }

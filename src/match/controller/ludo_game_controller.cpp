@@ -199,11 +199,10 @@ void LudoGameController::UpdateTokenOverlapIndexes() {
 }
 
 void LudoGameController::InitGameLogic() {
-  // The one before may still be called by a motion that began under it.
-  if (GameLogic) replacedLogics.push_back(GameLogic);
   GameLogic =
       std::make_shared<ludo::LudoGameLogic>(*this, *this, *gameStepGenerator, *this, *this,
                                             Callback<void(const Steps&)>(this, &LudoGameController::SynchronizeGeneratedSteps), *this);
+  inUse.push_back(GameLogic);
   GameLogic->InitLogic(gameLogicCreator, GameData::GameStartData()->logicSetup, Board());
 }
 

@@ -468,7 +468,8 @@ class LudoGameController : public GameController,
   std::deque<std::shared_ptr<AStep>> unusedSteps;
   std::shared_ptr<AStep> currentPlayingStep;
   int playingStepNumber = 0;  // counts the steps that were begun
-  std::vector<std::shared_ptr<ludo::GameLogic>> replacedLogics;
+  // Rooms and logics of this scene, the replaced ones too: a motion that began under them may still ask them.
+  std::vector<std::shared_ptr<const void>> inUse;
   RoutineHandle countdownRoutine;
   int sessionProblemsCount = 0;                                // that the rooms layer has reported
   LudoPlayer *ownerPlayer = nullptr, *activePlayer = nullptr;  // of `Players`, which stay as long as the scene

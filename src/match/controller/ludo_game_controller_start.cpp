@@ -414,6 +414,7 @@ void LudoGameController::ResetGameState() {
 void LudoGameController::MultiplayerSessionStart() {
   auto room = CurrentRoom();
   if (!room) return;
+  inUse.push_back(room);
   CreateCountdownTimerForAnalytics();
   SendMultiplayerSessionStartedEvent(reconnectingForAnalytics);
   ludo::LudoGameLogic& logic = *LudoGameLogic();

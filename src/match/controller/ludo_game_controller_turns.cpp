@@ -142,10 +142,11 @@ void LudoGameController::PlayStep(int number) {
     pause = 0;
     instantNextStep = unusedSteps.front()->InstantPlay();
   }
-  LudoGameLogic()->PlayStep(currentPlayingStep, StepPlayTime, pause, instantNextStep,
-                            {this, [this, number] {
-                               if (number == playingStepNumber && currentPlayingStep) PlayStepComplete();
-                             }});
+  const std::shared_ptr<AStep> step = currentPlayingStep;  // which may be over before the call is
+  Callback<void()> whenPlayed(this, [this, number] {
+    if (number == playingStepNumber && currentPlayingStep) PlayStepComplete();
+  });
+  LudoGameLogic()->PlayStep(step, StepPlayTime, pause, instantNextStep, std::move(whenPlayed));
 }
 
 void LudoGameController::PlayStepComplete() {

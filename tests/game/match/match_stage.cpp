@@ -8,14 +8,19 @@
 #include "data/records/building.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
+#include "persistence/prefs/preference_manager.h"
 #include "platform/base/random.h"
 #include "platform/loop/time.h"
 #include "platform/object/scenes.h"
+#include "services/localisation/localize.h"
 
 namespace ludo {
 
 WholeMatch::WholeMatch(Options options) : AppTest(options.screen) {
   Random::Seed(options.seed);
+  if (options.rooms) *makeRoomsTransport = [rooms = options.rooms] { return rooms->MakeTransport(); };
+  Localize::Connect(PreferenceManager::Store(), nullptr);
+  Localize::Init(LanguageCode::EN);
   Scenes::Register("Ludo", BuildLudoScene);
   Scenes::Register("MainScreen", [](SceneObject& root) { root.AddChild("Lobby"); });
 
@@ -26,6 +31,7 @@ WholeMatch::WholeMatch(Options options) : AppTest(options.screen) {
   data.InitUserData();
   UserData& user = *data.userData;
   user.UserId = user.userPublicId = "anna";
+  user.playerName = "Anna";
   user.finishedMatchesCount = options.finishedMatches;
   GameData::CurrentRoom() = data.configData->roomsData.front();
   auto gameMode = FindFirst(data.configData->gameModesData, [&](const GameModeData& mode) { return mode.displayName == options.gameMode; });
@@ -38,6 +44,8 @@ WholeMatch::WholeMatch(Options options) : AppTest(options.screen) {
     OrderedMap<std::string, std::string> bots;
     for (const BotData& bot : data.configData->staticBots) bots[bot.Id] = bot.PlayerName;
     start = std::make_shared<VersusAIMatchStartData>(bots);
+  } else if (options.rooms) {
+    start = std::make_shared<MultiplayerMatchStartData>(false, "");
   }
   data.SetUpGameStartData(options.gameType, options.playersCount, gameMode, data.GetPlayerModeData(players), stake, start);
   Scenes::Load("Ludo");

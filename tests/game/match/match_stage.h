@@ -2,6 +2,7 @@
 
 #include "data/records/features.h"
 #include "match/controller/ludo_game_controller.h"
+#include "platform/realtime/local_rooms.h"
 #include "support/ui_driver.h"
 
 namespace ludo {
@@ -13,10 +14,11 @@ struct WholeMatchOptions {
   int finishedMatches = 10;  // by the player, before this one
   uint64_t seed = 1;
   Vec2 screen{1080, 1920};
+  std::shared_ptr<LocalRooms> rooms;  // the service for online matches; none when it can't be reached
 };
 
-// A whole match as the game has it: the real scene with its board, panels and dialogs, the offline room, the rules and the packaged content,
-// on a virtual clock. Nobody touches the screen unless the test does, so that the seat of the user soon plays by itself.
+// A whole match as the game has it: the real scene with its board, panels and dialogs, the offline room, the rules and the packaged
+// content, on a virtual clock. Nobody touches the screen unless the test does, so that the seat of the user soon plays by itself.
 class WholeMatch : public AppTest {
  public:
   using Options = WholeMatchOptions;

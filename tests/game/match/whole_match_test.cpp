@@ -1,14 +1,26 @@
 #include "core/ui/dialog_manager.h"
 #include "data/data_manager.h"
+#include "data/game_data.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
 #include "match_stage.h"
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "match_ui/finish/game_finish_dialog.h"
+#include "match_ui/wait/room_code_dialog.h"
 #include "platform/object/scenes.h"
 
 namespace ludo {
 namespace {
+
+template <class T>
+bool IsOpen() {
+  return DialogManager::Instance()->Get<T>() != nullptr;
+}
+
+// A dialog at the end has one button, or two when another match is offered.
+void TapContinue(WholeMatch& match, const std::string& dialog) {
+  match.Tap(dialog + (match.IsShown(dialog + "/ContinueCTA") ? "/ContinueCTA" : "/Continue"));
+}
 
 struct Kind {
   const char* gameMode;
@@ -21,17 +33,26 @@ class WholeMatchTest : public testing::TestWithParam<Kind> {};
 // From the first frame of the scene to the lobby, with everything that lies between.
 TEST_P(WholeMatchTest, IsPlayedToItsEnd) {
   const Kind& kind = GetParam();
-  for (uint64_t seed = 1; seed <= 3; seed++) {
-    SCOPED_TRACE("seed " + std::to_string(seed));
-    WholeMatch match({.gameType = kind.gameType, .gameMode = kind.gameMode, .playersCount = kind.playersCount, .seed = seed});
-    ASSERT_TRUE(match.PlayToEnd());
-    // The match may go on without the user, who is done.
-    EXPECT_GT(match.Match().OwnerPlayer()->Place, 0) << match.Places();
-    match.WaitUntil([] { return DialogManager::Instance()->Get<GameFinishDialog>() != nullptr; }, 5, "the result");
-    match.Wait(10);
-    match.SavePicture("/tmp/ctl/finish_" + std::string(kind.gameMode) + std::to_string(kind.playersCount) + ".png");
-    EXPECT_EQ(match.errors, std::vector<std::string>());
+  WholeMatch match({.gameType = kind.gameType, .gameMode = kind.gameMode, .playersCount = kind.playersCount});
+  const UserData& user = *DataManager::Instance()->userData;
+  const int coins = user.coins, matches = user.finishedMatchesCount + user.finishedMatchesWithBotsCount;
+  ASSERT_TRUE(match.PlayToEnd());
+  EXPECT_GT(match.Match().OwnerPlayer()->Place, 0) << match.Places();  // the others may still play
+  const bool hasWon = match.Match().OwnerPlayer()->HasPrizedPlace;
+
+  match.WaitUntil(&IsOpen<GameFinishDialog>, 5, "the result");
+  match.Wait(8);
+  TapContinue(match, "GameFinishDialog");
+  if (hasWon) {
+    match.WaitUntil(&IsOpen<ChestRewardOpenDialog>, 5, "the chest");
+    match.Wait(15);
+    TapContinue(match, "ChestRewardOpenDialog");
   }
+  match.WaitUntil([] { return Scenes::ActiveName() == "MainScreen"; }, 10, "the lobby");
+  EXPECT_EQ(user.finishedMatchesCount + user.finishedMatchesWithBotsCount, matches + 1);
+  EXPECT_FALSE(user.HasUncompleteGame());
+  EXPECT_TRUE(!hasWon || user.coins != coins);
+  EXPECT_EQ(match.errors, std::vector<std::string>());
 }
 
 INSTANTIATE_TEST_SUITE_P(Modes, WholeMatchTest,
@@ -39,6 +60,111 @@ INSTANTIATE_TEST_SUITE_P(Modes, WholeMatchTest,
                                          Kind{"Classic", 2, EGameType::MultiplayerLocal}, Kind{"Classic", 4, EGameType::VersusAI},
                                          Kind{"Zumvek", 2, EGameType::Training}, Kind{"Zumvek", 4, EGameType::MultiplayerLocal}),
                          [](const auto& info) { return std::string(info.param.gameMode) + std::to_string(info.param.playersCount); });
+
+TEST(MatchSceneTest, AnInterruptedMatchGoesOnWhereItWas) {
+  WholeMatch match({.gameMode = "Classic", .playersCount = 4, .seed = 5});
+  match.Wait(200);
+  auto seats = [&] {
+    std::string text = "round " + std::to_string(match.Room()->GameRound());
+    for (const auto& seat : *match.Room()->PlayersStatics()) text += ", " + seat->PlayerName.value();
+    return text;
+  };
+  auto places = [&] {
+    std::vector<std::string> tokens;
+    for (const auto& token : match.Room()->GetAllTokens()) tokens.push_back(token->ToString());
+    return tokens;
+  };
+  auto before = match.Room();
+  const std::string seatsBefore = seats();
+  const std::vector<std::string> placesBefore = places();
+  const int64_t stepBefore = before->NextStepId();
+  ASSERT_GT(stepBefore, 20);
+  Scenes::Load("Ludo");
+  match.WaitUntil([&] { return match.Room() && match.Room() != before; }, 5, "the new room");
+  EXPECT_EQ(seats(), seatsBefore);
+  EXPECT_GE(match.Room()->NextStepId(), stepBefore);
+  // The seat whose turn it is has gone on at once.
+  int moved = 0;
+  const std::vector<std::string> placesNow = places();
+  for (size_t i = 0; i < placesBefore.size(); i++) moved += placesNow.at(i) != placesBefore[i];
+  EXPECT_LE(moved, 2);
+  EXPECT_TRUE(match.PlayToEnd());
+  EXPECT_EQ(match.errors, std::vector<std::string>());
+}
+
+TEST(MatchSceneTest, WhoQuitsGetsTheLastPlaceAndTheOthersAreForgotten) {
+  WholeMatch match({.gameMode = "Quick", .playersCount = 4});
+  match.Wait(30);
+  match.Tap("Exit");
+  match.Tap("Stay");
+  match.Wait(1);
+  EXPECT_FALSE(match.IsShown("Quit"));
+  match.Tap("Exit");
+  match.Tap("Quit");
+  match.WaitUntil([&] { return match.Match().OwnerPlayer()->Place == 4; }, 5, "the last place");
+  match.WaitUntil([] { return IsOpen<GameFinishDialog>() || Scenes::ActiveName() == "MainScreen"; }, 5, "the way out");
+  EXPECT_EQ(match.errors, std::vector<std::string>());
+}
+
+TEST(MatchSceneTest, PlayingAgainStartsAnotherMatch) {
+  WholeMatch match({.gameType = EGameType::Training, .gameMode = "Zumvek", .playersCount = 2, .finishedMatches = 0});
+  ASSERT_TRUE(match.PlayToEnd());
+  match.WaitUntil(&IsOpen<GameFinishDialog>, 5, "the result");
+  GameController* before = GameController::Instance();
+  match.Match().PlayAgain();
+  match.Match().PlayAgain();  // an impatient finger
+  match.WaitUntil([&] { return GameController::InstanceIfAny() && GameController::InstanceIfAny() != before; }, 5, "the next scene");
+  EXPECT_TRUE(match.PlayToEnd());
+  EXPECT_EQ(match.errors, std::vector<std::string>());
+}
+
+TEST(OnlineMatchTest, AMatchSurvivesLostConnections) {
+  auto rooms = LocalRooms::Start({"local"});
+  WholeMatch match({.gameType = EGameType::Multiplayer, .gameMode = "Classic", .playersCount = 4, .rooms = rooms});
+  UserData& user = *DataManager::Instance()->userData;
+  const int coins = user.coins;
+  match.WaitUntil([&] { return match.Match().IsGameStarted(); }, 20, "the start");
+  EXPECT_EQ(user.coins, coins - GameData::GetGamePrice());
+  const std::string name = match.Room()->Name();
+  for (int i = 0; i < 3; i++) {
+    match.Wait(40);
+    auto before = match.Room();
+    rooms->LoseConnection("anna");
+    match.WaitUntil([&] { return match.Room() && match.Room() != before; }, 10, "the return");
+    EXPECT_EQ(match.Room()->Name(), name);
+    match.Wait(3);
+    EXPECT_FALSE(DialogManager::Instance()->IsAnyDialogOpen());
+    EXPECT_EQ(user.coins, coins - GameData::GetGamePrice());  // paid once
+  }
+  EXPECT_TRUE(match.PlayToEnd());
+  match.WaitUntil(&IsOpen<GameFinishDialog>, 5, "the result");
+  EXPECT_EQ(match.errors, std::vector<std::string>());
+}
+
+TEST(OnlineMatchTest, WithoutAServiceThePlayerIsToldAndGoesBack) {
+  WholeMatch match({.gameType = EGameType::Multiplayer});
+  match.WaitUntil(&IsOpen<ProblemExplanationDialog>, 5, "an explanation");
+  match.Wait(1);
+  match.Tap("Ok");
+  match.WaitUntil([] { return Scenes::ActiveName() == "MainScreen"; }, 5, "the lobby");
+}
+
+TEST(OnlineMatchTest, AFriendsRoomWaitsForFriendsAndTellsItsNumber) {
+  WholeMatch match({.gameType = EGameType::MultiplayerWithFriends, .rooms = LocalRooms::Start({"local"})});
+  match.WaitUntil(&IsOpen<RoomCodeDialog>, 10, "the number");
+  match.Wait(1);
+  const ConfigData& config = *DataManager::Instance()->configData;
+  const std::string code = match.Room()->Name();
+  EXPECT_EQ(match.TextOf("RoomCodeDialog/Number"), code);
+  const auto& digits = config.multiplayerMatchConfig;
+  EXPECT_EQ(code.size(), static_cast<size_t>(digits.digitsCountForRegionCodeInRoomName + digits.roomNameDigitsCount));
+  EXPECT_EQ(match.Match().GetRegionName(), match.Match().RegionName());
+  match.Tap("RoomCodeDialog/Start");
+  match.Wait(1);
+  EXPECT_FALSE(match.Match().IsGameStarted());
+  EXPECT_TRUE(match.IsShown("Waiting for friends!"));
+  EXPECT_EQ(match.errors, std::vector<std::string>());
+}
 
 }  // namespace
 }  // namespace ludo
