@@ -92,6 +92,7 @@ void LudoPlayer::Initialize(int sixDiceCount, bool isOwner, EPlayerType playerTy
   PlayerTurnNumber = 1;
 
   InitializeSources(playerState, actionsHandler, gameInfo, room, roomActions, steps, generator, tileInfo);
+  EndDecision();
   playerController = nullptr;
   if (IsOwner()) ChangeToPlayer();
   InitReactionController();
@@ -118,7 +119,7 @@ void LudoPlayer::InitializeSources(IPlayerStateProvider& playerState, IPlayerAct
 }
 
 void LudoPlayer::ClearPlayer() {
-  if (HumanController* human = Human(); human && human->IsDeciding()) human->ResetActiveActions();
+  EndDecision();
   AbandonSteps(Abandoned::All);
   moveRequest++;
   sixDiceMaxCount = -1;
@@ -168,6 +169,7 @@ void LudoPlayer::CheckControllerChange(bool /*owned*/) {
 }
 
 void LudoPlayer::ChangeToPlayer() {
+  EndDecision();
   playerController = std::make_shared<HumanController>(*this, playerPanel, static_cast<int>(board->boardParts.size()), hostProvider, *board,
                                                        *roomState, *gameInfoProvider, *stepGenerator, *tileInfoProvider);
   if (!playerPanel || gameInfoProvider->IsTutorialMatch() || TutorialManager::Instance()->IsFirstTrainingMatch()) return;
@@ -179,6 +181,10 @@ void LudoPlayer::ChangeToAI() {
 }
 
 HumanController* LudoPlayer::Human() const { return dynamic_cast<HumanController*>(playerController.get()); }
+
+void LudoPlayer::EndDecision() {
+  if (HumanController* human = Human(); human && human->IsDeciding()) human->ResetActiveActions();
+}
 
 void LudoPlayer::InitReactionController() {
   reactionController = nullptr;

@@ -217,6 +217,8 @@ class LudoPlayer : public Player, public IPlayerInfoProvider, public std::enable
   void UpdateDiceSkin();
   void InitPlayerTurnNumber();
   HumanController* Human() const;
+  // Takes back what the user was offered, if anything.
+  void EndDecision();
   // Whether the panel only shows how long the turn may take, and nobody is to tap there.
   bool IsTurnOnlyShown() const;
   bool IsTurnHolder() const;

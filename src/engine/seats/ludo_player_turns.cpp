@@ -37,7 +37,7 @@ void LudoPlayer::TurnStart(const std::vector<std::shared_ptr<DiceResultData>>& u
 void LudoPlayer::TurnEnd() {
   // What was offered to the user belongs to the turn, and a roll that is still shown goes with the dice.
   moveRequest++;
-  if (HumanController* human = Human(); human && human->IsDeciding()) human->ResetActiveActions();
+  EndDecision();
   AbandonSteps(Abandoned::DiceThrows);
   if (playerPanel) playerPanel->TurnEnd();
   if (auto* tutorial = TutorialManager::Instance(); tutorial && tutorial->IsTutorialActive()) {

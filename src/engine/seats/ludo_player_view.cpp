@@ -2,7 +2,6 @@
 
 #include "core/ui/dialog_manager.h"
 #include "data/records/rooms.h"
-#include "engine/seats/human_controller.h"
 #include "engine/seats/ludo_player.h"
 #include "engine/seats/token_movement_controller.h"
 #include "match_ui/chat/player_profile_dialog.h"
@@ -36,7 +35,7 @@ void LudoPlayer::AccentSingleTokens(float accentStartDelay) {
 
 void LudoPlayer::Reset() {
   moveRequest++;
-  if (HumanController* human = Human(); human && human->IsDeciding()) human->ResetActiveActions();
+  EndDecision();
   AbandonSteps(Abandoned::All);
   if (playerPanel) playerPanel->Reset();
   for (const Ref<Token>& token : Tokens)

@@ -72,9 +72,7 @@ void ShowLabel(SceneObject& layer, Vec2 place, const ItemFlight& flight) {
 }
 
 // The middle of the target, or where it began when there is none left.
-Vec2 Goal(const ItemFlight& flight) {
-  return flight.target ? flight.target->ToWorld(flight.target->Rect().Local().Center()) : flight.from;
-}
+Vec2 Goal(const ItemFlight& flight) { return flight.target ? flight.target->ToWorld(flight.target->Rect().Local().Center()) : flight.from; }
 
 void Arrive(const ItemFlight& flight) {
   const Vec2 place = Goal(flight);

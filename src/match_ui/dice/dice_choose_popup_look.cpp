@@ -15,8 +15,8 @@ DiceChooseItem& BuildCell(SceneObject& parent) {
   light.look.blend = Blend::Additive;
   light.color = theme::Gold;
   Image& face = theme::Backing(body, "ui/card_tint");
-  Label& glow = theme::Heading(body, "Glow", "", 84);
-  glow.SetOutline(14, theme::Outline.WithAlpha(0.35F));
+  Label& glow = theme::Heading(body, "Glow", "", 76);
+  glow.SetOutline(13, colors::White);
   Label& number = theme::Heading(body, "Number", "", 76);
   for (Label* label : {&glow, &number}) label->Object().Rect().Stretch({0, 0, 0, 8});
   SceneObject& mark = theme::Box(hint, "Mark", {56, 56});

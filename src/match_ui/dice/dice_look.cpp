@@ -18,7 +18,7 @@ Animator& BuildEdgeLight(SceneObject& parent, const char* name, float y, float t
   SceneObject& edge = Box(parent, name, {10, 10});
   edge.Rect().SetAnchoredPosition({0, y});
   edge.SetLocalRotation(turn);
-  Image& light = Picture(edge, "Light", "fx/streak_tint", {150, 30});
+  Image& light = Picture(edge, "Light", "fx/streak_tint", {90, 24});
   light.look.blend = Blend::Additive;
   light.color = Color::Hex(0xFFF3B0);
   return Play(edge, "match/roll_pointing");
@@ -33,10 +33,11 @@ DiceItem& BuildDie(SceneObject& parent, float size) {
   Animator& animator = Play(body, "dice/die");
   SceneObject& figure = Box(body, "Figure", {size, size});
   figure.SetLocalScale(size / 160);
+  Skeleton& skeleton = figure.Add<Skeleton>([](Skeleton& one) { one.SetData("die"); });
+  DiceFXLauncher::Build(skeleton);
   return object.Add<DiceItem>([&](DiceItem& die) {
     die.diceAnimator = animator;
-    die.diceSpineImage = figure.Add<Skeleton>([](Skeleton& skeleton) { skeleton.SetData("die"); });
-    DiceFXLauncher::Build(*die.diceSpineImage);
+    die.diceSpineImage = skeleton;
   });
 }
 
@@ -44,7 +45,7 @@ PlayerDiceContainer& BuildDiceStrip(SceneObject& parent, DiceStripKind kind) {
   const bool isRolled = kind == DiceStripKind::Rolled;
   const float cell = isRolled ? 140.0F : 104.0F, height = isRolled ? 178.0F : 140.0F;
   SceneObject& object = Box(parent, isRolled ? "OwnDice" : "OthersDice", {cell * 1.4F, height});
-  object.Rect().SetAnchoredPosition({isRolled ? 94.0F : 46.0F, 0});
+  object.Rect().SetAnchoredPosition({isRolled ? 122.0F : 56.0F, 0});
 
   SceneObject& tray = Box(object, "Tray", {cell * 1.4F, height});
   Image& glow = Picture(tray, "PenaltyGlow", "fx/glow_tint");

@@ -71,7 +71,7 @@ void PlayerDiceContainer::EnableClick() {
 
 void PlayerDiceContainer::DisableClick() {
   diceRollButton->SetInteractable(false);
-  if (auto* pointer = ObjectPointer::Instance(); pointer && dicePointer) pointer->StopPointing(dicePointer.Get());
+  if (auto* pointer = ObjectPointer::InstanceIfAny(); pointer && dicePointer) pointer->StopPointing(dicePointer.Get());
   dicePointer = nullptr;
   if (diceButtonPointing) diceButtonPointing->SetActive(false);
   if (ludoPlayerInfoProvider && ludoPlayerInfoProvider->GetIsOwner()) DiceHintBounceEnd();

@@ -110,7 +110,7 @@ void PlayerDiceReroll::ShowPenalty(bool show) {
   if (!rerollBackIdleFX) return;
   rerollBackIdleFX->SetActive(show);
   rerollButtonAnimator->SetBool(PenaltyAnimatorBool, show);
-  auto* pointer = ObjectPointer::Instance();
+  auto* pointer = ObjectPointer::InstanceIfAny();
   if (!pointer) return;
   if (rerollPointer) pointer->StopPointing(rerollPointer.Get());
   rerollPointer = show ? pointer->PointOnRectTransform(Object(), {0, -1}, true, false) : nullptr;

@@ -157,7 +157,7 @@ ludo::PlayerDiceContainer& PlayerPanelBase::PlayerDiceContainer() const {
 }
 
 SceneObject* PlayerPanelBase::PointOnRectTransform(SceneObject& target) {
-  auto* pointer = ObjectPointer::Instance();
+  auto* pointer = ObjectPointer::InstanceIfAny();
   if (!pointer || gameInfoProvider->IsTutorialMatch()) return nullptr;
   return pointer->PointOnRectTransform(target, {0, playerDirection.y}, false, false);
 }

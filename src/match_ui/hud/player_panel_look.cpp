@@ -12,7 +12,7 @@ namespace {
 using namespace theme;
 
 constexpr float AvatarSize = 164, FaceSize = 144;
-constexpr Vec2 SideSlot{240, 94};  // below the dice: the reroll offer, or the way out of autoplay
+constexpr Vec2 SideSlot{264, 94};  // below the dice: the reroll offer, or the way out of autoplay
 
 Animator& Play(SceneObject& object, std::string_view clip) {
   return object.Add<Animator>([&](Animator& animator) { animator.SetController(clip); });
@@ -130,7 +130,7 @@ HorizontalLayoutGroup& Line(SceneObject& parent, std::string name, float spacing
 // A robot that plays, and the button that takes the seat back from it.
 Button& BuildAutoplay(SceneObject& parent) {
   SceneObject& slot = Box(parent, "Autoplay", SideSlot);
-  slot.Rect().Place({1, 0.5F}, SideSlot, {10, 0});
+  slot.Rect().Place({1, 0.5F}, SideSlot, {34, 0});
   SceneObject& object = Box(slot, "TakeOver", SideSlot);
   Backing(object, "ui/button_gold");
   Image& robot = Picture(object, "Robot", "avatars/robot", {60, 60});
@@ -171,7 +171,7 @@ void BuildStateLine(SceneObject& parent, PlayerPanel& panel) {
 
 void BuildReroll(SceneObject& parent, PlayerPanel& panel) {
   SceneObject& object = Box(parent, "Reroll");
-  object.Rect().Place({1, 0}, SideSlot, {10, 3});
+  object.Rect().Place({1, 0}, SideSlot, {34, 3});
   Image& glow = Picture(object, "Glow", "fx/glow_tint", {420, 240});
   glow.look.blend = Blend::Additive;
   glow.color = Color::Hex(0xFF5A3D);
@@ -184,7 +184,7 @@ void BuildReroll(SceneObject& parent, PlayerPanel& panel) {
     Picture(one, "Symbol", "ui/glyph_reroll", {56, 56}).Object().Rect().Place({0, 0.5F}, {56, 56}, {20, 4});
     return one;
   };
-  SceneObject& idle = face("Idle", "ui/button_purple");
+  SceneObject& idle = face("Idle", "ui/toast");
   SceneObject& poor = face("TooDear", "ui/button_grey");
   SceneObject& active = face("Active", "ui/button_green");
   SceneObject& window = Box(active, "Window");

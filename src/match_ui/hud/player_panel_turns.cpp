@@ -140,7 +140,7 @@ void PlayerPanelBase::RerollClicked() {
   onRerollDice.Raise();
   playerDiceReroll->DecreaseGems();
   playerDiceReroll->PrepareRerollDice();
-  if (auto* display = GameViewController::Instance()) display->SetCurrency();
+  if (auto* display = GameViewController::InstanceIfAny()) display->SetCurrency();
   ShowRedGlow(false);
 }
 

@@ -121,7 +121,7 @@ void PlayerStateIndicator::AutoplayEnabled() {
 void PlayerStateIndicator::AutoplayDisabled() {
   if (!diceResultItems.empty()) SetDiceResultsVisibility(true);
   playerAutoPlayContainer->SetActive(false);
-  if (auto* pointer = ObjectPointer::Instance(); pointer && autoPlayPointer) pointer->StopPointing(autoPlayPointer.Get());
+  if (auto* pointer = ObjectPointer::InstanceIfAny(); pointer && autoPlayPointer) pointer->StopPointing(autoPlayPointer.Get());
   autoPlayPointer = nullptr;
 }
 

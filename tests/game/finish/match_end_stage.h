@@ -37,8 +37,8 @@ struct RankedSeat : TestSeat {
 };
 
 // What kind of match it was, with a prize for so many places.
-struct TestMatch : IGameInfoProvider {
-  explicit TestMatch(int prizes) {
+struct EndedMatch : IGameInfoProvider {
+  explicit EndedMatch(int prizes) {
     for (int place = 1; place <= prizes; place++) rewards[place] = std::make_shared<PrizedPlaceRewardData>();
   }
   bool GameIsStarted() override { return true; }

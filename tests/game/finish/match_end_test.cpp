@@ -49,7 +49,7 @@ class MatchEndTest : public AppTest {
   }
 
   MatchEndStage stage{*this};
-  TestMatch match{2};
+  EndedMatch match{2};
   std::vector<RankedSeat> seats;
   int continued = 0, playedAgain = 0;
 };
@@ -126,7 +126,7 @@ TEST_F(MatchEndTest, AnotherMatchIsOfferedOnlyToLosersWithNothingElseToSee) {
   EXPECT_TRUE(IsShown("Lose"));
   EXPECT_EQ(TextOf("GameFinishDialog/Price"), "Entry Fee : " + std::to_string(GameData::GetGamePrice()));
   EXPECT_FALSE(isOffered({1, 2, 3}, true));
-  for (bool TestMatch::*kind : {&TestMatch::isTutorial, &TestMatch::isWithFriends, &TestMatch::isAgainstBots}) {
+  for (bool EndedMatch::*kind : {&EndedMatch::isTutorial, &EndedMatch::isWithFriends, &EndedMatch::isAgainstBots}) {
     match.*kind = true;
     EXPECT_FALSE(isOffered({3, 1, 2}, false));
     match.*kind = false;

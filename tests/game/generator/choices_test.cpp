@@ -49,10 +49,10 @@ TEST_F(ChoicesTest, DiceFollowWhatTheyWouldDo) {
   EXPECT_EQ(Chances(), Values({1, 1, 1, 1, 1, 1}));
   EXPECT_EQ(Chances(2, 2, {3}), Values({1, 1, 0, 1, 1, 1}));
 
-  // The tie breaker begins with its round; the way out of the yard doesn't count, the start tile being safe or not.
+  // The tie breaker begins with its round. The way out of the yard doesn't count for it.
   tuning.TieBreakerStartRoundCount = 10;
   EXPECT_EQ(Chances(), Values({1, 1, 1, 2, 1, 1}));
-  Turn(0, {3});  // 4 or 1 with the three captures, 4 alone too, and 4 and 3 together lead to a safe place
+  Turn(0, {3});  // with which a 1 captures as well
   EXPECT_EQ(Chances(), Values({2, 1, 1, 2, 1, 1}));
   tuning.TieBreakerStartRoundCount = 11;
   Turn(0);
@@ -250,11 +250,9 @@ TEST_F(ChoicesTest, BotsPickTheirVictims) {
 
   // Those who teach beginners would rather be captured.
   isTraining = true;
-  Put(1, 2, 28);  // moves right in front of the player's token, from behind it
-  PutOnWayOf(1, 29, 0, 0);
-  PutOnWayOf(1, 18, 2, 0);
+  PutOnWayOf(1, 29, 0, 0);  // the player, in front of whom token 1 stays
   data.userData->finishedMatchesCount = 0;
-  for (int i = 0; i < 20; i++) EXPECT_NE(Choice(), "token 0 by 3 for Capture");
+  for (int i = 0; i < 20; i++) EXPECT_EQ(Choice(), "token 1 by 3 for NoHint");
 }
 
 TEST_F(ChoicesTest, PossibleMovesAreTold) {

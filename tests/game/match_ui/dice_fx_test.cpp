@@ -15,12 +15,12 @@ class DiceFXTest : public AppTest {
   // Rolls the die and names the effects that show when it has landed.
   std::string Roll(int value) {
     die.Get()->SetAnimation("to" + std::to_string(value), false);
-    Wait(0.3);
+    Wait(0.5);
     std::string shown;
     if (effects.fXDust->IsActiveSelf()) shown += "dust ";
     if (effects.fXRollingSix->IsActiveSelf()) shown += "six ";
     if (effects.fXRollingThirdSix->IsActiveSelf()) shown += "third six ";
-    Wait(1);
+    Wait(1.2);
     EXPECT_FALSE(effects.fXDust->IsActiveSelf() || effects.fXRollingSix->IsActiveSelf() || effects.fXRollingThirdSix->IsActiveSelf());
     return shown;
   }

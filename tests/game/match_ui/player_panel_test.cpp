@@ -222,7 +222,7 @@ TEST_F(PlayerPanelTest, TheBoardTakesNoTapsMeantForSomethingElse) {
   isWriting = true;
   EXPECT_FALSE(View().AllowWorldTouches());
   isWriting = false;
-  Input::FeedMove(Camera::WorldToScreen(View().exitBtn->Object().Position()));
+  Input::FeedMove(SeenAt(View().exitBtn->Object()) * Vec2{1080, 1920});
   Frames(2);
   EXPECT_FALSE(View().AllowWorldTouches());
 }

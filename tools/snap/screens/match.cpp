@@ -1,18 +1,17 @@
-// A match, as the program leads into it.
+// The moments of a match.
 
 #include "app/app_start.h"
+#include "platform/base/random.h"
 #include "snap.h"
 
 namespace ludo {
 namespace {
 
-const Snap match("match", "a match of four that has just begun", [](AppTest& app) {
+const Snap running("match_running", "some time into a match of four", [](AppTest& app) {
+  Random::Seed(7);
   StartApp({.gameMode = "Quick", .playersCount = 4});
-  app.Wait(30);
-});
-const Snap longMatch("match-long", "the same a few minutes later", [](AppTest& app) {
-  StartApp({.gameMode = "Quick", .playersCount = 4});
-  app.Wait(200);
+  const char* seconds = std::getenv("SNAP_SECONDS");
+  app.Wait(seconds ? std::atof(seconds) : 10);
 });
 
 }  // namespace

@@ -20,7 +20,7 @@ void ShowResult(AppTest& app, std::vector<int> places, int prizes, double second
   GameFinishDialog::Seats placed, others;
   for (RankedSeat& seat : seats) (seat.place > 0 ? placed : others).push_back(&seat);
   std::ranges::sort(placed, {}, [](IPlayerInfoProvider* seat) { return seat->GetPlace(); });
-  TestMatch match(prizes);
+  EndedMatch match(prizes);
   const bool hasWon = places[0] > 0 && places[0] <= prizes;
   Dialogs().Show<GameFinishDialog>(GameFinishDialog::ConstructParameters(hasWon, nullptr, &match, placed, others, false, nullptr, nullptr));
   app.Wait(seconds);
@@ -37,7 +37,7 @@ const Snap entering("result_4_entering", "the rows slide in", [](AppTest& app) {
 
 void ShowChest(AppTest& app, double seconds, std::string stake = "fee_x5", bool hasBonus = false, bool isShort = false) {
   MatchEndStage stage(app);
-  static TestMatch match(1);
+  static EndedMatch match(1);
   DataList<RewardData> rewards = {stage.Reward(RewardType::Coin, 1350), stage.Reward(RewardType::Exp, 100)};
   if (!isShort) {
     rewards.push_back(stage.Reward(RewardType::Gem, 12));
