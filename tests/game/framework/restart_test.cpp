@@ -53,8 +53,8 @@ TEST_F(RestartTest, EndsWhatRanAndKeepsWhatWasSaved) {
   PreferenceManager::SetMusicOn(false);
   GameData::IsOffline() = true;
   // The restart comes from a button of a dialog that it ends.
-  DialogManager::Instance()->Show<InfoDialog>(
-      InfoDialog::ConstructParameters("Restart?", "", "Yes", [] { RestartManager::Instance()->RestartApp(); }, "No", nullptr));
+  DialogManager::Instance()->Show<InfoDialog>(InfoDialog::ConstructParameters(
+      "Restart?", "", "Yes", [] { RestartManager::Instance()->RestartApp(); }, "No", nullptr));
   Wait(1);
   Tap("Yes");
 
