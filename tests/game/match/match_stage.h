@@ -15,6 +15,10 @@ struct WholeMatchOptions {
   uint64_t seed = 1;
   Vec2 screen{1080, 1920};
   std::shared_ptr<LocalRooms> rooms;  // the service for online matches; none when it can't be reached
+  std::string user = "Anna";
+  std::string friendsRoom;     // whose number the user has typed; empty: they make one
+  std::string unfinishedRoom;  // that the user was in when the app ended
+  std::shared_ptr<VirtualClock> clock = std::make_shared<VirtualClock>();
 };
 
 // A whole match as the game has it: the real scene with its board, panels and dialogs, the offline room, the rules and the packaged
