@@ -114,7 +114,8 @@ void LudoGameController::PlaySteps() {
 
   auto* playerStep = dynamic_cast<APlayerStep*>(currentPlayingStep.get());
   LudoPlayer* seat = playerStep ? GetPlayerBySlotIndex(playerStep->PlayerSlotIndex) : nullptr;
-  if (seat && seat->IsLeft()) {
+  // Who has left has no tokens any more. But one that they captured has yet to go back to its yard.
+  if (seat && seat->IsLeft() && !dynamic_cast<TokenCaptureStep*>(playerStep)) {
     PlayStepComplete();
     return;
   }
@@ -170,7 +171,9 @@ void LudoGameController::ClearUnusedSteps() {
 void LudoGameController::PlayerLeftTheRoom(int playerSlotIndex) {
   if (!IsGameStarted()) return;
   auto* playing = dynamic_cast<APlayerStep*>(currentPlayingStep.get());
-  const bool isPlayingDropped = playing && playing->PlayerSlotIndex == playerSlotIndex;
+  LudoPlayer* leaver = GetPlayerBySlotIndex(playerSlotIndex);
+  // Who is only away keeps the tokens on the board, and what they were doing is still to be seen.
+  const bool isPlayingDropped = playing && playing->PlayerSlotIndex == playerSlotIndex && leaver && leaver->IsLeft();
   if (isPlayingDropped) currentPlayingStep = nullptr;
   auto holder = TurnHolder();
   if (holder && activePlayer && activePlayer->SlotIndex == playerSlotIndex && holder->PlayerSlotIndex == playerSlotIndex)

@@ -54,6 +54,12 @@ WholeMatch::WholeMatch(Options options) : AppTest(options.screen, options.clock)
   Frames(2);
 }
 
+bool WholeMatch::IsInMatch() const {
+  if (Scenes::ActiveName() != "Ludo") return false;
+  auto room = Room();
+  return room && room->GameStarted() && !room->GameFinished();
+}
+
 bool WholeMatch::PlayToEnd(double limit) {
   const double end = Time::Now() + limit;
   int64_t lastStep = -1;

@@ -30,6 +30,8 @@ class WholeMatch : public AppTest {
 
   LudoGameController& Match() const { return *static_cast<LudoGameController*>(GameController::Instance()); }
   std::shared_ptr<LudoNetworkGameRoom> Room() const { return Match().CurrentRoom(); }
+  // Whether it is in a room whose match has begun and goes on.
+  bool IsInMatch() const;
   // Runs until everybody has a place. Fails the test when nothing moves any more.
   bool PlayToEnd(double limit = 3600);
   // "0: 2., 1: 1.": the places by slot.

@@ -28,7 +28,7 @@ std::string Misplaced(WholeMatch& match) {
     for (const Ref<Token>& token : seat->Tokens) {
       auto record = match.Room()->GetPlayerToken(seat->SlotIndex, token->Id);
       TokenHolder* place = record ? seat->BoardPart().Object().GetInParents<LudoBoard>()->GetTokenHolderByData(*record, match.Match().HostIndex()) : nullptr;
-      if (place != token->TokenHolder.Get()) text += " " + std::to_string(seat->SlotIndex) + "/" + std::to_string(token->Id);
+      if (place != token->TokenHolder.Get()) text += " " + (record ? record->ToString() : "none") + " at " + (token->TokenHolder ? token->TokenHolder->Object().Name() : "none");
     }
   return text;
 }
@@ -80,19 +80,26 @@ bool OnlineTable::WaitUntil(const Condition& condition, double limit, std::strin
   return false;
 }
 
-void OnlineTable::ExpectSameMatch() {
-  std::string first;
+std::string OnlineTable::Difference() {
+  std::string first, difference;
   for (auto& device : devices)
     device->life.Run([&] {
-      if (!device->match->Room()) {
-        ADD_FAILURE() << device->user << " is in no room";
-        return;
-      }
-      const std::string own = Describe(*device->match->Room());
+      if (!device->match->IsInMatch()) return;
+      const std::string own = Describe(*device->match->Room()), misplaced = Misplaced(*device->match);
       if (first.empty()) first = own;
-      EXPECT_EQ(own, first) << device->user;
-      EXPECT_EQ(Misplaced(*device->match), "") << device->user;
+      if (own != first) difference += device->user + " has\n" + own + "\ninstead of\n" + first + "\n";
+      if (!misplaced.empty()) difference += device->user + " shows tokens in other places:" + misplaced + "\n";
     });
+  return difference;
+}
+
+bool OnlineTable::WaitUntilSame(double limit) {
+  for (int frame = 0; frame < limit * 60; frame++) {
+    if (Difference().empty()) return true;
+    Frames(1);
+  }
+  ADD_FAILURE() << Difference();
+  return false;
 }
 
 }  // namespace ludo

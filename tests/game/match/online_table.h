@@ -37,16 +37,18 @@ class OnlineTable {
     device.life.Run([&] { action(*device.match); });
   }
 
-  // Fails the test where two devices show different matches, or one shows another than its room has.
-  void ExpectSameMatch();
+  // Waits for a moment in which all devices show the same match; there must be one between any two moves.
+  bool WaitUntilSame(double limit = 20);
 
   std::shared_ptr<LocalRooms> rooms = LocalRooms::Start({"local"});
   std::vector<std::unique_ptr<Device>> devices;
+  WholeMatchOptions options;  // of every player who enters
 
  private:
   void ShareTime();
+  std::string Difference();
 
-  WholeMatchOptions options;
+
 };
 
 }  // namespace ludo
