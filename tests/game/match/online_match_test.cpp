@@ -1,12 +1,16 @@
 #include <cstdlib>
 #include <iostream>
 #include <random>
+#include <set>
 
 #include "core/ui/dialog_manager.h"
 #include "data/data_manager.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
 #include "match_ui/wait/room_code_dialog.h"
+#include "match_ui/dice/dice_choose_popup.h"
+#include "core/ui/popup_manager.h"
+#include "platform/ui/button.h"
 #include "online_table.h"
 #include "platform/loop/time.h"
 #include "platform/object/scenes.h"
@@ -43,6 +47,26 @@ void Report(OnlineTable& table, const char* when) {
     });
 }
 
+// Somebody who plays at once whatever can be played.
+void Play(WholeMatch& match) {
+  if (!match.IsInMatch()) return;
+  LudoPlayer* own = match.Match().OwnerPlayer();
+  if (!own) return;
+  if (own->IsAuto()) own->OnPlayerTakeOverClick();
+  auto holder = match.Room()->GetTurnHolder();
+  if (!holder || holder->PlayerSlotIndex != own->SlotIndex || holder->TurnEnded) return;
+  if (!holder->DiceRolls.empty()) own->OnRollDiceClick();
+  for (TokenHolder* place : Scenes::Root().GetAllInChildren<TokenHolder>())
+    if (place->TakesTapAt(place->Object().Position())) {
+      place->OnTileTapped();
+      if (auto* popup = PopupManager::Instance()->Get<DiceChoosePopup>(0); popup && popup->IsOpen()) {
+        match.Frames(20);
+        if (auto* cell = popup->Object().GetInChildren<Button>()) cell->Click();
+      }
+      break;
+    }
+}
+
 int Env(const char* name, int otherwise) { return std::getenv(name) ? std::atoi(std::getenv(name)) : otherwise; }
 
 TEST(Explore, Play) {
@@ -70,9 +94,19 @@ TEST(Explore, Play) {
     };
     if (!table.WaitUntil(&IsStarted, 40, "the start")) { fail("start"); continue; }
     bool bad = false;
+    std::set<std::string> active, quitters;
+    for (int i = 0; i < people; i++)
+      if (pick(2)) active.insert(names[i]);
+    auto wait = [&](double seconds) {
+      for (int i = 0; i < seconds * 2; i++) {
+        table.Frames(30);
+        for (auto& device : table.devices)
+          if (active.contains(device->user)) device->life.Run([&] { Play(*device->match); });
+      }
+    };
     const int events = pick(5);
     for (int e = 0; e < events && !table.devices.empty() && !bad; e++) {
-      table.Wait(5 + pick(60));
+      wait(5 + pick(60));
       auto& device = *table.devices[static_cast<size_t>(pick(static_cast<int>(table.devices.size())))];
       const std::string user = device.user;
       bool over = false;
@@ -82,6 +116,7 @@ TEST(Explore, Play) {
       story += ", " + user + (kind == 0 ? " quits" : kind == 1 ? " restarts" : kind == 2 ? " gone" : kind == 3 ? " loses silently" : kind == 4 ? " pauses" : " loses") + " at " + std::to_string(table.options.clock->Monotonic() / 1000000);
       if (kind == 0) {
         device.life.Run([&] { device.match->Match().TryLeaveRoom(); });
+        quitters.insert(user);
       } else if (kind == 1) {
         std::string room;
         device.life.Run([&] { room = device.match->Room()->Name(); });
@@ -101,10 +136,19 @@ TEST(Explore, Play) {
         table.rooms->LoseConnection(user, kind == 3 ? LocalRooms::Notice::Client : LocalRooms::Notice::Both);
       }
       if (verbose) { std::cout << story << std::endl; Report(table, "then"); }
-      table.Wait(15);
+      wait(15);
       if (!table.WaitUntilSame(40)) { fail("difference"); bad = true; }
+      bool anyOver = false, anyOut = false;
+      for (auto& one : table.devices)
+        one->life.Run([&] {
+          const bool isOver = Scenes::ActiveName() == "Ludo" && IsOver(*one->match);
+          anyOver |= isOver || quitters.contains(one->user);
+          anyOut |= !isOver && !quitters.contains(one->user) && !one->match->IsInMatch();
+        });
+      if (anyOut && !anyOver) { fail("out"); bad = true; }
     }
     if (bad || table.devices.empty()) continue;
+    if (pick(2)) wait(300);
     if (!table.WaitUntil(&IsOver, 9000, "the end")) { fail("end"); continue; }
     size_t errors = 0;
     for (auto& device : table.devices) errors += device->match->errors.size();
