@@ -1,160 +1,137 @@
-#include <cstdlib>
-#include <iostream>
-#include <random>
-#include <set>
-
 #include "core/ui/dialog_manager.h"
+#include "core/ui/info_dialog.h"
 #include "data/data_manager.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
+#include "match_ui/wait/estimated_time_dialog.h"
 #include "match_ui/wait/room_code_dialog.h"
-#include "match_ui/dice/dice_choose_popup.h"
-#include "core/ui/popup_manager.h"
-#include "platform/ui/button.h"
 #include "online_table.h"
-#include "platform/loop/time.h"
 #include "platform/object/scenes.h"
 
 namespace ludo {
 namespace {
 
+template <class T>
+bool IsOpen(WholeMatch&) {
+  return DialogManager::Instance()->Get<T>() != nullptr;
+}
 bool IsStarted(WholeMatch& match) { return match.Match().IsGameStarted(); }
-bool IsOver(WholeMatch& match) {
-  if (Scenes::ActiveName() != "Ludo") return true;
-  auto room = match.Room();
-  auto* own = match.Match().OwnerPlayer();
-  return (room && room->GameFinished()) || (own && own->Place > 0);
-}
+// The user's own match may be over while others still play.
+bool IsOver(WholeMatch& match) { return Scenes::ActiveName() != "Ludo" || match.Match().OwnerPlayer()->Place > 0; }
 
-void Report(OnlineTable& table, const char* when) {
-  for (auto& device : table.devices)
-    device->life.Run([&] {
-      std::cout << when << " " << device->user << " t=" << Time::Now() << " scene " << Scenes::ActiveName();
-      if (Scenes::ActiveName() == "Ludo") {
-        auto room = device->match->Room();
-        std::cout << " places " << device->match->Places();
-        if (room) {
-          auto h = room->GetTurnHolder();
-          std::cout << " step " << room->NextStepId() << " master " << room->MasterClientId() << " started "
-                    << room->GameStarted() << " finished " << room->GameFinished() << " playing " << device->match->Match().IsGameStepPlaying() << " holder " << (h ? LogText(*h) : "none");
-          for (auto& [n, p] : room->Players()) std::cout << " " << n << (p->IsInactive() ? "away" : "") << (p->HasRejoined() ? "re" : "");
-        }
-        std::cout << " dialog " << DialogManager::Instance()->IsAnyDialogOpen();
-      }
-      std::cout << std::endl;
-      for (auto& e : device->match->errors) std::cout << "   error " << e << std::endl;
-      device->match->errors.clear();
-    });
-}
+// --- friends who meet by the number of their room ---
 
-// Somebody who plays at once whatever can be played.
-void Play(WholeMatch& match) {
-  if (!match.IsInMatch()) return;
-  LudoPlayer* own = match.Match().OwnerPlayer();
-  if (!own) return;
-  if (own->IsAuto()) own->OnPlayerTakeOverClick();
-  auto holder = match.Room()->GetTurnHolder();
-  if (!holder || holder->PlayerSlotIndex != own->SlotIndex || holder->TurnEnded) return;
-  if (!holder->DiceRolls.empty()) own->OnRollDiceClick();
-  for (TokenHolder* place : Scenes::Root().GetAllInChildren<TokenHolder>())
-    if (place->TakesTapAt(place->Object().Position())) {
-      place->OnTileTapped();
-      if (auto* popup = PopupManager::Instance()->Get<DiceChoosePopup>(0); popup && popup->IsOpen()) {
-        match.Frames(20);
-        if (auto* cell = popup->Object().GetInChildren<Button>()) cell->Click();
-      }
-      break;
-    }
-}
-
-int Env(const char* name, int otherwise) { return std::getenv(name) ? std::atoi(std::getenv(name)) : otherwise; }
-
-TEST(Explore, Play) {
-  const int first = Env("FIRST", 1), count = Env("COUNT", 20), kinds = Env("KINDS", 7);
-  const bool verbose = Env("VERBOSE", 0);
-  for (int seed = first; seed < first + count; seed++) {
-    std::mt19937 random(static_cast<unsigned>(seed));
-    auto pick = [&](int n) { return static_cast<int>(random() % static_cast<unsigned>(n)); };
-    const char* modes[] = {"Quick", "Classic", "Zumvek"};
-    const char* names[] = {"Anna", "Ben", "Cleo", "Dan"};
-    const int players = pick(3) ? 4 : 2;
-    const int people = 1 + pick(players);
-    const char* mode = modes[pick(3)];
-    std::string story = "seed " + std::to_string(seed) + " " + mode + std::to_string(players) + " people " + std::to_string(people);
-    OnlineTable table({.gameMode = mode, .playersCount = players, .seed = static_cast<uint64_t>(seed)});
-    table.rooms->latency = (pick(4) + 1) * 0.08;
-    for (int i = 0; i < people; i++) {
-      table.Enter(names[i]);
-      table.Frames(pick(60));
-    }
-    auto fail = [&](const char* why) {
-      std::cout << "FAILED " << why << ": " << story << std::endl;
-      Report(table, "   ");
-      ADD_FAILURE();
-    };
-    if (!table.WaitUntil(&IsStarted, 40, "the start")) { fail("start"); continue; }
-    bool bad = false;
-    std::set<std::string> active, quitters;
-    for (int i = 0; i < people; i++)
-      if (pick(2)) active.insert(names[i]);
-    auto wait = [&](double seconds) {
-      for (int i = 0; i < seconds * 2; i++) {
-        table.Frames(30);
-        for (auto& device : table.devices)
-          if (active.contains(device->user)) device->life.Run([&] { Play(*device->match); });
-      }
-    };
-    const int events = pick(5);
-    for (int e = 0; e < events && !table.devices.empty() && !bad; e++) {
-      wait(5 + pick(60));
-      auto& device = *table.devices[static_cast<size_t>(pick(static_cast<int>(table.devices.size())))];
-      const std::string user = device.user;
-      bool over = false;
-      device.life.Run([&] { over = !device.match->IsInMatch() || IsOver(*device.match); });
-      if (over) continue;
-      const int kind = pick(kinds);
-      story += ", " + user + (kind == 0 ? " quits" : kind == 1 ? " restarts" : kind == 2 ? " gone" : kind == 3 ? " loses silently" : kind == 4 ? " pauses" : " loses") + " at " + std::to_string(table.options.clock->Monotonic() / 1000000);
-      if (kind == 0) {
-        device.life.Run([&] { device.match->Match().TryLeaveRoom(); });
-        quitters.insert(user);
-      } else if (kind == 1) {
-        std::string room;
-        device.life.Run([&] { room = device.match->Room()->Name(); });
-        const bool crash = pick(2);
-        if (crash) table.rooms->LoseConnection(user, LocalRooms::Notice::Nobody);
-        table.Kill(user);
-        table.Wait(1 + pick(20));
-        if (table.rooms->Core().RoomCount() == 0) continue;
-        table.Enter(user, [&](WholeMatchOptions& o) { o.unfinishedRoom = room; o.seed = static_cast<uint64_t>(seed * 1000 + e); });
-      } else if (kind == 2) {
-        table.Kill(user);
-      } else if (kind == 4) {
-        device.life.Run([&] { device.match->engine.SetSuspended(true); });
-        table.Wait(1 + pick(15));
-        device.life.Run([&] { device.match->engine.SetSuspended(false); });
-      } else {
-        table.rooms->LoseConnection(user, kind == 3 ? LocalRooms::Notice::Client : LocalRooms::Notice::Both);
-      }
-      if (verbose) { std::cout << story << std::endl; Report(table, "then"); }
-      wait(15);
-      if (!table.WaitUntilSame(40)) { fail("difference"); bad = true; }
-      bool anyOver = false, anyOut = false;
-      for (auto& one : table.devices)
-        one->life.Run([&] {
-          const bool isOver = Scenes::ActiveName() == "Ludo" && IsOver(*one->match);
-          anyOver |= isOver || quitters.contains(one->user);
-          anyOut |= !isOver && !quitters.contains(one->user) && !one->match->IsInMatch();
-        });
-      if (anyOut && !anyOver) { fail("out"); bad = true; }
-    }
-    if (bad || table.devices.empty()) continue;
-    if (pick(2)) wait(300);
-    if (!table.WaitUntil(&IsOver, 9000, "the end")) { fail("end"); continue; }
-    size_t errors = 0;
-    for (auto& device : table.devices) errors += device->match->errors.size();
-    if (errors) fail("errors");
-    else if (verbose) { std::cout << "fine: " << story << std::endl; Report(table, "end"); }
+class FriendsTest : public testing::Test {
+ protected:
+  OnlineTable::Device& Invite() {
+    OnlineTable::Device& host = table.Enter("Anna");
+    EXPECT_TRUE(table.WaitUntil(&IsOpen<RoomCodeDialog>, 10, "the number"));
+    table.At(host, [&](WholeMatch& match) { code = match.TextOf("RoomCodeDialog/Number"); });
+    return host;
   }
+  OnlineTable::Device& Join(const std::string& user, const std::string& typed) {
+    return table.Enter(user, [&](WholeMatchOptions& options) { options.friendsRoom = typed; });
+  }
+
+  OnlineTable table{{.gameType = EGameType::MultiplayerWithFriends, .gameMode = "Quick"}};
+  std::string code;
+};
+
+TEST_F(FriendsTest, MeetAndPlay) {
+  OnlineTable::Device& host = Invite();
+  OnlineTable::Device& guest = Join("Ben", code);
+  Join("Cleo", code);
+  ASSERT_TRUE(table.WaitUntil(&IsOpen<RoomCodeDialog>, 10, "the number"));
+  table.Wait(1);
+  table.At(guest, [&](WholeMatch& match) {
+    EXPECT_EQ(match.TextOf("RoomCodeDialog/Number"), code);
+    EXPECT_TRUE(match.IsShown("Wait for Anna to start the match"));
+    EXPECT_FALSE(match.IsShown("RoomCodeDialog/Start"));
+  });
+  table.At(host, [](WholeMatch& match) { match.Tap("RoomCodeDialog/Start"); });
+  ASSERT_TRUE(table.WaitUntil(&IsStarted, 10, "the start"));
+  table.Wait(3);
+  for (auto& device : table.devices)
+    table.At(*device, [](WholeMatch& match) {
+      EXPECT_FALSE(DialogManager::Instance()->IsAnyDialogOpen());
+      EXPECT_EQ(match.Room()->GetAllPlayersCount(), 3);
+    });
+  EXPECT_TRUE(table.WaitUntilSame());
+  EXPECT_TRUE(table.WaitUntil(&IsOver, 3000, "the end"));
+  for (auto& device : table.devices) EXPECT_EQ(device->match->errors, std::vector<std::string>());
+}
+
+TEST_F(FriendsTest, WhoCantComeInIsToldWhy) {
+  OnlineTable::Device& host = Invite();
+  std::string nobodys = code;
+  nobodys.back() = nobodys.back() == '0' ? '1' : '0';
+  const std::string foreign = "99" + code.substr(2);
+  struct Case {
+    const char* user;
+    std::string typed;
+    const char* title;
+  };
+  const auto expect = [&](const std::vector<Case>& cases) {
+    for (const Case& one : cases) {
+      OnlineTable::Device& device = Join(one.user, one.typed);
+      for (int i = 0; i < 600 && !table.On<bool>(device, &IsOpen<InfoDialog>); i++) table.Frames(1);
+      table.Wait(1);
+      table.At(device, [&](WholeMatch& match) {
+        EXPECT_TRUE(match.IsShown(one.title)) << one.user;
+        match.Tap("Ok");
+      });
+      table.Wait(3);
+      table.At(device, [&](WholeMatch&) { EXPECT_EQ(Scenes::ActiveName(), "MainScreen") << one.user; });
+      table.Kill(one.user);
+    }
+  };
+  expect({{"nobodys", nobodys, "Room doesn’t exist"}, {"foreign", foreign, "Room doesn’t exist"}, {"letters", "ab12", "Room doesn’t exist"}});
+  for (const char* user : {"Ben", "Cleo", "Dan"}) Join(user, code);
+  table.Wait(3);
+  expect({{"fifth", code, "Game unavailable"}});
+  table.Kill("Dan");
+  table.Wait(3);
+  table.At(host, [](WholeMatch& match) { match.Tap("RoomCodeDialog/Start"); });
+  table.Wait(3);
+  expect({{"late", code, "Game unavailable"}});
+}
+
+TEST_F(FriendsTest, TheRoomEndsWithItsHostBeforeTheStart) {
+  OnlineTable::Device& host = Invite();
+  OnlineTable::Device& guest = Join("Ben", code);
+  table.WaitUntil(&IsOpen<RoomCodeDialog>, 10, "the number");
+  table.Wait(1);
+  table.At(host, [](WholeMatch& match) {
+    match.Tap("Exit");
+    match.Tap("Quit");
+  });
+  table.Wait(3);
+  table.At(host, [](WholeMatch&) { EXPECT_EQ(Scenes::ActiveName(), "MainScreen"); });
+  table.At(guest, [](WholeMatch& match) {
+    EXPECT_TRUE(match.IsShown("Game cancelled"));
+    match.Tap("Ok");
+  });
+  table.Wait(3);
+  table.At(guest, [](WholeMatch&) { EXPECT_EQ(Scenes::ActiveName(), "MainScreen"); });
+}
+
+TEST_F(FriendsTest, WhoDropsOutComesBack) {
+  OnlineTable::Device& host = Invite();
+  Join("Ben", code);
+  table.WaitUntil(&IsOpen<RoomCodeDialog>, 10, "the number");
+  table.Wait(1);
+  for (const char* user : {"Ben", "Anna"}) {
+    table.rooms->LoseConnection(user);
+    table.Wait(5);
+    EXPECT_TRUE(table.WaitUntil(&IsOpen<RoomCodeDialog>, 10, "the number")) << user;
+  }
+  table.At(host, [](WholeMatch& match) { match.Tap("RoomCodeDialog/Start"); });
+  ASSERT_TRUE(table.WaitUntil(&IsStarted, 10, "the start"));
+  table.Wait(10);
+  table.rooms->LoseConnection("Anna");
+  table.Wait(10);
+  EXPECT_TRUE(table.WaitUntilSame());
+  EXPECT_TRUE(table.WaitUntil(&IsOver, 3000, "the end"));
 }
 
 }  // namespace
