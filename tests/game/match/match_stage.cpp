@@ -39,8 +39,8 @@ WholeMatch::WholeMatch(Options options) : AppTest(options.screen, options.clock)
   const PlayerModeType players = options.playersCount == 2 ? PlayerModeType::TwoPlayer : PlayerModeType::FourPlayers;
   auto stakes = data.GetFeeMultiplierData(players, gameMode->id);
   auto stake = stakes.empty() ? nullptr : stakes[0];
-  user.SetPlaySetupWithMultiplier(options.gameType, options.playersCount, players, gameMode->id, stake ? stake->id : "", options.friendsRoom,
-                                  !options.friendsRoom.empty());
+  user.SetPlaySetupWithMultiplier(options.gameType, options.playersCount, players, gameMode->id, stake ? stake->id : "",
+                                  options.friendsRoom, !options.friendsRoom.empty());
   std::shared_ptr<AMatchStartData> start;
   if (options.gameType == EGameType::VersusAI) {
     OrderedMap<std::string, std::string> bots;

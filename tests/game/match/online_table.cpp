@@ -27,8 +27,10 @@ std::string Misplaced(WholeMatch& match) {
   for (LudoPlayer* seat : match.Match().LudoPlayers())
     for (const Ref<Token>& token : seat->Tokens) {
       auto record = match.Room()->GetPlayerToken(seat->SlotIndex, token->Id);
-      TokenHolder* place = record ? seat->BoardPart().Object().GetInParents<LudoBoard>()->GetTokenHolderByData(*record, match.Match().HostIndex()) : nullptr;
-      if (place != token->TokenHolder.Get()) text += " " + (record ? record->ToString() : "none") + " at " + (token->TokenHolder ? token->TokenHolder->Object().Name() : "none");
+      TokenHolder* place =
+          record ? seat->BoardPart().Object().GetInParents<LudoBoard>()->GetTokenHolderByData(*record, match.Match().HostIndex()) : nullptr;
+      if (place != token->TokenHolder.Get())
+        text += " " + (record ? record->ToString() : "none") + " at " + (token->TokenHolder ? token->TokenHolder->Object().Name() : "none");
     }
   return text;
 }

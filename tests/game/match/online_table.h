@@ -12,7 +12,9 @@ class OnlineTable {
     AppLife life;
     std::unique_ptr<WholeMatch> match;
     std::string user;
-    ~Device() { life.Run([this] { match.reset(); }); }
+    ~Device() {
+      life.Run([this] { match.reset(); });
+    }
   };
   explicit OnlineTable(WholeMatchOptions options);
 
@@ -47,8 +49,6 @@ class OnlineTable {
  private:
   void ShareTime();
   std::string Difference();
-
-
 };
 
 }  // namespace ludo
