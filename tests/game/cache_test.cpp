@@ -220,11 +220,12 @@ TEST_F(CacheServiceTest, AFailedTaskGivesNothingAndTheNextOneRuns) {
 
 TEST_F(CacheServiceTest, APlayerCanBeSetUpOnAFullDisk) {
   CacheService::SaveUserData(NewPlayer(), false);
+  auto rooms = CacheService::GetUnlockedRooms();
   CacheService::GetDbManager()->Execute("PRAGMA query_only=1");
   EXPECT_NO_THROW(CacheService::SaveLastUncompleteRoomId("room"));
   EXPECT_NO_THROW(CacheService::SaveUnlockedRooms({"paris"}));
   EXPECT_THROW(CacheService::SaveUserLevel(2), DataError);
-  EXPECT_EQ(CacheService::GetUnlockedRooms(), MaybeList<std::string>({"lagos"}));
+  EXPECT_EQ(CacheService::GetUnlockedRooms(), rooms);
 }
 
 TEST_F(CacheServiceTest, AChangeOfAccountLeavesNothingOfThePlayer) {
