@@ -66,8 +66,8 @@ void BuildTopBar(SceneObject& canvas, GameViewController& display) {
 
 // Stands between the names of the upper seats, where no dice roll. The place that is moved with the board is the board's upper edge.
 void BuildGoals(SceneObject& parent, GameViewController& display) {
-  constexpr Vec2 size{296, 108};
-  constexpr float aboveBoard = 160;
+  constexpr Vec2 size{300, 122};
+  constexpr float aboveBoard = 156;
   SceneObject& place = Box(parent, "Goals", {10, 10});
   place.Rect().SetPivot({0.5F, 0});
   SceneObject& panel = Box(place, "Goal");
@@ -77,7 +77,7 @@ void BuildGoals(SceneObject& parent, GameViewController& display) {
   display.goalInfoIcon->preserveAspect = true;
   display.goalInfoIcon->Object().Rect().Place({0, 0.5F}, {76, 76}, {14, 3});
   display.goalInfoText = Shrinking(Text(panel, "Text", "", 34));
-  display.goalInfoText->Object().Rect().Stretch({92, 12, 4, 11});
+  display.goalInfoText->Object().Rect().Stretch({92, 14, 6, 12});
   display.goalPanelContainer = place;
   display.goalInfoContainer = panel;
 }

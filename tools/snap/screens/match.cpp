@@ -153,6 +153,10 @@ const Snap capture("match_capture", "a captured token flies back to its yard", [
   Table table(app, {});
   table.PlayUntil([&] { return table.captures > 0; }, 0.3);
 });
+const Snap rocket("match_rocket", "a rocket carries a token ahead", [](AppTest& app) {
+  Table table(app, {.city = "nairobi"});
+  table.PlayUntil([] { return Scenes::FindActive("trail_rocket") != nullptr; }, 0.45);
+});
 const Snap reroll("match_reroll", "the user may roll again for gems", [](AppTest& app) {
   Table table(app, {});
   table.PlayUntil([&] { return table.Panel().RerollTimerActive(); }, 0.8);
