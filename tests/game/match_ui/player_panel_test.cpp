@@ -214,8 +214,7 @@ TEST_F(PlayerPanelTest, AChosenDieIsDeliveredOnce) {
 
 TEST_F(PlayerPanelTest, TheBoardTakesNoTapsMeantForSomethingElse) {
   bool isWriting = false;
-  View().Init(
-      *this, nullptr, [&] { return isWriting; }, nullptr);
+  View().Init(*this, nullptr, [&] { return isWriting; });
   Input::FeedMove({540, 960});
   Frames(2);
   EXPECT_TRUE(View().AllowWorldTouches());
@@ -230,7 +229,7 @@ TEST_F(PlayerPanelTest, TheBoardTakesNoTapsMeantForSomethingElse) {
 TEST_F(PlayerPanelTest, LeavingIsReportedBeforeItIsConfirmed) {
   size_t reported = 0;
   View().Init(
-      *this, [&] { reported = analytics->events.size(); }, nullptr, nullptr);
+      *this, [&] { reported = analytics->events.size(); }, nullptr);
   User().gameModeId = "no longer there";
   User().lastUncompleteRoomId = "room 7";
   Tap("Exit");
