@@ -160,9 +160,14 @@ TEST_F(PlayerPanelTest, ThreeSixesAreCrossedOutAfterTheTurn) {
   Panel().AllRollsComplete({{6, DiceType::Default}});
   EXPECT_EQ(StateLine(), "666");
   EXPECT_TRUE(Panel().PlayerDiceContainer().DicePanelRedGlow->IsActive());
-  Panel().TurnEnd();
+  for (int i = 0; i < 2; i++) {  // a turn may be ended twice
+    Panel().TurnEnd();
+    Frames(2);
+    EXPECT_EQ(StateLine(), "666x");
+  }
+  Panel(1).TurnEnd();
   Frames(2);
-  EXPECT_EQ(StateLine(), "666x");
+  EXPECT_EQ(StateLine(1), "name") << "it was another seat's roll";
   Wait(3);
   EXPECT_EQ(StateLine(), "name");
 
