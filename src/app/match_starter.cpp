@@ -1,5 +1,7 @@
 #include "app/match_starter.h"
 
+#include <algorithm>
+
 #include "data/content/config_sections.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
@@ -44,6 +46,7 @@ void MatchStarter::PrepareMatch() {
 
   user.SetPlaySetupWithMultiplier(EGameType::MultiplayerLocal, count, players, gameMode->id, stake ? stake->id : "", "", false);
   data.SetUpGameStartData(EGameType::MultiplayerLocal, count, gameMode, playerMode, stake, nullptr);
+  user.coins = std::max(user.coins, GameData::GetGamePrice());  // there is no shop yet that could help
 }
 
 // There is no real loading yet, which fetches the configuration and the player.
@@ -57,6 +60,7 @@ void MatchStarter::LoadWhatMatchesNeed() {
   if (user.userPublicId.empty()) user.userPublicId = "player";
   if (user.playerName.empty()) user.playerName = DataManager::GeneratePlayerRandomName();
   user.finishedMatchesCount = PreferenceManager::GetPlayedMatchesCount();
+  user.InitBotDiceWeightModifier();
 }
 
 }  // namespace ludo
