@@ -29,6 +29,8 @@ void MatchStarter::PrepareMatch() {
   data.InitUserData();
   UserData& user = *data.userData;
   const StartOptions wanted = std::exchange(*options, {});
+  // A stored match would go on with the rules of the one that is asked for.
+  if (!wanted.gameMode.empty() || wanted.playersCount) PreferenceManager::SetLastMatchState(std::nullopt);
   if (!GameData::CurrentRoom()) GameData::CurrentRoom() = data.configData->roomsData.front();
 
   auto gameMode = FindFirst(data.configData->gameModesData, [&](const GameModeData& mode) {
