@@ -1,4 +1,5 @@
 #include "app/app_start.h"
+#include "board_watch.h"
 #include "core/ui/dialog_manager.h"
 #include "data/data_manager.h"
 #include "engine/room/ludo_network_game_room.h"
@@ -58,6 +59,7 @@ TEST_P(InterruptedMatchTest, ComesToItsEndInManyShortLives) {
   StartOptions options{.gameMode = gameMode, .playersCount = playersCount};
   Preferences kept;
   std::optional<MatchState> before;
+  BoardWatch watch;
   bool isOver = false;
   int lives = 0;
   for (; !isOver && lives < 300; lives++) {
@@ -68,6 +70,7 @@ TEST_P(InterruptedMatchTest, ComesToItsEndInManyShortLives) {
       life.WaitUntil([&] { return life.IsStarted(); }, 5, "the match");
       before->ExpectToGoOnAs(MatchState(*life.Room()));
     }
+    life.engine.AddHook(FrameStep::End, [&] { watch.Look(); });
     life.Frames(Random::Int(1, 3600));
     isOver = life.IsOver();
     if (life.IsStarted()) before.emplace(*life.Room());
@@ -76,6 +79,7 @@ TEST_P(InterruptedMatchTest, ComesToItsEndInManyShortLives) {
   }
   EXPECT_TRUE(isOver);
   EXPECT_GT(lives, 3);
+  EXPECT_GT(watch.Looks(), 10);
 }
 
 INSTANTIATE_TEST_SUITE_P(Modes, InterruptedMatchTest,
