@@ -64,8 +64,9 @@ void DataManager::ApplyDefaultPlayerMode() {
   std::string name = std::exchange(notAppliedDefaultPlayerMode, "");
   if (name.empty()) return;
   DataList<PlayerModeData>& modes = configData->playerModesData;
-  if (auto target = FindFirst(modes, [&](const PlayerModeData& mode) { return mode.displayName == name; }))
-    if (SwitchDefault(modes, target, &PlayerModeData::isDefault, &PlayerModeData::order)) userData->InitDefaultPlayerMode();
+  auto target = FindFirst(modes, [&](const PlayerModeData& mode) { return mode.displayName == name; });
+  if (!target) return;
+  if (SwitchDefault(modes, target, &PlayerModeData::isDefault, &PlayerModeData::order)) userData->InitDefaultPlayerMode();
   // The player's own mode may have moved out of reach.
   auto own = GetPlayerModeData(userData->playerMode);
   if (!own || own->unlockLevel <= userData->level) return;

@@ -175,6 +175,12 @@ TEST_F(DataManagerTest, AnotherDefaultModeTakesThePlaceOfTheFirst) {
   EXPECT_EQ(user.playerMode, PlayerModeType::TwoPlayer);
   data.ApplyDefaultPlayerMode();
   EXPECT_EQ(user.playerMode, PlayerModeType::FourPlayers);
+
+  // A mode that doesn't exist changes nothing, not even a choice that is out of reach by now.
+  data.GetPlayerModeData(PlayerModeType::FourPlayers)->unlockLevel = 99;
+  data.SetDefaultPlayerMode("5 Players");
+  data.ApplyDefaultPlayerMode();
+  EXPECT_EQ(user.playerMode, PlayerModeType::FourPlayers);
 }
 
 TEST_F(DataManagerTest, VariantsOfTheSkippedTutorial) {

@@ -17,11 +17,16 @@
 #include "data/models/leaderboard_models.h"
 #include "data/models/mode_models.h"
 #include "data/models/service_models.h"
+#include "data/models/tutorial_models.h"
 #include "data/models/user_models.h"
+#include "engine/rules/token_path_determination_rule.h"
+#include "lobby/tutorial/tutorial_manager.h"
+#include "match/controller/ludo_game_controller.h"
 #include "platform/base/log.h"
 #include "platform/draw/sprite_library.h"
 #include "platform/loop/engine.h"
 #include "platform/record/record_json.h"
+#include "platform/storage/resources.h"
 
 namespace ludo {
 namespace {
@@ -43,6 +48,9 @@ class ContentCheck {
     CheckPlayersAndBots();
     CheckBuiltIn();
     CheckPictures();
+    for (const char* name : {DataManager::TutorialWithZumvekBlocker, DataManager::TutorialWithoutZumvekBlocker, DataManager::SkipTutorial,
+                             DataManager::SkipTutorialSimpleShortLudo})
+      CheckTutorial(name);
     CheckThatTheGameTakesIt();
     std::printf("%d broken rules\n", problems);
     return problems == 0 ? 0 : 1;
@@ -283,6 +291,92 @@ class ContentCheck {
     visit(visit, nlohmann::json::parse(WriteJson(config)));
     visit(visit, nlohmann::json::parse(WriteJson(builtIn)));
     for (const std::string& name : missing) Expect(false, "there is no picture \"" + name + "\"");
+  }
+
+  void CheckTutorial(const std::string& name) {
+    const auto text = Resources::Packaged().ReadText("tutorials/" + name);
+    const auto script = text ? ReadRecord<TutorialDataModel>(*text) : nullptr;
+    Expect(script && !script->Steps.empty(), "the tutorial \"" + name + "\" is missing");
+    if (!script || script->Steps.empty()) return;
+    const Ids targets = CheckTutorialBoard(*script, "the tutorial \"" + name + "\"");
+    int order = 0;
+    for (const auto& step : script->Steps) {
+      const std::string who = "the step \"" + Text(step->StepName) + "\" of the tutorial \"" + name + "\"";
+      Expect(!Text(step->StepName).empty() && step->Order == order++, who + " has no name or stands out of order");
+      CheckTutorialStep(*step, targets, who);
+    }
+    Expect(script->Steps->back()->IsCheckpoint, "the tutorial \"" + name + "\" never counts as passed: its last step is no checkpoint");
+  }
+
+  // Gives the keys of everything that the steps can point at.
+  Ids CheckTutorialBoard(const TutorialDataModel& script, const std::string& who) {
+    constexpr int seats = 4, slots = 4;
+    TokenPathDeterminationRule board;
+    board.Init({}, seats, slots, LudoGameController::ShortBoardLegTileCount, SafeSpotsRule());
+    Ids targets{tutorial_targets::RollDice, tutorial_targets::Play}, places;
+    auto checkPlace = [&](int position, const MaybeText& type, const std::string& what) {
+      const auto holder = EnumFromName<ETokenHolderType>(Text(type));
+      Expect(holder && board.GetTileDataByPosition(position, *holder), who + " puts " + what + " where the board has no such place");
+      Expect(places.insert(Text(type) + std::to_string(position)).second, who + " puts two things on one place");
+    };
+    std::map<int, int> tokensOfSeat;
+    for (const auto& token : script.Tokens) {
+      checkPlace(token->PositionId, token->TileType, "a token");
+      tokensOfSeat[token->PlayerSlotIndex]++;
+    }
+    const int perSeat = tokensOfSeat.empty() ? 0 : tokensOfSeat.begin()->second;
+    Expect(tokensOfSeat.size() == 2 && tokensOfSeat.contains(0) && tokensOfSeat.contains(1), who + " needs tokens for the seats 0 and 1");
+    for (const auto& [seat, count] : tokensOfSeat) Expect(count == perSeat, who + " gives the seats different numbers of tokens");
+    for (const auto& token : script.Tokens)
+      targets.insert(TutorialManager::TokenIdFormat + std::to_string(token->TokenId + token->PlayerSlotIndex * perSeat));
+    for (const auto& tile : script.FunctionalTiles) {
+      checkPlace(tile->PositionId, tile->TileType, "a functional tile");
+      Expect(EnumFromName<BoardTileActionType>(Text(tile->FunctionalType)).has_value(), who + " has a functional tile of no known type");
+      if (tile->FunctionalType == EnumName(BoardTileActionType::BoardReward)) targets.insert(Text(tile->RewardType));
+    }
+    for (int seat = 0; seat < seats; seat++) {
+      targets.insert("Home_" + std::to_string(seat));
+      for (const auto& tile : board.GetPlayerFinishTiles(seat)) targets.insert("Finish_" + std::to_string(tile->PositionId));
+      for (const auto& tile : board.GetPlayerSafeTiles(seat)) targets.insert("Safe_" + std::to_string(tile->PositionId));
+      const std::string start = std::to_string(board.GetPlayerStartTile(seat)->PositionId);
+      targets.insert("Start_" + start);
+      targets.erase("Safe_" + start);
+    }
+    return targets;
+  }
+
+  void CheckTutorialStep(const TutorialStepDataModel& step, const Ids& targets, const std::string& who) {
+    using Manager = TutorialManager;
+    static const Ids events{Manager::DoNextMoveEventName,         Manager::ShakeCameraEventName,   Manager::ShowBoardPathEventName,
+                            Manager::ShowBoardChestEventName,     Manager::HideBoardPathEventName, Manager::ShowLocationUnlockEventName,
+                            Manager::ShowLocationActiveEventName, Manager::StartNextGameEventName};
+    static const Ids actions{Manager::EndStepOnClickEventName, Manager::RerollCompletedEventName};
+    static const Ids neverHappen{"wait", "animationComplete", "reRoll", "playClick", "locationUnlockedClick"};
+    auto checkCondition = [&](const std::string& condition) {
+      Expect(FindEnumDescription(EnumMembers<ETutorialStepCondition>(), condition) && !neverHappen.contains(condition),
+             who + " waits for \"" + condition + "\", which never happens");
+    };
+    for (const auto* list : {&step.StartConditions, &step.TutorialHideConditions})
+      for (const std::string& condition : list->Get()) checkCondition(condition);
+    for (const auto* list : {&step.EndConditions, &step.SkipConditions})
+      for (const JsonValue& condition : list->Get()) {
+        const nlohmann::ordered_json& json = condition.Json();
+        checkCondition(json.is_string() ? json.get<std::string>() : json.value("type", ""));
+      }
+    Expect(step.Duration <= 0 || step.EndConditions->empty(), who + " can't end by its time and by conditions");
+    for (const auto* list : {&step.OnStart, &step.OnHide, &step.OnComplete})
+      for (const std::string& event : list->Get()) ExpectKnown(events, event, who);
+    for (const std::string& key : step.HighlightObjects.Get()) ExpectKnown(targets, key, who);
+    if (step.Hand) ExpectKnown(targets, step.Hand->Target, who);
+    if (step.ActionableObject) ExpectKnown(targets, step.ActionableObject->Target, who);
+    if (!step.Bubble) return;
+    const TutorialBubbleDataModel& bubble = *step.Bubble;
+    Expect(!Text(bubble.BubbleText).empty(), who + " has a bubble without text");
+    if (!Text(bubble.Target).empty()) ExpectKnown(targets, bubble.Target, who);
+    const std::string type = Text(bubble.BubbleType), icon = Text(bubble.IconUrl);
+    Expect(type.empty() || type == "Default" || type == "FullScreen", who + " has a bubble of no known type");
+    Expect(icon.empty() || SpriteLibrary::Packaged().Find(icon), who + " shows the picture \"" + icon + "\", which doesn't exist");
+    if (bubble.Button) ExpectKnown(actions, bubble.Button->Action, who);
   }
 
   // The records are built as at a start of the app; what they complain about is a broken rule too.

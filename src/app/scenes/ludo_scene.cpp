@@ -10,6 +10,7 @@
 #include "lobby/tutorial/object_pointer.h"
 #include "match/board/board_look.h"
 #include "match/board/board_surroundings.h"
+#include "match/board/board_way.h"
 #include "match/board/ludo_board.h"
 #include "match/board/tile_tap_detection.h"
 #include "match/chat/ludo_chat_manager.h"
@@ -87,6 +88,7 @@ void BuildLudoScene(SceneObject& root) {
   LudoChatManager& chat = root.AddChild("Chat").Add<LudoChatManager>();
   LudoBoard& board = BuildLudoBoard(root, BoardKind::Regular);
   LudoBoard& simpleBoard = BuildLudoBoard(root, BoardKind::Simple);
+  SceneObject &way = BoardWay::Build(root, 6).Object(), &shortWay = BoardWay::Build(root, 4).Object();
   BoardChestIconShow& chest = BoardChestIconShow::Build(root);
   root.AddChild("Taps").Add<TileTapDetection>();
   root.AddChild("Match").Add<LudoGameController>([&](LudoGameController& match) {
@@ -94,6 +96,8 @@ void BuildLudoScene(SceneObject& root) {
     match.simpleBoard = simpleBoard;
     match.gameLogicCreator = std::make_shared<LudoGameLogicCreator>();
     match.ludoChatManager = chat;
+    match.boardPath = way;
+    match.boardPathShort = shortWay;
     match.boardChest = chest;
   });
 }

@@ -51,15 +51,14 @@ void RestartManager::OnAppPause(bool isPaused) {
 }
 
 void RestartManager::RestartApp() {
-  AnalyticEvents::SendEvent(AnalyticEvents::GameRestarted);
-  ClearManagers();
+  RestartAppWithoutResetData();
   GameData::Reset();
-  Scenes::Load("Loading");
 }
 
 void RestartManager::RestartAppWithoutResetData() {
   AnalyticEvents::SendEvent(AnalyticEvents::GameRestarted);
   ClearManagers();
+  StartupService::Instance();  // as at the program's start: it must be there before anybody has a wish for the lobby
   Scenes::Load("Loading");
 }
 

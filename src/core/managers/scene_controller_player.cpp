@@ -1,11 +1,70 @@
-#include "core/managers/scene_controller.h"
+#include <algorithm>
 
-// Waits for the data manager.
+#include "core/managers/scene_controller.h"
+#include "core/ui/dialog_manager.h"
+#include "data/data_manager.h"
+#include "data/records/building.h"
+#include "lobby/tutorial/tutorial_manager.h"
+#include "persistence/cache/cache_service.h"
+#include "persistence/prefs/preference_manager.h"
+#include "screens/user_info_dialog.h"
+#include "services/analytics/analytic_events.h"
+#include "services/error_reporting/error_reporting_service.h"
+
 namespace ludo {
 
-void SceneController::SendTutorialStepEvent(int, const std::string&, ETutorialStepType) {}
-void SceneController::ShowUserInfoDialog(const std::string&, Callback<void()>, bool, bool) {}
-void SceneController::ChangeUserInfo(const std::string&, const std::string&, bool) {}
-Routine SceneController::StartDefaultGame(EGameType, std::string) { co_return; }
+void SceneController::SendTutorialStepEvent(int stepOrder, const std::string& stepName, ETutorialStepType stepType) {
+  DataManager::Instance()->SendTutorialStepEvent(stepOrder, stepName, stepType);
+}
+
+void SceneController::ShowUserInfoDialog(const std::string& okButtonText, Callback<void()> onHide, bool firstShow, bool backToLobby) {
+  const DataManager& data = *DataManager::Instance();
+  const UserData& user = *data.userData;
+  const std::vector<std::string>& avatars = data.configData->avatarUrls;
+  const auto avatar = std::find(avatars.begin(), avatars.end(), user.userAvatarUrl);
+  const int avatarIndex = avatar == avatars.end() ? 0 : static_cast<int>(avatar - avatars.begin());
+  DialogManager::Instance()->Show<UserInfoDialog>(
+      UserInfoDialog::ConstructParameters(firstShow, okButtonText, user.playerName, user.UserPublicId(),
+                                          {this, &SceneController::ChangeUserInfo}, avatarIndex, backToLobby),
+      std::move(onHide));
+  TutorialManager::Instance()->TriggerEvent(ETutorialStepCondition::PlayerRenameOpen);
+}
+
+void SceneController::ChangeUserInfo(const std::string& newName, const std::string& avatarUrl, bool /*cahngeToLobby*/) {
+  DataManager& data = *DataManager::Instance();
+  UserData& user = *data.userData;
+  user.UpdateInfo(newName, avatarUrl);
+  CacheService::SaveUserProfileInfo(user.UserPublicId(), newName, avatarUrl);
+  data.SaveUserData();
+  if (!PreferenceManager::UserInfoChanged()) {
+    using Name = AnalyticEvents::ParametrType;
+    PreferenceManager::SetUserInfoChanged();
+    AnalyticEvents::SendEvent(AnalyticEvents::ProfileCreated,
+                              {{Name::AvatarId, avatarUrl.substr(avatarUrl.rfind('/') + 1)}, {Name::Name, newName}});
+    AnalyticEvents::SendMilestone(AnalyticEvents::TutorialComplete);
+  }
+  TutorialManager::Instance()->TriggerEvent(ETutorialStepCondition::PlayerRenameClose);
+}
+
+Routine SceneController::StartDefaultGame(EGameType gameType, std::string gameModeName) {
+  DataManager& data = *DataManager::Instance();
+  const auto playerMode =
+      FindFirst(data.GetPlayerModesByGroup(PlayerModeGroup::Default), [](const PlayerModeData& mode) { return mode.isDefault; });
+  const auto gameMode = FindFirst(data.configData->gameModesData, [&](const GameModeData& mode) {
+    return gameModeName.empty() ? mode.IsDefault : mode.displayName == gameModeName;
+  });
+  RecordList<FeeMultiplierData> stakes;
+  if (playerMode && gameMode) stakes = data.GetFeeMultiplierData(playerMode->playerModeType, gameMode->id);
+  if (stakes.empty()) {
+    ErrorReportingService::Notify("The configuration has no default match (" + gameModeName + ")");
+    co_return;
+  }
+  PreferenceManager::SetIsInTutorialGame(true);
+  const int playersCount = playerMode->playerModeType == PlayerModeType::TwoPlayer ? 2 : 4;
+  data.userData->SetPlaySetupWithMultiplier(gameType, playersCount, playerMode->playerModeType, gameMode->id, stakes[0]->id, "", false);
+  data.SetUpGameStartData(gameType, playersCount, gameMode, playerMode, stakes[0], std::make_shared<MultiplayerMatchStartData>(false, ""));
+  Scenes::Load("Ludo");
+  co_yield SceneLoaded();
+}
 
 }  // namespace ludo

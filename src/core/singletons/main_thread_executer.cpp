@@ -1,7 +1,6 @@
 #include "core/singletons/main_thread_executer.h"
 
 #include <atomic>
-#include <memory>
 #include <mutex>
 #include <vector>
 
@@ -48,12 +47,5 @@ void MainThreadExecuter::ExecuteInFixedUpdate(Action action) { fixedUpdateQueue-
 void MainThreadExecuter::OnUpdate() { updateQueue->Run(); }
 void MainThreadExecuter::OnLateUpdate() { lateUpdateQueue->Run(); }
 void MainThreadExecuter::OnFixedUpdate() { fixedUpdateQueue->Run(); }
-
-void MainThreadExecuter::ExecuteCoroutine(Routine routine) {
-  MainThreadExecuter* executer = Instance();
-  if (!executer) return;
-  auto shared = std::make_shared<Routine>(std::move(routine));
-  executer->ExecuteInUpdate([shared] { Instance()->StartRoutine(std::move(*shared)); });
-}
 
 }  // namespace ludo

@@ -17,8 +17,6 @@ class MainThreadExecuter : public AService<MainThreadExecuter> {
   void ExecuteInUpdate(Action action);
   void ExecuteInLateUpdate(Action action);
   void ExecuteInFixedUpdate(Action action);
-  // Starts a routine on the executer in the next update; drops it when the app is quitting.
-  static void ExecuteCoroutine(Routine routine);
 
   void OnUpdate() override;
   void OnLateUpdate() override;

@@ -11,8 +11,8 @@ void LoadingOverlayDialog::Show(Callback<void()> onHideCallback) {
 }
 
 void LoadingOverlayDialog::Hide() {
-  ADialog::Hide();
   StopRoutine(spinning);
+  ADialog::Hide();  // last, for the callback may show it again
 }
 
 Routine LoadingOverlayDialog::Spin() {

@@ -8,7 +8,7 @@ namespace ludo {
 
 void UIButtonSound::OnStart() {
   if (auto* button = Object().Get<Button>())
-    button->onClick.Add({this, &UIButtonSound::PlayTapSound});
+    button->onClicked.Add({this, &UIButtonSound::PlayTapSound});
   else if (auto* toggle = Object().Get<Toggle>())
     toggle->onValueChanged.Add({this, &UIButtonSound::PlayToggleTapSound});
 }

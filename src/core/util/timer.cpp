@@ -23,7 +23,8 @@ Timer::~Timer() {
 void Timer::Start() {
   CoroutineRunner* runner = CoroutineRunner::Instance();
   if (!runner) return;
-  if (IsPlaying) runner->StopRoutine(timerCoroutine);
+  // Also one that was paused in this very frame and has yet to notice: it would go on beside the new one.
+  runner->StopRoutine(timerCoroutine);
   IsPlaying = true;
   timerCoroutine = runner->StartRoutine(isLooping ? RunLooping(running) : RunOnce(running));
 }

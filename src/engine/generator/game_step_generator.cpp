@@ -138,10 +138,11 @@ void GameStepGenerator::AddCaptureSteps(Steps& steps, int tokenId, const TileDat
   const int slot = GetTurnHolder()->PlayerSlotIndex;
   const int capturedSlot = captured->PlayerSlotIndex, capturedId = captured->Id;
   steps.push_back(std::make_shared<TokenCaptureStep>(roomActionsHandler->GenerateNextStepId(), slot, tokenId, capturedSlot, capturedId));
-  if (!captureRewardRule->CaptureToHome) return;
-  if (const auto& home = pathDeterminationRule->GetPlayerHomeTile(slot))
-    steps.push_back(std::make_shared<TokenMoveStep>(roomActionsHandler->GenerateNextStepId(), slot, 0.F, tokenId, home->PositionId,
-                                                    home->TileType, 0, ETokenMoveType::Straight, ETokenMoveCause::Capture));
+  const auto& home = pathDeterminationRule->GetPlayerHomeTile(slot);
+  if (!captureRewardRule->CaptureToHome || !home) return;
+  steps.push_back(std::make_shared<TokenMoveStep>(roomActionsHandler->GenerateNextStepId(), slot, 0.F, tokenId, home->PositionId,
+                                                  home->TileType, 0, ETokenMoveType::Straight, ETokenMoveCause::Capture));
+  AddEndGameSteps(steps, tokenId);
 }
 
 void GameStepGenerator::AddDynamicTileUseSteps(Steps& steps, int tokenId, const TileData& tile) {

@@ -1,8 +1,7 @@
 #include <algorithm>
 
-#include "data/data_manager.h"
-#include "data/game_data.h"
 #include "engine/generator/game_step_generator.h"
+#include "engine/rules/match_rules.h"
 #include "engine/rules/token_path_determination_rule.h"
 
 namespace ludo {
@@ -62,11 +61,7 @@ void GameStepGenerator::ApplyDiceThrow(const DiceThrowStep& step) {
 int GameStepGenerator::LeftSixDiceBeforePenalty() { return 3 - GetTurnHolder()->SixDiceCount; }
 
 bool GameStepGenerator::CheckDicePenalty() {
-  const auto start = GameData::GameStartData();
-  const auto setup = start ? std::dynamic_pointer_cast<LudoGameLogicSetup>(start->logicSetup) : nullptr;
-  const bool hasTwoDice = setup && setup->twoDice;
-  if (DataManager::Instance()->configData->IsAutomaticDice && !hasTwoDice && !gameInfoProvider->IsTutorialMatch()) return false;
-  return LeftSixDiceBeforePenalty() <= 0;
+  return LeftSixDiceBeforePenalty() <= 0 && HasSixesPenalty(gameInfoProvider->IsTutorialMatch());
 }
 
 void GameStepGenerator::ApplyTokenMove(const TokenMoveStep& step) {

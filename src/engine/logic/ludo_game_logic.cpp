@@ -107,7 +107,7 @@ std::vector<std::shared_ptr<TokenData>> LudoGameLogic::GenerateTokensInitialData
 void LudoGameLogic::ApplyInitialData(const std::vector<std::shared_ptr<DynamicTileData>>& dynamicTilesData,
                                      const std::vector<std::shared_ptr<TokenData>>& tokens) {
   for (const auto& token : tokens) {
-    LudoPlayer* player = token && token->PlayerSlotIndex >= 0 ? GetPlayerBySlotId(token->PlayerSlotIndex) : nullptr;
+    LudoPlayer* player = token ? GetPlayerBySlotId(token->PlayerSlotIndex) : nullptr;
     if (!player || (player->IsInitialized && player->IsLeft())) continue;
     player->MoveTokenToPosition(token->Id, token->PositionId, token->TileType, ETokenMoveType::Normal, 0, nullptr);
   }
@@ -190,6 +190,7 @@ std::shared_ptr<TileData> LudoGameLogic::GetConnectionTile(int playerSlotIndex) 
 }
 
 LudoPlayer* LudoGameLogic::GetPlayerBySlotId(int slotIndex) const {
+  if (slotIndex < 0) return nullptr;  // seats that nobody has taken yet
   auto found = std::ranges::find(allPlayers, slotIndex, &LudoPlayer::SlotIndex);
   return found == allPlayers.end() ? nullptr : *found;
 }

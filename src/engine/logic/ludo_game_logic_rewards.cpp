@@ -110,9 +110,10 @@ void LudoGameLogic::GiveExperience(LudoPlayer& player, Token* token, int value) 
 
 void LudoGameLogic::PlayerCaptured(LudoPlayer& player, int tokenId) {
   player.OpenHome();
+  Token* token = player.GetTokenById(tokenId);
+  if (token) ArrowsRule->OnCapture(player, *token);
   if (gameboardRewardsData)
-    GiveExperience(player, player.GetTokenById(tokenId),
-                   IsTutorialOrFirstTrainingMatch() ? CaptureExp : gameboardRewardsData->captureExpReward);
+    GiveExperience(player, token, IsTutorialOrFirstTrainingMatch() ? CaptureExp : gameboardRewardsData->captureExpReward);
   SceneCoroutineRunner* runner = gameInfoProvider.IsTutorialMatch() ? SceneCoroutineRunner::Instance() : nullptr;
   if (!runner) return TokenPathDeterminationRule->UpdateBoardViewForPlayer(player);
   const Callback<void()> refresh(&player, [&player, rule = TokenPathDeterminationRule] { rule->UpdateBoardViewForPlayer(player); });

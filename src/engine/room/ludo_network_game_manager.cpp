@@ -1,7 +1,5 @@
 #include "engine/room/ludo_network_game_manager.h"
 
-#include <cmath>
-
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
@@ -13,9 +11,6 @@
 
 namespace ludo {
 namespace {
-
-// The listener counts in whole seconds. Rounded up, as the room keeps the lower value of what it has and gets.
-int WholeSeconds(float seconds) { return static_cast<int>(std::ceil(std::clamp(seconds, -1.F, 3600.F))); }
 
 // How many functional tiles of each kind may come during the match.
 std::vector<int> RemainingDynamicTiles(const LudoGameLogicSetup* setup, bool hasRewards) {
@@ -107,8 +102,7 @@ void LudoNetworkGameManager::InitializeGameStartCountdownTimerIfNecessary() {
   if (!room) return;
   if (room->GameStarted()) return room->Raise(&IRoomEventListener::GameStarted, true);
   if (room->IsPlayWithFriends()) return room->Raise(&IRoomEventListener::WaitUntilPlayersConnect);
-  room->Raise(&IRoomEventListener::CountdownTimersUpdated, WholeSeconds(room->GameStartTimer()), WholeSeconds(room->AddBotTimer()),
-              WholeSeconds(room->TimersUpdateFrequency()));
+  room->Raise(&IRoomEventListener::CountdownTimersUpdated, room->GameStartTimer(), room->AddBotTimer(), room->TimersUpdateFrequency());
 }
 
 void LudoNetworkGameManager::RemovePlayerTokensIfNecessary(int playerSlotIndex) {

@@ -151,6 +151,7 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   std::vector<std::shared_ptr<PlayerClaimedData>> GetPlayerClaimedData(int slotIndex) const;
 
   // --- turns, places, leaving, the end ---
+  // -1 when nobody plays any more: the last places may be known before the end of the match is.
   int GetNextTurnHolderSlotIndex();
   // The seat has brought its tokens home.
   void AddFinishedPlayer(int playerSlotIndex);

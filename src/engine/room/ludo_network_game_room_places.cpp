@@ -15,9 +15,8 @@ std::vector<std::shared_ptr<PlayerDynamicData>> LudoNetworkGameRoom::GetActivePl
 
 int LudoNetworkGameRoom::GetNextTurnHolderSlotIndex() {
   const std::vector<int> slots = GetActivePlayersSlotsIndices();
-  const int current = state.turnHolder ? state.turnHolder->PlayerSlotIndex : -1;
-  if (slots.empty()) return current;
-  const auto next = std::upper_bound(slots.begin(), slots.end(), current);
+  if (slots.empty()) return -1;
+  const auto next = std::upper_bound(slots.begin(), slots.end(), state.turnHolder ? state.turnHolder->PlayerSlotIndex : -1);
   return next == slots.end() ? slots.front() : *next;
 }
 

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cfloat>
 #include <cmath>
 
@@ -10,6 +11,8 @@ namespace ludo {
 namespace {
 
 // Everything here may come from another device or an old file, so whatever doesn't fit its property is an error of the data.
+
+constexpr float longestCountdown = 3600;  // seconds
 
 template <class T>
 void Read(const Scalar& value, T& field) {
@@ -220,7 +223,7 @@ void LudoNetworkGameRoom::TellOf(Property property) {
 
 void LudoNetworkGameRoom::ReadGameStartTimer(float seconds) {
   const float before = state.gameStartTimer;
-  state.gameStartTimer = std::max(seconds, 0.F);
+  state.gameStartTimer = std::clamp(seconds, 0.F, longestCountdown);
   if (state.gameStartTimer == 0 && (seconds < before || IsOffline())) Raise(&IRoomEventListener::StartAddingBots, true);
 }
 

@@ -30,8 +30,9 @@ void ArrowsRule::Init(const LudoGameLogicSetup& setup) {
 }
 
 void ArrowsRule::Run(LudoBoard& board) {
-  if (!withArrows) return;
   const auto& parts = board.boardParts;
+  // A session that begins anew on the same board finds them there.
+  if (!withArrows || parts.empty() || parts.front()->startTiles.back()->TileArrow) return;
   for (size_t i = 0; i < parts.size(); i++) {
     const LudoBoardPart &part = *parts[i], &previous = *parts[(i + parts.size() - 1) % parts.size()];
     LayArrow(straightArrow, board, *part.startTiles.back(), *part.middleTiles.front(), part.AngleRotation + 45, true);

@@ -1,6 +1,7 @@
 #include "engine/rules/match_rules.h"
 
-#include "data/records/match_start.h"
+#include "data/data_manager.h"
+#include "data/game_data.h"
 #include "engine/seats/ludo_player.h"
 
 namespace ludo {
@@ -30,6 +31,12 @@ int GameFinishRule::GetLeftTokensCountToWin(LudoPlayer& player) {
 int GameFinishRule::GetLeftTokensCountToWin(int playerTokensCount, int playerInHomeTokensCount) {
   if (tokensInHomeToWin <= 0) tokensInHomeToWin = playerTokensCount;
   return tokensInHomeToWin - playerInHomeTokensCount;
+}
+
+bool HasSixesPenalty(bool isTutorialMatch) {
+  const auto& start = GameData::GameStartData();
+  const auto setup = start ? std::dynamic_pointer_cast<LudoGameLogicSetup>(start->logicSetup) : nullptr;
+  return isTutorialMatch || (setup && setup->twoDice) || !DataManager::Instance()->configData->IsAutomaticDice;
 }
 
 std::vector<int> SafeSpotsRule::GetSafeSpots(int legTileCount) const {

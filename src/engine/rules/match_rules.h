@@ -48,6 +48,10 @@ struct GameFinishRule : Rule {
   int tokensInHomeToWin = 0;
 };
 
+// Whether three sixes in a row cost a seat its bonus roll and its dice. A single die that is rolled automatically is free of it, except in
+// the tutorial.
+bool HasSixesPenalty(bool isTutorialMatch);
+
 // On which tiles of the track a token can't be captured.
 struct SafeSpotsRule : Rule {
   static constexpr int StartTileIndex = 1, MinLegTileCountForSafeSpots = 3, SafeSpotPositionFromMiddleTilesEnd = 3;

@@ -4,7 +4,7 @@
 #include "core/singletons/coroutine_runner.h"
 #include "core/ui/popup_manager.h"
 #include "data/data_manager.h"
-#include "data/game_data.h"
+#include "engine/rules/match_rules.h"
 #include "engine/seats/human_controller.h"
 #include "engine/seats/ludo_player.h"
 #include "engine/seats/seat_reports.h"
@@ -138,11 +138,7 @@ void LudoPlayer::DoMoveComplete(Steps steps) {
 
 bool LudoPlayer::CheckDicePenalty() const {
   auto turnHolder = roomState ? roomState->GetTurnHolder() : nullptr;
-  if (!turnHolder || turnHolder->SixDiceCount <= 2) return false;
-  auto start = GameData::GameStartData();
-  auto setup = start ? std::dynamic_pointer_cast<LudoGameLogicSetup>(start->logicSetup) : nullptr;
-  const bool hasOneDie = setup && !setup->twoDice;
-  return !(DataManager::Instance()->configData->IsAutomaticDice && hasOneDie && !gameInfoProvider->IsTutorialMatch());
+  return turnHolder && turnHolder->SixDiceCount > 2 && HasSixesPenalty(gameInfoProvider->IsTutorialMatch());
 }
 
 void LudoPlayer::AiTakeOver() {

@@ -14,7 +14,7 @@ struct TutorialTokenDataModel;
 enum class ETutorialStepType { Start, End };
 LUDO_ENUM_NAMES(ETutorialStepType, Start, End)
 
-// What happens in the game that a tutorial step can wait for.
+// What happens in the game that a tutorial step can wait for. Scripts use the texts.
 enum class ETutorialStepCondition {
   TouchAnywhere,
   DiceClick,
@@ -42,6 +42,20 @@ enum class ETutorialStepCondition {
   StartGame,
   SkipFirstMatch
 };
+LUDO_ENUM_DESCRIPTIONS(ETutorialStepCondition, (TouchAnywhere, "touchAnywhere"), (DiceClick, "diceClick"), (DiceRoll, "diceRoll"),
+                       (DiceChoose, "diceChoose"), (TokenClick, "tokenClick"), (TokenMove, "tokenMove"), (TurnStart, "turnStart"),
+                       (Wait, "wait"), (AnimationComplete, "animationComplete"), (ReRoll, "reRoll"), (PlayerRenameOpen, "playerRenameOpen"),
+                       (PlayerRenameClose, "playerRenameClose"), (PlayClick, "playClick"), (StartClick, "startClick"),
+                       (LocationUnlockedClick, "locationUnlockedClick"), (ButtonClick, "buttonClick"), (ReRollActivated, "rerollActivated"),
+                       (ReRollCompleted, "rerollCompleted"), (EndStep, "endStep"), (LobbySceneLoaded, "lobbySceneLoaded"),
+                       (LocationUnlockCompleted, "locationUnlockCompleted"), (LocationActivated, "locationActivated"),
+                       (StartIntro, "startIntro"), (StartGame, "startGame"), (SkipFirstMatch, "skipFirstMatch"))
+
+// Scripts name what they point at by keys. The board gives its pieces theirs; these belong to the screens.
+namespace tutorial_targets {
+inline constexpr const char *RollDice = "RollDice",  // the die of the user's panel, which is tapped to roll
+    *Play = "Play";                                  // the lobby's button
+}
 
 // A token that stands on the board when the tutorial match begins.
 struct TutorialTokenData : Data {

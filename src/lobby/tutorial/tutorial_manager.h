@@ -9,6 +9,16 @@ namespace ludo {
 // Leads the player through a tutorial script and says which matches are for training.
 class TutorialManager : public AManager<TutorialManager> {
  public:
+  // What the steps of a script can have done.
+  static constexpr const char *DoNextMoveEventName = "doNextMove", *ShakeCameraEventName = "shakeCamera",
+                              *ShowBoardPathEventName = "showBoardPath", *ShowBoardChestEventName = "showBoardChest",
+                              *HideBoardPathEventName = "hideBoardPath", *ShowLocationUnlockEventName = "showLocationUnlock",
+                              *ShowLocationActiveEventName = "showLocationActive", *StartNextGameEventName = "startNextGame";
+  // What the button of a bubble can do.
+  static constexpr const char *EndStepOnClickEventName = "endStepOnClick", *RerollCompletedEventName = "rerollCompleted";
+  // The key of a token: this and its number, counted on from seat to seat.
+  static constexpr const char* TokenIdFormat = "Token_";
+
   // Takes a script and goes on behind the step completed last.
   void InitTutorial(DataList<TutorialStepData> steps, int completedStepOrder, int reachedStepOrder, bool tutorialPassed);
   // The match scene serves the script from now on.

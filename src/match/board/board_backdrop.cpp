@@ -1,17 +1,49 @@
 #include "match/board/board_backdrop.h"
 
+#include <cmath>
+
 #include "match/board/board_look.h"
+#include "platform/draw/sprite_library.h"
 
 namespace ludo {
+namespace {
+
+// A few stars in the upper sky, the fainter the lower they stand.
+void DrawStars(DrawList& list, Vec2 screen) {
+  static const SpritePtr dot = SpriteLibrary::Packaged().Get("fx/dot_tint");
+  constexpr int count = 36;
+  constexpr float golden = 0.618034F, share = 0.34F;  // of the screen's height
+  const float unit = screen.x / 1080;
+  for (int i = 0; i < count; i++) {
+    const float depth = (static_cast<float>(i) + 0.5F) / count,
+                along = std::fmod(static_cast<float>(i * i) * 0.37F + golden * static_cast<float>(i), 1.F);
+    const float size = unit * (i % 5 == 0 ? 9.F : i % 2 == 0 ? 6.F : 4.F);
+    const Vec2 place{along * screen.x, screen.y * (1 - share * depth)};
+    list.Picture(Affine(), {place.x - size / 2, place.y - size / 2, size, size}, *dot,
+                 {.color = Color::Hex(0xFFF6DC).WithAlpha(0.6F * (1 - depth))});
+  }
+}
+
+}  // namespace
 
 void BoardBackdrop::Draw(DrawContext& context) {
   if (!picture) return;
   SortingLayer outerLayer = context.list.Layer();
   int outerOrder = context.list.Order();
   context.list.SetSorting(SortingLayer::Background, BoardOrder::Backdrop);
+
   const Vec2 screen{static_cast<float>(context.list.Width()), static_cast<float>(context.list.Height())};
-  const Vec2 size = picture->size * std::max(screen.x / picture->size.x, screen.y / picture->size.y);
-  context.list.Picture(Affine(), {(screen.x - size.x) / 2, 0, size.x, size.y}, *picture);
+  const float scale = screen.x / picture->size.x;
+  const float height = std::max(picture->size.y, screen.y / scale);  // a low screen doesn't show the upper sky
+  context.list.Picture(Affine::From({}, 0, {scale, scale}), {0, 0, picture->size.x, height}, *picture, {.form = PictureForm::Sliced});
+
+  DrawStars(context.list, screen);
+
+  static const SpritePtr glow = SpriteLibrary::Packaged().Get("fx/glow_tint");
+  const Vec2 middle = context.ToScreen(Object()).Apply({});
+  const float reach = lightReach * screen.x;
+  context.list.Picture(Affine(), {middle.x - reach, middle.y - reach, 2 * reach, 2 * reach}, *glow,
+                       {.color = Color::Hex(0xFFF1D6).WithAlpha(lightStrength), .blend = Blend::Additive});
   context.list.SetSorting(outerLayer, outerOrder);
 }
 

@@ -4,10 +4,13 @@
 
 namespace ludo {
 
-// The city behind the board. Fills the whole screen whatever its shape, its lower edge at the bottom, so that the skyline always shows.
+// The city behind the board, with a soft light around the board. The picture is as wide as the screen and stands on its lower edge; above
+// its border only the sky is stretched, so that the skyline keeps its shape on every screen.
 class BoardBackdrop : public Visual {
  public:
   SpritePtr picture;
+  float lightStrength = 0.19F;
+  float lightReach = 1.05F;  // from the middle of the board, in widths of the screen
 
   void Draw(DrawContext& context) override;
 };

@@ -43,7 +43,8 @@ bool BoardTile::CanCapture(int playerSlotIndex) const {
 void BoardTile::InitView() {
   const bool isColored = BoardTileType == EBoardTileType::Finish || BoardTileType == EBoardTileType::Start;
   if (tileSprite)
-    tileSprite->look.color = ActionType != BoardTileActionType::None ? ActionColor : isColored ? DistinctiveColor : DefaultColor;
+    // An action without an object is not for the player's eyes: a race that this match doesn't count for.
+    tileSprite->look.color = ActionObject ? ActionColor : isColored ? DistinctiveColor : DefaultColor;
   ShowTileType();
 }
 

@@ -47,7 +47,9 @@ PlayerDiceContainer& BuildDiceStrip(SceneObject& parent, DiceStripKind kind) {
   SceneObject& object = Box(parent, isRolled ? "OwnDice" : "OthersDice", {cell * 1.4F, height});
   object.Rect().SetAnchoredPosition({isRolled ? 122.0F : 56.0F, 0});
 
-  SceneObject& tray = Box(object, "Tray", {cell * 1.4F, height});
+  // With more dice it grows away from the avatar.
+  SceneObject& tray = Box(object, "Tray");
+  tray.Rect().Place({0, 0.5F}, {cell * 1.4F, height});
   Image& glow = Picture(tray, "PenaltyGlow", "fx/glow_tint");
   glow.Object().Rect().Stretch({-110, -110, -100, -100});
   glow.look.blend = Blend::Additive;

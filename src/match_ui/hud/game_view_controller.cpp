@@ -51,6 +51,7 @@ void GameViewController::InitPlayerPanels(IGameInfoProvider& infoProvider, float
                                           float worldBoardSize, int diceCount, int playerMaxCount, bool tutorialMatch) {
   auto user = DataManager::Instance()->userData;
   const bool seatsAreKnown = (user && user->HasUncompleteGame() && !tutorialMatch) || infoProvider.IsPlayWithFriendsMatch();
+  goalPanelContainer->SetLocalScale(uiScaleFactor);
   for (size_t i = 0; i < players.size(); i++) {
     const bool isForTutorial = tutorialMatch && i > 0 && playerPanelTutorialTemplate;
     PlayerPanelBase& panel = (isForTutorial ? playerPanelTutorialTemplate : playerPanelTemplate).Instantiate(*playerPanelsParent);

@@ -64,18 +64,20 @@ void BuildTopBar(SceneObject& canvas, GameViewController& display) {
   display.rubberBandingRoundContainer = round;
 }
 
-// Stands on the upper edge of the board, between the panels of the upper seats.
+// Stands between the names of the upper seats, where no dice roll. The place that is moved with the board is the board's upper edge.
 void BuildGoals(SceneObject& parent, GameViewController& display) {
+  constexpr Vec2 size{300, 122};
+  constexpr float aboveBoard = 156;
   SceneObject& place = Box(parent, "Goals", {10, 10});
   place.Rect().SetPivot({0.5F, 0});
   SceneObject& panel = Box(place, "Goal");
-  panel.Rect().Place({0.5F, 0}, {330, 116});
+  panel.Rect().Place({0.5F, 0}, size, {0, aboveBoard});
   Backing(panel, "ui/tooltip").takesTaps = false;
-  display.goalInfoIcon = Picture(panel, "Icon", "hints/capture", {84, 84});
+  display.goalInfoIcon = Picture(panel, "Icon", "hints/capture", {76, 76});
   display.goalInfoIcon->preserveAspect = true;
-  display.goalInfoIcon->Object().Rect().Place({0, 0.5F}, {84, 84}, {14, 3});
-  display.goalInfoText = Shrinking(Text(panel, "Text", "", 32));
-  display.goalInfoText->Object().Rect().Stretch({104, 18, 10, 16});
+  display.goalInfoIcon->Object().Rect().Place({0, 0.5F}, {76, 76}, {14, 3});
+  display.goalInfoText = Shrinking(Text(panel, "Text", "", 34));
+  display.goalInfoText->Object().Rect().Stretch({92, 14, 6, 12});
   display.goalPanelContainer = place;
   display.goalInfoContainer = panel;
 }

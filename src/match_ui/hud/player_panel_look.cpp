@@ -129,9 +129,12 @@ HorizontalLayoutGroup& Line(SceneObject& parent, std::string name, float spacing
 
 // A robot that plays, and the button that takes the seat back from it.
 Button& BuildAutoplay(SceneObject& parent) {
-  SceneObject& slot = Box(parent, "Autoplay", SideSlot);
-  slot.Rect().Place({1, 0.5F}, SideSlot, {34, 0});
+  // An arrow points at the middle of the slot, which is the left half of the button: the dice lie above the other half.
+  const Vec2 half{SideSlot.x / 2, SideSlot.y};
+  SceneObject& slot = Box(parent, "Autoplay", half);
+  slot.Rect().Place({1, 0.5F}, half, {34 - half.x, 0});
   SceneObject& object = Box(slot, "TakeOver", SideSlot);
+  object.Rect().Place({0, 0.5F}, SideSlot);
   Backing(object, "ui/button_gold");
   Image& robot = Picture(object, "Robot", "avatars/robot", {60, 60});
   robot.cornerRadius = 30;
@@ -141,18 +144,39 @@ Button& BuildAutoplay(SceneObject& parent) {
   return object.Add<Button>();
 }
 
+// Names are set narrower than headings, and as small as they need to stay inside their plate.
+Label& NameText(SceneObject& plate) {
+  Label& name = Text(plate, "Text", "", 38);
+  TextStyle style = name.Style();
+  style.wrap = false;
+  style.color = colors::White;
+  style.outline = 3;
+  style.outlineColor = Outline;
+  name.SetStyle(style);
+  name.color = colors::White;
+  name.Object().Rect().Stretch({20, 20, 2, 7});
+  return Shrinking(name, 20);
+}
+
 void BuildStateLine(SceneObject& parent, PlayerPanel& panel) {
   SceneObject& object = Box(parent, "State");
   object.Rect().Stretch();
   HorizontalLayoutGroup& info = Line(object, "Info", 12);
-  Image& plate = Picture(info.Object(), "Name", "ui/card_tint", {252, 62});
+  constexpr Vec2 plateSize{252, 66};
+  Image& plate = Picture(info.Object(), "Name", "ui/card_tint", plateSize);
   plate.look.borderScale = 0.6F;
-  Label& name = Shrinking(Heading(plate.Object(), "Text", "", 32));
-  name.Object().Rect().Stretch({18, 18, 2, 6});
+  Label& name = NameText(plate.Object());
 
-  HorizontalLayoutGroup& results = Line(object, "Results", 6);
+  // The values lie on the plate that has the name at other times.
+  HorizontalLayoutGroup& results = Line(object, "Results", 4);
+  results.Object().Rect().Place({0, 0.5F}, plateSize);
+  results.SetChildAlignment(TextAnchor::MiddleCenter);
+  Image& tray = Backing(results.Object(), "ui/card_tint");
+  tray.look.borderScale = 0.6F;
+  tray.takesTaps = false;
+  tray.Object().Add<LayoutElement>().SetIgnoreLayout(true);
   HorizontalLayoutGroup& cross = Line(object, "Penalty", 0);
-  cross.SetPadding({52, 52, 0, 0});
+  cross.SetPadding({90, 90, 0, 0});
   Play(Picture(Box(cross.Object(), "Cross", {72, 72}), "Sign", "ui/glyph_close", {84, 84}).Object(), "match/penalty_cross");
   cross.Object().GetInChildren<Image>()->color = Color::Hex(0xFF4A3D);
   Button& takeOver = BuildAutoplay(object);
@@ -165,7 +189,7 @@ void BuildStateLine(SceneObject& parent, PlayerPanel& panel) {
     state.diceResultsGrid = results;
     state.penaltyCrossSignGrid = cross;
     state.diceResultTemplate = {BuildDiceResult};
-    state.playerDistinctiveColorItems = {plate};
+    state.playerDistinctiveColorItems = {plate, tray};
   });
 }
 

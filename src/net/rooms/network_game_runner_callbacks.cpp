@@ -1,5 +1,7 @@
 #include "core/singletons/main_thread_executer.h"
+#include "core/util/string_extension.h"
 #include "net/rooms/network_game_runner.h"
+#include "platform/base/errors.h"
 #include "platform/base/log.h"
 
 namespace ludo {
@@ -12,11 +14,11 @@ void LogPlayer(const char* what, const RealtimePlayer& player) { Log::Info(std::
 
 // Whether a message of the service's says ResultCode='1' among its pairs.
 bool SaysResultCodeOne(const std::string& message) {
-  constexpr std::string_view pair = "ResultCode='1'";
-  size_t start = message.find(pair);
-  while (start != message.npos && start > 0 && (std::isalnum(static_cast<unsigned char>(message[start - 1])) || message[start - 1] == '_'))
-    start = message.find(pair, start + 1);
-  return start != message.npos;
+  try {
+    return StringExtension::ParseToDictionary(message).Get("ResultCode") == "1";
+  } catch (const DuplicateKeyError&) {
+    return false;
+  }
 }
 
 }  // namespace

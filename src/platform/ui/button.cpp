@@ -3,7 +3,10 @@
 namespace ludo {
 
 void Button::Click() {
-  if (IsInteractable() && IsActive()) onClick.RaiseGuarded([this] { return Object().Name(); });
+  if (!IsInteractable() || !IsActive()) return;
+  const auto where = [this] { return Object().Name(); };
+  onClick.RaiseGuarded(where);
+  onClicked.RaiseGuarded(where);
 }
 
 }  // namespace ludo

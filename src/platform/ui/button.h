@@ -10,6 +10,8 @@ class Button : public Selectable {
  public:
   // Raised when a tap ends on it.
   Event<> onClick;
+  // Raised after that, for what belongs to the button itself, such as its sound: screens that replace what a click does leave it alone.
+  Event<> onClicked;
 
   // Does what a tap does: nothing while it can't be used or isn't shown.
   void Click();

@@ -37,7 +37,8 @@ void ErrorReportingService::Notify(const std::exception& error, const std::optio
       // The player may have got an id or another name since the start. What the caller doesn't know stays.
       const auto& [id, level, name] = *userProperties;
       const ErrorMonitor::User known = monitor.GetUser();
-      if ((!id.empty() && id != known.id) || (!name.empty() && name != known.name)) monitor.SetUser({id, name});
+      if ((!id.empty() && id != known.id) || (!name.empty() && name != known.name))
+        monitor.SetUser({id.empty() ? known.id : id, name.empty() ? known.name : name});
     }
     SetMetadata("user", userProps);
     SetMetadata("customProperties", customProperties);

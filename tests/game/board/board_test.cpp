@@ -286,5 +286,17 @@ TEST_F(BoardTapTest, StayOutWhileTheInterfaceIsInTheWay) {
   EXPECT_EQ(Taps(), Holders{&tile});
 }
 
+// A race that this match doesn't count for has its tiles too, but nothing lies on them.
+TEST(BoardTileTest, OnlyATileThatCarriesSomethingIsTinted) {
+  BoardStage stage;
+  auto& tile = dynamic_cast<BoardTile&>(stage.Holder(ETokenHolderType::Normal, 5));
+  const Color plain = tile.tileSprite->look.color, tint = Color::Hex(0xBFE9F2);
+  tile.InitAction(BoardTileActionType::LeaderboardReward, nullptr, tint, nullptr);
+  EXPECT_EQ(tile.tileSprite->look.color, plain);
+  tile.RemoveAction();
+  tile.InitAction(BoardTileActionType::LeaderboardReward, nullptr, tint, &tile.Object().AddChild("Item"));
+  EXPECT_EQ(tile.tileSprite->look.color, tint);
+}
+
 }  // namespace
 }  // namespace ludo

@@ -1,5 +1,6 @@
 #include "core/managers/restart_manager.h"
 
+#include "core/managers/startup_service.h"
 #include "core/managers/timer_service.h"
 #include "core/ui/dialog_manager.h"
 #include "core/ui/info_dialog.h"
@@ -53,8 +54,8 @@ TEST_F(RestartTest, EndsWhatRanAndKeepsWhatWasSaved) {
   PreferenceManager::SetMusicOn(false);
   GameData::IsOffline() = true;
   // The restart comes from a button of a dialog that it ends.
-  DialogManager::Instance()->Show<InfoDialog>(
-      InfoDialog::ConstructParameters("Restart?", "", "Yes", [] { RestartManager::Instance()->RestartApp(); }, "No", nullptr));
+  DialogManager::Instance()->Show<InfoDialog>(InfoDialog::ConstructParameters(
+      "Restart?", "", "Yes", [] { RestartManager::Instance()->RestartApp(); }, "No", nullptr));
   Wait(1);
   Tap("Yes");
 
@@ -66,6 +67,10 @@ TEST_F(RestartTest, EndsWhatRanAndKeepsWhatWasSaved) {
   Wait(3);
   EXPECT_EQ(*Busy::frames, framesBefore);
   EXPECT_EQ(DataManager::Instance()->userData->InGameTime, 0) << "a timer of the old life still counts";
+  // What the next match wishes for the lobby is kept.
+  StartupService::Instance()->SetNextView("ShopView");
+  Frames(2);
+  EXPECT_EQ(StartupService::Instance()->nextView, "ShopView");
   EXPECT_TRUE(errors.empty()) << errors.front();
 }
 

@@ -4,6 +4,7 @@
 
 #include "core/ui/ui_button_sound.h"
 #include "persistence/prefs/preference_manager.h"
+#include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/toggle.h"
 #include "support/ui_driver.h"
@@ -89,6 +90,16 @@ TEST_F(SoundManagerTest, TheSwitchesMuteTheirChannelsAndAreRemembered) {
   EXPECT_EQ(Sounding(), Names{});
   EXPECT_FALSE(Sounds().IsSoundsOn());
   EXPECT_TRUE(Sounds().IsMusicOn());
+}
+
+TEST_F(SoundManagerTest, AButtonSoundsWhateverItDoesByNow) {
+  SceneObject& canvas = Canvas::New(SceneObject::New("Root")).Object();
+  Button& button = canvas.Add<Button>();
+  canvas.Add<UIButtonSound>();
+  Frames();
+  button.onClick.Clear();  // as dialogs do each time they are shown
+  button.Click();
+  EXPECT_EQ(Sounding(), Names{"ui_tap"});
 }
 
 TEST_F(SoundManagerTest, AToggleOnlySoundsWhenItGoesOn) {

@@ -85,6 +85,16 @@ TEST_F(StepsTest, AnEarlyVictoryClearsTheSeatsOtherTokensFromTheBoard) {
   std::set<int> slots;
   for (const auto& token : GetPlayerTokensInYard(0)) slots.insert(token->PositionId);
   EXPECT_EQ(slots.size(), 3);
+
+  // Otherwise the others would go on winning captures from a seat that has finished.
+  setup->captureToHome = true;
+  Begin();
+  Clear();
+  Put(0, 0, 15);
+  Put(0, 1, 5);
+  PutOnWayOf(0, 18, 1, 0);
+  Turn(0, {3});
+  EXPECT_EQ(Text(Move(0, 3)), "move 0 to 18, capture 1/0, move 0 to 57, move 1 to 0");
 }
 
 TEST_F(StepsTest, RollsAreServedGoldenFirstAndScriptedWhenAsked) {

@@ -173,6 +173,18 @@ TEST(GameLogic, AddsTilesWhenItsOwnSeatBegins) {
   EXPECT_EQ(match.logic->FunctionalTilesRules[2]->FunctionalTiles.size(), 2U);
 }
 
+TEST(GameLogic, OpensAHomeWithItsArrowAfterACapture) {
+  LogicStage match;
+  match.setup->withArrows = match.setup->hasBlockers = true;
+  match.Start();
+  match.logic->StartGame(match, match, match.GetPlayers(), nullptr);  // as after a reconnection
+  EXPECT_EQ(match.board->Object().GetAllInChildren<TokenMoveArrow>().size(), 8U);
+  match.Place(2, 0, Normal, 20);
+  match.Play(std::make_shared<TokenCaptureStep>(1, 1, 0, 2, 0));
+  for (int slot = 0; slot < 4; slot++)
+    EXPECT_EQ(match.Seat(slot).PlayerFinishPath.front()->TileArrow->Object().IsActive(), slot == 1) << slot;
+}
+
 TEST(GameLogic, ReportsWhatTheUsersTokensDo) {
   LogicStage match;
   match.Start();

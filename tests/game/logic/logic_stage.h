@@ -32,6 +32,7 @@ class LogicStage : public SeatStage, public IOwnerProvider {
   std::vector<LudoPlayer*> GetOwnedPlayers() override;
   int GetOwnerSlotIndex() override { return 0; }
   std::shared_ptr<LudoNetworkPlayer> GetOwnerNetworkPlayer() override { return nullptr; }
+  bool ShowLeaderBoardRewards() override { return true; }
   int GetPrizedPlaceCount() override { return prizedPlaces; }
   void AddPlayerReward(int slot, RewardType type, int value, std::optional<RewardType> bagType) override;
   std::vector<std::shared_ptr<BaseTileData>> GetAllBusyTiles() override;

@@ -1,4 +1,5 @@
 #include "data/game_data.h"
+#include "lobby/leaderboard/leader_board_manager.h"
 #include "logic_stage.h"
 #include "match/board/board_item.h"
 
@@ -57,6 +58,25 @@ TEST(MatchRewards, GiveWhatLiesOnTheBoard) {
   take(5, 1);
   take(6, 0);
   EXPECT_EQ(match.claims, std::vector<std::string>{"0 Gem 4 bag"});
+}
+
+// Only the user collects them, and outside a race they are worth nothing.
+TEST(MatchRewards, CountItemsOfTheRace) {
+  LogicStage match;
+  match.setup->leaderboardObjectiveData = std::make_shared<LeaderboardObjectiveData>();
+  match.setup->leaderboardObjectiveData->MinValue = match.setup->leaderboardObjectiveData->MaxValue = 2;
+  match.Start();
+  const LeaderBoardManager& race = *LeaderBoardManager::Instance();
+  for (int slot : {0, 1}) {
+    match.Play(std::make_shared<LeaderboardRewardAddStep>(1, 4, Normal, BoardTileActionType::LeaderboardReward, 0,
+                                                          EObjectiveType::LeaderBoardReward));
+    ASSERT_TRUE(match.Tile(4).ActionObject);
+    match.Play(std::make_shared<DynamicTileUseStep>(2, 4, Normal, BoardTileActionType::LeaderboardReward, 0, slot));
+    EXPECT_FALSE(match.Tile(4).ActionObject);
+  }
+  EXPECT_EQ(race.CountObjectiveSpawned, 2);
+  EXPECT_EQ(race.CollectedObjectivePerGame, 1);
+  EXPECT_EQ(match.claims, std::vector<std::string>{});
 }
 
 int AmountOf(const ChestData& chest, RewardType type) {

@@ -134,6 +134,7 @@ TEST_F(MatchRoomTest, PlacesGoToWhoFinishesAndQuits) {
     for (int slot = 0; slot < 4; slot++) places.push_back(room.GetPlayerDynamic(slot) ? room.GetPlayerDynamic(slot)->Place : 0);
     EXPECT_EQ(places, match.places);
     EXPECT_EQ(room.GameFinished(), match.isFinished);
+    EXPECT_EQ(room.GetNextTurnHolderSlotIndex() < 0, match.isFinished);
     EXPECT_EQ(test.Told().back() == "finished", match.isFinished);
     EXPECT_EQ(room.GetTurnHolder()->TurnEnded, match.events.back() != quit);
     room.RestoreStateAndCheckGameFinished();

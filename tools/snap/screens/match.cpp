@@ -1,17 +1,192 @@
-// The moments of a match.
+// The moments of a match. The real game plays them, with a person in the user's seat who rolls and moves as soon as it may.
+
+#include <map>
+#include <utility>
 
 #include "app/app_start.h"
+#include "core/managers/gameplay_events_manager.h"
+#include "core/ui/dialog_manager.h"
+#include "core/ui/popup_manager.h"
+#include "data/data_manager.h"
+#include "data/game_data.h"
+#include "engine/events/gameplay_events.h"
+#include "engine/seats/ludo_player.h"
+#include "match/controller/ludo_game_controller.h"
+#include "match_ui/dice/dice_choose_popup.h"
+#include "match_ui/finish/chest_reward_open_dialog.h"
+#include "match_ui/finish/game_finish_dialog.h"
+#include "match_ui/hud/game_view_controller.h"
+#include "persistence/prefs/preference_manager.h"
 #include "platform/base/random.h"
+#include "platform/object/scenes.h"
+#include "platform/scene/camera.h"
 #include "snap.h"
 
 namespace ludo {
 namespace {
 
-const Snap running("match_running", "some time into a match of four", [](AppTest& app) {
-  Random::Seed(7);
-  StartApp({.gameMode = "Quick", .playersCount = 4});
-  const char* seconds = std::getenv("SNAP_SECONDS");
-  app.Wait(seconds ? std::atof(seconds) : 10);
+struct Seating {
+  std::string gameMode = "Quick";
+  int playersCount = 4;
+  uint64_t seed = 7;
+  std::string city = "lagos";
+  int finishedMatches = 10;  // by the user, before this one
+};
+
+class Table {
+ public:
+  Table(AppTest& app, const Seating& seating) : app(app) {
+    Random::Seed(seating.seed);
+    PreferenceManager::SetPlayedMatchesCount(seating.finishedMatches);
+    StartApp({.gameMode = seating.gameMode, .playersCount = seating.playersCount});
+    app.WaitUntil([] { return !DataManager::Instance()->configData->roomsData.empty(); }, 30, "the cities");
+    for (const auto& city : DataManager::Instance()->configData->roomsData)
+      if (city->roomName == seating.city) GameData::CurrentRoom() = city;
+    DataManager::Instance()->userData->playerName = "Adaeze";
+    app.WaitUntil([] { return Scenes::ActiveName() == "Ludo"; }, 30, "the board");
+    GameplayEventsManager::Instance()->SubscribeToEvent([this](const AGameplayEvent& event) { Hear(event); });
+  }
+
+  LudoGameController& Match() const { return *static_cast<LudoGameController*>(GameController::Instance()); }
+  LudoPlayer* User() const { return Match().OwnerPlayer(); }
+  PlayerPanelBase& Panel() const { return *GameViewController::Instance()->PlayerPanels().front(); }
+  bool MayRoll() const { return Match().IsGameStarted() && Panel().ownerPlayerDiceContainer->diceRollButton->IsInteractable(); }
+  // The token that a finger can move now.
+  Token* MovableToken() const {
+    if (!Match().IsGameStarted()) return nullptr;
+    for (const auto& token : User()->Tokens)
+      if (token && token->TokenHolder && token->TokenHolder->TakesTapAt(token->TokenHolder->Object().Position())) return token.Get();
+    return nullptr;
+  }
+
+  // The popup that asks which die a token shall go by, while it is open.
+  static DiceChoosePopup* DiceChoice() {
+    auto* popup = PopupManager::Instance()->Get<DiceChoosePopup>(0);
+    return popup && popup->diceNumbersGrid->Object().IsActive() ? popup : nullptr;
+  }
+
+  void Roll() { Panel().ownerPlayerDiceContainer->diceRollButton->Click(); }
+  void Move(Token& token) { app.TapAt(Camera::WorldToScreen(token.TokenHolder->Object().Position())); }
+
+  // Plays on until `condition` holds after one of the frames, then so many seconds more without touching anything.
+  void PlayUntil(const std::function<bool()>& condition, double seconds = 0, bool isUserPlaying = true) {
+    auto play = [&] {
+      if (condition()) return true;
+      if (!isUserPlaying || ++frames % 20 != 0) return false;
+      if (DiceChoosePopup* choice = DiceChoice())
+        choice->diceNumbersGrid->Object().GetInChildren<Button>()->Click();
+      else if (MayRoll())
+        Roll();
+      else if (Token* token = MovableToken())
+        Move(*token);
+      return condition();
+    };
+    app.WaitUntil(play, 3600, "the moment");
+    app.Wait(seconds);
+  }
+
+  int captures = 0, rolls = 0, userRolls = 0, moves = 0;
+
+ private:
+  void Hear(const AGameplayEvent& event) {
+    captures += dynamic_cast<const TokenCaptureGameplayEvent*>(&event) != nullptr;
+    moves += dynamic_cast<const TokenChosenGameplayEvent*>(&event) != nullptr;
+    rolls += dynamic_cast<const DiceResultGameplayEvent*>(&event) != nullptr;
+    userRolls += rolls > 0 && Match().GetActivePlayerIsOwner() && dynamic_cast<const DiceResultGameplayEvent*>(&event);
+  }
+
+  AppTest& app;
+  int frames = 0;
+};
+
+template <class T>
+bool IsOpen() {
+  return DialogManager::Instance()->Get<T>() != nullptr;
+}
+
+const Snap running("match_running", "some time into a match of four; SNAP_SECONDS, SNAP_CITY, SNAP_MODE and SNAP_PLAYERS choose",
+                   [](AppTest& app) {
+                     auto wish = [](const char* name, const char* otherwise) {
+                       return std::string(std::getenv(name) ? std::getenv(name) : otherwise);
+                     };
+                     Table table(app, {.gameMode = wish("SNAP_MODE", "Quick"),
+                                       .playersCount = std::stoi(wish("SNAP_PLAYERS", "4")),
+                                       .city = wish("SNAP_CITY", "lagos")});
+                     table.PlayUntil([&] { return table.Match().IsGameStarted(); }, std::stod(wish("SNAP_SECONDS", "10")));
+                   });
+const Snap start("match_start", "everybody has sat down", [](AppTest& app) {
+  Table table(app, {});
+  table.PlayUntil([&] { return table.Match().IsGameStarted(); }, 0.8);
+});
+const Snap ownTurn("match_own_turn", "the user may roll", [](AppTest& app) {
+  Table table(app, {});
+  table.PlayUntil([&] { return table.userRolls > 1 && table.MayRoll(); }, 0.6);
+});
+const Snap rolling("match_rolling", "the user's die is in the air", [](AppTest& app) {
+  Table table(app, {});
+  table.PlayUntil([&] { return table.userRolls > 1; }, 0.35);
+});
+const Snap choosingToken("match_choosing_token", "the user has rolled and may choose a token", [](AppTest& app) {
+  Table table(app, {});
+  table.PlayUntil([&] { return table.userRolls > 2 && table.MovableToken(); }, 1.2);
+});
+const Snap choosingDie("match_choosing_die", "a token could go by either die", [](AppTest& app) {
+  Table table(app, {.gameMode = "Zumvek"});
+  table.PlayUntil([] { return Table::DiceChoice() != nullptr; }, 0.6);
+});
+const Snap hop("match_hop", "a token is on its way", [](AppTest& app) {
+  Table table(app, {});
+  std::map<const Token*, Vec2> places;
+  auto hops = [&] {
+    bool anyMoves = false;
+    for (LudoPlayer* seat : table.Match().LudoPlayers())
+      for (const auto& token : seat->Tokens) {
+        if (!token) continue;
+        const Vec2 now = token->Object().Position();
+        anyMoves |= std::exchange(places[token.Get()], now) != now;
+      }
+    return anyMoves;
+  };
+  table.PlayUntil([&] { return table.rolls > 8 && hops(); }, 0.3);
+});
+const Snap capture("match_capture", "a captured token flies back to its yard", [](AppTest& app) {
+  Table table(app, {});
+  table.PlayUntil([&] { return table.captures > 0; }, 0.3);
+});
+const Snap rocket("match_rocket", "a rocket carries a token ahead", [](AppTest& app) {
+  Table table(app, {.city = "nairobi"});
+  table.PlayUntil([] { return Scenes::FindActive("trail_rocket") != nullptr; }, 0.45);
+});
+const Snap reroll("match_reroll", "the user may roll again for gems", [](AppTest& app) {
+  Table table(app, {});
+  table.PlayUntil([&] { return table.Panel().RerollTimerActive(); }, 0.8);
+});
+const Snap autoplay("match_autoplay", "the user was away and may take the seat back", [](AppTest& app) {
+  Table table(app, {});
+  table.PlayUntil([&] { return app.IsShown("TakeOver"); }, 1.5, false);
+});
+const Snap late("match_late", "homes are open and tokens crowd", [](AppTest& app) {
+  Table table(app, {.gameMode = "Classic", .city = "zanzibar"});
+  table.PlayUntil([&] { return table.rolls > 150; }, 0.5);
+});
+const Snap two("match_two", "two players", [](AppTest& app) {
+  Table table(app, {.playersCount = 2, .city = "marrakesh"});
+  table.PlayUntil([&] { return table.userRolls > 5 && table.MayRoll(); }, 0.6);
+});
+const Snap otherCity("match_other_city", "the board of another city", [](AppTest& app) {
+  Table table(app, {.city = "cairo"});
+  table.PlayUntil([&] { return table.rolls > 12; }, 0.2);
+});
+const Snap result("match_result", "the result of a match that was played", [](AppTest& app) {
+  Table table(app, {});
+  table.PlayUntil(IsOpen<GameFinishDialog>, 4);
+});
+const Snap chest("match_chest", "the cards of the winner's chest", [](AppTest& app) {
+  Table table(app, {.seed = 3});
+  table.PlayUntil(IsOpen<GameFinishDialog>, 8);
+  app.Tap(app.IsShown("GameFinishDialog/ContinueCTA") ? "GameFinishDialog/ContinueCTA" : "GameFinishDialog/Continue");
+  app.WaitUntil(IsOpen<ChestRewardOpenDialog>, 10, "the chest");
+  app.Wait(6);
 });
 
 }  // namespace

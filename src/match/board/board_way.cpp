@@ -1,0 +1,65 @@
+#include "match/board/board_way.h"
+
+#include <cmath>
+
+#include "match/board/board_look.h"
+#include "platform/draw/sprite_library.h"
+#include "platform/loop/time.h"
+
+namespace ludo {
+namespace {
+
+constexpr float appearSeconds = 1.6F, waveTilesPerSecond = 14;
+constexpr Color wayColor = Color::Hex(0xF79A2B), waveColor = Color::Hex(0xE5252B);
+
+// The middles of the tiles from the start tile in the lower arm to its home, in tiles from the middle of the board.
+std::vector<Vec2> WayOfLowerSeat(int legTilesCount) {
+  const auto leg = static_cast<float>(legTilesCount);
+  std::vector<Vec2> arm;  // up its left side, out along the arm to the left, and around that one's end
+  for (float y = -leg - 1; y < -1; y++) arm.emplace_back(-1, y);
+  for (float x = -2; x > -leg - 2; x--) arm.emplace_back(x, -1);
+  arm.emplace_back(-leg - 1, 0);
+
+  std::vector<Vec2> way;
+  for (int quarter = 0; quarter < 4; quarter++)
+    for (Vec2& place : arm) {
+      way.push_back(place);
+      place = {place.y, -place.x};
+    }
+  way.erase(way.begin());  // the tile below the start tile
+  for (float y = -leg; y < 0; y++) way.emplace_back(0, y);
+  return way;
+}
+
+}  // namespace
+
+BoardWay& BoardWay::Build(SceneObject& parent, int legTilesCount) {
+  SceneObject& object = parent.AddChild("BoardWay");
+  object.SetActive(false);
+  return object.Add<BoardWay>([&](BoardWay& way) { way.places = WayOfLowerSeat(legTilesCount); });
+}
+
+void BoardWay::OnEnable() { since = Time::ScaledMicros(); }
+
+void BoardWay::Draw(DrawContext& context) {
+  static const SpritePtr arrow = SpriteLibrary::Packaged().Get("board/path_arrow_tint");
+  const float age = static_cast<float>(Time::ScaledMicros() - since) / 1e6F;
+  const auto count = static_cast<float>(places.size());
+  const SortingLayer outerLayer = context.list.Layer();
+  const int outerOrder = context.list.Order();
+  context.list.SetSorting(SortingLayer::Background, BoardOrder::Hint);
+  const Affine toScreen = context.ToScreen(Object());
+  for (size_t i = 0; i + 1 < places.size(); i++) {
+    const auto index = static_cast<float>(i);
+    const float shown = Clamp01((age / appearSeconds * count - index) / 3);
+    if (shown <= 0) break;
+    const float behindWave = std::fmod(age * waveTilesPerSecond - index + count, count), light = Clamp01(1 - behindWave / 5);
+    const Vec2 step = places[i + 1] - places[i];
+    const float scale = shown * (0.9F + 0.35F * light) / Sprite::UnitsPerWorldUnit;
+    const Affine place = Affine::From(places[i], std::atan2(step.y, step.x) * 57.29578F - 90, {scale, scale});
+    context.list.Picture(toScreen * place, *arrow, Lerp(wayColor, waveColor, light).WithAlpha(context.alpha * shown));
+  }
+  context.list.SetSorting(outerLayer, outerOrder);
+}
+
+}  // namespace ludo
