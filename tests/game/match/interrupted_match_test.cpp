@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "app/app_start.h"
 #include "board_watch.h"
 #include "core/ui/dialog_manager.h"
@@ -32,22 +34,23 @@ class Life : public AppTest {
 
 struct MatchState {
   std::string seats;
-  std::vector<std::string> tokens;
+  std::vector<TokenData> tokens;
   int64_t step = 0;
   int round = 0;
 
   explicit MatchState(LudoNetworkGameRoom& room) : step(room.NextStepId()), round(room.GetGameRound()) {
     for (const auto& seat : *room.PlayersStatics()) seats += seat ? LogText(*seat) : "free";
-    for (const auto& token : room.GetAllTokens()) tokens.push_back(token->ToString());
+    for (const auto& token : room.GetAllTokens()) tokens.push_back(*token);
   }
   void ExpectToGoOnAs(const MatchState& next) const {
     EXPECT_EQ(next.seats, seats);
     EXPECT_GE(next.step, step);
     EXPECT_LE(next.round - round, 1);
-    // The seat whose turn it is may have gone on at once, with a capture or a flight.
-    int moved = 0;
-    for (size_t i = 0; i < tokens.size(); i++) moved += next.tokens.at(i) != tokens[i];
-    EXPECT_LE(moved, 2);
+    // The seat whose turn it is may have gone on at once: with one token, which may send others back to their yards.
+    std::string moved;
+    for (size_t i = 0; i < tokens.size(); i++)
+      if (!next.tokens.at(i).IsSamePlace(tokens[i]) && next.tokens[i].TileType != ETokenHolderType::Yard) moved += LogText(next.tokens[i]);
+    EXPECT_LE(std::ranges::count(moved, '('), 1) << moved;
   }
 };
 
@@ -69,10 +72,12 @@ TEST_P(InterruptedMatchTest, ComesToItsEndInManyShortLives) {
     if (before) {
       life.WaitUntil([&] { return life.IsStarted(); }, 5, "the match");
       before->ExpectToGoOnAs(MatchState(*life.Room()));
+      EXPECT_TRUE(DataManager::Instance()->userData->HasUncompleteGame());
     }
     life.engine.AddHook(FrameStep::End, [&] { watch.Look(); });
     life.Frames(Random::Int(1, 3600));
     isOver = life.IsOver();
+    before.reset();
     if (life.IsStarted()) before.emplace(*life.Room());
     kept = PreferenceManager::Store();
     ASSERT_EQ(life.errors, std::vector<std::string>());
