@@ -76,8 +76,10 @@ TEST(ConfigCache, ChestsUnderOneIdKeepTheirOwnRewards) {
   };
   auto config = std::make_shared<ConfigDataModel>();
   config->Chests = {chest()};
-  config->RoomCities = {std::make_shared<RoomDataModel>()};
-  config->RoomCities[0]->UnlockRewardChest = chest();
+  config->RoomCities = {std::make_shared<RoomDataModel>(), std::make_shared<RoomDataModel>()};
+  config->RoomCities[0]->UnlockRewardChest = std::make_shared<ChestDataModel>();  // told by its id alone
+  config->RoomCities[0]->UnlockRewardChest->Id = "chest";
+  config->RoomCities[1]->UnlockRewardChest = chest();
   // A feature that names itself must not send the reader in circles.
   auto feature = std::make_shared<FeatureDataModel>(), same = std::make_shared<FeatureDataModel>();
   feature->Id = same->Id = "feature";
@@ -87,7 +89,7 @@ TEST(ConfigCache, ChestsUnderOneIdKeepTheirOwnRewards) {
   ConfigCache(database).SaveConfigDataModel(*config);
   auto stored = ConfigCache(database).GetConfigDataModel();
   ASSERT_EQ(stored->Chests.size(), 1);
-  for (auto& one : {stored->Chests[0], stored->RoomCities[0]->UnlockRewardChest}) {
+  for (auto& one : {stored->Chests[0], stored->RoomCities[1]->UnlockRewardChest}) {
     EXPECT_EQ(one->FixedRewards.size(), 1);
     EXPECT_EQ(one->AdditionalRewards.size(), 2);
   }
@@ -214,6 +216,16 @@ TEST_F(CacheServiceTest, AFailedTaskGivesNothingAndTheNextOneRuns) {
   auto next = manager->AsyncCaller<int>([] { return 5; });
   EXPECT_EQ(Await(failing), 0);
   EXPECT_EQ(Await(next), 5);
+}
+
+TEST_F(CacheServiceTest, APlayerCanBeSetUpOnAFullDisk) {
+  CacheService::SaveUserData(NewPlayer(), false);
+  auto rooms = CacheService::GetUnlockedRooms();
+  CacheService::GetDbManager()->Execute("PRAGMA query_only=1");
+  EXPECT_NO_THROW(CacheService::SaveLastUncompleteRoomId("room"));
+  EXPECT_NO_THROW(CacheService::SaveUnlockedRooms({"paris"}));
+  EXPECT_THROW(CacheService::SaveUserLevel(2), DataError);
+  EXPECT_EQ(CacheService::GetUnlockedRooms(), rooms);
 }
 
 TEST_F(CacheServiceTest, AChangeOfAccountLeavesNothingOfThePlayer) {

@@ -80,7 +80,7 @@ TEST_F(Storage, RecordsComeBackFromTheDatabaseInTheirOrder) {
   Database copy;
   copy.CopyFrom(folder / "cache.db");
   EXPECT_EQ(copy.Rows<Row>().size(), 3);
-  EXPECT_FALSE(database.QueryFirst<Row>("SELECT * FROM Row WHERE Id=?", {"x' OR 1=1 --"}));
+  EXPECT_TRUE(database.Rows<Row>("Id=?", {"x' OR 1=1 --"}).empty());
 }
 
 TEST_F(Storage, FlagsOfOldTextColumnsStillRead) {

@@ -60,6 +60,8 @@ class Util {
   // Has the picture of a player brought to whoever shows it, now or in a later frame, unless the callback's owner is gone by then. Never
   // calls back when there is none.
   static void SetPlayerAvatar(const std::string& avatarUrl, Callback<void(SpritePtr)> onImageReady, bool isAvatarEmbedded);
+  // Loads the picture of an address into an image. Whatever arrives late, the last one asked for stays.
+  static void ShowPicture(Image& image, const std::string& url, bool isEmbedded);
   // Makes a background as wide as its picture asks for at its present height.
   static void AlignBackgroundSprite(const Image& backgroundImage, RectTransform& background);
 

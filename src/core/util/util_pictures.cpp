@@ -76,6 +76,13 @@ void Util::SetPlayerAvatar(const std::string& avatarUrl, Callback<void(SpritePtr
   images->LoadImage(avatarUrl, completed, isAvatarEmbedded, false);
 }
 
+void Util::ShowPicture(Image& image, const std::string& url, bool isEmbedded) {
+  const auto show = [&image, asked = ++image.pictureRequests](SpritePtr picture) {
+    if (asked == image.pictureRequests) image.SetSprite(std::move(picture));
+  };
+  SetPlayerAvatar(url, {&image, show}, isEmbedded);
+}
+
 void Util::AlignBackgroundSprite(const Image& backgroundImage, RectTransform& background) {
   if (!backgroundImage.Sprite()) return;
   const Vec2 picture = backgroundImage.Sprite()->size;

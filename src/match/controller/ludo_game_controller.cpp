@@ -104,8 +104,6 @@ bool LudoGameController::IsMasterClient() const {
 
 std::string LudoGameController::RegionName() const { return Runner().CurrentRegion(); }
 
-bool LudoGameController::GetActivePlayerIsOwner() const { return activePlayer && activePlayer->IsOwner(); }
-
 // --- composition ---
 
 void LudoGameController::InitializeComponents() {
@@ -233,8 +231,7 @@ void LudoGameController::InitPlayers() {
 
 void LudoGameController::InitUI() {
   GameViewController& view = *GameViewController::Instance();
-  view.Init(*this, {this, &LudoGameController::TryExitGame}, {this, [this] { return CheckChatWritingView(); }},
-            {this, [this] { return GetActivePlayerIsOwner(); }});
+  view.Init(*this, {this, &LudoGameController::TryExitGame}, {this, [this] { return CheckChatWritingView(); }});
   view.InitPlayerPanels(*this, uiScaleFactor, LudoPlayers(), ludoBoard->BoardSize(), LudoGameLogic()->DiceCount(),
                         ludoBoardSettings->playersMaxCount, IsTutorialGame());
   view.UpdatePlayerPanelsPosition();

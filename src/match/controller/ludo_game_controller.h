@@ -123,7 +123,6 @@ class LudoGameController : public GameController,
   int HostIndex() const { return hostIndex; }
   LudoPlayer* OwnerPlayer() const { return ownerPlayer; }
   LudoPlayer* ActivePlayer() const { return activePlayer; }
-  bool GetActivePlayerIsOwner() const;
 
   // --- composition ---
   void InitializeComponents() override;

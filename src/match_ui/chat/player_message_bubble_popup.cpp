@@ -52,6 +52,7 @@ void PlayerMessageBubblePopup::Show(Callback<void()> onHideCallback) {
     case ChatMessageType::Custom:
       return ShowMessage(given.Message, given.MaxCharactersInBubble);
   }
+  Hide();  // a kind of message that only newer versions know
 }
 
 void PlayerMessageBubblePopup::ShowQuickText() {
@@ -77,8 +78,7 @@ void PlayerMessageBubblePopup::ShowMessage(const std::string& textMessage, int m
 
 void PlayerMessageBubblePopup::ShowMessage(const std::shared_ptr<CollectionItemData>& emojiItem) {
   if (!emojiItem) return ReportMissing("Error - No Emoji was found with id: " + given.Message);
-  Util::SetPlayerAvatar(emojiItem->ImageUrl, {this, [this](SpritePtr picture) { emojiImage->SetSprite(std::move(picture)); }},
-                        emojiItem->IsEmbedded);
+  Util::ShowPicture(*emojiImage, emojiItem->ImageUrl, emojiItem->IsEmbedded);
   messageBubbleRect->SetActive(false);
   emojiBubbleRect->SetActive(true);
   StartShowTimer();

@@ -45,8 +45,7 @@ void GameFinishPlayerItem::Init(IPlayerInfoProvider& player, IGameInfoProvider& 
 void GameFinishPlayerItem::InitPictures(IPlayerInfoProvider& player) {
   avatar->SetSprite(DataManager::Instance()->configData->noAvatar);
   avatarFrame->SetSprite(player.GetColoredAvatarFrame());
-  Util::SetPlayerAvatar(player.GetAvatarUrl(), {this, [this](SpritePtr picture) { avatar->SetSprite(std::move(picture)); }},
-                        player.GetIsAvatarEmbedded());
+  Util::ShowPicture(*avatar, player.GetAvatarUrl(), player.GetIsAvatarEmbedded());
 }
 
 void GameFinishPlayerItem::ShowEffects(const std::vector<GameFinishEffect>& effects) const {

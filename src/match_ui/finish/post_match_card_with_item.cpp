@@ -16,9 +16,7 @@ namespace {
 void ShowIcon(Image& image, const RewardData& reward) {
   image.Object().SetActive(true);
   if (reward.icon) return image.SetSprite(reward.icon);
-  if (!reward.collectionItem) return;
-  Util::SetPlayerAvatar(reward.collectionItem->ImageUrl, {&image, [&image](SpritePtr picture) { image.SetSprite(std::move(picture)); }},
-                        reward.collectionItem->IsEmbedded);
+  if (reward.collectionItem) Util::ShowPicture(image, reward.collectionItem->ImageUrl, reward.collectionItem->IsEmbedded);
 }
 
 }  // namespace

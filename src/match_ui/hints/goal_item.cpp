@@ -7,7 +7,7 @@ namespace ludo {
 void GoalItem::Init(const std::string& iconUrl, const std::string& hint, bool isEmbedded, bool hasDivider) {
   text->SetText(hint);
   divider->SetActive(hasDivider);
-  Util::SetPlayerAvatar(iconUrl, {this, [this](SpritePtr picture) { icon->SetSprite(std::move(picture)); }}, isEmbedded);
+  Util::ShowPicture(*icon, iconUrl, isEmbedded);
 }
 
 }  // namespace ludo

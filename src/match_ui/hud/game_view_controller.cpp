@@ -11,7 +11,6 @@
 #include "lobby/tutorial/object_pointer.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "match/board/yard.h"
-#include "net/images/asset_management_service.h"
 #include "platform/device/screen.h"
 #include "platform/scene/camera.h"
 #include "platform/ui/canvas.h"
@@ -39,12 +38,10 @@ void GameViewController::Initialize() {
   Screen::Changed().AddOnce({this, &GameViewController::UpdateGoalsContainerPosition});
 }
 
-void GameViewController::Init(IGameInfoProvider& infoProvider, Callback<void()> onExitHandler, Callback<bool()> isChatWriting,
-                              Callback<bool()> activePlayerIsOwnerHandler) {
+void GameViewController::Init(IGameInfoProvider& infoProvider, Callback<void()> onExitHandler, Callback<bool()> isChatWriting) {
   gameInfoProvider = &infoProvider;
   onExit = std::move(onExitHandler);
   checkChatWritingView = std::move(isChatWriting);
-  activePlayerIsOwner = std::move(activePlayerIsOwnerHandler);
 }
 
 void GameViewController::InitPlayerPanels(IGameInfoProvider& infoProvider, float uiScaleFactor, const std::vector<LudoPlayer*>& players,
@@ -89,17 +86,10 @@ void GameViewController::UpdateDiceItems(int diceCount) {
   }
 }
 
-void GameViewController::ShowPicture(Image& image, int& request, const std::string& url, bool isEmbedded) {
-  auto show = [&image, &request, asked = ++request](const std::string& path) {
-    if (asked == request) image.SetSprite(AssetManagementService::Instance()->GetSprite(path));
-  };
-  AssetManagementService::Instance()->LoadImage(url, {this, show}, isEmbedded, true);
-}
-
 void GameViewController::InitModeConatiner(const std::shared_ptr<GameModeData>& gameModeData, Callback<void()> gameInfo, bool show) {
   gameModeContainer->SetActive(show);
   if (!show) return;
-  ShowPicture(*gameModeIcon, modeIconRequest, gameModeData->featureImageUrl, gameModeData->isIconEmbedded);
+  Util::ShowPicture(*gameModeIcon, gameModeData->featureImageUrl, gameModeData->isIconEmbedded);
   gameMode->SetText(gameModeData->displayName);
   onGameInfo = std::move(gameInfo);
 }
@@ -119,7 +109,7 @@ void GameViewController::UpdateGoalsConatiner(float worldBoardSize, const std::s
   if (!goalData) return;
   UpdateGoalsContainerPosition();
   goalInfoText->SetText(goalData->Text);
-  ShowPicture(*goalInfoIcon, goalIconRequest, goalData->ImgUrl, goalData->isEmbeded);
+  Util::ShowPicture(*goalInfoIcon, goalData->ImgUrl, goalData->isEmbeded);
 }
 
 void GameViewController::UpdateGoalsContainerPosition() { StartRoutine(UpdateGoalsContainerPositionWithDelay()); }

@@ -41,8 +41,7 @@ class GameViewController : public AController<GameViewController> {
   Ref<SceneObject> dimond;
 
   // --- set-up, in this order ---
-  void Init(IGameInfoProvider& infoProvider, Callback<void()> onExitHandler, Callback<bool()> isChatWriting,
-            Callback<bool()> activePlayerIsOwnerHandler);
+  void Init(IGameInfoProvider& infoProvider, Callback<void()> onExitHandler, Callback<bool()> isChatWriting);
   // Makes a panel for each seat, in the order of the seats, and wires both.
   void InitPlayerPanels(IGameInfoProvider& infoProvider, float uiScaleFactor, const std::vector<LudoPlayer*>& players, float worldBoardSize,
                         int diceCount, int playerMaxCount, bool tutorialMatch);
@@ -79,19 +78,16 @@ class GameViewController : public AController<GameViewController> {
   void SendQuitEvent();
   void TryToEndGame() { onExit(); }
   void OnGameInfoButtonClick();
-  // Has the picture of an address put on an image, unless another one is asked for before it arrives.
-  void ShowPicture(Image& image, int& request, const std::string& url, bool isEmbedded);
   void UpdateGoalsContainerPosition();
   Routine UpdateGoalsContainerPositionWithDelay();
   SceneObject* DisableYard(Yard& yard);
 
   IGameInfoProvider* gameInfoProvider = nullptr;
   Callback<void()> onExit, onGameInfo;
-  Callback<bool()> checkChatWritingView, activePlayerIsOwner;
+  Callback<bool()> checkChatWritingView;
   std::vector<Ref<PlayerPanelBase>> playerPanels;  // by seat
   std::vector<Ref<SceneObject>> disabledYards;
   float boardSize = 0;  // world units
-  int modeIconRequest = 0, goalIconRequest = 0;
 };
 
 }  // namespace ludo

@@ -26,10 +26,7 @@ void PlayerAvatar::InitColor() {
 
 void PlayerAvatar::InitPlayerAvatar(const std::string& url, bool isAvatarEmbedded) {
   RemovePlayerAvatar();
-  auto show = [this, asked = request](SpritePtr picture) {
-    if (asked == request) playerAvatar->SetSprite(std::move(picture));
-  };
-  Util::SetPlayerAvatar(url, {this, show}, isAvatarEmbedded);
+  Util::ShowPicture(*playerAvatar, url, isAvatarEmbedded);
 }
 
 void PlayerAvatar::SetAvatarFrame() {
@@ -37,7 +34,7 @@ void PlayerAvatar::SetAvatarFrame() {
 }
 
 void PlayerAvatar::RemovePlayerAvatar() {
-  request++;
+  playerAvatar->pictureRequests++;
   if (auto config = DataManager::Instance()->configData) playerAvatar->SetSprite(config->noAvatar);
 }
 

@@ -38,7 +38,6 @@ class PlayerAvatar : public Component {
 
  private:
   IPlayerInfoProvider* ludoPlayerInfoProvider = nullptr;
-  int request = 0;  // number of the last picture asked for
 };
 
 }  // namespace ludo

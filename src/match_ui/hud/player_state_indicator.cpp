@@ -86,6 +86,7 @@ void PlayerStateIndicator::DiceResultUsed(int result) {
 
 void PlayerStateIndicator::RemoveDiceResults(int count) {
   if (count < 0) {
+    if (penaltyDisplay) return;  // the turn may end twice; the penalty stays for its time
     ClearDiceResults();
     SetDiceResultsVisibility(false);
     return;
@@ -99,7 +100,7 @@ void PlayerStateIndicator::SetDiceResultsVisibility(bool show) {
   playerInfoGrid->Object().SetActive(!show);
   diceResultsGrid->Object().SetActive(show);
   if (autoPlayPointer) autoPlayPointer->SetActive(!show);
-  if (!isPenalty || IsTurn) return;
+  if (!isPenalty || IsTurn || diceResultItems.empty()) return;
 
   if (penaltyCrossSignGrid) penaltyCrossSignGrid->Object().SetActive(true);
   playerInfoGrid->Object().SetActive(false);

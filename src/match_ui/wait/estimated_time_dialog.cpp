@@ -23,8 +23,7 @@ void EstimatedTimeDialog::SetParameters(const ADialogParameters& parameters) {
 }
 
 void EstimatedTimeDialog::SetMode(const GameModeData& mode) {
-  Util::SetPlayerAvatar(mode.featureImageUrl, {this, [this](SpritePtr picture) { modeIcon->SetSprite(std::move(picture)); }},
-                        mode.isIconEmbedded);
+  Util::ShowPicture(*modeIcon, mode.featureImageUrl, mode.isIconEmbedded);
   modeText->SetText(mode.displayName);
 
   int tokens = 0;

@@ -5,6 +5,7 @@
 #include "persistence/cache/db_service.h"
 #include "persistence/cache/player_cache.h"
 #include "platform/base/app_static.h"
+#include "services/error_reporting/error_reporting_service.h"
 
 namespace ludo {
 namespace {
@@ -52,6 +53,14 @@ void CacheService::Write(std::function<void(Database&)> write) {
   manager->Write([database = manager.get(), write = std::move(write)] { write(*database); });
 }
 
+void CacheService::TryWrite(std::function<void(Database&)> write) {
+  try {
+    Write(std::move(write));
+  } catch (const DataError& error) {
+    ErrorReportingService::Notify(std::string("A write to the cache failed: ") + error.what());
+  }
+}
+
 Task<bool> CacheService::SaveConfigDataModelAsync(std::shared_ptr<ConfigDataModel> config) {
   auto manager = GetDbManager();
   // The game may go on using the models that it read.
@@ -92,7 +101,7 @@ void CacheService::SaveUserId(const UserDataModel& user) {
 }
 
 void CacheService::SyncUser(const UserDataModel& user) {
-  Write([id = user.Id, publicId = user.UserPublicId, isSynced = user.IsUserDataSynced](Database& database) {
+  TryWrite([id = user.Id, publicId = user.UserPublicId, isSynced = user.IsUserDataSynced](Database& database) {
     database.Update(UserDataModel::Class(), {{"IsUserDataSynced", isSynced}, {"Id", id}}, {{"UserPublicId", publicId}});
   });
 }
@@ -120,7 +129,7 @@ void CacheService::SaveUserLevel(int level) {
 }
 
 void CacheService::SaveLastUncompleteRoomId(const std::string& id) {
-  Write([id](Database& database) { database.Update(UserDataModel::Class(), {{"LastUncompleteRoomId", id}}); });
+  TryWrite([id](Database& database) { database.Update(UserDataModel::Class(), {{"LastUncompleteRoomId", id}}); });
 }
 
 void CacheService::SaveLastUnlockedRoom(const std::string& lastUnlockedRoom) {
@@ -144,7 +153,7 @@ void CacheService::SaveUserCollectionItemEquipped(const std::string& id, bool eq
 }
 
 void CacheService::SaveUnlockedRooms(const std::vector<std::string>& ids) {
-  Write([ids](Database& database) { PlayerCache(database).SaveUnlockedRooms(ids); });
+  TryWrite([ids](Database& database) { PlayerCache(database).SaveUnlockedRooms(ids); });
 }
 
 void CacheService::SaveUnlockedRoom(const std::string& id) {

@@ -89,6 +89,8 @@ class CacheService {
 
  private:
   static void Write(std::function<void(Database&)> write);
+  // For what is written while the player is set up, which must go on: a failure is reported and not raised.
+  static void TryWrite(std::function<void(Database&)> write);
 };
 
 }  // namespace ludo

@@ -6,27 +6,27 @@
 namespace ludo {
 
 void ConfigCache::SaveConfigDataModel(ConfigDataModel& config) {
-  Database::Transaction transaction(database_);
+  Database::Transaction transaction(database);
   config.InitReferences();
   for (const RecordClass* table : TablesBelow(ConfigDataModel::Class())) {
-    database_.DropTable(*table);
-    database_.CreateTable(*table);
+    database.DropTable(*table);
+    database.CreateTable(*table);
   }
-  StoreTree(database_, config);
-  PlayerCache(database_).SaveUserStartingData(config.UserStartingDataModel);
+  StoreTree(database, config);
+  PlayerCache(database).SaveUserStartingData(config.UserStartingDataModel);
   transaction.Commit();
 }
 
 std::shared_ptr<ConfigDataModel> ConfigCache::GetConfigDataModel() {
-  auto configs = database_.Rows<ConfigDataModel>();
+  auto configs = database.Rows<ConfigDataModel>();
   if (configs.empty()) return nullptr;
-  LoadTree(database_, *configs[0]);
-  configs[0]->UserStartingDataModel = PlayerCache(database_).GetUserDataModel(true);
+  LoadTree(database, *configs[0]);
+  configs[0]->UserStartingDataModel = PlayerCache(database).GetUserDataModel(true);
   return configs[0];
 }
 
 int ConfigCache::GetConfigDataVersion() {
-  auto settings = database_.Rows<ConfigModel>();
+  auto settings = database.Rows<ConfigModel>();
   return settings.empty() ? 0 : settings[0]->configDataVersion;
 }
 

@@ -11,7 +11,7 @@ namespace ludo {
 // Usable on any thread; when is CacheService's business.
 class ConfigCache {
  public:
-  explicit ConfigCache(Database& database) : database_(database) {}
+  explicit ConfigCache(Database& database) : database(database) {}
 
   // Replaces the stored configuration as a whole, or leaves it as it was when that fails. Gives the models their ids and markers.
   void SaveConfigDataModel(ConfigDataModel& config);
@@ -21,7 +21,7 @@ class ConfigCache {
   int GetConfigDataVersion();
 
  private:
-  Database& database_;
+  Database& database;
 };
 
 }  // namespace ludo

@@ -31,14 +31,14 @@ RecordList<UserCollectionItemModel> MarkedItems(UserDataModel& user) {
 }  // namespace
 
 void PlayerCache::SaveUserData(UserDataModel& user, bool isOffline) {
-  Database::Transaction transaction(database_);
-  database_.CreateTable(UserDataModel::Class());
+  Database::Transaction transaction(database);
+  database.CreateTable(UserDataModel::Class());
   if (CheckUserExists())
-    database_.Update(UserDataModel::Class(),
-                     {{"DailyGiftRemainingTime", user.DailyGiftRemainingTime}, {"ForcedAdBreak", user.ForcedAdBreak}},
-                     {{"UserPublicId", user.UserPublicId}});
+    database.Update(UserDataModel::Class(),
+                    {{"DailyGiftRemainingTime", user.DailyGiftRemainingTime}, {"ForcedAdBreak", user.ForcedAdBreak}},
+                    {{"UserPublicId", user.UserPublicId}});
   else
-    database_.Insert(user);
+    database.Insert(user);
   SaveUserCollectionItems(MarkedItems(user));
   SaveUnlockedRooms(user.UnlockedRooms);
   SaveUserAnalyticsData(user.UserAnalyticsDataModel);
@@ -47,48 +47,48 @@ void PlayerCache::SaveUserData(UserDataModel& user, bool isOffline) {
 }
 
 void PlayerCache::SaveUserStartingData(const std::shared_ptr<UserDataModel>& user) {
-  Database::Transaction transaction(database_);
+  Database::Transaction transaction(database);
   for (const RecordClass* table : {&UserDataModel::Class(), &UserCollectionItemModel::Class()}) {
-    database_.CreateTable(*table);
-    database_.Execute("DELETE FROM " + Database::Quote(table->Name()) + " WHERE IsStartingData=1");
+    database.CreateTable(*table);
+    database.Execute("DELETE FROM " + Database::Quote(table->Name()) + " WHERE IsStartingData=1");
   }
   if (user) {
     user->IsStartingData = true;
-    database_.Insert(*user);
+    database.Insert(*user);
     auto items = MarkedItems(*user);
     for (auto& item : items) item->IsStartingData = true;
-    database_.InsertAll(items);
+    database.InsertAll(items);
     SaveUnlockedRooms(user->UnlockedRooms);
   }
   transaction.Commit();
 }
 
 void PlayerCache::SaveUserCollectionItems(const RecordList<UserCollectionItemModel>& items) {
-  Database::Transaction transaction(database_);
-  database_.CreateTable(UserCollectionItemModel::Class());
+  Database::Transaction transaction(database);
+  database.CreateTable(UserCollectionItemModel::Class());
   std::map<MaybeText, std::shared_ptr<UserCollectionItemModel>> known;
-  for (auto& row : database_.Rows<UserCollectionItemModel>("IsStartingData=0")) known.emplace(row->CollectionItemDataId, row);
+  for (auto& row : database.Rows<UserCollectionItemModel>("IsStartingData=0")) known.emplace(row->CollectionItemDataId, row);
   for (auto& item : items) {
     auto values = [](const UserCollectionItemModel& of) { return std::tuple(of.State, of.Equipped, of.Count, of.IsSeen); };
     auto& row = known[item->CollectionItemDataId];
     if (!row)
-      database_.Insert(*item);
+      database.Insert(*item);
     else if (values(*row) != values(*item))  // mostly nothing has changed
-      database_.Update(UserCollectionItemModel::Class(),
-                       {{"State", item->State}, {"Equipped", item->Equipped}, {"Count", item->Count}, {"IsSeen", item->IsSeen}},
-                       {{"CollectionItemDataId", item->CollectionItemDataId}, {"IsStartingData", false}});
+      database.Update(UserCollectionItemModel::Class(),
+                      {{"State", item->State}, {"Equipped", item->Equipped}, {"Count", item->Count}, {"IsSeen", item->IsSeen}},
+                      {{"CollectionItemDataId", item->CollectionItemDataId}, {"IsStartingData", false}});
     row = item;
   }
   transaction.Commit();
 }
 
 void PlayerCache::SetCollectionItem(const std::string& id, std::string_view column, const Scalar& value) {
-  database_.Update(UserCollectionItemModel::Class(), {{column, value}}, {{"CollectionItemDataId", id}, {"IsStartingData", false}});
+  database.Update(UserCollectionItemModel::Class(), {{column, value}}, {{"CollectionItemDataId", id}, {"IsStartingData", false}});
 }
 
 void PlayerCache::SaveUnlockedRooms(const MaybeList<std::string>& ids) {
   if (ids.IsAbsent()) return;
-  Database::Transaction transaction(database_);
+  Database::Transaction transaction(database);
   auto known = GetUnlockedRooms();
   for (const std::string& id : ids)
     if (std::ranges::find(known, id) == known.end()) SaveUnlockedRoom(id);
@@ -96,48 +96,48 @@ void PlayerCache::SaveUnlockedRooms(const MaybeList<std::string>& ids) {
 }
 
 void PlayerCache::SaveUnlockedRoom(const std::string& id) {
-  database_.CreateTable(UnlockedRoomDataModel::Class());
+  database.CreateTable(UnlockedRoomDataModel::Class());
   UnlockedRoomDataModel room;
   room.Id = id;
-  database_.Insert(room);
+  database.Insert(room);
 }
 
 void PlayerCache::SaveUserAnalyticsData(const std::shared_ptr<UserAnalyticsDataModel>& analytics) {
   if (!analytics) return;
-  database_.CreateTable(UserAnalyticsDataModel::Class());
-  if (!GetUserAnalyticsData()) return database_.Insert(*analytics);
+  database.CreateTable(UserAnalyticsDataModel::Class());
+  if (!GetUserAnalyticsData()) return database.Insert(*analytics);
   FillJsonTexts(*analytics);
-  database_.Update(UserAnalyticsDataModel::Class(), {{"TotalMatches", analytics->TotalMatches},
-                                                     {"TotalMatchesWithFriends", analytics->TotalMatchesWithFriends},
-                                                     {"TotalMatchesWithBots", analytics->TotalMatchesWithBots},
-                                                     {"GoldAccumulated", analytics->GoldAccumulated},
-                                                     {"GemsAccumulated", analytics->GemsAccumulated},
-                                                     {"FinishedGameModesJson", analytics->FinishedGameModesJson}});
+  database.Update(UserAnalyticsDataModel::Class(), {{"TotalMatches", analytics->TotalMatches},
+                                                    {"TotalMatchesWithFriends", analytics->TotalMatchesWithFriends},
+                                                    {"TotalMatchesWithBots", analytics->TotalMatchesWithBots},
+                                                    {"GoldAccumulated", analytics->GoldAccumulated},
+                                                    {"GemsAccumulated", analytics->GemsAccumulated},
+                                                    {"FinishedGameModesJson", analytics->FinishedGameModesJson}});
 }
 
 void PlayerCache::SaveUserLeaderboards(const RecordList<LeaderBoardDataModel>& races) {
-  Database::Transaction transaction(database_);
+  Database::Transaction transaction(database);
   for (const RecordClass* table :
        {&LeaderBoardDataModel::Class(), &UserScheduleConfigModel::Class(), &LeaderBoardPlayerDataModel::Class()}) {
-    database_.CreateTable(*table);
-    database_.Execute("DELETE FROM " + Database::Quote(table->Name()));
+    database.CreateTable(*table);
+    database.Execute("DELETE FROM " + Database::Quote(table->Name()));
   }
   for (auto& race : races) {
     if (!race) continue;
     race->InitReferences();
-    database_.Insert(*race);
-    database_.InsertAll(race->ListPlayers);
+    database.Insert(*race);
+    database.InsertAll(race->ListPlayers);
     if (!race->LeaderBoardSchedule) continue;
     // The backend sends it as any schedule; the configuration's are kept apart from the player's.
     UserScheduleConfigModel schedule;
     static_cast<ScheduleConfigModel&>(schedule) = *race->LeaderBoardSchedule;
-    database_.Insert(schedule);
+    database.Insert(schedule);
   }
   transaction.Commit();
 }
 
 std::shared_ptr<UserDataModel> PlayerCache::GetUserRow(bool isStartingData) {
-  for (auto& row : database_.Rows<UserDataModel>())
+  for (auto& row : database.Rows<UserDataModel>())
     if (row->IsStartingData == isStartingData) return row;
   return nullptr;
 }
@@ -145,10 +145,10 @@ std::shared_ptr<UserDataModel> PlayerCache::GetUserRow(bool isStartingData) {
 std::shared_ptr<UserDataModel> PlayerCache::GetUserDataModel(bool isStartingData) {
   auto user = GetUserRow(isStartingData);
   if (!user) return nullptr;
-  if (database_.TableExists(UserCollectionItemModel::Class())) {
+  if (database.TableExists(UserCollectionItemModel::Class())) {
     auto lists = CollectionLists(*user);
     for (auto& [type, list] : lists) list->Edit();
-    for (auto& item : database_.Rows<UserCollectionItemModel>()) {
+    for (auto& item : database.Rows<UserCollectionItemModel>()) {
       auto list = lists.find(static_cast<CollectionItemType>(item->CollectionItemType));
       if (item->IsStartingData == isStartingData && list != lists.end()) list->second->push_back(item);
     }
@@ -162,21 +162,21 @@ std::shared_ptr<UserDataModel> PlayerCache::GetUserDataModel(bool isStartingData
 
 MaybeList<std::string> PlayerCache::GetUnlockedRooms() {
   MaybeList<std::string> ids;
-  if (database_.TableExists(UnlockedRoomDataModel::Class())) ids.Edit();
-  for (auto& room : database_.Rows<UnlockedRoomDataModel>()) ids.push_back(room->Id.value_or(""));
+  if (database.TableExists(UnlockedRoomDataModel::Class())) ids.Edit();
+  for (auto& room : database.Rows<UnlockedRoomDataModel>()) ids.push_back(room->Id.value_or(""));
   return ids;
 }
 
 std::shared_ptr<UserAnalyticsDataModel> PlayerCache::GetUserAnalyticsData() {
-  auto rows = database_.Rows<UserAnalyticsDataModel>();
+  auto rows = database.Rows<UserAnalyticsDataModel>();
   return rows.empty() ? nullptr : rows[0];
 }
 
 RecordList<LeaderBoardDataModel> PlayerCache::GetUserLeaderboards() {
   auto races = RecordList<LeaderBoardDataModel>::Empty();
-  for (auto& race : database_.Rows<LeaderBoardDataModel>()) {
-    race->ListPlayers = database_.Rows<LeaderBoardPlayerDataModel>("ReferenceId=?", {race->Id});
-    auto schedules = database_.Rows<UserScheduleConfigModel>("ReferenceId=?", {race->Id});
+  for (auto& race : database.Rows<LeaderBoardDataModel>()) {
+    race->ListPlayers = database.Rows<LeaderBoardPlayerDataModel>("ReferenceId=?", {race->Id});
+    auto schedules = database.Rows<UserScheduleConfigModel>("ReferenceId=?", {race->Id});
     if (!schedules.empty()) race->LeaderBoardSchedule = schedules[0];
     races.push_back(race);
   }

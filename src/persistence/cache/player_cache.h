@@ -12,7 +12,7 @@ namespace ludo {
 // CacheService's business.
 class PlayerCache {
  public:
-  explicit PlayerCache(Database& database) : database_(database) {}
+  explicit PlayerCache(Database& database) : database(database) {}
 
   // Stores a player who isn't known yet. Of a known one only the daily gift, the ad break and what lies in other tables are changed,
   // and the races only online: everything else has its own writer.
@@ -40,7 +40,7 @@ class PlayerCache {
   RecordList<LeaderBoardDataModel> GetUserLeaderboards();
 
  private:
-  Database& database_;
+  Database& database;
 };
 
 }  // namespace ludo

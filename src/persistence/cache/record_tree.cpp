@@ -30,15 +30,17 @@ void CollectTables(const RecordClass& recordClass, std::set<const RecordClass*>&
 
 class TreeWriter {
  public:
-  explicit TreeWriter(Database& database) : database_(database) {}
+  explicit TreeWriter(Database& database) : database(database) {}
 
   void Store(DataModel& record) {
-    database_.Insert(record);
+    database.Insert(record);
     for (const Field& field : record.GetClass().Fields()) {
       const RecordClass* childClass = ChildClass(field);
+      if (!childClass) continue;
+      auto children = NestedRecords(record, field);
       // The backend may name one chest in two places. Stored with both, its rewards would be found twice at either.
-      if (!childClass || !stored_.insert({record.Id.value_or(""), childClass, field.marker ? field.marker : ""}).second) continue;
-      for (auto& nested : NestedRecords(record, field)) {
+      if (children.empty() || !stored.insert({record.Id.value_or(""), childClass, field.marker ? field.marker : ""}).second) continue;
+      for (auto& nested : children) {
         if (field.marker) {
           const Field* marker = nested->GetClass().FindField(field.marker);
           static_cast<const ScalarType&>(*marker->type).Set(marker->In(*nested), true);
@@ -49,16 +51,16 @@ class TreeWriter {
   }
 
  private:
-  Database& database_;
-  std::set<std::tuple<std::string, const RecordClass*, std::string_view>> stored_;
+  Database& database;
+  std::set<std::tuple<std::string, const RecordClass*, std::string_view>> stored;
 };
 
 class TreeReader {
  public:
-  explicit TreeReader(Database& database) : database_(database) {}
+  explicit TreeReader(Database& database) : database(database) {}
 
   void Load(DataModel& record) {
-    path_.push_back(&record);
+    path.push_back(&record);
     for (const Field& field : record.GetClass().Fields()) {
       const RecordClass* childClass = ChildClass(field);
       const Table* table = childClass ? Read(*childClass) : nullptr;
@@ -67,7 +69,7 @@ class TreeReader {
       SetNestedRecords(record, field, children);
       for (auto& child : children) Load(static_cast<DataModel&>(*child));
     }
-    path_.pop_back();
+    path.pop_back();
   }
 
  private:
@@ -76,10 +78,10 @@ class TreeReader {
 
   // Each table is read once, however many parents it has rows for. Null when there is none.
   const Table* Read(const RecordClass& recordClass) {
-    auto [place, isNew] = tables_.try_emplace(&recordClass);
-    if (isNew && database_.TableExists(recordClass)) {
+    auto [place, isNew] = tables.try_emplace(&recordClass);
+    if (isNew && database.TableExists(recordClass)) {
       place->second.emplace();
-      for (auto& row : database_.QueryRecords(recordClass, "SELECT * FROM " + Database::Quote(recordClass.Name()) + " ORDER BY rowid", {}))
+      for (auto& row : database.QueryRecords(recordClass, "SELECT * FROM " + Database::Quote(recordClass.Name()) + " ORDER BY rowid", {}))
         (*place->second)[static_cast<DataModel&>(*row).ReferenceId].push_back(row);
     }
     return place->second ? &*place->second : nullptr;
@@ -91,7 +93,7 @@ class TreeReader {
     Rows children = found->second;
     // A row that names itself or a row above as its child would never end.
     std::erase_if(children, [&](const std::shared_ptr<Record>& child) {
-      return (field.marker && !Get(*child, field.marker).AsFlag()) || std::ranges::find(path_, child.get()) != path_.end();
+      return (field.marker && !Get(*child, field.marker).AsFlag()) || std::ranges::find(path, child.get()) != path.end();
     });
     if (field.sortKey) {
       std::ranges::stable_sort(children, [&](const std::shared_ptr<Record>& a, const std::shared_ptr<Record>& b) {
@@ -102,9 +104,9 @@ class TreeReader {
     return children;
   }
 
-  Database& database_;
-  std::map<const RecordClass*, std::optional<Table>> tables_;
-  std::vector<const Record*> path_;
+  Database& database;
+  std::map<const RecordClass*, std::optional<Table>> tables;
+  std::vector<const Record*> path;
 };
 
 }  // namespace

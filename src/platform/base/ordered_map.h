@@ -24,25 +24,25 @@ class OrderedMap {
     for (auto& [key, value] : entries) (*this)[key] = value;
   }
 
-  auto begin() { return entries_.begin(); }
-  auto end() { return entries_.end(); }
-  auto begin() const { return entries_.begin(); }
-  auto end() const { return entries_.end(); }
-  size_t size() const { return entries_.size(); }
-  bool empty() const { return entries_.empty(); }
-  void clear() { entries_.clear(); }
+  auto begin() { return entries.begin(); }
+  auto end() { return entries.end(); }
+  auto begin() const { return entries.begin(); }
+  auto end() const { return entries.end(); }
+  size_t size() const { return entries.size(); }
+  bool empty() const { return entries.empty(); }
+  void clear() { entries.clear(); }
 
   // The value of `key`, put in at the end when it is new.
   template <class Key>
   V& operator[](const Key& key) {
     if (V* value = Find(key)) return *value;
-    return entries_.emplace_back(K(key), V()).second;
+    return entries.emplace_back(K(key), V()).second;
   }
   // The value of `key`, or null.
   template <class Key>
   V* Find(const Key& key) {
-    auto found = std::find_if(entries_.begin(), entries_.end(), [&](const value_type& entry) { return entry.first == key; });
-    return found == entries_.end() ? nullptr : &found->second;
+    auto found = std::find_if(entries.begin(), entries.end(), [&](const value_type& entry) { return entry.first == key; });
+    return found == entries.end() ? nullptr : &found->second;
   }
   template <class Key>
   const V* Find(const Key& key) const {
@@ -71,18 +71,18 @@ class OrderedMap {
   // Puts in a new key; one that is there already is an error.
   void Add(K key, V value) {
     if (Contains(key)) throw DuplicateKeyError("The map has this key already");
-    entries_.emplace_back(std::move(key), std::move(value));
+    entries.emplace_back(std::move(key), std::move(value));
   }
   // Whether there was something to remove.
   template <class Key>
   bool Erase(const Key& key) {
-    return std::erase_if(entries_, [&](const value_type& entry) { return entry.first == key; }) > 0;
+    return std::erase_if(entries, [&](const value_type& entry) { return entry.first == key; }) > 0;
   }
 
   friend bool operator==(const OrderedMap&, const OrderedMap&) = default;
 
  private:
-  std::vector<value_type> entries_;
+  std::vector<value_type> entries;
 };
 
 }  // namespace ludo

@@ -25,8 +25,8 @@ std::string NumberText(double number) { return Print(number); }
 std::string NumberText(float number) { return Print(number); }
 
 int64_t Scalar::AsInteger() const {
-  if (auto* number = std::get_if<int64_t>(&value_)) return *number;
-  if (auto* text = std::get_if<std::string>(&value_)) return Parse<int64_t>(*text);
+  if (auto* number = std::get_if<int64_t>(&value)) return *number;
+  if (auto* text = std::get_if<std::string>(&value)) return Parse<int64_t>(*text);
   double number = AsNumber();
   // Beyond this range a conversion would be undefined.
   constexpr double limit = 9223372036854774784.0;
@@ -34,18 +34,18 @@ int64_t Scalar::AsInteger() const {
 }
 
 double Scalar::AsNumber() const {
-  if (auto* number = std::get_if<int64_t>(&value_)) return static_cast<double>(*number);
-  if (auto* number = std::get_if<double>(&value_)) return *number;
-  if (auto* flag = std::get_if<bool>(&value_)) return *flag ? 1 : 0;
-  if (auto* text = std::get_if<std::string>(&value_)) return Parse<double>(*text);
+  if (auto* number = std::get_if<int64_t>(&value)) return static_cast<double>(*number);
+  if (auto* number = std::get_if<double>(&value)) return *number;
+  if (auto* flag = std::get_if<bool>(&value)) return *flag ? 1 : 0;
+  if (auto* text = std::get_if<std::string>(&value)) return Parse<double>(*text);
   return 0;
 }
 
 std::optional<std::string> Scalar::AsText() const {
-  if (auto* text = std::get_if<std::string>(&value_)) return *text;
-  if (auto* number = std::get_if<int64_t>(&value_)) return std::to_string(*number);
-  if (auto* number = std::get_if<double>(&value_)) return NumberText(*number);
-  if (auto* flag = std::get_if<bool>(&value_)) return *flag ? "1" : "0";
+  if (auto* text = std::get_if<std::string>(&value)) return *text;
+  if (auto* number = std::get_if<int64_t>(&value)) return std::to_string(*number);
+  if (auto* number = std::get_if<double>(&value)) return NumberText(*number);
+  if (auto* flag = std::get_if<bool>(&value)) return *flag ? "1" : "0";
   return {};
 }
 

@@ -18,24 +18,24 @@ class Scalar {
  public:
   Scalar() = default;
   Scalar(std::nullptr_t) {}
-  Scalar(bool flag) : value_(flag) {}
+  Scalar(bool flag) : value(flag) {}
   template <std::integral T>
-  requires(!std::same_as<T, bool>) Scalar(T number) : value_(static_cast<int64_t>(number)) {}
+  requires(!std::same_as<T, bool>) Scalar(T number) : value(static_cast<int64_t>(number)) {}
   template <std::floating_point T>
-  Scalar(T number) : value_(static_cast<double>(number)) {}
-  Scalar(const char* text) : value_(std::string(text)) {}
-  Scalar(std::string_view text) : value_(std::string(text)) {}
-  Scalar(std::string text) : value_(std::move(text)) {}
+  Scalar(T number) : value(static_cast<double>(number)) {}
+  Scalar(const char* text) : value(std::string(text)) {}
+  Scalar(std::string_view text) : value(std::string(text)) {}
+  Scalar(std::string text) : value(std::move(text)) {}
   template <class T>
   Scalar(const std::optional<T>& value) {
     if (value) *this = Scalar(*value);
   }
 
-  bool IsNone() const { return std::holds_alternative<std::monostate>(value_); }
-  bool IsFlag() const { return std::holds_alternative<bool>(value_); }
-  bool IsInteger() const { return std::holds_alternative<int64_t>(value_); }
-  bool IsFraction() const { return std::holds_alternative<double>(value_); }
-  bool IsText() const { return std::holds_alternative<std::string>(value_); }
+  bool IsNone() const { return std::holds_alternative<std::monostate>(value); }
+  bool IsFlag() const { return std::holds_alternative<bool>(value); }
+  bool IsInteger() const { return std::holds_alternative<int64_t>(value); }
+  bool IsFraction() const { return std::holds_alternative<double>(value); }
+  bool IsText() const { return std::holds_alternative<std::string>(value); }
 
   // The value as another kind, as databases convert: "1" is a true flag and the number 1, nothing is false, 0 or no text.
   bool AsFlag() const { return AsNumber() != 0; }
@@ -46,7 +46,7 @@ class Scalar {
   friend bool operator==(const Scalar&, const Scalar&) = default;
 
  private:
-  std::variant<std::monostate, bool, int64_t, double, std::string> value_;
+  std::variant<std::monostate, bool, int64_t, double, std::string> value;
 };
 
 #pragma GCC diagnostic pop

@@ -8,7 +8,7 @@ namespace ludo {
 
 using nlohmann::ordered_json;
 
-JsonValue::JsonValue(ordered_json value) : value_(std::make_shared<const ordered_json>(std::move(value))) {}
+JsonValue::JsonValue(ordered_json value) : value(std::make_shared<const ordered_json>(std::move(value))) {}
 
 namespace {
 
@@ -43,7 +43,7 @@ JsonValue JsonValue::Parse(std::string_view text) {
 
 const ordered_json& JsonValue::Json() const {
   static const ordered_json null;
-  return value_ ? *value_ : null;
+  return value ? *value : null;
 }
 
 bool JsonValue::IsNull() const { return Json().is_null(); }
@@ -64,13 +64,13 @@ JsonValue JsonValue::operator[](std::string_view key) const {
   JsonValue result;
   if (!IsObject()) return result;
   auto found = Json().find(key);
-  if (found != Json().end()) result.value_ = std::shared_ptr<const ordered_json>(value_, &*found);
+  if (found != Json().end()) result.value = std::shared_ptr<const ordered_json>(value, &*found);
   return result;
 }
 
 JsonValue JsonValue::operator[](size_t index) const {
   JsonValue result;
-  if (IsList() && index < Size()) result.value_ = std::shared_ptr<const ordered_json>(value_, &Json()[index]);
+  if (IsList() && index < Size()) result.value = std::shared_ptr<const ordered_json>(value, &Json()[index]);
   return result;
 }
 

@@ -35,7 +35,7 @@ class JsonValue {
   friend bool operator==(const JsonValue& a, const JsonValue& b);
 
  private:
-  std::shared_ptr<const nlohmann::ordered_json> value_;
+  std::shared_ptr<const nlohmann::ordered_json> value;
 };
 
 }  // namespace ludo

@@ -19,28 +19,28 @@ class Maybe {
 
   Maybe() = default;
   Maybe(std::nullopt_t) {}
-  Maybe(Container items) : items_(std::move(items)) {}
-  Maybe(std::initializer_list<value_type> items) : items_(items) {}
+  Maybe(Container items) : items(std::move(items)) {}
+  Maybe(std::initializer_list<value_type> items) : items(items) {}
   // A present one without items.
   static Maybe Empty() { return Container(); }
 
-  bool IsAbsent() const { return !items_; }
-  void Reset() { items_.reset(); }
+  bool IsAbsent() const { return !items; }
+  void Reset() { items.reset(); }
 
   // The container itself: for reading, and for every kind of change.
   const Container& Get() const {
     static const Container none;
-    return items_ ? *items_ : none;
+    return items ? *items : none;
   }
   const Container* operator->() const { return &Get(); }
-  Container& Edit() { return items_ ? *items_ : items_.emplace(); }
+  Container& Edit() { return items ? *items : items.emplace(); }
 
-  size_t size() const { return items_ ? items_->size() : 0; }
+  size_t size() const { return items ? items->size() : 0; }
   bool empty() const { return size() == 0; }
   auto begin() const { return Get().begin(); }
   auto end() const { return Get().end(); }
-  auto begin() { return items_ ? items_->begin() : typename Container::iterator(); }
-  auto end() { return items_ ? items_->end() : typename Container::iterator(); }
+  auto begin() { return items ? items->begin() : typename Container::iterator(); }
+  auto end() { return items ? items->end() : typename Container::iterator(); }
   template <class Key>
   decltype(auto) operator[](const Key& key) {
     return Edit()[key];
@@ -51,7 +51,7 @@ class Maybe {
   friend bool operator==(const Maybe&, const Maybe&) = default;
 
  private:
-  std::optional<Container> items_;
+  std::optional<Container> items;
 };
 
 using MaybeText = std::optional<std::string>;

@@ -61,28 +61,28 @@ RecordClass::Registration::Registration(std::string_view name, Getter getter) {
 }
 
 RecordClass::RecordClass(std::string_view name, const RecordClass* base, Factory factory, std::vector<Field> ownFields)
-    : name_(name), base_(base), factory_(factory) {
-  if (base) fields_ = base->fields_;
-  fields_.insert(fields_.end(), ownFields.begin(), ownFields.end());
+    : name(name), base(base), factory(factory) {
+  if (base) fields = base->fields;
+  fields.insert(fields.end(), ownFields.begin(), ownFields.end());
 
   auto inherit = [&](std::vector<const Field*>& list, const std::vector<const Field*>& inherited, bool byKey) {
     for (const Field* field : inherited) {
       bool isReplaced = std::ranges::any_of(ownFields, [&](const Field& own) {
         return std::string_view(own.name) == field->name || (byKey && own.key && std::string_view(own.key) == field->key);
       });
-      if (!isReplaced) list.push_back(&fields_[static_cast<size_t>(field - base->fields_.data())]);
+      if (!isReplaced) list.push_back(&fields[static_cast<size_t>(field - base->fields.data())]);
     }
   };
   if (base) {
-    inherit(jsonFields_, base->jsonFields_, true);
-    inherit(columns_, base->columns_, false);
+    inherit(jsonFields, base->jsonFields, true);
+    inherit(columns, base->columns, false);
   }
-  for (size_t i = fields_.size() - ownFields.size(); i < fields_.size(); i++) {
-    const Field& field = fields_[i];
-    if (field.key) jsonFields_.push_back(&field);
-    if (field.isColumn && field.type->kind == FieldKind::Scalar) columns_.push_back(&field);
+  for (size_t i = fields.size() - ownFields.size(); i < fields.size(); i++) {
+    const Field& field = fields[i];
+    if (field.key) jsonFields.push_back(&field);
+    if (field.isColumn && field.type->kind == FieldKind::Scalar) columns.push_back(&field);
   }
-  for (Field& field : fields_)
+  for (Field& field : fields)
     if (field.type && (field.type->kind == FieldKind::List || field.type->kind == FieldKind::Map))
       field.jsonText = FindField(std::string(field.name) + "Json");
 }
@@ -101,19 +101,19 @@ std::vector<const RecordClass*> RecordClass::All() {
 }
 
 bool RecordClass::IsA(const RecordClass& other) const {
-  for (const RecordClass* it = this; it; it = it->base_)
+  for (const RecordClass* it = this; it; it = it->base)
     if (it == &other) return true;
   return false;
 }
 
 std::shared_ptr<Record> RecordClass::Create() const {
-  if (!factory_) throw InvalidOperationError(std::string(name_) + " is abstract");
-  return factory_();
+  if (!factory) throw InvalidOperationError(std::string(name) + " is abstract");
+  return factory();
 }
 
 const Field* RecordClass::FindField(std::string_view name) const {
-  auto found = std::find_if(fields_.rbegin(), fields_.rend(), [&](const Field& field) { return field.name == name; });
-  return found == fields_.rend() ? nullptr : &*found;
+  auto found = std::find_if(fields.rbegin(), fields.rend(), [&](const Field& field) { return field.name == name; });
+  return found == fields.rend() ? nullptr : &*found;
 }
 
 std::vector<std::shared_ptr<Record>> NestedRecords(const Record& record, const Field& field) {

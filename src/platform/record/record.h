@@ -64,19 +64,18 @@ class RecordClass {
   static const RecordClass* FindByName(std::string_view name);
   // All classes of the program, by name.
   static std::vector<const RecordClass*> All();
-  std::string_view Name() const { return name_; }
-  const RecordClass* Base() const { return base_; }
+  std::string_view Name() const { return name; }
+  const RecordClass* Base() const { return base; }
   // Whether this class is `other` or derived from it.
   bool IsA(const RecordClass& other) const;
   // A new record as its constructor without arguments leaves it. Abstract classes have none and throw.
   std::shared_ptr<Record> Create() const;
 
   // All fields, those of the base first.
-  const std::vector<Field>& Fields() const { return fields_; }
+  const std::vector<Field>& Fields() const { return fields; }
   // The members of its JSON objects and the columns of its table.
-  const std::vector<const Field*>& JsonFields() const { return jsonFields_; }
-  const std::vector<const Field*>& Columns() const { return columns_; }
-  const Field* FindJsonField(std::string_view key) const;
+  const std::vector<const Field*>& JsonFields() const { return jsonFields; }
+  const std::vector<const Field*>& Columns() const { return columns; }
   // The field of this name, the most derived one first; null when there is none.
   const Field* FindField(std::string_view name) const;
 
@@ -85,11 +84,11 @@ class RecordClass {
   };
 
  private:
-  std::string_view name_;
-  const RecordClass* base_;
-  Factory factory_;
-  std::vector<Field> fields_;
-  std::vector<const Field*> jsonFields_, columns_;
+  std::string_view name;
+  const RecordClass* base;
+  Factory factory;
+  std::vector<Field> fields;
+  std::vector<const Field*> jsonFields, columns;
 };
 
 // `record` as a T, or null when it is of another class.

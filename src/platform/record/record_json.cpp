@@ -29,7 +29,7 @@ std::string ListTypeName(const FieldType& element) {
 
 class Writer {
  public:
-  explicit Writer(JsonForm form) : form_(form) {}
+  explicit Writer(JsonForm form) : form(form) {}
 
   void Write(const FieldType& type, const void* value) {
     switch (type.kind) {
@@ -55,8 +55,8 @@ class Writer {
 
   void WriteRecord(const Record& record) {
     Open('{');
-    if (form_ == JsonForm::Typed) WriteMember("$type", std::string(record.GetClass().Name()).append(ownLibrary));
-    if (form_ == JsonForm::FieldNames) {
+    if (form == JsonForm::Typed) WriteMember("$type", std::string(record.GetClass().Name()).append(ownLibrary));
+    if (form == JsonForm::FieldNames) {
       for (const Field& field : record.GetClass().Fields())
         if (field.key && field.type) WriteField(record, field, field.name);
     } else {
@@ -82,7 +82,7 @@ class Writer {
       size_t size = type.Size(list);
       return WriteText(EncodeBase64({size ? static_cast<const uint8_t*>(type.At(list, 0)) : nullptr, size}));
     }
-    if (form_ == JsonForm::Typed) {
+    if (form == JsonForm::Typed) {
       Open('{');
       WriteMember("$type", ListTypeName(type.element));
       Key("$values");
@@ -93,13 +93,13 @@ class Writer {
       Write(type.element, type.At(list, i));
     }
     Close(']');
-    if (form_ == JsonForm::Typed) Close('}');
+    if (form == JsonForm::Typed) Close('}');
   }
 
   void WriteMap(const MapType& type, const void* map) {
     if (type.IsAbsent(map)) return void(out += "null");
     Open('{');
-    if (form_ == JsonForm::Typed) WriteMember("$type", std::string("Table").append(ownLibrary));
+    if (form == JsonForm::Typed) WriteMember("$type", std::string("Table").append(ownLibrary));
     for (size_t i = 0; i < type.Size(map); i++) {
       auto [key, value] = type.At(map, i);
       Key(type.key.members.empty() ? key.AsText().value_or("") : EnumNumberName(type.key.members, key.AsInteger()));
@@ -144,12 +144,12 @@ class Writer {
   void Open(char bracket) { out += bracket; }
   void Close(char bracket) { out += bracket; }
 
-  JsonForm form_;
+  JsonForm form;
 };
 
 class Reader {
  public:
-  explicit Reader(JsonForm form) : form_(form) {}
+  explicit Reader(JsonForm form) : form(form) {}
 
   void Read(const FieldType& type, void* value, const ordered_json& json) {
     switch (type.kind) {
@@ -183,7 +183,7 @@ class Reader {
   void ReadRecordPointer(const RecordType& type, void* value, const ordered_json& json) {
     if (json.is_null()) return type.Set(value, nullptr);
     if (!json.is_object()) Fail("an object", json);
-    auto record = (form_ == JsonForm::Typed ? ClassOf(json, type.Class()) : type.Class()).Create();
+    auto record = (form == JsonForm::Typed ? ClassOf(json, type.Class()) : type.Class()).Create();
     ReadFields(*record, json);
     type.Set(value, std::move(record));
   }
@@ -194,11 +194,11 @@ class Reader {
     size_t next = 0;  // members mostly come in the order of the fields
     for (auto& [key, member] : json.items()) {
       const Field* field = nullptr;
-      if (form_ == JsonForm::FieldNames) {
+      if (form == JsonForm::FieldNames) {
         field = recordClass.FindField(key);
         if (field && !field->key) field = nullptr;
       }
-      for (size_t i = 0; i < fields.size() && !field && form_ != JsonForm::FieldNames; i++, next++)
+      for (size_t i = 0; i < fields.size() && !field && form != JsonForm::FieldNames; i++, next++)
         if (const Field* candidate = fields[next % fields.size()]; candidate->key == key) field = candidate;
       if (!field || !field->type) continue;
       try {
@@ -223,7 +223,7 @@ class Reader {
   }
 
   const ordered_json& ListValues(const ListType& type, const ordered_json& json) {
-    if (form_ != JsonForm::Typed || !json.is_object()) return json;
+    if (form != JsonForm::Typed || !json.is_object()) return json;
     auto name = json.find("$type"), values = json.find("$values");
     if (name == json.end() || values == json.end()) Fail("a list with its type", json);
     if (type.element.kind == FieldKind::Record)
@@ -252,7 +252,7 @@ class Reader {
     if (!json.is_object()) Fail("an object", json);
     type.Reset(map, true);
     for (auto& [key, item] : json.items())
-      if (form_ != JsonForm::Typed || key != "$type") Read(type.element, type.Insert(map, ReadKey(type.key, key)), item);
+      if (form != JsonForm::Typed || key != "$type") Read(type.element, type.Insert(map, ReadKey(type.key, key)), item);
   }
 
   static Scalar ReadKey(const ScalarType& type, const std::string& key) {
@@ -311,7 +311,7 @@ class Reader {
     return whole;
   }
 
-  JsonForm form_;
+  JsonForm form;
 };
 
 }  // namespace

@@ -66,16 +66,16 @@ std::string InsertStatement(const RecordClass& recordClass) {
 
 Database::Database(const std::filesystem::path& file) {
   if (file.empty()) {
-    connection_ = std::make_unique<SQLite::Database>(":memory:", openFlags);
+    connection = std::make_unique<SQLite::Database>(":memory:", openFlags);
     return;
   }
   try {
     if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
-    connection_ = std::make_unique<SQLite::Database>(file.string(), openFlags);
-    std::string state = connection_->execAndGet("PRAGMA quick_check(1)").getString();
+    connection = std::make_unique<SQLite::Database>(file.string(), openFlags);
+    std::string state = connection->execAndGet("PRAGMA quick_check(1)").getString();
     if (state != "ok") throw DataError(state);
     // Writes then cost no wait for the disk, and a crash loses at most the last of them.
-    connection_->exec("PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL");
+    connection->exec("PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL");
   } catch (const std::runtime_error& error) {
     throw DataError("The database " + file.string() + " can't be opened: " + error.what());
   }
@@ -84,15 +84,15 @@ Database::Database(const std::filesystem::path& file) {
 Database::~Database() { Close(); }
 
 void Database::Close() {
-  std::scoped_lock lock(writing_, statement_);
-  inserts_.clear();
-  connection_.reset();
+  std::scoped_lock lock(writeMutex, statementMutex);
+  inserts.clear();
+  connection.reset();
 }
 
 void Database::CopyFrom(const std::filesystem::path& file) {
-  std::scoped_lock lock(writing_, statement_);
-  inserts_.clear();
-  currentTables_.clear();
+  std::scoped_lock lock(writeMutex, statementMutex);
+  inserts.clear();
+  currentTables.clear();
   try {
     SQLite::Database source(file.string(), SQLite::OPEN_READONLY);
     SQLite::Backup(Connection(), source).executeStep(-1);
@@ -102,13 +102,13 @@ void Database::CopyFrom(const std::filesystem::path& file) {
 }
 
 SQLite::Database& Database::Connection() {
-  if (!connection_) throw ObjectDisposedError("The database is closed");
-  return *connection_;
+  if (!connection) throw ObjectDisposedError("The database is closed");
+  return *connection;
 }
 
 template <class Action>
 auto Database::Run(const std::string& sql, const Arguments& arguments, Action action) {
-  std::scoped_lock lock(statement_);
+  std::scoped_lock lock(statementMutex);
   try {
     SQLite::Statement statement(Connection(), sql);
     for (size_t i = 0; i < arguments.size(); i++) Bind(statement, static_cast<int>(i) + 1, arguments[i]);
@@ -129,8 +129,8 @@ bool Database::TableExists(const RecordClass& recordClass) {
 }
 
 void Database::CreateTable(const RecordClass& recordClass) {
-  std::scoped_lock writing(writing_);
-  if (currentTables_.contains(&recordClass)) return;
+  std::scoped_lock writing(writeMutex);
+  if (currentTables.contains(&recordClass)) return;
   std::set<std::string> present;
   for (const Row& column : QueryRows("SELECT name FROM pragma_table_info(?)", {recordClass.Name()})) present.insert(*column[0].AsText());
   std::string columns;
@@ -142,12 +142,12 @@ void Database::CreateTable(const RecordClass& recordClass) {
       Execute("ALTER TABLE " + Quote(recordClass.Name()) + " ADD COLUMN " + column);
   }
   if (present.empty()) Execute("CREATE TABLE " + Quote(recordClass.Name()) + " (" + columns + ")");
-  currentTables_.insert(&recordClass);
+  currentTables.insert(&recordClass);
 }
 
 void Database::DropTable(const RecordClass& recordClass) {
-  std::scoped_lock writing(writing_);
-  currentTables_.erase(&recordClass);
+  std::scoped_lock writing(writeMutex);
+  currentTables.erase(&recordClass);
   Execute("DROP TABLE IF EXISTS " + Quote(recordClass.Name()));
 }
 
@@ -170,23 +170,23 @@ int Database::Update(const RecordClass& recordClass, const Values& values, const
 void Database::Insert(Record& record) {
   FillJsonTexts(record);
   const RecordClass& recordClass = record.GetClass();
-  std::scoped_lock writing(writing_);
-  std::scoped_lock lock(statement_);
+  std::scoped_lock writing(writeMutex);
+  std::scoped_lock lock(statementMutex);
   try {
-    auto& insert = inserts_[&recordClass];
+    auto& insert = inserts[&recordClass];
     if (!insert) insert = std::make_unique<SQLite::Statement>(Connection(), InsertStatement(recordClass));
     int index = 0;
     for (const Field* field : recordClass.Columns()) Bind(*insert, ++index, TypeOfColumn(*field).Get(field->In(record)));
     insert->exec();
     insert->reset();
   } catch (const SQLite::Exception& error) {
-    inserts_.erase(&recordClass);
+    inserts.erase(&recordClass);
     throw DataError("A " + std::string(recordClass.Name()) + " can't be stored: " + error.what());
   }
 }
 
 int Database::Execute(const std::string& sql, const Arguments& arguments) {
-  std::scoped_lock writing(writing_);
+  std::scoped_lock writing(writeMutex);
   return Run(sql, arguments, [](SQLite::Statement& statement) {
     while (statement.executeStep()) {
     }
@@ -206,7 +206,7 @@ std::vector<Database::Row> Database::QueryRows(const std::string& sql, const Arg
 }
 
 std::vector<std::shared_ptr<Record>> Database::QueryRecords(const RecordClass& recordClass, const std::string& sql,
-                                                            const Arguments& arguments, size_t limit) {
+                                                            const Arguments& arguments) {
   auto records = Run(sql, arguments, [&](SQLite::Statement& statement) {
     std::vector<const Field*> fields;
     for (int i = 0; i < statement.getColumnCount(); i++) {
@@ -216,7 +216,7 @@ std::vector<std::shared_ptr<Record>> Database::QueryRecords(const RecordClass& r
       fields.push_back(found == columns.end() ? nullptr : *found);
     }
     std::vector<std::shared_ptr<Record>> results;
-    while (results.size() < limit && statement.executeStep()) {
+    while (statement.executeStep()) {
       auto record = recordClass.Create();
       for (size_t i = 0; i < fields.size(); i++)
         if (fields[i]) TypeOfColumn(*fields[i]).Set(fields[i]->In(*record), Read(statement.getColumn(static_cast<int>(i))));
@@ -228,21 +228,21 @@ std::vector<std::shared_ptr<Record>> Database::QueryRecords(const RecordClass& r
   return records;
 }
 
-Database::Transaction::Transaction(Database& database) : database_(database), lock_(database.writing_) {
-  database_.Execute("SAVEPOINT ludo");
+Database::Transaction::Transaction(Database& database) : database(database), lock(database.writeMutex) {
+  database.Execute("SAVEPOINT ludo");
 }
 
 void Database::Transaction::Commit() {
-  database_.Execute("RELEASE ludo");
-  isOpen_ = false;
+  database.Execute("RELEASE ludo");
+  isOpen = false;
 }
 
 Database::Transaction::~Transaction() {
-  if (!isOpen_) return;
-  database_.currentTables_.clear();  // some may be gone again
+  if (!isOpen) return;
+  database.currentTables.clear();  // some may be gone again
   try {
-    database_.Execute("ROLLBACK TO ludo");
-    database_.Execute("RELEASE ludo");
+    database.Execute("ROLLBACK TO ludo");
+    database.Execute("RELEASE ludo");
   } catch (const std::exception& error) {
     // A full disk has SQLite undo the whole transaction by itself; then there is nothing left to roll back.
     Log::Warning(std::string("Rolling back: ") + error.what());

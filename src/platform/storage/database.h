@@ -27,7 +27,6 @@ class Database {
  public:
   using Arguments = std::vector<Scalar>;  // for the question marks of a statement, in order
   using Row = std::vector<Scalar>;
-
   using Values = std::vector<std::pair<std::string_view, Scalar>>;  // of columns
 
   // Opens or creates `file`. A file that is damaged or no database is a DataError and stays untouched. Without a name the database lives
@@ -69,20 +68,13 @@ class Database {
     for (auto& record : QueryRecords(T::Class(), sql, arguments)) records.push_back(std::static_pointer_cast<T>(record));
     return records;
   }
-  // The first record of the result, or null.
-  template <class T>
-  std::shared_ptr<T> QueryFirst(const std::string& sql, const Arguments& arguments = {}) {
-    auto records = QueryRecords(T::Class(), sql, arguments, 1);
-    return records.empty() ? nullptr : std::static_pointer_cast<T>(records[0]);
-  }
   // The rows of the class's own table in the order in which they came in, all or those that meet a condition. A missing table has none.
   template <class T>
   std::vector<std::shared_ptr<T>> Rows(const std::string& where = "1", const Arguments& arguments = {}) {
     if (!TableExists(T::Class())) return {};
     return Query<T>("SELECT * FROM " + Quote(T::Class().Name()) + " WHERE " + where + " ORDER BY rowid", arguments);
   }
-  std::vector<std::shared_ptr<Record>> QueryRecords(const RecordClass& recordClass, const std::string& sql, const Arguments& arguments,
-                                                    size_t limit = SIZE_MAX);
+  std::vector<std::shared_ptr<Record>> QueryRecords(const RecordClass& recordClass, const std::string& sql, const Arguments& arguments);
 
   // A name made safe for use inside a statement, whatever it is.
   static std::string Quote(std::string_view name);
@@ -95,9 +87,9 @@ class Database {
     void Commit();
 
    private:
-    Database& database_;
-    std::unique_lock<std::recursive_mutex> lock_;
-    bool isOpen_ = true;
+    Database& database;
+    std::unique_lock<std::recursive_mutex> lock;
+    bool isOpen = true;
   };
 
  private:
@@ -106,11 +98,11 @@ class Database {
   auto Run(const std::string& sql, const Arguments& arguments, Action action);
 
   // A transaction holds the first for as long as it lives; each statement holds the second while it runs.
-  std::recursive_mutex writing_;
-  std::mutex statement_;
-  std::unique_ptr<SQLite::Database> connection_;
-  std::map<const RecordClass*, std::unique_ptr<SQLite::Statement>> inserts_;
-  std::set<const RecordClass*> currentTables_;  // known to have all their columns
+  std::recursive_mutex writeMutex;
+  std::mutex statementMutex;
+  std::unique_ptr<SQLite::Database> connection;
+  std::map<const RecordClass*, std::unique_ptr<SQLite::Statement>> inserts;
+  std::set<const RecordClass*> currentTables;  // known to have all their columns
 };
 
 }  // namespace ludo

@@ -7,71 +7,71 @@
 
 namespace ludo {
 
-Preferences::Preferences(std::filesystem::path file) : file_(std::move(file)) {
-  auto text = ReadFile(file_);
+Preferences::Preferences(std::filesystem::path path) : file(std::move(path)) {
+  auto text = ReadFile(file);
   if (!text) return;
   try {
-    values_ = ReadJson<OrderedMap<std::string, Scalar>>(std::string_view(*text));
+    values = ReadJson<OrderedMap<std::string, Scalar>>(std::string_view(*text));
   } catch (const DataError& error) {
-    std::filesystem::path aside = file_;
+    std::filesystem::path aside = file;
     aside += ".damaged";
     std::error_code ignored;
-    std::filesystem::rename(file_, aside, ignored);
+    std::filesystem::rename(file, aside, ignored);
     Log::Warning("The preferences were damaged and start anew; the old file is now " + aside.string() + ". " + error.what());
   }
 }
 
 int Preferences::GetInt(std::string_view key, int defaultValue) const {
-  const Scalar* value = values_.Find(key);
+  const Scalar* value = values.Find(key);
   return value && value->IsInteger() ? static_cast<int>(value->AsInteger()) : defaultValue;
 }
 
 float Preferences::GetFloat(std::string_view key, float defaultValue) const {
-  const Scalar* value = values_.Find(key);
+  const Scalar* value = values.Find(key);
   return value && value->IsFraction() ? static_cast<float>(value->AsNumber()) : defaultValue;
 }
 
 std::string Preferences::GetText(std::string_view key, std::string_view defaultValue) const {
-  if (auto* make = unmadeTexts_.Find(key)) {
-    values_[key] = (*make)();
-    unmadeTexts_.Erase(key);
+  if (auto* make = unmadeTexts.Find(key)) {
+    values[key] = (*make)();
+    unmadeTexts.Erase(key);
   }
-  const Scalar* value = values_.Find(key);
+  const Scalar* value = values.Find(key);
   return value && value->IsText() ? *value->AsText() : std::string(defaultValue);
 }
 
 void Preferences::SetTextLater(std::string_view key, std::function<std::string()> make) {
-  values_[key] = std::string();
-  unmadeTexts_[key] = std::move(make);
-  isChanged_ = true;
+  values[key] = std::string();
+  unmadeTexts[key] = std::move(make);
+  isChanged = true;
 }
 
 void Preferences::Set(std::string_view key, Scalar value) {
-  unmadeTexts_.Erase(key);
-  Scalar& place = values_[key];
+  unmadeTexts.Erase(key);
+  Scalar& place = values[key];
   if (place == value) return;
   place = std::move(value);
-  isChanged_ = true;
+  isChanged = true;
 }
 
 void Preferences::Delete(std::string_view key) {
-  unmadeTexts_.Erase(key);
-  isChanged_ |= values_.Erase(key);
+  unmadeTexts.Erase(key);
+  isChanged |= values.Erase(key);
 }
 
 void Preferences::DeleteAll() {
-  isChanged_ |= !values_.empty();
-  values_.clear();
-  unmadeTexts_.clear();
+  isChanged |= !values.empty();
+  values.clear();
+  unmadeTexts.clear();
 }
 
 std::optional<std::string> Preferences::TakeChanges() {
-  isSaveAsked_ = false;
-  isChanged_ |= writing_->hasFailed.exchange(false);
-  if (!isChanged_ || file_.empty()) return {};
-  isChanged_ = false;
-  for (auto& [key, make] : std::exchange(unmadeTexts_, {})) values_[key] = make();
-  return WriteJson(values_);
+  isSaveAsked = false;
+  isChanged |= writing->hasFailed.exchange(false);
+  if (!isChanged || file.empty()) return {};
+  isChanged = false;
+  for (auto& [key, make] : std::exchange(unmadeTexts, {})) values[key] = make();
+  return WriteJson(values);
 }
 
 void Preferences::Write(const std::filesystem::path& file, std::string_view text, Writing& writing) {
@@ -84,15 +84,15 @@ void Preferences::Write(const std::filesystem::path& file, std::string_view text
 }
 
 void Preferences::Flush() {
-  if (const auto text = TakeChanges()) Write(file_, *text, *writing_);
+  if (const auto text = TakeChanges()) Write(file, *text, *writing);
 }
 
 void Preferences::FlushInBackground() {
-  if (writing_->isUnderWay) return;
+  if (writing->isUnderWay) return;
   auto text = TakeChanges();
   if (!text) return;
-  writing_->isUnderWay = true;
-  Engine::Get().QueueWork([file = file_, text = std::move(*text), writing = writing_] {
+  writing->isUnderWay = true;
+  Engine::Get().QueueWork([file = file, text = std::move(*text), writing = writing] {
     Write(file, text, *writing);
     writing->isUnderWay = false;
   });

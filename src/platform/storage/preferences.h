@@ -32,13 +32,13 @@ class Preferences {
   // A long text that changes much more often than it is needed: it is made when somebody reads it or the file is written.
   void SetTextLater(std::string_view key, std::function<std::string()> make);
 
-  bool Has(std::string_view key) const { return values_.Contains(key); }
+  bool Has(std::string_view key) const { return values.Contains(key); }
   void Delete(std::string_view key);
   void DeleteAll();
 
   // Asks for the values to be written soon; what is not saved this way is written by the next Flush all the same.
-  void Save() { isSaveAsked_ = true; }
-  bool IsSaveAsked() const { return isSaveAsked_; }
+  void Save() { isSaveAsked = true; }
+  bool IsSaveAsked() const { return isSaveAsked; }
   // Writes what has changed. When that fails the old file stays as it was, and the next Flush tries again.
   void Flush();
   // The same, but the engine's worker does the slow part. While it is still busy with the last one, the save stays asked for.
@@ -53,11 +53,11 @@ class Preferences {
   std::optional<std::string> TakeChanges();
   static void Write(const std::filesystem::path& file, std::string_view text, Writing& writing);
 
-  std::filesystem::path file_;
-  mutable OrderedMap<std::string, Scalar> values_;
-  mutable OrderedMap<std::string, std::function<std::string()>> unmadeTexts_;  // their places in values_ are empty texts
-  bool isChanged_ = false, isSaveAsked_ = false;
-  std::shared_ptr<Writing> writing_ = std::make_shared<Writing>();
+  std::filesystem::path file;
+  mutable OrderedMap<std::string, Scalar> values;
+  mutable OrderedMap<std::string, std::function<std::string()>> unmadeTexts;  // their places in values are empty texts
+  bool isChanged = false, isSaveAsked = false;
+  std::shared_ptr<Writing> writing = std::make_shared<Writing>();
 };
 
 }  // namespace ludo

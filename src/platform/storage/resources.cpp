@@ -4,8 +4,8 @@
 #include <SDL_stdinc.h>
 
 #include <algorithm>
-#include <fstream>
-#include <iterator>
+
+#include "platform/storage/files.h"
 
 namespace ludo {
 
@@ -54,10 +54,7 @@ std::optional<fs::path> Resources::Find(std::string_view path) const {
 
 std::optional<std::string> Resources::ReadText(std::string_view path) const {
   std::optional<fs::path> file = Find(path);
-  if (!file) return {};
-  std::ifstream in(*file, std::ios::binary);
-  if (!in) return {};
-  return std::string(std::istreambuf_iterator<char>(in), {});
+  return file ? ReadFile(*file) : std::nullopt;
 }
 
 std::optional<std::vector<uint8_t>> Resources::ReadBytes(std::string_view path) const {

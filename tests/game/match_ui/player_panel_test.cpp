@@ -160,9 +160,14 @@ TEST_F(PlayerPanelTest, ThreeSixesAreCrossedOutAfterTheTurn) {
   Panel().AllRollsComplete({{6, DiceType::Default}});
   EXPECT_EQ(StateLine(), "666");
   EXPECT_TRUE(Panel().PlayerDiceContainer().DicePanelRedGlow->IsActive());
-  Panel().TurnEnd();
+  for (int i = 0; i < 2; i++) {  // a turn may be ended twice
+    Panel().TurnEnd();
+    Frames(2);
+    EXPECT_EQ(StateLine(), "666x");
+  }
+  Panel(1).TurnEnd();
   Frames(2);
-  EXPECT_EQ(StateLine(), "666x");
+  EXPECT_EQ(StateLine(1), "name") << "it was another seat's roll";
   Wait(3);
   EXPECT_EQ(StateLine(), "name");
 
@@ -214,8 +219,7 @@ TEST_F(PlayerPanelTest, AChosenDieIsDeliveredOnce) {
 
 TEST_F(PlayerPanelTest, TheBoardTakesNoTapsMeantForSomethingElse) {
   bool isWriting = false;
-  View().Init(
-      *this, nullptr, [&] { return isWriting; }, nullptr);
+  View().Init(*this, nullptr, [&] { return isWriting; });
   Input::FeedMove({540, 960});
   Frames(2);
   EXPECT_TRUE(View().AllowWorldTouches());
@@ -230,7 +234,7 @@ TEST_F(PlayerPanelTest, TheBoardTakesNoTapsMeantForSomethingElse) {
 TEST_F(PlayerPanelTest, LeavingIsReportedBeforeItIsConfirmed) {
   size_t reported = 0;
   View().Init(
-      *this, [&] { reported = analytics->events.size(); }, nullptr, nullptr);
+      *this, [&] { reported = analytics->events.size(); }, nullptr);
   User().gameModeId = "no longer there";
   User().lastUncompleteRoomId = "room 7";
   Tap("Exit");
