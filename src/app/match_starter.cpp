@@ -7,6 +7,8 @@
 #include "data/game_data.h"
 #include "data/models/config_document.h"
 #include "data/records/building.h"
+#include "engine/room/room_properties.h"
+#include "match/controller/ludo_game_controller.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/loop/time.h"
 #include "platform/object/scenes.h"
@@ -31,6 +33,12 @@ void MatchStarter::PrepareMatch() {
   data.InitUserData();
   UserData& user = *data.userData;
   const StartOptions wanted = std::exchange(*options, {});
+  // A stored match would go on with the rules of the one that is asked for.
+  if (!wanted.gameMode.empty() || wanted.playersCount) PreferenceManager::SetLastMatchState(std::nullopt);
+  // Without that its end would be booked once more in every life that finds it.
+  const auto stored = PreferenceManager::GetLastMatchState();
+  const Scalar* isStarted = stored ? stored->Find(PropertyName(ECustomRoomProperties::GameStarted)) : nullptr;
+  if (isStarted && *isStarted == Scalar(true)) user.lastUncompleteRoomId = LudoGameController::OfflineRoomName;
   if (!GameData::CurrentRoom()) GameData::CurrentRoom() = data.configData->roomsData.front();
 
   auto gameMode = FindFirst(data.configData->gameModesData, [&](const GameModeData& mode) {
