@@ -19,8 +19,8 @@
 
 namespace ludo {
 
-AppTest::AppTest(Vec2 screenSize)
-    : logListener(Log::Listen([this](LogLevel level, const std::string& line) {
+AppTest::AppTest(Vec2 screenSize, std::shared_ptr<VirtualClock> clock)
+    : clock(std::move(clock)), logListener(Log::Listen([this](LogLevel level, const std::string& line) {
         if (level == LogLevel::Error) errors.push_back(line);
       })) {
   Screen::Set(screenSize);

@@ -19,7 +19,7 @@ namespace ludo {
 // something hidden or covered, fails the test and says why.
 class AppTest : public testing::Test {
  public:
-  explicit AppTest(Vec2 screenSize = {1080, 1920});
+  explicit AppTest(Vec2 screenSize = {1080, 1920}, std::shared_ptr<VirtualClock> clock = std::make_shared<VirtualClock>());
   ~AppTest() override;
 
   // --- time ---
@@ -59,7 +59,7 @@ class AppTest : public testing::Test {
   // Error lines that were logged since the start.
   std::vector<std::string> errors;
 
-  std::shared_ptr<VirtualClock> clock = std::make_shared<VirtualClock>();
+  std::shared_ptr<VirtualClock> clock;
   Engine engine{clock};
 
  private:

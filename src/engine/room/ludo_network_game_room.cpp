@@ -196,10 +196,15 @@ void LudoNetworkGameRoom::InitializeBoardWithPredeployedTokens(bool hasPredeploy
   Set(&State::hasPreDeployedTokens, Property::HasPreDeployedTokens, true);
 }
 
+// Online every device takes the tokens away for itself, when it hears that the player has left: another one may be moving its tokens right
+// now, and a list written here would put them back.
 void LudoNetworkGameRoom::RemovePlayerTokens(int playerSlotIndex) {
   auto left = NewArray(*state.tokens);
   std::erase_if(*left, [&](auto& token) { return token->PlayerSlotIndex == playerSlotIndex; });
-  SetArray(&State::tokens, Property::Tokens, std::move(left));
+  if (IsOffline())
+    SetArray(&State::tokens, Property::Tokens, std::move(left));
+  else
+    state.tokens = std::move(left);
 }
 
 // --- countdown and start ---

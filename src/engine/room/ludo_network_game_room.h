@@ -220,6 +220,7 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   void Store(Property property, const Scalar& value);
   void TellOf(Property property);
   void ReadGameStartTimer(float seconds);
+  void ReadPlayersDynamics(const Scalar& value);
   void ReadTurnHolder(const Scalar& value);
   template <class... Parameters, class... Args>
   void Raise(void (IRoomEventListener::*call)(Parameters...), Args&&... args) {

@@ -78,7 +78,9 @@ void LudoNetworkGameRoom::PlayerLeftHandler(int actorNumber) {
   const int slot = GetSlotIndexOfPlayer(actorNumber);
   if (PlayerLeftTheGame(actorNumber)) {
     if (state.gameStarted) {
-      // The place of who left came from their own device.
+      RemovePlayerTokens(slot);
+      // The place of who left came from their own device, unless that was cut off.
+      if (const auto seat = GetPlayerDynamic(slot); seat && seat->Place < 0) seat->Place = GetNextPlace(false);
       SettleLastPlayer();
       CheckGameFinished(false);
     } else if (slot >= 0) {

@@ -162,9 +162,16 @@ void LudoNetworkGameRoom::Store(Property property, const Scalar& value) {
     case Property::PlayersStatics:
       return ReadSeats(value, state.playersStatics);
     case Property::PlayersDynamics:
-      return ReadSeats(value, state.playersDynamics);
+      return ReadPlayersDynamics(value);
     case Property::Tokens:
-      return ReadRecords(value, JsonForm::Keyed, state.tokens);
+      ReadRecords(value, JsonForm::Keyed, state.tokens);
+      // Whoever wrote them may not have heard yet that a player has left.
+      if (state.gameStarted)
+        std::erase_if(*state.tokens, [&](auto& token) {
+          const auto player = GetPlayerStatic(token->PlayerSlotIndex);
+          return player && PlayerLeftTheGame(player->ActorNumber);
+        });
+      return;
     case Property::DynamicTiles:
       return ReadRecords(value, JsonForm::Typed, state.dynamicTiles);
     case Property::PlayerClaimes:
@@ -225,6 +232,19 @@ void LudoNetworkGameRoom::ReadGameStartTimer(float seconds) {
   const float before = state.gameStartTimer;
   state.gameStartTimer = std::clamp(seconds, 0.F, longestCountdown);
   if (state.gameStartTimer == 0 && (seconds < before || IsOffline())) Raise(&IRoomEventListener::StartAddingBots, true);
+}
+
+// Two devices can write the list at the same time, each with only its own news. What can't be undone in a match is kept.
+void LudoNetworkGameRoom::ReadPlayersDynamics(const Scalar& value) {
+  const RecordArray<PlayerDynamicData> before = state.playersDynamics;
+  ReadSeats(value, state.playersDynamics);
+  if (!state.gameStarted) return;
+  for (size_t slot = 0; slot < std::min(before->size(), state.playersDynamics->size()); slot++) {
+    const auto &known = (*before)[slot], &seat = (*state.playersDynamics)[slot];
+    if (!known || !seat) continue;
+    if (seat->Place < 0) seat->Place = known->Place;
+    seat->IsHomeOpen = seat->IsHomeOpen || known->IsHomeOpen;
+  }
 }
 
 void LudoNetworkGameRoom::ReadTurnHolder(const Scalar& value) {

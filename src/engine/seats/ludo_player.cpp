@@ -194,6 +194,11 @@ void LudoPlayer::InitReactionController() {
   if (reactionController) reactionController->Initialize();
 }
 
+std::optional<EBotPersonalityType> LudoPlayer::ReactionPersonality() const {
+  if (!reactionController) return std::nullopt;
+  return static_cast<EBotPersonalityType>(BotPersonality);
+}
+
 std::unique_ptr<IReactionProducer> LudoPlayer::CreateReactionProducer(std::shared_ptr<BotPersonalityData> /*personality*/) {
   return nullptr;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "engine/player.h"
@@ -143,6 +144,8 @@ class LudoPlayer : public Player, public IPlayerInfoProvider, public std::enable
   // Nobody decides its moves by tapping.
   bool IsAuto() const { return Human() == nullptr; }
   bool IsRerollEnabled() const { return PlayerType == EPlayerType::Human && !IsAuto(); }
+  // How the seat chats by itself; none when it doesn't.
+  std::optional<EBotPersonalityType> ReactionPersonality() const;
   // Where things that the seat wins fly to; none without a panel.
   SceneObject* AvatarImageTransform() const;
   Animator* AvatarAnimator() const;

@@ -192,7 +192,7 @@ void LudoPlayer::SendRollDiceStartEvent(const DiceThrowStep& step) const {
   using P = AnalyticEvents::ParametrType;
   if (!gameInfoProvider) return;
   std::string rubberBanding = EnumName(step.RubberBandingType);
-  std::transform(rubberBanding.begin(), rubberBanding.end(), rubberBanding.begin(), [](char c) { return c < 'a' && c > '9' ? c + 32 : c; });
+  std::transform(rubberBanding.begin(), rubberBanding.end(), rubberBanding.begin(), [](unsigned char c) { return std::tolower(c); });
   AnalyticsParameters parameters{
       {P::TurnNumber, PlayerTurnNumber}, {P::Automated, IsAuto()}, {P::RubberBandingType, std::move(rubberBanding)}};
   for (size_t i = 0; i < step.Values.size(); i++)

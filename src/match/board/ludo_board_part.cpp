@@ -117,7 +117,10 @@ void LudoBoardPart::EnableTokens() {
 
 void LudoBoardPart::RemoveTokens() {
   for (auto& token : Yard->StartTokens)
-    if (token) token->Object().Destroy();
+    if (token) {
+      token->Hide();  // one on its way would still arrive in this frame, and stay in the list of a place
+      token->Object().Destroy();
+    }
   Yard->StartTokens.clear();
 }
 

@@ -442,6 +442,7 @@ class LudoGameController : public GameController,
   // Whether this device drives the seat.
   bool OwnsSeat(int slotIndex);
   void PlayStep(int number);
+  void PutTokensRight();
   Task<> StartNextMatch();
   Task<> LeaveForRandomMatch();
   Task<> Leave(bool becomeInactive, bool backToLobby);

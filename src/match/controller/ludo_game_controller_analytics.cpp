@@ -141,9 +141,7 @@ void LudoGameController::SendMultiplayerGameStartedEvent() {
   const auto seats = LudoPlayers();
   for (size_t i = 1; i < seats.size(); i++) {
     const LudoPlayer& seat = *seats[i];
-    std::optional<EBotPersonalityType> personality;
-    if (seat.BotPersonality >= 0) personality = static_cast<EBotPersonalityType>(seat.BotPersonality);
-    parameters.emplace_back(SeatParameter(i, Type::Type), (seat.IsBot ? BotName(personality) : seat.UserId) + ", " +
+    parameters.emplace_back(SeatParameter(i, Type::Type), (seat.IsBot ? BotName(seat.ReactionPersonality()) : seat.UserId) + ", " +
                                                               std::filesystem::path(seat.AvatarUrl).stem().string());
   }
   Events::SendEvent(Events::MatchStarted, parameters);

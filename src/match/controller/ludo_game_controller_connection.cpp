@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "core/singletons/coroutine_runner.h"
 #include "core/ui/info_dialog.h"
 #include "core/util/util.h"
@@ -78,7 +80,10 @@ void LudoGameController::HandleSessionShutdownFriendRoom(EDisconnectionReason re
     return;
   }
   MakeChatUninteractable();
-  if (!DataManager::Instance()->userData->HasUncompleteGame()) return;
+  if (!DataManager::Instance()->userData->HasUncompleteGame()) {
+    ShowPresentProblem();  // there is nothing to return to, and no other way out of the dialog that waits
+    return;
+  }
   HideChatMessageBubbles();
   HideWaitForPlayersDialog();
   RejoinMultiplayerGame(0);
@@ -190,7 +195,12 @@ void LudoGameController::JoinNewRandomMatch() { LeaveForRandomMatch().RunWithout
 Task<> LudoGameController::LeaveForRandomMatch() {
   Task<> cleaning = SetUpPlayerBeforeLeft();
   co_await cleaning;
-  if (!IsDestroyed()) JoinRandomMultiplayerGame();
+  if (IsDestroyed()) co_return;
+  // Seats, tokens and panels of a match that was shown here would stay in the next one.
+  if (std::ranges::any_of(LudoPlayers(), &LudoPlayer::IsInitialized))
+    ExitGame("Ludo", false);
+  else
+    JoinRandomMultiplayerGame();
 }
 
 // --- leaving ---

@@ -6,6 +6,7 @@
 #include "engine/room/ludo_network_game_manager.h"
 #include "engine/seats/ludo_player.h"
 #include "lobby/tutorial/tutorial_manager.h"
+#include "match/board/ludo_board.h"
 #include "match/controller/ludo_game_controller.h"
 
 // The turns. One device drives each seat: its owner's, or the master's for bots and for people who are away. It opens the seat's turn and
@@ -67,8 +68,23 @@ void LudoGameController::DoNextMoveIfPossible(bool playerLeft, int leftPlayerSlo
 }
 
 void LudoGameController::TurnHolderChanged() {
+  if (!currentPlayingStep && unusedSteps.empty()) PutTokensRight();
   SetTurnHolderTurnView();
   if (auto holder = TurnHolder()) LudoGameLogic()->TurnStart(holder->PlayerSlotIndex);
+}
+
+// Between two turns, when every step has been played, the tokens stand where the room has them. Only two devices that moved for one seat at
+// the same time, because its player was just coming back, can have left one elsewhere.
+void LudoGameController::PutTokensRight() {
+  auto room = CurrentRoom();
+  if (!room || !room->GameStarted()) return;
+  for (const auto& record : room->GetAllTokens()) {
+    LudoPlayer* seat = GetPlayerBySlotIndex(record->PlayerSlotIndex);
+    const Token* token = seat ? seat->GetTokenById(record->Id) : nullptr;
+    TokenHolder* place = ludoBoard->GetTokenHolderByData(*record, hostIndex);
+    if (token && place && token->TokenHolder != place)
+      seat->MoveTokenToPosition(record->Id, record->PositionId, record->TileType, ETokenMoveType::Straight, 0, nullptr);
+  }
 }
 
 void LudoGameController::SetTurnHolderTurnView() {
@@ -114,7 +130,8 @@ void LudoGameController::PlaySteps() {
 
   auto* playerStep = dynamic_cast<APlayerStep*>(currentPlayingStep.get());
   LudoPlayer* seat = playerStep ? GetPlayerBySlotIndex(playerStep->PlayerSlotIndex) : nullptr;
-  if (seat && seat->IsLeft()) {
+  // Who has left has no tokens any more. But one that they captured has yet to go back to its yard.
+  if (seat && seat->IsLeft() && !dynamic_cast<TokenCaptureStep*>(playerStep)) {
     PlayStepComplete();
     return;
   }
@@ -171,7 +188,9 @@ void LudoGameController::ClearUnusedSteps() {
 void LudoGameController::PlayerLeftTheRoom(int playerSlotIndex) {
   if (!IsGameStarted()) return;
   auto* playing = dynamic_cast<APlayerStep*>(currentPlayingStep.get());
-  const bool isPlayingDropped = playing && playing->PlayerSlotIndex == playerSlotIndex;
+  LudoPlayer* leaver = GetPlayerBySlotIndex(playerSlotIndex);
+  // Who is only away keeps the tokens on the board, and what they were doing is still to be seen.
+  const bool isPlayingDropped = playing && playing->PlayerSlotIndex == playerSlotIndex && leaver && leaver->IsLeft();
   if (isPlayingDropped) currentPlayingStep = nullptr;
   auto holder = TurnHolder();
   if (holder && activePlayer && activePlayer->SlotIndex == playerSlotIndex && holder->PlayerSlotIndex == playerSlotIndex)

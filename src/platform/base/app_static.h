@@ -1,8 +1,5 @@
 #pragma once
 
-#include <optional>
-#include <type_traits>
-
 namespace ludo {
 
 namespace internal {
@@ -13,6 +10,12 @@ class AppStaticBase {
   AppStaticBase(const AppStaticBase&) = delete;
   virtual void Reset() = 0;
   static void ResetAll();
+
+  // Puts a value that `Exchange` gave back in the place of the current one, or a new one for none. The caller then owns the former.
+  virtual void* Exchange(void* other) = 0;
+  virtual void Delete(void* former) = 0;
+  static AppStaticBase* First() { return first; }
+  AppStaticBase* Next() const { return next; }
 
  protected:
   ~AppStaticBase() = default;
@@ -31,22 +34,25 @@ class AppStatic final : public internal::AppStaticBase {
   // `make` gives the value at the start of each life; without it the value is T's default.
   explicit AppStatic(T (*make)()) : make(make) { Reset(); }
   AppStatic() : AppStatic(nullptr) {}
+  ~AppStatic() { delete value; }
 
   T& operator*() { return *value; }
-  T* operator->() { return &*value; }
+  T* operator->() { return value; }
   void Reset() override {
-    if constexpr (std::is_move_constructible_v<T>) {
-      if (make) {
-        value.emplace(make());
-        return;
-      }
-    }
-    value.emplace();
+    delete value;  // what it takes down with it may still ask for it
+    value = make ? new T(make()) : new T();
   }
+  void* Exchange(void* other) override {
+    void* former = value;
+    value = static_cast<T*>(other);
+    if (!value) Reset();
+    return former;
+  }
+  void Delete(void* former) override { delete static_cast<T*>(former); }
 
  private:
   T (*make)();
-  std::optional<T> value;
+  T* value = nullptr;
 };
 
 }  // namespace ludo

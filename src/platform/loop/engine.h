@@ -21,7 +21,8 @@ namespace ludo {
 enum class FrameStep { Input, InterfaceEvents, Animation, Layout, Draw, End, Leave };
 
 // One app life: the frame loop with its clock, the scene objects' callbacks, routines, continuations and the worker thread. Its
-// destructor ends everything that belongs to the life, so that tests can live many of them one after the other. Only one exists at a time.
+// destructor ends everything that belongs to the life, so that tests can live many of them one after the other. Only one exists at a time,
+// unless each has an `AppLife`.
 //
 // A frame: latch input and deliver pause, resume and quit; carry out a scene load; start callbacks; fixed steps; update (queue,
 // interface events, board taps, the others, dialogs); routines, delayed calls and task continuations; animation; late update; remove
@@ -66,6 +67,7 @@ class Engine {
   void ReleaseClock() { clockHolds--; }
 
  private:
+  friend class AppLife;
   friend class Component;
   friend class SceneObject;
   friend class Scenes;

@@ -14,6 +14,8 @@
 
 namespace ludo {
 
+class AppLife;
+
 namespace internal {
 
 // The state behind a task, shared by whoever completes it and whoever waits. Changed on the main thread only.
@@ -50,6 +52,7 @@ class TaskFrame {
   std::shared_ptr<const void> shared;
 
  private:
+  friend class ::ludo::AppLife;
   TaskFrame *before = nullptr, *after = nullptr;
   static TaskFrame* first;
 };

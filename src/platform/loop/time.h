@@ -25,6 +25,7 @@ class Time {
   static int64_t LocalMicros();
 
  private:
+  friend class AppLife;
   friend class Engine;
   struct State {
     int64_t scaled = 0, scaledDelta = 0, unscaled = 0, unscaledDelta = 0;

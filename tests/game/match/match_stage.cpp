@@ -16,7 +16,7 @@
 
 namespace ludo {
 
-WholeMatch::WholeMatch(Options options) : AppTest(options.screen) {
+WholeMatch::WholeMatch(Options options) : AppTest(options.screen, options.clock) {
   Random::Seed(options.seed);
   if (options.rooms) *makeRoomsTransport = [rooms = options.rooms] { return rooms->MakeTransport(); };
   Localize::Connect(PreferenceManager::Store(), nullptr);
@@ -30,26 +30,34 @@ WholeMatch::WholeMatch(Options options) : AppTest(options.screen) {
   data.SetABTestCountDownTime(12);
   data.InitUserData();
   UserData& user = *data.userData;
-  user.UserId = user.userPublicId = "anna";
-  user.playerName = "Anna";
+  user.UserId = user.userPublicId = options.user;
+  user.playerName = options.user;
+  user.lastUncompleteRoomId = options.unfinishedRoom;
   user.finishedMatchesCount = options.finishedMatches;
   GameData::CurrentRoom() = data.configData->roomsData.front();
   auto gameMode = FindFirst(data.configData->gameModesData, [&](const GameModeData& mode) { return mode.displayName == options.gameMode; });
   const PlayerModeType players = options.playersCount == 2 ? PlayerModeType::TwoPlayer : PlayerModeType::FourPlayers;
   auto stakes = data.GetFeeMultiplierData(players, gameMode->id);
   auto stake = stakes.empty() ? nullptr : stakes[0];
-  user.SetPlaySetupWithMultiplier(options.gameType, options.playersCount, players, gameMode->id, stake ? stake->id : "", "", false);
+  user.SetPlaySetupWithMultiplier(options.gameType, options.playersCount, players, gameMode->id, stake ? stake->id : "",
+                                  options.friendsRoom, !options.friendsRoom.empty());
   std::shared_ptr<AMatchStartData> start;
   if (options.gameType == EGameType::VersusAI) {
     OrderedMap<std::string, std::string> bots;
     for (const BotData& bot : data.configData->staticBots) bots[bot.Id] = bot.PlayerName;
     start = std::make_shared<VersusAIMatchStartData>(bots);
   } else if (options.rooms) {
-    start = std::make_shared<MultiplayerMatchStartData>(false, "");
+    start = std::make_shared<MultiplayerMatchStartData>(!options.friendsRoom.empty(), options.friendsRoom);
   }
   data.SetUpGameStartData(options.gameType, options.playersCount, gameMode, data.GetPlayerModeData(players), stake, start);
   Scenes::Load("Ludo");
   Frames(2);
+}
+
+bool WholeMatch::IsInMatch() const {
+  if (Scenes::ActiveName() != "Ludo") return false;
+  auto room = Room();
+  return room && room->GameStarted() && !room->GameFinished();
 }
 
 bool WholeMatch::PlayToEnd(double limit) {

@@ -133,7 +133,7 @@ TEST(OnlineMatchTest, AMatchSurvivesLostConnections) {
   for (int i = 0; i < 3; i++) {
     match.Wait(40);
     auto before = match.Room();
-    rooms->LoseConnection("anna");
+    rooms->LoseConnection("Anna");
     match.WaitUntil([&] { return match.Room() && match.Room() != before; }, 10, "the return");
     EXPECT_EQ(match.Room()->Name(), name);
     match.Wait(3);

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <functional>
+#include <map>
+
+#include "platform/base/app_static.h"
+#include "platform/loop/engine.h"
+#include "platform/loop/task.h"
+#include "platform/loop/time.h"
+
+namespace ludo {
+
+// Lets several app lives exist in one process and take turns, as the devices of players who meet in a match. Everything that belongs to
+// one, from the making of its engine to its end, happens inside `Run`; what is class-wide then is its own.
+class AppLife {
+ public:
+  AppLife() = default;
+  ~AppLife();
+  AppLife(const AppLife&) = delete;
+
+  void Run(const std::function<void()>& action);
+
+ private:
+  void ChangePlaces();
+
+  // Its own while it doesn't run, and of whoever ran before while it does.
+  std::map<internal::AppStaticBase*, void*> statics;
+  Engine* engine = nullptr;
+  Time::State time;
+  internal::TaskFrame* tasks = nullptr;
+};
+
+}  // namespace ludo

@@ -1,0 +1,276 @@
+#include <cstdlib>
+#include <random>
+
+#include "core/ui/dialog_manager.h"
+#include "core/ui/info_dialog.h"
+#include "data/data_manager.h"
+#include "engine/room/ludo_network_game_room.h"
+#include "engine/seats/ludo_player.h"
+#include "match_ui/wait/estimated_time_dialog.h"
+#include "match_ui/wait/room_code_dialog.h"
+#include "online_table.h"
+#include "platform/object/scenes.h"
+
+namespace ludo {
+namespace {
+
+template <class T>
+bool IsOpen(WholeMatch&) {
+  return DialogManager::Instance()->Get<T>() != nullptr;
+}
+bool IsStarted(WholeMatch& match) { return match.Match().IsGameStarted(); }
+// The user's own match may be over while others still play.
+bool IsOver(WholeMatch& match) { return Scenes::ActiveName() != "Ludo" || match.Match().OwnerPlayer()->Place > 0; }
+
+// --- strangers ---
+
+TEST(OnlineMatchTest, StrangersSeeTheSameMatch) {
+  OnlineTable table({.gameMode = "Quick", .playersCount = 2});
+  table.rooms->latency = 0.2;
+  for (const char* user : {"Anna", "Ben"}) table.Enter(user);
+  ASSERT_TRUE(table.WaitUntil(&IsStarted, 30, "the start"));
+  for (int i = 0; i < 4; i++) {
+    table.Wait(20);
+    EXPECT_TRUE(table.WaitUntilSame());
+  }
+  ASSERT_TRUE(table.WaitUntil(&IsOver, 3000, "the end"));
+  int sum = 0;
+  for (auto& device : table.devices) {
+    table.At(*device, [&](WholeMatch& match) { sum += match.Match().OwnerPlayer()->Place; });
+    EXPECT_EQ(device->match->errors, std::vector<std::string>());
+  }
+  EXPECT_EQ(sum, 3);  // a first and a second
+}
+
+TEST(OnlineMatchTest, WhoseRoomIsGonePlaysANewMatch) {
+  OnlineTable table({.gameMode = "Quick"});
+  OnlineTable::Device& device = table.Enter("Anna");
+  ASSERT_TRUE(table.WaitUntil(&IsStarted, 30, "the start"));
+  table.Wait(60);
+  const std::string before = table.On<std::string>(device, [](WholeMatch& match) { return match.Room()->Name(); });
+  table.rooms->isReachable = false;
+  table.rooms->LoseConnection("Anna");
+  table.Wait(320);
+  table.rooms->isReachable = true;
+  table.At(device, [](WholeMatch& match) { match.Tap("Retry"); });
+  ASSERT_TRUE(table.WaitUntil([&](WholeMatch& match) { return match.IsInMatch() && match.Room()->Name() != before; }, 60, "a new match"));
+  table.Wait(30);
+  EXPECT_TRUE(table.WaitUntilSame());
+  EXPECT_EQ(device.match->errors, std::vector<std::string>());
+}
+
+// Matches of random kinds over networks of random quality, in which people leave, drop out, come back, let their phones sleep and start the
+// app again, while bots play beside them. For a longer search: LUDO_STORIES=500 LUDO_FIRST_STORY=1000.
+class OnlineStory {
+ public:
+  explicit OnlineStory(int seed) : random(static_cast<unsigned>(seed)), seed(seed) {}
+
+  void Tell() {
+    const int seats = Pick(3) ? 4 : 2, people = 1 + Pick(seats);
+    WholeMatchOptions options{.gameMode = std::vector{"Quick", "Classic", "Zumvek"}[static_cast<size_t>(Pick(3))], .playersCount = seats};
+    options.seed = static_cast<uint64_t>(seed);
+    line = std::to_string(seed) + ": " + options.gameMode + " for " + std::to_string(seats) + ", " + std::to_string(people) + " people";
+    OnlineTable match(options);
+    table = &match;
+    match.rooms->latency = 0.08 * (1 + Pick(4));
+    for (int i = 0; i < people; i++) {
+      match.Enter(std::vector{"Anna", "Ben", "Cleo", "Dan"}[static_cast<size_t>(i)]);
+      match.Frames(Pick(60));
+    }
+    if (!match.WaitUntil(&IsStarted, 40, "the start")) return;
+    for (int i = Pick(5); i > 0 && !match.devices.empty(); i--) {
+      match.Wait(5 + Pick(60));
+      if (!SomethingHappens()) continue;
+      match.Wait(15);
+      if (!match.WaitUntilSame(40)) return;
+    }
+    match.WaitUntil(&IsOver, 9000, "the end");
+    for (auto& device : match.devices) EXPECT_EQ(device->match->errors, std::vector<std::string>());
+  }
+
+  std::string line;
+
+ private:
+  int Pick(int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); }
+
+  bool SomethingHappens() {
+    OnlineTable::Device& device = *table->devices[static_cast<size_t>(Pick(static_cast<int>(table->devices.size())))];
+    const std::string user = device.user;
+    if (!table->On<bool>(device, [](WholeMatch& match) { return match.IsInMatch() && !IsOver(match); })) return false;
+    auto tell = [&](const char* what) { line += ", " + user + " " + what; };
+    switch (Pick(6)) {
+      case 0:
+        tell("quits");
+        table->At(device, [](WholeMatch& match) { match.Match().TryLeaveRoom(); });
+        break;
+      case 1: {
+        tell("starts the app again");
+        const std::string room = table->On<std::string>(device, [](WholeMatch& match) { return match.Room()->Name(); });
+        if (Pick(2)) table->rooms->LoseConnection(user, LocalRooms::Notice::Nobody);  // it crashed
+        table->Kill(user);
+        table->Wait(1 + Pick(20));
+        table->Enter(user, [&](WholeMatchOptions& options) { options.unfinishedRoom = room; });
+        break;
+      }
+      case 2:
+        tell("is gone");
+        table->Kill(user);
+        break;
+      case 3:
+        tell("lets the phone sleep");
+        table->At(device, [](WholeMatch& match) { match.engine.SetSuspended(true); });
+        table->Wait(1 + Pick(15));
+        table->At(device, [](WholeMatch& match) { match.engine.SetSuspended(false); });
+        break;
+      default:
+        tell("drops out");
+        table->rooms->LoseConnection(user, Pick(2) ? LocalRooms::Notice::Client : LocalRooms::Notice::Both);
+    }
+    return true;
+  }
+
+  std::mt19937 random;
+  int seed;
+  OnlineTable* table = nullptr;
+};
+
+TEST(OnlineMatchTest, GoesOnWhoeverComesAndGoes) {
+  const auto number = [](const char* name, int otherwise) { return std::getenv(name) ? std::atoi(std::getenv(name)) : otherwise; };
+  const int first = number("LUDO_FIRST_STORY", 1), count = number("LUDO_STORIES", 4);
+  for (int seed = first; seed < first + count; seed++) {
+    OnlineStory story(seed);
+    story.Tell();
+    if (testing::Test::HasFailure()) FAIL() << "story " << story.line;
+  }
+}
+
+// --- friends who meet by the number of their room ---
+
+class FriendsTest : public testing::Test {
+ protected:
+  OnlineTable::Device& Invite() {
+    OnlineTable::Device& host = table.Enter("Anna");
+    EXPECT_TRUE(table.WaitUntil(&IsOpen<RoomCodeDialog>, 10, "the number"));
+    table.At(host, [&](WholeMatch& match) { code = match.TextOf("RoomCodeDialog/Number"); });
+    return host;
+  }
+  OnlineTable::Device& Join(const std::string& user, const std::string& typed) {
+    return table.Enter(user, [&](WholeMatchOptions& options) { options.friendsRoom = typed; });
+  }
+
+  OnlineTable table{{.gameType = EGameType::MultiplayerWithFriends, .gameMode = "Quick"}};
+  std::string code;
+};
+
+TEST_F(FriendsTest, MeetAndPlay) {
+  OnlineTable::Device& host = Invite();
+  OnlineTable::Device& guest = Join("Ben", code);
+  Join("Cleo", code);
+  ASSERT_TRUE(table.WaitUntil(&IsOpen<RoomCodeDialog>, 10, "the number"));
+  table.Wait(1);
+  table.At(guest, [&](WholeMatch& match) {
+    EXPECT_EQ(match.TextOf("RoomCodeDialog/Number"), code);
+    EXPECT_TRUE(match.IsShown("Wait for Anna to start the match"));
+    EXPECT_FALSE(match.IsShown("RoomCodeDialog/Start"));
+  });
+  table.At(host, [](WholeMatch& match) { match.Tap("RoomCodeDialog/Start"); });
+  ASSERT_TRUE(table.WaitUntil(&IsStarted, 10, "the start"));
+  table.Wait(3);
+  for (auto& device : table.devices)
+    table.At(*device, [](WholeMatch& match) {
+      EXPECT_FALSE(DialogManager::Instance()->IsAnyDialogOpen());
+      EXPECT_EQ(match.Room()->GetAllPlayersCount(), 3);
+    });
+  EXPECT_TRUE(table.WaitUntilSame());
+  EXPECT_TRUE(table.WaitUntil(&IsOver, 3000, "the end"));
+  for (auto& device : table.devices) EXPECT_EQ(device->match->errors, std::vector<std::string>());
+}
+
+TEST_F(FriendsTest, WhoCantComeInIsToldWhy) {
+  OnlineTable::Device& host = Invite();
+  std::string nobodys = code;
+  nobodys.back() = nobodys.back() == '0' ? '1' : '0';
+  const std::string foreign = "99" + code.substr(2);
+  struct Case {
+    const char* user;
+    std::string typed;
+    const char* title;
+  };
+  const auto expect = [&](const std::vector<Case>& cases) {
+    for (const Case& one : cases) {
+      OnlineTable::Device& device = Join(one.user, one.typed);
+      for (int i = 0; i < 600 && !table.On<bool>(device, &IsOpen<InfoDialog>); i++) table.Frames(1);
+      table.Wait(1);
+      table.At(device, [&](WholeMatch& match) {
+        EXPECT_TRUE(match.IsShown(one.title)) << one.user;
+        match.Tap("Ok");
+      });
+      table.Wait(3);
+      table.At(device, [&](WholeMatch&) { EXPECT_EQ(Scenes::ActiveName(), "MainScreen") << one.user; });
+      table.Kill(one.user);
+    }
+  };
+  expect(
+      {{"nobodys", nobodys, "Room doesn’t exist"}, {"foreign", foreign, "Room doesn’t exist"}, {"letters", "ab12", "Room doesn’t exist"}});
+  for (const char* user : {"Ben", "Cleo", "Dan"}) Join(user, code);
+  table.Wait(3);
+  expect({{"fifth", code, "Game unavailable"}});
+  table.Kill("Dan");
+  table.Wait(3);
+  table.At(host, [](WholeMatch& match) { match.Tap("RoomCodeDialog/Start"); });
+  table.Wait(3);
+  expect({{"late", code, "Game unavailable"}});
+}
+
+TEST_F(FriendsTest, TheRoomEndsWithItsHostBeforeTheStart) {
+  OnlineTable::Device& host = Invite();
+  OnlineTable::Device& guest = Join("Ben", code);
+  table.WaitUntil(&IsOpen<RoomCodeDialog>, 10, "the number");
+  table.Wait(1);
+  table.At(host, [](WholeMatch& match) {
+    match.Tap("Exit");
+    match.Tap("Quit");
+  });
+  table.Wait(3);
+  table.At(host, [](WholeMatch&) { EXPECT_EQ(Scenes::ActiveName(), "MainScreen"); });
+  table.At(guest, [](WholeMatch& match) {
+    EXPECT_TRUE(match.IsShown("Game cancelled"));
+    match.Tap("Ok");
+  });
+  table.Wait(3);
+  table.At(guest, [](WholeMatch&) { EXPECT_EQ(Scenes::ActiveName(), "MainScreen"); });
+}
+
+TEST_F(FriendsTest, WhoIsCutOffOnTheWayInGetsBackToTheLobby) {
+  Invite();
+  table.rooms->latency = 0.3;
+  OnlineTable::Device& guest = Join("Ben", code);
+  table.Wait(1);
+  table.rooms->LoseConnection("Ben");
+  table.Wait(3);
+  table.At(guest, [](WholeMatch& match) { match.Tap("Ok"); });
+  table.Wait(3);
+  table.At(guest, [](WholeMatch&) { EXPECT_EQ(Scenes::ActiveName(), "MainScreen"); });
+}
+
+TEST_F(FriendsTest, WhoDropsOutComesBack) {
+  OnlineTable::Device& host = Invite();
+  Join("Ben", code);
+  table.WaitUntil(&IsOpen<RoomCodeDialog>, 10, "the number");
+  table.Wait(1);
+  for (const char* user : {"Ben", "Anna"}) {
+    table.rooms->LoseConnection(user);
+    table.Wait(5);
+    EXPECT_TRUE(table.WaitUntil(&IsOpen<RoomCodeDialog>, 10, "the number")) << user;
+  }
+  table.At(host, [](WholeMatch& match) { match.Tap("RoomCodeDialog/Start"); });
+  ASSERT_TRUE(table.WaitUntil(&IsStarted, 10, "the start"));
+  table.Wait(10);
+  table.rooms->LoseConnection("Anna");
+  table.Wait(10);
+  EXPECT_TRUE(table.WaitUntilSame());
+  EXPECT_TRUE(table.WaitUntil(&IsOver, 3000, "the end"));
+}
+
+}  // namespace
+}  // namespace ludo
