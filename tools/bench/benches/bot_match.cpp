@@ -6,6 +6,7 @@
 #include "engine/seats/ludo_player.h"
 #include "match/controller/ludo_game_controller.h"
 #include "match_ui/finish/game_finish_dialog.h"
+#include "persistence/prefs/preference_manager.h"
 #include "platform/animation/animation_loop.h"
 #include "platform/audio/audio_device.h"
 #include "platform/base/random.h"
@@ -19,6 +20,9 @@ BotMatch::BotMatch(const std::string& gameMode, int playersCount, uint64_t seed)
   Screen::Set({1080, 1920});
   AnimationLoop::Start(engine);
   AudioDevice::Follow(engine);
+  // Bots go easy on new players; at this table nobody is favoured.
+  PreferenceManager::SetPlayedMatchesCount(1000);
+  PreferenceManager::SetBotDiceWeightModifier(1);
   StartApp({.gameMode = gameMode, .playersCount = playersCount});
 }
 
