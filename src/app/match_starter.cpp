@@ -1,10 +1,14 @@
 #include "app/match_starter.h"
 
+#include <algorithm>
+
 #include "data/content/config_sections.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/models/config_document.h"
 #include "data/records/building.h"
+#include "engine/room/room_properties.h"
+#include "match/controller/ludo_game_controller.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/loop/time.h"
 #include "platform/object/scenes.h"
@@ -29,6 +33,12 @@ void MatchStarter::PrepareMatch() {
   data.InitUserData();
   UserData& user = *data.userData;
   const StartOptions wanted = std::exchange(*options, {});
+  // A stored match would go on with the rules of the one that is asked for.
+  if (!wanted.gameMode.empty() || wanted.playersCount) PreferenceManager::SetLastMatchState(std::nullopt);
+  // Without that its end would be booked once more in every life that finds it.
+  const auto stored = PreferenceManager::GetLastMatchState();
+  const Scalar* isStarted = stored ? stored->Find(PropertyName(ECustomRoomProperties::GameStarted)) : nullptr;
+  if (isStarted && *isStarted == Scalar(true)) user.lastUncompleteRoomId = LudoGameController::OfflineRoomName;
   if (!GameData::CurrentRoom()) GameData::CurrentRoom() = data.configData->roomsData.front();
 
   auto gameMode = FindFirst(data.configData->gameModesData, [&](const GameModeData& mode) {
@@ -44,6 +54,7 @@ void MatchStarter::PrepareMatch() {
 
   user.SetPlaySetupWithMultiplier(EGameType::MultiplayerLocal, count, players, gameMode->id, stake ? stake->id : "", "", false);
   data.SetUpGameStartData(EGameType::MultiplayerLocal, count, gameMode, playerMode, stake, nullptr);
+  user.coins = std::max(user.coins, GameData::GetGamePrice());  // there is no shop yet that could help
 }
 
 // There is no real loading yet, which fetches the configuration and the player.
@@ -57,6 +68,7 @@ void MatchStarter::LoadWhatMatchesNeed() {
   if (user.userPublicId.empty()) user.userPublicId = "player";
   if (user.playerName.empty()) user.playerName = DataManager::GeneratePlayerRandomName();
   user.finishedMatchesCount = PreferenceManager::GetPlayedMatchesCount();
+  user.InitBotDiceWeightModifier();
 }
 
 }  // namespace ludo

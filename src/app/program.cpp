@@ -14,7 +14,6 @@
 #include "platform/draw/window.h"
 #include "platform/loop/clock.h"
 #include "platform/loop/engine.h"
-#include "platform/loop/time.h"
 #include "platform/scene/camera.h"
 #include "platform/scene/visual.h"
 
@@ -113,19 +112,16 @@ int Program::Play(const Options& options) {
   Engine engine(std::make_shared<WallClock>());
   AnimationLoop::Start(engine);
   AudioDevice::Use(AudioDevice::OpenSpeakers());
+  AudioDevice::Follow(engine);
   DrawList list;
   engine.AddHook(FrameStep::Draw, [&] {
     DrawScene(list);
     window->Render(list, Camera::Main() ? Camera::Main()->background : colors::Black);
   });
   StartApp(options.start);
-  for (double before = Time::UnscaledNow(); !engine.HasQuit();) {
+  while (!engine.HasQuit()) {
     HandleWindowEvents(*window);
     engine.RunFrame();
-    AudioDevice::Current()->SetSuspended(engine.IsSuspended());
-    const double now = Time::UnscaledNow();
-    AudioDevice::Current()->Advance(static_cast<int64_t>((now - before) * 1e6));
-    before = now;
   }
   AudioDevice::Use(nullptr);  // the speakers close before the window system does
   return 0;

@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "platform/animation/animation_loop.h"
+#include "platform/audio/audio_device.h"
 #include "platform/base/log.h"
 #include "platform/device/screen.h"
 #include "platform/draw/renderer.h"
@@ -24,6 +25,7 @@ AppTest::AppTest(Vec2 screenSize, std::shared_ptr<VirtualClock> clock)
       })) {
   Screen::Set(screenSize);
   AnimationLoop::Start(engine);
+  AudioDevice::Follow(engine);
 }
 
 AppTest::~AppTest() { Log::StopListening(logListener); }

@@ -14,7 +14,11 @@ bool IsCorner(const Ref<TokenHolder>& holder) {
   return tile && tile->IsCorner;
 }
 
-void PlayStepSound(size_t clip) { BoardSurroundings::PlaySound("token_moving", static_cast<int>(clip)); }
+// Every bend of the way sounds higher than the one before, as far as there are clips.
+void PlayStepSound(size_t bend) {
+  constexpr size_t clipsCount = 6;
+  BoardSurroundings::PlaySound("token_moving", static_cast<int>(std::min(bend, clipsCount - 1)));
+}
 
 // One move from its start to its end. Whoever will call it back keeps it alive.
 struct TokenMove : std::enable_shared_from_this<TokenMove> {

@@ -73,7 +73,8 @@ class LudoGameController : public GameController,
   static constexpr int ShortBoardLegTileCount = 4;
   // Seconds, unless the name says otherwise.
   static constexpr float StepPlayTime = 1.0F, StepDelay = 0.5F, SilverDiceStepDelay = 0.8F, AnalyticsTimersFrequency = 1.0F,
-                         GameFinishDelay = 1.0F, OwnerTokensAccentDelayTrainingMatches = 0.2F, ShowBoardChestDelay = 2.5F;
+                         LongestStepPlayDelay = 30.0F, GameFinishDelay = 1.0F, OwnerTokensAccentDelayTrainingMatches = 0.2F,
+                         ShowBoardChestDelay = 2.5F;
   static constexpr int ReconnectionWaitTimeInMilliseconds = 1000;
   static constexpr int FriendsRoomLifeInMilliseconds = 300000;  // once everybody has left it
   static constexpr int BotDelayFactor = 3;

@@ -138,8 +138,9 @@ void LudoGameController::PlaySteps() {
   auto* motion = dynamic_cast<AMotionStep*>(currentPlayingStep.get());
   auto holder = room->GetTurnHolder();
   if (motion && holder && holder->PlayerSlotIndex == motion->PlayerSlotIndex && motion->StepPlayDelay > 0)
+    // The delay may come from another device, which must not hold up the match.
     SceneCoroutineRunner::Instance()->StartRoutine(
-        WaitForSecondsRoutine(motion->StepPlayDelay, {this, [this, number] { PlayStep(number); }}));
+        WaitForSecondsRoutine(std::min(motion->StepPlayDelay, LongestStepPlayDelay), {this, [this, number] { PlayStep(number); }}));
   else
     PlayStep(number);
 }

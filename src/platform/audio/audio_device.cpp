@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "platform/loop/engine.h"
+#include "platform/loop/time.h"
+
 namespace ludo {
 namespace {
 
@@ -16,6 +19,15 @@ const std::shared_ptr<AudioDevice>& AudioDevice::Current() { return TheDevice();
 
 void AudioDevice::Use(std::shared_ptr<AudioDevice> device) {
   TheDevice() = device ? std::move(device) : std::make_shared<NullAudioDevice>();
+}
+
+void AudioDevice::Follow(Engine& engine) {
+  // At the start of a frame, because suspended ones go no further.
+  engine.AddHook(FrameStep::Input, [&engine, last = Time::UnscaledMicros()]() mutable {
+    const int64_t now = Time::UnscaledMicros();
+    TheDevice()->SetSuspended(engine.IsSuspended());
+    TheDevice()->Advance(now - std::exchange(last, now));
+  });
 }
 
 AudioDevice::Voice AudioDevice::NextVoice() {

@@ -8,6 +8,8 @@
 
 namespace ludo {
 
+class Engine;
+
 // Where sound comes out. It plays clips, each as a voice of its own, and knows nothing of who plays them: that is `AudioSource`.
 // The program opens the speakers at its start; whoever opens none has a device that plays for nobody. For the main thread only.
 class AudioDevice {
@@ -22,6 +24,9 @@ class AudioDevice {
   static void Use(std::shared_ptr<AudioDevice> device);
   // The speakers of the machine; when there are none, a log line and a `NullAudioDevice`.
   static std::shared_ptr<AudioDevice> OpenSpeakers();
+  // Makes the engine's frames move the current device on, and hold it while the app is in the background. Without that nothing that a
+  // headless run plays would ever be over.
+  static void Follow(Engine& engine);
 
   // Plays a clip from its start, once or over and over, with a volume of 0 to 1.
   virtual Voice Start(std::shared_ptr<AudioClip> clip, bool loop, float volume) = 0;
@@ -31,7 +36,7 @@ class AudioDevice {
   virtual bool IsPlaying(Voice voice) const = 0;
   // Holds everything that plays while the app is in the background.
   virtual void SetSuspended(bool suspended) = 0;
-  // To be called once a frame with the time since the last one.
+  // The time since the last frame has passed.
   virtual void Advance(int64_t micros) = 0;
 
  protected:

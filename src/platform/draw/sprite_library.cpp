@@ -3,6 +3,10 @@
 #include <cstring>
 #include <nlohmann/json.hpp>
 
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
+
 #include "platform/base/log.h"
 #include "platform/storage/resources.h"
 
@@ -19,7 +23,7 @@ std::vector<uint8_t> LoadPage(const std::optional<std::vector<uint8_t>>& bytes, 
   const size_t size = static_cast<size_t>(width) * static_cast<size_t>(height) * 4;
   if (!bytes) Log::Error("The picture page " + name + " is missing");
   std::shared_ptr<Texture> page = bytes ? Texture::Decode(*bytes, name) : nullptr;
-  if (page && page->Width() == width && page->Height() == height) return {page->Pixels(), page->Pixels() + size};
+  if (page && page->Width() == width && page->Height() == height) return Texture::TakePixels(std::move(page));
   if (page) Log::Error("The picture page " + name + " does not belong to its table");
   // The placeholder's pattern all over, so that every picture of the page shows it.
   const Texture& missing = *Texture::Missing();
@@ -33,8 +37,18 @@ std::vector<uint8_t> LoadPage(const std::optional<std::vector<uint8_t>>& bytes, 
 
 }  // namespace
 
+// Pages of many megabytes are decoded one after the other. The C library would keep the room that each of them leaves.
+static void GiveBackBigBlocks() {
+#ifdef __GLIBC__
+  mallopt(M_MMAP_THRESHOLD, 1 << 20);
+#endif
+}
+
 SpriteLibrary& SpriteLibrary::Packaged() {
-  static SpriteLibrary packaged(Resources::Packaged());
+  static SpriteLibrary packaged = [] {
+    GiveBackBigBlocks();
+    return SpriteLibrary(Resources::Packaged());
+  }();
   return packaged;
 }
 

@@ -41,6 +41,8 @@ class Texture {
   Vec2 Size() const { return {static_cast<float>(width), static_cast<float>(height)}; }
   // The pixels, loaded if they were not yet.
   const uint8_t* Pixels() const;
+  // The pixels of a picture that nobody needs any more.
+  static std::vector<uint8_t> TakePixels(std::shared_ptr<Texture> last) { return std::move(last->pixels); }
   // The colour of one pixel, not premultiplied, counted from the lower left corner.
   Color PixelAt(int x, int y) const;
   // The pixels for writing. Everything drawn later shows them as they are then.

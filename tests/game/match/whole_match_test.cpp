@@ -1,3 +1,4 @@
+#include "board_watch.h"
 #include "core/ui/dialog_manager.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
@@ -34,9 +35,12 @@ class WholeMatchTest : public testing::TestWithParam<Kind> {};
 TEST_P(WholeMatchTest, IsPlayedToItsEnd) {
   const Kind& kind = GetParam();
   WholeMatch match({.gameType = kind.gameType, .gameMode = kind.gameMode, .playersCount = kind.playersCount});
+  BoardWatch watch;
+  match.engine.AddHook(FrameStep::End, [&] { watch.Look(); });
   const UserData& user = *DataManager::Instance()->userData;
   const int coins = user.coins, matches = user.finishedMatchesCount + user.finishedMatchesWithBotsCount;
   ASSERT_TRUE(match.PlayToEnd());
+  EXPECT_GT(watch.Looks(), 10);
   EXPECT_GT(match.Match().OwnerPlayer()->Place, 0) << match.Places();  // the others may still play
   const bool hasWon = match.Match().OwnerPlayer()->HasPrizedPlace;
 

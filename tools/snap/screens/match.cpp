@@ -92,7 +92,7 @@ class Table {
     captures += dynamic_cast<const TokenCaptureGameplayEvent*>(&event) != nullptr;
     moves += dynamic_cast<const TokenChosenGameplayEvent*>(&event) != nullptr;
     rolls += dynamic_cast<const DiceResultGameplayEvent*>(&event) != nullptr;
-    userRolls += rolls > 0 && Match().GetActivePlayerIsOwner() && dynamic_cast<const DiceResultGameplayEvent*>(&event);
+    userRolls += rolls > 0 && Match().ActivePlayer() == Match().OwnerPlayer() && dynamic_cast<const DiceResultGameplayEvent*>(&event);
   }
 
   AppTest& app;

@@ -1,0 +1,67 @@
+#include <set>
+
+#include "engine/room/ludo_network_game_room.h"
+#include "engine/seats/ludo_player.h"
+#include "game/room/mangle.h"
+#include "match_stage.h"
+#include "platform/loop/time.h"
+#include "platform/record/record_json.h"
+
+namespace ludo {
+namespace {
+
+// The step lists that a match publishes in so many seconds, as they travel.
+std::vector<std::string> Record(WholeMatch& match, double seconds) {
+  std::set<std::string> lists;
+  for (const double end = Time::Now() + seconds; Time::Now() < end; match.Frames())
+    if (match.Room() && !match.Room()->UnplayedSteps()->empty()) lists.insert(WriteJson(*match.Room()->UnplayedSteps(), JsonForm::Typed));
+  return {lists.begin(), lists.end()};
+}
+
+// Other devices send the steps that everybody plays. Whatever comes, the match goes on.
+TEST(MangledStepsTest, DoNoHarm) {
+#ifdef __SANITIZE_ADDRESS__
+  constexpr int rounds = 3'000, played = 100;
+#else
+  constexpr int rounds = 100'000, played = 1'000;
+#endif
+  std::vector<std::pair<std::string, Steps>> readable;
+  {
+    WholeMatch match({.gameMode = "Quick", .playersCount = 4});
+    const std::vector<std::string> lists = Record(match, 200);
+    ASSERT_GT(lists.size(), 50U);
+    for (int round = 0; round < rounds; round++) {
+      std::string text = Random::Pick(lists);
+      for (int i = Random::Int(1, 4); i > 0; i--) Mangle(text);
+      try {
+        Steps steps = ReadJson<Steps>(std::string_view(text), JsonForm::Typed);
+        readable.emplace_back(text, std::move(steps));
+      } catch (const std::runtime_error&) {
+      }
+    }
+  }
+  EXPECT_GT(readable.size(), rounds / 10);
+  EXPECT_LT(readable.size(), rounds * 9 / 10);
+
+  readable.resize(played);
+  for (uint64_t seed = 1; !readable.empty(); seed++) {
+    WholeMatch match({.gameMode = seed % 2 ? "Classic" : "Zumvek", .playersCount = 4, .seed = seed});
+    match.WaitUntil([&] { return match.Match().IsGameStarted(); }, 30, "the start");
+    const auto isOver = [&] { return !match.Room() || match.Room()->GameFinished() || match.Match().OwnerPlayer()->Place > 0; };
+    while (!isOver() && !readable.empty()) {
+      const auto [text, steps] = readable.back();
+      readable.pop_back();
+      match.Match().NewStepsReceived(steps);
+      // The next step of the match is made when all others have been played.
+      const int64_t next = match.Room()->NextStepId();
+      const double limit = static_cast<double>(steps.size() + 2) * LudoGameController::LongestStepPlayDelay;
+      ASSERT_TRUE(match.WaitUntil([&] { return isOver() || match.Room()->NextStepId() > next; }, limit, "the end of " + text));
+      match.Frames(Random::Int(0, 300));
+    }
+    ASSERT_TRUE(match.PlayToEnd());
+    ASSERT_EQ(match.errors, std::vector<std::string>());
+  }
+}
+
+}  // namespace
+}  // namespace ludo
