@@ -56,6 +56,7 @@ void BuildPopupsAndDialogs(SceneObject& canvas) {
   BoardBubbleHintPopUp::Build(canvas);
   DiceChoosePopup::Build(canvas);
   InGameHintPopUp::Build(canvas);
+  ObjectPointer::Build(canvas);
   EstimatedTimeDialog::Build(canvas);
   RoomCodeDialog::Build(canvas);
   GameFinishDialog::Build(canvas);
@@ -83,7 +84,6 @@ void BuildLudoScene(SceneObject& root) {
   root.AddChild("Routines").Add<SceneCoroutineRunner>();
   GameViewController::Build(canvas.Object());
   BuildPopupsAndDialogs(canvas.Object());
-  ObjectPointer::Build(canvas.Object());
   effects.SetAsLastSibling();
   LudoChatManager& chat = root.AddChild("Chat").Add<LudoChatManager>();
   LudoBoard& board = BuildLudoBoard(root, BoardKind::Regular);
