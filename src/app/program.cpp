@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <string_view>
 
+#include "data/enums.h"
 #include "platform/animation/animation_loop.h"
 #include "platform/audio/audio_device.h"
 #include "platform/device/device.h"
@@ -73,7 +74,9 @@ std::optional<Program::Options> Program::Read(int count, char** arguments, int& 
     if (i + 1 == count) return refuse("\"" + std::string(name) + "\" is no option, or its value is missing.");
     std::string_view value = arguments[++i];
     if (name == "--mode") {
-      options.start.gameMode = value;
+      const auto mode = EnumFromNameIgnoringCase<GameModeType>(value);
+      if (!mode) return refuse("There is no game mode \"" + std::string(value) + "\".");
+      options.start.gameMode = EnumName(*mode);
     } else if (name == "--players") {
       options.start.playersCount = ReadNumber(value);
       if (options.start.playersCount != 2 && options.start.playersCount != 4) return refuse("A match has 2 or 4 players.");

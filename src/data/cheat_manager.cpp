@@ -11,12 +11,14 @@ void CheatManager::AddCoins() {
   UserData& user = *DataManager::Instance()->userData;
   user.coins += CoinsCheatAmount;
   CacheService::SaveUserResourcesDelta(user.UserId, CoinsCheatAmount, 0, 0);
+  CacheService::SaveUserResources(user);
 }
 
 void CheatManager::AddGems() {
   UserData& user = *DataManager::Instance()->userData;
   user.gems += GemsCheatAmount;
   CacheService::SaveUserResourcesDelta(user.UserId, 0, GemsCheatAmount, 0);
+  CacheService::SaveUserResources(user);
 }
 
 void CheatManager::CheatLevelUp() {

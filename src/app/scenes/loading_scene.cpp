@@ -1,22 +1,15 @@
 #include "app/scenes/loading_scene.h"
 
 #include "app/match_starter.h"
+#include "app/scenes/backdrop.h"
 #include "app/theme/theme.h"
-#include "platform/draw/sprite_library.h"
-#include "platform/scene/camera.h"
-#include "platform/scene/sprite_renderer.h"
 #include "platform/ui/canvas.h"
 #include "services/localisation/localize.h"
 
 namespace ludo {
 
 void BuildLoadingScene(SceneObject& root) {
-  root.AddChild("Camera").Add<Camera>();
-  root.AddChild("Background").Add<SpriteRenderer>([](SpriteRenderer& picture) {
-    picture.sprite = SpriteLibrary::Packaged().Get("board/background");
-    picture.layer = SortingLayer::Background;
-    picture.drawnSize = Vec2{18, 27};
-  });
+  BuildBackdrop(root);
   SceneObject& canvas = Canvas::New(root).Object();
 
   SceneObject& title = theme::Box(canvas, "Title", {900, 700});

@@ -33,6 +33,7 @@ void LudoGameController::RemovePrice() {
   AnalyticEvents::SendSpendEvent("Coin", "Coin", amount, user.coins, Value::MatchJoin, currentRoomIdForAnalytics,
                                  currentRoomTypeForAnalytics);
   CacheService::SaveUserResourcesDelta(user.UserId, -amount, 0, 0);
+  CacheService::SaveUserResources(user);
 }
 
 void LudoGameController::IncreaseNumberOfGamesPlayed() {

@@ -215,11 +215,19 @@ Task<> LudoGameController::EnterRandomRoom() {
   EnteringEnded(isEntered, false, problems);
 }
 
+namespace {
+
+void TellThatRoomIsGone(LudoGameController& match) {
+  match.ShowPlayWithFriendsErrorDialog(LocalizationService::RoomNotAvailableTitle, LocalizationService::RoomNotAvailableDescription);
+}
+
+}  // namespace
+
 // Whether this is a friends' room that can no longer start, because its creator has gone. Tells the player.
 bool LudoGameController::IsFriendsRoomAbandoned() {
   auto room = CurrentRoom();
   if (!room || !IsPlayWithFriends() || room->GameStarted() || !room->IsOwnerLeft()) return false;
-  ShowPlayWithFriendsErrorDialog(LocalizationService::RoomNotAvailableTitle, LocalizationService::RoomNotAvailableDescription);
+  TellThatRoomIsGone(*this);
   return true;
 }
 
@@ -230,7 +238,7 @@ Task<> LudoGameController::JoinFriendsRoom() {
   const std::string region = GetRegionName();
   if (region.empty()) {
     DeleteJoinTimerForAnalytics();
-    ShowPlayWithFriendsErrorDialog(LocalizationService::RoomNotAvailableTitle, LocalizationService::RoomNotAvailableDescription);
+    TellThatRoomIsGone(*this);
     co_return;
   }
   Task<bool> connecting = ConnectToRegion(region, false);
@@ -264,7 +272,7 @@ Task<> LudoGameController::CreateFriendsRoom() {
   if (name.empty()) {  // friends could not be told where to come
     SendFailToConnectToGameEvent(false);
     DeleteJoinTimerForAnalytics();
-    ShowPlayWithFriendsErrorDialog(LocalizationService::RoomNotAvailableTitle, LocalizationService::RoomNotAvailableDescription);
+    TellThatRoomIsGone(*this);
     co_return;
   }
   NetworkGameArgs args = ArgsFor(name);
@@ -300,7 +308,7 @@ Task<> LudoGameController::Rejoin(int delayInMilliseconds) {
     region = RegionOfCode(roomName);
     if (region.empty()) {
       DeleteRejoinTimerForAnalytics();
-      ShowPlayWithFriendsErrorDialog(LocalizationService::RoomNotAvailableTitle, LocalizationService::RoomNotAvailableDescription);
+      TellThatRoomIsGone(*this);
       co_return;
     }
   }

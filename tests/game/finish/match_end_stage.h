@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/scenes/backdrop.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "game/board/board_stage.h"
@@ -73,12 +74,7 @@ struct MatchEndStage {
   }
 
   static void Build(SceneObject& root) {
-    root.AddChild("Camera").Add<Camera>();
-    root.AddChild("Background").Add<SpriteRenderer>([](SpriteRenderer& picture) {
-      picture.sprite = SpriteLibrary::Packaged().Get("board/background");
-      picture.layer = SortingLayer::Background;
-      picture.drawnSize = Vec2{18, 27};
-    });
+    BuildBackdrop(root);
     root.AddChild("Board").Add<SpriteRenderer>([](SpriteRenderer& picture) {
       picture.sprite = SpriteLibrary::Packaged().Get("boards/lagos");
       picture.layer = SortingLayer::Background;

@@ -2,12 +2,14 @@
 #include "core/ui/dialog_manager.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
+#include "data/models/user_models.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
 #include "match_stage.h"
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "match_ui/finish/game_finish_dialog.h"
 #include "match_ui/wait/room_code_dialog.h"
+#include "persistence/cache/cache_service.h"
 #include "platform/object/scenes.h"
 
 namespace ludo {
@@ -127,8 +129,10 @@ TEST(OnlineMatchTest, AMatchSurvivesLostConnections) {
   WholeMatch match({.gameType = EGameType::Multiplayer, .gameMode = "Classic", .playersCount = 4, .rooms = rooms});
   UserData& user = *DataManager::Instance()->userData;
   const int coins = user.coins;
+  CacheService::SaveUserData(DataManager::GetUserDataModel(user), false);
   match.WaitUntil([&] { return match.Match().IsGameStarted(); }, 20, "the start");
   EXPECT_EQ(user.coins, coins - GameData::GetGamePrice());
+  EXPECT_EQ(CacheService::GetUserDataModel(false)->Coins, user.coins) << "the next start would give the fee back";
   const std::string name = match.Room()->Name();
   for (int i = 0; i < 3; i++) {
     match.Wait(40);

@@ -1,5 +1,6 @@
 // The dialogs, popups and toasts that every scene uses, in front of a plain background. Each has a second picture in Arabic.
 
+#include "app/scenes/backdrop.h"
 #include "app/theme/theme.h"
 #include "core/ui/info_dialog.h"
 #include "core/ui/loading_dialog.h"
@@ -11,8 +12,6 @@
 #include "persistence/prefs/preference_manager.h"
 #include "platform/draw/sprite_library.h"
 #include "platform/object/scenes.h"
-#include "platform/scene/camera.h"
-#include "platform/scene/sprite_renderer.h"
 #include "platform/ui/canvas.h"
 #include "services/localisation/localize.h"
 #include "snap.h"
@@ -21,12 +20,7 @@ namespace ludo {
 namespace {
 
 void BuildStage(SceneObject& root) {
-  root.AddChild("Camera").Add<Camera>();
-  root.AddChild("Background").Add<SpriteRenderer>([](SpriteRenderer& picture) {
-    picture.sprite = SpriteLibrary::Packaged().Get("board/background");
-    picture.layer = SortingLayer::Background;
-    picture.drawnSize = Vec2{18, 27};
-  });
+  BuildBackdrop(root);
   SceneObject& canvas = Canvas::New(root).Object();
   InfoDialog::Build(canvas);
   QuestionDialog::Build(canvas);
