@@ -132,15 +132,8 @@ SceneObject& BuildBoardItem(SceneObject& parent, BoardTileActionType actionType)
   return Build([&]() -> SceneObject& {
     const ItemPictures pictures = PicturesOf(actionType);
     SceneObject& object = parent.AddChild(EnumName(actionType));
-    auto picture = [](SceneObject& on, std::string_view id, int order) -> SpriteRenderer& {
-      return on.Add<SpriteRenderer>([&](SpriteRenderer& renderer) {
-        renderer.sprite = Picture(id);
-        renderer.layer = SortingLayer::Background;
-        renderer.order = order;
-      });
-    };
-    picture(object.AddChild("Pad"), pictures.pad, BoardOrder::Item);
-    SpriteRenderer& icon = picture(object.AddChild("Icon"), pictures.icon, BoardOrder::Item + 1);
+    AddBoardPicture(object.AddChild("Pad"), pictures.pad, BoardOrder::Item);
+    SpriteRenderer& icon = AddBoardPicture(object.AddChild("Icon"), pictures.icon, BoardOrder::Item + 1);
     auto item = [&](BoardItem& one) { one.rewardIcon = icon; };
     switch (actionType) {
       case BoardTileActionType::Rocket:

@@ -1,5 +1,6 @@
 #include "match/board/board_look.h"
 
+#include "core/util/util.h"
 #include "match/board/board_backdrop.h"
 #include "match/board/ludo_board.h"
 #include "match/board/yard_glow.h"
@@ -17,7 +18,9 @@ constexpr float slotScale = 1.9F;
 
 SpritePtr Picture(std::string_view id) { return SpriteLibrary::Packaged().Get(id); }
 
-SpriteRenderer& AddPicture(SceneObject& object, std::string_view id, int order, PictureForm form = PictureForm::Simple) {
+}  // namespace
+
+SpriteRenderer& AddBoardPicture(SceneObject& object, std::string_view id, int order, PictureForm form) {
   return object.Add<SpriteRenderer>([&](SpriteRenderer& renderer) {
     if (!id.empty()) renderer.sprite = Picture(id);
     renderer.layer = SortingLayer::Background;
@@ -26,19 +29,17 @@ SpriteRenderer& AddPicture(SceneObject& object, std::string_view id, int order, 
   });
 }
 
-}  // namespace
-
 LudoBoard& BuildLudoBoard(SceneObject& parent, BoardKind kind) {
   return Build([&]() -> LudoBoard& {
     SceneObject& object = parent.AddChild(kind == BoardKind::Simple ? "SimpleBoard" : "Board");
     return object.Add<LudoBoard>([&](LudoBoard& board) {
       board.isSimpleBoard = kind == BoardKind::Simple;
       auto settings = std::make_shared<LudoBoardSettings>(), tutorialSettings = std::make_shared<LudoBoardSettings>();
-      tutorialSettings->SetLegTilesCount(4);
+      tutorialSettings->SetLegTilesCount(Util::ShortBoardLegTileCount);
       board.boardSettings = settings;
       board.tutorialShortBoardSettings = tutorialSettings;
       board.backdrop = object.AddChild("Backdrop").Add<BoardBackdrop>();
-      board.frame = AddPicture(object.AddChild("Frame"), "board/frame", BoardOrder::Frame, PictureForm::Sliced);
+      board.frame = AddBoardPicture(object.AddChild("Frame"), "board/frame", BoardOrder::Frame, PictureForm::Sliced);
       for (int i = 0; i < settings->playersMaxCount; i++)
         board.boardParts.push_back(object.AddChild("GamePart" + std::to_string(i + 1)).Add<LudoBoardPart>([i](LudoBoardPart& part) {
           part.yardPosition = static_cast<BoardPartPositionType>(i);
@@ -49,7 +50,7 @@ LudoBoard& BuildLudoBoard(SceneObject& parent, BoardKind kind) {
 
 BoardTile& BuildPathTile(SceneObject& parent) {
   SceneObject& object = parent.AddChild("Tile");
-  SpriteRenderer& picture = AddPicture(object, "board/tile", BoardOrder::Tile);
+  SpriteRenderer& picture = AddBoardPicture(object, "board/tile", BoardOrder::Tile);
   return object.Add<BoardTile>([&](BoardTile& tile) {
     tile.tileSprite = picture;
     tile.plainTile = picture.sprite;
@@ -62,16 +63,16 @@ HomeTile& BuildHome(SceneObject& parent) {
   SceneObject& object = parent.AddChild("HomeTile");
   return object.Add<HomeTile>([&](HomeTile& home) {
     home.TileType = ETokenHolderType::Home;
-    home.tileSprite = AddPicture(object.AddChild("Triangle"), "", BoardOrder::Home);
+    home.tileSprite = AddBoardPicture(object.AddChild("Triangle"), "", BoardOrder::Home);
   });
 }
 
 Yard& BuildYard(SceneObject& parent) {
   SceneObject& object = parent.AddChild("Yard");
   return object.Add<Yard>([&](Yard& yard) {
-    yard.colorBackground = AddPicture(object, "board/yard_tint", BoardOrder::Yard, PictureForm::Sliced);
-    yard.decorationImage = AddPicture(object.AddChild("Decoration"), "", BoardOrder::YardDecoration);
-    yard.tokenBackground = AddPicture(object.AddChild("Inner"), "board/yard_inner", BoardOrder::YardInner, PictureForm::Sliced);
+    yard.colorBackground = AddBoardPicture(object, "board/yard_tint", BoardOrder::Yard, PictureForm::Sliced);
+    yard.decorationImage = AddBoardPicture(object.AddChild("Decoration"), "", BoardOrder::YardDecoration);
+    yard.tokenBackground = AddBoardPicture(object.AddChild("Inner"), "board/yard_inner", BoardOrder::YardInner, PictureForm::Sliced);
     yard.slotsParent = object.AddChild("TokenPositions");
     yard.slotsParent->SetLocalScale(slotScale);
   });
@@ -81,7 +82,7 @@ TokenSlot& BuildTokenSlot(SceneObject& parent) {
   SceneObject& object = parent.AddChild("TokenSlot");
   return object.Add<TokenSlot>([&](TokenSlot& slot) {
     slot.TileType = ETokenHolderType::Yard;
-    slot.colorBackground = AddPicture(object, "board/token_slot_tint", BoardOrder::Slot);
+    slot.colorBackground = AddBoardPicture(object, "board/token_slot_tint", BoardOrder::Slot);
     slot.colorBackground->drawnSize = slot.ComponentSizeCoef();
     slot.tapArea = Vec2{1, 1};
   });
@@ -96,7 +97,7 @@ Token& BuildToken(SceneObject& parent) {
     SceneObject& image = gesture.AddChild("Image");
     image.SetLocalScale(tokenPictureScale);
     auto layer = [](SceneObject& on, std::string_view picture) -> SpriteRenderer& {
-      SpriteRenderer& renderer = AddPicture(on, picture, 0);
+      SpriteRenderer& renderer = AddBoardPicture(on, picture, 0);
       renderer.layer = SortingLayer::Default;
       return renderer;
     };
@@ -122,7 +123,7 @@ Token& BuildToken(SceneObject& parent) {
 
 SceneObject& BuildEntryLock(SceneObject& tile) {
   SceneObject& lock = tile.AddChild("Lock");
-  AddPicture(lock, "board/tile_lock", BoardOrder::Lock);
+  AddBoardPicture(lock, "board/tile_lock", BoardOrder::Lock);
   return lock;
 }
 
@@ -142,7 +143,7 @@ TokenMoveArrow& BuildMoveArrow(SceneObject& parent, ArrowKind kind) {
   const bool isBent = kind == ArrowKind::Bent;
   SceneObject& object = parent.AddChild(isBent ? "RotatedArrow" : "StraightArrow");
   SceneObject& picture = object.AddChild("Picture");
-  AddPicture(picture, isBent ? "board/shortcut_bent" : "board/shortcut_straight", BoardOrder::Arrow);
+  AddBoardPicture(picture, isBent ? "board/shortcut_bent" : "board/shortcut_straight", BoardOrder::Arrow);
   picture.SetLocalPosition(isBent ? Vec2{0.3F, 0.5F} : Vec2{0, 0.7F});
   picture.SetLocalRotation(isBent ? 0 : 90);
   picture.SetLocalScale(0.7F);

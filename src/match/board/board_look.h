@@ -1,11 +1,12 @@
 #pragma once
 
+#include "platform/scene/sprite_renderer.h"
+
 namespace ludo {
 
 class BoardTile;
 class HomeTile;
 class LudoBoard;
-class SceneObject;
 class Token;
 class TokenMoveArrow;
 class TokenSlot;
@@ -30,6 +31,9 @@ enum : int {
   Chest = 50
 };
 }
+
+// Lets an object of the board show a picture, below the tokens; an empty `id` leaves it to be chosen later.
+SpriteRenderer& AddBoardPicture(SceneObject& object, std::string_view id, int order, PictureForm form = PictureForm::Simple);
 
 // Builds a board with a quarter for each seat, ready to be generated: the regular one, or the plain one of a player's first matches.
 enum class BoardKind { Regular, Simple };

@@ -1,9 +1,9 @@
 #include "match/board/item_flight.h"
 
 #include "app/theme/theme.h"
+#include "core/managers/asset_manager.h"
 #include "core/managers/vfx_manager.h"
 #include "platform/animation/tween.h"
-#include "platform/draw/sprite_library.h"
 #include "platform/scene/particles.h"
 
 namespace ludo {
@@ -110,19 +110,9 @@ ItemColors ColorsOf(BoardBonusType type) {
 }
 
 SpritePtr RewardBag(RewardType type) {
-  auto picture = [](std::string_view id) { return SpriteLibrary::Packaged().Get(id); };
-  switch (type) {
-    case RewardType::Coin:
-      return picture("icons/coin_bag");
-    case RewardType::Gem:
-      return picture("icons/gem_bag");
-    case RewardType::Exp:
-      return picture("icons/exp_bag");
-    case RewardType::EventCurrency:
-      return picture("icons/event_currency_bag");
-    default:
-      return picture("icons/collection_bag");
-  }
+  const auto& bags = AssetManager::Instance()->BagRewardIcons();
+  SpritePtr bag = bags.Get(type);  // one of no kind has none
+  return bag ? bag : bags.Get(RewardType::Collection);
 }
 
 void Launch(ItemFlight flight) {

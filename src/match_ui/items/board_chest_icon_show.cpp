@@ -28,21 +28,14 @@ BoardChestIconShow& BoardChestIconShow::Build(SceneObject& parent) {
   return ludo::Build([&]() -> BoardChestIconShow& {
     SceneObject& object = parent.AddChild("BoardChest");
     object.SetActive(false);
-    auto picture = [](SceneObject& on, std::string_view id, int order) -> SpriteRenderer& {
-      return on.Add<SpriteRenderer>([&](SpriteRenderer& renderer) {
-        renderer.sprite = SpriteLibrary::Packaged().Get(id);
-        renderer.layer = SortingLayer::Background;
-        renderer.order = order;
-      });
-    };
     SceneObject& light = BuildEffect(object, "board/chest_light");
     SceneObject& shadow = object.AddChild("Shadow");
     shadow.SetLocalPosition({0, -0.56F});
-    picture(shadow, "tokens/shadow", BoardOrder::Chest).drawnSize = Vec2{1.5F, 0.46F};
+    AddBoardPicture(shadow, "tokens/shadow", BoardOrder::Chest).drawnSize = Vec2{1.5F, 0.46F};
     SceneObject& body = object.AddChild("Body");
     SceneObject& image = body.AddChild("Icon");
     image.SetLocalScale(chestScale);
-    SpriteRenderer& icon = picture(image, "chests/wooden_closed", BoardOrder::Chest + 1);
+    SpriteRenderer& icon = AddBoardPicture(image, "chests/wooden_closed", BoardOrder::Chest + 1);
     Animator& animator = body.Add<Animator>([](Animator& one) {
       one.SetController("board/chest");
       one.SetEnabled(false);
