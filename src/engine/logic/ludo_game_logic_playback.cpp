@@ -1,7 +1,7 @@
 #include "core/singletons/coroutine_runner.h"
-#include "data/data_manager.h"
 #include "engine/logic/ludo_game_logic.h"
 #include "engine/seats/ludo_player.h"
+#include "engine/seats/seat_reports.h"
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "services/analytics/analytic_events.h"
 
@@ -100,39 +100,30 @@ std::string LudoGameLogic::TokenActionKind(const LudoPlayer& player, const Token
 }
 
 void LudoGameLogic::SendTokenMoveEvent(const LudoPlayer& player, const TokenMoveStep& step) const {
-  AnalyticEvents::SendEvent(AnalyticEvents::TokenActionFirst,
-                            {{Parameter::MatchId, DataManager::Instance()->userData->lastUncompleteRoomId},
-                             {Parameter::ConnectionType, gameInfoProvider.GetRoomConnectionType()},
-                             {Parameter::ActionType, TokenActionKind(player, step)},
-                             {Parameter::Automated, player.IsAuto()},
-                             {Parameter::TokenId, step.TokenId},
-                             {Parameter::TurnNumber, player.PlayerTurnNumber}});
+  seat_reports::SendEvent(AnalyticEvents::TokenActionFirst, gameInfoProvider,
+                          {{Parameter::ActionType, TokenActionKind(player, step)},
+                           {Parameter::Automated, player.IsAuto()},
+                           {Parameter::TokenId, step.TokenId},
+                           {Parameter::TurnNumber, player.PlayerTurnNumber}});
 }
 
 void LudoGameLogic::SendCaptureEvent(const LudoPlayer& attacker, const TokenCaptureStep& step) const {
   const int ownerSlotIndex = ownerProvider.GetOwnerSlotIndex();
-  const std::string& matchId = DataManager::Instance()->userData->lastUncompleteRoomId;
   if (attacker.SlotIndex == ownerSlotIndex)
-    AnalyticEvents::SendEvent(AnalyticEvents::TokenActionSecond, {{Parameter::MatchId, matchId},
-                                                                  {Parameter::ConnectionType, gameInfoProvider.GetRoomConnectionType()},
-                                                                  {Parameter::ActionType, Parameter::PlayerCapture},
-                                                                  {Parameter::Automated, attacker.IsAuto()},
-                                                                  {Parameter::TokenId, step.TokenId},
-                                                                  {Parameter::TurnNumber, attacker.PlayerTurnNumber}});
+    seat_reports::SendEvent(AnalyticEvents::TokenActionSecond, gameInfoProvider,
+                            {{Parameter::ActionType, Parameter::PlayerCapture},
+                             {Parameter::Automated, attacker.IsAuto()},
+                             {Parameter::TokenId, step.TokenId},
+                             {Parameter::TurnNumber, attacker.PlayerTurnNumber}});
   else if (step.TargetPlayerSlotIndex == ownerSlotIndex)
-    AnalyticEvents::SendEvent(AnalyticEvents::TokenLost, {{Parameter::MatchId, matchId},
-                                                          {Parameter::ConnectionType, gameInfoProvider.GetRoomConnectionType()},
-                                                          {Parameter::Automated, attacker.IsAuto()},
-                                                          {Parameter::TokenId, step.TargetTokenId}});
+    seat_reports::SendEvent(AnalyticEvents::TokenLost, gameInfoProvider,
+                            {{Parameter::Automated, attacker.IsAuto()}, {Parameter::TokenId, step.TargetTokenId}});
 }
 
 void LudoGameLogic::SendRewardClaimedEvent(const LudoPlayer& player, std::string_view kind) const {
-  AnalyticEvents::SendEvent(AnalyticEvents::TokenActionSecond,
-                            {{Parameter::MatchId, DataManager::Instance()->userData->lastUncompleteRoomId},
-                             {Parameter::ConnectionType, gameInfoProvider.GetRoomConnectionType()},
-                             {Parameter::ActionType, kind},
-                             {Parameter::TurnNumber, player.PlayerTurnNumber},
-                             {Parameter::Automated, player.IsAuto()}});
+  seat_reports::SendEvent(
+      AnalyticEvents::TokenActionSecond, gameInfoProvider,
+      {{Parameter::ActionType, kind}, {Parameter::TurnNumber, player.PlayerTurnNumber}, {Parameter::Automated, player.IsAuto()}});
 }
 
 }  // namespace ludo

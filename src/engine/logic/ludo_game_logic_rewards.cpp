@@ -4,6 +4,7 @@
 #include "data/game_data.h"
 #include "engine/logic/ludo_game_logic.h"
 #include "engine/seats/ludo_player.h"
+#include "engine/seats/seat_reports.h"
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "match/board/board_item.h"
@@ -169,7 +170,7 @@ void LudoGameLogic::HandleBoardRewardItemTaking(LudoPlayer& ludoPlayer, BoardTil
   auto* item = tile.ActionObject ? tile.ActionObject->GetInChildren<BoardRewardItem>() : nullptr;
   if (!item) return;
   const bool isSilverDice = stepType == BoardTileActionType::SilverDice;
-  if (SoundManager* sounds = isSilverDice ? SoundManager::Instance() : nullptr) sounds->Play(SoundManager::ClaimSilverDieSoundID, false);
+  if (isSilverDice) seat_reports::PlaySound(SoundManager::ClaimSilverDieSoundID);
   item->RemoveFromBoard(!ludoPlayer.IsOwner(), rewardValue, FeeCoefficient(ludoPlayer),
                         isSilverDice ? ludoPlayer.LastDiceContainerTransform() : ludoPlayer.AvatarImageTransform(),
                         ludoPlayer.AvatarAnimator(), {&ludoPlayer, &LudoPlayer::BoardBonusPicked});

@@ -1,7 +1,6 @@
 #include "engine/room/ludo_network_game_room.h"
 
 #include "core/util/string_extension.h"
-#include "platform/base/log.h"
 #include "platform/record/record_json.h"
 
 namespace ludo {

@@ -7,7 +7,7 @@
 
 namespace ludo::seat_reports {
 
-// What seats and their controllers tell the rest of the game.
+// What seats, their controllers and the match logic tell the rest of the game.
 
 void Raise(const AGameplayEvent& gameplayEvent);
 void TellTutorial(ETutorialStepCondition condition);

@@ -9,8 +9,8 @@
 namespace ludo {
 
 // Leads the tokens of one seat over the board: cuts the way where it bends, gives each stretch its time and sound, lets a token strike
-// before it takes an opponent's place, and puts it down at the end. The board's own pieces do the moving. Owned by the seat; a move goes on
-// by itself and ends with the scene.
+// before it takes an opponent's place, and puts it down at the end. The board's own pieces do the moving. The seat makes one for each move;
+// the move goes on by itself and ends with the scene.
 class TokenMovementController {
  public:
   // `captureEnd` is called when a strike is over.

@@ -154,50 +154,11 @@ std::string MatchTable::Owed() {
   return text;
 }
 
-template <class Condition>
-std::vector<std::shared_ptr<TokenData>> MatchTable::TokensWhere(Condition condition) {
-  std::vector<std::shared_ptr<TokenData>> found;
-  std::ranges::copy_if(tokens, std::back_inserter(found), [&](const auto& token) { return condition(*token); });
-  return found;
-}
-
-std::shared_ptr<TokenData> MatchTable::GetPlayerToken(int slot, int tokenId) { return tokens.at(static_cast<size_t>(slot * 4 + tokenId)); }
-std::shared_ptr<TokenData> MatchTable::GetPlayerTokenInTile(int slot, int positionId, ETokenHolderType type) {
-  auto found =
-      TokensWhere([&](const TokenData& t) { return t.PlayerSlotIndex == slot && t.PositionId == positionId && t.TileType == type; });
-  return found.empty() ? nullptr : found.front();
-}
-std::vector<std::shared_ptr<TokenData>> MatchTable::GetPlayerTokens(int slot) {
-  return TokensWhere([&](const TokenData& t) { return t.PlayerSlotIndex == slot; });
-}
-std::vector<std::shared_ptr<TokenData>> MatchTable::GetPlayerTokensInHome(int slot) {
-  return TokensWhere([&](const TokenData& t) { return t.PlayerSlotIndex == slot && t.TileType == ETokenHolderType::Home; });
-}
-std::vector<std::shared_ptr<TokenData>> MatchTable::GetPlayerTokensInYard(int slot) {
-  return TokensWhere([&](const TokenData& t) { return t.PlayerSlotIndex == slot && t.TileType == ETokenHolderType::Yard; });
-}
-std::vector<std::shared_ptr<TokenData>> MatchTable::GetEnemyTokensOnBoard(int slot) {
-  return TokensWhere([&](const TokenData& t) { return t.PlayerSlotIndex != slot && t.TileType != ETokenHolderType::Yard; });
-}
-std::vector<std::shared_ptr<TokenData>> MatchTable::GetTokensInTile(int positionId, ETokenHolderType type) {
-  return TokensWhere([&](const TokenData& t) { return t.PositionId == positionId && t.TileType == type; });
-}
-
 std::vector<int> MatchTable::GetActivePlayersSlotsIndices() {
   std::vector<int> active;
   for (const auto& state : states)
     if (state->Place < 0) active.push_back(state->SlotIndex);
   return active;
-}
-std::vector<std::shared_ptr<BaseTileData>> MatchTable::GetAllBusyTiles() {
-  std::vector<std::shared_ptr<BaseTileData>> busy(tokens.begin(), tokens.end());
-  busy.insert(busy.end(), dynamicTiles.begin(), dynamicTiles.end());
-  return busy;
-}
-std::vector<std::shared_ptr<DynamicTileData>> MatchTable::GetDynamicTilesByType(BoardTileActionType type) {
-  auto found = dynamicTiles;
-  std::erase_if(found, [&](const auto& tile) { return tile->Type != type; });
-  return found;
 }
 bool MatchTable::IsRubberBandingEnabled() {
   return std::ranges::any_of(states, [](const auto& state) { return state->RubberBandingActive; });
@@ -214,24 +175,6 @@ void MatchTable::UpdateTokens() {
 }
 void MatchTable::UpdatePlayerDynamic() {
   for (auto& state : states) state = std::make_shared<PlayerDynamicData>(*state);
-}
-
-std::shared_ptr<TileData> MatchTable::GetTileById(int positionId, ETokenHolderType type, int offset) {
-  return paths->GetTileDataByPosition(positionId, type, offset);
-}
-
-PlayableTiles MatchTable::GetAvailableTilesToPlay() {
-  PlayableTiles tiles;
-  for (const auto& token : GetPlayerTokens(turnHolder->PlayerSlotIndex)) {
-    std::vector<int> values;
-    for (const auto& die : turnHolder->UnusedDices) {
-      const bool isInYard = token->TileType == ETokenHolderType::Yard;
-      const bool canMove = isInYard ? die->Value == 6 : paths->CheckCanMoveBy(token->PlayerSlotIndex, *token, die->Value);
-      if (canMove && std::ranges::find(values, die->Value) == values.end()) values.push_back(die->Value);
-    }
-    if (!values.empty()) tiles[paths->GetTileDataByPosition(token->PositionId, token->TileType)] = values;
-  }
-  return tiles;
 }
 
 }  // namespace ludo
