@@ -258,13 +258,10 @@ std::shared_ptr<AStep> GameStepGenerator::GenerateTurnEndStep(int playerSlotInde
 
 Steps GameStepGenerator::GenerateTurnSteps() {
   Steps turn;
-  for (int actionNumber = 1, diceRollNumber = 0;; actionNumber++) {
-    const auto turnHolder = GetTurnHolder();
-    if (tileInfoProvider->GetMoveType(static_cast<int>(turnHolder->DiceRolls.size()), static_cast<int>(turnHolder->UnusedDices.size())) ==
-        ELudoMoveType::DiceRoll)
-      diceRollNumber++;
+  for (int actionNumber = 1, diceRollNumber = 1;; actionNumber++) {
     ELudoMoveType type;
     const Steps steps = GenerateOneStep(type, actionNumber, diceRollNumber, 0, -1, -1, -1);
+    if (type == ELudoMoveType::DiceRoll) diceRollNumber++;
     ApplySteps(steps);
     turn.insert(turn.end(), steps.begin(), steps.end());
     // Nothing more to do, though no end was said: going on would never end.

@@ -1,6 +1,6 @@
 #include <algorithm>
-#include <numeric>
 
+#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "engine/generator/board_outlook.h"
 #include "engine/generator/game_step_generator.h"
@@ -19,14 +19,10 @@ struct GameStepGenerator::MatchPhase {
 int GameStepGenerator::CalculateAlteredDice(int actionNumber, int diceRollNumber, ERubberBandingType& rubberBandingType,
                                             const std::vector<int>& exceptNumbers) {
   const DiceWeights weights = CalculateDiceWeights(actionNumber, diceRollNumber, rubberBandingType, exceptNumbers);
-  const float total =
-      std::accumulate(weights.begin(), weights.end(), 0.F, [](float sum, const auto& weight) { return sum + weight.Weight; });
-  float drawn = Random::Float(0, total);
-  for (size_t i = 0; i < weights.size(); i++) {
-    if (drawn < weights[i].Weight) return static_cast<int>(i) + 1;
-    drawn -= weights[i].Weight;
-  }
-  return Random::Int(1, 7);
+  std::array<float, 6> chances{};
+  std::ranges::transform(weights, chances.begin(), &AlteredDiceWeight::Weight);
+  const int drawn = Util::CalculatePossibilityByWeight(chances);
+  return drawn < 0 ? Random::Int(1, 7) : drawn + 1;
 }
 
 GameStepGenerator::DiceWeights GameStepGenerator::CalculateDiceWeights(int actionNumber, int diceRollNumber,

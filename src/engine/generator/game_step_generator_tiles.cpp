@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "engine/generator/game_step_generator.h"
-#include "engine/rules/functional_tiles_rule.h"
+#include "engine/rules/functional_tile_kinds.h"
 #include "lobby/tutorial/tutorial_data.h"
 
 namespace ludo {
@@ -87,9 +87,8 @@ GameStepGenerator::DynamicTileList GameStepGenerator::GenerateTutorialFunctional
     const auto rule =
         std::ranges::find_if(FunctionalTilesRules, [&](const auto& kind) { return kind->FunctionalType() == script->functionalType; });
     if (rule == FunctionalTilesRules.end()) continue;
-    if (script->functionalType == BoardTileActionType::BoardReward) {
-      tiles.push_back(
-          std::make_shared<BoardRewardData>(script->positionId, script->tileType, script->functionalType, 0, script->rewardType));
+    if (auto* rewards = dynamic_cast<BoardRewardRule*>(rule->get())) {
+      tiles.push_back(rewards->CreateFunctionalTileData(script->positionId, script->tileType, script->rewardType));
     } else {
       tiles.push_back((*rule)->CreateFunctionalTileData(script->positionId, script->tileType));
     }

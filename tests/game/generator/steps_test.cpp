@@ -5,6 +5,7 @@
 #include "data/game_data.h"
 #include "engine/generator/ai_players_utils.h"
 #include "game/generator/match_table.h"
+#include "lobby/tutorial/tutorial_data.h"
 #include "platform/base/random.h"
 
 namespace ludo {
@@ -205,6 +206,26 @@ TEST_F(StepsTest, KindsOfTilesTakeTurns) {
   remaining = {0, 5};  // the room knows of no other kind
   busy = GetAllBusyTiles();
   EXPECT_EQ(generator.GenerateFunctionalTiles({0, 1, 2, 3}, tokens, busy, true).size(), 2);
+}
+
+TEST_F(StepsTest, AScriptLaysItsTilesWithTheRewardsItNames) {
+  generator.FunctionalTilesRules = {std::make_shared<SilverDiceRule>(), std::make_shared<BoardRewardRule>()};
+  DataList<TutorialFunctionalTileData> script;
+  for (Kind kind : {Kind::BoardReward, Kind::GoldenDice, Kind::SilverDice}) {
+    script.push_back(std::make_shared<TutorialFunctionalTileData>());
+    script.back()->functionalType = kind;
+    script.back()->positionId = 10 + static_cast<int>(kind);
+    script.back()->rewardType = RewardType::Gem;
+  }
+  const auto tiles = generator.GenerateTutorialFunctionalTiles(script);
+  ASSERT_EQ(tiles.size(), 2U) << "the match has no golden dice";
+  const auto reward = std::dynamic_pointer_cast<BoardRewardData>(tiles[0]);
+  ASSERT_TRUE(reward);
+  EXPECT_EQ(reward->RewardType, RewardType::Gem);
+  EXPECT_EQ(reward->Type, Kind::BoardReward);
+  EXPECT_EQ(reward->PositionId, 15);
+  EXPECT_EQ(tiles[1]->Type, Kind::SilverDice);
+  EXPECT_EQ(tiles[1]->PositionId, 13);
 }
 
 TEST_F(StepsTest, UsedTilesAreReplacedOnFreePlaces) {
