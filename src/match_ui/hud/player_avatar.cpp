@@ -2,6 +2,7 @@
 
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "match_ui/hud/mirror.h"
 #include "platform/ui/rect_transform.h"
 #include "services/localisation/localization_service.h"
 
@@ -56,8 +57,7 @@ void PlayerAvatar::FlipHorizontal() {
   RectTransform& panel = Object().Rect();
   panel.SetAnchors({1, panel.AnchorMin().y}, {1, panel.AnchorMax().y});
   panel.SetPivot({1, panel.Pivot().y});
-  RectTransform& mark = muteIndicator->Rect();
-  mark.SetAnchors({1 - mark.AnchorMin().x, mark.AnchorMin().y}, {1 - mark.AnchorMax().x, mark.AnchorMax().y});
+  MirrorAnchors(*muteIndicator, Mirror::Horizontally);
   SceneObject& picture = playerAvatar->Object();
   picture.SetLocalScale(picture.LocalScale() * Vec2{-1, 1});
 }

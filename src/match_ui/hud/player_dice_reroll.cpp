@@ -7,9 +7,9 @@
 #include "lobby/tutorial/object_pointer.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "match_ui/hints/tutorial_hint_popup.h"
+#include "match_ui/hud/mirror.h"
 #include "persistence/cache/cache_service.h"
 #include "platform/loop/time.h"
-#include "platform/ui/rect_transform.h"
 #include "services/analytics/analytic_events.h"
 
 namespace ludo {
@@ -140,16 +140,13 @@ void PlayerDiceReroll::PrepareRerollDice() {
 }
 
 void PlayerDiceReroll::FlipVertical() {
-  RectTransform& rectangle = Object().Rect();
-  const Vec2 min = rectangle.AnchorMin(), max = rectangle.AnchorMax();
-  rectangle.SetAnchors({min.x, 1 - max.y}, {max.x, 1 - min.y});
-  rectangle.SetPivot({rectangle.Pivot().x, 1 - rectangle.Pivot().y});
+  MirrorAnchors(Object(), Mirror::Vertically);
+  MirrorPivot(Object(), Mirror::Vertically);
 }
 
 void PlayerDiceReroll::FlipHorizontal() {
   Object().SetLocalScale(Object().LocalScale() * Vec2{-1, 1});
-  RectTransform& rectangle = Object().Rect();
-  rectangle.SetPivot({1 - rectangle.Pivot().x, rectangle.Pivot().y});
+  MirrorPivot(Object(), Mirror::Horizontally);
 }
 
 }  // namespace ludo

@@ -5,6 +5,7 @@
 #include "data/data_manager.h"
 #include "lobby/tutorial/object_pointer.h"
 #include "match_ui/chat/player_message_bubble_popup.h"
+#include "match_ui/hud/mirror.h"
 #include "platform/device/screen.h"
 #include "platform/scene/camera.h"
 #include "platform/ui/rect_transform.h"
@@ -12,17 +13,6 @@
 
 namespace ludo {
 namespace {
-
-void MirrorAnchorsVertically(SceneObject& object) {
-  RectTransform& rectangle = object.Rect();
-  const Vec2 min = rectangle.AnchorMin(), max = rectangle.AnchorMax();
-  rectangle.SetAnchors({min.x, 1 - max.y}, {max.x, 1 - min.y});
-}
-
-void MirrorPivot(SceneObject& object, bool horizontally) {
-  const Vec2 pivot = object.Rect().Pivot();
-  object.Rect().SetPivot(horizontally ? Vec2{1 - pivot.x, pivot.y} : Vec2{pivot.x, 1 - pivot.y});
-}
 
 void AnchorToTheRight(SceneObject& object) {
   RectTransform& rectangle = object.Rect();
@@ -86,24 +76,24 @@ void PlayerPanelBase::InitComponents() {
 
 void PlayerPanelBase::FlipVertically() {
   rubberBandingLogContainer->SetLocalPosition({0, RubberBandingLogContainerVerticalFlipOffset});
-  MirrorPivot(*playerPanelContainer, false);
-  for (auto& part : {playerTopContainer, mainPanel, goldenDicePanel}) MirrorAnchorsVertically(*part);
+  MirrorPivot(*playerPanelContainer, Mirror::Vertically);
+  for (auto& part : {playerTopContainer, mainPanel, goldenDicePanel}) MirrorAnchors(*part, Mirror::Vertically);
   if (bubbleMessagePositioner) {
-    MirrorAnchorsVertically(*bubbleMessagePositioner);
+    MirrorAnchors(*bubbleMessagePositioner, Mirror::Vertically);
     const Vec2 place = bubbleMessagePositioner->LocalPosition();
     bubbleMessagePositioner->SetLocalPosition({place.x, bubbleMessageOffsetY - place.y});
   }
-  MirrorPivot(*goldenDicePanel, false);
+  MirrorPivot(*goldenDicePanel, Mirror::Vertically);
   playerDiceReroll->FlipVertical();
 }
 
 void PlayerPanelBase::FlipHorizontally() {
-  MirrorPivot(*playerPanelContainer, true);
+  MirrorPivot(*playerPanelContainer, Mirror::Horizontally);
   goldenDicePanel->SetLocalScale(goldenDicePanel->LocalScale() * Vec2{-1, 1});
-  MirrorPivot(*goldenDicePanel, true);
+  MirrorPivot(*goldenDicePanel, Mirror::Horizontally);
 
   AnchorToTheRight(*playerPlaceContainer);
-  MirrorPivot(*playerPlaceContainer, true);
+  MirrorPivot(*playerPlaceContainer, Mirror::Horizontally);
   RectTransform& place = playerPlaceContainer->Rect();
   place.SetAnchoredPosition(place.AnchoredPosition() * Vec2{-1, 1});
   if (bubbleMessagePositioner) {

@@ -4,7 +4,7 @@
 #include "core/util/util.h"
 #include "engine/events/gameplay_events.h"
 #include "lobby/tutorial/object_pointer.h"
-#include "platform/ui/rect_transform.h"
+#include "match_ui/hud/mirror.h"
 
 namespace ludo {
 
@@ -41,10 +41,8 @@ void PlayerStateIndicator::FlipHorizontal() {
   // They begin at the right, and alignment counts from where they begin.
   for (auto& row : {playerInfoGrid, diceResultsGrid}) {
     row->SetReversed(true);
-    RectTransform& place = row->Object().Rect();
-    const Vec2 min = place.AnchorMin(), max = place.AnchorMax();
-    place.SetAnchors({1 - max.x, min.y}, {1 - min.x, max.y});
-    place.SetPivot({1 - place.Pivot().x, place.Pivot().y});
+    MirrorAnchors(row->Object(), Mirror::Horizontally);
+    MirrorPivot(row->Object(), Mirror::Horizontally);
   }
   if (penaltyCrossSignGrid) penaltyCrossSignGrid->SetChildAlignment(TextAnchor::MiddleRight);
 }
