@@ -1,7 +1,6 @@
 #include "net/rooms/network_game_runner.h"
 
-#include "core/singletons/main_thread_executer.h"
-#include "platform/base/log.h"
+#include <utility>
 
 namespace ludo {
 namespace {

@@ -2,7 +2,8 @@
 
 #include <algorithm>
 #include <limits>
-#include <random>
+
+#include "platform/base/guid.h"
 
 namespace ludo {
 
@@ -16,14 +17,6 @@ RoomActor Describe(const auto& actor) { return {actor.number, actor.connection =
 // Clients choose the time, so it may be anything.
 int64_t After(int64_t now, int64_t milliseconds) {
   return now + std::min<int64_t>(milliseconds, std::numeric_limits<int32_t>::max()) * 1000;
-}
-
-// Whoever knows the name of a room can enter it and read its chat, so it must not be guessable.
-std::string SecretName() {
-  std::random_device random;
-  std::string name;
-  for (int i = 0; i < 32; i++) name += "0123456789abcdef"[random() % 16];
-  return name;
 }
 
 std::string LowerCase(std::string text) {
@@ -196,7 +189,8 @@ void RoomsCore::EnterNamed(ConnectionId connection, const RoomsMessage& request)
 
 void RoomsCore::Create(ConnectionId connection, const RoomsMessage& request) {
   const Client& client = clients.at(connection);
-  std::string name = request.text.empty() ? SecretName() : request.text;
+  // Whoever knows the name of a room can enter it and read its chat, so it must not be guessable.
+  std::string name = request.text.empty() ? NewGuid() : request.text;
   if (FindRoom(client.realm, name)) return Refuse(connection, EFailToJoinReason::GameIdAlreadyExists);
   Room& room = rooms.emplace_back();
   room.realm = client.realm;
