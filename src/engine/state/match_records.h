@@ -192,7 +192,7 @@ struct TokenMoveData : AData {
   int Value = 0;  // of the die that the move spends
   std::shared_ptr<TileData> Tile;
   int Type = 0;                          // an EHintType, or -1
-  std::shared_ptr<TileData> ActualTile;  // where the token really ends, after a rocket or an arrow
+  std::shared_ptr<TileData> ActualTile;  // where all the dice together lead, when `Tile` is only a stop
 };
 
 struct TokenMoveDistanceData : TokenMoveData {

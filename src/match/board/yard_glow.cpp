@@ -48,6 +48,7 @@ void YardGlow::Begin() {
 }
 
 void YardGlow::End() {
+  if (hasEnded) return;
   hasEnded = true;
   since = Time::ScaledMicros();
 }
