@@ -1,6 +1,6 @@
 # Sourced by play and check: installs what the build needs and this machine lacks. Written for Debian 12.
 
-packages="g++ cmake ninja-build ccache pkg-config clang-format
+packages="g++ clang-19 libclang-rt-19-dev cmake ninja-build ccache mold pkg-config clang-format
   libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libfreetype-dev libharfbuzz-dev libfribidi-dev nlohmann-json3-dev libsqlite3-dev
   libsqlitecpp-dev libcurl4-openssl-dev zlib1g-dev libical-dev libboost1.81-dev libgtest-dev fonts-lemonada fonts-sil-andika"
 

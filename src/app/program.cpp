@@ -3,20 +3,22 @@
 #include <charconv>
 #include <cstdio>
 #include <cstdlib>
-#include <filesystem>
 #include <string_view>
 
 #include "data/enums.h"
 #include "platform/animation/animation_loop.h"
 #include "platform/audio/audio_device.h"
+#include "platform/base/errors.h"
 #include "platform/device/device.h"
 #include "platform/device/screen.h"
 #include "platform/device/window_events.h"
 #include "platform/draw/window.h"
 #include "platform/loop/clock.h"
 #include "platform/loop/engine.h"
+#include "platform/loop/frame_pacer.h"
 #include "platform/scene/camera.h"
 #include "platform/scene/visual.h"
+#include "platform/storage/folder_lock.h"
 
 namespace ludo {
 namespace {
@@ -55,7 +57,12 @@ bool HasDisplay() {
 int Program::Run(int count, char** arguments) {
   int exitCode = 0;
   std::optional<Options> options = Read(count, arguments, exitCode);
-  return options ? Play(*options) : exitCode;
+  try {
+    return options ? Play(*options) : exitCode;
+  } catch (const StorageError& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
+  }
 }
 
 std::optional<Program::Options> Program::Read(int count, char** arguments, int& exitCode) {
@@ -98,15 +105,10 @@ std::optional<Program::Options> Program::Read(int count, char** arguments, int& 
 }
 
 int Program::Play(const Options& options) {
+  const FolderLock lock(options.dataFolder);
   std::unique_ptr<Window> window = HasDisplay() ? Window::Open("Ludo", options.width, options.height) : nullptr;
   if (!window) {
     std::fprintf(stderr, "There is no display to play on: use a desktop session or xvfb-run, or save pictures with build/snap --list.\n");
-    return 1;
-  }
-  std::error_code error;
-  std::filesystem::create_directories(options.dataFolder, error);
-  if (error) {
-    std::fprintf(stderr, "The game can't keep its data in %s: %s.\n", options.dataFolder.c_str(), error.message().c_str());
     return 1;
   }
   Device::SetDataFolder(options.dataFolder);
@@ -122,9 +124,14 @@ int Program::Play(const Options& options) {
     window->Render(list, Camera::Main() ? Camera::Main()->background : colors::Black);
   });
   StartApp(options.start);
+  FramePacer pacer;
   while (!engine.HasQuit()) {
     HandleWindowEvents(*window);
     engine.RunFrame();
+    if (engine.IsSuspended() && !engine.HasQuit())
+      WaitForWindowEvent();
+    else
+      pacer.Rest(window->RefreshRate());
   }
   AudioDevice::Use(nullptr);  // the speakers close before the window system does
   return 0;

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "engine/state/match_enums.h"
+#include "data/match_enums.h"
 
 namespace ludo {
 

@@ -1,6 +1,9 @@
 #include "persistence/cache/cache_service.h"
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
+
+#include <csignal>
 
 #include <filesystem>
 #include <regex>
@@ -13,6 +16,7 @@
 #include "platform/loop/engine.h"
 #include "platform/record/record_json.h"
 #include "platform/storage/files.h"
+#include "platform/storage/folder_lock.h"
 
 namespace ludo {
 namespace {
@@ -256,6 +260,43 @@ TEST_F(CacheServiceTest, ADamagedDatabaseBeginsAnew) {
   CacheService::ChangeDBManager(false);
   EXPECT_GT(CacheService::GetConfigDataVersion(), 0);
   CacheService::ChangeDBAndCloseTemplateDB(true);
+
+  CacheService::CloseConnection();
+  ReplaceFile(folder / "cache.db", std::string(9000, '!'));
+  EXPECT_FALSE(CacheService::CheckUserExists());
+  EXPECT_EQ(ReadFile(folder / "cache.db.damaged"), std::string(9000, '?')) << "what was set aside before stays";
+}
+
+TEST_F(CacheServiceTest, ADatabaseThatCannotBeUsedJustNowKeepsItsPlayer) {
+  CacheService::SaveUserData(NewPlayer(), false);
+  CacheService::CloseConnection();
+  {
+    Database other(folder / "cache.db");
+    other.QueryRows("PRAGMA locking_mode=EXCLUSIVE");
+    other.QueryRows("CREATE TABLE holdsTheLock (a)");
+    EXPECT_THROW(DbService::GetOrCreateDbManager("DBSettings"), StorageError);
+  }
+  {
+    // As on a full disk: no file can grow.
+    rlimit before{};
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit full{0, before.rlim_max};
+    const auto handler = std::signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &full);
+    EXPECT_THROW(DbService::GetOrCreateDbManager("DBSettings"), StorageError);
+    setrlimit(RLIMIT_FSIZE, &before);
+    std::signal(SIGXFSZ, handler);
+  }
+  EXPECT_TRUE(CacheService::CheckUserExists());
+  EXPECT_FALSE(std::filesystem::exists(folder / "cache.db.damaged"));
+}
+
+TEST_F(CacheServiceTest, OnlyOneProgramHasADataFolder) {
+  {
+    FolderLock first(folder);
+    EXPECT_THROW(FolderLock{folder}, StorageError);
+  }
+  EXPECT_NO_THROW(FolderLock{folder});
 }
 
 }  // namespace

@@ -151,7 +151,7 @@ TEST_F(Storage, TwoThreadsShareADatabase) {
 TEST_F(Storage, ADamagedDatabaseIsAClearError) {
   ReplaceFile(folder / "cache.db", std::string(5000, 'x'));
   EXPECT_THROW(Database(folder / "cache.db"), DataError);
-  EXPECT_THROW(Database{folder}, DataError);
+  EXPECT_THROW(Database{folder}, StorageError) << "what can't be opened is not damaged";
   Database closed;
   closed.Close();
   EXPECT_THROW(closed.TableExists(Row::Class()), ObjectDisposedError);

@@ -2,7 +2,7 @@
 
 #include "app/match_starter.h"
 #include "app/scenes/backdrop.h"
-#include "app/theme/theme.h"
+#include "core/theme/theme.h"
 #include "platform/ui/canvas.h"
 #include "services/localisation/localize.h"
 

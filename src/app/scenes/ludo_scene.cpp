@@ -1,8 +1,8 @@
 #include "app/scenes/ludo_scene.h"
 
-#include "app/theme/theme.h"
 #include "core/managers/sound_manager.h"
 #include "core/singletons/coroutine_runner.h"
+#include "core/theme/theme.h"
 #include "core/ui/info_dialog.h"
 #include "core/ui/problem_explanation_dialog.h"
 #include "core/ui/question_dialog.h"

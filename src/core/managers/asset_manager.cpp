@@ -1,5 +1,6 @@
 #include "core/managers/asset_manager.h"
 
+#include "data/enums.h"
 #include "platform/draw/sprite_library.h"
 
 namespace ludo {

@@ -2,12 +2,15 @@
 
 #include "core/singletons/mono_singleton.h"
 #include "core/ui/problem_explanation_dialog.h"
-#include "data/enums.h"
 #include "platform/base/ordered_map.h"
 #include "platform/draw/sprite.h"
 #include "platform/text/font.h"
 
 namespace ludo {
+
+enum class CollectionItemType;
+enum class EObjectiveType;
+enum class RewardType;
 
 // The pictures of things that have no record of their own, and the fonts for the two reading directions.
 class AssetManager : public AManager<AssetManager> {

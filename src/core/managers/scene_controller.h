@@ -1,7 +1,7 @@
 #pragma once
 
+#include "core/managers/tutorial_providers.h"
 #include "core/singletons/mono_singleton.h"
-#include "lobby/tutorial/tutorial_providers.h"
 #include "platform/scene/camera.h"
 
 namespace ludo {

@@ -28,7 +28,7 @@ ADialog* DialogManager::FindOpen(const std::string& dialogName) const {
 
 void DialogManager::ShowByName(const std::string& dialogName, const ADialogParameters& parameters, Callback<void()> onHide) {
   ADialog* dialog = Find(dialogName);
-  if (!dialog) return;
+  if (!dialog) return Log::Error("The scene has no dialog \"" + dialogName + "\" to show.");
   dialog = dialog->GetReadyInstance();
   dialog->SetParameters(parameters);
   dialog->Show(std::move(onHide));

@@ -12,7 +12,7 @@ class ADialog;
 struct ADialogParameters;
 
 // Shows the dialogs of the loaded scene, which it knows by their class names. Dialogs register themselves; the first of a class counts.
-// What is asked of a dialog that the scene lacks does nothing.
+// Showing a dialog that the scene lacks is an error, and the log says so.
 class DialogManager : public AManager<DialogManager> {
  public:
   void Register(ADialog& dialog);

@@ -1,4 +1,4 @@
-#include "app/theme/theme.h"
+#include "core/theme/theme.h"
 #include "core/ui/loading_overlay_dialog.h"
 
 namespace ludo {

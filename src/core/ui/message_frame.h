@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/theme/theme.h"
+#include "core/theme/theme.h"
 
 namespace ludo {
 

@@ -38,7 +38,10 @@ int PopupManager::IndexToShow(const std::string& popupName, int instanceIndex) {
 int PopupManager::ShowByName(const std::string& popupName, const APopupParameters& parameters, Callback<void()> onHide) {
   int index = IndexToShow(popupName, parameters.InstanceIndex);
   APopup* popup = Find(popupName, index);
-  if (!popup) return -1;
+  if (!popup) {
+    Log::Error("The scene has no popup \"" + popupName + "\" number " + std::to_string(parameters.InstanceIndex) + " to show.");
+    return -1;
+  }
   popup->SetParameters(parameters);
   popup->Show(std::move(onHide));
   return index;

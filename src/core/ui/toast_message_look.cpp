@@ -1,4 +1,4 @@
-#include "app/theme/theme.h"
+#include "core/theme/theme.h"
 #include "core/ui/toast_message_item.h"
 
 namespace ludo {

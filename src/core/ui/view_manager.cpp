@@ -64,8 +64,10 @@ std::string ViewManager::PeekPreviousView() {
 }
 
 void ViewManager::Back() {
-  AView* view = Find(PeekPreviousView());
-  if (!view) return;
+  const std::string viewName = PeekPreviousView();
+  if (viewName.empty()) return;
+  AView* view = Find(viewName);
+  if (!view) return Log::Error("There is no view \"" + viewName + "\" to go back to.");
   HideCurrent();
   Show(*view);
 }

@@ -6,8 +6,6 @@
 
 namespace ludo {
 
-constexpr int64_t minute = 60, hour = 60 * minute, day = 24 * hour;
-
 int64_t TimeStamp::SecondUTC() { return Time::UtcMicros() / 1'000'000; }
 int64_t TimeStamp::MillisecondUTC() { return Time::UtcMicros() / 1000; }
 int64_t TimeStamp::Second() { return Time::LocalMicros() / 1'000'000; }
@@ -21,13 +19,13 @@ std::string TimeStamp::GetTimeString(int64_t timeInSeconds, bool inSecond, bool 
   const auto fill = [timeInSeconds](const std::string& format, int64_t large, int64_t small) {
     return FormatText(format, {std::to_string(timeInSeconds / large), std::to_string(timeInSeconds % large / small)});
   };
-  if (timeInSeconds > day) return fill(noSpace ? Texts::DaysHoursFormat : Texts::DaysHoursFormatWithSpace, day, hour);
-  if (timeInSeconds > hour) return fill(noSpace ? Texts::HoursMinutesFormat : Texts::HoursMinutesFormatWithSpace, hour, minute);
+  if (timeInSeconds > OneDay) return fill(noSpace ? Texts::DaysHoursFormat : Texts::DaysHoursFormatWithSpace, OneDay, OneHour);
+  if (timeInSeconds > OneHour) return fill(noSpace ? Texts::HoursMinutesFormat : Texts::HoursMinutesFormatWithSpace, OneHour, OneMinute);
 
   // Up to a minute counts as none, and so do its seconds.
-  const int64_t counted = timeInSeconds > minute ? timeInSeconds : 0;
-  const std::string seconds = inSecond ? std::to_string(counted % minute) + Texts::SecondFormat : "";
-  return std::to_string(counted / minute) + Texts::MinuteFromat + (noSpace ? "" : " ") + seconds;
+  const int64_t counted = timeInSeconds > OneMinute ? timeInSeconds : 0;
+  const std::string seconds = inSecond ? std::to_string(counted % OneMinute) + Texts::SecondFormat : "";
+  return std::to_string(counted / OneMinute) + Texts::MinuteFromat + (noSpace ? "" : " ") + seconds;
 }
 
 }  // namespace ludo

@@ -5,6 +5,9 @@
 
 namespace ludo {
 
+// In seconds.
+inline constexpr int OneMinute = 60, OneHour = 60 * OneMinute, OneDay = 24 * OneHour;
+
 // Times as whole seconds since 1970 began, which is how they are stored, sent and compared, and short texts for how long something takes.
 class TimeStamp {
  public:

@@ -14,8 +14,6 @@
 
 namespace ludo {
 
-constexpr int minute = 60, hour = 60 * minute, day = 24 * hour;
-
 std::string Util::NumberToFormattedText(int number, std::string_view separator) {
   // Single precision on purpose: 99999999 reads as "100kk".
   const auto amount = static_cast<float>(number);
@@ -34,7 +32,8 @@ std::string Util::NumberToFormattedText(int number, std::string_view separator) 
 
 std::string Util::IntToTimer(int seconds) {
   using Texts = LocalizationService;
-  const int days = seconds / day, hours = seconds % day / hour, minutes = seconds % hour / minute, rest = seconds % minute;
+  const int days = seconds / OneDay, hours = seconds % OneDay / OneHour, minutes = seconds % OneHour / OneMinute,
+            rest = seconds % OneMinute;
   const auto one = [](int value, const std::string& unit) { return std::to_string(value) + unit + " "; };
   if (days > 0) return hours > 0 ? one(days, "d") + one(hours, "h") : one(days, Texts::DayFormat);
   if (hours > 0) return one(hours, Texts::HourFormat) + (minutes > 0 ? std::to_string(minutes) + Texts::MinuteFromat : "");
@@ -44,10 +43,10 @@ std::string Util::IntToTimer(int seconds) {
 
 double Util::GetRemainingTimeInSecondsTillEndOfDay() {
   const auto now = static_cast<int64_t>(DataManager::Instance()->ServerTime());
-  return static_cast<double>(day - now % day);
+  return static_cast<double>(OneDay - now % OneDay);
 }
 
-bool Util::CheckIsXDayPassed(int days) { return (TimeStamp::Second() - PreferenceManager::GetFirstAppLaunchTime()) / day >= days; }
+bool Util::CheckIsXDayPassed(int days) { return (TimeStamp::Second() - PreferenceManager::GetFirstAppLaunchTime()) / OneDay >= days; }
 
 bool Util::IsInternetReachable() { return Device::Network() != Reachability::NotReachable; }
 

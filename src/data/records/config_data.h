@@ -6,7 +6,7 @@
 #include "data/records/player_data.h"
 #include "data/records/service_records.h"
 #include "data/records/social_records.h"
-#include "lobby/tutorial/tutorial_data.h"
+#include "data/records/tutorial_data.h"
 
 namespace ludo {
 

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "data/records/a_data.h"
 #include "data/records/match_start.h"
 #include "data/records/rewards.h"
-#include "engine/state/match_records.h"
 
 namespace ludo {
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "data/match_enums.h"
 #include "data/records/data.h"
-#include "engine/state/match_enums.h"
 #include "platform/base/math.h"
 
 namespace ludo {

@@ -1,8 +1,8 @@
 #include <algorithm>
 
+#include "data/records/tutorial_data.h"
 #include "engine/generator/game_step_generator.h"
 #include "engine/rules/functional_tile_kinds.h"
-#include "lobby/tutorial/tutorial_data.h"
 
 namespace ludo {
 

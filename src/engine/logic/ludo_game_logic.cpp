@@ -4,6 +4,7 @@
 #include "data/data_manager.h"
 #include "engine/seats/ludo_player.h"
 #include "lobby/tutorial/tutorial_manager.h"
+#include "match/board/ludo_board.h"
 
 namespace ludo {
 

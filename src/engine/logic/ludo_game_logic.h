@@ -4,10 +4,14 @@
 #include "engine/game_logic.h"
 #include "engine/providers.h"
 #include "engine/rules/ludo_game_logic_creator.h"
-#include "match/board/ludo_board.h"
 #include "platform/loop/routine.h"
+#include "platform/object/scene_object.h"
 
 namespace ludo {
+
+class BoardTile;
+class LudoBoard;
+class Token;
 
 struct TutorialTokenData;
 

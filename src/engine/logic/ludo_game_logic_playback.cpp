@@ -3,6 +3,7 @@
 #include "engine/seats/ludo_player.h"
 #include "engine/seats/seat_reports.h"
 #include "lobby/leaderboard/leader_board_manager.h"
+#include "match/board/ludo_board.h"
 #include "services/analytics/analytic_events.h"
 
 namespace ludo {

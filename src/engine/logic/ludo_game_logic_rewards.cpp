@@ -8,6 +8,7 @@
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "match/board/board_item.h"
+#include "match/board/ludo_board.h"
 #include "platform/base/random.h"
 
 namespace ludo {

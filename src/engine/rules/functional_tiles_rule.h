@@ -4,9 +4,11 @@
 #include <vector>
 
 #include "engine/rules/token_path_determination_rule.h"
-#include "match/board/board_tile.h"
+#include "platform/object/scene_object.h"
 
 namespace ludo {
+
+class BoardTile;
 
 // One kind of functional tile, which a token collects by ending its move there: how many may lie on the board, where the next one goes, and
 // how it is put on the board and taken off. The step generator asks where, the match logic shows what was published. These rules serve

@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "data/enums.h"
+#include "data/match_enums.h"
 #include "engine/rule.h"
-#include "engine/state/match_enums.h"
 
 namespace ludo {
 

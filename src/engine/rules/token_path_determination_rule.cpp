@@ -5,7 +5,6 @@
 namespace ludo {
 namespace {
 
-using enum ETokenHolderType;
 using TilePtr = std::shared_ptr<TileData>;
 
 constexpr int diceOutOfYard = 6, pathScoreBase = 5;
@@ -26,7 +25,7 @@ void TokenPathDeterminationRule::Init(std::vector<LudoPlayer*> matchPlayers, int
     for (int id = 0; id < playerMaxCount * tilesPerPart[type]; id++)
       tiles[type].push_back(std::make_shared<TileData>(id, static_cast<ETokenHolderType>(type), false));
   }
-  auto& track = tiles[Index(Normal)];
+  auto& track = tiles[Index(ETokenHolderType::Normal)];
   for (int safeSpot : safeSpotsRule.GetSafeSpots(legTileCount))
     for (int part = 0; part < playerMaxCount; part++) track[static_cast<size_t>(part * tilesPerPart[0] + safeSpot)]->IsSafe = true;
   track.reserve(track.size() * trackRounds);
@@ -35,7 +34,8 @@ void TokenPathDeterminationRule::Init(std::vector<LudoPlayer*> matchPlayers, int
   waysHome.clear();
   for (int part = 0; part < playerMaxCount; part++) {
     auto& way = waysHome.emplace_back();
-    for (TileSpan stretch : {Track(part, 0, TrackLength()), PartTiles(part, Finish), PartTiles(part, Home)})
+    for (TileSpan stretch :
+         {Track(part, 0, TrackLength()), PartTiles(part, ETokenHolderType::Finish), PartTiles(part, ETokenHolderType::Home)})
       way.insert(way.end(), stretch.begin(), stretch.end());
   }
 }
@@ -52,7 +52,8 @@ const TilePtr& TokenPathDeterminationRule::GetTileDataByPosition(int positionId,
 
 TileSpan TokenPathDeterminationRule::Track(int partIndex, int skipped, int count) const {
   if (!IsPart(partIndex)) return {};
-  return TileSpan(tiles[Index(Normal)]).subspan(static_cast<size_t>(partIndex * tilesPerPart[0] + skipped), static_cast<size_t>(count));
+  return TileSpan(tiles[Index(ETokenHolderType::Normal)])
+      .subspan(static_cast<size_t>(partIndex * tilesPerPart[0] + skipped), static_cast<size_t>(count));
 }
 
 TileSpan TokenPathDeterminationRule::PartTiles(int partIndex, ETokenHolderType type) const {
@@ -65,16 +66,16 @@ int TokenPathDeterminationRule::IndexOnWayHome(int playerSlotIndex, int position
   if (!IsPart(playerSlotIndex) || positionId < 0) return -1;
   const int track = TrackLength();
   switch (type) {
-    case Normal: {
+    case ETokenHolderType::Normal: {
       if (positionId >= track) return -1;
       const int index = positionId - playerSlotIndex * tilesPerPart[0];
       return index < 0 ? index + track : index;
     }
-    case Finish: {
+    case ETokenHolderType::Finish: {
       const int index = positionId - playerSlotIndex * tilesPerPart[1];
       return index >= 0 && index < tilesPerPart[1] ? track + index : -1;
     }
-    case Home:
+    case ETokenHolderType::Home:
       return positionId == playerSlotIndex ? track + tilesPerPart[1] : -1;
     default:
       return -1;
@@ -90,7 +91,7 @@ int TokenPathDeterminationRule::PathIndex(int playerSlotIndex, int positionId, E
 
 const TilePtr& TokenPathDeterminationRule::GetResultTile(int playerSlotIndex, int positionId, ETokenHolderType tileType,
                                                          int diceValue) const {
-  if (tileType == Yard) return diceValue == diceOutOfYard ? GetPlayerStartTile(playerSlotIndex) : none;
+  if (tileType == ETokenHolderType::Yard) return diceValue == diceOutOfYard ? GetPlayerStartTile(playerSlotIndex) : none;
   const int index = IndexOnWayHome(playerSlotIndex, positionId, tileType);
   if (index < 0 || diceValue < 0) return none;
   const auto& way = waysHome[static_cast<size_t>(playerSlotIndex)];
@@ -98,7 +99,9 @@ const TilePtr& TokenPathDeterminationRule::GetResultTile(int playerSlotIndex, in
   return diceValue < left ? way[static_cast<size_t>(index + diceValue)] : way.back();
 }
 
-bool TokenPathDeterminationRule::CanBeMoved(const TokenData& token) const { return token.TileType == Normal || token.TileType == Finish; }
+bool TokenPathDeterminationRule::CanBeMoved(const TokenData& token) const {
+  return token.TileType == ETokenHolderType::Normal || token.TileType == ETokenHolderType::Finish;
+}
 
 bool TokenPathDeterminationRule::CheckMoveBy(int playerSlotIndex, const TokenData& token, int tilesCount) const {
   if (!IsPart(playerSlotIndex)) return false;
@@ -108,7 +111,7 @@ bool TokenPathDeterminationRule::CheckMoveBy(int playerSlotIndex, const TokenDat
 
 TileSpan TokenPathDeterminationRule::GetMovePath(int playerSlotIndex, int positionId, ETokenHolderType type, int resultTilePositionId,
                                                  ETokenHolderType resultTileType) const {
-  const int from = type == Yard && IsPart(playerSlotIndex) ? 0 : IndexOnWayHome(playerSlotIndex, positionId, type);
+  const int from = type == ETokenHolderType::Yard && IsPart(playerSlotIndex) ? 0 : IndexOnWayHome(playerSlotIndex, positionId, type);
   const int to = IndexOnWayHome(playerSlotIndex, resultTilePositionId, resultTileType);
   if (from < 0 || to < 0) return {};
   const auto& way = waysHome[static_cast<size_t>(playerSlotIndex)];
@@ -152,10 +155,12 @@ const TilePtr& TokenPathDeterminationRule::GetPlayerConnectionTile(int playerSlo
 }
 
 const TilePtr& TokenPathDeterminationRule::GetPlayerHomeTile(int playerSlotIndex) const {
-  return GetTileDataByPosition(playerSlotIndex, Home);
+  return GetTileDataByPosition(playerSlotIndex, ETokenHolderType::Home);
 }
 
-TileSpan TokenPathDeterminationRule::GetPlayerFinishTiles(int playerSlotIndex) const { return PartTiles(playerSlotIndex, Finish); }
+TileSpan TokenPathDeterminationRule::GetPlayerFinishTiles(int playerSlotIndex) const {
+  return PartTiles(playerSlotIndex, ETokenHolderType::Finish);
+}
 
 std::vector<TilePtr> TokenPathDeterminationRule::GetPlayerSafeTiles(int playerSlotIndex) const {
   std::vector<TilePtr> safeTiles;
@@ -169,10 +174,12 @@ std::vector<TilePtr> TokenPathDeterminationRule::GetPlayerSafeTiles(int playerSl
 TileSpan TokenPathDeterminationRule::GetPlayerPartNormalTiles(int playerSlotIndex) const {
   return Track(playerSlotIndex, 1, tilesPerPart[0]);
 }
-TileSpan TokenPathDeterminationRule::GetBoardPartNormalTiles(int partIndex) const { return PartTiles(partIndex, Normal); }
+TileSpan TokenPathDeterminationRule::GetBoardPartNormalTiles(int partIndex) const { return PartTiles(partIndex, ETokenHolderType::Normal); }
 TileSpan TokenPathDeterminationRule::GetAllNormalTiles() const { return Track(0, 0, TrackLength()); }
 
-TileSpan TokenPathDeterminationRule::GetPlayerTokenSlots(int playerSlotIndex) const { return PartTiles(playerSlotIndex, Yard); }
+TileSpan TokenPathDeterminationRule::GetPlayerTokenSlots(int playerSlotIndex) const {
+  return PartTiles(playerSlotIndex, ETokenHolderType::Yard);
+}
 
 std::vector<TilePtr> TokenPathDeterminationRule::GetAllFreeYardSlots(int playerSlotIndex, const std::vector<int>& busySlots) const {
   std::vector<TilePtr> freeSlots;

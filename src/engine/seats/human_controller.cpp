@@ -8,6 +8,7 @@
 #include "engine/seats/ludo_player.h"
 #include "engine/seats/seat_reports.h"
 #include "lobby/leaderboard/leader_board_manager.h"
+#include "match/board/token.h"
 #include "match_ui/dice/dice_choose_popup.h"
 #include "match_ui/hud/player_panel_base.h"
 #include "persistence/prefs/preference_manager.h"

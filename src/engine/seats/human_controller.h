@@ -3,12 +3,14 @@
 #include <memory>
 
 #include "engine/providers.h"
-#include "match/board/token.h"
 #include "platform/loop/routine.h"
+#include "platform/object/scene_object.h"
 #include "services/analytics/analytics_parameter_data.h"
 
 namespace ludo {
 
+class Token;
+class TokenHolder;
 class LudoPlayer;
 class PlayerPanelBase;
 

@@ -3,6 +3,8 @@
 #include "engine/seats/human_controller.h"
 #include "engine/seats/ludo_player.h"
 #include "lobby/tutorial/object_pointer.h"
+#include "match/board/ludo_board.h"
+#include "match/board/token.h"
 #include "match_ui/hints/board_bubble_hint_popup.h"
 
 // Hints at the move that the rules engine would make: why it is good and where it leads, or after a while just a hand.

@@ -7,6 +7,7 @@
 #include "engine/seats/ai_controller.h"
 #include "engine/seats/human_controller.h"
 #include "lobby/tutorial/tutorial_manager.h"
+#include "match/board/ludo_board.h"
 #include "match_ui/hud/player_panel_base.h"
 #include "persistence/prefs/preference_manager.h"
 
@@ -268,5 +269,7 @@ int LudoPlayer::GetRerollPrice() {
   auto dynamicData = playerStateProvider ? playerStateProvider->GetPlayerDynamic(SlotIndex) : nullptr;
   return dynamicData ? dynamicData->RerollPrice : 0;
 }
+
+Color LudoPlayer::PlayerColor() const { return playerBoardPart->MainColor(); }
 
 }  // namespace ludo

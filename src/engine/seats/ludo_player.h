@@ -4,12 +4,19 @@
 #include <optional>
 #include <vector>
 
+#include "data/records/data.h"
 #include "engine/player.h"
 #include "engine/providers.h"
-#include "match/board/ludo_board.h"
+#include "platform/object/scene_object.h"
 
 namespace ludo {
 
+class BoardPathTile;
+class LudoBoard;
+class LudoBoardPart;
+class Token;
+class TokenHolder;
+class TokenSlot;
 class Animator;
 class HumanController;
 class PlayerPanelBase;
@@ -134,7 +141,7 @@ class LudoPlayer : public Player, public IPlayerInfoProvider, public std::enable
 
   // --- derived ---
   LudoBoardPart& BoardPart() const { return *playerBoardPart; }
-  Color PlayerColor() const { return playerBoardPart->MainColor(); }
+  Color PlayerColor() const;
   int TokensCount() const { return static_cast<int>(Tokens.size()); }
   int InHomeTokensCount() const;
   bool IsLeft() const;

@@ -8,7 +8,9 @@
 #include "engine/seats/ludo_player.h"
 #include "engine/seats/seat_reports.h"
 #include "engine/seats/token_movement_controller.h"
+#include "match/board/ludo_board.h"
 #include "match_ui/hud/player_panel_base.h"
+#include "platform/base/unicode.h"
 #include "services/analytics/analytic_events.h"
 
 // How a seat plays published steps back. The next step may start inside the call that reports the end of one, so what follows that call can
@@ -192,7 +194,7 @@ void LudoPlayer::SendRollDiceStartEvent(const DiceThrowStep& step) const {
   using P = AnalyticEvents::ParametrType;
   if (!gameInfoProvider) return;
   std::string rubberBanding = EnumName(step.RubberBandingType);
-  std::transform(rubberBanding.begin(), rubberBanding.end(), rubberBanding.begin(), [](unsigned char c) { return std::tolower(c); });
+  rubberBanding = ToLowerAscii(rubberBanding);
   AnalyticsParameters parameters{
       {P::TurnNumber, PlayerTurnNumber}, {P::Automated, IsAuto()}, {P::RubberBandingType, std::move(rubberBanding)}};
   for (size_t i = 0; i < step.Values.size(); i++)

@@ -9,6 +9,7 @@
 #include "engine/seats/ludo_player.h"
 #include "engine/seats/seat_reports.h"
 #include "lobby/tutorial/tutorial_manager.h"
+#include "match/board/ludo_board.h"
 #include "match_ui/hints/tutorial_hint_popup.h"
 #include "match_ui/hud/player_panel_base.h"
 #include "persistence/prefs/preference_manager.h"

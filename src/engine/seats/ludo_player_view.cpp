@@ -4,6 +4,7 @@
 #include "data/records/rooms.h"
 #include "engine/seats/ludo_player.h"
 #include "engine/seats/token_movement_controller.h"
+#include "match/board/ludo_board.h"
 #include "match_ui/chat/player_profile_dialog.h"
 #include "match_ui/hud/game_view_controller.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "data/records/tutorial_data.h"
 #include "engine/events/gameplay_events.h"
 #include "engine/providers.h"
-#include "lobby/tutorial/tutorial_data.h"
 #include "services/analytics/analytics_parameter_data.h"
 
 namespace ludo::seat_reports {

@@ -3,6 +3,7 @@
 #include "core/singletons/coroutine_runner.h"
 #include "match/board/board_surroundings.h"
 #include "match/board/board_tile.h"
+#include "match/board/token.h"
 
 namespace ludo {
 namespace {

@@ -3,10 +3,13 @@
 #include <memory>
 #include <vector>
 
-#include "engine/state/match_enums.h"
-#include "match/board/token.h"
+#include "data/match_enums.h"
+#include "platform/object/scene_object.h"
 
 namespace ludo {
+
+class Token;
+class TokenHolder;
 
 // Leads the tokens of one seat over the board: cuts the way where it bends, gives each stretch its time and sound, lets a token strike
 // before it takes an opponent's place, and puts it down at the end. The board's own pieces do the moving. The seat makes one for each move;

@@ -20,8 +20,6 @@ PlayerStaticData::PlayerStaticData(MaybeText id, int actorNumber, int slotIndex,
       BotPersonality(botPersonality),
       BotDiceWeightModifier(botDiceWeightModifier) {}
 
-LUDO_FIELDS(AData, Record) { return {}; }
-
 LUDO_FIELDS(BaseTileData, AData) { return {FIELD(PositionId, "a"), FIELD(TileType, "b")}; }
 
 LUDO_FIELDS(TileData, BaseTileData) { return {FIELD(IsSafe, "c")}; }

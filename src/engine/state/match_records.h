@@ -4,19 +4,10 @@
 #include <vector>
 
 #include "data/enums.h"
-#include "engine/state/match_enums.h"
-#include "platform/record/record.h"
+#include "data/match_enums.h"
+#include "data/records/a_data.h"
 
 namespace ludo {
-
-// The state of one match lives in small records. The room publishes arrays of them to every player as JSON with one-letter names, which
-// are also the stored form of an interrupted match. Records are shared and compared by identity: the room tells by it whether an array has
-// to be published again, and whoever holds a record sees its later changes.
-struct AData : Record {
-  LUDO_RECORD(AData)
-  // "(PositionId=5,TileType=0)", for log lines.
-  std::string ToString() const { return LogText(*this); }
-};
 
 // An array of records as the room holds it: shared, compared by identity, its elements may be none.
 template <class T>

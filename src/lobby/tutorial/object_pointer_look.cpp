@@ -1,4 +1,4 @@
-#include "app/theme/theme.h"
+#include "core/theme/theme.h"
 #include "lobby/tutorial/object_pointer.h"
 #include "platform/animation/animator.h"
 
@@ -10,7 +10,7 @@ SceneObject& BuildPointer(SceneObject& parent, const char* name, const char* pic
   SceneObject& pointer = theme::Box(parent, name, {});
   Image& image = theme::Picture(pointer, "Picture", picture, size);
   image.Object().Rect().SetPivot(tip);
-  image.Object().Add<Animator>([&](Animator& animator) { animator.SetController(clip); });
+  theme::Animate(image.Object(), clip);
   return pointer;
 }
 

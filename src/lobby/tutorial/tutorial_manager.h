@@ -1,8 +1,8 @@
 #pragma once
 
+#include "core/managers/tutorial_providers.h"
 #include "core/singletons/mono_singleton.h"
-#include "lobby/tutorial/tutorial_data.h"
-#include "lobby/tutorial/tutorial_providers.h"
+#include "data/records/tutorial_data.h"
 
 namespace ludo {
 

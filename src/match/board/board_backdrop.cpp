@@ -28,8 +28,7 @@ void DrawStars(DrawList& list, Vec2 screen) {
 
 void BoardBackdrop::Draw(DrawContext& context) {
   if (!picture) return;
-  SortingLayer outerLayer = context.list.Layer();
-  int outerOrder = context.list.Order();
+  const DrawList::SortingScope sorting(context.list);
   context.list.SetSorting(SortingLayer::Background, BoardOrder::Backdrop);
 
   const Vec2 screen{static_cast<float>(context.list.Width()), static_cast<float>(context.list.Height())};
@@ -44,7 +43,6 @@ void BoardBackdrop::Draw(DrawContext& context) {
   const float reach = lightReach * screen.x;
   context.list.Picture(Affine(), {middle.x - reach, middle.y - reach, 2 * reach, 2 * reach}, *glow,
                        {.color = Color::Hex(0xFFF1D6).WithAlpha(lightStrength), .blend = Blend::Additive});
-  context.list.SetSorting(outerLayer, outerOrder);
 }
 
 }  // namespace ludo

@@ -13,8 +13,6 @@ namespace {
 
 constexpr float iconScale = 0.6F, floatSeconds = 1.8F;
 
-SpritePtr Picture(std::string_view id) { return SpriteLibrary::Packaged().Get(id); }
-
 struct ItemPictures {
   std::string_view pad, icon;
 };
@@ -109,7 +107,7 @@ void LBGameBoardItem::Init(EObjectiveType objectiveType, ELeaderBoardType leader
   static constexpr std::string_view themes[] = {"race/tropical_adventure", "race/drone_race", "race/dive_champions", "race/across_sahara",
                                                 "race/up_up_and_away"};
   objective = objectiveType;
-  rewardIcon->sprite = Picture(themes[static_cast<size_t>(leaderBoardType) % std::size(themes)]);
+  rewardIcon->sprite = PackagedSprite(themes[static_cast<size_t>(leaderBoardType) % std::size(themes)]);
   PlayIdleAnimation();
 }
 

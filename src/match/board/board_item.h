@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/enums.h"
-#include "engine/state/match_enums.h"
+#include "data/match_enums.h"
 #include "match/board/item_flight.h"
 #include "platform/scene/sprite_renderer.h"
 

@@ -16,13 +16,11 @@ constexpr float tokenPictureScale = 0.5F;
 // How much larger than drawn the slots are, so that four tokens fill the yard.
 constexpr float slotScale = 1.9F;
 
-SpritePtr Picture(std::string_view id) { return SpriteLibrary::Packaged().Get(id); }
-
 }  // namespace
 
 SpriteRenderer& AddBoardPicture(SceneObject& object, std::string_view id, int order, PictureForm form) {
   return object.Add<SpriteRenderer>([&](SpriteRenderer& renderer) {
-    if (!id.empty()) renderer.sprite = Picture(id);
+    if (!id.empty()) renderer.sprite = PackagedSprite(id);
     renderer.layer = SortingLayer::Background;
     renderer.order = order;
     renderer.look.form = form;
@@ -54,7 +52,7 @@ BoardTile& BuildPathTile(SceneObject& parent) {
   return object.Add<BoardTile>([&](BoardTile& tile) {
     tile.tileSprite = picture;
     tile.plainTile = picture.sprite;
-    tile.safeMark = Picture("board/tile_safe");
+    tile.safeMark = PackagedSprite("board/tile_safe");
     tile.tapArea = Vec2{1, 1};
   });
 }

@@ -45,8 +45,7 @@ void BoardWay::Draw(DrawContext& context) {
   static const SpritePtr arrow = SpriteLibrary::Packaged().Get("board/path_arrow_tint");
   const float age = static_cast<float>(Time::ScaledMicros() - since) / 1e6F;
   const auto count = static_cast<float>(places.size());
-  const SortingLayer outerLayer = context.list.Layer();
-  const int outerOrder = context.list.Order();
+  const DrawList::SortingScope sorting(context.list);
   context.list.SetSorting(SortingLayer::Background, BoardOrder::Hint);
   const Affine toScreen = context.ToScreen(Object());
   for (size_t i = 0; i + 1 < places.size(); i++) {
@@ -59,7 +58,6 @@ void BoardWay::Draw(DrawContext& context) {
     const Affine place = Affine::From(places[i], std::atan2(step.y, step.x) * 57.29578F - 90, {scale, scale});
     context.list.Picture(toScreen * place, *arrow, Lerp(wayColor, waveColor, light).WithAlpha(context.alpha * shown));
   }
-  context.list.SetSorting(outerLayer, outerOrder);
 }
 
 }  // namespace ludo

@@ -1,8 +1,8 @@
 #include "match/board/item_flight.h"
 
-#include "app/theme/theme.h"
 #include "core/managers/asset_manager.h"
 #include "core/managers/vfx_manager.h"
+#include "core/theme/theme.h"
 #include "platform/animation/tween.h"
 #include "platform/scene/particles.h"
 

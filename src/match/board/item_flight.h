@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/enums.h"
-#include "engine/state/match_enums.h"
+#include "data/match_enums.h"
 #include "platform/animation/animator.h"
 #include "platform/base/callback.h"
 

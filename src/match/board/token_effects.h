@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "data/enums.h"
-#include "engine/state/match_enums.h"
+#include "data/match_enums.h"
 #include "match/board/token_holder.h"
 #include "platform/animation/animation_curve.h"
 #include "platform/animation/flight_path.h"

@@ -117,8 +117,7 @@ void TokenFigure::Draw(DrawContext& context) {
   Token* token = isOffered ? Object().Get<Token>() : nullptr;
   if (!token || !token->tokenBackground) return;
   static const SpritePtr ring = SpriteLibrary::Packaged().Get("board/highlight_round_tint");
-  SortingLayer outerLayer = context.list.Layer();
-  int outerOrder = context.list.Order();
+  const DrawList::SortingScope sorting(context.list);
   context.list.SetSorting(token->tokenBackground->layer, token->tokenBackground->order);
   Affine toScreen = context.ToScreen(Object());
   float age = SecondsSince(offeredAt);
@@ -129,7 +128,6 @@ void TokenFigure::Draw(DrawContext& context) {
     context.list.Picture(toScreen * Affine::From({}, 0, {size * 1.12F, size * 0.94F}), *ring, colors::White.WithAlpha(alpha));
     context.list.Picture(toScreen * Affine::From({}, 0, {size, size * 0.84F}), *ring, token->BoardPart->MainColor().WithAlpha(alpha));
   }
-  context.list.SetSorting(outerLayer, outerOrder);
 }
 
 }  // namespace ludo

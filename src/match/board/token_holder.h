@@ -5,7 +5,7 @@
 #include <set>
 #include <vector>
 
-#include "engine/state/match_enums.h"
+#include "data/match_enums.h"
 #include "match/board/board_component.h"
 #include "platform/base/callback.h"
 

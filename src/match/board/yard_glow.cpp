@@ -60,8 +60,7 @@ void YardGlow::Draw(DrawContext& context) {
   SpriteLibrary& pictures = SpriteLibrary::Packaged();
   static const SpritePtr frame = pictures.Get("board/glow_frame_tint"), light = pictures.Get("fx/glow_tint"),
                          spark = pictures.Get("fx/spark_small_tint");
-  SortingLayer outerLayer = context.list.Layer();
-  int outerOrder = context.list.Order();
+  const DrawList::SortingScope sorting(context.list);
   context.list.SetSorting(SortingLayer::Background, BoardOrder::Glow);
   const Affine toScreen = context.ToScreen(Object());
   const float now = static_cast<float>(Time::ScaledMicros() % 60'000'000) / 1e6F, alpha = shown * context.alpha;
@@ -94,7 +93,6 @@ void YardGlow::Draw(DrawContext& context) {
     context.list.Picture(toScreen * Affine::From(place, 40 * share, {scale, scale}), *spark,
                          Lerp(sparklesColor, colors::White, 0.5F).WithAlpha(alpha));
   }
-  context.list.SetSorting(outerLayer, outerOrder);
 }
 
 }  // namespace ludo

@@ -2,6 +2,7 @@
 
 #include <deque>
 
+#include "core/managers/tutorial_providers.h"
 #include "core/ui/problem_explanation_dialog.h"
 #include "core/util/timer.h"
 #include "data/records/bots.h"
@@ -9,7 +10,7 @@
 #include "data/records/look_records.h"
 #include "data/records/player_data.h"
 #include "engine/providers.h"
-#include "lobby/tutorial/tutorial_providers.h"
+#include "match/board/ludo_board.h"
 #include "match/controller/game_controller.h"
 #include "platform/loop/task.h"
 #include "platform/realtime/rooms_enums.h"

@@ -18,7 +18,7 @@
 
 namespace ludo {
 
-using Text = LocalizationService;
+using Texts = LocalizationService;
 
 // --- the session's events ---
 
@@ -104,7 +104,7 @@ void LudoGameController::ShowPresentProblem() {
 
 void LudoGameController::HandleFailedToJoin(EFailToJoinReason reason) {
   using Reason = EFailToJoinReason;
-  const std::string* description = &Text::DefaultDescription;
+  const std::string* description = &Texts::DefaultDescription;
   Callback<void()> whenRead(this, &LudoGameController::TryToReconnect);
   switch (reason) {
     case Reason::FoundActiveJoiner:
@@ -113,7 +113,7 @@ void LudoGameController::HandleFailedToJoin(EFailToJoinReason reason) {
       break;
     case Reason::FoundExcludedUserId:
     case Reason::FoundInactiveJoiner:
-      description = &Text::RoomNotFoundDescription;
+      description = &Texts::RoomNotFoundDescription;
       whenRead = {this, &LudoGameController::BackToLobby};
       break;
     case Reason::RejoinerNotFound:
@@ -126,7 +126,7 @@ void LudoGameController::HandleFailedToJoin(EFailToJoinReason reason) {
       JoinNewRandomMatch();
       break;
     case Reason::PluginReportedError:
-      description = &Text::RejoinUnexpectedErrorDescription;
+      description = &Texts::RejoinUnexpectedErrorDescription;
       break;
     default:
       break;
@@ -135,15 +135,15 @@ void LudoGameController::HandleFailedToJoin(EFailToJoinReason reason) {
   if (!description || (gameFinishViewWasShown && Util::IsInternetReachable())) return;
   const bool isRetry =
       DataManager::Instance()->userData->HasUncompleteGame() && whenRead == Callback<void()>(this, &LudoGameController::TryToReconnect);
-  ShowProblemExplanationDialog(EUnexpectedProblemType::UnexpectedError, isRetry ? Text::Retry : Text::Ok, *description,
-                               Text::UnexpectedError, whenRead);
+  ShowProblemExplanationDialog(EUnexpectedProblemType::UnexpectedError, isRetry ? Texts::Retry : Texts::Ok, *description,
+                               Texts::UnexpectedError, whenRead);
 }
 
 void LudoGameController::HandleFailedToJoinFriendRoom(EFailToJoinReason reason) {
   if (reason == EFailToJoinReason::GameClosed || reason == EFailToJoinReason::GameFull)
-    ShowPlayWithFriendsErrorDialog(Text::RoomIsFullTitle, Text::RoomIsFullDescription);
+    ShowPlayWithFriendsErrorDialog(Texts::RoomIsFullTitle, Texts::RoomIsFullDescription);
   else
-    ShowPlayWithFriendsErrorDialog(Text::RoomNotAvailableTitle, Text::RoomNotAvailableDescription);
+    ShowPlayWithFriendsErrorDialog(Texts::RoomNotAvailableTitle, Texts::RoomNotAvailableDescription);
 }
 
 // --- what the player is told ---
@@ -152,9 +152,9 @@ void LudoGameController::SetProblemExplanationDialogParameters(EUnexpectedProble
                                                                std::string& okButtonText) const {
   const bool isReachable = Util::IsInternetReachable(), hasMatch = DataManager::Instance()->userData->HasUncompleteGame();
   icon = isReachable ? EUnexpectedProblemType::UnexpectedError : EUnexpectedProblemType::NoInternet;
-  title = isReachable ? Text::UnexpectedError : Text::NoInternet;
-  description = !isReachable ? Text::NoInternetDescription : hasMatch ? Text::DefaultDescription : Text::NotInGameDefaultDescription;
-  okButtonText = hasMatch ? Text::Retry : Text::Ok;
+  title = isReachable ? Texts::UnexpectedError : Texts::NoInternet;
+  description = !isReachable ? Texts::NoInternetDescription : hasMatch ? Texts::DefaultDescription : Texts::NotInGameDefaultDescription;
+  okButtonText = hasMatch ? Texts::Retry : Texts::Ok;
 }
 
 void LudoGameController::ShowProblemExplanationDialog(EUnexpectedProblemType type, const std::string& buttonText,
@@ -176,7 +176,7 @@ void LudoGameController::HideInfoDialog() { DialogManager::Instance()->Hide<Info
 
 void LudoGameController::ShowPlayWithFriendsErrorDialog(const std::string& title, const std::string& description) {
   DialogManager::Instance()->Hide<EstimatedTimeDialog>();
-  ShowInfoDialog(title, description, Text::Ok, {this, &LudoGameController::BackToLobby}, "", nullptr, false);
+  ShowInfoDialog(title, description, Texts::Ok, {this, &LudoGameController::BackToLobby}, "", nullptr, false);
 }
 
 // --- trying again ---
@@ -207,14 +207,15 @@ Task<> LudoGameController::LeaveForRandomMatch() {
 
 void LudoGameController::TryExitGame() {
   if (!CurrentRoom()) return;
-  ShowInfoDialog(Text::DefaultQuitTitle, IsPlayWithFriends() || IsPlayWithBots() ? Text::RoomQuitDescription : Text::DefaultQuitDescription,
-                 Text::DefaultQuitOkButton,
+  ShowInfoDialog(Texts::DefaultQuitTitle,
+                 IsPlayWithFriends() || IsPlayWithBots() ? Texts::RoomQuitDescription : Texts::DefaultQuitDescription,
+                 Texts::DefaultQuitOkButton,
                  {this,
                   [this] {
                     SendQuitActionEvent(AnalyticEvents::ParametersValue::Stay);
                     HideInfoDialog();
                   }},
-                 Text::DefaultQuitCancelButton,
+                 Texts::DefaultQuitCancelButton,
                  {this,
                   [this] {
                     SendQuitActionEvent(AnalyticEvents::ParametersValue::Quit);

@@ -18,6 +18,7 @@
 #include "match_ui/wait/estimated_time_dialog.h"
 #include "net/rooms/network_game_service.h"
 #include "persistence/prefs/preference_manager.h"
+#include "platform/base/unicode.h"
 #include "services/ads/ads_manager.h"
 #include "services/localisation/localization_service.h"
 
@@ -27,10 +28,6 @@
 namespace ludo {
 
 namespace {
-
-bool EqualsIgnoringCase(std::string_view a, std::string_view b) {
-  return std::ranges::equal(a, b, [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
-}
 
 NetworkGameArgs ArgsFor(std::string roomName) {
   NetworkGameArgs args;

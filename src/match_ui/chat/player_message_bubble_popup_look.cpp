@@ -1,4 +1,4 @@
-#include "app/theme/theme.h"
+#include "core/theme/theme.h"
 #include "match_ui/chat/player_message_bubble_popup.h"
 
 namespace ludo {

@@ -1,4 +1,4 @@
-#include "app/theme/theme.h"
+#include "core/theme/theme.h"
 #include "match_ui/dice/dice_choose_popup.h"
 #include "platform/animation/animator.h"
 
@@ -23,7 +23,7 @@ DiceChooseItem& BuildCell(SceneObject& parent) {
   mark.Rect().SetAnchoredPosition({0, CellSize / 2 + 24});
   Image& arrow = theme::Picture(mark, "Arrow", "ui/pointer_arrow", {64, 51});
   arrow.Object().SetLocalRotation(-90);
-  mark.Add<Animator>([](Animator& animator) { animator.SetController("match/choose"); });
+  theme::Animate(mark, "match/choose");
   return object.Add<DiceChooseItem>([&](DiceChooseItem& item) {
     item.numberButton = object.Add<Button>();
     item.numberText = number;

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "data/match_enums.h"
 #include "data/records/look_records.h"
-#include "engine/state/match_enums.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/skeleton.h"
 

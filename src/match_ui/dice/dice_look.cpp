@@ -1,6 +1,6 @@
 #include "match_ui/dice/dice_look.h"
 
-#include "app/theme/theme.h"
+#include "core/theme/theme.h"
 #include "match_ui/items/dice_fx_launcher.h"
 #include "platform/scene/particles.h"
 
@@ -8,10 +8,6 @@ namespace ludo {
 namespace {
 
 using namespace theme;
-
-Animator& Play(SceneObject& object, std::string_view clip) {
-  return object.Add<Animator>([&](Animator& animator) { animator.SetController(clip); });
-}
 
 // A light that runs along an edge of the tray.
 Animator& BuildEdgeLight(SceneObject& parent, const char* name, float y, float turn) {
@@ -21,7 +17,7 @@ Animator& BuildEdgeLight(SceneObject& parent, const char* name, float y, float t
   Image& light = Picture(edge, "Light", "fx/streak_tint", {90, 24});
   light.look.blend = Blend::Additive;
   light.color = Color::Hex(0xFFF3B0);
-  return Play(edge, "match/roll_pointing");
+  return theme::Animate(edge, "match/roll_pointing");
 }
 
 }  // namespace
@@ -30,7 +26,7 @@ Animator& BuildEdgeLight(SceneObject& parent, const char* name, float y, float t
 DiceItem& BuildDie(SceneObject& parent, float size) {
   SceneObject& object = Box(parent, "Die", {size, size});
   SceneObject& body = Box(object, "Body", {size, size});
-  Animator& animator = Play(body, "dice/die");
+  Animator& animator = theme::Animate(body, "dice/die");
   SceneObject& figure = Box(body, "Figure", {size, size});
   figure.SetLocalScale(size / 160);
   Skeleton& skeleton = figure.Add<Skeleton>([](Skeleton& one) { one.SetData("die"); });
@@ -54,7 +50,7 @@ PlayerDiceContainer& BuildDiceStrip(SceneObject& parent, DiceStripKind kind) {
   glow.Object().Rect().Stretch({-110, -110, -100, -100});
   glow.look.blend = Blend::Additive;
   glow.color = Color::Hex(0xFF3B30);
-  Play(glow.Object(), "match/tray_glow");
+  theme::Animate(glow.Object(), "match/tray_glow");
   Image& slot = Backing(tray, "dice/slot_tint");
   slot.takesTaps = isRolled;
 
@@ -95,7 +91,7 @@ PlayerDiceContainer& BuildDiceStrip(SceneObject& parent, DiceStripKind kind) {
 DiceResultItem& BuildDiceResult(SceneObject& parent) {
   SceneObject& object = Box(parent, "DiceResult", {58, 58});
   SceneObject& body = Box(object, "Body", {58, 58});
-  Play(body, "match/result");
+  theme::Animate(body, "match/result");
   Image& face = Picture(body, "Face", "dice/face_tint", {66, 66});
   return object.Add<DiceResultItem>([&](DiceResultItem& item) {
     item.diceImage = face;

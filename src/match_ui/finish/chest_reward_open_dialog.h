@@ -1,13 +1,13 @@
 #pragma once
 
 #include "core/ui/dialog.h"
+#include "core/ui/start_button_effects.h"
 #include "data/records/match_rewards.h"
 #include "engine/providers.h"
 #include "match_ui/finish/post_match_card_with_item.h"
 #include "match_ui/finish/post_match_chest.h"
 #include "platform/animation/animation_curve.h"
 #include "platform/object/build.h"
-#include "screens/setup/start_button_effects.h"
 
 namespace ludo {
 

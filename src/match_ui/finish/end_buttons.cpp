@@ -1,6 +1,6 @@
 #include "match_ui/finish/end_buttons.h"
 
-#include "app/theme/pop_in.h"
+#include "core/theme/pop_in.h"
 #include "match_ui/finish/lights.h"
 #include "platform/ui/canvas.h"
 #include "services/localisation/localize_text.h"
@@ -44,7 +44,7 @@ SceneObject& EndButtons::AddGlare(Button& button) {
 }
 
 StartButtonEffects& EndButtons::AddEffects(Button& button) {
-  Animator& animator = button.Object().Add<Animator>([](Animator& one) { one.SetController("buttons/start"); });
+  Animator& animator = theme::Animate(button.Object(), "buttons/start");
   return button.Object().Add<StartButtonEffects>([&](StartButtonEffects& effects) { effects.animator = animator; });
 }
 

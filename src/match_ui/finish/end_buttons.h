@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/theme/theme.h"
-#include "screens/setup/start_button_effects.h"
+#include "core/theme/theme.h"
+#include "core/ui/start_button_effects.h"
 
 namespace ludo {
 

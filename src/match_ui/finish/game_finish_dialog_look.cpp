@@ -57,7 +57,7 @@ GameFinishDialog& GameFinishDialog::Build(SceneObject& parent) {
   SceneObject& frontEffects = theme::Box(stage, "FrontEffects", Canvas::ReferenceSize);
   const EndButtons buttons = EndButtons::Build(container);
 
-  Animator& animator = stage.Add<Animator>([](Animator& one) { one.SetController("result/finish"); });
+  Animator& animator = theme::Animate(stage, "result/finish");
   return object.Add<GameFinishDialog>([&](GameFinishDialog& dialog) {
     dialog.container = container;
     dialog.gameFinishAnimator = animator;

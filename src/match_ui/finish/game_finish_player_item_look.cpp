@@ -18,14 +18,8 @@ constexpr PlaceLook Places[] = {{"gold", "ui/card_selected", "ui/crown_gold", co
                                 {"bronze", "ui/card_tint", "ui/crown_bronze", Color::Hex(0xFFD9B8), Color::Hex(0xFFB27A)}};
 constexpr PlaceLook Other = {"plain", "ui/card", nullptr, colors::White, Color::Hex(0x5CC8FF)};
 
-SceneObject& Fill(SceneObject& parent, std::string name) {
-  SceneObject& box = theme::Box(parent, std::move(name));
-  box.Rect().Stretch();
-  return box;
-}
-
 SceneObject& AddContainer(SceneObject& card, const std::string& name, const PlaceLook& look) {
-  SceneObject& container = Fill(card, name);
+  SceneObject& container = theme::Fill(card, name);
   theme::Picture(container, "Shadow", "ui/shadow").Object().Rect().Stretch({-24, -24, -12, -34});
   theme::Backing(container, look.card).color = look.tint;
   // Where the place would stand, for those who have none.
@@ -37,7 +31,7 @@ SceneObject& AddContainer(SceneObject& card, const std::string& name, const Plac
 
 // A disc with the place's number, and the crown of the place on the picture's corner.
 std::pair<SceneObject&, Label&> AddIndicator(SceneObject& parent, const std::string& name, const PlaceLook& look) {
-  SceneObject& indicator = Fill(parent, name);
+  SceneObject& indicator = theme::Fill(parent, name);
   Image& disc = theme::Picture(indicator, "Disc", "ui/place_disc_" + std::string(look.disc), {104, 104});
   disc.Object().Rect().Place({0, 0.5F}, {104, 104}, {26, 2});
   Label& number = theme::Heading(disc.Object(), "Place", "", 58);
@@ -52,7 +46,7 @@ std::pair<SceneObject&, Label&> AddIndicator(SceneObject& parent, const std::str
 
 // What celebrates the user's own row: it glows and glitters in the colour of its place.
 GameFinishEffect AddIdleEffect(SceneObject& card, int place, const PlaceLook& look) {
-  SceneObject& effect = Fill(card, "Idle" + std::to_string(place));
+  SceneObject& effect = theme::Fill(card, "Idle" + std::to_string(place));
   lights::Frame(effect, "Frame", look.shine, 16);
   if (place > 0) BuildEffect(effect, "result/glitter");
   return {place, effect};
@@ -70,8 +64,8 @@ GameFinishEffect AddBurstEffect(SceneObject& card, int place, const PlaceLook& l
 GameFinishPlayerItem& GameFinishPlayerItem::Build(SceneObject& parent) {
   SceneObject& row = theme::Box(parent, "Item", RowSize);
   // The result's clip moves the card, the layout only the row.
-  SceneObject& card = Fill(row, "Card");
-  Animator& animator = card.Add<Animator>([](Animator& one) { one.SetController("result/row"); });
+  SceneObject& card = theme::Fill(row, "Card");
+  Animator& animator = theme::Animate(card, "result/row");
   return row.Add<GameFinishPlayerItem>([&](GameFinishPlayerItem& item) {
     item.animator = animator;
     for (int i = 0; i < 3; i++) item.placeContainers.push_back(AddContainer(card, "Container" + std::to_string(i + 1), Places[i]));
@@ -87,12 +81,12 @@ GameFinishPlayerItem& GameFinishPlayerItem::Build(SceneObject& parent) {
     item.avatar = avatar;
     item.avatarFrame = frame;
 
-    SceneObject& crown = Fill(card, "CrownLight");
+    SceneObject& crown = theme::Fill(card, "CrownLight");
     Image& light = lights::Glow(crown, Color::Hex(0xFFE27A).WithAlpha(0.8F), {190, 190});
     light.Object().Rect().Place({0, 0.5F}, {190, 190}, {81, 62});
     item.crownContainer = crown;
 
-    SceneObject& indicators = Fill(card, "Places");
+    SceneObject& indicators = theme::Fill(card, "Places");
     item.placeIndicatorsContainer = indicators;
     for (int i = 0; i < 3; i++) {
       auto [indicator, number] = AddIndicator(indicators, "Place" + std::to_string(i + 1), Places[i]);

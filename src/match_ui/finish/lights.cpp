@@ -8,7 +8,7 @@ SceneObject& Rays(SceneObject& parent, Color color, float size) {
   Image& rays = theme::Picture(parent, "Rays", "ui/rays_tint", {size, size});
   rays.color = color;
   rays.look.blend = Blend::Additive;
-  rays.Object().Add<Animator>([](Animator& animator) { animator.SetController("result/rays"); });
+  theme::Animate(rays.Object(), "result/rays");
   return rays.Object();
 }
 
@@ -25,7 +25,7 @@ Image& Frame(SceneObject& parent, std::string name, Color color, float margin) {
   frame.look.fillCenter = false;
   frame.look.borderScale = 0.55F;
   frame.Object().Rect().Stretch({-margin, -margin, -margin, -margin});
-  frame.Object().Add<Animator>([](Animator& animator) { animator.SetController("result/pulse"); });
+  theme::Animate(frame.Object(), "result/pulse");
   return frame;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/theme/theme.h"
+#include "core/theme/theme.h"
 
 // The light that shows what is special on the screens after a match.
 namespace ludo::lights {

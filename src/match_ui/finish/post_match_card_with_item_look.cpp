@@ -19,12 +19,6 @@ constexpr RarityLook Rarities[] = {{Rarity::Common, "common", Color::Hex(0xDCE8F
                                    {Rarity::Epic, "epic", Color::Hex(0xD9A0FF)},
                                    {Rarity::Legendary, "legendary", Color::Hex(0xFFD04A)}};
 
-SceneObject& Fill(SceneObject& parent, std::string name) {
-  SceneObject& box = theme::Box(parent, std::move(name));
-  box.Rect().Stretch();
-  return box;
-}
-
 Image& Fitted(SceneObject& parent, std::string name, float size, Vec2 at) {
   Image& image = theme::Picture(parent, std::move(name), "icons/coin", {size, size});
   image.preserveAspect = true;
@@ -57,8 +51,8 @@ SceneObject& BuildGoldBack(SceneObject& face) {
 
 // The face that hides a bonus until its video has been watched.
 void BuildAdFace(SceneObject& face, PostMatchCardWithItem& card) {
-  SceneObject& elements = Fill(face, "AdElements");
-  SceneObject& prize = Fill(elements, "PrizeBackground");
+  SceneObject& elements = theme::Fill(face, "AdElements");
+  SceneObject& prize = theme::Fill(elements, "PrizeBackground");
   theme::Backing(prize, "cards/epic");
   theme::Picture(prize, "Gift", "ui/gift", {150, 150}).Object().Rect().SetAnchoredPosition({0, 52});
   SceneObject& icon = theme::Box(elements, "AdIcon", {200, 84});
@@ -87,12 +81,12 @@ PostMatchCardWithItem& PostMatchCardWithItem::Build(SceneObject& parent) {
     card.fXCardIdleGoldBack = BuildGoldBack(face);
     card.background = theme::Backing(face, "cards/common");
 
-    SceneObject& items = Fill(face, "CardItems");
+    SceneObject& items = theme::Fill(face, "CardItems");
     card.rewardImage = Fitted(items, "RewardImage", 172, {0, 36});
     card.CollectionRewardImage = Fitted(items, "CollectionImage", 186, {0, 36});
     card.ShardRewardImage = Fitted(items, "ShardItemImage", 178, {0, 42});
     card.shardImage = Fitted(items, "Shard", 92, {80, -34});
-    SceneObject& count = Fill(face, "CountItems");
+    SceneObject& count = theme::Fill(face, "CountItems");
     card.cardItems = items;
     card.countItems = count;
     Label& number = theme::Shrinking(theme::Heading(count, "Count", "", 62));
@@ -132,7 +126,7 @@ PostMatchCardWithItem& PostMatchCardWithItem::Build(SceneObject& parent) {
       card.fullGlareAddColors[look.rarity] = look.glare;
     }
     card.bonusCardFullGlareAlphaColor = card.bonusCardFullGlareAddColor = Color::Hex(0xF0C8FF);
-    card.cardContainerAnimator = face.Add<Animator>([](Animator& animator) { animator.SetController("cards/reward"); });
+    card.cardContainerAnimator = theme::Animate(face, "cards/reward");
   });
 }
 

@@ -40,7 +40,7 @@ PostMatchChest& PostMatchChest::Build(SceneObject& parent) {
   counter.Rect().SetAnchoredPosition({270, 60});
   counter.SetLocalRotation(-8);
   SceneObject& card = theme::Box(counter, "Card", {120, 160});
-  card.Add<Animator>([](Animator& animator) { animator.SetController("cards/counter"); });
+  theme::Animate(card, "cards/counter");
   theme::Picture(card, "Back", "cards/back", {126, 168});
   theme::Heading(card, "Count", "", 76).Object().Rect().SetAnchoredPosition({0, 4});
 

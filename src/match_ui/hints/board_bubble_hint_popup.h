@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/ui/popup.h"
-#include "engine/state/match_enums.h"
+#include "data/match_enums.h"
 #include "platform/base/ordered_map.h"
 
 namespace ludo {

@@ -1,4 +1,4 @@
-#include "app/theme/theme.h"
+#include "core/theme/theme.h"
 #include "match_ui/hints/board_bubble_hint_popup.h"
 
 namespace ludo {

@@ -1,4 +1,4 @@
-#include "app/theme/theme.h"
+#include "core/theme/theme.h"
 #include "match_ui/hints/in_game_hint_popup.h"
 
 namespace ludo {

@@ -1,5 +1,5 @@
-#include "app/theme/pop_in.h"
-#include "app/theme/theme.h"
+#include "core/theme/pop_in.h"
+#include "core/theme/theme.h"
 #include "match_ui/hints/tutorial_full_screen_dialog.h"
 
 namespace ludo {

@@ -1,4 +1,4 @@
-#include "app/theme/theme.h"
+#include "core/theme/theme.h"
 #include "match_ui/hints/tutorial_hint_popup.h"
 
 namespace ludo {

@@ -1,4 +1,4 @@
-#include "app/theme/theme.h"
+#include "core/theme/theme.h"
 #include "match_ui/hud/game_view_controller.h"
 #include "match_ui/hud/player_panel.h"
 #include "platform/ui/canvas.h"

@@ -1,4 +1,4 @@
-#include "app/theme/theme.h"
+#include "core/theme/theme.h"
 #include "match_ui/dice/dice_look.h"
 #include "match_ui/hud/player_avatar_scroll.h"
 #include "match_ui/hud/player_panel.h"
@@ -11,12 +11,8 @@ namespace {
 
 using namespace theme;
 
-constexpr float AvatarSize = 164, FaceSize = 144;
+constexpr float AvatarSize = 164, AvatarFaceSize = 144;
 constexpr Vec2 SideSlot{264, 94};  // below the dice: the reroll offer, or the way out of autoplay
-
-Animator& Play(SceneObject& object, std::string_view clip) {
-  return object.Add<Animator>([&](Animator& animator) { animator.SetController(clip); });
-}
 
 // What a button of the side slot says: in two lines where a language needs them.
 Label& SlotText(SceneObject& parent, std::string_view key, const Edges& margins) {
@@ -31,9 +27,9 @@ Label& SlotText(SceneObject& parent, std::string_view key, const Edges& margins)
 }
 
 SceneObject& BuildFaceScroll(SceneObject& face) {
-  SceneObject& window = Box(face, "AvatarScroll", {FaceSize, FaceSize});
-  window.Add<Mask>().cornerRadius = FaceSize / 2;
-  RawImage& strip = Box(window, "Faces", {FaceSize, FaceSize}).Add<RawImage>();
+  SceneObject& window = Box(face, "AvatarScroll", {AvatarFaceSize, AvatarFaceSize});
+  window.Add<Mask>().cornerRadius = AvatarFaceSize / 2;
+  RawImage& strip = Box(window, "Faces", {AvatarFaceSize, AvatarFaceSize}).Add<RawImage>();
   strip.takesTaps = false;
   strip.texture = PlayerAvatarScroll::Faces();
   strip.uv = {0, 0, 1, strip.texture->Size().x / strip.texture->Size().y};
@@ -57,18 +53,18 @@ void BuildAvatar(SceneObject& parent, PlayerPanel& panel) {
   ring.look = {.form = PictureForm::Filled, .fillMethod = FillMethod::Radial360, .fillOrigin = FillOrigin::Top, .fillClockwise = false};
   Picture(body, "Shadow", "ui/shadow_round", {200, 200}).Object().Rect().SetAnchoredPosition({0, -6});
 
-  Image& picture = Picture(body, "Face", "ui/avatar_placeholder", {FaceSize, FaceSize});
-  picture.cornerRadius = FaceSize / 2;
+  Image& picture = Picture(body, "Face", "ui/avatar_placeholder", {AvatarFaceSize, AvatarFaceSize});
+  picture.cornerRadius = AvatarFaceSize / 2;
   picture.takesTaps = true;
   SceneObject& scroll = BuildFaceScroll(body);
 
-  SceneObject& left = Box(body, "Left", {FaceSize, FaceSize});
-  Image& veil = Picture(left, "Veil", "fx/dot_tint", {FaceSize, FaceSize});
+  SceneObject& left = Box(body, "Left", {AvatarFaceSize, AvatarFaceSize});
+  Image& veil = Picture(left, "Veil", "fx/dot_tint", {AvatarFaceSize, AvatarFaceSize});
   veil.SetSprite(Image::Plain());
-  veil.cornerRadius = FaceSize / 2;
+  veil.cornerRadius = AvatarFaceSize / 2;
   veil.color = Color{0.05F, 0.07F, 0.2F, 0.74F};
   Label& leftText = Shrinking(Heading(left, "Text", "", 32));
-  leftText.Object().Rect().SetSize({FaceSize - 12, 60});
+  leftText.Object().Rect().SetSize({AvatarFaceSize - 12, 60});
 
   Image& frame = Picture(body, "Frame", "board/avatar_frame_red", {166, 166});
   Image& mute = Picture(body, "Muted", "ui/round_button_red", {56, 56});
@@ -77,7 +73,7 @@ void BuildAvatar(SceneObject& parent, PlayerPanel& panel) {
 
   panel.playerAvatarButton = object.Add<Button>();
   panel.playerAvatarScrollContiner = scroll;
-  panel.avatarAnimator = Play(object, "match/avatar");
+  panel.avatarAnimator = theme::Animate(object, "match/avatar");
   panel.playerAvatar = object.Add<PlayerAvatar>([&](PlayerAvatar& avatar) {
     avatar.playerAvatar = picture;
     avatar.avatarFrame = frame;
@@ -93,9 +89,9 @@ void BuildAvatar(SceneObject& parent, PlayerPanel& panel) {
 void BuildPlace(SceneObject& parent, PlayerPanel& panel) {
   SceneObject& place = Box(parent, "Place");
   place.Rect().Place({0, 0.5F}, {AvatarSize, AvatarSize});
-  Image& veil = Picture(place, "Veil", "fx/dot_tint", {FaceSize, FaceSize});
+  Image& veil = Picture(place, "Veil", "fx/dot_tint", {AvatarFaceSize, AvatarFaceSize});
   veil.SetSprite(Image::Plain());
-  veil.cornerRadius = FaceSize / 2;
+  veil.cornerRadius = AvatarFaceSize / 2;
   veil.color = Color::Hex(0x1A2352);
   auto build = [&](const std::string& name, const char* crown) -> SceneObject& {
     SceneObject& one = Box(place, name, {AvatarSize, AvatarSize});
@@ -106,7 +102,7 @@ void BuildPlace(SceneObject& parent, PlayerPanel& panel) {
     number.Object().Rect().SetSize({AvatarSize, 110});
     number.Object().Rect().SetAnchoredPosition({0, crown ? -14.0F : 0.0F});
     number.color = Gold;
-    Play(one, "match/place");
+    theme::Animate(one, "match/place");
     return one;
   };
   for (const char* metal : {"gold", "silver", "bronze"}) {
@@ -140,7 +136,7 @@ Button& BuildAutoplay(SceneObject& parent) {
   robot.cornerRadius = 30;
   robot.Object().Rect().Place({0, 0.5F}, {60, 60}, {13, 4});
   SlotText(object, "!!AUTO_PLAY", {76, 8, 4, 10});
-  Play(object, "match/autoplay");
+  theme::Animate(object, "match/autoplay");
   return object.Add<Button>();
 }
 
@@ -177,7 +173,7 @@ void BuildStateLine(SceneObject& parent, PlayerPanel& panel) {
   tray.Object().Add<LayoutElement>().SetIgnoreLayout(true);
   HorizontalLayoutGroup& cross = Line(object, "Penalty", 0);
   cross.SetPadding({90, 90, 0, 0});
-  Play(Picture(Box(cross.Object(), "Cross", {72, 72}), "Sign", "ui/glyph_close", {84, 84}).Object(), "match/penalty_cross");
+  theme::Animate(Picture(Box(cross.Object(), "Cross", {72, 72}), "Sign", "ui/glyph_close", {84, 84}).Object(), "match/penalty_cross");
   cross.Object().GetInChildren<Image>()->color = Color::Hex(0xFF4A3D);
   Button& takeOver = BuildAutoplay(object);
 
@@ -216,7 +212,7 @@ void BuildReroll(SceneObject& parent, PlayerPanel& panel) {
   window.Add<Mask>().cornerRadius = 30;
   Image& shine = Picture(window, "Shine", "fx/shine_tint", {60, 120});
   shine.color = colors::White.WithAlpha(0.5F);
-  Play(active, "match/reroll_open");
+  theme::Animate(active, "match/reroll_open");
 
   Image& ring = Picture(button, "Timer", "ui/turn_ring_tint", {82, 82});
   ring.Object().Rect().Place({0, 0.5F}, {82, 82}, {7, 4});
@@ -241,7 +237,7 @@ void BuildReroll(SceneObject& parent, PlayerPanel& panel) {
     reroll.rerollIcon = idle;
     reroll.rerollIconActive = active;
     reroll.rerollBackIdleFX = glow.Object();
-    reroll.rerollButtonAnimator = Play(object, "match/reroll");
+    reroll.rerollButtonAnimator = theme::Animate(object, "match/reroll");
   });
 }
 

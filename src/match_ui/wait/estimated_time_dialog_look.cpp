@@ -1,4 +1,4 @@
-#include "app/theme/theme.h"
+#include "core/theme/theme.h"
 #include "match_ui/wait/estimated_time_dialog.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas.h"
@@ -86,7 +86,7 @@ void BuildCountdown(SceneObject& stage, EstimatedTimeDialog& dialog, MatchMaking
   SceneObject& searching = theme::Box(wait, "Searching");
   SceneObject& loading = theme::Box(searching, "Loading", {300, 300});
   Image& spinner = theme::Picture(loading, "Spinner", "ui/spinner_tint", {300, 300});
-  spinner.Object().Add<Animator>([](Animator& animator) { animator.SetController("wait/spinner"); });
+  theme::Animate(spinner.Object(), "wait/spinner");
   SceneObject& timer = theme::Box(wait, "Timer");
   SceneObject& countDown = PlaceAt(theme::Box(timer, "CountDown"), {-Outside, 0});
   Label& seconds = theme::Heading(countDown, "Seconds", "", 110);

@@ -1,4 +1,4 @@
-#include "app/theme/theme.h"
+#include "core/theme/theme.h"
 #include "match_ui/wait/room_code_dialog.h"
 #include "platform/draw/sprite_library.h"
 

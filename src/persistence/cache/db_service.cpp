@@ -43,6 +43,14 @@ void ForEachFile(const fs::path& file, const std::function<void(const fs::path&)
   }
 }
 
+// Never over one that was set aside before: somebody may still save a player from it.
+void SetAside(const fs::path& file) {
+  std::string ending = ".damaged";
+  for (int number = 2; fs::exists(file.string() + ending); number++) ending = ".damaged" + std::to_string(number);
+  ForEachFile(file, [&](const fs::path& one) { fs::rename(one, one.string() + ending); });
+}
+
+// Only damage begins a database anew. Any other failure is passed on, and leaves the file as it is.
 std::shared_ptr<DbManager> Open(const Settings& settings) {
   if (Device::DataFolder().empty()) {
     auto manager = std::make_shared<DbManager>();
@@ -56,7 +64,7 @@ std::shared_ptr<DbManager> Open(const Settings& settings) {
     manager = std::make_shared<DbManager>(file);
   } catch (const DataError& error) {
     Log::Error(std::string(error.what()) + "; it is set aside and begun anew");
-    ForEachFile(file, [](const fs::path& one) { fs::rename(one, one.string() + ".damaged"); });
+    SetAside(file);
     manager = std::make_shared<DbManager>(file);
   }
   SeedIfEmpty(*manager);

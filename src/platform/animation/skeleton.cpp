@@ -138,8 +138,7 @@ void Skeleton::Draw(DrawContext& context) {
         (parent ? parent->place : root) * Affine::From(part.place + pose.move, part.turn + pose.turn, part.scale * pose.scale);
     placed[i].isShown = (!parent || parent->isShown) && pose.active.value_or(part.isShown);
   }
-  SortingLayer outerLayer = context.list.Layer();
-  int outerOrder = context.list.Order();
+  const DrawList::SortingScope sorting(context.list);
   if (!isInterface) context.list.SetSorting(layer, order);
   for (size_t i = 0; i < parts.size(); i++) {
     const std::string& picture = poses[i].picture ? *poses[i].picture : parts[i].picture;
@@ -150,7 +149,6 @@ void Skeleton::Draw(DrawContext& context) {
     if (drawn.a <= 0) continue;
     context.list.Picture(placed[i].place * Affine::From(parts[i].pictureOffset, 0, {1, 1}), *FindPicture(picture), drawn, parts[i].blend);
   }
-  context.list.SetSorting(outerLayer, outerOrder);
 }
 
 }  // namespace ludo

@@ -13,7 +13,7 @@ namespace {
 
 using Json = nlohmann::ordered_json;
 
-AppStatic<std::map<std::string, std::shared_ptr<const SkeletonData>, std::less<>>> figures;
+AppStatic<std::map<std::string, std::shared_ptr<const SkeletonData>, std::less<>>> knownFigures;
 
 Vec2 ReadPoint(const Json& json) {
   if (!json.is_array() || json.size() != 2) throw DataError("two numbers are needed");
@@ -66,7 +66,7 @@ std::string SkeletonData::Skin::PictureOf(const std::string& picture) const {
 }
 
 std::shared_ptr<const SkeletonData> SkeletonData::Get(std::string_view name) {
-  if (auto known = figures->find(name); known != figures->end()) return known->second;
+  if (auto known = knownFigures->find(name); known != knownFigures->end()) return known->second;
   auto made = std::make_shared<SkeletonData>();
   made->name = name;
   if (!name.empty()) {
@@ -77,7 +77,7 @@ std::shared_ptr<const SkeletonData> SkeletonData::Get(std::string_view name) {
       made->Read(Json::parse(*text), problems);
     });
   }
-  return (*figures)[std::string(name)] = made;
+  return (*knownFigures)[std::string(name)] = made;
 }
 
 void SkeletonData::Read(const Json& file, FileProblems& problems) {

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "platform/base/unicode.h"
+
 namespace ludo {
 namespace {
-
-char Lower(char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; }
 
 template <class Test>
 const EnumMember* FindMember(std::span<const EnumMember> members, Test test) {
@@ -24,9 +24,7 @@ const EnumMember* FindEnumName(std::span<const EnumMember> members, std::string_
 }
 
 const EnumMember* FindEnumNameIgnoringCase(std::span<const EnumMember> members, std::string_view name) {
-  return FindMember(members, [&](const EnumMember& member) {
-    return std::ranges::equal(member.name, name, [](char a, char b) { return Lower(a) == Lower(b); });
-  });
+  return FindMember(members, [&](const EnumMember& member) { return EqualsIgnoringCase(member.name, name); });
 }
 
 const EnumMember* FindEnumDescription(std::span<const EnumMember> members, std::string_view description) {

@@ -10,7 +10,9 @@
 namespace ludo {
 
 #pragma GCC diagnostic push
-#pragma GCC diagnostic ignored "-Wmaybe-uninitialized"  // false alarms of g++ 12 where a new Scalar is moved
+#ifndef __clang__
+#pragma GCC diagnostic ignored "-Wmaybe-uninitialized"
+#endif  // false alarms of g++ 12 where a new Scalar is moved
 
 // One plain value: nothing, a flag, a whole number, a fraction or a text. Database columns and arguments and the tables of
 // mixed values that travel between programs are made of it. Enums don't convert by themselves: pass their number or name.

@@ -70,4 +70,13 @@ std::string ToUpper(std::string_view text) {
   return upper;
 }
 
+std::string ToLowerAscii(std::string_view text) {
+  std::string lower(text);
+  for (char& c : lower)
+    if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
+  return lower;
+}
+
+bool EqualsIgnoringCase(std::string_view a, std::string_view b) { return a.size() == b.size() && ToLowerAscii(a) == ToLowerAscii(b); }
+
 }  // namespace ludo

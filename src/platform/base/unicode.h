@@ -18,5 +18,8 @@ size_t Utf16Length(std::string_view text);
 std::string_view CutToUtf16(std::string_view text, size_t limit);
 // The text in capital letters, in every script that has them.
 std::string ToUpper(std::string_view text);
+// For names and keys, which have only the letters a to z.
+std::string ToLowerAscii(std::string_view text);
+bool EqualsIgnoringCase(std::string_view a, std::string_view b);
 
 }  // namespace ludo

@@ -71,6 +71,8 @@ void HandleFinger(const SDL_TouchFingerEvent& finger) {
 
 }  // namespace
 
+void WaitForWindowEvent() { SDL_WaitEvent(nullptr); }
+
 void HandleWindowEvents(const Window& window) {
   Vec2 size{static_cast<float>(window.PixelWidth()), static_cast<float>(window.PixelHeight())};
   if (size != Screen::Size() && size.x > 0 && size.y > 0) Screen::Set(size, Screen::Dpi());

@@ -62,6 +62,18 @@ class DrawList {
   void SetSorting(SortingLayer layer, int order);
   SortingLayer Layer() const { return layer; }
   int Order() const { return order; }
+  // Puts the sorting back as it was when it ends.
+  class SortingScope {
+   public:
+    explicit SortingScope(DrawList& list) : list(list), layer(list.Layer()), order(list.Order()) {}
+    ~SortingScope() { list.SetSorting(layer, order); }
+    SortingScope(const SortingScope&) = delete;
+
+   private:
+    DrawList& list;
+    SortingLayer layer;
+    int order;
+  };
   // Pictures submitted until `EndGroup` sort among themselves only; to all others they are one picture standing here.
   void BeginGroup(SortingLayer layer, int order);
   void EndGroup();

@@ -36,4 +36,7 @@ class SpriteLibrary {
   std::map<std::string, SpritePtr, std::less<>> missing;  // already complained about
 };
 
+// A picture that comes with the program.
+inline SpritePtr PackagedSprite(std::string_view id) { return SpriteLibrary::Packaged().Get(id); }
+
 }  // namespace ludo

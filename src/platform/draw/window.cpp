@@ -187,6 +187,12 @@ int Window::PixelHeight() const {
   return std::max(1, height);
 }
 
+int Window::RefreshRate() const {
+  SDL_DisplayMode mode{};
+  const bool isKnown = SDL_GetDesktopDisplayMode(SDL_GetWindowDisplayIndex(state->window), &mode) == 0 && mode.refresh_rate > 0;
+  return isKnown ? mode.refresh_rate : 60;
+}
+
 Vec2 Window::ToPixels(float eventX, float eventY) const {
   int width = 1, height = 1;
   SDL_GetWindowSize(state->window, &width, &height);

@@ -20,6 +20,8 @@ class Window : public Renderer {
   // The drawable size in pixels; changes when the player resizes the window.
   int PixelWidth() const;
   int PixelHeight() const;
+  // Pictures a second of the display that shows the window; 60 when it doesn't say.
+  int RefreshRate() const;
   // Turns the point of a window event (origin upper left) into screen pixels (origin lower left).
   Vec2 ToPixels(float eventX, float eventY) const;
 

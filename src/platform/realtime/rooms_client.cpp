@@ -6,7 +6,7 @@
 namespace ludo {
 
 namespace {
-constexpr int64_t pingMicros = 2'000'000, longestSilenceMicros = 10'000'000;
+constexpr int64_t pingMicros = 2'000'000, longestServiceSilenceMicros = 10'000'000;
 }
 
 using State = ENetworkClientState;
@@ -52,7 +52,7 @@ void RoomsClient::KeepAlive() {
   }
   // A long gap between two frames is our own sleep, not the service's silence.
   silence += std::min(passed, pingMicros);
-  if (silence > longestSilenceMicros)
+  if (silence > longestServiceSilenceMicros)
     HandleDisconnected(link == Link::Opening ? EDisconnectionReason::ExceptionOnConnect : EDisconnectionReason::ServerTimeout);
 }
 

@@ -128,14 +128,12 @@ void ParticleSystem::Draw(DrawContext& context) {
     if (sprites.empty()) sprites.push_back(SoftDot());
   }
   bool isInterface = Object().RectOrNone() != nullptr;
-  SortingLayer outerLayer = context.list.Layer();
-  int outerOrder = context.list.Order();
+  const DrawList::SortingScope sorting(context.list);
   if (!isInterface) context.list.SetSorting(settings.layer, settings.order);
   float unit = isInterface ? 1 : 1 / Sprite::UnitsPerWorldUnit;
   Affine toScreen = settings.staysInWorld ? context.view : context.ToScreen(Object()) * Affine::From({}, 0, {unit, unit});
   int64_t now = Time::ScaledMicros();
   for (const Particle& one : particles) DrawOne(context, toScreen, one, now);
-  context.list.SetSorting(outerLayer, outerOrder);
 }
 
 void ParticleSystem::DrawOne(DrawContext& context, const Affine& toScreen, const Particle& one, int64_t now) {

@@ -10,8 +10,7 @@ Rect SpriteRenderer::LocalBounds() const {
 
 void SpriteRenderer::Draw(DrawContext& context) {
   if (!sprite) return;
-  SortingLayer outerLayer = context.list.Layer();
-  int outerOrder = context.list.Order();
+  const DrawList::SortingScope sorting(context.list);
   context.list.SetSorting(layer, order);
   PictureLook drawn = look;
   drawn.color.a *= context.alpha;
@@ -20,7 +19,6 @@ void SpriteRenderer::Draw(DrawContext& context) {
   Affine toScreen = context.ToScreen(Object()) * Affine::From({}, 0, {unit, unit});
   Rect bounds = LocalBounds();
   context.list.Picture(toScreen, {bounds.x / unit, bounds.y / unit, bounds.width / unit, bounds.height / unit}, *sprite, drawn);
-  context.list.SetSorting(outerLayer, outerOrder);
 }
 
 }  // namespace ludo

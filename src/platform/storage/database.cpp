@@ -14,6 +14,7 @@ namespace ludo {
 namespace {
 
 constexpr int openFlags = SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE | SQLITE_OPEN_FULLMUTEX;
+constexpr int busyMillis = 1000;
 
 const char* ColumnType(const ScalarType& type) {
   switch (type.scalar) {
@@ -69,15 +70,19 @@ Database::Database(const std::filesystem::path& file) {
     connection = std::make_unique<SQLite::Database>(":memory:", openFlags);
     return;
   }
+  const std::string problem = "The database " + file.string() + " can't be opened: ";
   try {
     if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
-    connection = std::make_unique<SQLite::Database>(file.string(), openFlags);
+    connection = std::make_unique<SQLite::Database>(file.string(), openFlags, busyMillis);
     std::string state = connection->execAndGet("PRAGMA quick_check(1)").getString();
-    if (state != "ok") throw DataError(state);
+    if (state != "ok") throw DataError(problem + state);
     // Writes then cost no wait for the disk, and a crash loses at most the last of them.
     connection->exec("PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL");
-  } catch (const std::runtime_error& error) {
-    throw DataError("The database " + file.string() + " can't be opened: " + error.what());
+  } catch (const SQLite::Exception& error) {
+    if (error.getErrorCode() == SQLITE_CORRUPT || error.getErrorCode() == SQLITE_NOTADB) throw DataError(problem + error.what());
+    throw StorageError(problem + error.what());
+  } catch (const std::filesystem::filesystem_error& error) {
+    throw StorageError(problem + error.what());
   }
 }
 

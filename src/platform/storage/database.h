@@ -29,8 +29,8 @@ class Database {
   using Row = std::vector<Scalar>;
   using Values = std::vector<std::pair<std::string_view, Scalar>>;  // of columns
 
-  // Opens or creates `file`. A file that is damaged or no database is a DataError and stays untouched. Without a name the database lives
-  // in memory and is gone with this object.
+  // Opens or creates `file`. A file that is damaged or no database is a DataError, any other failure a StorageError; the file stays
+  // untouched. Without a name the database lives in memory and is gone with this object.
   explicit Database(const std::filesystem::path& file = {});
   virtual ~Database();
   // Ends all use; whoever still tries gets an ObjectDisposedError.

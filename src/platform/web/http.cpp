@@ -7,6 +7,7 @@
 #include <map>
 
 #include "platform/base/app_static.h"
+#include "platform/base/unicode.h"
 #include "platform/loop/engine.h"
 
 namespace ludo {
@@ -143,11 +144,8 @@ AppStatic<std::unique_ptr<Pump>> pump;
 }  // namespace
 
 std::string HttpResponse::Header(std::string_view name) const {
-  auto equalIgnoringCase = [](char a, char b) {
-    return std::tolower(static_cast<unsigned char>(a)) == std::tolower(static_cast<unsigned char>(b));
-  };
   for (auto& [key, value] : headers)
-    if (std::equal(key.begin(), key.end(), name.begin(), name.end(), equalIgnoringCase)) return value;
+    if (EqualsIgnoringCase(key, name)) return value;
   return "";
 }
 

@@ -2,8 +2,8 @@
 
 #include <nlohmann/json.hpp>
 
-#include "app/theme/theme.h"
 #include "core/managers/scene_controller.h"
+#include "core/theme/theme.h"
 #include "match/board/board_surroundings.h"
 #include "match/board/tile_tap_detection.h"
 #include "platform/draw/sprite_library.h"

@@ -10,8 +10,6 @@
 namespace ludo {
 namespace {
 
-using enum ETokenHolderType;
-
 const TokenHolder* Of(const Ref<BoardTile>& tile) { return tile.Get(); }
 
 TEST(LudoBoardTest, NumbersEveryPlaceAndFindsItAgainFromAnyQuarter) {
@@ -31,31 +29,31 @@ TEST(LudoBoardTest, NumbersEveryPlaceAndFindsItAgainFromAnyQuarter) {
       };
       const size_t last = static_cast<size_t>(parts) - 1;
       const Case cases[] = {
-          {Normal, 0, 0, Of(all[0]->connectionTile)},
-          {Normal, 1, 0, Of(all[0]->startTiles.front())},
-          {Normal, leg, 0, Of(all[0]->middleTiles.front())},
-          {Normal, 2 * leg, 0, Of(all[1]->entryTile)},
-          {Normal, 2 * leg + 1, 0, Of(all[1]->connectionTile)},
-          {Normal, 0, parts - 1, Of(all[last]->connectionTile)},
-          {Normal, normal * parts - 1, 0, Of(all[0]->entryTile)},
-          {Normal, normal * parts - 1, 1, Of(all[1]->entryTile)},
-          {Finish, 0, 0, Of(all[0]->finishTiles.front())},
-          {Finish, finish, 0, Of(all[1]->finishTiles.front())},
-          {Finish, finish * parts - 1, 1, Of(all[0]->finishTiles.back())},
-          {Home, 1, parts - 1, all[0]->Home.Get()},
-          {Yard, 5, 0, all[1]->Yard->TokenSlots()[1].Get()},
-          {Yard, 5, parts - 1, all[0]->Yard->TokenSlots()[1].Get()},
-          {Normal, -1, 0, nullptr},
-          {Normal, normal * parts, 0, nullptr},
-          {Home, parts, 1, nullptr},
-          {Yard, 4 * parts, 0, nullptr},
+          {ETokenHolderType::Normal, 0, 0, Of(all[0]->connectionTile)},
+          {ETokenHolderType::Normal, 1, 0, Of(all[0]->startTiles.front())},
+          {ETokenHolderType::Normal, leg, 0, Of(all[0]->middleTiles.front())},
+          {ETokenHolderType::Normal, 2 * leg, 0, Of(all[1]->entryTile)},
+          {ETokenHolderType::Normal, 2 * leg + 1, 0, Of(all[1]->connectionTile)},
+          {ETokenHolderType::Normal, 0, parts - 1, Of(all[last]->connectionTile)},
+          {ETokenHolderType::Normal, normal * parts - 1, 0, Of(all[0]->entryTile)},
+          {ETokenHolderType::Normal, normal * parts - 1, 1, Of(all[1]->entryTile)},
+          {ETokenHolderType::Finish, 0, 0, Of(all[0]->finishTiles.front())},
+          {ETokenHolderType::Finish, finish, 0, Of(all[1]->finishTiles.front())},
+          {ETokenHolderType::Finish, finish * parts - 1, 1, Of(all[0]->finishTiles.back())},
+          {ETokenHolderType::Home, 1, parts - 1, all[0]->Home.Get()},
+          {ETokenHolderType::Yard, 5, 0, all[1]->Yard->TokenSlots()[1].Get()},
+          {ETokenHolderType::Yard, 5, parts - 1, all[0]->Yard->TokenSlots()[1].Get()},
+          {ETokenHolderType::Normal, -1, 0, nullptr},
+          {ETokenHolderType::Normal, normal * parts, 0, nullptr},
+          {ETokenHolderType::Home, parts, 1, nullptr},
+          {ETokenHolderType::Yard, 4 * parts, 0, nullptr},
           {static_cast<ETokenHolderType>(9), 0, 0, nullptr},
       };
       for (const Case& one : cases)
         EXPECT_EQ(board.GetTokenHolderById(one.id, one.type, one.base), one.expected)
             << EnumName(one.type) << " " << one.id << " from quarter " << one.base;
 
-      for (ETokenHolderType type : {Normal, Finish, Home, Yard})
+      for (ETokenHolderType type : {ETokenHolderType::Normal, ETokenHolderType::Finish, ETokenHolderType::Home, ETokenHolderType::Yard})
         for (int id = 0; TokenHolder* holder = board.GetTokenHolderById(id, type, 0); id++) {
           EXPECT_EQ(holder->Id, id);
           EXPECT_EQ(holder->TileType, type);
@@ -69,7 +67,8 @@ TEST(LudoBoardTest, TheTrackRunsOnceAroundClockwiseAndEachFinishLineLeadsHome) {
     const int count = 4 * (2 * leg + 1);
     float turned = 0;
     for (int id = 0; id < count; id++) {
-      const Vec2 here = stage.Holder(Normal, id).Object().Position(), next = stage.Holder(Normal, (id + 1) % count).Object().Position();
+      const Vec2 here = stage.Holder(ETokenHolderType::Normal, id).Object().Position(),
+                 next = stage.Holder(ETokenHolderType::Normal, (id + 1) % count).Object().Position();
       EXPECT_LT(Distance(here, next), 1.5F) << "behind tile " << id;
       turned += here.x * next.y - here.y * next.x;
     }
@@ -83,18 +82,20 @@ TEST(LudoBoardTest, TheTrackRunsOnceAroundClockwiseAndEachFinishLineLeadsHome) {
 
 TEST(LudoBoardTest, LowerRowsCoverHigherOnes) {
   BoardStage stage;
-  const int lowest = stage.Holder(Normal, 0).SortingOffset(), highest = stage.Holder(Normal, 26).SortingOffset();
+  const int lowest = stage.Holder(ETokenHolderType::Normal, 0).SortingOffset(),
+            highest = stage.Holder(ETokenHolderType::Normal, 26).SortingOffset();
   EXPECT_EQ(highest, LudoBoard::MaxTokensInSingleTile);
   EXPECT_EQ(lowest, 15 * LudoBoard::MaxTokensInSingleTile);
-  EXPECT_EQ(stage.Holder(Normal, 3).SortingOffset(), stage.Holder(Finish, 2).SortingOffset()) << "the same row";
+  EXPECT_EQ(stage.Holder(ETokenHolderType::Normal, 3).SortingOffset(), stage.Holder(ETokenHolderType::Finish, 2).SortingOffset())
+      << "the same row";
 }
 
 TEST(LudoBoardTest, SafeTilesProtectAlsoAfterTheColoursChange) {
   BoardStage stage;
-  stage.Put(2, 0, Normal, 9);
-  stage.Put(2, 1, Normal, 10);
-  auto& safe = dynamic_cast<BoardTile&>(stage.Holder(Normal, 9));
-  auto& start = dynamic_cast<BoardTile&>(stage.Holder(Normal, 1));
+  stage.Put(2, 0, ETokenHolderType::Normal, 9);
+  stage.Put(2, 1, ETokenHolderType::Normal, 10);
+  auto& safe = dynamic_cast<BoardTile&>(stage.Holder(ETokenHolderType::Normal, 9));
+  auto& start = dynamic_cast<BoardTile&>(stage.Holder(ETokenHolderType::Normal, 1));
   DataList<PlayerColorAssets> turned;
   for (size_t i = 0; i < 4; i++)
     turned.push_back(std::const_pointer_cast<PlayerColorAssets>(stage.board->boardParts[(i + 1) % 4]->PartPlayerColorAssets));
@@ -103,11 +104,11 @@ TEST(LudoBoardTest, SafeTilesProtectAlsoAfterTheColoursChange) {
   EXPECT_EQ(safe.BoardTileType, EBoardTileType::Safe);
   EXPECT_EQ(start.BoardTileType, EBoardTileType::Start);
   EXPECT_FALSE(safe.CanCapture(0));
-  EXPECT_TRUE(stage.Holder(Normal, 10).CanCapture(0));
-  EXPECT_FALSE(stage.Holder(Normal, 10).CanCapture(2)) << "its own token";
+  EXPECT_TRUE(stage.Holder(ETokenHolderType::Normal, 10).CanCapture(0));
+  EXPECT_FALSE(stage.Holder(ETokenHolderType::Normal, 10).CanCapture(2)) << "its own token";
   EXPECT_EQ(stage.TokenOf(0, 0).PlayerColorId, turned[0]->id);
-  stage.Put(3, 0, Normal, 10);
-  EXPECT_FALSE(stage.Holder(Normal, 10).CanCapture(0)) << "two tokens hold together";
+  stage.Put(3, 0, ETokenHolderType::Normal, 10);
+  EXPECT_FALSE(stage.Holder(ETokenHolderType::Normal, 10).CanCapture(0)) << "two tokens hold together";
 }
 
 TEST(LudoBoardTest, RefusesWhatNoBoardCanBe) {
@@ -117,7 +118,7 @@ TEST(LudoBoardTest, RefusesWhatNoBoardCanBe) {
   BoardStage stage;
   LudoBoard& other = BuildLudoBoard(SceneObject::New("Other"), BoardKind::Regular);
   EXPECT_THROW(other.Init(false, 4, nullptr, other.boardSettings, {}, {}, false), ArgumentError);
-  EXPECT_NE(other.GetTokenHolderById(0, Normal, 0), nullptr) << "it stands all the same";
+  EXPECT_NE(other.GetTokenHolderById(0, ETokenHolderType::Normal, 0), nullptr) << "it stands all the same";
 }
 
 TEST(LudoBoardTest, ATutorialHasItsOwnSettings) {
@@ -141,21 +142,26 @@ struct LayoutCase {
 
 TEST(TokenHolderTest, ArrangesItsTokens) {
   const LayoutCase cases[] = {
-      {"one", Normal, 5, {{0, 0}}, {{0, 0}}, 1.2F},
-      {"two of one seat", Normal, 5, {{0, 0}, {0, 1}}, {{-0.15F, 0}, {0.15F, 0}}, 1.06F},
-      {"two seats", Normal, 5, {{0, 0}, {2, 0}}, {{-0.3F, 0.2F}, {0.3F, -0.2F}}, 1},
-      {"three seats", Normal, 5, {{3, 0}, {0, 0}, {1, 0}}, {{0.3F, -0.25F}, {-0.3F, 0.25F}, {0, 0}}, 0.92F},
+      {"one", ETokenHolderType::Normal, 5, {{0, 0}}, {{0, 0}}, 1.2F},
+      {"two of one seat", ETokenHolderType::Normal, 5, {{0, 0}, {0, 1}}, {{-0.15F, 0}, {0.15F, 0}}, 1.06F},
+      {"two seats", ETokenHolderType::Normal, 5, {{0, 0}, {2, 0}}, {{-0.3F, 0.2F}, {0.3F, -0.2F}}, 1},
+      {"three seats", ETokenHolderType::Normal, 5, {{3, 0}, {0, 0}, {1, 0}}, {{0.3F, -0.25F}, {-0.3F, 0.25F}, {0, 0}}, 0.92F},
       {"four seats",
-       Normal,
+       ETokenHolderType::Normal,
        5,
        {{0, 0}, {1, 0}, {2, 0}, {3, 0}},
        {{-0.3F, 0.25F}, {-0.12F, 0.25F / 3}, {0.12F, -0.25F / 3}, {0.3F, -0.25F}},
        0.84F},
-      {"a pair and a guest", Normal, 5, {{0, 0}, {2, 0}, {0, 1}}, {{-0.15F, 0.2F}, {0, -0.2F}, {0.15F, 0.2F}}, 1},
-      {"four of one seat", Normal, 5, {{0, 0}, {0, 1}, {0, 2}, {0, 3}}, {{-0.25F, 0}, {-0.25F / 3, 0}, {0.25F / 3, 0}, {0.25F, 0}}, 1.06F},
-      {"home below", Home, 0, {{0, 0}, {0, 1}}, {{-0.15F, 0}, {0.15F, 0}}, 0.92F},
-      {"home on the left", Home, 1, {{1, 0}, {1, 1}}, {{0, -0.2F}, {0, 0.2F}}, 0.92F},
-      {"alone at home", Home, 2, {{2, 0}}, {{0, 0}}, 0.92F},
+      {"a pair and a guest", ETokenHolderType::Normal, 5, {{0, 0}, {2, 0}, {0, 1}}, {{-0.15F, 0.2F}, {0, -0.2F}, {0.15F, 0.2F}}, 1},
+      {"four of one seat",
+       ETokenHolderType::Normal,
+       5,
+       {{0, 0}, {0, 1}, {0, 2}, {0, 3}},
+       {{-0.25F, 0}, {-0.25F / 3, 0}, {0.25F / 3, 0}, {0.25F, 0}},
+       1.06F},
+      {"home below", ETokenHolderType::Home, 0, {{0, 0}, {0, 1}}, {{-0.15F, 0}, {0.15F, 0}}, 0.92F},
+      {"home on the left", ETokenHolderType::Home, 1, {{1, 0}, {1, 1}}, {{0, -0.2F}, {0, 0.2F}}, 0.92F},
+      {"alone at home", ETokenHolderType::Home, 2, {{2, 0}}, {{0, 0}}, 0.92F},
   };
   for (const LayoutCase& one : cases) {
     SCOPED_TRACE(one.name);
@@ -163,7 +169,8 @@ TEST(TokenHolderTest, ArrangesItsTokens) {
     TokenHolder& place = stage.Holder(one.type, one.id);
     for (auto [part, token] : one.tokens) stage.Put(part, token, one.type, one.id);
     Vec2 middle = place.Object().Position();
-    if (one.type == Home) middle += std::array<Vec2, 4>{Vec2{0, -0.37F}, {-0.37F, 0}, {0, 0.37F}, {0.37F, 0}}[static_cast<size_t>(one.id)];
+    if (one.type == ETokenHolderType::Home)
+      middle += std::array<Vec2, 4>{Vec2{0, -0.37F}, {-0.37F, 0}, {0, 0.37F}, {0.37F, 0}}[static_cast<size_t>(one.id)];
     for (size_t i = 0; i < one.tokens.size(); i++) {
       Token& token = stage.TokenOf(one.tokens[i].first, one.tokens[i].second);
       const Vec2 offset = (token.Object().Position() - middle) / token.SizeWithBorders;
@@ -181,9 +188,9 @@ TEST(TokenHolderTest, ArrangesItsTokens) {
 
 TEST(TokenHolderTest, ATokenIsThereOnceAndLeavesNoGap) {
   BoardStage stage;
-  Token& one = stage.Put(0, 0, Normal, 5);
-  Token& two = stage.Put(0, 1, Normal, 5);
-  TokenHolder& place = stage.Holder(Normal, 5);
+  Token& one = stage.Put(0, 0, ETokenHolderType::Normal, 5);
+  Token& two = stage.Put(0, 1, ETokenHolderType::Normal, 5);
+  TokenHolder& place = stage.Holder(ETokenHolderType::Normal, 5);
   place.AddToken(one, TokenPace::Instant);
   EXPECT_EQ(place.Tokens.size(), 2U);
   one.SetCurrentPlayingToken();
@@ -199,8 +206,8 @@ TEST(TokenHolderTest, ATokenIsThereOnceAndLeavesNoGap) {
 
 TEST(TokenTest, ComesToTheFrontAndGoesBackToItsDepth) {
   BoardStage stage;
-  Token& chosen = stage.Put(0, 0, Normal, 5);
-  Token& other = stage.Put(0, 1, Normal, 8);
+  Token& chosen = stage.Put(0, 0, ETokenHolderType::Normal, 5);
+  Token& other = stage.Put(0, 1, ETokenHolderType::Normal, 8);
   const int before = chosen.Dept(), others = other.Dept();
   chosen.MoveToFront();
   const int front = chosen.Dept();
@@ -254,7 +261,8 @@ class BoardTapTest : public testing::Test {
 };
 
 TEST_F(BoardTapTest, FindTheNearestPlaceOnOffer) {
-  TokenHolder &tile = stage.Holder(Normal, 3), &next = stage.Holder(Normal, 4), &slot = stage.Holder(Yard, 0);
+  TokenHolder &tile = stage.Holder(ETokenHolderType::Normal, 3), &next = stage.Holder(ETokenHolderType::Normal, 4),
+              &slot = stage.Holder(ETokenHolderType::Yard, 0);
   const Vec2 at = tile.Object().Position();
   Tap(at);
   EXPECT_EQ(Taps(), Holders()) << "nothing is on offer";
@@ -275,7 +283,7 @@ TEST_F(BoardTapTest, FindTheNearestPlaceOnOffer) {
 }
 
 TEST_F(BoardTapTest, StayOutWhileTheInterfaceIsInTheWay) {
-  TokenHolder& tile = stage.Holder(Normal, 3);
+  TokenHolder& tile = stage.Holder(ETokenHolderType::Normal, 3);
   Offer(tile);
   bool allowed = false;
   BoardSurroundings::Current().allowsTouches = [&] { return allowed; };

@@ -1,3 +1,4 @@
+#include "core/ui/info_dialog.h"
 #include "core/ui/popup.h"
 #include "core/ui/toast_message_manager.h"
 #include "match_ui/hints/tutorial_hint_popup.h"
@@ -56,6 +57,9 @@ TEST_F(PopupsTest, EveryoneWhoAsksGetsAPopupOfTheirOwn) {
   EXPECT_EQ(Popups().Show<Bubble>(At({300, 800}, -1)), 1);
   EXPECT_EQ(Popups().Show<Bubble>(At({300, 1200}, -1)), 2);
   EXPECT_EQ(Popups().Show<Bubble>(At({300, 400}, 3)), -1) << "there is no such number";
+  DialogManager::Instance()->Show<InfoDialog>(ADialogParameters{});
+  EXPECT_EQ(std::exchange(errors, {}), (std::vector<std::string>{"The scene has no popup \"Bubble\" number 3 to show.",
+                                                                 "The scene has no dialog \"InfoDialog\" to show."}));
   Vec2 place = Camera::WorldToScreen(Popups().Get<Bubble>(1)->popupContainer->Position());
   EXPECT_NEAR(place.x, 300, 0.1);
   EXPECT_NEAR(place.y, 800, 0.1);

@@ -3,9 +3,9 @@
 #include <set>
 
 #include "data/game_data.h"
+#include "data/records/tutorial_data.h"
 #include "engine/generator/ai_players_utils.h"
 #include "game/generator/match_table.h"
-#include "lobby/tutorial/tutorial_data.h"
 #include "platform/base/random.h"
 
 namespace ludo {

@@ -6,8 +6,6 @@
 namespace ludo {
 namespace {
 
-using enum ETokenHolderType;
-
 // All that happens in a match passes through the logic, on the real board: what is seen must stay what the room says.
 TEST(GameLogic, PlaysAWholeMatchOfBotsBack) {
   LogicStage match;
@@ -44,27 +42,27 @@ TEST(GameLogic, TellsOfTheEndOfAStepOnceAndAfterThePause) {
   match.turnHolder = std::make_shared<TurnHolderPlayerData>(0);
   match.turnHolder->TurnEnded = true;
   auto move = [](int slot, int token, int id, ETokenMoveType type) {
-    return std::make_shared<TokenMoveStep>(1, slot, 0.F, token, id, Normal, 6, type, ETokenMoveCause::Choose);
+    return std::make_shared<TokenMoveStep>(1, slot, 0.F, token, id, ETokenHolderType::Normal, 6, type, ETokenMoveCause::Choose);
   };
   EXPECT_GE(match.Play(move(0, 0, 1, ETokenMoveType::Normal), 0.5F), 0.5 + 0.1);
-  EXPECT_EQ(match.TokenOf(0, 0).TokenHolder, &match.Holder(Normal, 1));
+  EXPECT_EQ(match.TokenOf(0, 0).TokenHolder, &match.Holder(ETokenHolderType::Normal, 1));
 
   // The room has sent the captured token home before the step is played. The next step needn't wait for its flight.
-  match.Place(1, 2, Normal, 5);
+  match.Place(1, 2, ETokenHolderType::Normal, 5);
   auto captured = match.GetPlayerToken(1, 2);
-  captured->TileType = Yard;
+  captured->TileType = ETokenHolderType::Yard;
   captured->PositionId = 6;
   auto capture = std::make_shared<TokenCaptureStep>(2, 0, 0, 1, 2);
   EXPECT_LT(match.Play(capture, 0, true), 0.05);
-  EXPECT_EQ(match.TokenOf(1, 2).TokenHolder, &match.Holder(Yard, 6));
+  EXPECT_EQ(match.TokenOf(1, 2).TokenHolder, &match.Holder(ETokenHolderType::Yard, 6));
 
   // What can't be shown is over all the same: it may come from another device.
   for (const std::shared_ptr<AStep>& odd : std::initializer_list<std::shared_ptr<AStep>>{
            move(9, 0, 1, ETokenMoveType::Normal), move(0, 7, 1, ETokenMoveType::Normal), move(0, 0, 4000, ETokenMoveType::Straight),
            std::make_shared<TokenCaptureStep>(3, 0, 0, -1, 0), std::make_shared<GameStartStep>(4, 0),
-           std::make_shared<DynamicTileUseStep>(5, -3, Normal, BoardTileActionType::SilverDice, 0, 0),
-           std::make_shared<DynamicTileUseStep>(6, 0, Yard, BoardTileActionType::SilverDice, 0, 0),
-           std::make_shared<DynamicTileAddStep>(7, 9000, Normal, BoardTileActionType::Rocket, 3), nullptr})
+           std::make_shared<DynamicTileUseStep>(5, -3, ETokenHolderType::Normal, BoardTileActionType::SilverDice, 0, 0),
+           std::make_shared<DynamicTileUseStep>(6, 0, ETokenHolderType::Yard, BoardTileActionType::SilverDice, 0, 0),
+           std::make_shared<DynamicTileAddStep>(7, 9000, ETokenHolderType::Normal, BoardTileActionType::Rocket, 3), nullptr})
     EXPECT_NEAR(match.Play(odd, 0.5F), 0.5, 0.05);
 }
 
@@ -74,13 +72,15 @@ TEST(GameLogic, LaysAPublishedBoardOut) {
   auto tile = [](int id, ETokenHolderType place, BoardTileActionType type) {
     return std::make_shared<DynamicTileData>(id, place, type, 4);
   };
-  match.logic->ApplyInitialData({tile(3, Normal, BoardTileActionType::Rocket)}, {});
+  match.logic->ApplyInitialData({tile(3, ETokenHolderType::Normal, BoardTileActionType::Rocket)}, {});
   // A second layout replaces the first. Places that the board lacks, or that can't carry an item, are left out.
-  match.logic->ApplyInitialData({tile(8, Normal, BoardTileActionType::SilverDice), tile(5, Normal, BoardTileActionType::Rocket),
-                                 tile(5, Normal, BoardTileActionType::SilverDice), tile(0, Home, BoardTileActionType::Rocket),
-                                 tile(777, Normal, BoardTileActionType::Rocket), tile(2, Normal, static_cast<BoardTileActionType>(40))},
-                                {std::make_shared<TokenData>(1, 2, 30, Normal), std::make_shared<TokenData>(1, 8, 30, Normal),
-                                 std::make_shared<TokenData>(9, 2, 30, Normal), std::make_shared<TokenData>(3, 0, -5, Normal)});
+  match.logic->ApplyInitialData(
+      {tile(8, ETokenHolderType::Normal, BoardTileActionType::SilverDice), tile(5, ETokenHolderType::Normal, BoardTileActionType::Rocket),
+       tile(5, ETokenHolderType::Normal, BoardTileActionType::SilverDice), tile(0, ETokenHolderType::Home, BoardTileActionType::Rocket),
+       tile(777, ETokenHolderType::Normal, BoardTileActionType::Rocket),
+       tile(2, ETokenHolderType::Normal, static_cast<BoardTileActionType>(40))},
+      {std::make_shared<TokenData>(1, 2, 30, ETokenHolderType::Normal), std::make_shared<TokenData>(1, 8, 30, ETokenHolderType::Normal),
+       std::make_shared<TokenData>(9, 2, 30, ETokenHolderType::Normal), std::make_shared<TokenData>(3, 0, -5, ETokenHolderType::Normal)});
   EXPECT_EQ(match.OnBoard(), "2/1 Normal 30, ");
   std::string items;
   for (int id = 0; id < 52; id++)
@@ -129,9 +129,9 @@ TEST(GameLogic, BeginsWithTokensOnTheWay) {
 TEST(GameLogic, KnowsWhatCanBePlayed) {
   LogicStage match;
   match.Start();
-  match.Place(0, 0, Normal, 10);
-  match.Place(0, 1, Normal, 10);
-  match.Place(0, 2, Finish, 2);  // three steps from home
+  match.Place(0, 0, ETokenHolderType::Normal, 10);
+  match.Place(0, 1, ETokenHolderType::Normal, 10);
+  match.Place(0, 2, ETokenHolderType::Finish, 2);  // three steps from home
   struct Case {
     std::vector<int> dice;
     std::string expected;
@@ -179,7 +179,7 @@ TEST(GameLogic, OpensAHomeWithItsArrowAfterACapture) {
   match.Start();
   match.logic->StartGame(match, match, match.GetPlayers(), nullptr);  // as after a reconnection
   EXPECT_EQ(match.board->Object().GetAllInChildren<TokenMoveArrow>().size(), 8U);
-  match.Place(2, 0, Normal, 20);
+  match.Place(2, 0, ETokenHolderType::Normal, 20);
   match.Play(std::make_shared<TokenCaptureStep>(1, 1, 0, 2, 0));
   for (int slot = 0; slot < 4; slot++)
     EXPECT_EQ(match.Seat(slot).PlayerFinishPath.front()->TileArrow->Object().IsActive(), slot == 1) << slot;
@@ -188,19 +188,19 @@ TEST(GameLogic, OpensAHomeWithItsArrowAfterACapture) {
 TEST(GameLogic, ReportsWhatTheUsersTokensDo) {
   LogicStage match;
   match.Start();
-  match.Place(0, 1, Normal, 10);
-  match.Place(1, 0, Normal, 12);
+  match.Place(0, 1, ETokenHolderType::Normal, 10);
+  match.Place(1, 0, ETokenHolderType::Normal, 12);
   struct Case {
     int token, target;
     ETokenHolderType type;
     std::string kind;
   };
-  for (const Case& c : std::vector<Case>{{0, 1, Normal, "Deploy"},
-                                         {0, 10, Normal, "Stack"},
-                                         {0, 12, Normal, "Normal"},  // an opponent alone is no stack
-                                         {0, 14, Normal, "Safe Spot"},
-                                         {0, 1, Finish, "Finish"},
-                                         {0, 0, Home, "Home"}}) {
+  for (const Case& c : std::vector<Case>{{0, 1, ETokenHolderType::Normal, "Deploy"},
+                                         {0, 10, ETokenHolderType::Normal, "Stack"},
+                                         {0, 12, ETokenHolderType::Normal, "Normal"},  // an opponent alone is no stack
+                                         {0, 14, ETokenHolderType::Normal, "Safe Spot"},
+                                         {0, 1, ETokenHolderType::Finish, "Finish"},
+                                         {0, 0, ETokenHolderType::Home, "Home"}}) {
     match.analytics->events.clear();
     match.Play(std::make_shared<TokenMoveStep>(1, 0, 0.F, c.token, c.target, c.type, 6, ETokenMoveType::Straight, ETokenMoveCause::Choose));
     std::string kind;

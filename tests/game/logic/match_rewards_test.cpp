@@ -6,10 +6,8 @@
 namespace ludo {
 namespace {
 
-using enum ETokenHolderType;
-
 std::shared_ptr<TokenMoveStep> EnterHome(int slot, int token, ETokenMoveCause cause) {
-  return std::make_shared<TokenMoveStep>(1, slot, 0.F, token, slot, Home, 6, ETokenMoveType::Straight, cause);
+  return std::make_shared<TokenMoveStep>(1, slot, 0.F, token, slot, ETokenHolderType::Home, 6, ETokenMoveType::Straight, cause);
 }
 
 // Every device plays every step, so only the one that plays the seat may claim what the step earns.
@@ -24,7 +22,7 @@ TEST(MatchRewards, ClaimExperienceOnceAmongAllDevices) {
     DataManager::Instance()->userData->finishedMatchesCount = c.finishedMatches;
     match.ownedSlots = c.owned;
     match.Start();
-    match.Place(2, 0, Normal, 20);
+    match.Place(2, 0, ETokenHolderType::Normal, 20);
     match.Play(std::make_shared<TokenCaptureStep>(1, 1, 0, 2, 0));
     match.Play(EnterHome(1, 0, ETokenMoveCause::Choose));
     match.Play(EnterHome(1, 1, ETokenMoveCause::Capture));  // a capture that leads home is rewarded as a capture only
@@ -42,12 +40,12 @@ TEST(MatchRewards, GiveWhatLiesOnTheBoard) {
   match.Start();
   match.ownedSlots = {0};
   auto add = [&](int id, RewardType type) {
-    match.Play(std::make_shared<BoardRewardAddStep>(1, id, Normal, BoardTileActionType::BoardReward, 0, type));
+    match.Play(std::make_shared<BoardRewardAddStep>(1, id, ETokenHolderType::Normal, BoardTileActionType::BoardReward, 0, type));
     EXPECT_EQ(match.Tile(id).ActionType, BoardTileActionType::BoardReward);
     EXPECT_TRUE(match.Tile(id).ActionObject);
   };
   auto take = [&](int id, int slot) {
-    match.Play(std::make_shared<DynamicTileUseStep>(2, id, Normal, BoardTileActionType::BoardReward, 0, slot));
+    match.Play(std::make_shared<DynamicTileUseStep>(2, id, ETokenHolderType::Normal, BoardTileActionType::BoardReward, 0, slot));
     EXPECT_EQ(match.Tile(id).ActionType, BoardTileActionType::None);
     EXPECT_FALSE(match.Tile(id).ActionObject);
   };
@@ -68,10 +66,10 @@ TEST(MatchRewards, CountItemsOfTheRace) {
   match.Start();
   const LeaderBoardManager& race = *LeaderBoardManager::Instance();
   for (int slot : {0, 1}) {
-    match.Play(std::make_shared<LeaderboardRewardAddStep>(1, 4, Normal, BoardTileActionType::LeaderboardReward, 0,
+    match.Play(std::make_shared<LeaderboardRewardAddStep>(1, 4, ETokenHolderType::Normal, BoardTileActionType::LeaderboardReward, 0,
                                                           EObjectiveType::LeaderBoardReward));
     ASSERT_TRUE(match.Tile(4).ActionObject);
-    match.Play(std::make_shared<DynamicTileUseStep>(2, 4, Normal, BoardTileActionType::LeaderboardReward, 0, slot));
+    match.Play(std::make_shared<DynamicTileUseStep>(2, 4, ETokenHolderType::Normal, BoardTileActionType::LeaderboardReward, 0, slot));
     EXPECT_FALSE(match.Tile(4).ActionObject);
   }
   EXPECT_EQ(race.CountObjectiveSpawned, 2);

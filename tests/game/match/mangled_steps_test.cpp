@@ -11,7 +11,7 @@ namespace ludo {
 namespace {
 
 // The step lists that a match publishes in so many seconds, as they travel.
-std::vector<std::string> Record(WholeMatch& match, double seconds) {
+std::vector<std::string> RecordSteps(WholeMatch& match, double seconds) {
   std::set<std::string> lists;
   for (const double end = Time::Now() + seconds; Time::Now() < end; match.Frames())
     if (match.Room() && !match.Room()->UnplayedSteps()->empty()) lists.insert(WriteJson(*match.Room()->UnplayedSteps(), JsonForm::Typed));
@@ -28,7 +28,7 @@ TEST(MangledStepsTest, DoNoHarm) {
   std::vector<std::pair<std::string, Steps>> readable;
   {
     WholeMatch match({.gameMode = "Quick", .playersCount = 4});
-    const std::vector<std::string> lists = Record(match, 200);
+    const std::vector<std::string> lists = RecordSteps(match, 200);
     ASSERT_GT(lists.size(), 50U);
     for (int round = 0; round < rounds; round++) {
       std::string text = Random::Pick(lists);

@@ -23,14 +23,14 @@ constexpr std::pair<const char*, const char*> Offers[] = {{"bonus card", "AdIcon
                                                           {"reroll", "PlayerPanels/Reroll/Button"},
                                                           {"die", "PlayerPanels/OwnDice/Tray"}};
 
-struct Kind {
+struct TappedKind {
   const char* gameMode;
   int playersCount;
   bool hasTwoDice;
 };
 
 // The game as it starts for a player who knows of it only what the screen shows and does nothing but tap.
-class TappedMatchTest : public AppTest, public testing::WithParamInterface<Kind> {
+class TappedMatchTest : public AppTest, public testing::WithParamInterface<TappedKind> {
  protected:
   // Taps one thing that is offered and says what it was; nothing when there is none.
   std::string TapOffer() {
@@ -90,7 +90,7 @@ TEST_P(TappedMatchTest, IsPlayedFromTheFirstRollToTheChestAndIntoTheNextMatch) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Modes, TappedMatchTest,
-                         testing::Values(Kind{"Quick", 4, false}, Kind{"Classic", 2, false}, Kind{"Zumvek", 4, true}),
+                         testing::Values(TappedKind{"Quick", 4, false}, TappedKind{"Classic", 2, false}, TappedKind{"Zumvek", 4, true}),
                          [](const auto& info) { return std::string(info.param.gameMode); });
 
 }  // namespace

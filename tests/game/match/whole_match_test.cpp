@@ -16,7 +16,7 @@ namespace ludo {
 namespace {
 
 template <class T>
-bool IsOpen() {
+bool IsDialogOpen() {
   return DialogManager::Instance()->Get<T>() != nullptr;
 }
 
@@ -46,11 +46,11 @@ TEST_P(WholeMatchTest, IsPlayedToItsEnd) {
   EXPECT_GT(match.Match().OwnerPlayer()->Place, 0) << match.Places();  // the others may still play
   const bool hasWon = match.Match().OwnerPlayer()->HasPrizedPlace;
 
-  match.WaitUntil(&IsOpen<GameFinishDialog>, 5, "the result");
+  match.WaitUntil(&IsDialogOpen<GameFinishDialog>, 5, "the result");
   match.Wait(8);
   TapContinue(match, "GameFinishDialog");
   if (hasWon) {
-    match.WaitUntil(&IsOpen<ChestRewardOpenDialog>, 5, "the chest");
+    match.WaitUntil(&IsDialogOpen<ChestRewardOpenDialog>, 5, "the chest");
     match.Wait(15);
     TapContinue(match, "ChestRewardOpenDialog");
   }
@@ -108,14 +108,14 @@ TEST(MatchSceneTest, WhoQuitsGetsTheLastPlaceAndTheOthersAreForgotten) {
   match.Tap("Exit");
   match.Tap("Quit");
   match.WaitUntil([&] { return match.Match().OwnerPlayer()->Place == 4; }, 5, "the last place");
-  match.WaitUntil([] { return IsOpen<GameFinishDialog>() || Scenes::ActiveName() == "MainScreen"; }, 5, "the way out");
+  match.WaitUntil([] { return IsDialogOpen<GameFinishDialog>() || Scenes::ActiveName() == "MainScreen"; }, 5, "the way out");
   EXPECT_EQ(match.errors, std::vector<std::string>());
 }
 
 TEST(MatchSceneTest, PlayingAgainStartsAnotherMatch) {
   WholeMatch match({.gameType = EGameType::Training, .gameMode = "Zumvek", .playersCount = 2, .finishedMatches = 0});
   ASSERT_TRUE(match.PlayToEnd());
-  match.WaitUntil(&IsOpen<GameFinishDialog>, 5, "the result");
+  match.WaitUntil(&IsDialogOpen<GameFinishDialog>, 5, "the result");
   GameController* before = GameController::Instance();
   match.Match().PlayAgain();
   match.Match().PlayAgain();  // an impatient finger
@@ -145,13 +145,13 @@ TEST(OnlineMatchTest, AMatchSurvivesLostConnections) {
     EXPECT_EQ(user.coins, coins - GameData::GetGamePrice());  // paid once
   }
   EXPECT_TRUE(match.PlayToEnd());
-  match.WaitUntil(&IsOpen<GameFinishDialog>, 5, "the result");
+  match.WaitUntil(&IsDialogOpen<GameFinishDialog>, 5, "the result");
   EXPECT_EQ(match.errors, std::vector<std::string>());
 }
 
 TEST(OnlineMatchTest, WithoutAServiceThePlayerIsToldAndGoesBack) {
   WholeMatch match({.gameType = EGameType::Multiplayer});
-  match.WaitUntil(&IsOpen<ProblemExplanationDialog>, 5, "an explanation");
+  match.WaitUntil(&IsDialogOpen<ProblemExplanationDialog>, 5, "an explanation");
   match.Wait(1);
   match.Tap("Ok");
   match.WaitUntil([] { return Scenes::ActiveName() == "MainScreen"; }, 5, "the lobby");
@@ -159,7 +159,7 @@ TEST(OnlineMatchTest, WithoutAServiceThePlayerIsToldAndGoesBack) {
 
 TEST(OnlineMatchTest, AFriendsRoomWaitsForFriendsAndTellsItsNumber) {
   WholeMatch match({.gameType = EGameType::MultiplayerWithFriends, .rooms = LocalRooms::Start({"local"})});
-  match.WaitUntil(&IsOpen<RoomCodeDialog>, 10, "the number");
+  match.WaitUntil(&IsDialogOpen<RoomCodeDialog>, 10, "the number");
   match.Wait(1);
   const ConfigData& config = *DataManager::Instance()->configData;
   const std::string code = match.Room()->Name();

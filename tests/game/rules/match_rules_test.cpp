@@ -11,7 +11,6 @@
 namespace ludo {
 namespace {
 
-using enum ETokenHolderType;
 using Busy = std::vector<std::shared_ptr<BaseTileData>>;
 
 TEST(MatchRulesTest, WhetherTheTurnHolderThrowsOrMoves) {
@@ -47,7 +46,8 @@ class RuleSetTest : public BoardStage {
                         const std::vector<int>& functional, int count, int remaining, bool initial) {
     rule.InitRules(path);
     std::vector<std::shared_ptr<DynamicTileData>> placed;
-    for (int id : functional) busy.push_back(placed.emplace_back(std::make_shared<DynamicTileData>(id, Normal, rule.FunctionalType(), 0)));
+    for (int id : functional)
+      busy.push_back(placed.emplace_back(std::make_shared<DynamicTileData>(id, ETokenHolderType::Normal, rule.FunctionalType(), 0)));
     std::set<int> ids;
     for (int i = 0; i < 2000; i++)
       if (auto tile = rule.GetNextFunctionalTile({0, 2}, tokens, busy, placed, count, remaining, initial)) ids.insert(tile->PositionId);
@@ -88,15 +88,16 @@ TEST_F(RuleSetTest, FollowsTheSetup) {
 
   std::set<int> moves;
   auto rocket = creator.RocketTiles(setup, 6);
-  for (int i = 0; i < 500; i++) moves.insert(rocket->CreateFunctionalTileData(0, Normal)->Value);
+  for (int i = 0; i < 500; i++) moves.insert(rocket->CreateFunctionalTileData(0, ETokenHolderType::Normal)->Value);
   EXPECT_EQ(moves, (std::set{3, 4, 5, 6, 7, 8}));
 }
 
 TEST_F(RuleSetTest, FunctionalTilesComeNearTokensOrFarFromEachOther) {
   auto rocket = creator.RocketTiles(setup, 6);
-  const auto token = std::make_shared<TokenData>(0, 0, 5, Normal), waiting = std::make_shared<TokenData>(1, 0, 1, Yard);
+  const auto token = std::make_shared<TokenData>(0, 0, 5, ETokenHolderType::Normal),
+             waiting = std::make_shared<TokenData>(1, 0, 1, ETokenHolderType::Yard);
   // 9 is safe, 7 is taken, 11 is as far as it goes.
-  const Busy busy{token, std::make_shared<BaseTileData>(7, Normal)};
+  const Busy busy{token, std::make_shared<BaseTileData>(7, ETokenHolderType::Normal)};
   EXPECT_EQ(Choices(*rocket, {token, waiting}, busy, {}, 0, -1, false), (std::set{6, 8, 10, 11}));
   EXPECT_EQ(Choices(*rocket, {waiting}, {}, {10, 30}, 1, -1, false), (std::set{46}));
   EXPECT_EQ(Choices(*rocket, {waiting}, {}, {}, 1, -1, true).size(), 52 - 8);
@@ -106,7 +107,7 @@ TEST_F(RuleSetTest, FunctionalTilesComeNearTokensOrFarFromEachOther) {
 TEST_F(RuleSetTest, RewardsStartWithinReachAndRunOut) {
   auto reward = creator.BoardRewardRule(setup, nullptr);
   // The second seat has one free tile less.
-  const Busy busy{std::make_shared<BaseTileData>(30, Normal)};
+  const Busy busy{std::make_shared<BaseTileData>(30, ETokenHolderType::Normal)};
   EXPECT_EQ(Choices(*reward, {}, busy, {}, 0, 0, true), (std::set{2, 3, 4, 5, 6, 7}));
   const auto further = Choices(*reward, {}, {}, {}, 2, 0, true);
   EXPECT_EQ(further, (std::set{8, 10, 11, 12, 13, 34, 36, 37, 38, 39}));
@@ -116,7 +117,7 @@ TEST_F(RuleSetTest, RewardsStartWithinReachAndRunOut) {
   EXPECT_TRUE(Choices(*creator.LeaderboardRewardRule(setup, nullptr), {}, {}, {}, 0, 1, true).empty()) << "no race";
 
   for (int i = 0; i < 100; i++) {
-    auto data = std::dynamic_pointer_cast<BoardRewardData>(reward->CreateFunctionalTileData(5, Normal));
+    auto data = std::dynamic_pointer_cast<BoardRewardData>(reward->CreateFunctionalTileData(5, ETokenHolderType::Normal));
     EXPECT_EQ(data->RewardType, RewardType::Gem);
   }
 }
@@ -124,10 +125,10 @@ TEST_F(RuleSetTest, RewardsStartWithinReachAndRunOut) {
 TEST_F(RuleSetTest, ItemsLieOnTheirTilesUntilTheyAreTakenOrTheNextMatch) {
   auto golden = creator.GoldenDice(setup);
   auto reward = creator.BoardRewardRule(setup, nullptr);
-  auto tileAt = [&](int id) { return dynamic_cast<BoardTile*>(&Holder(Normal, id)); };
-  for (int id : {5, 6}) golden->GenerateFunctionalTile(golden->CreateFunctionalTileData(id, Normal), *tileAt(id));
-  reward->GenerateFunctionalTile(reward->CreateFunctionalTileData(5, Normal), *tileAt(5));
-  reward->GenerateFunctionalTile(reward->CreateFunctionalTileData(7, Normal), *tileAt(7));
+  auto tileAt = [&](int id) { return dynamic_cast<BoardTile*>(&Holder(ETokenHolderType::Normal, id)); };
+  for (int id : {5, 6}) golden->GenerateFunctionalTile(golden->CreateFunctionalTileData(id, ETokenHolderType::Normal), *tileAt(id));
+  reward->GenerateFunctionalTile(reward->CreateFunctionalTileData(5, ETokenHolderType::Normal), *tileAt(5));
+  reward->GenerateFunctionalTile(reward->CreateFunctionalTileData(7, ETokenHolderType::Normal), *tileAt(7));
   EXPECT_EQ(tileAt(5)->ActionType, BoardTileActionType::GoldenDice) << "the first one stays";
   EXPECT_TRUE(tileAt(7)->ActionObject->Get<BoardRewardItem>());
 

@@ -6,7 +6,6 @@
 namespace ludo {
 namespace {
 
-using enum ETokenHolderType;
 using Place = std::pair<ETokenHolderType, int>;
 
 constexpr int parts = 4, yardSlots = 4;
@@ -46,41 +45,41 @@ void Check(const TokenPathDeterminationRule& rule, const Throw& one) {
 
 TEST(TokenPathTest, Throws) {
   const Throw throws[] = {
-      {"out of the yard", 6, 0, {Yard, 0}, 6, "Normal 1", 1, false},
-      {"out of the last yard", 4, 3, {Yard, 15}, 6, "Normal 28", 1, false},
-      {"stays in the yard", 6, 0, {Yard, 0}, 5, "none", 0, false},
-      {"along the track", 6, 0, {Normal, 1}, 4, "Normal 5", 4, true},
-      {"over the end of the numbers", 6, 2, {Normal, 50}, 5, "Normal 3", 5, true},
-      {"over the end of the numbers, short board", 4, 1, {Normal, 35}, 3, "Normal 2", 3, true},
-      {"past another seat's finish line", 6, 0, {Normal, 12}, 3, "Normal 15", 3, true},
-      {"into the finish line", 6, 0, {Normal, 50}, 3, "Finish 1", 3, true},
-      {"into the finish line of a later seat", 6, 1, {Normal, 12}, 1, "Finish 5", 1, true},
-      {"into the finish line, short board", 4, 2, {Normal, 17}, 2, "Finish 7", 2, true},
-      {"exactly home", 6, 0, {Finish, 2}, 3, "Home 0", 3, true},
-      {"home from the track", 6, 0, {Normal, 51}, 6, "Home 0", 6, true},
-      {"home from the track, short board", 4, 3, {Normal, 26}, 4, "Home 3", 4, true},
-      {"beyond home", 6, 0, {Finish, 2}, 4, "Home 0", 3, false},
-      {"from home", 6, 0, {Home, 0}, 1, "Home 0", 0, false},
-      {"in another seat's finish line", 6, 0, {Finish, 5}, 1, "none", 0, true},
+      {"out of the yard", 6, 0, {ETokenHolderType::Yard, 0}, 6, "Normal 1", 1, false},
+      {"out of the last yard", 4, 3, {ETokenHolderType::Yard, 15}, 6, "Normal 28", 1, false},
+      {"stays in the yard", 6, 0, {ETokenHolderType::Yard, 0}, 5, "none", 0, false},
+      {"along the track", 6, 0, {ETokenHolderType::Normal, 1}, 4, "Normal 5", 4, true},
+      {"over the end of the numbers", 6, 2, {ETokenHolderType::Normal, 50}, 5, "Normal 3", 5, true},
+      {"over the end of the numbers, short board", 4, 1, {ETokenHolderType::Normal, 35}, 3, "Normal 2", 3, true},
+      {"past another seat's finish line", 6, 0, {ETokenHolderType::Normal, 12}, 3, "Normal 15", 3, true},
+      {"into the finish line", 6, 0, {ETokenHolderType::Normal, 50}, 3, "Finish 1", 3, true},
+      {"into the finish line of a later seat", 6, 1, {ETokenHolderType::Normal, 12}, 1, "Finish 5", 1, true},
+      {"into the finish line, short board", 4, 2, {ETokenHolderType::Normal, 17}, 2, "Finish 7", 2, true},
+      {"exactly home", 6, 0, {ETokenHolderType::Finish, 2}, 3, "Home 0", 3, true},
+      {"home from the track", 6, 0, {ETokenHolderType::Normal, 51}, 6, "Home 0", 6, true},
+      {"home from the track, short board", 4, 3, {ETokenHolderType::Normal, 26}, 4, "Home 3", 4, true},
+      {"beyond home", 6, 0, {ETokenHolderType::Finish, 2}, 4, "Home 0", 3, false},
+      {"from home", 6, 0, {ETokenHolderType::Home, 0}, 1, "Home 0", 0, false},
+      {"in another seat's finish line", 6, 0, {ETokenHolderType::Finish, 5}, 1, "none", 0, true},
   };
   for (const Throw& one : throws) Check(MakeRule(one.legTiles), one);
 }
 
 TEST(TokenPathTest, ThrowsWithAClosedHomeGoRoundAndRound) {
   const Throw throws[] = {
-      {"out of the yard", 6, 0, {Yard, 0}, 6, "Normal 1", 1, false},
-      {"past the own finish line", 6, 0, {Normal, 51}, 3, "Normal 2", 3, true},
-      {"past the own finish line, later seat", 6, 3, {Normal, 36}, 6, "Normal 42", 6, true},
-      {"past the own finish line, short board", 4, 2, {Normal, 17}, 4, "Normal 21", 4, true},
-      {"along the track", 6, 2, {Normal, 50}, 5, "Normal 3", 5, true},
-      {"more than once around", 4, 0, {Normal, 5}, 37, "Normal 6", 1, true},
+      {"out of the yard", 6, 0, {ETokenHolderType::Yard, 0}, 6, "Normal 1", 1, false},
+      {"past the own finish line", 6, 0, {ETokenHolderType::Normal, 51}, 3, "Normal 2", 3, true},
+      {"past the own finish line, later seat", 6, 3, {ETokenHolderType::Normal, 36}, 6, "Normal 42", 6, true},
+      {"past the own finish line, short board", 4, 2, {ETokenHolderType::Normal, 17}, 4, "Normal 21", 4, true},
+      {"along the track", 6, 2, {ETokenHolderType::Normal, 50}, 5, "Normal 3", 5, true},
+      {"more than once around", 4, 0, {ETokenHolderType::Normal, 5}, 37, "Normal 6", 1, true},
   };
   for (const Throw& one : throws) Check(MakeRule<TokenPathCaptureToHomeRule>(one.legTiles), one);
 
   const auto rule = MakeRule<TokenPathCaptureToHomeRule>(6);
   EXPECT_EQ(rule.GetPlayerPath(2).size(), 52);
-  EXPECT_EQ(rule.GetDistanceFromHome(2, 27, Normal), 50);
-  EXPECT_EQ(rule.GetDistanceFromHome(2, 10, Finish), -1);
+  EXPECT_EQ(rule.GetDistanceFromHome(2, 27, ETokenHolderType::Normal), 50);
+  EXPECT_EQ(rule.GetDistanceFromHome(2, 10, ETokenHolderType::Finish), -1);
 }
 
 TEST(TokenPathTest, ACaptureOpensTheHome) {
@@ -93,17 +92,17 @@ TEST(TokenPathTest, ACaptureOpensTheHome) {
   };
   rule.SetBoardView();
   EXPECT_TRUE(isLocked(1) && isLocked(2));
-  EXPECT_EQ(Name(rule.GetResultTile(1, 12, Normal, 3).get()), "Normal 15");
+  EXPECT_EQ(Name(rule.GetResultTile(1, 12, ETokenHolderType::Normal, 3).get()), "Normal 15");
 
   stage.Seat(1).OpenHome();
   stage.Seat(1).IsHomeOpen = true;
   rule.UpdateBoardViewForPlayer(stage.Seat(1));
   EXPECT_TRUE(!isLocked(1) && isLocked(2));
   EXPECT_EQ(stage.sounds.back().first, "block_changing_to_regular_home_tile");
-  EXPECT_EQ(Name(rule.GetResultTile(1, 12, Normal, 3).get()), "Finish 7");
-  EXPECT_EQ(Name(rule.GetResultTile(2, 25, Normal, 3).get()), "Normal 28");
-  EXPECT_FALSE(rule.CheckMoveBy(1, TokenData(0, 1, 12, Normal), 7));
-  EXPECT_TRUE(rule.CheckMoveBy(2, TokenData(0, 2, 25, Normal), 7));
+  EXPECT_EQ(Name(rule.GetResultTile(1, 12, ETokenHolderType::Normal, 3).get()), "Finish 7");
+  EXPECT_EQ(Name(rule.GetResultTile(2, 25, ETokenHolderType::Normal, 3).get()), "Normal 28");
+  EXPECT_FALSE(rule.CheckMoveBy(1, TokenData(0, 1, 12, ETokenHolderType::Normal), 7));
+  EXPECT_TRUE(rule.CheckMoveBy(2, TokenData(0, 2, 25, ETokenHolderType::Normal), 7));
 }
 
 // What the rules call the next tile must be the next one on the screen, on every board and for every seat, however the board is turned.
@@ -128,7 +127,7 @@ TEST(TokenPathTest, WaysLeadFromTileToTileOfTheBoard) {
         EXPECT_EQ(holderOf(rule.GetPlayerTokenSlots(slot).front()), part.Yard->TokenSlots().front().Get());
         // A place of the view, turned back.
         const TokenHolder* home = part.Home.Get();
-        EXPECT_EQ(rule.GetTileDataByPosition(home->Id, Home, parts - hostIndex), rule.GetPlayerHomeTile(slot));
+        EXPECT_EQ(rule.GetTileDataByPosition(home->Id, ETokenHolderType::Home, parts - hostIndex), rule.GetPlayerHomeTile(slot));
       }
     }
 }
@@ -156,8 +155,8 @@ TEST(TokenPathTest, OnlySingleTokensOnUnsafeTilesCanBeCaptured) {
     SCOPED_TRACE(std::to_string(one.legTiles) + " tiles, " + std::to_string(one.tile));
     BoardStage stage({.legTiles = one.legTiles, .hasSafeSpots = false});
     stage.board->SetSafeSpots(MakeRule(one.legTiles, one.noSafeSpots).GetAllNormalTiles(), 0);
-    for (auto [seat, token] : one.tokens) stage.Put(seat, token, Normal, one.tile);
-    EXPECT_EQ(stage.Holder(Normal, one.tile).CanCapture(0), one.canCapture);
+    for (auto [seat, token] : one.tokens) stage.Put(seat, token, ETokenHolderType::Normal, one.tile);
+    EXPECT_EQ(stage.Holder(ETokenHolderType::Normal, one.tile).CanCapture(0), one.canCapture);
   }
 }
 

@@ -7,8 +7,6 @@
 namespace ludo {
 namespace {
 
-constexpr auto Track = ETokenHolderType::Normal;
-
 class HumanTurnTest : public SeatStage {
  protected:
   using SeatStage::SeatStage;
@@ -30,7 +28,7 @@ class HumanTurnTest : public SeatStage {
     }
     return text;
   }
-  bool IsHighlighted(int id) { return !Holder(Track, id).Object().GetAllInChildren<ParticleSystem>(false).empty(); }
+  bool IsHighlighted(int id) { return !Holder(OnTrack, id).Object().GetAllInChildren<ParticleSystem>(false).empty(); }
   template <class T>
   bool IsOpen() {
     return PopupManager::Instance()->Get<T>(0)->IsOpen();
@@ -43,8 +41,8 @@ class TwoDiceTurnTest : public HumanTurnTest {
 };
 
 TEST_F(HumanTurnTest, TheUserRollsAndChoosesAToken) {
-  Place(0, 0, Track, 5);
-  Place(0, 1, Track, 20);
+  Place(0, 0, OnTrack, 5);
+  Place(0, 1, OnTrack, 20);
   BeginTurn(0);
   AskForMove(4);
   TapDice();
@@ -62,8 +60,8 @@ TEST_F(HumanTurnTest, TheUserRollsAndChoosesAToken) {
 }
 
 TEST_F(TwoDiceTurnTest, TheUserChoosesTheDieForAToken) {
-  Place(0, 0, Track, 5);
-  Place(0, 1, Track, 20);
+  Place(0, 0, OnTrack, 5);
+  Place(0, 1, OnTrack, 20);
   BeginTurn(0, {3, 5});
   goesOn = false;
   AskForMove();
@@ -83,8 +81,8 @@ TEST_F(TwoDiceTurnTest, TheUserChoosesTheDieForAToken) {
 }
 
 TEST_F(HumanTurnTest, TheOnlyMovePlaysItself) {
-  Place(0, 0, Track, 14);
-  Place(1, 0, Track, 14);  // lies above the user's
+  Place(0, 0, OnTrack, 14);
+  Place(1, 0, OnTrack, 14);  // lies above the user's
   BeginTurn(0, {4});
   AskForMove();
   EXPECT_FALSE(IsOffered(0, 0));
@@ -102,7 +100,7 @@ TEST_F(HumanTurnTest, WithoutAMoveTheTurnEnds) {
 }
 
 TEST_F(HumanTurnTest, AnUnusedRerollOfferLetsTheOnlyMoveWait) {
-  Place(0, 0, Track, 5);
+  Place(0, 0, OnTrack, 5);
   BeginTurn(0);
   AskForMove(4);
   TapDice();
@@ -115,7 +113,7 @@ TEST_F(HumanTurnTest, AnUnusedRerollOfferLetsTheOnlyMoveWait) {
 }
 
 TEST_F(HumanTurnTest, ATapOnTheOnlyTokenMovesItOnce) {
-  Place(0, 0, Track, 5);
+  Place(0, 0, OnTrack, 5);
   BeginTurn(0);
   AskForMove(4);
   TapDice();
@@ -126,7 +124,7 @@ TEST_F(HumanTurnTest, ATapOnTheOnlyTokenMovesItOnce) {
 }
 
 TEST_F(HumanTurnTest, ARerollTakesThePlaceOfTheThrow) {
-  Place(0, 0, Track, 5);
+  Place(0, 0, OnTrack, 5);
   BeginTurn(0);
   AskForMove(4);
   TapDice();
@@ -143,8 +141,8 @@ TEST_F(HumanTurnTest, ARerollTakesThePlaceOfTheThrow) {
 }
 
 TEST_F(HumanTurnTest, WhoTakesTooLongIsPlayedUntilTheyTakeTheSeatBack) {
-  Place(0, 0, Track, 5);
-  Place(0, 1, Track, 20);
+  Place(0, 0, OnTrack, 5);
+  Place(0, 1, OnTrack, 20);
   BeginTurn(0);
   AskForMove();
   EXPECT_FALSE(Seat(0).IsAuto());
@@ -166,9 +164,9 @@ TEST_F(HumanTurnTest, WhoTakesTooLongIsPlayedUntilTheyTakeTheSeatBack) {
 }
 
 TEST_F(HumanTurnTest, HintsShowTheBestMoveUntilTheUserDecides) {
-  Place(0, 0, Track, 6);
-  Place(0, 1, Track, 23);
-  Place(1, 0, Track, 10);
+  Place(0, 0, OnTrack, 6);
+  Place(0, 1, OnTrack, 23);
+  Place(1, 0, OnTrack, 10);
   BeginTurn(0, {4});
   AskForMove();
   EXPECT_TRUE(IsOpen<BoardBubbleHintPopUp>()) << "a capture";
@@ -184,10 +182,10 @@ TEST_F(HumanTurnTest, HintsShowTheBestMoveUntilTheUserDecides) {
 }
 
 TEST_F(HumanTurnTest, AHandPointsWhenNothingSpeaksForAMove) {
-  Place(0, 0, Track, 9);  // both stand safely and would come within reach of an opponent
-  Place(0, 1, Track, 22);
-  Place(1, 0, Track, 7);
-  Place(2, 0, Track, 20);
+  Place(0, 0, OnTrack, 9);  // both stand safely and would come within reach of an opponent
+  Place(0, 1, OnTrack, 22);
+  Place(1, 0, OnTrack, 7);
+  Place(2, 0, OnTrack, 20);
   auto training = std::make_shared<TrainingMatchesConfig>();
   training->HandHintShowDelay = 3;
   DataManager::Instance()->configData->trainingMatchesConfig = training;
@@ -203,8 +201,8 @@ TEST_F(HumanTurnTest, AHandPointsWhenNothingSpeaksForAMove) {
 
 // A device that was away for a while must not play for whoever has the turn now.
 TEST_F(HumanTurnTest, AnOldOfferMovesNobody) {
-  Place(0, 0, Track, 5);
-  Place(0, 1, Track, 20);
+  Place(0, 0, OnTrack, 5);
+  Place(0, 1, OnTrack, 20);
   BeginTurn(0, {4});
   AskForMove();
   turnHolder = std::make_shared<TurnHolderPlayerData>(1);
@@ -233,7 +231,7 @@ TEST_F(HumanTurnTest, AskedTwiceTheUserStillRollsOnce) {
 }
 
 TEST_F(TwoDiceTurnTest, ThreeSixesInARowDontCount) {
-  Place(0, 0, Track, 5);
+  Place(0, 0, OnTrack, 5);
   BeginTurn(0, {6, 6, 6, 6, 6, 6});
   turnHolder->SixDiceCount = 3;
   AskForMove();

@@ -5,7 +5,6 @@
 namespace ludo {
 namespace {
 
-constexpr auto Track = ETokenHolderType::Normal;
 constexpr auto Home = ETokenHolderType::Home;
 constexpr auto YardSlot = ETokenHolderType::Yard;
 
@@ -36,9 +35,9 @@ class PlaybackTest : public SeatStage {
 };
 
 TEST_F(PlaybackTest, EveryStepEndsOnceAndInItsTime) {
-  Place(1, 0, Track, 15);
-  Place(1, 1, Track, 20);
-  Place(1, 2, Track, 30);
+  Place(1, 0, OnTrack, 15);
+  Place(1, 1, OnTrack, 20);
+  Place(1, 2, OnTrack, 30);
   struct Case {
     const char* name;
     std::function<void()> play;
@@ -48,12 +47,12 @@ TEST_F(PlaybackTest, EveryStepEndsOnceAndInItsTime) {
       {"a throw", [&] { Throw({5}); }, false},
       {"a reroll", [&] { Throw({2}, true); }, false},
       {"a throw without dice", [&] { Throw({}); }, true},
-      {"a move", [&] { Move(0, Track, 18); }, false},
-      {"a move around a corner", [&] { Move(0, Track, 24); }, false},
-      {"a move with a rocket", [&] { Move(0, Track, 27, ETokenMoveType::Rocket); }, false},
+      {"a move", [&] { Move(0, OnTrack, 18); }, false},
+      {"a move around a corner", [&] { Move(0, OnTrack, 24); }, false},
+      {"a move with a rocket", [&] { Move(0, OnTrack, 27, ETokenMoveType::Rocket); }, false},
       {"a way home", [&] { Move(1, Home, 1, ETokenMoveType::Straight); }, false},
-      {"a token that nobody has", [&] { Move(9, Track, 3); }, true},
-      {"a place that the board lacks", [&] { Move(0, Track, 400); }, true},
+      {"a token that nobody has", [&] { Move(9, OnTrack, 3); }, true},
+      {"a place that the board lacks", [&] { Move(0, OnTrack, 400); }, true},
       {"a capture", [&] { Capture(2, false); }, false},
       {"a capture that the next step doesn't wait for", [&] { Capture(0, true); }, true},
       {"a capture of a token that nobody has", [&] { Seat(1).PlayMoveCaptureStep(TokenCaptureStep(1, 0, 0, 1, 7), 1, false, Count()); },
@@ -91,12 +90,12 @@ TEST_F(PlaybackTest, AStepEndsWhenItsSeatLeavesInTheMiddle) {
     std::function<void()> play;
   };
   const Case cases[] = {
-      {"a throw", [&] { Throw({5}); }}, {"a move", [&] { Move(0, Track, 20); }}, {"a capture", [&] { Capture(0, false); }}};
+      {"a throw", [&] { Throw({5}); }}, {"a move", [&] { Move(0, OnTrack, 20); }}, {"a capture", [&] { Capture(0, false); }}};
   for (const Case& one : cases) {
     SCOPED_TRACE(one.name);
     if (Seat(1).Tokens.empty()) break;  // they went with the first seat that left
     ended = 0;
-    Place(1, 0, Track, 15);
+    Place(1, 0, OnTrack, 15);
     one.play();
     Frames(3);
     ASSERT_EQ(ended, 0);
@@ -114,7 +113,7 @@ TEST_F(PlaybackTest, AStepEndsWhenItsSeatLeavesInTheMiddle) {
 }
 
 TEST_F(PlaybackTest, ACaptureEndsWhenItsVictimLeavesTheMatch) {
-  Place(1, 0, Track, 15);
+  Place(1, 0, OnTrack, 15);
   Capture(0, false);
   Frames(3);
   ASSERT_EQ(ended, 0);
@@ -143,8 +142,8 @@ TEST_F(PlaybackTest, ListenersHearOfAThrowInOrder) {
   };
   auto& listener = SceneObject::New("Listener").Add<Listener>();
   GameplayEventsManager::Instance()->SubscribeToEvent({&listener, &Listener::Hear});
-  Place(1, 0, Track, 15);
-  Place(2, 0, Track, 18);
+  Place(1, 0, OnTrack, 15);
+  Place(2, 0, OnTrack, 18);
   turnHolder->UnusedDices.push_back(std::make_shared<DiceResultData>(DiceType::Default, 3, ERollType::NewRoll));
   Throw({3});
   EXPECT_EQ(listener.heard, std::vector<std::string>{"DiceResultGameplayEvent"});

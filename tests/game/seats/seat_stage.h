@@ -11,6 +11,8 @@
 
 namespace ludo {
 
+inline constexpr auto OnTrack = ETokenHolderType::Normal;
+
 // A match around real seats: the real board, panels, rules and generator, with a room that lives in memory and applies and plays steps the
 // moment they are generated. Seat 0 is the user's, the others are whatever a test makes of them.
 class SeatStage : public BoardStage,

@@ -1,5 +1,5 @@
-#include "app/theme/theme.h"
 #include "bench.h"
+#include "core/theme/theme.h"
 #include "platform/animation/animation_loop.h"
 #include "platform/draw/sprite_library.h"
 #include "platform/loop/engine.h"

@@ -1,7 +1,7 @@
 // The dialogs, popups and toasts that every scene uses, in front of a plain background. Each has a second picture in Arabic.
 
 #include "app/scenes/backdrop.h"
-#include "app/theme/theme.h"
+#include "core/theme/theme.h"
 #include "core/ui/info_dialog.h"
 #include "core/ui/loading_dialog.h"
 #include "core/ui/loading_overlay_dialog.h"

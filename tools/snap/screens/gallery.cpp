@@ -1,7 +1,7 @@
 // The living example of how a screen is built: every widget in each state, the fonts in all our scripts, sprites and particles on the
 // sorting layers, a running clip, a skeleton with two skins, a scroll list.
 
-#include "app/theme/theme.h"
+#include "core/theme/theme.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/skeleton.h"
 #include "platform/draw/sprite_library.h"

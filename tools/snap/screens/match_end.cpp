@@ -6,7 +6,6 @@
 namespace ludo {
 namespace {
 
-DialogManager& Dialogs() { return *DialogManager::Instance(); }
 PopupManager& Popups() { return *PopupManager::Instance(); }
 
 // --- the result ---
@@ -22,7 +21,8 @@ void ShowResult(AppTest& app, std::vector<int> places, int prizes, double second
   std::ranges::sort(placed, {}, [](IPlayerInfoProvider* seat) { return seat->GetPlace(); });
   EndedMatch match(prizes);
   const bool hasWon = places[0] > 0 && places[0] <= prizes;
-  Dialogs().Show<GameFinishDialog>(GameFinishDialog::ConstructParameters(hasWon, nullptr, &match, placed, others, false, nullptr, nullptr));
+  DialogManager::Instance()->Show<GameFinishDialog>(
+      GameFinishDialog::ConstructParameters(hasWon, nullptr, &match, placed, others, false, nullptr, nullptr));
   app.Wait(seconds);
 }
 
@@ -45,7 +45,7 @@ void ShowChest(AppTest& app, double seconds, std::string stake = "fee_x5", bool 
     rewards.push_back(stage.Item(CollectionItemType::Dice, Rarity::Rare, 3));
     rewards.push_back(stage.Item(CollectionItemType::Token, Rarity::Legendary, 2));
   }
-  Dialogs().Show<ChestRewardOpenDialog>(
+  DialogManager::Instance()->Show<ChestRewardOpenDialog>(
       ChestRewardOpenDialog::ConstructParameters(std::move(stake), std::move(rewards), "game_reward", &match, nullptr, nullptr, hasBonus));
   app.Wait(seconds);
 }
@@ -66,10 +66,10 @@ const Snap bonusTaken("chest_bonus_taken", "the bonus card has turned round", []
 
 EstimatedTimeDialog& ShowWait(AppTest& app, const std::string& mode, bool isReconnection = false) {
   MatchEndStage stage(app);
-  Dialogs().Show<EstimatedTimeDialog>(EstimatedTimeDialog::ConstructParameters(
+  DialogManager::Instance()->Show<EstimatedTimeDialog>(EstimatedTimeDialog::ConstructParameters(
       isReconnection ? "Reconnecting" : "Joining", DataManager::Instance()->GetGameModeData(mode), isReconnection, false));
   app.Wait(0.5);
-  return *Dialogs().Get<EstimatedTimeDialog>();
+  return *DialogManager::Instance()->Get<EstimatedTimeDialog>();
 }
 
 const Snap wait("wait", "players are being searched", [](AppTest& app) { ShowWait(app, "mode_quick"); });
@@ -127,7 +127,7 @@ const Snap moveHint("hint_move", "why a move is a good one", [](AppTest& app) {
 });
 const Snap fullScreen("hint_full_screen", "a message of the tutorial", [](AppTest& app) {
   MatchEndStage stage(app);
-  Dialogs().Show<TutorialFullScreenDialog>(TutorialFullScreenDialog::ConstructParameters(
+  DialogManager::Instance()->Show<TutorialFullScreenDialog>(TutorialFullScreenDialog::ConstructParameters(
       "Bring one token home before Jack does. Capture one of his tokens to open your way!", nullptr, "Ok"));
   app.Wait(0.6);
 });

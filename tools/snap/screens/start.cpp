@@ -6,7 +6,7 @@
 namespace ludo {
 namespace {
 
-const Snap loading("loading", "the picture that the game starts with", [](AppTest& app) {
+const Snap loadingScene("loading", "the picture that the game starts with", [](AppTest& app) {
   StartApp();
   app.Wait(0.4);
 });

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "data/enums.h"
+#include "data/match_enums.h"
 #include "data/records/data.h"
-#include "engine/state/match_enums.h"
 
 namespace ludo {
 

@@ -1,4 +1,4 @@
-#include "screens/setup/start_button_effects.h"
+#include "core/ui/start_button_effects.h"
 
 #include "core/singletons/coroutine_runner.h"
 

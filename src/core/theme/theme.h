@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "platform/animation/animator.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "platform/ui/input_field.h"
@@ -36,6 +37,10 @@ enum class Tone { Green, Gold, Blue, Red, Grey, White, Purple };
 // --- plain pieces ---
 // An empty rectangle.
 SceneObject& Box(SceneObject& parent, std::string name, Vec2 size = {100, 100});
+// An empty rectangle that fills its parent.
+SceneObject& Fill(SceneObject& parent, std::string name);
+// Lets an object play the clips of a file under assets/clips.
+Animator& Animate(SceneObject& object, std::string_view clips);
 // A picture in its natural size, or in the given one. Sliced when it has borders. Lets taps through.
 Image& Picture(SceneObject& parent, std::string name, std::string_view sprite, Vec2 size = {});
 // A picture that fills its parent and takes the taps that nothing on it wants, such as a panel's background.

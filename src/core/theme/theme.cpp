@@ -1,8 +1,8 @@
-#include "app/theme/theme.h"
+#include "core/theme/theme.h"
 
 #include <algorithm>
 
-#include "app/theme/pop_in.h"
+#include "core/theme/pop_in.h"
 #include "core/ui/ui_button_sound.h"
 #include "platform/draw/sprite_library.h"
 #include "platform/ui/mask.h"
@@ -48,6 +48,16 @@ SceneObject& Box(SceneObject& parent, std::string name, Vec2 size) {
   SceneObject& box = parent.AddChild(std::move(name));
   box.Rect().Place({0.5F, 0.5F}, size);
   return box;
+}
+
+SceneObject& Fill(SceneObject& parent, std::string name) {
+  SceneObject& box = Box(parent, std::move(name));
+  box.Rect().Stretch();
+  return box;
+}
+
+Animator& Animate(SceneObject& object, std::string_view clips) {
+  return object.Add<Animator>([&](Animator& animator) { animator.SetController(clips); });
 }
 
 Image& Picture(SceneObject& parent, std::string name, std::string_view sprite, Vec2 size) {

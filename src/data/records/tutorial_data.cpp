@@ -1,4 +1,4 @@
-#include "lobby/tutorial/tutorial_data.h"
+#include "data/records/tutorial_data.h"
 
 #include "data/models/tutorial_models.h"
 #include "data/records/building.h"

@@ -1,4 +1,4 @@
-#include "app/theme/pop_in.h"
+#include "core/theme/pop_in.h"
 
 #include "platform/animation/tween.h"
 

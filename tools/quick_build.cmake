@@ -1,0 +1,65 @@
+# What keeps the build short: a compiler cache, a fast linker, the big outside headers compiled once, and neighbouring files compiled together.
+
+option(LUDO_BATCHES "Compile the files of a folder in batches, with precompiled headers; off proves that each compiles by itself" ON)
+
+find_program(CCACHE ccache)
+if(CCACHE)
+  # Precompiled headers know the folder they were made in, so checkouts in different folders share nothing.
+  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_DEPEND=1 CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+endif()
+
+find_program(MOLD mold)
+if(MOLD)
+  add_link_options(-fuse-ld=mold)
+endif()
+
+set(OUTSIDE_HEADERS <algorithm> <array> <atomic> <chrono> <cmath> <condition_variable> <coroutine> <deque> <filesystem> <functional> <map>
+    <memory> <mutex> <optional> <random> <ranges> <set> <span> <sstream> <string> <thread> <unordered_map> <variant> <vector>
+    <nlohmann/json.hpp>)
+# Of ours only those that nearly every file includes anyway: a change to one of them builds everything.
+set(PLATFORM_HEADERS <platform/base/log.h> <platform/loop/routine.h> <platform/loop/task.h> <platform/object/scene_object.h>
+    <platform/record/record.h> <platform/draw/sprite.h>)
+
+# Files of one folder are compiled together until a batch has about `bytes` of code, so their file-local names must differ.
+# A batch never reaches into another folder: a new file disturbs only its neighbours.
+function(ludo_batch target bytes)
+  get_target_property(sources ${target} SOURCES)
+  foreach(source ${sources})
+    get_filename_component(folder ${source} DIRECTORY)
+    file(RELATIVE_PATH folder ${CMAKE_SOURCE_DIR} ${folder})
+    string(MAKE_C_IDENTIFIER ${folder} folder)
+    if(NOT DEFINED ${folder}_bytes)
+      set(${folder}_bytes 0)
+    endif()
+    math(EXPR batch "${${folder}_bytes} / ${bytes}")
+    set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${folder}_${batch})
+    file(SIZE ${source} size)
+    math(EXPR ${folder}_bytes "${${folder}_bytes} + ${size}")
+  endforeach()
+  set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
+endfunction()
+
+set(FOR_THE_CACHE "$<IF:$<CXX_COMPILER_ID:Clang>,SHELL:-Xclang -fno-pch-timestamp,-fpch-preprocess>")
+
+# Further arguments are more headers to precompile.
+function(ludo_build_quickly target)
+  if(LUDO_BATCHES)
+    ludo_batch(${target} 64000)
+    target_precompile_headers(${target} PRIVATE ${OUTSIDE_HEADERS} ${ARGN})
+    target_compile_options(${target} PRIVATE ${FOR_THE_CACHE})
+  endif()
+endfunction()
+
+# A test's own code runs once: optimising it costs far more than it saves. All tests share the headers of `testing`.
+function(ludo_build_tests_quickly target)
+  target_link_libraries(${target} PRIVATE unoptimised)
+  if(target STREQUAL testing)
+    ludo_build_quickly(${target} ${PLATFORM_HEADERS} <gtest/gtest.h>)
+  elseif(LUDO_BATCHES)
+    ludo_batch(${target} 64000)
+    target_precompile_headers(${target} REUSE_FROM testing)
+    target_compile_options(${target} PRIVATE ${FOR_THE_CACHE})
+  endif()
+endfunction()
+add_library(unoptimised INTERFACE)
+target_compile_options(unoptimised INTERFACE -O0)
