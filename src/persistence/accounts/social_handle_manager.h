@@ -1,0 +1,100 @@
+#pragma once
+
+#include <memory>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "core/singletons/mono_singleton.h"
+#include "core/util/timer.h"
+#include "persistence/accounts/social_service.h"
+#include "platform/loop/task.h"
+
+namespace ludo {
+
+class DeferredDeepLinkingManager;
+struct DeeplinksData;
+struct UserSocialModel;
+
+enum class EFriendSyncStatus { NotSynchronized, RequireSynchronized, Synchronizing, Synchronized };
+
+// Ties the player to an account of a log-in provider, so that another device can take the progress over, and lets the player choose when
+// that account already has a profile. Also keeps the friends and the invited players, with the gifts and rewards that pass between them.
+// It does all the talking to the backend and pays the rewards; the screens only start things and show the outcome.
+class SocialHandleManager : public AManager<SocialHandleManager> {
+ public:
+  // `needReload`: the player chose the other profile, and the app restarts next.
+  using BindCallback = Callback<void(ELoginResult result, bool needReload, const std::string& details)>;
+  using RemoteUser = std::shared_ptr<UserSocialModel>;
+  using Row = std::shared_ptr<SocialFriendViewData>;
+
+  // What the backend calls the providers.
+  static const OrderedMap<ESocialType, std::string> PROVIDER_NAMES;
+  // The details of a bind to which the backend didn't answer in time.
+  static constexpr const char* TimeOut = "TIME_OUT";
+
+  // Starts the providers, the gift day and the listening for invitations. Once, while the game loads.
+  void Init();
+  void OnUpdate() override;
+
+  // --- accounts ---
+
+  // None for a type without a provider.
+  ISocialService* GetProviders(ESocialType type) const { return m_providers.Get(type); }
+  std::vector<ESocialType> GetProviders() const;
+  // Whether this provider is started, bound and logged in.
+  static bool IsSocialSynced(ESocialType type);
+  // Whether the last bind was the first ever of its account.
+  bool IsFirstSync() const { return isFirstSync; }
+
+  // Logs in after a short wait. A type without a provider never answers.
+  void Login(ESocialType type, ISocialService::LoginHandler callback);
+  // Logs in and ties the account to the player. A new bind takes the place of a running one, whose callback is then never called.
+  void DoBindAccount(ESocialType type, BindCallback callback);
+  // Asks once more, then keeps the chosen profile of a conflict.
+  void OverwriteAccountPopup(bool isCurrentProfile, ISocialService& service, ESocialType type, RemoteUser remoteUser);
+  // The account goes to the profile on this device.
+  void OverwriteRemoteProfile(ISocialService& service, ESocialType type, RemoteUser remoteUser);
+  // This device goes to the account's profile, and the app restarts.
+  void OverwriteCurrentProfile(ISocialService& service, ESocialType type, RemoteUser remoteUser);
+  // Gives the player the name and picture of a bound Facebook account, and tells whether it did.
+  static void SyncSocialProfile(ISocialService* service, ESocialType type, Callback<void(bool)> callback = nullptr);
+
+  void Logout(ESocialType type);
+  // Logs out of every provider that is synced.
+  void LogOut();
+  // Forgets the player and all preferences, and restarts the app as a new guest.
+  void LoginBackToGuestAccount();
+
+  // --- friends and gifts ---
+
+  EFriendSyncStatus SyncStatus() const { return m_syncStatus; }
+  // Friends and invited players by user id, in the order in which they became known.
+  const OrderedMap<std::string, std::shared_ptr<SocialData>>& SocialUserData() const { return m_socialData; }
+  Task<> SyncFriends();
+  // Fetches the invited players: after a running `SyncFriends`, or at once.
+  Task<> SyncReferralFriend();
+  Task<> GetReferralFriend();
+
+  // These three do nothing, and don't call back, when the row or the quota doesn't allow it, or the same request is under way.
+  Task<> SendFriendGiftFunc(Row data, Callback<void(bool)> callback);
+  Task<> ClaimedFriendGiftAsync(Row data, Callback<void(bool)> callback);
+  Task<> ClaimReferralReward(Row data, Callback<void(bool)> callback);
+  // Works out when the gift day ends, and resets the quotas then.
+  void SetupRemainTimeToResetGift();
+
+  // --- invitations ---
+
+  static void InviteFriend(const std::string& url);
+  static void InviteFriend(const std::string& url, const std::string& title, const std::string& message);
+  // Tells the backend who invited the player.
+  void OnDeepLink(DeferredDeepLinkingManager& sender, const DeeplinksData& link);
+
+ private:
+  OrderedMap<ESocialType, ISocialService*> m_providers;
+  bool isFirstSync = false;
+  EFriendSyncStatus m_syncStatus = EFriendSyncStatus::NotSynchronized;
+  OrderedMap<std::string, std::shared_ptr<SocialData>> m_socialData;
+};
+
+}  // namespace ludo
