@@ -1,0 +1,34 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "platform/animation/skeleton.h"
+
+namespace ludo {
+
+struct RoomData;
+
+// Plays the animations of a city on the skeleton beside it, without restarting one that runs already.
+class LobbyMainViewCitySkeletonController : public Component {
+ public:
+  static constexpr const char *Static = "static", *Idle = "idle";
+
+  float skeletonAnimationTimeScale = 1;
+
+  // An object with a skeleton that shows no city yet, and its controller. A city is 900 units wide.
+  static LobbyMainViewCitySkeletonController& Build(SceneObject& parent, std::string name);
+
+  Skeleton& CitySkeleton() const { return *citySkeleton; }
+  // Takes the animations of this city; a city without any leaves those it has.
+  void Init(const RoomData& room);
+  // An animation that the city lacks is an error, and the log says so.
+  void SetSkeletonState(std::string_view state, bool loop);
+
+ private:
+  Ref<Skeleton> citySkeleton;
+  std::shared_ptr<const SkeletonData> skeletonDataAsset;
+};
+
+}  // namespace ludo
