@@ -7,10 +7,12 @@
 
 #include "platform/base/callback.h"
 #include "platform/draw/sprite.h"
+#include "platform/loop/routine.h"
 #include "platform/loop/task.h"
 
 namespace ludo {
 
+class Graphic;
 class Image;
 class RectTransform;
 class SceneObject;
@@ -22,6 +24,7 @@ class Util {
   static constexpr int SixDiceMaxCount = 3;         // sixes in a row that end a turn
   static constexpr int RerollPrice = 3;             // gems
   static constexpr int DiceMaxNumber = 6;
+  static constexpr const char* CitiesSkeletalAnimations = "cities/";  // below assets/skeletons
 
   // --- texts ---
   // An amount as short as the screens need it: "999", "12 345", "123 4k" (123.4 thousand), "1 5kk". `separator` stands
@@ -64,6 +67,8 @@ class Util {
   static void ShowPicture(Image& image, const std::string& url, bool isEmbedded);
   // Makes a background as wide as its picture asks for at its present height.
   static void AlignBackgroundSprite(const Image& backgroundImage, RectTransform& background);
+  // The name of the skeleton that the configuration's map gives a city. Throws MissingKeyError when the app has none of that name.
+  static std::string GetCitySkeletalAnimation(const std::string& path);
 
   // --- scene objects ---
   // Destroys the scene objects of all entries, the last one first, and empties the list.
@@ -81,6 +86,8 @@ class Util {
   // Switches an object on and lets it appear, or lets it disappear and switches it off, within so many seconds of game time. Goes on while
   // the object's parents are hidden, but ends with the scene. The latest call for an object counts.
   static void SetActiveWithFade(SceneObject& object, bool show, float time);
+  // Moves the opacity of a graphic to a target, by `animationSpeed` a second of game time.
+  static Routine LerpTransparencyCoroutine(Ref<Graphic> graphic, float targetAlpha, float animationSpeed, Callback<void()> onComplete);
 };
 
 }  // namespace ludo

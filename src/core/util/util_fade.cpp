@@ -1,7 +1,10 @@
+#include <algorithm>
+
 #include "core/singletons/coroutine_runner.h"
 #include "core/util/util.h"
 #include "platform/loop/time.h"
 #include "platform/ui/canvas_group.h"
+#include "platform/ui/graphic.h"
 
 namespace ludo {
 namespace {
@@ -35,6 +38,16 @@ void Util::SetActiveWithFade(SceneObject& object, bool show, float time) {
   auto* group = object.Get<CanvasGroup>();
   if (!group) fade.addedGroup = group = &object.Add<CanvasGroup>();
   if (auto* runner = SceneCoroutineRunner::Instance()) runner->StartRoutine(RunFade(fade, group, show, time));
+}
+
+Routine Util::LerpTransparencyCoroutine(Ref<Graphic> graphic, float targetAlpha, float animationSpeed, Callback<void()> onComplete) {
+  for (Color color = graphic->color; color.a != targetAlpha;) {
+    const float step = Time::Delta() * animationSpeed;
+    color.a = std::clamp(targetAlpha, color.a - step, color.a + step);
+    graphic->color = color;
+    co_yield NextFrame();
+  }
+  onComplete();
 }
 
 }  // namespace ludo

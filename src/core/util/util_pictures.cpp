@@ -4,6 +4,8 @@
 #include "core/util/string_extension.h"
 #include "core/util/util.h"
 #include "net/images/asset_management_service.h"
+#include "platform/animation/skeleton_data.h"
+#include "platform/base/errors.h"
 #include "platform/device/device.h"
 #include "platform/ui/image.h"
 #include "platform/ui/rect_transform.h"
@@ -81,6 +83,12 @@ void Util::ShowPicture(Image& image, const std::string& url, bool isEmbedded) {
     if (asked == image.pictureRequests) image.SetSprite(std::move(picture));
   };
   SetPlayerAvatar(url, {&image, show}, isEmbedded);
+}
+
+std::string Util::GetCitySkeletalAnimation(const std::string& path) {
+  std::string name = CitiesSkeletalAnimations + path;
+  if (SkeletonData::Get(name)->Parts().empty()) throw MissingKeyError("There is no skeleton " + name);
+  return name;
 }
 
 void Util::AlignBackgroundSprite(const Image& backgroundImage, RectTransform& background) {

@@ -16,8 +16,8 @@ class LobbyMainView;
 class RoomSelectionItem;
 class RoomsSelectionScroll;
 
-// The carousel of cities in the lobby, whose screen owns it. The city in focus is the current one, locked or not. It makes one cell for each
-// city and keeps them for the life of the scene; where they stand is the business of its scroll.
+// The carousel of cities in the lobby, whose screen owns it. The city in focus is the current one, locked or not. It makes one cell for
+// each city and keeps them for the life of the scene; where they stand is the business of its scroll.
 class RoomSelection : public Component {
  public:
   // Widgets of the lobby screen.

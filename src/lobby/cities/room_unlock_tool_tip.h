@@ -16,9 +16,9 @@ class RoomSelectionItem;
 class Slider;
 struct RoomData;
 
-// Turns the full key bar into a new city: a token with the city pops out of the bar, the panels make way, the carousel travels on, the token
-// bursts the lock, the city comes to life and gives its chest. It only shows this; the lobby screen, which switches it on and off, unlocks
-// the city when it is told to. Steps follow each other through waits and the events of clips.
+// Turns the full key bar into a new city: a token with the city pops out of the bar, the panels make way, the carousel travels on, the
+// token bursts the lock, the city comes to life and gives its chest. It only shows this; the lobby screen, which switches it on and off,
+// unlocks the city when it is told to. Steps follow each other through waits and the events of clips.
 class RoomUnlockToolTip : public Component {
  public:
   // Parts of the lobby screen.

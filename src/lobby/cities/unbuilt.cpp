@@ -17,12 +17,16 @@ void RoomSelection::ToogleLocationSpineAnimation(bool) {}
 void RoomSelection::AddHighlightComponent(const std::string&) {}
 void RoomSelection::PrepareFirstTimeShow() {}
 void RoomSelection::OnCreate() {}
-CityPopupParameters ACityPopup::ConstructParameters(float, float, bool, std::shared_ptr<RoomData>, std::string, bool) { return CityPopupParameters(); }
+CityPopupParameters ACityPopup::ConstructParameters(float, float, bool, std::shared_ptr<RoomData>, std::string, bool) {
+  return CityPopupParameters();
+}
 void ACityPopup::Initialize() {}
 void ACityPopup::SetParameters(const APopupParameters&) {}
 void ACityPopup::Show(Callback<void()>) {}
 void ACityPopup::Hide() {}
-CityPossibleRewardsPopup& CityPossibleRewardsPopup::Build(SceneObject& parent) { return theme::Fill(parent, "Popup").Add<CityPossibleRewardsPopup>(); }
+CityPossibleRewardsPopup& CityPossibleRewardsPopup::Build(SceneObject& parent) {
+  return theme::Fill(parent, "Popup").Add<CityPossibleRewardsPopup>();
+}
 void CityPossibleRewardsPopup::Show(Callback<void()>) {}
 void CityPossibleRewardsPopup::Hide() {}
 CityUnlockKeyPopup& CityUnlockKeyPopup::Build(SceneObject& parent) { return theme::Fill(parent, "Popup").Add<CityUnlockKeyPopup>(); }
@@ -31,7 +35,8 @@ void CityUnlockKeyPopup::Show(Callback<void()>) {}
 void CityUnlockKeyPopup::Hide() {}
 GetRewardEffect* CityUnlockKeyPopup::GetKeyObject(const std::string&) const { return nullptr; }
 RoomUnlockToolTip& RoomUnlockToolTip::Build(SceneObject& parent) { return theme::Fill(parent, "RoomUnlock").Add<RoomUnlockToolTip>(); }
-void RoomUnlockToolTip::Init(std::shared_ptr<RoomData>, std::shared_ptr<RoomData>, Callback<void()> open, Callback<void()> complete, Callback<void()> finish) {
+void RoomUnlockToolTip::Init(std::shared_ptr<RoomData>, std::shared_ptr<RoomData>, Callback<void()> open, Callback<void()> complete,
+                             Callback<void()> finish) {
   open();
   complete();
   finish();
