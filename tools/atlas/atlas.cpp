@@ -5,12 +5,12 @@
 #include <SDL_image.h>
 
 #include <algorithm>
-#include <cmath>
 #include <cstdio>
 #include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <nlohmann/json.hpp>
+#include <span>
 #include <stdexcept>
 #include <string>
 #include <vector>
@@ -20,7 +20,10 @@
 
 namespace {
 
-constexpr int PageSize = 2048;
+constexpr int LargestSide = 2048;
+// A page is loaded whole for any one picture on it, so pages are small and hold pictures whose names are neighbours: those are shown
+// together.
+constexpr int PageSize = 512;
 // Around each picture its edge pixels are repeated, so that filtering and reduced copies never reach a neighbour.
 constexpr int Padding = 4;
 constexpr int Alignment = 8;  // the size of a pixel in the smallest copy the game makes
@@ -29,6 +32,7 @@ struct Entry {
   std::string id;
   Drawing drawing;
   int left = 0, top = 0, width = 0, height = 0;  // what is left of the drawing without its transparent margins
+  int page = 0;
   Packer::Place place;
 };
 
@@ -62,7 +66,7 @@ std::vector<Entry> LoadAll(const std::filesystem::path& folder, const std::strin
     try {
       Entry entry;
       entry.id = std::filesystem::path(line).replace_extension().generic_string();
-      entry.drawing = Drawing::Load(file, 0, PageSize - 2 * Padding);
+      entry.drawing = Drawing::Load(file, 0, LargestSide - 2 * Padding);
       Trim(entry);
       entries.push_back(std::move(entry));
     } catch (const std::runtime_error& error) {
@@ -92,7 +96,7 @@ void Paint(const Entry& entry, SDL_Surface& page) {
 nlohmann::json Describe(const Entry& entry, int pageHeight) {
   const Drawing& drawing = entry.drawing;
   const float unitX = drawing.unitsWide / static_cast<float>(drawing.width), unitY = drawing.unitsHigh / static_cast<float>(drawing.height);
-  return {{"page", entry.place.page},
+  return {{"page", entry.page},
           {"pixels", {entry.place.x + Padding, pageHeight - entry.place.y - Padding - entry.height, entry.width, entry.height}},
           {"size", {drawing.unitsWide, drawing.unitsHigh}},
           {"trim",
@@ -102,39 +106,46 @@ nlohmann::json Describe(const Entry& entry, int pageHeight) {
           {"border", drawing.border}};
 }
 
-// Finds the smallest square page that holds a whole group; what is too much for one page goes on several.
-Packer Pack(const std::vector<Entry*>& entries) {
-  auto wide = [](const Entry* entry) { return Align(entry->width + 2 * Padding); };
-  auto high = [](const Entry* entry) { return Align(entry->height + 2 * Padding); };
-  double area = 0;
-  int side = 64;
-  for (const Entry* entry : entries)
-    area += static_cast<double>(wide(entry)) * high(entry), side = std::max({side, wide(entry), high(entry)});
-  side = std::clamp(std::max(side, Align(static_cast<int>(std::sqrt(area)))), 64, PageSize);
-  while (true) {
-    Packer packer(side);
-    for (Entry* entry : entries) entry->place = packer.Add(wide(entry), high(entry));
-    if (packer.Pages().size() == 1 || side == PageSize) return packer;
-    side = std::min(PageSize, Align(side + side / 32));
+// Puts the pictures on one page and says how large it is; none when they don't fit. A single one fits, however large it is.
+std::optional<Packer::Page> PackOnOnePage(std::span<Entry> entries, int page) {
+  std::vector<Entry*> byHeight;
+  for (Entry& entry : entries) byHeight.push_back(&entry);
+  std::ranges::stable_sort(byHeight, std::greater(), [](const Entry* entry) { return std::pair(entry->height, entry->width); });
+  Packer packer(entries.size() == 1 ? LargestSide : PageSize);
+  for (Entry* entry : byHeight) {
+    const std::optional<Packer::Place> place = packer.Add(Align(entry->width + 2 * Padding), Align(entry->height + 2 * Padding));
+    if (!place) return std::nullopt;
+    entry->place = *place;
+    entry->page = page;
   }
+  return packer.Used();
+}
+
+// Each page takes as many of the next pictures as it can.
+std::vector<Packer::Page> Pack(std::span<Entry> entries) {
+  std::vector<Packer::Page> pages;
+  while (!entries.empty()) {
+    const int page = static_cast<int>(pages.size());
+    size_t count = 1;
+    while (count < entries.size() && PackOnOnePage(entries.first(count + 1), page)) count++;
+    pages.push_back(PackOnOnePage(entries.first(count), page).value());
+    entries = entries.subspan(count);
+  }
+  return pages;
 }
 
 void Run(const std::filesystem::path& folder, const std::string& group, const std::string& list, const std::filesystem::path& out) {
   std::vector<Entry> entries = LoadAll(folder, list);
-  std::vector<Entry*> byHeight(entries.size());
-  std::transform(entries.begin(), entries.end(), byHeight.begin(), [](Entry& entry) { return &entry; });
-  std::stable_sort(byHeight.begin(), byHeight.end(),
-                   [](Entry* a, Entry* b) { return std::pair(a->height, a->width) > std::pair(b->height, b->width); });
-  const Packer packer = Pack(byHeight);
+  const std::vector<Packer::Page> pages = Pack(entries);
 
   nlohmann::json table{{"pages", nlohmann::json::array()}, {"sprites", nlohmann::json::object()}};
   std::filesystem::create_directories(out);
-  for (size_t i = 0; i < packer.Pages().size(); i++) {
-    const auto [width, height] = packer.Pages()[i];
+  for (size_t i = 0; i < pages.size(); i++) {
+    const auto [width, height] = pages[i];
     SDL_Surface* page = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32);
     if (!page) throw std::runtime_error("no memory for a page");
     for (const Entry& entry : entries)
-      if (entry.place.page == static_cast<int>(i)) {
+      if (entry.page == static_cast<int>(i)) {
         Paint(entry, *page);
         table["sprites"][entry.id] = Describe(entry, height);
       }
@@ -144,7 +155,7 @@ void Run(const std::filesystem::path& folder, const std::string& group, const st
     table["pages"].push_back({{"file", name}, {"width", width}, {"height", height}});
   }
   // A group that shrank leaves no pages behind.
-  for (size_t i = packer.Pages().size(); std::filesystem::remove(out / (group + "-" + std::to_string(i) + ".png")); i++) continue;
+  for (size_t i = pages.size(); std::filesystem::remove(out / (group + "-" + std::to_string(i) + ".png")); i++) continue;
   std::ofstream file(out / (group + ".json"));
   file << table.dump() << '\n';
   if (!file.flush()) throw std::runtime_error("can't write the table of " + group);

@@ -3,18 +3,7 @@
 #include <algorithm>
 #include <climits>
 
-Packer::Place Packer::Add(int width, int height) {
-  Place place;
-  for (size_t page = 0; page < pages.size(); page++)
-    if (AddTo(page, width, height, place)) return place;
-  pages.push_back({});
-  skylines.push_back({{0, 0, pageSize}});
-  AddTo(pages.size() - 1, width, height, place);
-  return place;
-}
-
-bool Packer::AddTo(size_t page, int width, int height, Place& place) {
-  std::vector<Step>& skyline = skylines[page];
+std::optional<Packer::Place> Packer::Add(int width, int height) {
   int bestTop = INT_MAX, bestY = 0;
   size_t best = 0;
   for (size_t i = 0; i < skyline.size() && skyline[i].x + width <= pageSize; i++) {
@@ -22,12 +11,11 @@ bool Packer::AddTo(size_t page, int width, int height, Place& place) {
     for (size_t j = i; j < skyline.size() && skyline[j].x < skyline[i].x + width; j++) y = std::max(y, skyline[j].y);
     if (y + height <= pageSize && y + height < bestTop) bestTop = y + height, bestY = y, best = i;
   }
-  if (bestTop == INT_MAX) return false;
+  if (bestTop == INT_MAX) return std::nullopt;
 
   const int x = skyline[best].x, right = x + width;
-  place = {static_cast<int>(page), x, bestY};
-  pages[page].width = std::max(pages[page].width, right);
-  pages[page].height = std::max(pages[page].height, bestTop);
+  used.width = std::max(used.width, right);
+  used.height = std::max(used.height, bestTop);
   std::vector<Step> next(skyline.begin(), skyline.begin() + static_cast<ptrdiff_t>(best));
   next.push_back({x, bestTop, width});
   for (size_t i = best; i < skyline.size(); i++) {
@@ -35,5 +23,5 @@ bool Packer::AddTo(size_t page, int width, int height, Place& place) {
     if (end > right) next.push_back({std::max(skyline[i].x, right), skyline[i].y, end - std::max(skyline[i].x, right)});
   }
   skyline = std::move(next);
-  return true;
+  return Place{x, bestY};
 }

@@ -239,8 +239,19 @@ static_assert(std::endian::native == std::endian::little, "Pixels are read as nu
 ImageRenderer::ImageRenderer() = default;
 ImageRenderer::~ImageRenderer() = default;
 
+void ImageRenderer::UnloadUnseen(const DrawList& list) {
+  frame++;
+  for (const DrawList::Batch& batch : list.Batches()) shown[batch.texture->Id()] = {batch.texture->weak_from_this(), frame};
+  std::erase_if(shown, [&](const auto& entry) {
+    if (entry.second.frame + KeptFrames > frame) return false;
+    if (const TexturePtr texture = entry.second.texture.lock()) texture->Unload();
+    return true;
+  });
+}
+
 void ImageRenderer::Render(DrawList& list, Color background) {
   list.Finish();
+  UnloadUnseen(list);
   if (!workers) workers = std::make_unique<Workers>();
   if (!image || image->Width() != list.Width() || image->Height() != list.Height())
     image = std::make_shared<Texture>(list.Width(), list.Height());

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 
 #include "platform/draw/draw_list.h"
@@ -14,6 +15,9 @@ class Renderer {
 
   // Draws one frame over a plain background. A list that was not finished is finished first.
   virtual void Render(DrawList& list, Color background) = 0;
+
+  // The pixels of a picture that none of so many frames has shown are let go of.
+  static constexpr uint64_t KeptFrames = 300;
 };
 
 // Draws with the processor into a texture, on all its cores.
@@ -28,6 +32,14 @@ class ImageRenderer : public Renderer {
 
  private:
   class Workers;
+  struct Shown {
+    std::weak_ptr<const Texture> texture;
+    uint64_t frame;
+  };
+  void UnloadUnseen(const DrawList& list);
+
+  uint64_t frame = 0;
+  std::map<uint64_t, Shown> shown;  // by the id of the texture
   std::unique_ptr<Workers> workers;
   std::shared_ptr<Texture> image;
 };

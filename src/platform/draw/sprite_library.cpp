@@ -37,10 +37,10 @@ std::vector<uint8_t> LoadPage(const std::optional<std::vector<uint8_t>>& bytes, 
 
 }  // namespace
 
-// Pages of many megabytes are decoded one after the other. The C library would keep the room that each of them leaves.
+// Pages come and go. The C library would keep the room that each of them leaves.
 static void GiveBackBigBlocks() {
 #ifdef __GLIBC__
-  mallopt(M_MMAP_THRESHOLD, 1 << 20);
+  mallopt(M_MMAP_THRESHOLD, 1 << 18);
 #endif
 }
 

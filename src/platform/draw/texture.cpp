@@ -173,9 +173,8 @@ const std::shared_ptr<Texture>& Texture::Missing() {
 }
 
 void Texture::Load() const {
-  if (!load) return;
+  if (!load || !pixels.empty()) return;
   pixels = load();
-  load = nullptr;
   if (pixels.size() != ByteCount(width, height)) throw DataError("A texture's loader returned a picture of another size");
 }
 
@@ -185,9 +184,17 @@ const uint8_t* Texture::Pixels() const {
   return pixels.data();
 }
 
+void Texture::Unload() const {
+  std::scoped_lock lock(mutex);
+  if (!load) return;
+  pixels = std::vector<uint8_t>();
+  levels.clear();
+}
+
 uint8_t* Texture::Edit() {
   std::scoped_lock lock(mutex);
   Load();
+  load = nullptr;
   levels.clear();
   version++;
   return pixels.data();

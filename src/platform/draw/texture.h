@@ -17,7 +17,7 @@ namespace ludo {
 // A picture in memory, shared by the sprites cut out of it. Pixels are red, green, blue, opacity, one byte each, premultiplied (which
 // keeps filtered edges free of dark fringes), in rows from the bottom up like every other coordinate here. A texture may load its
 // pixels only when somebody draws it; renderers keep their own copies and follow `Version`.
-class Texture {
+class Texture : public std::enable_shared_from_this<Texture> {
  public:
   // What lies outside the picture when a rectangle reaches beyond it.
   enum class Wrap { Clamp, Repeat };
@@ -41,6 +41,8 @@ class Texture {
   Vec2 Size() const { return {static_cast<float>(width), static_cast<float>(height)}; }
   // The pixels, loaded if they were not yet.
   const uint8_t* Pixels() const;
+  // Frees the pixels if they can be loaded again. What `Pixels` and `Reduced` have returned is gone with them.
+  void Unload() const;
   // The pixels of a picture that nobody needs any more.
   static std::vector<uint8_t> TakePixels(std::shared_ptr<Texture> last) { return std::move(last->pixels); }
   // The colour of one pixel, not premultiplied, counted from the lower left corner.
@@ -70,7 +72,7 @@ class Texture {
   uint64_t id;
   uint32_t version = 1;
   mutable std::mutex mutex;
-  mutable std::function<std::vector<uint8_t>()> load;
+  std::function<std::vector<uint8_t>()> load;
   mutable std::vector<uint8_t> pixels;
   mutable std::vector<Level> levels;
 };

@@ -14,9 +14,6 @@ namespace ludo {
 
 namespace {
 
-// Textures that no frame used for that long make room for others.
-constexpr uint64_t keptFrames = 600;
-
 SDL_BlendMode Premultiplied() {
   return SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ONE,
                                     SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
@@ -90,7 +87,7 @@ struct Window::State {
   void DropUnused() {
     const bool lost = texturesLost.exchange(false);
     std::erase_if(uploaded, [&](auto& item) {
-      if (!lost && item.second.usedIn + keptFrames > frame) return false;
+      if (!lost && item.second.usedIn + KeptFrames > frame) return false;
       if (item.second.texture) SDL_DestroyTexture(item.second.texture);
       return true;
     });
@@ -109,6 +106,8 @@ struct Window::State {
       }
       SDL_RenderGeometry(renderer, texture, vertices.data(), static_cast<int>(vertices.size()), nullptr, 0);
     }
+    // The graphics driver has its own copies.
+    for (const DrawList::Batch& batch : list.Batches()) batch.texture->Unload();
   }
 
   void DrawImage(DrawList& list, Color background) {

@@ -102,6 +102,31 @@ TEST(SpriteLibraryTest, AMissingPictureOrPageIsNamedOnceAndSeen) {
   fs::remove_all(folder);
 }
 
+TEST(TextureTest, WhatIsNoLongerShownIsLetGoOfAndComesBack) {
+  int loads = 0;
+  const SpritePtr sprite = Sprite::Whole(std::make_shared<Texture>(1, 1, [&] {
+    loads++;
+    return std::vector<uint8_t>{0, 255, 0, 255};
+  }));
+  ImageRenderer renderer;
+  auto draw = [&](uint64_t frames, bool isShown) {
+    for (uint64_t i = 0; i < frames; i++) {
+      DrawList list;
+      list.Begin(4, 4);
+      if (isShown) list.Picture({}, {0, 0, 4, 4}, *sprite);
+      renderer.Render(list, colors::Black);
+    }
+  };
+  draw(Renderer::KeptFrames + 1, true);
+  draw(Renderer::KeptFrames - 1, false);
+  draw(1, true);
+  EXPECT_EQ(loads, 1);
+  draw(Renderer::KeptFrames, false);
+  draw(1, true);
+  EXPECT_EQ(loads, 2);
+  EXPECT_EQ(ColorAt(*renderer.Image(), 2, 2), "00ff00");
+}
+
 TEST(AtlasTest, ABrokenDrawingStopsTheBuildWithItsName) {
   const struct {
     const char* drawing;
