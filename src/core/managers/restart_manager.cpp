@@ -18,6 +18,7 @@
 #include "data/data_manager.h"
 #include "data/embedded_data_manager.h"
 #include "data/game_data.h"
+#include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "net/images/asset_management_service.h"
 #include "persistence/cache/cache_service.h"
@@ -81,7 +82,7 @@ void RestartManager::ClearManagers() {
       AssetManagementService, ErrorReportingService, AssetManager, ViewManager, PopupManager, StartupService, ToastMessageManager,
       EffectsManager, BezierAnimationsManager, MMPService, TimerService, TutorialManager, ViewManager, ABTestService, AnalyticsService>();
   CacheService::CloseConnection();
-  End<CheatManager, GameplayEventsManager, VFXManager>();
+  End<CheatManager, GameplayEventsManager, VFXManager, LeaderBoardManager>();
 }
 
 }  // namespace ludo

@@ -33,6 +33,8 @@ struct LeaderBoardConfig : Data {
   void Init(const LeaderBoardConfigModel& model);
   // Makes this the player's own copy of a definition. It keeps its id.
   void SetLeaderBoardProperties(const LeaderBoardConfig& config);
+  // The prize tiers, which are the same for every objective.
+  const std::vector<ChestRewardByRankData>& GetChestRewardList(EObjectiveType /*objective*/) const { return rewardDatas; }
   // The rewards of a rank, which counts from 1. Of the percentage tiers that hold it the last one in the list counts.
   DataList<RewardData> GetRewardUserByRank(int userRank) const;
   bool CheckUserHasRewardFromLeaderBoard(int userRank) const { return !GetRewardUserByRank(userRank).empty(); }

@@ -8,8 +8,7 @@ namespace ludo {
 class RecurrenceRule;
 struct ScheduleConfigModel;
 
-// A time window, in Unix seconds, that can come again by an iCalendar rule. A start or end of 0 is open. The definition of a race and the
-// player's race share theirs, so that a moved start counts for both.
+// A time window, in Unix seconds, that can come again by an iCalendar rule. A start or end of 0 is open.
 class Schedule {
  public:
   // Always open.
@@ -24,6 +23,7 @@ class Schedule {
   Window Occurs(int64_t currentTime) const;
   // The window of the occurrence at this time.
   Window HasInstance(int64_t currentTime) const;
+  Window OccursReccurent(int64_t currentTime) const { return HasInstance(currentTime); }
   // The occurrence at this time, or else the next one; open when there is one.
   Window NextReccurentOccurance(int64_t currentTime) const;
 
@@ -32,6 +32,8 @@ class Schedule {
   int64_t Duration() const { return duration; }
   // For so many seconds before its start a race is announced.
   int64_t PreDuration() const { return preDuration; }
+  // None for a window that comes only once.
+  const RecurrenceRule* Recurrence() const { return recurrence.get(); }
   // What it was made from; none for an empty one.
   const std::shared_ptr<const ScheduleConfigModel>& RawSchedule() const { return rawSchedule; }
   void SetStartTime(int64_t newStartTime) { startTime = newStartTime; }

@@ -1,0 +1,22 @@
+#include "lobby/leaderboard/leaderboard_button_fly_animation.h"
+
+#include "platform/animation/tween.h"
+#include "platform/object/scene_object.h"
+
+namespace ludo {
+
+void LeaderboardButtonFlyAnimation::PlayLeaderboardButtonFlyAnimation(Callback<void()> vfxDone) {
+  const Vec2 from = start->Position();
+  leaderboardFlyAnimation->SetPosition(from);
+  leaderboardFlyAnimation->SetActive(true);
+  Tween::KillAll(*this);
+  CatmullRomPath way({from, from + Vec2{-0.5F * curveX, curveY}, target->Position()});
+  Tween(*this)
+      .Append(tween::Follow(*leaderboardFlyAnimation, std::move(way), durationFly, Ease::InOutExpo))
+      .Call({this, [this] { buttonBg->SetActive(true); }})
+      .Append(tween::Scale(*buttonBg, scaleBig, durationScale, Ease::InOutExpo))
+      .Append(tween::Scale(*buttonBg, normal, durationScale, Ease::InOutExpo))
+      .OnEnd(std::move(vfxDone));
+}
+
+}  // namespace ludo

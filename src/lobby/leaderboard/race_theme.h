@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "data/enums.h"
+#include "platform/base/math.h"
+#include "platform/draw/sprite.h"
+
+namespace ludo {
+
+// The artwork of a leaderboard race. Races take turns through five of them; the dialogs and the lobby's button all dress from here.
+struct RaceTheme {
+  std::string_view name;  // begins the names of its pictures
+  std::string_view titleKey, collectKey;
+  Color titleOutline, eventBg, gradient;
+
+  static const RaceTheme& Of(ELeaderBoardType type);
+  static const RaceTheme& Current();
+
+  // The thing that players collect.
+  SpritePtr Item() const { return Picture(""); }
+  // The landscape at the head of the dialogs.
+  SpritePtr Scenery() const { return Picture("_scenery"); }
+  // The left end of the title's ribbon, which is mirrored for the right, and its middle.
+  SpritePtr Ribbon() const { return Picture("_ribbon"); }
+  SpritePtr RibbonMid() const { return Picture("_ribbon_mid"); }
+  SpritePtr CloseIcon() const { return Picture("_close"); }
+
+ private:
+  SpritePtr Picture(std::string_view suffix) const;
+};
+
+}  // namespace ludo
