@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "core/managers/scene_controller.h"
 #include "core/ui/dialog_manager.h"
 #include "data/data_manager.h"
@@ -7,7 +5,7 @@
 #include "lobby/tutorial/tutorial_manager.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
-#include "screens/user_info_dialog.h"
+#include "screens/user_info/user_info_dialog.h"
 #include "services/analytics/analytic_events.h"
 #include "services/error_reporting/error_reporting_service.h"
 
@@ -18,11 +16,8 @@ void SceneController::SendTutorialStepEvent(int stepOrder, const std::string& st
 }
 
 void SceneController::ShowUserInfoDialog(const std::string& okButtonText, Callback<void()> onHide, bool firstShow, bool backToLobby) {
-  const DataManager& data = *DataManager::Instance();
-  const UserData& user = *data.userData;
-  const std::vector<std::string>& avatars = data.configData->avatarUrls;
-  const auto avatar = std::find(avatars.begin(), avatars.end(), user.userAvatarUrl);
-  const int avatarIndex = avatar == avatars.end() ? 0 : static_cast<int>(avatar - avatars.begin());
+  const UserData& user = *DataManager::Instance()->userData;
+  const int avatarIndex = UserInfoDialog::AvatarIndexOf(user.userAvatarUrl);
   DialogManager::Instance()->Show<UserInfoDialog>(
       UserInfoDialog::ConstructParameters(firstShow, okButtonText, user.playerName, user.UserPublicId(),
                                           {this, &SceneController::ChangeUserInfo}, avatarIndex, backToLobby),

@@ -53,4 +53,15 @@ class ITutorialGameFunctionalityProvider {
   virtual void ShakeCamera() = 0;
 };
 
+// What it asks of the lobby besides.
+class ITutorialLobbyFunctionalityProvider {
+ public:
+  virtual ~ITutorialLobbyFunctionalityProvider() = default;
+  // The first city is opened and builds itself up.
+  virtual void ShowLocationUnlock() = 0;
+  // It gets its name, and the button with which the player goes on.
+  virtual void ShowLocationActive() = 0;
+  virtual void StartNextGame() = 0;
+};
+
 }  // namespace ludo

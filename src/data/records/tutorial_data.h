@@ -1,18 +1,28 @@
 #pragma once
 
+#include <map>
+
 #include "data/enums.h"
 #include "data/match_enums.h"
 #include "data/records/data.h"
+#include "platform/record/json_value.h"
 
 namespace ludo {
 
+struct TutorialActionableObjectDataModel;
+struct TutorialBubbleDataModel;
+struct TutorialButtonDataModel;
 struct TutorialDataModel;
 struct TutorialFunctionalTileDataModel;
+struct TutorialHandDataModel;
 struct TutorialStepDataModel;
 struct TutorialTokenDataModel;
 
 enum class ETutorialStepType { Start, End };
 LUDO_ENUM_NAMES(ETutorialStepType, Start, End)
+
+enum class ETutorialBubbleType { Default, FullScreen };
+LUDO_ENUM_NAMES(ETutorialBubbleType, Default, FullScreen)
 
 // What happens in the game that a tutorial step can wait for. Scripts use the texts.
 enum class ETutorialStepCondition {
@@ -53,9 +63,12 @@ LUDO_ENUM_DESCRIPTIONS(ETutorialStepCondition, (TouchAnywhere, "touchAnywhere"),
 
 // Scripts name what they point at by keys. The board gives its pieces theirs; these belong to the screens.
 namespace tutorial_targets {
-inline constexpr const char *RollDice = "RollDice",  // the die of the user's panel, which is tapped to roll
-    *Play = "Play";                                  // the lobby's button
-}
+inline constexpr const char* RollDice = "RollDice";  // the die of the user's panel, which is tapped to roll
+inline constexpr const char* Reroll = "Reroll";      // the offer to roll again, beside it
+inline constexpr const char* Play = "Play";          // the lobby's main button
+inline constexpr const char* Ok = "Ok";              // the button in its place when the first city has appeared
+inline constexpr const char* City = "City";          // that city
+}  // namespace tutorial_targets
 
 // A token that stands on the board when the tutorial match begins.
 struct TutorialTokenData : Data {
@@ -77,11 +90,66 @@ struct TutorialFunctionalTileData : Data {
   void Init(const TutorialFunctionalTileDataModel& model);
 };
 
+// The button of a bubble.
+struct TutorialButtonData : Data {
+  LUDO_RECORD(TutorialButtonData)
+  std::string text, action;
+
+  void Init(const TutorialButtonDataModel& model);
+};
+
+// What a step says, and where.
+struct TutorialBubbleData : Data {
+  LUDO_RECORD(TutorialBubbleData)
+  std::string bubbleText;
+  ETutorialBubbleType bubbleType{};
+  int position = 0, duration = 0;  // nothing reads them
+  std::string iconUrl, hexColor;   // a key of the scene's tutorial pictures, and its tint
+  float delay = 0;
+  std::string target;
+  float offset = 0, width = 0, pointPositionNormalized = 0;
+  bool hideArrow = false;
+  std::shared_ptr<TutorialButtonData> tutorialButton;
+
+  void Init(const TutorialBubbleDataModel& model);
+};
+
+// Where the hand of a step points.
+struct TutorialHandData : Data {
+  LUDO_RECORD(TutorialHandData)
+  std::string target;
+  int delay = 0;  // nothing reads it
+
+  void Init(const TutorialHandDataModel& model);
+};
+
+// The only thing that takes taps during a step.
+struct TutorialActionableObjectData : Data {
+  LUDO_RECORD(TutorialActionableObjectData)
+  std::string target;
+
+  void Init(const TutorialActionableObjectDataModel& model);
+};
+
+// Conditions, each with the value that the script gives it, if any.
+using TutorialConditions = std::map<ETutorialStepCondition, JsonValue>;
+
 // One step of the script.
 struct TutorialStepData : Data {
   LUDO_RECORD(TutorialStepData)
   std::string stepName;
   int order = 0;
+  bool isCheckpoint = false;  // a later run goes on behind it
+  int diceValue = 0;          // for the event "doNextMove"
+  float delay = 0;            // seconds before it is presented
+  float duration = 0;         // seconds after which it ends by itself; 0: by its conditions
+  std::shared_ptr<TutorialBubbleData> bubble;
+  std::shared_ptr<TutorialHandData> hand;
+  std::shared_ptr<TutorialActionableObjectData> actionableObject;  // none: nothing takes taps
+  bool showGuide = false;
+  std::vector<std::string> highlightObjects, startEvents, hideEvents, completeEvents;
+  bool ignoreConditionsIfAlreadyStarted = false;
+  TutorialConditions tutorialHideConditions, startConditions, endConditions, skipConditions;
 
   void Init(const TutorialStepDataModel& model);
 };

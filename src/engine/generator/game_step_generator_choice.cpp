@@ -107,7 +107,7 @@ struct GameStepGenerator::MoveWithPriority {
 const GameStepGenerator::Checks& GameStepGenerator::GetActionPriorities(int playerSlotIndex) {
   const auto seat = playerStateProvider->GetPlayerStatic(playerSlotIndex);
   if (!seat || !seat->IsBot || !gameInfoProvider->IsTrainingMatch()) return DefaultActionPriorities;
-  const bool isEasy = TutorialManager::Instance()->IsFirstTrainingMatch();
+  const bool isEasy = TutorialManager::IsFirstTrainingMatch();
   if (Random::Float(0, 100) < GetSmartBotProbabilityPercent()) return isEasy ? TutorialActionEasyPriorities : TutorialActionPriorities;
   return isEasy ? TutorialShortenedActionEasyPriorities : TutorialShortenedActionPriorities;
 }

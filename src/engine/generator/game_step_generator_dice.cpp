@@ -154,7 +154,7 @@ void GameStepGenerator::ApplyTrainingChanges(DiceWeights& weights, const MatchPh
       if (weight.TieBreakerCaptureApplied || !weight.ConsideredPlayers.empty()) weight.Weight = bots->ReducedValue * baseWeight;
   }
   // In the very first match bots walk into the player's reach whenever they can.
-  if (TutorialManager::Instance()->IsFirstTrainingMatch() && std::ranges::any_of(weights, &AlteredDiceWeight::CanBotBeAheadRealPlayer)) {
+  if (TutorialManager::IsFirstTrainingMatch() && std::ranges::any_of(weights, &AlteredDiceWeight::CanBotBeAheadRealPlayer)) {
     for (AlteredDiceWeight& weight : weights)
       if (!weight.CanBotBeAheadRealPlayer) weight.Weight = 0;
   }

@@ -87,7 +87,7 @@ bool GameStepGenerator::RubberBandingLogicActive(int playerSlotIndex) {
 }
 
 bool GameStepGenerator::ReverseRubberBandingLogicActive(int /*playerSlotIndex*/) {
-  if (gameInfoProvider->IsTrainingMatch() && TutorialManager::Instance()->IsFirstTrainingMatch()) return false;
+  if (gameInfoProvider->IsTrainingMatch() && TutorialManager::IsFirstTrainingMatch()) return false;
   return CanRubberBandingBeActivated();
 }
 

@@ -173,7 +173,7 @@ void LudoPlayer::ChangeToPlayer() {
   EndDecision();
   playerController = std::make_shared<HumanController>(*this, playerPanel, static_cast<int>(board->boardParts.size()), hostProvider, *board,
                                                        *roomState, *gameInfoProvider, *stepGenerator, *tileInfoProvider);
-  if (!playerPanel || gameInfoProvider->IsTutorialMatch() || TutorialManager::Instance()->IsFirstTrainingMatch()) return;
+  if (!playerPanel || gameInfoProvider->IsTutorialMatch() || TutorialManager::IsFirstTrainingMatch()) return;
   playerPanel->ShowRerollIfNeeded();
 }
 

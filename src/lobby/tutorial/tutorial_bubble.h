@@ -18,6 +18,9 @@ class TutorialBubble : public Component {
     SpritePtr ButtonImage;
   };
 
+  // Builds one below the lobby's top bar, hidden.
+  static TutorialBubble& Build(SceneObject& parent);
+
   Ref<SceneObject> container;
   Ref<Label> message;
   Ref<Image> icon;

@@ -108,7 +108,7 @@ std::string LudoGameController::RegionName() const { return Runner().CurrentRegi
 
 void LudoGameController::InitializeComponents() {
   DataManager& data = *DataManager::Instance();
-  const bool noMatchFinished = TutorialManager::Instance()->IsFirstTrainingMatch();
+  const bool noMatchFinished = TutorialManager::IsFirstTrainingMatch();
   data.isFirstTrainingMatch = noMatchFinished && !IsTutorialGame();
   isSimpleBoard = IsTutorialGame() || noMatchFinished || data.configData->useSimpleBoard;
   gameStepGenerator = std::make_shared<GameStepGenerator>();

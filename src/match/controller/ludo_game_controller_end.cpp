@@ -281,7 +281,7 @@ Task<> LudoGameController::StartNextMatch() {
   }
   GameData::UserClaimedRewards().clear();
   GameData::RewardData()->chests.clear();
-  const EGameType gameType = TutorialManager::Instance()->ShouldPlayTrainingMatches() ? EGameType::Training : EGameType::Multiplayer;
+  const EGameType gameType = TutorialManager::ShouldPlayTrainingMatches() ? EGameType::Training : EGameType::Multiplayer;
   PlayerModeType playerMode = user.playerMode;
   if (IsTutorialGame())
     if (auto mode =

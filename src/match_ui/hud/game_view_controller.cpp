@@ -129,7 +129,7 @@ void GameViewController::ExitButtonHighlight() { exitBtnHighlighter->overrideSor
 void GameViewController::ExitButtonHighlightReset() { exitBtnHighlighter->overrideSorting = false; }
 
 void GameViewController::SetActiveTopBarButtons(bool active) {
-  const bool mayLeave = DataManager::Instance()->configData->IsSkipTutorial || !TutorialManager::Instance()->IsFirstTrainingMatch();
+  const bool mayLeave = DataManager::Instance()->configData->IsSkipTutorial || !TutorialManager::IsFirstTrainingMatch();
   exitBtn->Object().SetActive(active && mayLeave);
   dimond->SetActive(active);
 }

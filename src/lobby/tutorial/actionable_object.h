@@ -1,0 +1,88 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "platform/scene/particles.h"
+#include "platform/scene/sprite_renderer.h"
+
+namespace ludo {
+
+// The layer to which the things of each layer are lifted; those of any other go to Highlight_Default.
+using HighlightLayersMap = std::map<SortingLayer, SortingLayer>;
+
+// Makes its object known to tutorial scripts under a key:
+//   button.Add<UIActionableObject>().SetKey(tutorial_targets::Play);
+class AActionableObject : public Component {
+ public:
+  std::string key;
+
+  // Enters the object under this key as well; an earlier key keeps finding it.
+  void SetKey(std::string newKey);
+  // Enters the object in the scene's TutorialConfig, unless the key is empty.
+  virtual void AddActionableObject() = 0;
+
+  void OnCreate() override { AddActionableObject(); }
+};
+
+// A target that can also be lifted above the tutorial's overlay.
+class AHighlightActionableObject : public AActionableObject {
+ public:
+  virtual void Highlight(const HighlightLayersMap& highlightLayersMap, bool allowClick) = 0;
+  // Puts it back.
+  virtual void Reset() = 0;
+};
+
+class UIActionableObject : public AActionableObject {
+ public:
+  void AddActionableObject() override;
+};
+
+class WorldActionableObject : public AActionableObject {
+ public:
+  void AddActionableObject() override;
+};
+
+// A target of the interface whose `images` are lifted, each in front of the one before.
+class UIHighlightActionableObject : public AHighlightActionableObject {
+ public:
+  std::vector<Ref<SceneObject>> images;
+  int defaultSortingOrder = 0;
+
+  void SetImages(std::vector<Ref<SceneObject>> parts) { images = std::move(parts); }
+  void AddActionableObject() override;
+  void Highlight(const HighlightLayersMap& highlightLayersMap, bool allowClick) override;
+  void Reset() override;
+};
+
+// A target of the board. Its parts go back to the layers they had when it was entered, so give it its parts before its key.
+class WorldHighlightActionableObject : public AHighlightActionableObject {
+ public:
+  // Makes `object` a target with all that is drawn on and below it, unless it is one under this key already.
+  static void AddTo(SceneObject& object, const std::string& key);
+
+  void SetSpriteRenderers(const std::vector<SpriteRenderer*>& parts) { spriteRenderers.assign(parts.begin(), parts.end()); }
+  void SetParticleSystemRenderer(const std::vector<ParticleSystem*>& parts) { particleSystems.assign(parts.begin(), parts.end()); }
+  void SetSortingGroups(const std::vector<SortingGroup*>& parts) { sortingGroups.assign(parts.begin(), parts.end()); }
+  void AddActionableObject() override;
+  void Highlight(const HighlightLayersMap& highlightLayersMap, bool allowClick) override;
+  void Reset() override;
+
+ private:
+  template <class T>
+  struct Part {
+    Part(T* drawn) : drawn(drawn) {}
+    Ref<T> drawn;
+    SortingLayer ownLayer = SortingLayer::Default;
+  };
+  // Calls `visit(layer, ownLayer)` for each part that still exists.
+  template <class Visit>
+  void ForEachPart(Visit visit);
+
+  std::vector<Part<SpriteRenderer>> spriteRenderers;
+  std::vector<Part<ParticleSystem>> particleSystems;
+  std::vector<Part<SortingGroup>> sortingGroups;
+};
+
+}  // namespace ludo
