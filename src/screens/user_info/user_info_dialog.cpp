@@ -84,7 +84,7 @@ void UserInfoDialog::Show(Callback<void()> onHideCallback) {
   nameInput->SetText("");
   nameTitle->Object().SetActive(!given.FirstShow);
   AnalyticEvents::SendEvent(AnalyticEvents::ProfileCreationPopupView,
-                            {{AnalyticEvents::ParametrType::Trigger, given.FirstShow ? "Auto" : "Manual"}});
+                            {{AnalyticEvents::ParametersValue::Trigger, given.FirstShow ? "Auto" : "Manual"}});
   if (!PreferenceManager::UserInfoChanged() && !point) {
     point = SceneController::Instance()->ShowHand(*pencil, false);
     // On the pencil itself it stands in front of the dialog, and comes in with it.
