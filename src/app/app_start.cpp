@@ -6,7 +6,9 @@
 #include "core/managers/startup_service.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/object/scenes.h"
+#include "services/ads/placeholder_ads.h"
 #include "services/localisation/localize.h"
+#include "services/purchases/placeholder_store.h"
 
 namespace ludo {
 
@@ -14,6 +16,8 @@ void StartApp(StartOptions options) {
   Localize::Connect(PreferenceManager::Store(), nullptr);
   Localize::Init(LanguageCode::EN);
   *MatchStarter::options = std::move(options);
+  Outside<VideoAds>::UseByDefault(std::make_shared<PlaceholderAds>());
+  Outside<PurchaseStore>::UseByDefault(std::make_shared<PlaceholderStore>());
   // Nothing else asks for these early enough.
   RestartManager::Instance();
   StartupService::Instance();

@@ -28,6 +28,7 @@
 #include "services/attribution/mmp_service.h"
 #include "services/cloud/ab_test_service.h"
 #include "services/error_reporting/error_reporting_service.h"
+#include "services/push/notification_service.h"
 
 namespace ludo {
 
@@ -79,8 +80,9 @@ void End() {
 void RestartManager::ClearManagers() {
   // Ending one may bring another back, so some come twice.
   End<TimerService, SoundManager, DialogManager, ToastMessageManager, DataManager, EmbeddedDataManager, CoroutineRunner,
-      AssetManagementService, ErrorReportingService, AssetManager, ViewManager, PopupManager, StartupService, ToastMessageManager,
-      EffectsManager, BezierAnimationsManager, MMPService, TimerService, TutorialManager, ViewManager, ABTestService, AnalyticsService>();
+      AssetManagementService, ErrorReportingService, NotificationService, AssetManager, ViewManager, PopupManager, StartupService,
+      ToastMessageManager, EffectsManager, BezierAnimationsManager, MMPService, TimerService, TutorialManager, ViewManager, ABTestService,
+      AnalyticsService>();
   CacheService::CloseConnection();
   End<CheatManager, GameplayEventsManager, VFXManager, LeaderBoardManager>();
 }

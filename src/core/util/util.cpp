@@ -30,6 +30,11 @@ std::string Util::NumberToFormattedText(int number, std::string_view separator) 
   return text(std::floor(amount / unit)) + (tenth > 0 ? std::string(separator) + text(tenth) : "") + suffix;
 }
 
+std::string Util::PriceText(double price) {
+  const long long cents = std::llround(price * 100);
+  return std::to_string(cents / 100) + (cents % 100 < 10 ? ".0" : ".") + std::to_string(cents % 100);
+}
+
 std::string Util::IntToTimer(int seconds) {
   using Texts = LocalizationService;
   const int days = seconds / OneDay, hours = seconds % OneDay / OneHour, minutes = seconds % OneHour / OneMinute,

@@ -31,6 +31,8 @@ class Util {
   // between the groups, and before the tenth.
   static std::string NumberToFormattedText(int number, std::string_view separator);
   static std::string NumberToFormattedTextWithSpace(int number) { return NumberToFormattedText(number, " "); }
+  // An amount of money with a point and two decimals: "5.00".
+  static std::string PriceText(double price);
   // A countdown in its two largest units, "1d 1h " or "5m 7s "; most end with a blank.
   static std::string IntToTimer(int seconds);
 

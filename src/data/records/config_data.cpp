@@ -189,6 +189,10 @@ void ConfigData::SetAiPlayers(const RecordList<AIPlayerDataModel>& models) {
   if (aiPlayersData.empty()) ReportDataError("Error - Missing Ai Players in config data");
 }
 
+std::shared_ptr<CurrencyData> ConfigData::FindPack(const std::string& productId) const {
+  return FindFirst(currenciesData, [&](const CurrencyData& pack) { return pack.productId == productId; });
+}
+
 void ConfigData::SetDailyGiftData(RecordList<DailyGiftData> gifts) {
   dailyGiftsData = std::move(gifts);
   SetCurrentDailyGiftData();

@@ -125,6 +125,8 @@ struct ConfigData : Data {
   void SetDefaultCollectionItems(const RecordList<DefaultCollectionItemsDataModel>& entries);
   // Adds names and faces for bots behind those that are there.
   void SetAiPlayers(const RecordList<AIPlayerDataModel>& models);
+  // The pack that the store sells under this id; none when there is none.
+  std::shared_ptr<CurrencyData> FindPack(const std::string& productId) const;
   void SetDailyGiftData(RecordList<DailyGiftData> gifts);
   // Picks the daily gift of the player's level.
   void SetCurrentDailyGiftData();

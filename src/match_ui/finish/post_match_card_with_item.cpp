@@ -5,6 +5,7 @@
 #include "data/data_manager.h"
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "platform/animation/animation_events.h"
+#include "services/ads/ads_manager.h"
 #include "services/ads/video_ad_service.h"
 #include "services/analytics/analytic_events.h"
 #include "services/localisation/localization_service.h"
@@ -129,13 +130,13 @@ void PostMatchCardWithItem::OnAdRewardTap() {
     data.StoreRewardsToShowInLobby({reward});
     if (card) card->AdRewardReceived();
   };
-  isAdRequested = VideoAdService::Instance()->ShowAd(
-      true, [] { AnalyticEvents::SendEvent(AnalyticEvents::MonAdStarted); },
-      [card] {
-        AnalyticEvents::SendEvent(AnalyticEvents::MonAdClosed);
-        if (card) card->AdDismissed();
-      },
-      onReward, AdPlacements::PostMatchRewarded);
+  const auto onDisplay = [] { AnalyticEvents::SendEvent(AnalyticEvents::MonAdStarted); };
+  const auto onDismiss = [card] {
+    AnalyticEvents::SendEvent(AnalyticEvents::MonAdClosed);
+    if (card) card->AdDismissed();
+  };
+  isAdRequested = VideoAdService::Instance()->ShowAd(true, {onDisplay, onDismiss, onReward}, AdPlacements::PostMatchRewarded,
+                                                     &AdsManager::OnAdRevenuePaid);
   if (!isAdRequested) ToastMessageManager::Instance()->ShowToastMassage(LocalizationService::NoAdsAvailable);
 }
 

@@ -2,7 +2,9 @@
 
 #include "core/managers/scene_controller.h"
 #include "core/ui/dialog_manager.h"
+#include "core/ui/keyboard_safe_area.h"
 #include "core/ui/popup_manager.h"
+#include "core/ui/ui_hover_listener.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
@@ -14,7 +16,6 @@
 #include "platform/device/screen.h"
 #include "platform/scene/camera.h"
 #include "platform/ui/canvas.h"
-#include "platform/ui/interface.h"
 #include "platform/ui/rect_transform.h"
 #include "services/analytics/analytic_events.h"
 
@@ -36,6 +37,7 @@ void GameViewController::Initialize() {
   goalInfoContainer->SetActive(false);
   gameModeContainer->SetActive(false);
   Screen::Changed().AddOnce({this, &GameViewController::UpdateGoalsContainerPosition});
+  KeyboardSafeArea::OnScreenVisibleHeightChange().Add({this, [this](bool) { UpdateGoalsContainerPosition(); }});
 }
 
 void GameViewController::Init(IGameInfoProvider& infoProvider, Callback<void()> onExitHandler, Callback<bool()> isChatWriting) {
@@ -121,7 +123,7 @@ Routine GameViewController::UpdateGoalsContainerPositionWithDelay() {
 }
 
 bool GameViewController::AllowWorldTouches() const {
-  return TutorialManager::Instance()->WorldTouchesEnabled() && !Interface::IsPointerOver() && !InWritingView() &&
+  return TutorialManager::Instance()->WorldTouchesEnabled() && !UIHoverListener::CheckIsUndeUI() && !InWritingView() &&
          !DialogManager::Instance()->IsAnyDialogOpen() && !PopupManager::Instance()->BlockWorldTouch();
 }
 

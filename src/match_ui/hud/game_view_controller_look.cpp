@@ -1,4 +1,5 @@
 #include "core/theme/theme.h"
+#include "core/ui/banner_safe_area.h"
 #include "match_ui/hud/game_view_controller.h"
 #include "match_ui/hud/player_panel.h"
 #include "platform/ui/canvas.h"
@@ -29,7 +30,7 @@ Label& BuildPill(SceneObject& pill, std::string_view picture, Image** icon) {
 
 void BuildTopBar(SceneObject& canvas, GameViewController& display) {
   SceneObject& safe = Layer(canvas, "TopBar");
-  safe.Add<SafeArea>();
+  BannerSafeArea::Build(safe);
   SceneObject& bar = Box(safe, "Bar");
   bar.Rect().SetAnchors({0, 1}, {1, 1});
   bar.Rect().SetOffsets({32, -24 - BarHeight}, {-32, -24});

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "core/ui/keyboard_safe_area.h"
 #include "data/data_manager.h"
 #include "lobby/tutorial/object_pointer.h"
 #include "match_ui/chat/player_message_bubble_popup.h"
@@ -39,6 +40,7 @@ void PlayerPanelBase::OnCreate() {
   rubberBandingLogContainer->SetActive(false);
   if (winToggleContainer) winToggleContainer->SetActive(false);
   Screen::Changed().AddOnce({this, &PlayerPanelBase::OnScreenChanged});
+  KeyboardSafeArea::OnScreenVisibleHeightChange().Add({this, [this](bool) { OnScreenChanged(); }});
 }
 
 void PlayerPanelBase::Init(IGameInfoProvider& infoProvider, IPlayerInfoProvider& playerInfoProvider, float worldBoardSize, int diceCount,

@@ -43,6 +43,11 @@ void Input::FeedWheel(float steps) { input->fedWheel += steps; }
 void Input::FeedKey(Key key) { input->fedKeys.push_back(key); }
 void Input::FeedText(std::string_view text) { input->fedText += text; }
 
+void Input::Swallow() {
+  input->pressed = input->released = false;
+  input->keys.clear();
+}
+
 void Input::Latch() {
   InputState& state = *input;
   state.pressed = state.released = false;

@@ -36,6 +36,8 @@ class Input {
   static void FeedKey(Key key);
   static void FeedText(std::string_view text);
 
+  // Hides the taps and keys of this frame from all who ask after this.
+  static void Swallow();
   // Takes over what was fed for the frame that begins.
   static void Latch();
 };

@@ -18,6 +18,10 @@ class Outside {
   }
   // Counts from the next call on, so it belongs at the start of a life.
   static void Use(std::shared_ptr<Service> service) { *current = std::move(service); }
+  // The same, unless one has been chosen already, as by a test.
+  static void UseByDefault(std::shared_ptr<Service> service) {
+    if (!*current) Use(std::move(service));
+  }
 
  private:
   static AppStatic<std::shared_ptr<Service>> current;

@@ -1,42 +1,119 @@
 #pragma once
 
+#include <optional>
+#include <set>
 #include <string>
 
 #include "platform/base/callback.h"
-#include "platform/loop/task.h"
+#include "platform/base/math.h"
 #include "platform/outside/outside.h"
 
 namespace ludo {
 
-// The outside service that shows videos of advertisers.
+enum class AdKind { Interstitial, Rewarded, Banner };
+enum class AdNotice { Loaded, LoadFailed, Displayed, DisplayFailed, Clicked, Hidden, RewardReceived, RevenuePaid, Expanded, Collapsed };
+enum class EBannerArea { TopLeft, TopCenter, TopRight, Centered, CenterLeft, CenterRight, BottomLeft, BottomCenter, BottomRight };
+
+// Where and how the banner is made. What is not given is left to the service.
+struct BannerAdSettings {
+  std::optional<float> Width{};
+  std::optional<EBannerArea> Area{};
+  std::optional<Vec2> Position{};  // counts without an area
+  std::optional<Color> BackgroundColor{};
+};
+
+// The ad that a notice is about.
+struct AdInfo {
+  std::string adUnitId, networkName, placement, format;
+  double revenue = 0;  // in US dollars
+  std::string errorCode;
+};
+
+// The outside service that finds ads of advertisers and shows them over the game.
 class VideoAds {
  public:
-  struct Notices {
-    Callback<void()> onDisplayed, onDismissed;
-    Callback<void()> onReward;  // a rewarded video was watched to its end
+  struct Privacy {
+    bool hasUserConsent = false, doNotSell = false, isAgeRestrictedUser = false;
   };
 
+  Event<> onStarted;
+  Event<AdKind, AdNotice, const AdInfo&> onNotice;
+
   virtual ~VideoAds() = default;
-  // Whether a video of this kind is loaded.
-  virtual bool IsReady(bool isRewarded) = 0;
-  virtual void Show(bool isRewarded, const std::string& placement, Notices notices) = 0;
+  // The name under which its revenue is reported.
+  virtual std::string Name() const = 0;
+  virtual void SetPrivacy(Privacy privacy) = 0;
+  virtual void Start(const std::string& key, const std::string& userId) = 0;
+
+  virtual void Load(AdKind kind, const std::string& adUnitId) = 0;
+  // Whether a full-screen ad of this kind is loaded. Showing uses it up.
+  virtual bool IsReady(AdKind kind, const std::string& adUnitId) = 0;
+  virtual void Show(AdKind kind, const std::string& adUnitId, const std::string& placement) = 0;
+
+  // Takes the place of an earlier banner. It is seen while it is both loaded and shown.
+  virtual void CreateBanner(const std::string& adUnitId, const BannerAdSettings& settings) = 0;
+  virtual void SetBannerShown(const std::string& adUnitId, bool isShown) = 0;
+  virtual void DestroyBanner(const std::string& adUnitId) = 0;
+  // Both in density-independent units.
+  virtual Rect BannerLayout(const std::string& adUnitId) = 0;
+  virtual float AdaptiveBannerHeight(float width) = 0;
+
+  // Screen pixels of one density-independent unit.
+  virtual float ScreenDensity() = 0;
+  virtual bool IsTablet() = 0;
+  virtual void ShowDebugger() = 0;
 
   static std::shared_ptr<VideoAds> StandIn();
 };
 
-// Always has a video, which takes a moment and shows nothing.
-class LocalVideoAds : public VideoAds {
+// Has ads unless told otherwise. They take a moment and show nothing; a derived class gives them a face.
+class LocalVideoAds : public VideoAds, public std::enable_shared_from_this<LocalVideoAds> {
  public:
-  bool isReady = true;
+  bool hasAds = true;  // without, every load fails
+  bool canDisplay = true;
   bool isWatchedToTheEnd = true;
   double seconds = 1;
+
+  // What it was told and asked.
+  Privacy privacy;
   int shown = 0;
 
-  bool IsReady(bool) override { return isReady; }
-  void Show(bool isRewarded, const std::string& placement, Notices notices) override;
+  bool IsBannerSeen() const { return banner && isBannerShown && loaded.contains(AdKind::Banner); }
+
+  std::string Name() const override { return "StandIn"; }
+  void SetPrivacy(Privacy flags) override { privacy = flags; }
+  void Start(const std::string& key, const std::string& userId) override;
+  void Load(AdKind kind, const std::string& adUnitId) override;
+  bool IsReady(AdKind kind, const std::string&) override { return loaded.contains(kind) && !playing; }
+  void Show(AdKind kind, const std::string& adUnitId, const std::string& placement) override;
+  void CreateBanner(const std::string& adUnitId, const BannerAdSettings& settings) override;
+  void SetBannerShown(const std::string& adUnitId, bool isShown) override;
+  void DestroyBanner(const std::string& adUnitId) override;
+  Rect BannerLayout(const std::string& adUnitId) override;
+  float AdaptiveBannerHeight(float) override { return 50; }
+  float ScreenDensity() override;
+  bool IsTablet() override;
+  void ShowDebugger() override;
+
+ protected:
+  // Plays a full-screen ad, and calls `Finish` when it is over.
+  virtual void Play(AdKind kind);
+  void Finish(bool wasWatchedToTheEnd);
+  // The banner came, went or moved.
+  virtual void BannerChanged() {}
+
+  std::optional<BannerAdSettings> banner;
 
  private:
-  static Task<> Play(double seconds, bool givesReward, Notices notices);
+  struct Playing {
+    AdKind kind;
+    AdInfo info;
+  };
+  void After(double delay, std::function<void()> action);
+
+  std::set<AdKind> loaded;
+  std::optional<Playing> playing;
+  bool isBannerShown = false;
 };
 
 }  // namespace ludo

@@ -1,6 +1,7 @@
 #include "match_end_stage.h"
 #include "match_ui/finish/ad_reward.h"
 #include "platform/outside/video_ads.h"
+#include "services/ads/video_ad_service.h"
 
 namespace ludo {
 namespace {
@@ -144,6 +145,7 @@ class BonusCardTest : public MatchEndTest {
  protected:
   BonusCardTest() {
     Outside<VideoAds>::Use(ads);
+    VideoAdService::Instance()->Init({{"applovin_enabled", true}}, "player", {}, nullptr);
     auto option = std::make_shared<ChestVideoRewardData>();
     option->rewardType = RewardType::Gem;
     option->gemRewardAmount = 7;
@@ -165,12 +167,13 @@ class BonusCardTest : public MatchEndTest {
 };
 
 TEST_F(BonusCardTest, GivesItsRewardOnceForAWholeVideo) {
+  ads->hasAds = false;
   OpenWithBonus();
   EXPECT_FALSE(IsShown("CollectionRewards/Count"));
-  ads->isReady = false;
   Tap("AdElements");
   EXPECT_TRUE(IsShown("No ads available"));
-  ads->isReady = true;
+  ads->hasAds = true;
+  Wait(8);
   ads->isWatchedToTheEnd = false;
   Tap("AdElements");
   Wait(1.5);

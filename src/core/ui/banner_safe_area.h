@@ -1,0 +1,30 @@
+#pragma once
+
+#include "platform/scene/camera.h"
+
+namespace ludo {
+
+// Keeps the match clear of the banner and of the screen's unsafe edges: it moves the camera, fits the interface's rectangle, and lays a
+// backdrop under the banner's strip. Both rectangles lie on a parent as large as the screen.
+class BannerSafeArea : public Component {
+ public:
+  Ref<SceneObject> bannerBackgroundTransform, safeAreaTransform;
+
+  // Adds one to `safeArea`, with a backdrop beside it.
+  static BannerSafeArea& Build(SceneObject& safeArea);
+
+  void OnCreate() override;
+  void OnStart() override;
+
+ private:
+  void OnKeyboardChanged(bool isShown);
+  void Apply();
+  void MoveCamera(Rect withBanner, bool isOnTop);
+  void PlaceInterface(Rect area, bool isOnTop);
+
+  Ref<Camera> camera;
+  Vec2 cameraPosition;
+  bool isKeyboardShown = false;
+};
+
+}  // namespace ludo

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "platform/base/app_static.h"
+#include "platform/scene/camera.h"
+#include "platform/ui/input_field.h"
+
+namespace ludo {
+
+// Keeps its rectangle, which fills its parent, above the on-screen keyboard while a field is edited, and moves the camera so that the
+// middle of the world stays in the middle of what is left. The parent is as large as the screen.
+class KeyboardSafeArea : public Component {
+ public:
+  // Raised with true when the keyboard takes height and with false when it gives it back; also with false in the first frame.
+  static Event<bool>& OnScreenVisibleHeightChange();
+
+  Ref<Camera> mainCamera;
+  Ref<InputField> inputField;
+  // In screen pixels. The lower one counts while the keyboard is lower than it.
+  float leftOffset = 0, rightOffset = 0, topOffset = 0, bottomOffset = 0;
+
+  void OnStart() override;
+  void OnLateUpdate() override;
+
+ private:
+  void ApplySafeArea(float keyboardHeight);
+  void MoveCamera(float keyboardHeight);
+
+  float lastScreenHeight = 0;  // of the keyboard
+  Vec2 cameraInitialPos;
+};
+
+}  // namespace ludo

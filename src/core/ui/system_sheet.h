@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+
+#include "platform/object/scene_object.h"
+
+namespace ludo {
+
+// What an outside service lays over the whole game, as a phone would: it stands in front of everything and outlives scenes. While it is
+// open the game's time stands still and the game sees no finger and no key. Destroying its object closes it.
+class SystemSheet : public Component {
+ public:
+  // After its own widgets have had their taps, before anybody else looks.
+  static constexpr UpdateOrder updateOrder = UpdateOrder::BoardTaps;
+  static constexpr int SortingOrder = 30000;
+
+  // An empty sheet of the screen's size, to build on. Whatever moves on it goes by unscaled time.
+  static SceneObject& Open(std::string name);
+
+  void OnCreate() override;
+  void OnUpdate() override;
+  void OnDestroy() override;
+};
+
+}  // namespace ludo

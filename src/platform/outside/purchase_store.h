@@ -1,0 +1,116 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "platform/base/callback.h"
+#include "platform/base/enum_names.h"
+#include "platform/outside/outside.h"
+
+namespace ludo {
+
+enum class ProductType { Consumable, NonConsumable, Subscription };
+enum class InitializationFailureReason { PurchasingUnavailable, NoProductsAvailable, AppNotKnown };
+LUDO_ENUM_NAMES(InitializationFailureReason, PurchasingUnavailable, NoProductsAvailable, AppNotKnown)
+enum class PurchaseFailureReason {
+  PurchasingUnavailable,
+  ExistingPurchasePending,
+  ProductUnavailable,
+  SignatureInvalid,
+  UserCancelled,
+  PaymentDeclined,
+  DuplicateTransaction,
+  Unknown
+};
+
+// A product that the game wants to sell.
+struct InAppProductMetadata {
+  std::string Id;
+  ProductType Type = ProductType::Consumable;
+};
+
+// A product as the store knows it.
+struct StoreProduct {
+  InAppProductMetadata definition;
+  bool availableToPurchase = false;
+  std::string title, isoCurrencyCode;
+  double localizedPrice = 0;
+  // Of its latest purchase; empty before the first.
+  std::string transactionId, receipt;
+};
+
+// The outside service that takes the player's money. It delivers a paid purchase at every start, until it is told that it is complete.
+class PurchaseStore {
+ public:
+  class Listener {
+   public:
+    virtual ~Listener() = default;
+    virtual void OnInitialized() = 0;
+    virtual void OnInitializeFailed(InitializationFailureReason error, const std::string& message) = 0;
+    virtual void ProcessPurchase(const StoreProduct& product) = 0;
+    virtual void OnPurchaseFailed(const StoreProduct& product, PurchaseFailureReason reason) = 0;
+  };
+
+  virtual ~PurchaseStore() = default;
+  virtual void Start(const std::vector<InAppProductMetadata>& products, std::weak_ptr<Listener> listener) = 0;
+  virtual const std::vector<StoreProduct>& Products() const = 0;
+  virtual void Purchase(const std::string& productId) = 0;
+  // The player has got what was paid for.
+  virtual void Complete(const std::string& transactionId) = 0;
+  // Only some systems can bring earlier purchases back. The answer is the error's text; none for success.
+  virtual bool CanRestore() const = 0;
+  virtual void Restore(Callback<void(std::optional<std::string>)> done) = 0;
+
+  static std::shared_ptr<PurchaseStore> StandIn();
+};
+
+// Takes no money. Purchases end as told, one after the other; a derived class can ask the player instead. Those that are not complete are
+// kept in the data folder.
+class LocalPurchaseStore : public PurchaseStore, public std::enable_shared_from_this<LocalPurchaseStore> {
+ public:
+  enum class Outcome { Paid, Cancelled, Declined, PaidForNextStart };
+  struct Offer {
+    std::string title;
+    double price = 0;
+  };
+  struct Order {
+    std::string productId, transactionId;
+  };
+
+  // What it sells under an id; none when it doesn't. Without a catalogue everything costs 0.99.
+  Callback<std::optional<Offer>(const std::string&)> catalogue;
+  std::string currency = "USD";
+  Outcome outcome = Outcome::Paid;
+  std::optional<InitializationFailureReason> refusal;
+  bool canRestore = false;
+  // Paid and not complete.
+  std::vector<Order> openOrders;
+
+  void Start(const std::vector<InAppProductMetadata>& wanted, std::weak_ptr<Listener> newListener) override;
+  const std::vector<StoreProduct>& Products() const override { return products; }
+  void Purchase(const std::string& productId) override;
+  void Complete(const std::string& transactionId) override;
+  bool CanRestore() const override { return canRestore; }
+  void Restore(Callback<void(std::optional<std::string>)> done) override;
+
+ protected:
+  // Finds out how the purchase ends, and calls `Settle`.
+  virtual void Ask(const StoreProduct&) { Settle(outcome); }
+  void Settle(Outcome end);
+
+ private:
+  StoreProduct Product(const std::string& id) const;
+  void Later(std::function<void()> action);
+  void AskNext();
+  void Deliver(const Order& order);
+  void ReadOrders();
+  void WriteOrders() const;
+
+  std::weak_ptr<Listener> listener;
+  std::vector<StoreProduct> products;
+  std::vector<std::string> asked;  // ids of the products whose purchase has begun; the first is being settled
+};
+
+}  // namespace ludo

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "platform/base/callback.h"
+#include "platform/base/ordered_map.h"
+#include "platform/loop/task.h"
+#include "platform/outside/outside.h"
+
+namespace ludo {
+
+struct PushMessage {
+  std::string title, body;
+  OrderedMap<std::string, std::string> data;
+};
+
+// The outside service through which messages reach the device.
+class Push {
+ public:
+  // The address of this device, whenever it is new.
+  Event<const std::string&> onToken;
+  Event<const PushMessage&> onMessage;
+
+  virtual ~Push() = default;
+  virtual Task<> Subscribe(std::string topic) = 0;
+  // Ends when the question is settled; `Device::AreNotificationsAllowed` then has the answer.
+  virtual Task<> RequestPermission() = 0;
+
+  static std::shared_ptr<Push> StandIn();
+};
+
+// Leaves the permission as the device has it, and has no sender but whoever raises its events.
+class LocalPush : public Push {
+ public:
+  bool works = true;  // if not, every request fails
+  std::vector<std::string> topics;
+  int permissionRequests = 0;
+
+  Task<> Subscribe(std::string topic) override;
+  Task<> RequestPermission() override;
+
+ private:
+  static Task<> Answer(bool succeeds);
+};
+
+}  // namespace ludo

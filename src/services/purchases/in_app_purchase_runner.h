@@ -1,0 +1,74 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "platform/outside/purchase_store.h"
+
+namespace ludo {
+
+// The first eight are the store's reasons of failure.
+enum class EBuyProductResult {
+  PurchasingUnavailable,
+  ExistingPurchasePending,
+  ProductUnavailable,
+  SignatureInvalid,
+  UserCancelled,
+  PaymentDeclined,
+  DuplicateTransaction,
+  Unknown,
+  UnrecognizedProduct,
+  Succeeded
+};
+enum class ERestorePurchaseResult { Succeeded, PurchasingUnavailable, RestoreUnavailable, PlatformNotSupported };
+
+using BuyCallback = Callback<void(const std::string& productId, EBuyProductResult result, const std::string& transactionId)>;
+using RestoreCallback = Callback<void(ERestorePurchaseResult result, const std::string& message)>;
+// Makes sure that the player has what a purchase paid for, and tells whether that is so now. It may hear of a purchase more than once.
+using CreditHandler = Callback<bool(const StoreProduct& product)>;
+
+struct InAppProduct {
+  StoreProduct ProductFromAppStore;
+};
+
+// Listens to the store for InAppPurchaseService, and matches its answers with the purchases that were begun. The store hears that a
+// purchase is complete only once the player has it; until then it delivers it again at every start.
+class InAppPurchaseRunner : public PurchaseStore::Listener, public std::enable_shared_from_this<InAppPurchaseRunner> {
+ public:
+  using FailureHandler = Callback<void(InitializationFailureReason, const std::string& message)>;
+
+  InAppPurchaseRunner(std::vector<InAppProductMetadata> products, Callback<void()> onInitialized, FailureHandler onInitializeFailed)
+      : products(std::move(products)), onInitialized(std::move(onInitialized)), onInitializeFailed(std::move(onInitializeFailed)) {}
+
+  void InitializePurchasing();
+  bool IsInitialized() const { return isInitialized; }
+  const StoreProduct* GetProduct(const std::string& id) const;
+  void BuyProduct(const std::string& productId, BuyCallback callback);
+  void RestorePurchases(RestoreCallback callback) const;
+  void SetCreditHandler(CreditHandler handler);
+
+  void OnInitialized() override;
+  void OnInitializeFailed(InitializationFailureReason error, const std::string& message) override { onInitializeFailed(error, message); }
+  void ProcessPurchase(const StoreProduct& product) override;
+  void OnPurchaseFailed(const StoreProduct& product, PurchaseFailureReason reason) override;
+
+ private:
+  struct PendingPurchase {
+    std::string ProductId;
+    BuyCallback Callback;
+  };
+  // Whoever began the oldest purchase of this product; none when nobody did.
+  BuyCallback TakePending(const std::string& productId);
+  void CreditDelivered();
+
+  std::vector<InAppProductMetadata> products;
+  Callback<void()> onInitialized;
+  FailureHandler onInitializeFailed;
+  CreditHandler credit;
+  bool isInitialized = false;
+  std::vector<PendingPurchase> pendingPurchases;
+  std::vector<StoreProduct> delivered;  // paid, and not yet credited
+};
+
+}  // namespace ludo
