@@ -37,7 +37,8 @@ void DataManager::SetTutorialData(const std::string& fileName) {
 
   // Who knows the game already does not go through a newer script.
   int storedVersion = PreferenceManager::GetTutorialVersion();
-  if (!isFirstSession && (storedVersion < 0 || tutorial->version > storedVersion)) PreferenceManager::SetTutorialPassed();
+  const bool isNewerScript = storedVersion < 0 ? !isFirstFullSession : tutorial->version > storedVersion;
+  if (!isFirstSession && isNewerScript) PreferenceManager::SetTutorialPassed();
   PreferenceManager::SetTutorialVersion(tutorial->version);
   if (TutorialManager* manager = TutorialManager::Instance())
     manager->InitTutorial(tutorial->steps, PreferenceManager::GetTutorialCompletedStepOrder(),

@@ -1,7 +1,8 @@
 #include "data/content/config_sections.h"
 
-#include "data/models/config_models.h"
+#include "data/models/config_document.h"
 #include "data/records/building.h"
+#include "platform/base/log.h"
 
 namespace ludo {
 
@@ -20,7 +21,7 @@ std::shared_ptr<CollectionItemData> NewItem(CollectionItemType type) {
   return nullptr;
 }
 
-void FillCollectionItems(ConfigData& config, const RecordList<CollectionItemModel>& models) {
+void InitCollectionItems(ConfigData& config, const RecordList<CollectionItemModel>& models) {
   config.collectionItemsData.clear();
   for (const EnumMember& type : EnumMembers<CollectionItemType>()) config.collectionItemsData[static_cast<CollectionItemType>(type.number)];
   for (const auto& model : models) {
@@ -32,15 +33,79 @@ void FillCollectionItems(ConfigData& config, const RecordList<CollectionItemMode
   }
 }
 
+void InitUnlocksAtRoom(const RecordList<CollectionItemModel>& models) {
+  for (const auto& item : models)
+    if (auto record = item ? FindConfiguredItem(static_cast<CollectionItemType>(item->ItemType), Text(item->Id)) : nullptr)
+      record->InitUnlocksAtRoom(Text(item->UnlockesAtRoomId));
+}
+
 template <class T, class Record>
 DataList<Record> As(DataList<T> records) {
   return {records.begin(), records.end()};
 }
 
+// A section that is one record. Without a model it stays as it is.
+template <class T, class Model>
+void InitSection(std::shared_ptr<T>& record, const std::shared_ptr<Model>& model) {
+  if (model) (record = std::make_shared<T>())->Init(*model);
+}
+
+void InitCurrencyConfigs(ConfigData& config, const RecordList<CurrencyDataModel>& models) {
+  config.currenciesData.clear();
+  for (const auto& model : models)
+    if (model) config.currenciesData.push_back(std::make_shared<CurrencyData>(*model));
+}
+
+void InitRarityColorMap(ConfigData& config, const RecordList<RarityColorDataModel>& models) {
+  config.rarityColorMap.clear();
+  for (const auto& model : models) {
+    if (!model) continue;
+    const auto rarity = static_cast<Rarity>(model->Rarity);
+    if (config.rarityColorMap.Contains(rarity))
+      Log::Warning("The configuration has a second colour for rarity " + std::to_string(model->Rarity));
+    else
+      config.rarityColorMap[rarity] = ReadColor(model->Color);
+  }
+}
+
+void InitConfigs(ConfigData& config, const ConfigModel& model) {
+  config.SetConfigs(model);
+  if (model.ChatConfig) config.chatQuickTexts = MakeRecords<ChatQuickTextData>(model.ChatConfig->ChatQuickTexts);
+  InitSection(config.botDiceWeightModifierConfig, model.BotDiceWeightModifierConfig);
+  InitSection(config.trainingMatchesConfig, model.TrainingMatchesConfigModel);
+  InitSection(config.gameplayEnjoymentConfig, model.GameplayEnjoymentConfigModel);
+  config.abTestConfigData = MakeRecords<ABTestConfigData>(model.ABtestConfig);
+  config.responseInertialRanges.clear();
+  for (const auto& delay : model.BotReactionDelays)
+    if (delay) config.responseInertialRanges.push_back({delay->Weight, {delay->Start, delay->End}});
+  if (model.MultiplayerMatchConfig) (config.multiplayerMatchConfig = {}).Init(*model.MultiplayerMatchConfig);
+  InitSection(config.MMPEventsData, model.MMPEvents);
+  config.rubberBandingConfigs = MakeRecords<RubberBandingConfig>(model.RubberBandingConfigs);
+  if (!model.AIActionDelaysRanges.IsAbsent()) config.aiActionDelays = MakeRecords<AIActionDelayData>(model.AIActionDelaysRanges);
+  if (model.AdTimeConfig) (config.adTimeConfigData = {}).Init(*model.AdTimeConfig);
+  InitSection(config.chestVideoRewardSettingsData, model.ChestVideoRewardsSettings);
+  config.SetDefaultCollectionItems(model.DefaultCollectionItems);
+}
+
+template <class T>
+bool IsMissing(const std::shared_ptr<T>& section) {
+  return !section;
+}
+template <class T>
+bool IsMissing(const Maybe<T>& section) {
+  return section.IsAbsent();
+}
+
+// `builtIn` is asked only when something is missing.
+template <class Model, class... Section>
+void TakeMissing(Model& model, const std::function<const Model&()>& builtIn, Section Model::*... sections) {
+  ((IsMissing(model.*sections) ? void(model.*sections = builtIn().*sections) : void()), ...);
+}
+
 }  // namespace
 
 void FillWorld(ConfigData& config, const ConfigDataModel& model) {
-  FillCollectionItems(config, model.CollectionItems);
+  InitCollectionItems(config, model.CollectionItems);
   config.chests = MakeRecords<ChestData>(model.Chests);
   config.feeMultipliersData = As<FeeMultiplierData, FeeMultiplierBaseData>(MakeRecords<FeeMultiplierData>(model.FeeMultipliers));
   config.gameboardRewardsDataList = MakeRecords<GameboardRewardsData>(model.GameBoardRewards);
@@ -49,35 +114,42 @@ void FillWorld(ConfigData& config, const ConfigDataModel& model) {
   config.playerModeGameModeRewardsDataList = MakeRecords<PlayerModeGameModeRewardsData>(model.PlayerModeGameModeRewards);
   config.roomGroupData = MakeRecords<RoomGroupData>(model.RoomGroups);
   config.roomsData = As<LudoRoomData, RoomData>(MakeRecords<LudoRoomData>(model.RoomCities));
-  for (const auto& item : model.CollectionItems)
-    if (auto record = item ? FindConfiguredItem(static_cast<CollectionItemType>(item->ItemType), Text(item->Id)) : nullptr)
-      record->InitUnlocksAtRoom(Text(item->UnlockesAtRoomId));
+  InitUnlocksAtRoom(model.CollectionItems);
   config.levelMap = MakeRecords<LevelUpData>(model.LevelUpDataModels);
+  config.ResetFeaturesData();
 }
 
-void FillMatches(ConfigData& config, const ConfigDataModel& model) {
-  auto fillRecord = [](auto& record, const auto& recordModel) {
-    using T = typename std::decay_t<decltype(record)>::element_type;
-    if (recordModel) (record = std::make_shared<T>())->Init(*recordModel);
-  };
-  config.aiPlayersData.clear();
-  config.SetAiPlayers(model.AiPlayers);
+void FillSettings(ConfigData& config, const ConfigDataModel& model) {
+  InitCurrencyConfigs(config, model.CurrencyDataModels);
+  config.SetEmbeddedFeatures(MakeRecords<FeatureData>(model.Features));
+  InitRarityColorMap(config, model.RarityColors);
+  InitConfigs(config, *model.ConfigModel);
   config.staticBots = MakeValues<BotData>(model.StaticBots);
   config.botPersonalities = MakeRecords<BotPersonalityData>(model.BotPersonalities);
   config.botReactionCategories = MakeValues<BotReactionCategoryData>(model.BotReactionCategories);
   config.multiplayerRegions = MakeValues<MultiplayerRegionData>(model.MultiplayerRegions);
-  if (!model.ConfigModel) return;
-  const ConfigModel& tuning = *model.ConfigModel;
-  config.SetConfigs(tuning);
-  config.SetDefaultCollectionItems(tuning.DefaultCollectionItems);
-  config.aiActionDelays = MakeRecords<AIActionDelayData>(tuning.AIActionDelaysRanges);
-  config.rubberBandingConfigs = MakeRecords<RubberBandingConfig>(tuning.RubberBandingConfigs);
-  fillRecord(config.botDiceWeightModifierConfig, tuning.BotDiceWeightModifierConfig);
-  fillRecord(config.trainingMatchesConfig, tuning.TrainingMatchesConfigModel);
-  fillRecord(config.gameplayEnjoymentConfig, tuning.GameplayEnjoymentConfigModel);
-  fillRecord(config.MMPEventsData, tuning.MMPEvents);
-  fillRecord(config.chestVideoRewardSettingsData, tuning.ChestVideoRewardsSettings);
-  if (tuning.MultiplayerMatchConfig) config.multiplayerMatchConfig.Init(*tuning.MultiplayerMatchConfig);
+  InitSection(config.socialRewardConfigData, model.ConfigModel->SocialConfig);
+  if (!model.LeaderBoardConfigModels.IsAbsent()) config.leaderBoardConfigs = MakeRecords<LeaderBoardConfig>(model.LeaderBoardConfigModels);
+}
+
+void AddMissingSections(ConfigDataModel& model) {
+  std::shared_ptr<ConfigDataModel> packaged;
+  auto builtIn = [&]() -> const ConfigDataModel& {
+    if (packaged) return *packaged;
+    Log::Warning("The configuration lacks sections; the built-in ones take their place");
+    return *(packaged = ReadConfigDocument());
+  };
+  using Root = ConfigDataModel;
+  TakeMissing<Root>(model, builtIn, &Root::CollectionItems, &Root::Chests, &Root::FeeMultipliers, &Root::GameBoardRewards, &Root::GameModes,
+                    &Root::PlayerModes, &Root::PlayerModeGameModeRewards, &Root::RoomGroups, &Root::RoomCities, &Root::LevelUpDataModels,
+                    &Root::CurrencyDataModels, &Root::Features, &Root::RarityColors, &Root::ConfigModel, &Root::BotPersonalities,
+                    &Root::BotReactionCategories, &Root::MultiplayerRegions, &Root::DailyGiftDataModels, &Root::ServiceStatuses,
+                    &Root::AiPlayers, &Root::UserStartingDataModel);
+  using Tuning = ConfigModel;
+  TakeMissing<Tuning>(
+      *model.ConfigModel, [&]() -> const Tuning& { return *builtIn().ConfigModel; }, &Tuning::BotDiceWeightModifierConfig,
+      &Tuning::TrainingMatchesConfigModel, &Tuning::GameplayEnjoymentConfigModel, &Tuning::BotReactionDelays, &Tuning::MultiplayerMatchConfig,
+      &Tuning::MMPEvents, &Tuning::AdTimeConfig, &Tuning::DefaultCollectionItems, &Tuning::SocialConfig, &Tuning::ReferralConfig);
 }
 
 }  // namespace ludo

@@ -47,13 +47,17 @@ class RemoteConfig {
   virtual FetchStatus LastFetchStatus() = 0;
   // The value in force; nothing for an unknown key.
   virtual Scalar Value(std::string_view key) = 0;
+  // Whether somebody at this device has set the value, to try it out.
+  virtual bool IsOnTrial(std::string_view /*key*/) { return false; }
 
   static std::shared_ptr<RemoteConfig> StandIn();
 };
 
-// Has no source to fetch from, unless told what it finds there.
+// Has no source to fetch from, unless told what it finds there or the data folder holds a file of values: {"countDownTimer": 5}.
 class LocalRemoteConfig : public RemoteConfig {
  public:
+  static constexpr const char* FileName = "remote_config.json";
+
   FetchStatus answer = FetchStatus::Failure;
   OrderedMap<std::string, Scalar> remoteValues;
   double answerSeconds = 0.01;
@@ -64,9 +68,13 @@ class LocalRemoteConfig : public RemoteConfig {
   Task<> FetchAndActivate() override;
   FetchStatus LastFetchStatus() override { return status; }
   Scalar Value(std::string_view key) override { return values.Get(key); }
+  bool IsOnTrial(std::string_view key) override { return trialValues.Contains(key); }
 
  private:
-  OrderedMap<std::string, Scalar> values;
+  // Whether there is a sound file.
+  bool ReadTrialValues();
+
+  OrderedMap<std::string, Scalar> values, trialValues;
   FetchStatus status = FetchStatus::Pending;
 };
 

@@ -27,7 +27,7 @@ class SceneControllerTest : public AppTest {
 
 TEST_F(SceneControllerTest, StartsTheDefaultMatchOfAMode) {
   DataManager& data = *DataManager::Instance();
-  FillMatches(*data.configData, *ReadConfigDocument());
+  FillSettings(*data.configData, *ReadConfigDocument());
   GameData::CurrentRoom() = data.configData->roomsData.front();
   Scene().StartRoutine(Scene().StartDefaultGame(EGameType::Tutorial, "Chess"));
   Frames(2);

@@ -26,7 +26,8 @@ WholeMatch::WholeMatch(Options options) : AppTest(options.screen, options.clock)
 
   DataManager& data = *DataManager::Instance();
   static const std::shared_ptr<const ConfigDataModel> content = ReadConfigDocument();
-  FillMatches(*data.configData, *content);
+  FillSettings(*data.configData, *content);
+  data.configData->SetAiPlayers(content->AiPlayers);
   data.SetABTestCountDownTime(12);
   data.InitUserData();
   UserData& user = *data.userData;

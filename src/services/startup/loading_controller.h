@@ -1,0 +1,70 @@
+#pragma once
+
+#include <exception>
+#include <memory>
+
+#include "core/managers/scene_controller.h"
+#include "core/ui/problem_explanation_dialog.h"
+#include "platform/ui/image.h"
+#include "services/startup/loading_bar.h"
+
+namespace ludo {
+
+struct ConfigDataModel;
+struct ServiceStatusesDataModel;
+struct UserDataModel;
+
+// Drives the scene "Loading": it gets the configuration and the player, from the backend or else from the device, makes the game's records
+// from them, starts the services and leaves for the first real scene. Whatever stops it on the way ends in a dialog that offers to try
+// again, and a player who is saved on the device is never replaced by a new one.
+class LoadingController : public SceneController {
+ public:
+  // Adds the picture, the bar and the controller to a canvas.
+  static LoadingController& Build(SceneObject& parent);
+
+  void OnStart() override;
+
+ private:
+  using ConfigPtr = std::shared_ptr<ConfigDataModel>;
+  using UserPtr = std::shared_ptr<UserDataModel>;
+  static constexpr int DefaultRetryDelayInMilliseconds = 1000;
+  static constexpr int ABTestFetchTimeOut = 20;  // seconds
+
+  // --- the start, and the way to the models ---
+  void StartEarlyServices();
+  Task<> Load();
+  void InitFirstSessionInfo();
+  void InitAppVersion();
+  Task<> CheckInternetConnectionAndInit();
+  Task<bool> FetchBasicData();
+  void ReInitDataTask();
+  Task<> InitOffline();
+  static void SaveUserData(const UserDataModel& userData);
+  void Fail(const std::exception_ptr& error);
+  void OfferRetry(EUnexpectedProblemType problem);
+  Task<> Retry();
+
+  // --- from the models to the records ---
+  Routine InitData(ConfigPtr configDataModel, UserPtr userDataModel);
+  Routine Supervised(Routine steps);
+  Routine InitUser(UserPtr userDataModel);
+  static Task<UserPtr> SyncUserDataModel(UserPtr userDataModel);
+  static void InitServices(const ServiceStatusesDataModel& serviceStatusesDataModel);
+
+  // --- the way out ---
+  Routine LoadNextScene();
+  void SendAppLaunchAnalyticsEvent() const;
+
+  Ref<Image> backgroundImage;
+  Ref<LoadingBar> bar;
+
+  int loadingManualRetryCount = 0;
+  bool areSessionFactsKnown = false;
+  Task<UserPtr> getUserTask;
+  Task<ConfigPtr> getConfigDataTask;
+  Task<> getLocalizeDataTask;
+  Task<bool> dataTask;  // whether both the player and the configuration have come
+  Task<bool> checkInternet;
+};
+
+}  // namespace ludo

@@ -1,0 +1,172 @@
+#include "core/managers/timer_service.h"
+#include "data/content/config_sections.h"
+#include "data/data_manager.h"
+#include "data/game_data.h"
+#include "data/models/config_models.h"
+#include "data/records/building.h"
+#include "lobby/leaderboard/leader_board_manager.h"
+#include "persistence/accounts/social_handle_manager.h"
+#include "persistence/cache/cache_service.h"
+#include "persistence/prefs/preference_manager.h"
+#include "platform/device/device.h"
+#include "platform/loop/time.h"
+#include "services/ab_tests/ab_test_manager.h"
+#include "services/ads/ads_manager.h"
+#include "services/ads/video_ad_service.h"
+#include "services/analytics/analytic_events.h"
+#include "services/analytics/analytics_service.h"
+#include "services/attribution/mmp_service.h"
+#include "services/cloud/ab_test_service.h"
+#include "services/error_reporting/error_reporting_service.h"
+#include "services/push/notification_service.h"
+#include "services/startup/loading_controller.h"
+
+// From the two models to the records that the game plays with, and the start of the services. The order matters throughout.
+
+namespace ludo {
+namespace {
+
+void InitConfigTables(const ConfigDataModel& model) {
+  DataManager& data = *DataManager::Instance();
+  ConfigData& config = *data.configData;
+  data.SetServerTime(model.ServerTime);
+  FillWorld(config, model);
+  // The city of an earlier run is a record of that run's configuration.
+  if (auto& city = GameData::CurrentRoom()) city = FindById(config.roomsData, city->id);
+  config.SetRoomsData(config.roomsData);
+  FillSettings(config, model);
+}
+
+void InitDailyGiftConfigs(const RecordList<DailyGiftDataModel>& models) {
+  auto gifts = RecordList<DailyGiftData>::Empty();
+  for (const auto& model : models)
+    if (model) gifts.push_back(std::make_shared<DailyGiftData>(*model));
+  DataManager::Instance()->configData->SetDailyGiftData(std::move(gifts));
+}
+
+void InitABTestSettings() {
+  DataManager& data = *DataManager::Instance();
+  const ABTestManager& tests = *ABTestManager::Instance();
+  data.configData->HasZumvekModeBlocker = tests.GetBoolValue(ABTestManager::HasZumvekModeBlockerKey);
+  data.SetGameLoop(tests.GetLongValue(ABTestManager::GameLoopingKey));
+  data.SetSkipTutorial(tests.GetLongValue(ABTestManager::SkipTutorialKey));
+  data.SetTutorialFile();
+  data.SetABTestCountDownTime(tests.GetLongValue(ABTestManager::ABTestForCountDownKey));
+  data.configData->leaderboardVariant = tests.GetStringValue(ABTestManager::LeaderboardVariantKey);
+}
+
+// Whether something happened on the device that the backend never heard of: an upload was lost, or this is another server.
+bool IsBehindDevice(const UserDataModel& backend) {
+  const auto cached = CacheService::GetUserDataModel(false);
+  if (cached->Id != backend.Id) return true;
+  if (cached->Exp != backend.Exp) return cached->Exp > backend.Exp;
+  return cached->Coins != backend.Coins || cached->Gems != backend.Gems;
+}
+
+void BuildUserData(const UserDataModel& model) {
+  DataManager& data = *DataManager::Instance();
+  const auto user = DataManager::CreateNewData<UserData>();
+  user->Init(model);
+  data.userData = user;
+  for (const auto* items : {&model.UserKeyDataModels, &model.UserDiceDataModels, &model.UserTokenDataModels, &model.UserEmojiDataModels})
+    user->InitUserCollectionItems(*items);
+  user->InitUserCollectionData();
+  user->InitDailyGiftItem();
+  user->InitDefaultPlayerMode();
+  user->InitDefaultGameMode();
+  user->InitDefaultStaticBotsCount();
+  user->InitPlayedMatchesCount();
+  user->InitPlayedMatchesWithFriendsCount();
+  user->InitPlayedMatchesWithBotsCount();
+  user->InitFriendGift(model.FriendGift);
+  data.InitUserData();
+}
+
+void NotificationServiceInitCallback(bool allowed) {
+  using Value = AnalyticEvents::ParametersValue;
+  const char* result = allowed && Device::AreNotificationsAllowed() ? Value::Allowed : Value::Denied;
+  AnalyticEvents::SendEvent(AnalyticEvents::NotificationPermission, {{AnalyticEvents::ParametrType::Result, result}});
+}
+
+}  // namespace
+
+Routine LoadingController::InitData(ConfigPtr configDataModel, UserPtr userDataModel) {
+  // The device can be quicker than the quickest fetch, whose values would then come too late to choose the tutorial or the race.
+  constexpr double graceSeconds = 0.2;
+  for (const double end = Time::Now() + graceSeconds; !ABTestService::Instance()->InitEnded() && Time::Now() < end;) co_yield NextFrame();
+
+  DataManager& data = *DataManager::Instance();
+  ConfigData& config = *data.configData;
+  AddMissingSections(*configDataModel);
+  InitConfigTables(*configDataModel);
+  for (Routine playerStep = InitUser(userDataModel); playerStep.Advance();) co_yield playerStep.Current();
+
+  InitDailyGiftConfigs(configDataModel->DailyGiftDataModels);
+  config.referralConfigData = std::make_shared<ReferralConfigData>(*configDataModel->ConfigModel->ReferralConfig);
+  InitServices(*configDataModel->ServiceStatuses);
+  config.aiPlayersData.clear();
+  config.SetAiPlayers(configDataModel->AiPlayers);
+  InitABTestSettings();
+  data.userData->InitLeaderBoardData(userDataModel->QuickLeaderBoardDataModels);
+  if (data.IsLeaderBoardFeatureUnlocked()) LeaderBoardManager::Instance()->InitData(false, 0);
+  data.userData->InitBotDiceWeightModifier();
+  data.userData->InitUserAvatar();
+  config.ResetFeaturesData();
+  PreferenceManager::SetLastAppStartTime(configDataModel->ServerTime);
+  if (data.appVersionUpdated && CacheService::GetConfigDataVersion() < configDataModel->ConfigModel->configDataVersion)
+    CacheService::SaveConfigDataModelAsync(configDataModel).RunWithoutAwait();
+  for (Routine lastStep = LoadNextScene(); lastStep.Advance();) co_yield lastStep.Current();
+}
+
+// The device's player wins during the first matches and once more after them; from then on the backend's does, unless it is behind.
+Routine LoadingController::InitUser(UserPtr userDataModel) {
+  const int threshold = DataManager::Instance()->configData->botDiceWeightModifierConfig->ReducedValueMatchesCount;
+  const bool hasPlayedEnough = PreferenceManager::GetPlayedMatchesCount() >= threshold;
+  if (!CacheService::CheckUserExists()) {
+    CacheService::SaveUserData(userDataModel, GameData::IsOffline());
+    co_yield NextFrame();
+  } else if (GameData::IsOffline()) {
+    // Nothing of this run will reach the backend.
+    userDataModel->IsUserDataSynced = false;
+    CacheService::SyncUser(*userDataModel);
+  } else if (!hasPlayedEnough || !CacheService::IsUserDataSynced() || IsBehindDevice(*userDataModel)) {
+    const Task<UserPtr> syncing = SyncUserDataModel(userDataModel);
+    while (!syncing.IsCompleted()) co_yield NextFrame();
+    userDataModel = syncing.Result();
+    if (hasPlayedEnough) userDataModel->IsUserDataSynced = true;
+    CacheService::SyncUser(*userDataModel);
+  }
+  BuildUserData(*userDataModel);
+}
+
+// The device's player with what only the backend knows, which is sent there. The backend's, when the device's can't be read.
+Task<LoadingController::UserPtr> LoadingController::SyncUserDataModel(UserPtr userDataModel) {
+  Task<UserPtr> reading = CacheService::GetUserDataModelAsync();
+  UserPtr cached = co_await reading;
+  if (!cached) co_return userDataModel;
+  cached->DailyGiftRemainingTime = userDataModel->DailyGiftRemainingTime;
+  cached->Id = userDataModel->Id;
+  cached->UserReferralCode = userDataModel->UserReferralCode;
+  cached->FriendGift = userDataModel->FriendGift;
+  if (DataManager* data = DataManager::InstanceIfAny()) data->SaveUserData(cached);
+  co_return cached;
+}
+
+void LoadingController::InitServices(const ServiceStatusesDataModel& serviceStatusesDataModel) {
+  DataManager& data = *DataManager::Instance();
+  const ServiceStatusesData& statuses = *(data.configData->serviceStatuses = std::make_shared<ServiceStatusesData>(serviceStatusesDataModel));
+  const UserMainProperties player{PreferenceManager::GetUserPublicId(), std::to_string(data.userData->level), data.userData->playerName};
+  ErrorReportingService::Instance()->Init(statuses.ErrorReporting, player);
+  AnalyticsService::Instance()->Init(statuses.AnalyticsReporting, player);
+  MMPService::Instance()->Init(statuses.MMPReporting, player);
+  ABTestManager::Instance()->OnDataFetched();
+  data.ConfigDataInited = true;
+  // After the tests, one of which chooses the side.
+  const BannerAdSettings banner{.Area = data.configData->isBannerOnTop ? EBannerArea::TopCenter : EBannerArea::BottomCenter};
+  VideoAdService::Instance()->Init(statuses.VideoAd, player.Id, banner, {AdsManager::Instance(), &AdsManager::OnBannerLoadedHandler});
+  TimerService::Instance()->InitAllTimers();
+  SocialHandleManager::Instance()->Init();
+  NotificationService::Instance()->Init(statuses.Notification, NotificationServiceInitCallback);
+}
+
+}  // namespace ludo
