@@ -1,6 +1,5 @@
 #include "app/app_start.h"
 
-#include "app/match_starter.h"
 #include "app/scenes/scenes.h"
 #include "core/managers/restart_manager.h"
 #include "core/managers/startup_service.h"
@@ -12,17 +11,16 @@
 
 namespace ludo {
 
-void StartApp(StartOptions options) {
+void StartApp() {
   Localize::Connect(PreferenceManager::Store(), nullptr);
   Localize::Init(LanguageCode::EN);
-  *MatchStarter::options = std::move(options);
   Outside<VideoAds>::UseByDefault(std::make_shared<PlaceholderAds>());
   Outside<PurchaseStore>::UseByDefault(std::make_shared<PlaceholderStore>());
   // Nothing else asks for these early enough.
   RestartManager::Instance();
   StartupService::Instance();
   RegisterScenes();
-  Scenes::Load("Loading");
+  Scenes::Load("Consent");
 }
 
 }  // namespace ludo

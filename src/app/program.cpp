@@ -5,7 +5,7 @@
 #include <cstdlib>
 #include <string_view>
 
-#include "data/enums.h"
+#include "app/app_start.h"
 #include "platform/animation/animation_loop.h"
 #include "platform/audio/audio_device.h"
 #include "platform/base/errors.h"
@@ -25,8 +25,6 @@ namespace {
 
 constexpr const char* Help = R"(ludo: race your tokens home.
 
-  --mode NAME        game mode of the first match: Quick, Classic or Zumvek
-  --players N        2 or 4
   --window WxH       shape of the window in pixels, such as 1080x1920
   --data FOLDER      where the game keeps what it saves
 )";
@@ -80,14 +78,7 @@ std::optional<Program::Options> Program::Read(int count, char** arguments, int& 
     }
     if (i + 1 == count) return refuse("\"" + std::string(name) + "\" is no option, or its value is missing.");
     std::string_view value = arguments[++i];
-    if (name == "--mode") {
-      const auto mode = EnumFromNameIgnoringCase<GameModeType>(value);
-      if (!mode) return refuse("There is no game mode \"" + std::string(value) + "\".");
-      options.start.gameMode = EnumName(*mode);
-    } else if (name == "--players") {
-      options.start.playersCount = ReadNumber(value);
-      if (options.start.playersCount != 2 && options.start.playersCount != 4) return refuse("A match has 2 or 4 players.");
-    } else if (name == "--data") {
+    if (name == "--data") {
       options.dataFolder = value;
     } else if (name == "--window") {
       size_t cross = value.find('x');
@@ -123,7 +114,7 @@ int Program::Play(const Options& options) {
     DrawScene(list);
     window->Render(list, Camera::Main() ? Camera::Main()->background : colors::Black);
   });
-  StartApp(options.start);
+  StartApp();
   FramePacer pacer;
   while (!engine.HasQuit()) {
     HandleWindowEvents(*window);

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "app/app_start.h"
+#include <optional>
+#include <string>
 
 namespace ludo {
 
@@ -12,7 +13,6 @@ class Program {
 
  private:
   struct Options {
-    StartOptions start;
     std::string dataFolder;
     int width = 1080, height = 1920;
   };

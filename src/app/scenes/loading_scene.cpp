@@ -1,41 +1,27 @@
 #include "app/scenes/loading_scene.h"
 
-#include "app/match_starter.h"
 #include "app/scenes/backdrop.h"
-#include "core/theme/theme.h"
+#include "core/ui/info_dialog.h"
+#include "core/ui/problem_explanation_dialog.h"
 #include "platform/ui/canvas.h"
-#include "services/localisation/localize.h"
+#include "services/consent/gdpr_consent_checker.h"
+#include "services/startup/loading_controller.h"
+#include "services/startup/title_picture.h"
 
 namespace ludo {
+
+void BuildConsentScene(SceneObject& root) {
+  BuildBackdrop(root);
+  BuildTitlePicture(Canvas::New(root).Object());
+  root.AddChild("GDPRConsentChecker").Add<GDPRConsentChecker>([](GDPRConsentChecker& checker) { checker.asksAtStart = true; });
+}
 
 void BuildLoadingScene(SceneObject& root) {
   BuildBackdrop(root);
   SceneObject& canvas = Canvas::New(root).Object();
-
-  SceneObject& title = theme::Box(canvas, "Title", {900, 700});
-  title.Rect().Place({0.5F, 0.5F}, {900, 700}, {0, 160});
-  theme::Picture(title, "Light", "ui/rays_tint", {1100, 1100}).color = Color{1, 0.85F, 0.4F, 0.25F};
-  struct {
-    const char* token;
-    Vec2 place;
-    float turn;
-  } const tokens[] = {{"collection/token_penguin_blue", {-330, -120}, 14},
-                      {"collection/token_lion_yellow", {-150, -170}, 5},
-                      {"collection/token_parrot_red", {150, -170}, -5},
-                      {"collection/token_elephant_green", {330, -120}, -14}};
-  for (const auto& token : tokens) {
-    SceneObject& picture = theme::Picture(title, token.token, token.token, {200, 280}).Object();
-    picture.Rect().Place({0.5F, 0.5F}, {200, 280}, token.place);
-    picture.SetLocalRotation(token.turn);
-  }
-  theme::Picture(title, "Die", "dice/white_6", {190, 190}).Object().Rect().Place({0.5F, 0.5F}, {190, 190}, {0, -230});
-  theme::Heading(title, "Name", "LUDO", 230).Object().Rect().Place({0.5F, 0.5F}, {900, 300}, {0, 150});
-
-  Slider& progress = theme::Progress(canvas, "Progress", Tone::Gold, {640, 56});
-  progress.Object().Rect().Place({0.5F, 0}, {640, 56}, {0, 300});
-  theme::Heading(canvas, "Loading", Localize::GetText("!!LOADING"), 44).Object().Rect().Place({0.5F, 0}, {640, 70}, {0, 380});
-
-  canvas.Add<MatchStarter>([&](MatchStarter& starter) { starter.progress = &progress; });
+  LoadingController::Build(canvas);
+  ProblemExplanationDialog::Build(canvas);
+  InfoDialog::Build(canvas);
 }
 
 }  // namespace ludo

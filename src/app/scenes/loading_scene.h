@@ -4,7 +4,9 @@
 
 namespace ludo {
 
-// The picture that the game starts with.
+// The first scene of a process, in which the player may be asked about their data.
+void BuildConsentScene(SceneObject& root);
+// The second, and the first after a restart.
 void BuildLoadingScene(SceneObject& root);
 
 }  // namespace ludo

@@ -7,6 +7,7 @@
 namespace ludo {
 
 void RegisterScenes() {
+  Scenes::Register("Consent", BuildConsentScene);
   Scenes::Register("Loading", BuildLoadingScene);
   Scenes::Register("Ludo", BuildLudoScene);
   // There is no lobby yet: who leaves a match gets the next one.

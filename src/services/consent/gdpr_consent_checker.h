@@ -26,10 +26,9 @@ class GDPRConsentChecker : public AService<GDPRConsentChecker> {
 
  private:
   void ShowGDPRConsentBanner();
-  // The service's answers, which can come on any thread.
-  void OnConsentInfoUpdated(ConsentService::Outcome consentError);
-  void LoadAndShowConsentFormIfRequiredComplete(ConsentService::Outcome formError);
-  void ShowPrivacyOptionsFormComplete(ConsentService::Outcome formError);
+  static void OnConsentInfoUpdated(const ConsentService::Outcome& consentError);
+  static void LoadAndShowConsentFormIfRequiredComplete(const ConsentService::Outcome& formError);
+  static void ShowPrivacyOptionsFormComplete(const ConsentService::Outcome& formError);
 };
 
 }  // namespace ludo

@@ -93,7 +93,6 @@ void LoadingController::OnStart() {
 
 void LoadingController::StartEarlyServices() {
   const DataManager& data = *DataManager::Instance();
-  Util::AlignBackgroundSprite(*backgroundImage, backgroundImage->Object().Rect());
   LocalizationService::Init();
   for (const std::string& url : data.configData->avatarUrls) PreloadImage(url, true);
   AnalyticsService::Instance()->Init({{"firebase_analytics_enabled", true}},

@@ -5,7 +5,6 @@
 
 #include "core/managers/scene_controller.h"
 #include "core/ui/problem_explanation_dialog.h"
-#include "platform/ui/image.h"
 #include "services/startup/loading_bar.h"
 
 namespace ludo {
@@ -55,7 +54,6 @@ class LoadingController : public SceneController {
   Routine LoadNextScene();
   void SendAppLaunchAnalyticsEvent() const;
 
-  Ref<Image> backgroundImage;
   Ref<LoadingBar> bar;
 
   int loadingManualRetryCount = 0;

@@ -1,0 +1,267 @@
+#include "support/game_stage.h"
+
+#include <cstdlib>
+
+#include "app/app_start.h"
+#include "data/game_data.h"
+#include "data/models/config_document.h"
+#include "data/records/building.h"
+#include "persistence/cache/cache_service.h"
+#include "persistence/prefs/preference_manager.h"
+#include "platform/base/guid.h"
+#include "platform/base/random.h"
+#include "platform/device/device.h"
+#include "platform/outside/cloud.h"
+#include "platform/record/record_json.h"
+#include "platform/storage/files.h"
+#include "platform/ui/button.h"
+#include "services/consent/consent_service.h"
+#include "support/test_backend.h"
+
+namespace ludo {
+
+struct GameStage::World {
+  static constexpr int64_t frameMicros = 16'667;
+
+  std::shared_ptr<VirtualClock> clock = std::make_shared<VirtualClock>();
+  std::shared_ptr<TestBackend> backend;  // made when it is first needed
+  std::vector<GameStage*> devices;
+  AppLife* running = nullptr;  // none: the first device's
+
+  // A life that runs keeps the state of the first device, so running it once more leads back there.
+  void RunIn(AppLife* life, const std::function<void()>& action) {
+    if (life == running) return action();
+    AppLife* const before = running;
+    (before ? before : life)->Run([&] {
+      running = before ? nullptr : life;
+      RunIn(life, action);
+    });
+    running = before;
+  }
+  // Every engine moves the clock on once a frame.
+  void ShareTime() { clock->SetFrameMicros(frameMicros / std::max<int64_t>(std::ssize(devices), 1)); }
+};
+
+namespace {
+
+// In memory where the system offers that: the game waits for the disk at every save.
+std::filesystem::path NewDataFolder() {
+  const std::filesystem::path memory = "/dev/shm";
+  std::string name = (is_directory(memory) ? memory : std::filesystem::temp_directory_path()) / "ludo-stage-XXXXXX";
+  if (!mkdtemp(name.data())) throw StorageError("There is no room for a data folder: " + name);
+  return name;
+}
+
+UserCollectionItemModel& EntryOf(UserDataModel& user, const ConfigDataModel& content, const std::string& itemId) {
+  const auto item = FindFirst(content.CollectionItems, [&](const CollectionItemModel& one) { return one.Id == itemId; });
+  if (!item) throw ArgumentError("There is no collectible " + itemId);
+  const auto type = static_cast<CollectionItemType>(item->ItemType);
+  auto& entries = type == CollectionItemType::Key     ? user.UserKeyDataModels
+                  : type == CollectionItemType::Dice  ? user.UserDiceDataModels
+                  : type == CollectionItemType::Token ? user.UserTokenDataModels
+                                                      : user.UserEmojiDataModels;
+  auto entry = FindFirst(entries, [&](const UserCollectionItemModel& one) { return one.CollectionItemDataId == itemId; });
+  if (entry) return *entry;
+  entries.push_back(entry = std::make_shared<UserCollectionItemModel>());
+  entry->CollectionItemDataId = itemId;
+  entry->IsSeen = true;
+  return *entry;
+}
+
+std::shared_ptr<UserDataModel> ModelOf(const PreparedPlayer& player, const ConfigDataModel& content) {
+  auto user = Clone(*content.UserStartingDataModel);
+  user->UserPublicId = NewGuid();
+  user->PlayerName = player.name;
+  user->Level = player.level;
+  user->Exp = player.exp;
+  const auto& levels = content.LevelUpDataModels;
+  for (int level = 1; level < player.level; level++) {
+    const auto step = FindFirst(levels, [&](const LevelUpDataModel& one) { return one.Level == level; });
+    user->Exp += (step ? step : levels->back())->Exp;
+  }
+  user->Coins = player.coins;
+  user->Gems = player.gems;
+  user->DailyGiftRemainingTime = player.secondsToDailyGift;
+  user->UnlockedRooms = user->UnlockedRooms.Empty();
+  for (int i = 0; i < player.cities; i++) user->UnlockedRooms.push_back(*content.RoomCities->at(static_cast<size_t>(i))->Id);
+  user->LastUnlockedRoom = user->UnlockedRooms->back();
+  user->UserAnalyticsDataModel = std::make_shared<UserAnalyticsDataModel>();
+  user->UserAnalyticsDataModel->TotalMatches = player.finishedMatches;
+  for (const auto& [id, count] : player.items) EntryOf(*user, content, id).Count = count;
+  for (const std::string& id : player.acquired) EntryOf(*user, content, id).State = static_cast<int>(CollectionItemState::Acquired);
+  return user;
+}
+
+}  // namespace
+
+GameStage::GameStage(Vec2 screenSize) : GameStage(std::make_shared<World>(), nullptr, screenSize) {}
+
+GameStage::GameStage(std::shared_ptr<World> world, AppLife* life, Vec2 screenSize)
+    : AppTest(screenSize, world->clock), world(world), life(life), folder(NewDataFolder()), seed(1000 * world->devices.size()) {
+  Device::SetDataFolder(folder);
+  world->devices.push_back(this);
+  world->ShareTime();
+}
+
+GameStage::~GameStage() {
+  NewLife();  // the app writes to its folder until it has ended
+  std::filesystem::remove_all(folder);
+  std::erase(world->devices, this);
+  world->ShareTime();
+}
+
+void GameStage::Frames(int count) {
+  while (count-- > 0)
+    for (GameStage* device : world->devices) world->RunIn(device->life, [device] { device->engine.RunFrame(); });
+}
+
+void GameStage::StartInLobby(const PreparedPlayer& player) {
+  Prepare(player);
+  Start();
+  if (!IsInLobby()) ADD_FAILURE() << "the game starts in \"" << Scenes::ActiveName() << "\"";
+  Wait(1);
+}
+
+void GameStage::Start() {
+  Launch();
+  WaitForFirstScreen();
+}
+
+void GameStage::Prepare(const PreparedPlayer& player) {
+  static const std::shared_ptr<const ConfigDataModel> content = ReadConfigDocument();
+  const auto user = ModelOf(player, *content);
+  CacheService::SaveUserData(user, true);
+  PreferenceManager::SaveUserPublicId(*user->UserPublicId);
+  PreferenceManager::SetAppVersion(Device::AppVersion());
+  PreferenceManager::SetFirstAppLaunchTime(PreferenceManager::GetFirstAppLaunchTime());
+  PreferenceManager::SetPlayedMatchesCount(player.finishedMatches);
+  PreferenceManager::Store().SetText("preference_room", player.city.empty() ? *user->LastUnlockedRoom : "city_" + player.city);
+  if (player.hasChosenName) PreferenceManager::SetUserInfoChanged();
+  if (player.hasWon) PreferenceManager::SetUserHasEverWonGame();
+  if (player.isTutorialPassed) {
+    PreferenceManager::SetTutorialPassed();
+    PreferenceManager::SetIsFirstTimeInTutorial();
+    PreferenceManager::SetSkipTutorialQuestionAnswered();
+  } else {
+    PreferenceManager::SetFirstFullSession();
+  }
+  LocalConsentService::Remember(true);
+  if (!player.abValues.empty()) SetAbValues(player.abValues);
+  SetOnline(player.isOnline);
+  seed += player.seed;
+}
+
+void GameStage::Launch() {
+  Random::Seed(seed++);
+  Backend().Connect();
+  SetOnline(isOnline);
+  if (onEveryLife) onEveryLife();
+  StartApp();
+}
+
+bool GameStage::WaitForFirstScreen(double limit) {
+  auto hasArrived = [this] {
+    if (Scenes::ActiveName() == "Consent" && IsShown("ConsentForm/Accept")) Get<Button>("ConsentForm/Accept").Click();
+    return IsInLobby() || Scenes::ActiveName() == "Ludo";
+  };
+  return WaitUntil(hasArrived, limit, "the lobby or a match");
+}
+
+void GameStage::End(Ending ending, double secondsAway) {
+  if (ending == Ending::Killed) engine.Kill();
+  NewLife();
+  clock->Advance(static_cast<int64_t>(secondsAway * 1e6));
+  NewLife();  // one that hasn't seen that time pass
+  Device::SetDataFolder(folder);
+}
+
+void GameStage::Restart(double secondsAway) {
+  End(Ending::Quit, secondsAway);
+  Start();
+}
+
+void GameStage::Kill(double secondsAway) {
+  End(Ending::Killed, secondsAway);
+  Start();
+}
+
+TestBackend& GameStage::Backend() {
+  if (!world->backend) world->backend = std::make_shared<TestBackend>();
+  return *world->backend;
+}
+
+void GameStage::SetOnline(bool online) {
+  isOnline = online;
+  Device::SetNetwork(online ? Reachability::ReachableViaLocalAreaNetwork : Reachability::NotReachable);
+}
+
+void GameStage::SetAbValues(const std::map<std::string, Scalar>& values) {
+  OrderedMap<std::string, Scalar> table;
+  for (const auto& [key, value] : values) table[key] = value;
+  ReplaceFile(folder / LocalRemoteConfig::FileName, WriteJson(table));
+}
+
+void GameStage::StartMatch(const MatchSetup& match) {
+  DataManager& data = *DataManager::Instance();
+  const auto gameMode = FindFirst(Config().gameModesData, [&](const GameModeData& mode) { return mode.displayName == match.gameMode; });
+  if (!gameMode) throw ArgumentError("There is no game mode " + match.gameMode);
+  const PlayerModeType players = match.playersCount == 2 ? PlayerModeType::TwoPlayer : PlayerModeType::FourPlayers;
+  const auto stake = data.GetFeeMultiplierData(players, gameMode->id)->at(0);
+  Random::Seed(match.seed);
+  User().SetPlaySetupWithMultiplier(match.gameType, match.playersCount, players, gameMode->id, stake->id, "", false);
+  data.SetUpGameStartData(match.gameType, match.playersCount, gameMode, data.GetPlayerModeData(players), stake,
+                          std::make_shared<MultiplayerMatchStartData>(false, ""));
+  Scenes::Load("Ludo");
+  Frames();
+}
+
+void GameStage::ComeBackFromMatch(const MatchPrize& prize) {
+  // The lobby that stands must not see it happen.
+  Scenes::Register("Away", [](SceneObject&) {});
+  Scenes::Load("Away");
+  Frames();
+  DataManager& data = *DataManager::Instance();
+  DataList<RewardData> rewards;
+  auto add = [&](const auto& what, int amount) {
+    if (amount != 0) rewards.emplace_back(std::make_shared<RewardData>())->Init(what, amount);
+  };
+  add(RewardType::Coin, prize.coins);
+  add(RewardType::Gem, prize.gems);
+  add(RewardType::Exp, prize.exp);
+  add(RewardType::EventCurrency, prize.racePoints);
+  for (const auto& [id, count] : prize.items) {
+    const auto item = FindConfiguredItem(id);
+    if (!item) throw ArgumentError("There is no collectible " + id);
+    add(item, count);
+  }
+  User().IncreaseTotalMatchesCount();
+  User().IncreasePlayedMatchesCount();
+  PreferenceManager::SetUserHasEverWonGame();
+  data.GiveRewardsToUser(rewards);
+  data.StoreRewardsToShowInLobby(rewards);
+  Scenes::Load("MainScreen");
+  Frames();
+}
+
+int GameStage::CountOf(const std::string& itemId) {
+  const auto item = FindConfiguredItem(itemId);
+  if (!item) throw ArgumentError("There is no collectible " + itemId);
+  return User().GetUserCollectionItem(*item)->Count();
+}
+
+bool GameStage::IsInLobby() { return Scenes::ActiveName() == "MainScreen"; }
+
+OtherDevice::OtherDevice(GameStage& first) {
+  first.world->RunIn(&life, [&] { stage.reset(new GameStage(first.world, &life, {1080, 1920})); });
+}
+
+OtherDevice::~OtherDevice() {
+  const auto world = stage->world;
+  world->RunIn(&life, [this] { stage.reset(); });
+}
+
+void OtherDevice::Do(const std::function<void(GameStage&)>& action) {
+  stage->world->RunIn(&life, [&] { action(*stage); });
+}
+
+}  // namespace ludo
