@@ -7,7 +7,7 @@
 namespace ludo {
 
 // A person in a match who knows of it only what the screen shows, and does nothing but tap. Fails the test when nothing is offered for
-// minutes. The kinds of tap are "die", "token", "value", "reroll", "result", "chest" and "bonus card".
+// minutes. The kinds of tap are "die", "token", "value", "reroll", "result", "chest", "ad" and "bonus card".
 class TappingPlayer {
  public:
   explicit TappingPlayer(AppTest& app) : app(app) {}

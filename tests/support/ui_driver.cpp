@@ -23,6 +23,17 @@ AppTest::AppTest(Vec2 screenSize, std::shared_ptr<VirtualClock> clock)
     : clock(std::move(clock)), logListener(Log::Listen([this](LogLevel level, const std::string& line) {
         if (level == LogLevel::Error) errors.push_back(line);
       })) {
+  BeginLife(screenSize);
+}
+
+void AppTest::NewLife() {
+  const Vec2 screenSize = Screen::Size();
+  std::destroy_at(&engine);
+  std::construct_at(&engine, clock);
+  BeginLife(screenSize);
+}
+
+void AppTest::BeginLife(Vec2 screenSize) {
   Screen::Set(screenSize);
   AnimationLoop::Start(engine);
   AudioDevice::Follow(engine);

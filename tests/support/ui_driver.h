@@ -23,7 +23,7 @@ class AppTest : public testing::Test {
   ~AppTest() override;
 
   // --- time ---
-  void Frames(int count = 1);
+  virtual void Frames(int count = 1);
   void Wait(double seconds);
   // Runs frames until `condition` holds; fails the test and returns false when that takes longer than `limit` seconds.
   bool WaitUntil(const std::function<bool()>& condition, double limit = 30, std::string_view what = "a condition");
@@ -62,7 +62,12 @@ class AppTest : public testing::Test {
   std::shared_ptr<VirtualClock> clock;
   Engine engine{clock};
 
+ protected:
+  // Ends the app life and begins another, in which nothing has happened yet.
+  void NewLife();
+
  private:
+  void BeginLife(Vec2 screenSize);
   // The middle of what is to be seen of a widget, where a finger would land on it. None, after failing the test, when none would.
   std::optional<Vec2> Reach(const std::string& widget) const;
   std::vector<SceneObject*> Candidates(const std::string& widget) const;

@@ -9,7 +9,7 @@
 
 namespace ludo {
 
-Snap::Snap(std::string name, std::string about, std::function<void(AppTest&)> play)
+Snap::Snap(std::string name, std::string about, std::function<void(GameStage&)> play)
     : name(std::move(name)), about(std::move(about)), play(std::move(play)) {
   All().push_back(this);
 }
@@ -20,11 +20,6 @@ std::vector<const Snap*>& Snap::All() {
 }
 
 namespace {
-
-struct Player : AppTest {
-  explicit Player(Vec2 screen) : AppTest(screen) {}
-  void TestBody() override {}
-};
 
 int List() {
   std::vector<const Snap*> all = Snap::All();
@@ -43,7 +38,7 @@ int Run(int count, char** arguments) {
   if (count == 5) screen = {static_cast<float>(std::atoi(arguments[3])), static_cast<float>(std::atoi(arguments[4]))};
   for (const Snap* snap : Snap::All()) {
     if (snap->name != arguments[1]) continue;
-    Player player(screen);
+    GameStage player(screen);
     snap->play(player);
     player.SavePicture(arguments[2]);
     return testing::Test::HasFailure() ? 1 : 0;

@@ -23,6 +23,8 @@
 #include "net/images/asset_management_service.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
+#include "services/ab_tests/ab_test_manager.h"
+#include "services/startup/profile_manager.h"
 #include "services/analytics/analytic_events.h"
 #include "services/analytics/analytics_service.h"
 #include "services/attribution/mmp_service.h"
@@ -81,10 +83,10 @@ void RestartManager::ClearManagers() {
   // Ending one may bring another back, so some come twice.
   End<TimerService, SoundManager, DialogManager, ToastMessageManager, DataManager, EmbeddedDataManager, CoroutineRunner,
       AssetManagementService, ErrorReportingService, NotificationService, AssetManager, ViewManager, PopupManager, StartupService,
-      ToastMessageManager, EffectsManager, BezierAnimationsManager, MMPService, TimerService, TutorialManager, ViewManager, ABTestService,
+      ToastMessageManager, EffectsManager, BezierAnimationsManager, MMPService, TimerService, TutorialManager, ABTestManager, ViewManager, ABTestService,
       AnalyticsService>();
   CacheService::CloseConnection();
-  End<CheatManager, GameplayEventsManager, VFXManager, LeaderBoardManager>();
+  End<CheatManager, GameplayEventsManager, VFXManager, ProfileManager, LeaderBoardManager>();
 }
 
 }  // namespace ludo

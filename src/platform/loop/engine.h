@@ -39,6 +39,8 @@ class Engine {
   void RunFrame();
   // Asks for the end of the app: everyone gets the quit notice in the next frame, after which frames do nothing.
   void Quit() { quitWanted = true; }
+  // Ends the app as the system does when it needs the memory: nobody is told, and frames do nothing any more.
+  void Kill() { hasQuit = true; }
   bool HasQuit() const { return hasQuit; }
   // The app went to the background or came back. Noticed in the next frame; while suspended, frames only take input.
   void SetSuspended(bool suspended) { suspendWanted = suspended; }

@@ -1,36 +1,23 @@
 #include "bot_match.h"
 
-#include "app/app_start.h"
 #include "core/ui/dialog_manager.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
 #include "match/controller/ludo_game_controller.h"
 #include "match_ui/finish/game_finish_dialog.h"
 #include "persistence/prefs/preference_manager.h"
-#include "platform/animation/animation_loop.h"
-#include "platform/audio/audio_device.h"
-#include "platform/base/random.h"
-#include "platform/device/screen.h"
 #include "platform/loop/time.h"
 
 namespace ludo {
 
 BotMatch::BotMatch(const std::string& gameMode, int playersCount, uint64_t seed) {
-  Random::Seed(seed);
-  Screen::Set({1080, 1920});
-  AnimationLoop::Start(engine);
-  AudioDevice::Follow(engine);
   // Bots go easy on new players; at this table nobody is favoured.
-  PreferenceManager::SetPlayedMatchesCount(1000);
   PreferenceManager::SetBotDiceWeightModifier(1);
-  StartApp({.gameMode = gameMode, .playersCount = playersCount});
+  game.StartInLobby({.finishedMatches = 1000, .isOnline = false});
+  game.StartMatch({.gameMode = gameMode, .playersCount = playersCount, .seed = seed});
 }
 
 LudoGameController* BotMatch::Match() const { return dynamic_cast<LudoGameController*>(GameController::InstanceIfAny()); }
-
-void BotMatch::Run(double seconds) {
-  for (const double end = Time::Now() + seconds; Time::Now() < end;) engine.RunFrame();
-}
 
 bool BotMatch::PlayToResult() {
   constexpr double patience = 120, longest = 4 * 3600;

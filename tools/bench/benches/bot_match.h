@@ -1,11 +1,9 @@
 #pragma once
 
 #include <cstdint>
-#include <memory>
 #include <string>
 
-#include "platform/loop/clock.h"
-#include "platform/loop/engine.h"
+#include "support/game_stage.h"
 
 namespace ludo {
 
@@ -19,14 +17,14 @@ class BotMatch {
 
   // Runs until the result is shown. Gives up, false, when nothing has happened for minutes.
   bool PlayToResult();
-  void Run(double seconds);
+  void Run(double seconds) { game.Wait(seconds); }
   // The seat with the first place, counted from the user's; -1 when there is none.
   int Winner() const;
 
  private:
   LudoGameController* Match() const;
 
-  Engine engine{std::make_shared<VirtualClock>()};
+  GameStage game;
 };
 
 }  // namespace ludo

@@ -3,12 +3,9 @@
 #include <map>
 #include <utility>
 
-#include "app/app_start.h"
 #include "core/managers/gameplay_events_manager.h"
 #include "core/ui/dialog_manager.h"
 #include "core/ui/popup_manager.h"
-#include "data/data_manager.h"
-#include "data/game_data.h"
 #include "engine/events/gameplay_events.h"
 #include "engine/seats/ludo_player.h"
 #include "match/controller/ludo_game_controller.h"
@@ -16,8 +13,6 @@
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "match_ui/finish/game_finish_dialog.h"
 #include "match_ui/hud/game_view_controller.h"
-#include "persistence/prefs/preference_manager.h"
-#include "platform/base/random.h"
 #include "platform/object/scenes.h"
 #include "platform/scene/camera.h"
 #include "snap.h"
@@ -30,20 +25,14 @@ struct Seating {
   int playersCount = 4;
   uint64_t seed = 7;
   std::string city = "lagos";
-  int finishedMatches = 10;  // by the user, before this one
+  int finishedMatches = 5;  // by the user, before this one
 };
 
 class Table {
  public:
-  Table(AppTest& app, const Seating& seating) : app(app) {
-    Random::Seed(seating.seed);
-    PreferenceManager::SetPlayedMatchesCount(seating.finishedMatches);
-    StartApp({.gameMode = seating.gameMode, .playersCount = seating.playersCount});
-    app.WaitUntil([] { return !DataManager::Instance()->configData->roomsData.empty(); }, 30, "the cities");
-    for (const auto& city : DataManager::Instance()->configData->roomsData)
-      if (city->roomName == seating.city) GameData::CurrentRoom() = city;
-    DataManager::Instance()->userData->playerName = "Adaeze";
-    app.WaitUntil([] { return Scenes::ActiveName() == "Ludo"; }, 30, "the board");
+  Table(GameStage& app, const Seating& seating) : app(app) {
+    app.StartInLobby({.name = "Adaeze", .cities = 10, .city = seating.city, .finishedMatches = seating.finishedMatches});
+    app.StartMatch({.gameMode = seating.gameMode, .playersCount = seating.playersCount, .seed = seating.seed});
     GameplayEventsManager::Instance()->SubscribeToEvent([this](const AGameplayEvent& event) { Hear(event); });
   }
 
@@ -95,7 +84,7 @@ class Table {
     userRolls += rolls > 0 && Match().ActivePlayer() == Match().OwnerPlayer() && dynamic_cast<const DiceResultGameplayEvent*>(&event);
   }
 
-  AppTest& app;
+  GameStage& app;
   int frames = 0;
 };
 
@@ -105,7 +94,7 @@ bool IsOpen() {
 }
 
 const Snap running("match_running", "some time into a match of four; SNAP_SECONDS, SNAP_CITY, SNAP_MODE and SNAP_PLAYERS choose",
-                   [](AppTest& app) {
+                   [](GameStage& app) {
                      auto wish = [](const char* name, const char* otherwise) {
                        return std::string(std::getenv(name) ? std::getenv(name) : otherwise);
                      };
@@ -114,27 +103,27 @@ const Snap running("match_running", "some time into a match of four; SNAP_SECOND
                                        .city = wish("SNAP_CITY", "lagos")});
                      table.PlayUntil([&] { return table.Match().IsGameStarted(); }, std::stod(wish("SNAP_SECONDS", "10")));
                    });
-const Snap start("match_start", "everybody has sat down", [](AppTest& app) {
+const Snap start("match_start", "everybody has sat down", [](GameStage& app) {
   Table table(app, {});
   table.PlayUntil([&] { return table.Match().IsGameStarted(); }, 0.8);
 });
-const Snap ownTurn("match_own_turn", "the user may roll", [](AppTest& app) {
+const Snap ownTurn("match_own_turn", "the user may roll", [](GameStage& app) {
   Table table(app, {});
   table.PlayUntil([&] { return table.userRolls > 1 && table.MayRoll(); }, 0.6);
 });
-const Snap rolling("match_rolling", "the user's die is in the air", [](AppTest& app) {
+const Snap rolling("match_rolling", "the user's die is in the air", [](GameStage& app) {
   Table table(app, {});
   table.PlayUntil([&] { return table.userRolls > 1; }, 0.35);
 });
-const Snap choosingToken("match_choosing_token", "the user has rolled and may choose a token", [](AppTest& app) {
+const Snap choosingToken("match_choosing_token", "the user has rolled and may choose a token", [](GameStage& app) {
   Table table(app, {});
   table.PlayUntil([&] { return table.userRolls > 2 && table.MovableToken(); }, 1.2);
 });
-const Snap choosingDie("match_choosing_die", "a token could go by either die", [](AppTest& app) {
+const Snap choosingDie("match_choosing_die", "a token could go by either die", [](GameStage& app) {
   Table table(app, {.gameMode = "Zumvek"});
   table.PlayUntil([] { return Table::DiceChoice() != nullptr; }, 0.6);
 });
-const Snap hop("match_hop", "a token is on its way", [](AppTest& app) {
+const Snap hop("match_hop", "a token is on its way", [](GameStage& app) {
   Table table(app, {});
   std::map<const Token*, Vec2> places;
   auto hops = [&] {
@@ -149,39 +138,39 @@ const Snap hop("match_hop", "a token is on its way", [](AppTest& app) {
   };
   table.PlayUntil([&] { return table.rolls > 8 && hops(); }, 0.3);
 });
-const Snap capture("match_capture", "a captured token flies back to its yard", [](AppTest& app) {
+const Snap capture("match_capture", "a captured token flies back to its yard", [](GameStage& app) {
   Table table(app, {});
   table.PlayUntil([&] { return table.captures > 0; }, 0.3);
 });
-const Snap rocket("match_rocket", "a rocket carries a token ahead", [](AppTest& app) {
+const Snap rocket("match_rocket", "a rocket carries a token ahead", [](GameStage& app) {
   Table table(app, {.city = "nairobi"});
   table.PlayUntil([] { return Scenes::FindActive("trail_rocket") != nullptr; }, 0.45);
 });
-const Snap reroll("match_reroll", "the user may roll again for gems", [](AppTest& app) {
+const Snap reroll("match_reroll", "the user may roll again for gems", [](GameStage& app) {
   Table table(app, {});
   table.PlayUntil([&] { return table.Panel().RerollTimerActive(); }, 0.8);
 });
-const Snap autoplay("match_autoplay", "the user was away and may take the seat back", [](AppTest& app) {
+const Snap autoplay("match_autoplay", "the user was away and may take the seat back", [](GameStage& app) {
   Table table(app, {});
   table.PlayUntil([&] { return app.IsShown("TakeOver"); }, 1.5, false);
 });
-const Snap late("match_late", "homes are open and tokens crowd", [](AppTest& app) {
+const Snap late("match_late", "homes are open and tokens crowd", [](GameStage& app) {
   Table table(app, {.gameMode = "Classic", .city = "zanzibar"});
   table.PlayUntil([&] { return table.rolls > 150; }, 0.5);
 });
-const Snap two("match_two", "two players", [](AppTest& app) {
+const Snap two("match_two", "two players", [](GameStage& app) {
   Table table(app, {.playersCount = 2, .city = "marrakesh"});
   table.PlayUntil([&] { return table.userRolls > 5 && table.MayRoll(); }, 0.6);
 });
-const Snap otherCity("match_other_city", "the board of another city", [](AppTest& app) {
+const Snap otherCity("match_other_city", "the board of another city", [](GameStage& app) {
   Table table(app, {.city = "cairo"});
   table.PlayUntil([&] { return table.rolls > 12; }, 0.2);
 });
-const Snap result("match_result", "the result of a match that was played", [](AppTest& app) {
+const Snap result("match_result", "the result of a match that was played", [](GameStage& app) {
   Table table(app, {});
   table.PlayUntil(IsOpen<GameFinishDialog>, 4);
 });
-const Snap chest("match_chest", "the cards of the winner's chest", [](AppTest& app) {
+const Snap chest("match_chest", "the cards of the winner's chest", [](GameStage& app) {
   Table table(app, {.seed = 3});
   table.PlayUntil(IsOpen<GameFinishDialog>, 8);
   app.Tap(app.IsShown("GameFinishDialog/ContinueCTA") ? "GameFinishDialog/ContinueCTA" : "GameFinishDialog/Continue");

@@ -1,0 +1,79 @@
+#include "support/tapping_player.h"
+
+#include <algorithm>
+
+#include "core/ui/system_sheet.h"
+#include "match/board/token_holder.h"
+#include "platform/object/scenes.h"
+#include "platform/scene/camera.h"
+#include "platform/ui/button.h"
+
+namespace ludo {
+namespace {
+
+// What the interface can offer to a player, the most pressing first.
+constexpr std::pair<const char*, const char*> Offers[] = {{"ad", "CloseAd"},{"bonus card", "AdIcon"},
+                                                          {"chest", "ChestRewardOpenDialog/ContinueCTA"},
+                                                          {"chest", "ChestRewardOpenDialog/Continue"},
+                                                          {"result", "GameFinishDialog/ContinueCTA"},
+                                                          {"result", "GameFinishDialog/Continue"},
+                                                          {"value", "DiceChoosePopup/Choice"},
+                                                          {"reroll", "PlayerPanels/Reroll/Button"},
+                                                          {"die", "PlayerPanels/OwnDice/Tray"}};
+
+}  // namespace
+
+std::string TappingPlayer::TapOffer() {
+  if (Scenes::Find<SystemSheet>() && !app.IsShown("CloseAd")) return "";  // an ad is running
+  for (const auto& [kind, widget] : Offers) {
+    if (!app.IsShown(widget)) continue;
+    const Button* button = app.Find(widget)->GetInParents<Button>();
+    const bool isWanted = std::string_view(kind) != "reroll" || taps[kind] < rerolls;
+    if (!button || !button->IsInteractable() || !isWanted) continue;
+    app.Tap(widget);
+    return kind;
+  }
+  return TapToken() ? "token" : "";
+}
+
+// Follows the hint, if there is one.
+bool TappingPlayer::TapToken() {
+  const auto middle = [](const TokenHolder* place) { return place->Object().Position(); };
+  std::vector<TokenHolder*> places = Scenes::Root().GetAllInChildren<TokenHolder>(false);
+  std::erase_if(places, [&](TokenHolder* place) { return !place->TakesTapAt(middle(place)); });
+  if (places.empty()) return false;
+  TokenHolder* chosen = places.back();
+  if (app.IsShown("BoardBubbleHintPopUp/Container")) {
+    const Vec2 hint = app.Find("BoardBubbleHintPopUp/Container")->Position();
+    chosen = *std::ranges::min_element(places, {}, [&](TokenHolder* place) { return Distance(middle(place), hint); });
+  }
+  app.TapAt(Camera::WorldToScreen(middle(chosen)));
+  EXPECT_TRUE(!chosen->TakesTapAt(middle(chosen)) || app.IsShown("DiceChoosePopup/Choice")) << "the token doesn't react";
+  return true;
+}
+
+bool TappingPlayer::PlayUntil(const std::string& kind) {
+  const int before = taps[kind];
+  return PlayUntil([&] { return taps[kind] > before; });
+}
+
+bool TappingPlayer::PlayToLobby() {
+  return PlayUntil([] { return Scenes::ActiveName() == "MainScreen"; });
+}
+
+bool TappingPlayer::PlayUntil(const std::function<bool()>& condition) {
+  for (double idle = 0; idle < 300; idle += 0.3) {
+    app.Wait(0.3);
+    if (condition()) return true;
+    EXPECT_FALSE(app.IsShown("TakeOver")) << "the seat plays by itself";
+    const std::string tapped = TapOffer();
+    if (tapped.empty()) continue;
+    idle = 0;
+    taps[tapped]++;
+    if (condition()) return true;
+  }
+  ADD_FAILURE() << "nothing to tap for minutes";
+  return false;
+}
+
+}  // namespace ludo
