@@ -16,7 +16,6 @@
 #include "platform/storage/files.h"
 #include "platform/ui/button.h"
 #include "services/consent/consent_service.h"
-#include "support/test_backend.h"
 
 namespace ludo {
 
@@ -153,8 +152,7 @@ void GameStage::Prepare(const PreparedPlayer& player) {
 
 void GameStage::Launch() {
   Random::Seed(seed++);
-  Backend().Connect();
-  SetOnline(isOnline);
+  SetOnline(false);  // UNBUILT start: Backend().Connect()
   if (onEveryLife) onEveryLife();
   StartApp();
 }
@@ -186,7 +184,7 @@ void GameStage::Kill(double secondsAway) {
 }
 
 TestBackend& GameStage::Backend() {
-  if (!world->backend) world->backend = std::make_shared<TestBackend>();
+  // UNBUILT start
   return *world->backend;
 }
 

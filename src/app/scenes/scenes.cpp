@@ -1,5 +1,6 @@
 #include "app/scenes/scenes.h"
 
+#include "app/scenes/backdrop.h"
 #include "app/scenes/loading_scene.h"
 #include "app/scenes/ludo_scene.h"
 #include "platform/object/scenes.h"
@@ -10,8 +11,7 @@ void RegisterScenes() {
   Scenes::Register("Consent", BuildConsentScene);
   Scenes::Register("Loading", BuildLoadingScene);
   Scenes::Register("Ludo", BuildLudoScene);
-  // There is no lobby yet: who leaves a match gets the next one.
-  Scenes::Register("MainScreen", BuildLoadingScene);
+  Scenes::Register("MainScreen", BuildBackdrop);
 }
 
 }  // namespace ludo
