@@ -3,6 +3,7 @@
 
 #include "core/util/string_extension.h"
 #include "core/util/util.h"
+#include "net/backend/config.h"
 #include "net/images/asset_management_service.h"
 #include "platform/animation/skeleton_data.h"
 #include "platform/base/errors.h"
@@ -13,9 +14,6 @@
 
 namespace ludo {
 namespace {
-
-// Where the game's own pictures are published.
-constexpr std::string_view CdnBase = "https://images.ludo-game.example/";
 
 std::string Unescape(std::string_view text) {
   std::string plain;
@@ -63,7 +61,7 @@ std::string OtherHostsPath(std::string_view url) {
 
 std::string Util::GetLocalPathFromUrl(std::string_view url) {
   if (url.empty()) return {};
-  const std::string path = KeepNames(url.starts_with(CdnBase) ? std::string(url.substr(CdnBase.size())) : OtherHostsPath(url));
+  const std::string path = KeepNames(url.starts_with(Config::AssetBaseUrl) ? std::string(url.substr(Config::AssetBaseUrl.size())) : OtherHostsPath(url));
   if (!path.empty()) return Device::DataFolder() + "/images" + path;
   ErrorReportingService::Notify("Can't Get Local Path From Url: [" + std::string(url) + "]");
   return {};

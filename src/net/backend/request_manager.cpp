@@ -1,23 +1,84 @@
 #include "net/backend/request_manager.h"
 
-#include "data/data_manager.h"
-#include "data/game_data.h"
-#include "data/models/user_models.h"
-#include "persistence/cache/cache_service.h"
+#include "net/backend/config.h"
+#include "net/backend/device_secret.h"
+#include "net/web/net_util_functions.h"
+#include "net/web/web_request.h"
+#include "persistence/prefs/preference_manager.h"
+#include "platform/base/app_static.h"
+#include "platform/base/log.h"
+#include "platform/device/device.h"
+#include "services/analytics/analytic_events.h"
 
 namespace ludo {
-
-Task<> RequestManager::SaveUserDataAsync() {
-  DataManager* manager = DataManager::Instance();
-  if (!manager || !manager->userData || !manager->userData->userDataInited) co_return;
-  // The cache gives the models their ids, which are then sent along.
-  std::shared_ptr<UserDataModel> model = DataManager::GetUserDataModel(*manager->userData);
-  CacheService::SaveUserData(model, GameData::IsOffline());
-  co_await SaveUserDataAsync(model);
+namespace {
+AppStatic<std::shared_ptr<WebRequest>> webRequest;
 }
 
-Task<> RequestManager::SaveUserDataAsync(std::shared_ptr<UserDataModel> /*userDataModel*/) { co_return; }
-Task<> RequestManager::SaveUserLevelAsync() { co_return; }
-Task<> RequestManager::SetLastUncompleteRoomId(std::string /*userId*/, std::string /*lastUncompleteRoomId*/) { co_return; }
+WebRequest& RequestManager::Client() {
+  if (!*webRequest) {
+    *webRequest = std::make_shared<WebRequest>(TimeOut, SilentRetryCount, SilentRetryDelayInMilliseconds, Config::InternetCheckHostUrl());
+    (*webRequest)->RetryHandler.Add(&SendRequestSilentFailed);
+  }
+  return **webRequest;
+}
+
+std::string RequestManager::GetUrl(std::string_view path) { return Config::API_URL().append(path); }
+
+WebFields RequestManager::WithClientHeaders(const std::string& url, WebFields headers) {
+  headers.Add(LudoHeader, "1");
+  for (const char* personal : {"users/", "account/", "login/"})
+    if (url.starts_with(GetUrl(personal))) headers.Add(DeviceHeader, DeviceSecret());
+  return headers;
+}
+
+Task<WebResponse> RequestManager::GetRequest(std::string url, WebFields parameters, WebFields headers) {
+  DebugLog("GET -> url: " + url);
+  parameters.Add(AppVersion, Device::AppVersion());
+  co_return co_await Client().Get(url, std::move(parameters), WithClientHeaders(url, std::move(headers)));
+}
+
+Task<WebResponse> RequestManager::PostRequest(std::string url, WebFields form, WebFields headers) {
+  DebugLog("POST -> url: " + url);
+  url += std::string("?") + AppVersion + "=" + Device::AppVersion();
+  co_return co_await Client().Post(url, std::move(form), WithClientHeaders(url, std::move(headers)));
+}
+
+Task<WebResponse> RequestManager::PostRequest(std::string url, std::string json, WebFields headers) {
+  DebugLog("POST -> url: " + url);
+  url += std::string("?") + AppVersion + "=" + Device::AppVersion();
+  co_return co_await Client().Post(url, std::move(json), WithClientHeaders(url, std::move(headers)));
+}
+
+void RequestManager::AddSessionHeader(WebFields& headers, const std::string& sessionId) {
+  if (!sessionId.empty() && !headers.Contains(SessionHeader)) headers.Add(SessionHeader, sessionId);
+}
+
+Task<bool> RequestManager::CheckInternetConnection() {
+  const bool isConnected = co_await Client().CheckInternetConnection();
+  if (!isConnected) RequestFailed("pingFailed");
+  co_return isConnected;
+}
+
+void RequestManager::RequestFailed(std::string_view requestName) {
+  DebugErrorLog("Failed: " + std::string(requestName));
+  using Name = AnalyticEvents::ParametrType;
+  AnalyticEvents::SendEvent(AnalyticEvents::RequestFailed,
+                            {{Name::RequestedUserId, PreferenceManager::GetUserPublicId()}, {Name::RequestName, requestName}});
+}
+
+void RequestManager::SendRequestSilentFailed(const std::string& url) {
+  using Name = AnalyticEvents::ParametrType;
+  AnalyticEvents::SendEvent(AnalyticEvents::RequestSilentFailed,
+                            {{Name::RequestedUserId, PreferenceManager::GetUserPublicId()}, {Name::RequestUrl, url}});
+}
+
+void RequestManager::DebugLog(std::string_view message) {
+  if (LOG_ENABLE) Log::Info(message);
+}
+
+void RequestManager::DebugErrorLog(std::string_view message) {
+  if (LOG_ENABLE) Log::Error(message);
+}
 
 }  // namespace ludo

@@ -1,23 +1,133 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
+#include <vector>
 
+#include "net/web/web_response.h"
 #include "platform/loop/task.h"
+#include "platform/record/record.h"
+#include "services/localisation/language.h"
 
 namespace ludo {
 
+class WebRequest;
+struct ChestDataModel;
+struct CollectionItemModel;
+struct ConfigDataModel;
+struct DailyGiftData;
+struct FeeMultiplierDataModel;
+struct GameboardRewardsDataModel;
+struct InvitationUserModel;
+struct PlayerModeDataModel;
+struct PlayerModeGameModeRewardsDataModel;
+struct RoomDataModel;
+struct RoomGroupDataModel;
+struct SocialUserModel;
+struct Sprite;
+struct SyncDataModel;
 struct UserDataModel;
 
-// Requests to the game's backend. For now nothing leaves the device.
+// The game's one client of the backend, with an operation for each endpoint. It adds what every request carries, knows the backend's own
+// statuses, and tells analytics of failures. A request that fails makes its task fail, unless its comment says otherwise.
 class RequestManager {
  public:
+  static constexpr int SuccessfulCode = 200;
+  static constexpr int DuplicateCode = 270;  // the social account belongs to another player
+  static constexpr int LoginTimeOut = 440;   // the player has been opened on another device
+  static constexpr int FailedCode = 470;     // refused
+  static constexpr int InvalidCode = 471;    // claimed before
+  static constexpr const char *LudoHeader = "ludo-client", *SessionHeader = "ludo-session", *AppVersion = "version";
+  // The proofs: of the installation, and of a log-in with a provider.
+  static constexpr const char *DeviceHeader = "ludo-device", *TokenHeader = "ludo-token";
+
+  // --- the player ---
+
+  // Makes a new player when the backend knows neither id. Status 440 shows the logged-out message, and fails like any answer without an id.
+  static Task<std::shared_ptr<UserDataModel>> GetUserDataAsync(std::string userId, std::string userPublicId, bool generateSession);
   // Writes the whole player to the cache and sends it. Does nothing before there is a player.
   static Task<> SaveUserDataAsync();
-  // Only sends it.
+  // Only sends it. Status 440 shows the logged-out message; other refusals are logged. This and the next two do nothing without a network.
   static Task<> SaveUserDataAsync(std::shared_ptr<UserDataModel> userDataModel);
   static Task<> SaveUserLevelAsync();
+  // A failure is only logged.
   static Task<> SetLastUncompleteRoomId(std::string userId, std::string lastUncompleteRoomId);
+  // The seconds until the next gift.
+  static Task<int> ClaimDailyGiftAsync(const DailyGiftData& dailyGiftData);
+
+  // --- invitations and gifts ---
+
+  static Task<bool> SubmitInvitationAsync(std::string userId, std::string referralCode);
+  static Task<std::shared_ptr<InvitationUserModel>> GetReferralUsersAsync(std::string userId);
+  static Task<bool> ClaimInvitationAsync(std::vector<std::string> users);
+  // The response has status 200 and a `ReceivedGiftModel`, or 470.
+  static Task<WebResponse> SendFriendGiftAsync(std::string senderId, std::string receiverId);
+  // The status: 200, 470 when there is no such gift, or 471.
+  static Task<int64_t> ClaimedFriendGiftAsync(std::string giftId);
+
+  // --- social accounts; `token` is the provider's proof that `socialId` is the player's ---
+
+  struct SyncResult {
+    bool succeed = false;
+    int64_t code = 0;                     // 200, 270, or 470 when the player has another account with this provider
+    std::shared_ptr<SyncDataModel> data;  // with 270
+    bool isFirstTime = false;
+  };
+  struct OverrideResult {
+    bool succeed = false;
+    int64_t code = 0;  // 200, 270 or 470
+  };
+  static Task<SyncResult> SyncSocialAccount(std::string userId, std::string provider, std::string socialId, std::string token);
+  // Takes the social account from the player `oldUserId`.
+  static Task<OverrideResult> OverrideSocialAccount(std::string userId, std::string oldUserId, std::string socialId, std::string provider,
+                                                    std::string token);
+  // The players behind these social ids; none when the answer can't be read.
+  static Task<std::shared_ptr<SocialUserModel>> GetSocialUserAsync(std::string provider, std::string userId,
+                                                                   std::vector<std::string> friends);
+
+  // --- content ---
+
+  static Task<std::shared_ptr<ConfigDataModel>> GetConfigDataAsync(std::string userPublicId);
+  // Language code name -> key -> text.
+  using Texts = std::map<std::string, std::map<std::string, std::string, std::less<>>, std::less<>>;
+  static Task<Texts> GetLocalizeDataAsync(std::vector<LanguageCode> languages);
+  // Single sections of the configuration.
+  static Task<RecordList<FeeMultiplierDataModel>> GetFeeMultiplierData();
+  static Task<RecordList<ChestDataModel>> GetChestsAsync();
+  static Task<RecordList<PlayerModeDataModel>> GetPlayerModesAsync();
+  static Task<RecordList<PlayerModeGameModeRewardsDataModel>> GetPlayerModeGameModeRewardsAsync();
+  static Task<RecordList<GameboardRewardsDataModel>> GetGameboardRewardsDataModelAsync();
+  static Task<RecordList<RoomDataModel>> GetRoomCitiesAsync();
+  static Task<RecordList<RoomGroupDataModel>> GetRoomGroupDatasAsync();
+  static Task<RecordList<CollectionItemModel>> GetCollectionItemsAsync();
+  // The JSON text of the answer.
+  static Task<std::string> GenerateUploadUrlAsynd(std::string fileName);
+  // None for an empty address.
+  static Task<std::shared_ptr<const Sprite>> GetImageAsync(std::string url);
+
+  // --- the transport ---
+
+  static std::string GetUrl(std::string_view path);
+  // These add the client's header and version and, where the backend asks who is speaking, the device's secret.
+  static Task<WebResponse> GetRequest(std::string url, WebFields parameters = {}, WebFields headers = {});
+  static Task<WebResponse> PostRequest(std::string url, WebFields form, WebFields headers = {});
+  static Task<WebResponse> PostRequest(std::string url, std::string json, WebFields headers = {});
+  static void AddSessionHeader(WebFields& headers, const std::string& sessionId);
+  // Whether the backend answers a probe within seconds.
+  static Task<bool> CheckInternetConnection();
+  // Tells analytics.
+  static void RequestFailed(std::string_view requestName);
+
+ private:
+  static constexpr int TimeOut = 20, SilentRetryCount = 3, SilentRetryDelayInMilliseconds = 1000;
+  static constexpr bool LOG_ENABLE = false;
+
+  static WebRequest& Client();
+  static WebFields WithClientHeaders(const std::string& url, WebFields headers);
+  static void SendRequestSilentFailed(const std::string& url);
+  static void DebugLog(std::string_view message);
+  static void DebugErrorLog(std::string_view message);
 };
 
 }  // namespace ludo

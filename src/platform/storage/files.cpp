@@ -13,7 +13,7 @@ namespace {
 
 // A file that is closed whichever way the writing ends.
 struct OpenFile {
-  OpenFile(const fs::path& path, int flags) : path(path), number(::open(path.c_str(), flags | O_CLOEXEC, 0644)) { Check(number >= 0); }
+  OpenFile(const fs::path& path, int flags) : path(path), number(::open(path.c_str(), flags | O_CLOEXEC, 0600)) { Check(number >= 0); }
   ~OpenFile() { ::close(number); }
   OpenFile(const OpenFile&) = delete;
   void Check(bool succeeded) const {

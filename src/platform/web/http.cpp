@@ -140,6 +140,7 @@ class Pump {
 };
 
 AppStatic<std::unique_ptr<Pump>> pump;
+AppStatic<Http::Route> httpRoute;
 
 }  // namespace
 
@@ -149,7 +150,11 @@ std::string HttpResponse::Header(std::string_view name) const {
   return "";
 }
 
-Task<HttpResponse> Http::Send(HttpRequest request) {
+Task<HttpResponse> Http::Send(HttpRequest request) { return *httpRoute ? (*httpRoute)(std::move(request)) : SendOverNetwork(std::move(request)); }
+
+void Http::SetRoute(Route route) { *httpRoute = std::move(route); }
+
+Task<HttpResponse> Http::SendOverNetwork(HttpRequest request) {
   if (!*pump) *pump = std::make_unique<Pump>();
   auto transfer = std::make_unique<Transfer>();
   transfer->request = std::move(request);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <functional>
 #include <memory>
 #include <string>
 #include <utility>
@@ -44,7 +45,12 @@ struct HttpResponse {
 // continuations and never fails by an exception. A virtual clock stands still meanwhile.
 class Http {
  public:
+  using Route = std::function<Task<HttpResponse>(HttpRequest)>;
+
   static Task<HttpResponse> Send(HttpRequest request);
+  // Hands all that this app life sends to `route`, which answers it by itself or passes it on to `SendOverNetwork`.
+  static void SetRoute(Route route);
+  static Task<HttpResponse> SendOverNetwork(HttpRequest request);
   // A text as part of a URL or form: everything but letters, digits and "-_.~" is escaped.
   static std::string Escape(std::string_view text);
   // Fields as the body of a form, "a=1&b=x%20y".

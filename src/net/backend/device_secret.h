@@ -1,0 +1,11 @@
+#pragma once
+
+#include <string>
+
+namespace ludo {
+
+// What proves to backend, rooms and chat that a request comes from this installation; ids can't, because other players see them. Made at
+// first use and kept in a file of its own, so that it outlives a change of account. Never log it.
+const std::string& DeviceSecret();
+
+}  // namespace ludo

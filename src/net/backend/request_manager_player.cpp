@@ -1,0 +1,114 @@
+#include "core/util/util.h"
+#include "data/data_manager.h"
+#include "data/game_data.h"
+#include "data/models/api_paths.h"
+#include "data/models/user_models.h"
+#include "data/records/rewards.h"
+#include "net/backend/config.h"
+#include "net/backend/request_manager.h"
+#include "net/web/net_util_functions.h"
+#include "persistence/accounts/profile_manager.h"
+#include "persistence/cache/cache_service.h"
+#include "persistence/prefs/preference_manager.h"
+#include "platform/base/log.h"
+
+namespace ludo {
+namespace {
+
+bool CanUpload() { return Util::IsInternetReachable() && !Config::HOST_URL().empty(); }
+
+std::shared_ptr<UserData> PlayerRecord() {
+  DataManager* manager = DataManager::Instance();
+  if (!manager || !manager->userData) throw InvalidOperationError("There is no player to ask the backend about");
+  return manager->userData;
+}
+
+// Being signed out wipes the device, so an answer from before a restart, which may be about another account, must not bring it about.
+void SignOutUnlessRestarted(const Ref<ProfileManager>& profile) {
+  if (profile) profile->HandleWebResponse();
+}
+
+void LogUnlessSucceeded(const WebResponse& response) {
+  if (!response.Succeed) Log::Error(response.Url + ": " + response.Error);
+}
+
+}  // namespace
+
+Task<std::shared_ptr<UserDataModel>> RequestManager::GetUserDataAsync(std::string userId, std::string userPublicId, bool generateSession) {
+  const Ref<ProfileManager> profile = ProfileManager::Instance();
+  WebFields parameters;
+  if (!userPublicId.empty()) parameters.Add("userPublicId", userPublicId);
+  if (!userId.empty()) parameters.Add("userId", userId);
+  if (generateSession && profile) parameters.Add("sessionId", profile->CreateSessionId());
+  const WebResponse response = co_await GetRequest(GetUrl(api::GetUser), parameters);
+  if (!response.Succeed) RequestFailed("getUser");
+  try {
+    if (response.ResponseCode == LoginTimeOut)
+      SignOutUnlessRestarted(profile);
+    else
+      NetUtilFunctions::HandleRsponse(response);
+    auto user = NetUtilFunctions::GetResponseObjectFromJson<UserDataModel>(response);
+    if (!user || user->Id.value_or("").empty()) throw DataError("The answer names no player");
+    co_return user;
+  } catch (const std::exception& error) {
+    Log::Error(std::string("GetUserDataAsync : ") + error.what());
+    throw;
+  }
+}
+
+Task<> RequestManager::SaveUserDataAsync() {
+  DataManager* manager = DataManager::Instance();
+  if (!manager || !manager->userData || !manager->userData->userDataInited) co_return;
+  // The cache gives the models their ids, which are then sent along.
+  std::shared_ptr<UserDataModel> model = DataManager::GetUserDataModel(*manager->userData);
+  CacheService::SaveUserData(model, GameData::IsOffline());
+  co_await SaveUserDataAsync(model);
+}
+
+Task<> RequestManager::SaveUserDataAsync(std::shared_ptr<UserDataModel> userDataModel) {
+  if (!CanUpload()) co_return;
+  const std::shared_ptr<UserData> player = PlayerRecord();
+  const Ref<ProfileManager> profile = ProfileManager::Instance();
+  if (player->UserId.empty()) player->UserId = userDataModel->Id.value_or("");
+  if (player->UserId.empty()) {
+    const std::string publicId = userDataModel->UserPublicId.value_or("");
+    const std::shared_ptr<UserDataModel> known = co_await GetUserDataAsync("", publicId, false);
+    // The device may have changed its account meanwhile.
+    if (PreferenceManager::GetUserPublicId() != publicId) co_return;
+    player->UserId = *known->Id;
+    PreferenceManager::SaveUserId(player->UserId);
+    CacheService::SaveUserId(*known);
+  }
+
+  WebFields headers = NetUtilFunctions::GetStandartRequestHeaders();
+  if (profile) AddSessionHeader(headers, profile->SessionId());
+  const WebResponse response = co_await PostRequest(GetUrl(api::SaveUserData), WriteJson(*userDataModel), headers);
+  if (response.ResponseCode == LoginTimeOut)
+    SignOutUnlessRestarted(profile);
+  else
+    LogUnlessSucceeded(response);
+}
+
+Task<> RequestManager::SaveUserLevelAsync() {
+  if (!CanUpload()) co_return;
+  const std::shared_ptr<UserData> player = PlayerRecord();
+  const WebFields form{{"level", std::to_string(player->level)}, {"userId", player->UserId}};
+  const WebResponse response = co_await PostRequest(GetUrl(api::SaveUserLevel), form);
+  if (!response.Succeed) RequestFailed("saveUser");
+  NetUtilFunctions::HandleRsponse(response);
+}
+
+Task<> RequestManager::SetLastUncompleteRoomId(std::string userId, std::string lastUncompleteRoomId) {
+  if (!CanUpload()) co_return;
+  const WebFields form{{"userId", userId}, {"lastUncompleteRoomId", lastUncompleteRoomId}};
+  LogUnlessSucceeded(co_await PostRequest(GetUrl(api::SetLastUncompleteRoomIdPath), form, NetUtilFunctions::GetFormRequestHeaders()));
+}
+
+Task<int> RequestManager::ClaimDailyGiftAsync(const DailyGiftData& dailyGiftData) {
+  const WebFields form{{"userId", PlayerRecord()->UserId}, {"giftId", dailyGiftData.id}};
+  const WebResponse response = co_await PostRequest(GetUrl(api::ClaimDailyGift), form, NetUtilFunctions::GetFormRequestHeaders());
+  NetUtilFunctions::HandleRsponse(response);
+  co_return NetUtilFunctions::GetResponseValueFromJson<int>(response);
+}
+
+}  // namespace ludo

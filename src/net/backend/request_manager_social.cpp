@@ -1,0 +1,116 @@
+#include <stdexcept>
+
+#include "data/models/api_paths.h"
+#include "data/models/social_models.h"
+#include "net/backend/request_manager.h"
+#include "net/web/net_util_functions.h"
+#include "persistence/accounts/profile_manager.h"
+#include "platform/base/log.h"
+#include "services/error_reporting/error_reporting_service.h"
+
+namespace ludo {
+namespace {
+
+Task<WebResponse> PostModel(api::Path path, const DataModel& model) {
+  return RequestManager::PostRequest(RequestManager::GetUrl(path), WriteJson(model), NetUtilFunctions::GetStandartRequestHeaders());
+}
+
+WebFields FormHeadersWithToken(const std::string& token) {
+  WebFields headers = NetUtilFunctions::GetFormRequestHeaders();
+  headers.Add(RequestManager::TokenHeader, token);
+  return headers;
+}
+
+void ReportUnreadableAnswer(const std::string& request, const std::exception& error) {
+  ErrorReportingService::Notify(std::runtime_error(request + " : " + error.what()), UserMainProperties::OfPlayer());
+  Log::Error(request + "Async : " + error.what());
+}
+
+}  // namespace
+
+Task<bool> RequestManager::SubmitInvitationAsync(std::string userId, std::string referralCode) {
+  SubmitInvitationRequestDataModel request;
+  request.UserId = std::move(userId);
+  request.ReferralCode = std::move(referralCode);
+  NetUtilFunctions::HandleRsponse(co_await PostModel(api::SubmitInvitation, request));
+  co_return true;
+}
+
+Task<std::shared_ptr<InvitationUserModel>> RequestManager::GetReferralUsersAsync(std::string userId) {
+  const WebFields parameters{{"userId", userId}};
+  const WebResponse response = co_await GetRequest(GetUrl(api::GetReferralUsers), parameters, NetUtilFunctions::GetFormRequestHeaders());
+  NetUtilFunctions::HandleRsponse(response);
+  try {
+    co_return NetUtilFunctions::GetResponseObjectFromJson<InvitationUserModel>(response);
+  } catch (const std::exception& error) {
+    ReportUnreadableAnswer("GetReferralUsers", error);
+    throw;
+  }
+}
+
+Task<bool> RequestManager::ClaimInvitationAsync(std::vector<std::string> users) {
+  ClaimInvitationRequestDataModel request;
+  request.Users = std::move(users);
+  NetUtilFunctions::HandleRsponse(co_await PostModel(api::ClaimInvitations, request));
+  co_return true;
+}
+
+Task<WebResponse> RequestManager::SendFriendGiftAsync(std::string senderId, std::string receiverId) {
+  SendGiftRequestDataModel request;
+  request.SenderId = std::move(senderId);
+  request.ReceiverId = std::move(receiverId);
+  WebResponse response = co_await PostModel(api::SendFriendGift, request);
+  if (response.ResponseCode != FailedCode) NetUtilFunctions::HandleRsponse(response);
+  co_return response;
+}
+
+Task<int64_t> RequestManager::ClaimedFriendGiftAsync(std::string giftId) {
+  ClaimedGiftRequestDataModel request;
+  request.GiftId = std::move(giftId);
+  const WebResponse response = co_await PostModel(api::ClaimedFriendGift, request);
+  if (response.ResponseCode != FailedCode && response.ResponseCode != InvalidCode) NetUtilFunctions::HandleRsponse(response);
+  co_return response.ResponseCode;
+}
+
+Task<RequestManager::SyncResult> RequestManager::SyncSocialAccount(std::string userId, std::string provider, std::string socialId,
+                                                                   std::string token) {
+  const WebFields form{{"userId", userId}, {"provider", provider}, {"socialId", socialId}};
+  WebFields headers = FormHeadersWithToken(token);
+  if (const ProfileManager* profile = ProfileManager::Instance()) AddSessionHeader(headers, profile->SessionId());
+  const WebResponse response = co_await PostRequest(GetUrl(api::SyncAccount), form, headers);
+
+  SyncResult result{.succeed = response.Succeed, .code = response.ResponseCode};
+  if (result.code == SuccessfulCode)
+    result.isFirstTime = NetUtilFunctions::GetResponseObjectFromJson<SyncStatusModel>(response)->IsThisFirstTime();
+  else if (result.code == DuplicateCode)
+    result.data = NetUtilFunctions::GetResponseObjectFromJson<SyncDataModel>(response);
+  else if (result.code != FailedCode)
+    NetUtilFunctions::HandleRsponse(response);
+  co_return result;
+}
+
+Task<RequestManager::OverrideResult> RequestManager::OverrideSocialAccount(std::string userId, std::string oldUserId, std::string socialId,
+                                                                           std::string provider, std::string token) {
+  const WebFields form{{"userId", userId}, {"selectedUserId", oldUserId}, {"socialId", socialId}, {"provider", provider}};
+  const WebResponse response = co_await PostRequest(GetUrl(api::OverrideAccount), form, FormHeadersWithToken(token));
+  if (response.ResponseCode != FailedCode) NetUtilFunctions::HandleRsponse(response);
+  co_return OverrideResult{response.Succeed, response.ResponseCode};
+}
+
+Task<std::shared_ptr<SocialUserModel>> RequestManager::GetSocialUserAsync(std::string provider, std::string userId,
+                                                                          std::vector<std::string> friends) {
+  SocialUserRequestDataModel request;
+  request.Provider = std::move(provider);
+  request.SocialIds = std::move(friends);
+  request.UserId = std::move(userId);
+  const WebResponse response = co_await PostModel(api::GetSocialUser, request);
+  NetUtilFunctions::HandleRsponse(response);
+  try {
+    co_return NetUtilFunctions::GetResponseObjectFromJson<SocialUserModel>(response);
+  } catch (const std::exception& error) {
+    ReportUnreadableAnswer("GetSocialUser", error);
+    co_return nullptr;
+  }
+}
+
+}  // namespace ludo
