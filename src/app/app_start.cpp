@@ -3,6 +3,7 @@
 #include "app/scenes/scenes.h"
 #include "core/managers/restart_manager.h"
 #include "core/managers/startup_service.h"
+#include "net/backend/request_manager.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/object/scenes.h"
 #include "services/ads/placeholder_ads.h"
@@ -12,7 +13,7 @@
 namespace ludo {
 
 void StartApp() {
-  Localize::Connect(PreferenceManager::Store(), nullptr);
+  Localize::Connect(PreferenceManager::Store(), RequestManager::GetLocalizeDataAsync);
   Localize::Init(LanguageCode::EN);
   Outside<VideoAds>::UseByDefault(std::make_shared<PlaceholderAds>());
   Outside<PurchaseStore>::UseByDefault(std::make_shared<PlaceholderStore>());

@@ -7,7 +7,7 @@
 #include "net/backend/config.h"
 #include "net/backend/request_manager.h"
 #include "net/web/net_util_functions.h"
-#include "persistence/accounts/profile_manager.h"
+#include "services/startup/profile_manager.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/base/log.h"

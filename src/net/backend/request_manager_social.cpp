@@ -4,7 +4,7 @@
 #include "data/models/social_models.h"
 #include "net/backend/request_manager.h"
 #include "net/web/net_util_functions.h"
-#include "persistence/accounts/profile_manager.h"
+#include "services/startup/profile_manager.h"
 #include "platform/base/log.h"
 #include "services/error_reporting/error_reporting_service.h"
 

@@ -61,7 +61,7 @@ void ConsentForm::OfferOptions(bool hasConsented, Choice onChoice) {
   theme::Shrinking(theme::Text(row, "Name", Localize::GetText("!!CONSENT_OPTION"))).Object().Rect().Place({0, 0.5F}, {520, 110}, {24, 0});
   Toggle& option = theme::Switch(row, "Switch");
   option.Object().Rect().Place({1, 0.5F}, option.Object().Rect().Size(), {-32, 0});
-  option.SetIsOn(hasConsented);
+  option.SetOn(hasConsented);
   form.Answers(form.AddButton("Save", Tone::Green, "!!SAVE", 150), [toggle = Ref<Toggle>(option)] { return toggle->IsOn(); }, onChoice);
   form.Answers(theme::CloseButton(form.panel), [hasConsented] { return hasConsented; }, onChoice);
 }

@@ -24,6 +24,9 @@
 // The start, and the way to a configuration and a player: from the backend, or from the device.
 
 namespace ludo {
+
+LUDO_ENUM_NAMES(Reachability, NotReachable, ReachableViaCarrierDataNetwork, ReachableViaLocalAreaNetwork)
+
 namespace {
 
 bool IsBlankId(const std::string& id) { return id.find_first_not_of(" \t\r\n") == std::string::npos; }
