@@ -18,11 +18,11 @@ struct PreparedPlayer {
   int level = 1;
   int exp = 0;  // within the level
   int coins = 1000, gems = 20;
-  int cities = 1;                      // unlocked, from the first on
-  std::string city;                    // that the lobby shows, as "accra"; empty: the last one unlocked
-  std::map<std::string, int> items;    // keys and shards, by the collectible's id
-  std::vector<std::string> acquired;   // dice and tokens that are the player's, by id
-  int finishedMatches = 5;             // past the training matches, and before the first ad
+  int cities = 1;                     // unlocked, from the first on
+  std::string city;                   // that the lobby shows, as "accra"; empty: the last one unlocked
+  std::map<std::string, int> items;   // keys and shards, by the collectible's id
+  std::vector<std::string> acquired;  // dice and tokens that are the player's, by id
+  int finishedMatches = 5;            // past the training matches, and before the first ad
   bool isTutorialPassed = true;
   bool hasWon = true;
   int secondsToDailyGift = 0;

@@ -12,7 +12,8 @@ namespace ludo {
 namespace {
 
 // What the interface can offer to a player, the most pressing first.
-constexpr std::pair<const char*, const char*> Offers[] = {{"ad", "CloseAd"},{"bonus card", "AdIcon"},
+constexpr std::pair<const char*, const char*> Offers[] = {{"ad", "CloseAd"},
+                                                          {"bonus card", "AdIcon"},
                                                           {"chest", "ChestRewardOpenDialog/ContinueCTA"},
                                                           {"chest", "ChestRewardOpenDialog/Continue"},
                                                           {"result", "GameFinishDialog/ContinueCTA"},

@@ -24,13 +24,13 @@
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
 #include "services/ab_tests/ab_test_manager.h"
-#include "services/startup/profile_manager.h"
 #include "services/analytics/analytic_events.h"
 #include "services/analytics/analytics_service.h"
 #include "services/attribution/mmp_service.h"
 #include "services/cloud/ab_test_service.h"
 #include "services/error_reporting/error_reporting_service.h"
 #include "services/push/notification_service.h"
+#include "services/startup/profile_manager.h"
 
 namespace ludo {
 
@@ -83,8 +83,8 @@ void RestartManager::ClearManagers() {
   // Ending one may bring another back, so some come twice.
   End<TimerService, SoundManager, DialogManager, ToastMessageManager, DataManager, EmbeddedDataManager, CoroutineRunner,
       AssetManagementService, ErrorReportingService, NotificationService, AssetManager, ViewManager, PopupManager, StartupService,
-      ToastMessageManager, EffectsManager, BezierAnimationsManager, MMPService, TimerService, TutorialManager, ABTestManager, ViewManager, ABTestService,
-      AnalyticsService>();
+      ToastMessageManager, EffectsManager, BezierAnimationsManager, MMPService, TimerService, TutorialManager, ABTestManager, ViewManager,
+      ABTestService, AnalyticsService>();
   CacheService::CloseConnection();
   End<CheatManager, GameplayEventsManager, VFXManager, ProfileManager, LeaderBoardManager>();
 }

@@ -61,7 +61,8 @@ std::string OtherHostsPath(std::string_view url) {
 
 std::string Util::GetLocalPathFromUrl(std::string_view url) {
   if (url.empty()) return {};
-  const std::string path = KeepNames(url.starts_with(Config::AssetBaseUrl) ? std::string(url.substr(Config::AssetBaseUrl.size())) : OtherHostsPath(url));
+  const std::string path =
+      KeepNames(url.starts_with(Config::AssetBaseUrl) ? std::string(url.substr(Config::AssetBaseUrl.size())) : OtherHostsPath(url));
   if (!path.empty()) return Device::DataFolder() + "/images" + path;
   ErrorReportingService::Notify("Can't Get Local Path From Url: [" + std::string(url) + "]");
   return {};

@@ -148,8 +148,9 @@ void AddMissingSections(ConfigDataModel& model) {
   using Tuning = ConfigModel;
   TakeMissing<Tuning>(
       *model.ConfigModel, [&]() -> const Tuning& { return *builtIn().ConfigModel; }, &Tuning::BotDiceWeightModifierConfig,
-      &Tuning::TrainingMatchesConfigModel, &Tuning::GameplayEnjoymentConfigModel, &Tuning::BotReactionDelays, &Tuning::MultiplayerMatchConfig,
-      &Tuning::MMPEvents, &Tuning::AdTimeConfig, &Tuning::DefaultCollectionItems, &Tuning::SocialConfig, &Tuning::ReferralConfig);
+      &Tuning::TrainingMatchesConfigModel, &Tuning::GameplayEnjoymentConfigModel, &Tuning::BotReactionDelays,
+      &Tuning::MultiplayerMatchConfig, &Tuning::MMPEvents, &Tuning::AdTimeConfig, &Tuning::DefaultCollectionItems, &Tuning::SocialConfig,
+      &Tuning::ReferralConfig);
 }
 
 }  // namespace ludo

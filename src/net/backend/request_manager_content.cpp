@@ -51,11 +51,15 @@ Task<RequestManager::Texts> RequestManager::GetLocalizeDataAsync(std::vector<Lan
   co_return NetUtilFunctions::GetResponseObject(response).Value.Json().get<Texts>();
 }
 
-Task<RecordList<FeeMultiplierDataModel>> RequestManager::GetFeeMultiplierData() { return GetSection<FeeMultiplierDataModel>(api::GetFeeMultipliers); }
+Task<RecordList<FeeMultiplierDataModel>> RequestManager::GetFeeMultiplierData() {
+  return GetSection<FeeMultiplierDataModel>(api::GetFeeMultipliers);
+}
 
 Task<RecordList<ChestDataModel>> RequestManager::GetChestsAsync() { return GetSection<ChestDataModel>(api::GetChests); }
 
-Task<RecordList<PlayerModeDataModel>> RequestManager::GetPlayerModesAsync() { return GetSectionUnchecked<PlayerModeDataModel>(api::GetPlayerModes); }
+Task<RecordList<PlayerModeDataModel>> RequestManager::GetPlayerModesAsync() {
+  return GetSectionUnchecked<PlayerModeDataModel>(api::GetPlayerModes);
+}
 
 Task<RecordList<PlayerModeGameModeRewardsDataModel>> RequestManager::GetPlayerModeGameModeRewardsAsync() {
   return GetSectionUnchecked<PlayerModeGameModeRewardsDataModel>(api::GetPlayerModeGameModeRewards);
@@ -69,7 +73,9 @@ Task<RecordList<RoomDataModel>> RequestManager::GetRoomCitiesAsync() { return Ge
 
 Task<RecordList<RoomGroupDataModel>> RequestManager::GetRoomGroupDatasAsync() { return GetSection<RoomGroupDataModel>(api::GetRoomGroups); }
 
-Task<RecordList<CollectionItemModel>> RequestManager::GetCollectionItemsAsync() { return GetSection<CollectionItemModel>(api::GetCollectionItems); }
+Task<RecordList<CollectionItemModel>> RequestManager::GetCollectionItemsAsync() {
+  return GetSection<CollectionItemModel>(api::GetCollectionItems);
+}
 
 Task<std::string> RequestManager::GenerateUploadUrlAsynd(std::string fileName) {
   const WebFields parameters{{"fileName", Http::Escape(fileName)}};

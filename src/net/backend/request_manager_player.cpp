@@ -7,10 +7,10 @@
 #include "net/backend/config.h"
 #include "net/backend/request_manager.h"
 #include "net/web/net_util_functions.h"
-#include "services/startup/profile_manager.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/base/log.h"
+#include "services/startup/profile_manager.h"
 
 namespace ludo {
 namespace {

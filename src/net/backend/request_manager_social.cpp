@@ -4,9 +4,9 @@
 #include "data/models/social_models.h"
 #include "net/backend/request_manager.h"
 #include "net/web/net_util_functions.h"
-#include "services/startup/profile_manager.h"
 #include "platform/base/log.h"
 #include "services/error_reporting/error_reporting_service.h"
+#include "services/startup/profile_manager.h"
 
 namespace ludo {
 namespace {

@@ -11,7 +11,8 @@ namespace ludo {
 std::optional<std::string> ReadFile(const std::filesystem::path& file);
 
 // Replaces a file so that after a crash or a full disk either the old or the new content is there, never a part of it.
-// Only its user can read it. Creates missing folders. Throws std::filesystem::filesystem_error when the content can't be written; the old file then stays.
+// Only its user can read it. Creates missing folders. Throws std::filesystem::filesystem_error when the content can't be written; the old
+// file then stays.
 void ReplaceFile(const std::filesystem::path& file, std::string_view content);
 
 }  // namespace ludo

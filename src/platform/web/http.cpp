@@ -150,7 +150,9 @@ std::string HttpResponse::Header(std::string_view name) const {
   return "";
 }
 
-Task<HttpResponse> Http::Send(HttpRequest request) { return *httpRoute ? (*httpRoute)(std::move(request)) : SendOverNetwork(std::move(request)); }
+Task<HttpResponse> Http::Send(HttpRequest request) {
+  return *httpRoute ? (*httpRoute)(std::move(request)) : SendOverNetwork(std::move(request));
+}
 
 void Http::SetRoute(Route route) { *httpRoute = std::move(route); }
 

@@ -50,8 +50,9 @@ void ABTestManager::InitABTests() {
 // --- values ---
 
 bool ABTestManager::ShouldUseDefaultValue(const std::string& key) const {
-  const auto test = std::ranges::find_if(
-      ABTests, [&](const ABTestInfo& one) { return std::ranges::count(one.RemoteConfigParams, key, &RemoteConfigParamInfo::RemoteConfigKey); });
+  const auto test = std::ranges::find_if(ABTests, [&](const ABTestInfo& one) {
+    return std::ranges::count(one.RemoteConfigParams, key, &RemoteConfigParamInfo::RemoteConfigKey);
+  });
   return test == ABTests.end() || !(test->IsEnabledFromBackend() || test->HasAlreadyBeenIncludedInABTest());
 }
 
@@ -122,7 +123,8 @@ void ABTestManager::StartABTestFor(bool fetchSucceed, const ABTestInfo& aBTestIn
 }
 
 void ABTestManager::SendABTestInited(bool fetchSucceed) {
-  AnalyticEvents::SendEvent(AnalyticEvents::ABTestInited, {GameModeParameter(), {AnalyticEvents::ParametrType::FetchSucceed, fetchSucceed}});
+  AnalyticEvents::SendEvent(AnalyticEvents::ABTestInited,
+                            {GameModeParameter(), {AnalyticEvents::ParametrType::FetchSucceed, fetchSucceed}});
 }
 
 void ABTestManager::SendABTestStart(const std::string& eventName) { AnalyticEvents::SendEvent(eventName, {GameModeParameter()}); }
@@ -130,11 +132,15 @@ void ABTestManager::SendABTestStart(const std::string& eventName) { AnalyticEven
 // --- what each test changes ---
 
 void ABTestManager::SetABTestDataForGameMode(const std::string& key) { DataManager::Instance()->SetDefaultGameMode(GetStringValue(key)); }
-void ABTestManager::SetABTestDataForPlayerMode(const std::string& key) { DataManager::Instance()->SetDefaultPlayerMode(GetStringValue(key)); }
+void ABTestManager::SetABTestDataForPlayerMode(const std::string& key) {
+  DataManager::Instance()->SetDefaultPlayerMode(GetStringValue(key));
+}
 void ABTestManager::SetABTestDataForSimpleBoard(const std::string& key) { TestedConfig().useSimpleBoard = GetBoolValue(key); }
 void ABTestManager::SetABTestDataForZumvekModeBlocker(const std::string& key) { TestedConfig().HasZumvekModeBlocker = GetBoolValue(key); }
 void ABTestManager::SetABTestDataPreDeployedTokens(const std::string& key) { TestedConfig().hasPreDeployedTokens = GetBoolValue(key); }
-void ABTestManager::SetABTestDataPreDeployedTokenPositions(const std::string& key) { TestedConfig().preDeployedTokenBigShift = GetBoolValue(key); }
+void ABTestManager::SetABTestDataPreDeployedTokenPositions(const std::string& key) {
+  TestedConfig().preDeployedTokenBigShift = GetBoolValue(key);
+}
 void ABTestManager::SetABTestDataBotPersonality(const std::string& key) { TestedConfig().hasBotPersonality = GetBoolValue(key); }
 void ABTestManager::SetABTestDataForGameLoop(const std::string& key) { DataManager::Instance()->SetGameLoop(GetLongValue(key)); }
 void ABTestManager::SetABTestDataForSkipTutorial(const std::string& key) { DataManager::Instance()->SetSkipTutorial(GetLongValue(key)); }

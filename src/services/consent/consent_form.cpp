@@ -50,8 +50,10 @@ struct ConsentSheet {
 
 void ConsentForm::AskForConsent(Choice onChoice) {
   const ConsentSheet form = ConsentSheet::Build();
-  form.Answers(form.AddButton("Accept", Tone::Green, "!!CONSENT_ACCEPT", 296), [] { return true; }, onChoice);
-  form.Answers(form.AddButton("Decline", Tone::Blue, "!!CONSENT_DECLINE", 150), [] { return false; }, onChoice);
+  form.Answers(
+      form.AddButton("Accept", Tone::Green, "!!CONSENT_ACCEPT", 296), [] { return true; }, onChoice);
+  form.Answers(
+      form.AddButton("Decline", Tone::Blue, "!!CONSENT_DECLINE", 150), [] { return false; }, onChoice);
 }
 
 void ConsentForm::OfferOptions(bool hasConsented, Choice onChoice) {
@@ -62,8 +64,10 @@ void ConsentForm::OfferOptions(bool hasConsented, Choice onChoice) {
   Toggle& option = theme::Switch(row, "Switch");
   option.Object().Rect().Place({1, 0.5F}, option.Object().Rect().Size(), {-32, 0});
   option.SetOn(hasConsented);
-  form.Answers(form.AddButton("Save", Tone::Green, "!!SAVE", 150), [toggle = Ref<Toggle>(option)] { return toggle->IsOn(); }, onChoice);
-  form.Answers(theme::CloseButton(form.panel), [hasConsented] { return hasConsented; }, onChoice);
+  form.Answers(
+      form.AddButton("Save", Tone::Green, "!!SAVE", 150), [toggle = Ref<Toggle>(option)] { return toggle->IsOn(); }, onChoice);
+  form.Answers(
+      theme::CloseButton(form.panel), [hasConsented] { return hasConsented; }, onChoice);
 }
 
 }  // namespace ludo

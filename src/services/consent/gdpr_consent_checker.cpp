@@ -44,7 +44,8 @@ void GDPRConsentChecker::ShowGDPRConsentBanner() {
 
 void GDPRConsentChecker::OnConsentInfoUpdated(const ConsentService::Outcome& consentError) {
   Log::Info("[GDPRConsentChecker] OnConsentInfoUpdated");
-  if (!consentError) return Outside<ConsentService>::Get().LoadAndShowConsentFormIfRequired(InUpdate(LoadAndShowConsentFormIfRequiredComplete));
+  if (!consentError)
+    return Outside<ConsentService>::Get().LoadAndShowConsentFormIfRequired(InUpdate(LoadAndShowConsentFormIfRequiredComplete));
   LogAndReport(Describe("GDPRConsentChecker OnConsentInfoUpdated", *consentError));
   Scenes::Load("Loading");
 }
@@ -63,7 +64,9 @@ void GDPRConsentChecker::LoadAndShowConsentFormIfRequiredComplete(const ConsentS
 
 bool GDPRConsentChecker::CanShowConsentForm() const { return Outside<ConsentService>::Get().IsConsentFormAvailable(); }
 
-void GDPRConsentChecker::ShowConsentForm() { Outside<ConsentService>::Get().ShowPrivacyOptionsForm(InUpdate(ShowPrivacyOptionsFormComplete)); }
+void GDPRConsentChecker::ShowConsentForm() {
+  Outside<ConsentService>::Get().ShowPrivacyOptionsForm(InUpdate(ShowPrivacyOptionsFormComplete));
+}
 
 void GDPRConsentChecker::ShowPrivacyOptionsFormComplete(const ConsentService::Outcome& formError) {
   if (formError) ErrorReportingService::Notify(std::runtime_error(Describe("ShowPrivacyOptionsForm", *formError)));

@@ -7,8 +7,8 @@
 
 namespace ludo {
 
-// The bar of the loading screen. It goes by the clock and not by the work: a first fill, a pause, a second fill, and then it stands until it
-// is told to finish.
+// The bar of the loading screen. It goes by the clock and not by the work: a first fill, a pause, a second fill, and then it stands until
+// it is told to finish.
 class LoadingBar : public Component {
  public:
   static LoadingBar& Build(SceneObject& parent);

@@ -98,8 +98,9 @@ void LoadingController::StartEarlyServices() {
   const DataManager& data = *DataManager::Instance();
   LocalizationService::Init();
   for (const std::string& url : data.configData->avatarUrls) PreloadImage(url, true);
-  AnalyticsService::Instance()->Init({{"firebase_analytics_enabled", true}},
-                                     {PreferenceManager::GetUserPublicId(), std::to_string(data.userData->level), data.userData->playerName});
+  AnalyticsService::Instance()->Init(
+      {{"firebase_analytics_enabled", true}},
+      {PreferenceManager::GetUserPublicId(), std::to_string(data.userData->level), data.userData->playerName});
   ABTestManager& tests = *ABTestManager::Instance();
   tests.InitABTests();
   ABTestService::Instance()->Init(tests.Defaults(), ABTestFetchTimeOut);

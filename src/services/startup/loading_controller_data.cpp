@@ -154,7 +154,8 @@ Task<LoadingController::UserPtr> LoadingController::SyncUserDataModel(UserPtr us
 
 void LoadingController::InitServices(const ServiceStatusesDataModel& serviceStatusesDataModel) {
   DataManager& data = *DataManager::Instance();
-  const ServiceStatusesData& statuses = *(data.configData->serviceStatuses = std::make_shared<ServiceStatusesData>(serviceStatusesDataModel));
+  const ServiceStatusesData& statuses =
+      *(data.configData->serviceStatuses = std::make_shared<ServiceStatusesData>(serviceStatusesDataModel));
   const UserMainProperties player{PreferenceManager::GetUserPublicId(), std::to_string(data.userData->level), data.userData->playerName};
   ErrorReportingService::Instance()->Init(statuses.ErrorReporting, player);
   AnalyticsService::Instance()->Init(statuses.AnalyticsReporting, player);

@@ -22,7 +22,8 @@ bool IsTutorialMatchDue() {
 // Whether the device holds the table of a match that is played on it alone.
 bool HasStoredMatch(EGameType gameType) {
   try {
-    return (gameType == EGameType::Tutorial ? PreferenceManager::GetTutorialMatchState() : PreferenceManager::GetLastMatchState()).has_value();
+    return (gameType == EGameType::Tutorial ? PreferenceManager::GetTutorialMatchState() : PreferenceManager::GetLastMatchState())
+        .has_value();
   } catch (const DataError& error) {
     Log::Warning(std::string("The stored match can't be read: ") + error.what());
     return false;
