@@ -1,4 +1,3 @@
-#include <cctype>
 #include <cmath>
 
 #include "core/util/string_extension.h"
@@ -10,21 +9,11 @@
 #include "platform/device/device.h"
 #include "platform/ui/image.h"
 #include "platform/ui/rect_transform.h"
+#include "platform/web/http.h"
 #include "services/error_reporting/error_reporting_service.h"
 
 namespace ludo {
 namespace {
-
-std::string Unescape(std::string_view text) {
-  std::string plain;
-  for (size_t i = 0; i < text.size(); i++) {
-    const bool isEscape = text[i] == '%' && i + 2 < text.size() && std::isxdigit(static_cast<uint8_t>(text[i + 1])) &&
-                          std::isxdigit(static_cast<uint8_t>(text[i + 2]));
-    plain += isEscape ? static_cast<char>(std::stoi(std::string(text.substr(i + 1, 2)), nullptr, 16)) : text[i];
-    if (isEscape) i += 2;
-  }
-  return plain;
-}
 
 // The path without everything that is no plain name of a folder or file, escaped or not, so that it can't lead upwards.
 std::string KeepNames(std::string_view path) {
@@ -32,7 +21,7 @@ std::string KeepNames(std::string_view path) {
   while (!path.empty()) {
     const size_t end = std::min(path.find_first_of("/\\"), path.size());
     const std::string_view name = path.substr(0, end);
-    const std::string plain = Unescape(name);
+    const std::string plain = Http::Unescape(name);
     if (!plain.empty() && plain != "." && plain != ".." && plain.find_first_of(std::string_view("/\\\0", 3)) == plain.npos)
       kept.append("/").append(name);
     path.remove_prefix(std::min(end + 1, path.size()));

@@ -142,17 +142,18 @@ class Pump {
 AppStatic<std::unique_ptr<Pump>> pump;
 AppStatic<Http::Route> httpRoute;
 
-}  // namespace
-
-std::string HttpResponse::Header(std::string_view name) const {
+std::string FindHeader(const HttpHeaders& headers, std::string_view name) {
   for (auto& [key, value] : headers)
     if (EqualsIgnoringCase(key, name)) return value;
   return "";
 }
 
-Task<HttpResponse> Http::Send(HttpRequest request) {
-  return *httpRoute ? (*httpRoute)(std::move(request)) : SendOverNetwork(std::move(request));
-}
+}  // namespace
+
+std::string HttpRequest::Header(std::string_view name) const { return FindHeader(headers, name); }
+std::string HttpResponse::Header(std::string_view name) const { return FindHeader(headers, name); }
+
+Task<HttpResponse> Http::Send(HttpRequest request) { return *httpRoute ? (*httpRoute)(std::move(request)) : SendOverNetwork(std::move(request)); }
 
 void Http::SetRoute(Route route) { *httpRoute = std::move(route); }
 
@@ -179,6 +180,17 @@ std::string Http::Escape(std::string_view text) {
     }
   }
   return escaped;
+}
+
+std::string Http::Unescape(std::string_view text) {
+  std::string plain;
+  for (size_t i = 0; i < text.size(); i++) {
+    const bool isEscape = text[i] == '%' && i + 2 < text.size() && std::isxdigit(static_cast<uint8_t>(text[i + 1])) &&
+                          std::isxdigit(static_cast<uint8_t>(text[i + 2]));
+    plain += isEscape ? static_cast<char>(std::stoi(std::string(text.substr(i + 1, 2)), nullptr, 16)) : text[i];
+    if (isEscape) i += 2;
+  }
+  return plain;
 }
 
 std::string Http::EncodeForm(const HttpHeaders& fields) {

@@ -21,6 +21,9 @@ struct HttpRequest {
   int timeoutSeconds = 0;  // 0: no limit
   // Set it to true to break the transfer off.
   std::shared_ptr<std::atomic<bool>> isAborted;
+
+  // The value of a header, whatever the case of its name; empty when there is none.
+  std::string Header(std::string_view name) const;
 };
 
 struct HttpResponse {
@@ -53,6 +56,8 @@ class Http {
   static Task<HttpResponse> SendOverNetwork(HttpRequest request);
   // A text as part of a URL or form: everything but letters, digits and "-_.~" is escaped.
   static std::string Escape(std::string_view text);
+  // The reverse; what is no escape stays as it is.
+  static std::string Unescape(std::string_view text);
   // Fields as the body of a form, "a=1&b=x%20y".
   static std::string EncodeForm(const HttpHeaders& fields);
 };

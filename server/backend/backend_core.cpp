@@ -1,0 +1,126 @@
+#include "server/backend/backend_core.h"
+
+#include <map>
+
+#include "data/models/api_paths.h"
+#include "platform/base/log.h"
+#include "platform/base/secrets.h"
+#include "platform/storage/database.h"
+#include "platform/storage/resources.h"
+#include "server/backend/accounts.h"
+#include "server/backend/backend_content.h"
+#include "server/backend/call.h"
+#include "server/backend/gifts.h"
+#include "server/backend/invitations.h"
+#include "server/backend/logins.h"
+#include "server/backend/players.h"
+#include "server/backend/schema.h"
+
+namespace ludo {
+
+struct BackendCore::Parts {
+  struct Endpoint {
+    std::string_view method;
+    std::function<HttpResponse(const backend::Call&)> answer;
+  };
+
+  explicit Parts(const Options& options);
+
+  template <class Part, class Method>
+  void Add(std::string_view method, api::Path path, Part& part, Method answer) {
+    endpoints[path] = {method, std::bind_front(answer, &part)};
+  }
+
+  const BackendContent& content;
+  Database database;
+  backend::Players players{database, content};
+  backend::Logins logins{database, content};
+  backend::Gifts gifts{database, content, players};
+  backend::Invitations invitations{database, content, players, gifts};
+  backend::Accounts accounts{database, players, logins, gifts};
+  std::map<api::Path, Endpoint> endpoints;
+};
+
+BackendCore::Parts::Parts(const Options& options)
+    : content(*options.content), database(options.dataFolder.empty() ? "" : options.dataFolder / DatabaseName) {
+  using namespace backend;
+  CreateTables(database);
+
+  Add("GET", api::GetUser, players, &Players::GetUser);
+  Add("POST", api::SaveUserData, players, &Players::SaveUserData);
+  Add("POST", api::SaveUserLevel, players, &Players::SaveUserLevel);
+  Add("POST", api::ClaimDailyGift, players, &Players::ClaimDailyGift);
+  Add("POST", api::SetLastUncompleteRoomIdPath, players, &Players::SetLastUncompleteRoomId);
+
+  Add("POST", api::SubmitInvitation, invitations, &Invitations::Submit);
+  Add("GET", api::GetReferralUsers, invitations, &Invitations::List);
+  Add("POST", api::ClaimInvitations, invitations, &Invitations::Claim);
+  Add("POST", api::SendFriendGift, gifts, &Gifts::Send);
+  Add("POST", api::ClaimedFriendGift, gifts, &Gifts::Claim);
+
+  Add("POST", api::SyncAccount, accounts, &Accounts::Sync);
+  Add("POST", api::OverrideAccount, accounts, &Accounts::Overwrite);
+  Add("POST", api::GetSocialUser, accounts, &Accounts::UsersBySocial);
+
+  Add("POST", api::SignIn, logins, &Logins::SignIn);
+  Add("POST", api::SignOut, logins, &Logins::SignOut);
+  Add("GET", api::GetLoginOwner, logins, &Logins::Owner);
+  Add("GET", api::GetLoginFriends, logins, &Logins::Friends);
+
+  endpoints[api::GetConfigData] = {"GET", [this](const Call& call) { return JsonText(content.Configuration(call.now)); }};
+  endpoints[api::GetLocalizeData] = {"GET", [this](const Call& call) { return JsonText(content.Texts(call.Field("langs"))); }};
+  // Players upload nothing.
+  endpoints[api::GenerateUploadUrl] = {"GET", [](const Call&) { return JsonAnswer({{"url", nullptr}}); }};
+  for (const auto& [path, section] : content.Sections()) endpoints[path] = {"GET", [&section](const Call&) { return JsonText(section); }};
+}
+
+BackendCore::BackendCore(Options given) : options(std::move(given)), parts(std::make_unique<Parts>(options)) {}
+
+BackendCore::~BackendCore() = default;
+
+HttpResponse BackendCore::Handle(const HttpRequest& request) {
+  try {
+    return Route(request);
+  } catch (const backend::Refusal& refusal) {
+    return refusal.Answer();
+  } catch (const std::exception& error) {
+    Log::Error("[Backend] " + request.url.substr(0, request.url.find('?')) + ": " + error.what());
+    return backend::Refusal(backend::Status::Fault, "The backend failed").Answer();
+  }
+}
+
+HttpResponse BackendCore::Route(const HttpRequest& request) {
+  using namespace backend;
+  if (request.url.size() > MaxUrlBytes) throw Refusal(Status::BadRequest, "The address is too long");
+  if (request.body.size() > MaxBodyBytes) throw Refusal(Status::TooLarge, "The body is too long");
+
+  constexpr std::string_view Api = "/api/", Pictures = "/pictures/";
+  const std::string_view path = std::string_view(request.url).substr(0, request.url.find('?'));
+  if (request.method == "GET" && path == "/generate_204") return Answer(Status::NoContent);
+  if (request.method == "GET" && path.starts_with(Pictures)) return Picture(Http::Unescape(path.substr(Pictures.size())));
+
+  const auto endpoint = path.starts_with(Api) ? parts->endpoints.find(path.substr(Api.size())) : parts->endpoints.end();
+  if (endpoint == parts->endpoints.end()) throw Refusal(Status::NotFound, "There is no such endpoint");
+  if (request.method != endpoint->second.method) throw Refusal(Status::WrongMethod, "The endpoint takes another method");
+
+  Database::Transaction transaction(parts->database);
+  HttpResponse response = endpoint->second.answer(Call(request, options.clock() / 1'000'000));
+  transaction.Commit();
+  return response;
+}
+
+HttpResponse BackendCore::Picture(std::string_view name) const {
+  using namespace backend;
+  const char* type = name.ends_with(".png") ? "image/png" : name.ends_with(".jpg") || name.ends_with(".jpeg") ? "image/jpeg" : nullptr;
+  const bool mayExist = type && !options.dataFolder.empty();
+  std::optional<std::string> picture = mayExist ? Resources(options.dataFolder / "pictures").ReadText(name) : std::nullopt;
+  if (!picture) throw Refusal(Status::NotFound, "There is no such picture");
+  return Answer(Status::Ok, type, std::move(*picture));
+}
+
+bool BackendCore::MaySpeakAs(std::string_view deviceSecret, std::string_view publicId) {
+  const std::optional<backend::Player> player = parts->players.Find(publicId);
+  return player && player->device == Secrets::Hash(deviceSecret);
+}
+
+}  // namespace ludo

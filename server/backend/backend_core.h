@@ -1,0 +1,50 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <string_view>
+
+#include "platform/web/http.h"
+
+namespace ludo {
+
+class BackendContent;
+
+// The game's backend without its sockets: players, accounts, friends, content and the stand-in log-in. A request goes in and its answer
+// comes out; what the request changed is in the database by then, whole or not at all. It knows no engine and shares nothing that changes,
+// so any thread may use it, one at a time. How often somebody may ask is left to whoever carries the requests here.
+class BackendCore {
+ public:
+  struct Options {
+    std::shared_ptr<const BackendContent> content;
+    std::function<int64_t()> clock;  // microseconds since 1970 in UTC
+    // Holds the database and, below "pictures", what the server publishes. Without one everything lives in memory.
+    std::filesystem::path dataFolder;
+  };
+  static constexpr const char* DatabaseName = "backend.db";
+  // Longer ones are refused, so a server need not read on.
+  static constexpr size_t MaxUrlBytes = 1024, MaxBodyBytes = 256 * 1024;
+
+  // A damaged database is a DataError, one that can't be opened a StorageError.
+  explicit BackendCore(Options options);
+  ~BackendCore();
+
+  // `request.url` begins with its path. Never throws: a fault of the backend's own is logged and answered with status 500.
+  HttpResponse Handle(const HttpRequest& request);
+
+  // Whether this device is the one on which the player with this id is open: what rooms and chat ask before they believe a name.
+  bool MaySpeakAs(std::string_view deviceSecret, std::string_view publicId);
+
+ private:
+  struct Parts;
+
+  HttpResponse Route(const HttpRequest& request);
+  HttpResponse Picture(std::string_view name) const;
+
+  Options options;
+  std::unique_ptr<Parts> parts;
+};
+
+}  // namespace ludo

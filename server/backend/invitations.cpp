@@ -1,0 +1,52 @@
+#include "server/backend/invitations.h"
+
+#include "data/models/social_models.h"
+#include "server/backend/backend_content.h"
+#include "server/backend/schema.h"
+
+namespace ludo::backend {
+namespace {
+// Those who have not paid yet come first.
+constexpr size_t MaxListedInvitations = 200;
+}  // namespace
+
+HttpResponse Invitations::Submit(const Call& call) {
+  const auto request = call.Body<SubmitInvitationRequestDataModel>();
+  const Player invited = players.Caller(call, Call::CheckedId(request->UserId, "userId"));
+  const auto inviter = FirstRow(database, "SELECT id FROM players WHERE referralCode = ? AND id != ?",
+                                {Call::CheckedId(request->ReferralCode, "referralCode"), invited.id});
+  if (!inviter) throw Refusal(Status::Refused, "No other player has this code");
+  database.Execute("INSERT OR IGNORE INTO invitations (invited, inviter) VALUES (?, ?)", {invited.id, inviter->front()});
+  return JsonAnswer();
+}
+
+HttpResponse Invitations::List(const Call& call) {
+  const Player inviter = players.Caller(call, call.Id("userId"));
+  InvitationUserModel answer;
+  answer.ReferralUsers = answer.ReferralUsers.Empty();
+  for (const Database::Row& row : database.QueryRows("SELECT invited, isClaimed FROM invitations WHERE inviter = ? ORDER BY isClaimed LIMIT ?",
+                                                     {inviter.id, MaxListedInvitations})) {
+    std::shared_ptr<UserSocialModel> user = players.Find(TextOf(row[0])).value().SocialModel();
+    user->Claimed = IntOf(row[1]);
+    gifts.Describe(*user, inviter, call.now);
+    answer.ReferralUsers.push_back(std::move(user));
+  }
+  return JsonText(WriteJson(answer));
+}
+
+HttpResponse Invitations::Claim(const Call& call) {
+  const Player inviter = players.Caller(call);
+  const auto request = call.Body<ClaimInvitationRequestDataModel>();
+  if (request->Users.empty() || request->Users.size() > MaxListedInvitations)
+    throw Refusal(Status::BadRequest, "\"targetUserId\" names nobody, or too many");
+  for (const std::string& id : request->Users) {
+    const auto invited = FirstRow(database, "SELECT isClaimed, level FROM invitations JOIN players ON id = invited WHERE invited = ? AND inviter = ?",
+                                  {id, inviter.id});
+    if (!invited || IntOf((*invited)[1]) < content.ReferralLevel()) throw Refusal(Status::Refused, "No reward is due for this player");
+    if ((*invited)[0].AsFlag()) throw Refusal(Status::AlreadyClaimed, "The reward has been claimed");
+    database.Execute("UPDATE invitations SET isClaimed = 1 WHERE invited = ?", {id});
+  }
+  return JsonAnswer();
+}
+
+}  // namespace ludo::backend

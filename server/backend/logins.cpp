@@ -1,0 +1,101 @@
+#include "server/backend/logins.h"
+
+#include <numeric>
+
+#include "platform/base/guid.h"
+#include "platform/base/secrets.h"
+#include "platform/base/unicode.h"
+#include "server/backend/backend_content.h"
+#include "server/backend/schema.h"
+
+namespace ludo::backend {
+namespace {
+
+constexpr size_t MaxLoginName = 24, MinPhrase = 6, MaxPhrase = 128;
+// From so many wrong phrases on, there is one try a minute.
+constexpr int FreeMisses = 5, SecondsPerTry = 60;
+
+std::string WithoutMargins(const std::string& text) {
+  const size_t first = text.find_first_not_of(' ');
+  return first == text.npos ? "" : text.substr(first, text.find_last_not_of(' ') + 1 - first);
+}
+
+}  // namespace
+
+std::string Logins::CheckedProvider(const MaybeText& provider) {
+  if (provider != "facebook" && provider != "google" && provider != "apple") throw Refusal(Status::BadRequest, "There is no such provider");
+  return *provider;
+}
+
+HttpResponse Logins::SignIn(const Call& call) {
+  const std::string provider = CheckedProvider(call.Field("provider"));
+  const std::string name = Call::CheckedText(WithoutMargins(call.Field("name")), MaxLoginName, "name");
+  const std::string phrase = Call::CheckedText(call.Field("phrase"), MaxPhrase, "phrase");
+  if (name.empty() || Utf16Length(phrase) < MinPhrase) throw Refusal(Status::BadRequest, "The name or the phrase is too short");
+
+  const auto known = FirstRow(database, "SELECT socialId, name, phraseHash, misses, lastMiss FROM logins WHERE provider = ? AND upperName = ?",
+                              {provider, ToUpper(name)});
+  if (!known) {
+    const std::string socialId = NewGuid();
+    database.Execute("INSERT INTO logins (socialId, provider, name, upperName, phraseHash, lastSignIn) VALUES (?, ?, ?, ?, ?, ?)",
+                     {socialId, provider, name, ToUpper(name), Secrets::HashPhrase(phrase), call.now});
+    return GiveToken(call, socialId, name, true);
+  }
+
+  const Database::Row& login = *known;
+  const std::string socialId = TextOf(login[0]);
+  if (IntOf(login[3]) >= FreeMisses && call.now < login[4].AsInteger() + SecondsPerTry)
+    throw Refusal(Status::TooManyTries, "Too many wrong phrases; try again in a minute");
+  if (!Secrets::MatchesPhrase(TextOf(login[2]), phrase)) {
+    database.Execute("UPDATE logins SET misses = misses + 1, lastMiss = ? WHERE socialId = ?", {call.now, socialId});
+    return Refusal(Status::NotSignedIn, "The phrase is wrong").Answer();  // not thrown, which would forget the miss
+  }
+  database.Execute("UPDATE logins SET misses = 0, lastSignIn = ? WHERE socialId = ?", {call.now, socialId});
+  return GiveToken(call, socialId, TextOf(login[1]), false);
+}
+
+HttpResponse Logins::GiveToken(const Call& call, const std::string& socialId, const std::string& name, bool isNew) {
+  const std::string token = Secrets::New();
+  database.Execute("INSERT OR REPLACE INTO tokens VALUES (?, ?, ?)", {Secrets::Hash(token), socialId, call.Device()});
+  nlohmann::json answer = Profile(socialId, name);
+  answer["token"] = token;
+  answer["isNew"] = isNew;
+  return JsonAnswer(answer);
+}
+
+HttpResponse Logins::SignOut(const Call& call) {
+  database.Execute("DELETE FROM tokens WHERE token = ? AND device = ?", {Secrets::Hash(call.Header("ludo-token")), call.Device()});
+  return JsonAnswer();
+}
+
+HttpResponse Logins::Owner(const Call& call) {
+  const Login login = Proven(call);
+  return JsonAnswer(Profile(login.socialId, login.name));
+}
+
+HttpResponse Logins::Friends(const Call& call) {
+  const Login login = Proven(call);
+  nlohmann::json friends = nlohmann::json::array();
+  for (const Database::Row& row :
+       database.QueryRows("SELECT socialId, name FROM logins WHERE provider = ? AND socialId != ? ORDER BY lastSignIn DESC LIMIT ?",
+                          {login.provider, login.socialId, MaxFriends}))
+    friends.push_back(Profile(TextOf(row[0]), TextOf(row[1])));
+  return JsonAnswer({{"data", std::move(friends)}});
+}
+
+Logins::Login Logins::Proven(const Call& call) {
+  const auto row = FirstRow(database, "SELECT socialId, provider, name, player FROM tokens JOIN logins USING (socialId) WHERE token = ? AND device = ?",
+                            {Secrets::Hash(call.Header("ludo-token")), call.Device()});
+  if (!row) throw Refusal(Status::NotSignedIn, "The request doesn't prove a log-in");
+  return {TextOf((*row)[0]), TextOf((*row)[1]), TextOf((*row)[2]), TextOf((*row)[3])};
+}
+
+// The picture is one of the game's faces, always the same for a name.
+nlohmann::json Logins::Profile(const std::string& socialId, const std::string& name) const {
+  const size_t sum = std::accumulate(name.begin(), name.end(), size_t{0}, [](size_t sum, unsigned char c) { return sum * 31 + c; });
+  nlohmann::json profile{{"id", socialId}, {"name", name}};
+  profile["picture"]["data"]["url"] = content.Avatars()[sum % content.Avatars().size()];
+  return profile;
+}
+
+}  // namespace ludo::backend

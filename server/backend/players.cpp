@@ -1,0 +1,231 @@
+#include "server/backend/players.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "data/models/social_models.h"
+#include "data/models/user_models.h"
+#include "platform/base/guid.h"
+#include "platform/base/secrets.h"
+#include "server/backend/backend_content.h"
+#include "server/backend/schema.h"
+
+namespace ludo::backend {
+namespace {
+
+constexpr int64_t SecondsPerDay = 86'400;
+constexpr int MaxLevel = 100'000;
+constexpr size_t MaxNameLength = 64, MaxAddressLength = 1024, MaxRoomLength = 128;
+
+// The same for an id of somebody else and for one that nobody has.
+Refusal Stranger() { return {Status::Forbidden, "This device doesn't speak for that player"}; }
+
+Refusal SignedInElsewhere() { return {Status::SignedInElsewhere, "The player is signed in on another device"}; }
+
+// A session id ends in the second at which its run began.
+int64_t StartOfSession(const std::string& session) { return std::strtoll(session.c_str() + (session.rfind('-') + 1), nullptr, 10); }
+
+std::string RandomPlayerName() { return "Passenger_" + std::to_string(100 + std::stoul(Secrets::New().substr(0, 6), nullptr, 16) % 900); }
+
+std::string IdIfAny(const MaybeText& id, std::string_view name) { return id.value_or("").empty() ? "" : Call::CheckedId(id, name); }
+
+}  // namespace
+
+std::shared_ptr<UserSocialModel> Player::SocialModel() const {
+  auto model = std::make_shared<UserSocialModel>();
+  model->UserId = id;
+  model->Name = name;
+  model->AvatarUrl = avatar;
+  model->Level = level;
+  model->Coins = coins;
+  model->Gems = gems;
+  model->LastLoginTime = lastLogin;
+  return model;
+}
+
+HttpResponse Players::GetUser(const Call& call) {
+  const std::string device = call.Device(), session = call.OptionalId("sessionId");
+  const std::string id = call.OptionalId("userId"), publicId = call.OptionalId("userPublicId");
+  std::optional<Player> player = FindEither(id, publicId);
+  if (id.empty() && publicId.empty() && !session.empty()) {
+    // The first request of an installation comes again when its answer was lost.
+    player = OpenedLast(device);
+    if (player && player->session != session) player.reset();
+  }
+  if (!player) player = Create(call, id, publicId);
+  TakeOverIfAdmitted(*player, device);
+  CheckAccess(call, *player);
+  Open(*player, session, call.now);
+  return JsonText(WriteJson(*Model(*player, call.now)));
+}
+
+HttpResponse Players::SaveUserData(const Call& call) {
+  const std::string device = call.Device();
+  const std::shared_ptr<UserDataModel> save = call.Body<UserDataModel>();
+  const std::string id = IdIfAny(save->Id, "_id"), publicId = IdIfAny(save->UserPublicId, "userPublicId");
+  if (id.empty() && publicId.empty()) throw Refusal(Status::BadRequest, "The save names no player");
+
+  std::optional<Player> player = FindEither(id, publicId);
+  if (!player) player = Create(call, id, publicId);
+  CheckAccess(call, *player);
+  // Taken in under one id, they now bring the other, by which rooms will know them.
+  if (player->publicId == player->id && !publicId.empty() && !Find(publicId))
+    database.Execute("UPDATE players SET publicId = ? WHERE id = ?", {publicId, player->id});
+
+  // Most saves leave the level at 0: it has a request of its own.
+  database.Execute("UPDATE players SET name = ?, avatar = ?, level = ?, coins = ?, gems = ?, unfinishedRoom = ? WHERE id = ?",
+                   {Call::CheckedText(save->PlayerName, MaxNameLength, "name"),
+                    Call::CheckedText(save->UserAvatarUrl, MaxAddressLength, "userAvatarUrl"), std::max(player->level, std::min(save->Level, MaxLevel)),
+                    save->Coins, save->Gems, Call::CheckedText(save->LastUncompleteRoomId, MaxRoomLength, "lastUncompleteRoomId"), player->id});
+  database.Execute("INSERT INTO saves VALUES (?1, ?2) ON CONFLICT (player) DO UPDATE SET json = ?2", {player->id, call.BodyText()});
+  return JsonAnswer();
+}
+
+HttpResponse Players::SaveUserLevel(const Call& call) {
+  const Player player = Caller(call, call.Id("userId"));
+  // Requests can overtake each other, and levels only rise.
+  database.Execute("UPDATE players SET level = max(level, ?) WHERE id = ?", {call.Number("level", 1, MaxLevel), player.id});
+  return JsonAnswer();
+}
+
+// The game gives the gift itself; the backend keeps the time, so asking twice does no harm.
+HttpResponse Players::ClaimDailyGift(const Call& call) {
+  const Player player = Caller(call, call.Id("userId"));
+  const int64_t midnight = (call.now / SecondsPerDay + 1) * SecondsPerDay;
+  database.Execute("UPDATE players SET nextDailyGift = ? WHERE id = ?", {midnight, player.id});
+  return JsonAnswer({{"value", midnight - call.now}});
+}
+
+HttpResponse Players::SetLastUncompleteRoomId(const Call& call) {
+  const Player player = Caller(call, call.Id("userId"));
+  const std::string room = Call::CheckedText(call.Field("lastUncompleteRoomId"), MaxRoomLength, "lastUncompleteRoomId");
+  database.Execute("UPDATE players SET unfinishedRoom = ? WHERE id = ?", {room, player.id});
+  return JsonAnswer();
+}
+
+std::optional<Player> Players::Find(std::string_view id) {
+  const auto found = FirstRow(database,
+                              "SELECT id, publicId, referralCode, device, session, formerSession, lastLogin, name, avatar, level, coins, gems, "
+                              "unfinishedRoom, nextDailyGift, giftDay, giftsSent, giftsClaimed FROM players WHERE id = ?1 OR publicId = ?1",
+                              {id});
+  if (!found) return std::nullopt;
+  auto column = found->begin();
+  return Player{.id = TextOf(*column++),
+                .publicId = TextOf(*column++),
+                .referralCode = TextOf(*column++),
+                .device = TextOf(*column++),
+                .session = TextOf(*column++),
+                .formerSession = TextOf(*column++),
+                .lastLogin = column++->AsInteger(),
+                .name = TextOf(*column++),
+                .avatar = TextOf(*column++),
+                .level = IntOf(*column++),
+                .coins = IntOf(*column++),
+                .gems = IntOf(*column++),
+                .unfinishedRoom = TextOf(*column++),
+                .nextDailyGift = column++->AsInteger(),
+                .giftDay = column++->AsInteger(),
+                .giftsSent = IntOf(*column++),
+                .giftsClaimed = IntOf(*column++)};
+}
+
+std::optional<Player> Players::FindEither(const std::string& id, const std::string& publicId) {
+  std::optional<Player> player = Find(id);
+  return player ? player : Find(publicId);
+}
+
+std::optional<Player> Players::OpenedLast(const std::string& device) {
+  const auto row = FirstRow(database, "SELECT player FROM devices WHERE device = ?", {device});
+  return row ? Find(TextOf(row->front())) : std::nullopt;
+}
+
+Player Players::Caller(const Call& call, std::string_view id) {
+  const std::optional<Player> player = Find(id);
+  if (!player) throw Stranger();
+  CheckAccess(call, *player);
+  return *player;
+}
+
+Player Players::Caller(const Call& call) {
+  const std::optional<Player> player = OpenedLast(call.Device());
+  if (!player) throw Stranger();
+  CheckAccess(call, *player);
+  return *player;
+}
+
+// A session that was never announced is let in: it is the player's own device, which started without a network. Status 440 makes the game
+// wipe itself, so only a session that a later one has replaced gets it.
+void Players::CheckAccess(const Call& call, const Player& player) {
+  const std::string device = call.Device(), session = call.Header("ludo-session");
+  if (device == player.device) {
+    if (!session.empty() && session == player.formerSession) throw SignedInElsewhere();
+    return;
+  }
+  if (FirstRow(database, "SELECT 1 FROM otherDevices WHERE player = ? AND device = ?", {player.id, device})) throw SignedInElsewhere();
+  throw Stranger();
+}
+
+Player Players::Create(const Call& call, std::string id, std::string publicId) {
+  if (id.empty()) id = NewGuid();
+  if (publicId.empty()) publicId = NewGuid();
+  const std::shared_ptr<UserDataModel> start = content.NewPlayer();
+  const std::string name = start->PlayerName.value_or("");
+  database.Execute(
+      "INSERT INTO players (id, publicId, referralCode, device, lastLogin, name, avatar, level, coins, gems) VALUES (?,?,?,?,?,?,?,?,?,?)",
+      {id, publicId, Secrets::New().substr(0, 16), call.Device(), call.now, name.empty() ? RandomPlayerName() : name,
+       start->UserAvatarUrl.value_or(""), start->Level, start->Coins, start->Gems});
+  const Player player = *Find(id);
+  Open(player, "", call.now);
+  return player;
+}
+
+void Players::Admit(const Player& player, const std::string& device) {
+  if (device != player.device) database.Execute("INSERT OR REPLACE INTO otherDevices VALUES (?, ?, 1)", {player.id, device});
+}
+
+void Players::AdmitNobody(const std::string& playerId) { database.Execute("UPDATE otherDevices SET mayTakeOver = 0 WHERE player = ?", {playerId}); }
+
+void Players::TakeOverIfAdmitted(Player& player, const std::string& device) {
+  if (device == player.device) return;
+  if (!database.Execute("DELETE FROM otherDevices WHERE player = ? AND device = ? AND mayTakeOver", {player.id, device})) return;
+  database.Execute("INSERT OR REPLACE INTO otherDevices VALUES (?, ?, 0)", {player.id, player.device});
+  database.Execute("UPDATE players SET device = ? WHERE id = ?", {device, player.id});
+  player.device = device;
+}
+
+void Players::Open(const Player& player, const std::string& session, int64_t now) {
+  database.Execute("INSERT OR REPLACE INTO devices VALUES (?, ?)", {player.device, player.id});
+  if (session.empty() || session == player.session) return;
+  // A request of an earlier run that arrives late must not end the run that is on.
+  const bool isLater = StartOfSession(session) >= StartOfSession(player.session);
+  database.Execute("UPDATE players SET session = ?, formerSession = ?, lastLogin = ? WHERE id = ?",
+                   {session, isLater ? player.session : "", now, player.id});
+}
+
+// The last save, with what the backend knows better laid over it.
+std::shared_ptr<UserDataModel> Players::Model(const Player& player, int64_t now) {
+  const auto save = FirstRow(database, "SELECT json FROM saves WHERE player = ?", {player.id});
+  std::shared_ptr<UserDataModel> model = save ? ReadRecord<UserDataModel>(TextOf(save->front())) : content.NewPlayer();
+  model->Id = player.id;
+  model->UserPublicId = player.publicId;
+  model->PlayerName = player.name;
+  model->Level = player.level;
+  model->LastUncompleteRoomId = player.unfinishedRoom;
+  model->DailyGiftRemainingTime = static_cast<int>(std::clamp<int64_t>(player.nextDailyGift - now, 0, SecondsPerDay));
+  model->IsStartingData = false;
+  // Tells a device that brings its player from elsewhere not to take a beginner's record for theirs.
+  model->IsUserDataSynced = save.has_value();
+
+  model->UserReferralCode = std::make_shared<UserReferralDataModel>();
+  model->UserReferralCode->ReferralCode = player.referralCode;
+
+  const BackendContent::GiftRules& rules = content.Gifts();
+  const int64_t day = rules.DayOf(now);
+  model->FriendGift = std::make_shared<FriendGiftDataModel>();
+  model->FriendGift->RemainSendGifts = std::max(0, rules.sendsPerDay - player.GiftsSentOn(day));
+  model->FriendGift->RemainCollectGifts = std::max(0, rules.claimsPerDay - player.GiftsClaimedOn(day));
+  model->FriendGift->EndTime = rules.EndOf(day);
+  return model;
+}
+
+}  // namespace ludo::backend

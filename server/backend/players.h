@@ -1,0 +1,74 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "server/backend/call.h"
+
+namespace ludo {
+class BackendContent;
+class Database;
+struct UserDataModel;
+struct UserSocialModel;
+}  // namespace ludo
+
+namespace ludo::backend {
+
+// What the backend knows of a player, beside their last save.
+struct Player {
+  std::string id, publicId, referralCode;
+  std::string device, session, formerSession;
+  int64_t lastLogin = 0;
+  std::string name, avatar;
+  int level = 0, coins = 0, gems = 0;
+  std::string unfinishedRoom;
+  int64_t nextDailyGift = 0;
+  int64_t giftDay = 0;  // the one that the two counts belong to
+  int giftsSent = 0, giftsClaimed = 0;
+
+  int GiftsSentOn(int64_t day) const { return day == giftDay ? giftsSent : 0; }
+  int GiftsClaimedOn(int64_t day) const { return day == giftDay ? giftsClaimed : 0; }
+  // What friends are shown.
+  std::shared_ptr<UserSocialModel> SocialModel() const;
+};
+
+// The players' records and who may use them. A player is open on one device: the one that created them, until another proves their log-in
+// and asks for them. The device before is then told that they are signed in elsewhere; all others are strangers.
+class Players {
+ public:
+  Players(Database& database, const BackendContent& content) : database(database), content(content) {}
+
+  HttpResponse GetUser(const Call& call);
+  HttpResponse SaveUserData(const Call& call);
+  HttpResponse SaveUserLevel(const Call& call);
+  HttpResponse ClaimDailyGift(const Call& call);
+  HttpResponse SetLastUncompleteRoomId(const Call& call);
+
+  // By either id: a device that took over an account knows only one, and uses it for both. No text is an id of two players.
+  std::optional<Player> Find(std::string_view id);
+  // The player of this id, or of the calling device. Refuses the call unless they are open on that device.
+  Player Caller(const Call& call, std::string_view id);
+  Player Caller(const Call& call);
+
+  // Lets a device that has proved the player's log-in open them once.
+  void Admit(const Player& player, const std::string& device);
+  // Takes that back from all devices.
+  void AdmitNobody(const std::string& playerId);
+
+ private:
+  std::optional<Player> FindEither(const std::string& id, const std::string& publicId);
+  std::optional<Player> OpenedLast(const std::string& device);
+  Player Create(const Call& call, std::string id, std::string publicId);
+  void CheckAccess(const Call& call, const Player& player);
+  void TakeOverIfAdmitted(Player& player, const std::string& device);
+  void Open(const Player& player, const std::string& session, int64_t now);
+  std::shared_ptr<UserDataModel> Model(const Player& player, int64_t now);
+
+  Database& database;
+  const BackendContent& content;
+};
+
+}  // namespace ludo::backend

@@ -1,0 +1,49 @@
+#include "server/backend/schema.h"
+
+namespace ludo::backend {
+namespace {
+
+// Every statement of the backend goes through one of these keys or indexes. Times are seconds since 1970; devices and tokens stand here
+// as hashes.
+constexpr const char* Tables[] = {
+    R"(CREATE TABLE IF NOT EXISTS players (
+         id TEXT PRIMARY KEY, publicId TEXT NOT NULL UNIQUE, referralCode TEXT NOT NULL UNIQUE,
+         device TEXT NOT NULL,  -- where the player is open
+         session TEXT NOT NULL DEFAULT '', formerSession TEXT NOT NULL DEFAULT '', lastLogin INTEGER NOT NULL,
+         name TEXT NOT NULL, avatar TEXT NOT NULL, level INTEGER NOT NULL, coins INTEGER NOT NULL, gems INTEGER NOT NULL,
+         unfinishedRoom TEXT NOT NULL DEFAULT '', nextDailyGift INTEGER NOT NULL DEFAULT 0,
+         giftDay INTEGER NOT NULL DEFAULT 0, giftsSent INTEGER NOT NULL DEFAULT 0, giftsClaimed INTEGER NOT NULL DEFAULT 0))",
+    // The last save of each player, as it was sent.
+    "CREATE TABLE IF NOT EXISTS saves (player TEXT PRIMARY KEY, json TEXT NOT NULL)",
+    // The player that a device opened last.
+    "CREATE TABLE IF NOT EXISTS devices (device TEXT PRIMARY KEY, player TEXT NOT NULL) WITHOUT ROWID",
+    // Devices on which a player is not open, but was or may be.
+    R"(CREATE TABLE IF NOT EXISTS otherDevices (
+         player TEXT, device TEXT, mayTakeOver INTEGER NOT NULL, PRIMARY KEY (player, device)) WITHOUT ROWID)",
+
+    R"(CREATE TABLE IF NOT EXISTS logins (
+         socialId TEXT PRIMARY KEY, provider TEXT NOT NULL, name TEXT NOT NULL, upperName TEXT NOT NULL, phraseHash TEXT NOT NULL,
+         lastSignIn INTEGER NOT NULL, misses INTEGER NOT NULL DEFAULT 0, lastMiss INTEGER NOT NULL DEFAULT 0,
+         player TEXT,  -- to whom it is bound
+         UNIQUE (provider, upperName), UNIQUE (player, provider)))",
+    "CREATE INDEX IF NOT EXISTS loginsByTime ON logins (provider, lastSignIn)",
+    R"(CREATE TABLE IF NOT EXISTS tokens (
+         token TEXT PRIMARY KEY, socialId TEXT NOT NULL, device TEXT NOT NULL, UNIQUE (socialId, device)))",
+
+    // The last gift from one player to another.
+    R"(CREATE TABLE IF NOT EXISTS gifts (
+         id TEXT PRIMARY KEY, sender TEXT NOT NULL, receiver TEXT NOT NULL, sentAt INTEGER NOT NULL, claimedAt INTEGER,
+         UNIQUE (sender, receiver)))",
+    "CREATE TABLE IF NOT EXISTS invitations (invited TEXT PRIMARY KEY, inviter TEXT NOT NULL, isClaimed INTEGER NOT NULL DEFAULT 0)",
+    "CREATE INDEX IF NOT EXISTS invitationsByInviter ON invitations (inviter, isClaimed)",
+};
+
+}  // namespace
+
+void CreateTables(Database& database) {
+  Database::Transaction transaction(database);
+  for (const char* statement : Tables) database.Execute(statement);
+  transaction.Commit();
+}
+
+}  // namespace ludo::backend

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <filesystem>
+#include <memory>
+
+#include "platform/web/http.h"
+#include "server/backend/backend_core.h"
+
+namespace ludo {
+
+// A backend inside this process, with a little network between it and the game. It tells the time by the engine of whoever asks, and
+// outlives engines, so that several app lives can share it. Hold it in a shared pointer.
+class LocalBackend : public std::enable_shared_from_this<LocalBackend> {
+ public:
+  // Without a folder its data lives in memory.
+  explicit LocalBackend(std::shared_ptr<const BackendContent> content, std::filesystem::path dataFolder = {});
+  virtual ~LocalBackend() = default;
+
+  // Seconds until an answer arrives. The request itself arrives at once, so that what the app saves as it quits is kept.
+  double latency = 0.04;
+
+  BackendCore& Core() { return core; }
+  // `request.url` begins with its path. The answer never comes inside the call.
+  virtual Task<HttpResponse> Send(HttpRequest request);
+
+ protected:
+  // Gives the answer after so many seconds, unless the request times out or is broken off before.
+  static Task<HttpResponse> Deliver(HttpRequest request, HttpResponse response, double seconds);
+
+ private:
+  int64_t Now();
+
+  int64_t now;
+  BackendCore core;
+};
+
+}  // namespace ludo

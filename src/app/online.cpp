@@ -1,0 +1,77 @@
+#include "app/online.h"
+
+#include <filesystem>
+
+#include "app/local_backend.h"
+#include "platform/storage/resources.h"
+#include "net/backend/config.h"
+#include "platform/base/errors.h"
+#include "platform/base/log.h"
+#include "platform/device/device.h"
+#include "platform/realtime/local_rooms.h"
+#include "server/backend/backend_content.h"
+
+namespace ludo {
+namespace {
+
+// A name that no real host can have.
+constexpr const char* LocalHost = "http://embedded.invalid";
+
+Task<HttpResponse> AnswerWithoutNetwork() {
+  co_await Yield();
+  co_return HttpResponse{.error = "There is no network"};
+}
+
+// `toHost` carries what is meant for the backend, and gets addresses that begin with their path. Other hosts are those of avatars.
+void RouteRequests(const std::string& host, Http::Route toHost) {
+  Config::SetHost(host);
+  Http::SetRoute([host, toHost = std::move(toHost)](HttpRequest request) {
+    if (Device::Network() == Reachability::NotReachable) return AnswerWithoutNetwork();
+    if (request.url.starts_with(Config::AssetBaseUrl)) request.url.replace(0, Config::AssetBaseUrl.size(), host + "/pictures/");
+    if (!request.url.starts_with(host + "/")) return Http::SendOverNetwork(std::move(request));
+    request.url.erase(0, host.size());
+    return toHost(std::move(request));
+  });
+}
+
+// The device's cache holds the player too, so a damaged database is no reason not to play.
+std::shared_ptr<LocalBackend> OpenEmbeddedBackend(const std::shared_ptr<const BackendContent>& content) {
+  if (Device::DataFolder().empty()) return std::make_shared<LocalBackend>(content);
+  const std::filesystem::path folder = std::filesystem::path(Device::DataFolder()) / "backend";
+  try {
+    return std::make_shared<LocalBackend>(content, folder);
+  } catch (const DataError& error) {
+    Log::Warning(std::string(error.what()) + "; it is set aside");
+    const std::filesystem::path aside = folder.string() + ".damaged";
+    std::filesystem::remove_all(aside);
+    std::filesystem::rename(folder, aside);
+    return std::make_shared<LocalBackend>(content, folder);
+  }
+}
+
+}  // namespace
+
+void Online::UseEmbedded() {
+  const std::shared_ptr<const BackendContent> content = BackendContent::Read(Resources::Packaged());
+  UseLocal(OpenEmbeddedBackend(content), LocalRooms::Start(content->Regions()));
+}
+
+void Online::UseLocal(std::shared_ptr<LocalBackend> backend, std::shared_ptr<LocalRooms> rooms) {
+  RouteRequests(LocalHost, [backend = std::move(backend)](HttpRequest request) { return backend->Send(std::move(request)); });
+  *makeRoomsTransport = [rooms = std::move(rooms)] { return rooms->MakeTransport(); };
+}
+
+void Online::UseServer(std::string url) {
+  while (url.ends_with('/')) url.pop_back();
+  RouteRequests(url, [url](HttpRequest request) {
+    request.url.insert(0, url);
+    return Http::SendOverNetwork(std::move(request));
+  });
+}
+
+void Online::UseNothing() {
+  Device::SetNetwork(Reachability::NotReachable);
+  RouteRequests(LocalHost, [](const HttpRequest&) { return AnswerWithoutNetwork(); });
+}
+
+}  // namespace ludo

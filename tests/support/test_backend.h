@@ -1,0 +1,73 @@
+#pragma once
+
+#include <climits>
+#include <memory>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "app/local_backend.h"
+#include "platform/realtime/local_rooms.h"
+#include "server/backend/backend_content.h"
+
+namespace ludo {
+
+struct ConfigDataModel;
+struct UserDataModel;
+
+// What a backend does wrong with a request.
+struct Fault {
+  enum Kind {
+    Silent,      // no answer until the time is up
+    Refused,     // no connection
+    Garbage,     // status 200 and a body that is no JSON
+    LostAnswer,  // it is carried out, but the connection breaks before the answer
+    Status       // `status`, with a small JSON object
+  };
+  Kind kind;
+  int status = 0;
+};
+
+// Backend and rooms for any number of devices and restarts, in memory. It can be made to fail, and remembers what it was asked.
+//   auto backend = std::make_shared<TestBackend>();
+//   backend->Connect();  // in each app life
+//   backend->Fail("users/get_user", {Fault::Status, 440});
+class TestBackend : public LocalBackend {
+ public:
+  // With the packaged configuration, or with another.
+  TestBackend();
+  explicit TestBackend(const ConfigDataModel& config);
+  static std::shared_ptr<const BackendContent> PackagedContent();
+
+  const std::shared_ptr<LocalRooms> rooms = LocalRooms::Start(PackagedContent()->Regions());
+
+  // Makes them those of the running app life.
+  void Connect();
+
+  // Spoils the next so many requests whose address contains `path`; the empty one takes all, the probe too.
+  void Fail(std::string path, Fault fault, int times = INT_MAX) { faults.push_back({std::move(path), fault, times}); }
+  void Heal() { faults.clear(); }
+
+  // The requests so far whose address contains `path`.
+  std::vector<HttpRequest> Asked(std::string_view path) const;
+  // The record of a player by either id, as their device would get it; null when there is none.
+  std::shared_ptr<UserDataModel> Player(const std::string& id);
+  // Asks at once, past all faults, as the device of this name. `path` lies below "/api/"; with a body it is a POST.
+  HttpResponse Call(std::string_view device, const std::string& path, std::string body = {}, HttpHeaders headers = {});
+
+  Task<HttpResponse> Send(HttpRequest request) override;
+
+ private:
+  struct PlannedFault {
+    std::string path;
+    Fault fault;
+    int times;
+  };
+  Task<HttpResponse> Spoil(const HttpRequest& request, Fault fault);
+
+  std::vector<PlannedFault> faults;
+  std::vector<HttpRequest> asked;
+  std::set<std::string> deviceSecrets;
+};
+
+}  // namespace ludo
