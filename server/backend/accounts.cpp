@@ -47,7 +47,8 @@ HttpResponse Accounts::UsersBySocial(const Call& call) {
   answer.Users = answer.Users.Empty();
   if (SocialIdOf(player, provider).empty()) return JsonText(WriteJson(answer));
   for (const std::string& socialId : request->SocialIds) {
-    const auto bound = FirstRow(database, "SELECT player FROM logins WHERE socialId = ? AND provider = ? AND player != ?", {socialId, provider, player.id});
+    const auto bound = FirstRow(database, "SELECT player FROM logins WHERE socialId = ? AND provider = ? AND player != ?",
+                                {socialId, provider, player.id});
     if (!bound) continue;
     std::shared_ptr<UserSocialModel> user = players.Find(TextOf(bound->front())).value().SocialModel();
     user->Provider = provider;

@@ -9,7 +9,8 @@ class Gifts;
 class Players;
 struct Player;
 
-// Binds log-ins to players: a log-in to one player, and a player to one log-in of each provider. The provider's token must prove the log-in.
+// Binds log-ins to players: a log-in to one player, and a player to one log-in of each provider. The provider's token must prove the
+// log-in.
 class Accounts {
  public:
   Accounts(Database& database, Players& players, Logins& logins, Gifts& gifts)

@@ -65,12 +65,11 @@ std::optional<Gifts::Gift> Gifts::Between(const std::string& sender, const std::
 }
 
 bool Gifts::AreFriends(const Player& one, const Player& other) {
-  return one.id != other.id &&
-         FirstRow(database,
-                  "SELECT 1 FROM logins a JOIN logins b USING (provider) WHERE a.player = ?1 AND b.player = ?2 "
-                  "UNION ALL SELECT 1 FROM invitations WHERE invited = ?1 AND inviter = ?2 "
-                  "UNION ALL SELECT 1 FROM invitations WHERE invited = ?2 AND inviter = ?1",
-                  {one.id, other.id});
+  return one.id != other.id && FirstRow(database,
+                                        "SELECT 1 FROM logins a JOIN logins b USING (provider) WHERE a.player = ?1 AND b.player = ?2 "
+                                        "UNION ALL SELECT 1 FROM invitations WHERE invited = ?1 AND inviter = ?2 "
+                                        "UNION ALL SELECT 1 FROM invitations WHERE invited = ?2 AND inviter = ?1",
+                                        {one.id, other.id});
 }
 
 void Gifts::Count(const Player& player, int64_t day, int sent, int claimed) {

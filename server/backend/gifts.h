@@ -9,8 +9,8 @@
 
 namespace ludo::backend {
 
-// Gifts among friends: one to each friend in a gift day, within the day's quotas for sending and claiming. A gift waits until it is claimed,
-// and no second one piles up behind it. Friends are those with a log-in at the same provider, and an inviter and the invited.
+// Gifts among friends: one to each friend in a gift day, within the day's quotas for sending and claiming. A gift waits until it is
+// claimed, and no second one piles up behind it. Friends are those with a log-in at the same provider, and an inviter and the invited.
 class Gifts {
  public:
   Gifts(Database& database, const BackendContent& content, Players& players) : database(database), content(content), players(players) {}

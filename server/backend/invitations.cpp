@@ -24,8 +24,8 @@ HttpResponse Invitations::List(const Call& call) {
   const Player inviter = players.Caller(call, call.Id("userId"));
   InvitationUserModel answer;
   answer.ReferralUsers = answer.ReferralUsers.Empty();
-  for (const Database::Row& row : database.QueryRows("SELECT invited, isClaimed FROM invitations WHERE inviter = ? ORDER BY isClaimed LIMIT ?",
-                                                     {inviter.id, MaxListedInvitations})) {
+  for (const Database::Row& row : database.QueryRows(
+           "SELECT invited, isClaimed FROM invitations WHERE inviter = ? ORDER BY isClaimed LIMIT ?", {inviter.id, MaxListedInvitations})) {
     std::shared_ptr<UserSocialModel> user = players.Find(TextOf(row[0])).value().SocialModel();
     user->Claimed = IntOf(row[1]);
     gifts.Describe(*user, inviter, call.now);
@@ -40,8 +40,9 @@ HttpResponse Invitations::Claim(const Call& call) {
   if (request->Users.empty() || request->Users.size() > MaxListedInvitations)
     throw Refusal(Status::BadRequest, "\"targetUserId\" names nobody, or too many");
   for (const std::string& id : request->Users) {
-    const auto invited = FirstRow(database, "SELECT isClaimed, level FROM invitations JOIN players ON id = invited WHERE invited = ? AND inviter = ?",
-                                  {id, inviter.id});
+    const auto invited =
+        FirstRow(database, "SELECT isClaimed, level FROM invitations JOIN players ON id = invited WHERE invited = ? AND inviter = ?",
+                 {id, inviter.id});
     if (!invited || IntOf((*invited)[1]) < content.ReferralLevel()) throw Refusal(Status::Refused, "No reward is due for this player");
     if ((*invited)[0].AsFlag()) throw Refusal(Status::AlreadyClaimed, "The reward has been claimed");
     database.Execute("UPDATE invitations SET isClaimed = 1 WHERE invited = ?", {id});

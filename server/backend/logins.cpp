@@ -33,8 +33,9 @@ HttpResponse Logins::SignIn(const Call& call) {
   const std::string phrase = Call::CheckedText(call.Field("phrase"), MaxPhrase, "phrase");
   if (name.empty() || Utf16Length(phrase) < MinPhrase) throw Refusal(Status::BadRequest, "The name or the phrase is too short");
 
-  const auto known = FirstRow(database, "SELECT socialId, name, phraseHash, misses, lastMiss FROM logins WHERE provider = ? AND upperName = ?",
-                              {provider, ToUpper(name)});
+  const auto known =
+      FirstRow(database, "SELECT socialId, name, phraseHash, misses, lastMiss FROM logins WHERE provider = ? AND upperName = ?",
+               {provider, ToUpper(name)});
   if (!known) {
     const std::string socialId = NewGuid();
     database.Execute("INSERT INTO logins (socialId, provider, name, upperName, phraseHash, lastSignIn) VALUES (?, ?, ?, ?, ?, ?)",
@@ -84,8 +85,9 @@ HttpResponse Logins::Friends(const Call& call) {
 }
 
 Logins::Login Logins::Proven(const Call& call) {
-  const auto row = FirstRow(database, "SELECT socialId, provider, name, player FROM tokens JOIN logins USING (socialId) WHERE token = ? AND device = ?",
-                            {Secrets::Hash(call.Header("ludo-token")), call.Device()});
+  const auto row =
+      FirstRow(database, "SELECT socialId, provider, name, player FROM tokens JOIN logins USING (socialId) WHERE token = ? AND device = ?",
+               {Secrets::Hash(call.Header("ludo-token")), call.Device()});
   if (!row) throw Refusal(Status::NotSignedIn, "The request doesn't prove a log-in");
   return {TextOf((*row)[0]), TextOf((*row)[1]), TextOf((*row)[2]), TextOf((*row)[3])};
 }

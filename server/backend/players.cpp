@@ -73,10 +73,11 @@ HttpResponse Players::SaveUserData(const Call& call) {
     database.Execute("UPDATE players SET publicId = ? WHERE id = ?", {publicId, player->id});
 
   // Most saves leave the level at 0: it has a request of its own.
-  database.Execute("UPDATE players SET name = ?, avatar = ?, level = ?, coins = ?, gems = ?, unfinishedRoom = ? WHERE id = ?",
-                   {Call::CheckedText(save->PlayerName, MaxNameLength, "name"),
-                    Call::CheckedText(save->UserAvatarUrl, MaxAddressLength, "userAvatarUrl"), std::max(player->level, std::min(save->Level, MaxLevel)),
-                    save->Coins, save->Gems, Call::CheckedText(save->LastUncompleteRoomId, MaxRoomLength, "lastUncompleteRoomId"), player->id});
+  database.Execute(
+      "UPDATE players SET name = ?, avatar = ?, level = ?, coins = ?, gems = ?, unfinishedRoom = ? WHERE id = ?",
+      {Call::CheckedText(save->PlayerName, MaxNameLength, "name"),
+       Call::CheckedText(save->UserAvatarUrl, MaxAddressLength, "userAvatarUrl"), std::max(player->level, std::min(save->Level, MaxLevel)),
+       save->Coins, save->Gems, Call::CheckedText(save->LastUncompleteRoomId, MaxRoomLength, "lastUncompleteRoomId"), player->id});
   database.Execute("INSERT INTO saves VALUES (?1, ?2) ON CONFLICT (player) DO UPDATE SET json = ?2", {player->id, call.BodyText()});
   return JsonAnswer();
 }
@@ -104,10 +105,11 @@ HttpResponse Players::SetLastUncompleteRoomId(const Call& call) {
 }
 
 std::optional<Player> Players::Find(std::string_view id) {
-  const auto found = FirstRow(database,
-                              "SELECT id, publicId, referralCode, device, session, formerSession, lastLogin, name, avatar, level, coins, gems, "
-                              "unfinishedRoom, nextDailyGift, giftDay, giftsSent, giftsClaimed FROM players WHERE id = ?1 OR publicId = ?1",
-                              {id});
+  const auto found =
+      FirstRow(database,
+               "SELECT id, publicId, referralCode, device, session, formerSession, lastLogin, name, avatar, level, coins, gems, "
+               "unfinishedRoom, nextDailyGift, giftDay, giftsSent, giftsClaimed FROM players WHERE id = ?1 OR publicId = ?1",
+               {id});
   if (!found) return std::nullopt;
   auto column = found->begin();
   return Player{.id = TextOf(*column++),
@@ -183,7 +185,9 @@ void Players::Admit(const Player& player, const std::string& device) {
   if (device != player.device) database.Execute("INSERT OR REPLACE INTO otherDevices VALUES (?, ?, 1)", {player.id, device});
 }
 
-void Players::AdmitNobody(const std::string& playerId) { database.Execute("UPDATE otherDevices SET mayTakeOver = 0 WHERE player = ?", {playerId}); }
+void Players::AdmitNobody(const std::string& playerId) {
+  database.Execute("UPDATE otherDevices SET mayTakeOver = 0 WHERE player = ?", {playerId});
+}
 
 void Players::TakeOverIfAdmitted(Player& player, const std::string& device) {
   if (device == player.device) return;

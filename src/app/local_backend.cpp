@@ -6,7 +6,8 @@
 namespace ludo {
 
 LocalBackend::LocalBackend(std::shared_ptr<const BackendContent> content, std::filesystem::path dataFolder)
-    : now(VirtualClock().Utc()), core({.content = std::move(content), .clock = [this] { return Now(); }, .dataFolder = std::move(dataFolder)}) {}
+    : now(VirtualClock().Utc()),
+      core({.content = std::move(content), .clock = [this] { return Now(); }, .dataFolder = std::move(dataFolder)}) {}
 
 int64_t LocalBackend::Now() {
   if (Engine::Exists()) now = Engine::Get().TheClock().Utc();

@@ -3,12 +3,12 @@
 #include <filesystem>
 
 #include "app/local_backend.h"
-#include "platform/storage/resources.h"
 #include "net/backend/config.h"
 #include "platform/base/errors.h"
 #include "platform/base/log.h"
 #include "platform/device/device.h"
 #include "platform/realtime/local_rooms.h"
+#include "platform/storage/resources.h"
 #include "server/backend/backend_content.h"
 
 namespace ludo {

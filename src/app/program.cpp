@@ -6,6 +6,8 @@
 #include <string_view>
 
 #include "app/app_start.h"
+#include "app/online.h"
+#include "net/web/net_util_functions.h"
 #include "platform/animation/animation_loop.h"
 #include "platform/audio/audio_device.h"
 #include "platform/base/errors.h"
@@ -27,6 +29,8 @@ constexpr const char* Help = R"(ludo: race your tokens home.
 
   --window WxH       shape of the window in pixels, such as 1080x1920
   --data FOLDER      where the game keeps what it saves
+  --server URL       play on a ludo-server, such as http://127.0.0.1:7450; without it the game is its own server
+  --offline          play as a phone without a network does
 )";
 
 std::string DefaultDataFolder() {
@@ -76,10 +80,17 @@ std::optional<Program::Options> Program::Read(int count, char** arguments, int& 
       std::fputs(Help, stdout);
       return std::nullopt;
     }
+    if (name == "--offline") {
+      options.isOffline = true;
+      continue;
+    }
     if (i + 1 == count) return refuse("\"" + std::string(name) + "\" is no option, or its value is missing.");
     std::string_view value = arguments[++i];
     if (name == "--data") {
       options.dataFolder = value;
+    } else if (name == "--server") {
+      if (!NetUtilFunctions::IsWebAddress(value)) return refuse("A server's address begins with http:// or https://.");
+      options.server = value;
     } else if (name == "--window") {
       size_t cross = value.find('x');
       auto width = ReadNumber(value.substr(0, cross));
@@ -91,6 +102,7 @@ std::optional<Program::Options> Program::Read(int count, char** arguments, int& 
       return refuse("There is no option \"" + std::string(name) + "\".");
     }
   }
+  if (options.isOffline && !options.server.empty()) return refuse("There is no server without a network: give --server or --offline.");
   if (options.dataFolder.empty()) options.dataFolder = DefaultDataFolder();
   return options;
 }
@@ -109,6 +121,12 @@ int Program::Play(const Options& options) {
   AnimationLoop::Start(engine);
   AudioDevice::Use(AudioDevice::OpenSpeakers());
   AudioDevice::Follow(engine);
+  if (options.isOffline)
+    Online::UseNothing();
+  else if (options.server.empty())
+    Online::UseEmbedded();
+  else
+    Online::UseServer(options.server);
   DrawList list;
   engine.AddHook(FrameStep::Draw, [&] {
     DrawScene(list);

@@ -15,6 +15,8 @@ class Program {
   struct Options {
     std::string dataFolder;
     int width = 1080, height = 1920;
+    std::string server;  // empty for the embedded one
+    bool isOffline = false;
   };
   // None, after saying what is wrong or was asked for, when the program is not to run.
   static std::optional<Options> Read(int count, char** arguments, int& exitCode);

@@ -28,13 +28,15 @@ std::vector<HttpRequest> TestBackend::Asked(std::string_view path) const {
 std::shared_ptr<UserDataModel> TestBackend::Player(const std::string& id) {
   for (const std::string& secret : deviceSecrets)
     if (Core().MaySpeakAs(secret, id))
-      return ReadRecord<UserDataModel>(Core().Handle({.url = "/api/users/get_user?userId=" + id, .headers = {{"ludo-device", secret}}}).body);
+      return ReadRecord<UserDataModel>(
+          Core().Handle({.url = "/api/users/get_user?userId=" + id, .headers = {{"ludo-device", secret}}}).body);
   return nullptr;
 }
 
 HttpResponse TestBackend::Call(std::string_view device, const std::string& path, std::string body, HttpHeaders headers) {
   headers.emplace_back("ludo-device", *deviceSecrets.insert(Secrets::Hash(device)).first);
-  return Core().Handle({.method = body.empty() ? "GET" : "POST", .url = "/api/" + path, .headers = std::move(headers), .body = std::move(body)});
+  return Core().Handle(
+      {.method = body.empty() ? "GET" : "POST", .url = "/api/" + path, .headers = std::move(headers), .body = std::move(body)});
 }
 
 Task<HttpResponse> TestBackend::Send(HttpRequest request) {
@@ -55,7 +57,8 @@ Task<HttpResponse> TestBackend::Spoil(const HttpRequest& request, Fault fault) {
   if (fault.kind == Fault::LostAnswer) Core().Handle(request);
   if (fault.kind == Fault::Garbage) response = {.result = Result::Success, .code = 200, .headers = json, .body = R"({"_id": <html>)"};
   if (fault.kind == Fault::Status) {
-    response = {.result = fault.status < 400 ? Result::Success : Result::ProtocolError, .code = fault.status, .headers = json, .body = "{}"};
+    response = {
+        .result = fault.status < 400 ? Result::Success : Result::ProtocolError, .code = fault.status, .headers = json, .body = "{}"};
     if (fault.status >= 400) response.error = "HTTP/1.1 " + std::to_string(fault.status);
   }
   return Deliver(request, std::move(response), fault.kind == Fault::Silent ? 1e6 : latency);

@@ -153,7 +153,9 @@ std::string FindHeader(const HttpHeaders& headers, std::string_view name) {
 std::string HttpRequest::Header(std::string_view name) const { return FindHeader(headers, name); }
 std::string HttpResponse::Header(std::string_view name) const { return FindHeader(headers, name); }
 
-Task<HttpResponse> Http::Send(HttpRequest request) { return *httpRoute ? (*httpRoute)(std::move(request)) : SendOverNetwork(std::move(request)); }
+Task<HttpResponse> Http::Send(HttpRequest request) {
+  return *httpRoute ? (*httpRoute)(std::move(request)) : SendOverNetwork(std::move(request));
+}
 
 void Http::SetRoute(Route route) { *httpRoute = std::move(route); }
 
