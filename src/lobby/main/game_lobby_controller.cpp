@@ -1,0 +1,178 @@
+#include "lobby/main/game_lobby_controller.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <filesystem>
+
+#include "core/managers/restart_manager.h"
+#include "core/managers/sound_manager.h"
+#include "core/managers/startup_service.h"
+#include "core/ui/loading_overlay_dialog.h"
+#include "core/util/util.h"
+#include "data/data_manager.h"
+#include "data/game_data.h"
+#include "data/records/building.h"
+#include "lobby/main/lobby_main_view.h"
+#include "lobby/tutorial/tutorial_manager.h"
+#include "net/images/asset_management_service.h"
+#include "persistence/cache/cache_service.h"
+#include "persistence/prefs/preference_manager.h"
+#include "platform/device/device.h"
+#include "services/analytics/analytic_events.h"
+#include "services/localisation/localization_service.h"
+
+namespace ludo {
+namespace {
+
+LobbyMainView& MainView() { return *ViewManager::Instance()->Get<LobbyMainView>(); }
+
+void SpendKeysOf(const RoomData& room, UserData& user) {
+  for (const auto& [key, needed] : room.unlockKeys) {
+    const auto held = user.GetUserCollectionItem(*key, CollectionItemType::Key);
+    if (!held) continue;
+    held->SetCount(std::max(held->Count() - needed, 0));
+    CacheService::SaveUserCollectionItemCount(key->id, held->Count());
+    AnalyticEvents::SendSpendEvent(EnumName(CollectionItemType::Key), key->itemName, needed, held->Count(),
+                                   AnalyticEvents::ParametersValue::CityUnlcok, "", "");
+  }
+}
+
+// The folder can be chosen on the command line, so one that is plainly not the game's own is left alone. Links are removed, not followed.
+void EmptyDataFolder() {
+  namespace fs = std::filesystem;
+  std::error_code error;
+  const fs::path folder = fs::canonical(Device::DataFolder(), error);
+  if (error) return;
+  const char* home = std::getenv("HOME");
+  if (folder == folder.root_path() || (home && fs::equivalent(folder, home, error)))
+    return Log::Error("The data folder " + folder.string() + " is not the game's own and is not emptied.");
+  const std::vector<fs::directory_entry> entries(fs::directory_iterator(folder, error), {});
+  for (const fs::directory_entry& entry : entries) {
+    fs::remove_all(entry.path(), error);
+    if (error) Log::Error("Can't delete " + entry.path().string() + ": " + error.message());
+  }
+}
+
+}  // namespace
+
+void GameLobbyController::Initialize() {
+  SceneController::Initialize();
+  //PRIORITY
+  ApplyUserClaimedRewards();
+  //PROVIDER
+  InitRoom(GameData::CurrentRoom());
+  DataManager::Instance()->configData->UpdateChestsInShop();
+}
+
+void GameLobbyController::OnStart() {
+  SoundManager::Instance()->PlayMusic(LobbyMusicID, true);
+  ViewManager::Instance()->Change<LobbyMainView>();
+  Util::AlignBackgroundSprite(*backgroundImage, background->Rect());
+  const bool isSkipTutorial = DataManager::Instance()->configData->IsSkipTutorial;
+  if (!PreferenceManager::UserInfoChanged() && !isSkipTutorial) ShowUserInfoDialog(LocalizationService::Save, nullptr, false, true);
+  loadingTransitionAnimator->Object().SetActive(false);
+  if (StartupService& startup = *StartupService::Instance(); !startup.nextView.empty()) startup.ShowNextView();
+  if (isSkipTutorial && !PreferenceManager::GetHasUserEverWonGame()) return;
+  TutorialManager::Instance()->TriggerEvent(ETutorialStepCondition::LobbySceneLoaded);
+  TutorialManager::Instance()->TriggerEvent(ETutorialStepCondition::LocationActivated);
+}
+
+void GameLobbyController::OnDestroy() {
+  if (SoundManager* sounds = SoundManager::InstanceIfAny()) sounds->StopMusic(LobbyMusicID);
+}
+
+void GameLobbyController::ChangeUserInfo(const std::string& newName, const std::string& avatarUrl, bool backToLobby) {
+  SceneController::ChangeUserInfo(newName, avatarUrl, backToLobby);
+  if (backToLobby) ViewManager::Instance()->Change<LobbyMainView>();
+}
+
+void GameLobbyController::ApplyUserClaimedRewards() {
+  const DataList<RewardData> claimed = std::exchange(GameData::UserClaimedRewards(), {});
+  if (!claimed.empty()) DataManager::Instance()->GiveRewardsToUser(claimed);
+}
+
+void GameLobbyController::ApplyShopPurchasedRewards(const DataList<RewardData>& rewards) {
+  DataManager::Instance()->GiveRewardsToUser(rewards);
+}
+
+float GameLobbyController::GetFeatureProgress(int userLevel, int upcomingExp) const {
+  DataManager& data = *DataManager::Instance();
+  const int from = data.GetExpSumToReachLevel(data.GetPrevFeatureDataUnlockLevel(userLevel));
+  const int to = data.GetExpSumToReachLevel(data.GetUpcomingFeatureDataUnlockLevel(userLevel));
+  return to > from ? Clamp01(static_cast<float>(upcomingExp - from) / static_cast<float>(to - from)) : 1;
+}
+
+void GameLobbyController::InitRoom(std::shared_ptr<RoomData> roomData) {
+  GameData::CurrentRoom() = std::move(roomData);
+  PreferenceManager::SetRoom();
+}
+
+std::shared_ptr<RoomData> GameLobbyController::GetLastUnlockedRoom() const { return DataManager::Instance()->userData->lastUnlockedRoom; }
+
+std::shared_ptr<RoomData> GameLobbyController::GetNextLockedRoom() const {
+  const DataList<RoomData>& rooms = DataManager::Instance()->configData->roomsData;
+  const auto last = std::ranges::find(rooms, GetLastUnlockedRoom());
+  const auto next = last == rooms.end() ? rooms.begin() : last + 1;
+  return next == rooms.end() ? nullptr : *next;
+}
+
+void GameLobbyController::UnlockRoom(std::shared_ptr<RoomData> roomToUnlock) {
+  DataManager& data = *DataManager::Instance();
+  UserData& user = *data.userData;
+  user.lastUnlockedRoom = roomToUnlock;
+  user.unlockedRooms.push_back(roomToUnlock);
+  SpendKeysOf(*roomToUnlock, user);
+  user.UpdateCollectionItemsUnlockState();
+  if (roomToUnlock->unlockReward) data.GiveRewardsToUser(ChestData::GetRewardsData({roomToUnlock->unlockReward}));
+  std::vector<std::string> ids;
+  for (const auto& room : user.unlockedRooms) ids.push_back(room->id);
+  CacheService::SaveUnlockedRooms(ids);
+  CacheService::SaveLastUnlockedRoom(roomToUnlock->id);
+  CacheService::SaveUnlockedRoom(roomToUnlock->id);
+  data.SaveUserData();
+}
+
+void GameLobbyController::SetNewUnlockedRoom(std::shared_ptr<RoomData> roomToUnlock) {
+  InitRoom(std::move(roomToUnlock));
+  ViewManager::Instance()->Change<LobbyMainView>();
+}
+
+void GameLobbyController::ShowControlElements(bool activate) {
+  for (const auto& element : allControlElements) element->SetActive(activate);
+}
+
+void GameLobbyController::ShowLoadingOverlay() {
+  DialogManager::Instance()->Show<LoadingOverlayDialog>(LoadingOverlayDialog::ConstructParameters());
+}
+
+void GameLobbyController::HideLoadingOverlay() { DialogManager::Instance()->Hide<LoadingOverlayDialog>(); }
+
+// The database is closed first, so that nothing it still has to write brings its file back.
+void GameLobbyController::ResetApp() {
+  DataManager::Instance()->ResetDB();
+  RestartManager::Instance()->ClearManagers();
+  EmptyDataFolder();
+  PreferenceManager::DeleteAll();
+  GameData::Reset();
+  StartupService::Instance();  // as at the program's start
+  Scenes::Load("Loading");
+}
+
+void GameLobbyController::ShowLocationUnlock() {
+  ShowControlElements(false);
+  const DataManager& data = *DataManager::Instance();
+  const auto room = GetLastUnlockedRoom();
+  if (const auto blueKey = data.GetCollectionItemDataById(BlueKeyId)) room->unlockKeys[blueKey] = 1;
+  // A step that is played again after a restart shows the city again, but doesn't pay its chest again.
+  if (std::ranges::count(data.userData->unlockedRooms, room) < 2) UnlockRoom(room);
+  MainView().ShowLocationUnlock();
+}
+
+void GameLobbyController::ShowLocationActive() {
+  ShowControlElements(false);
+  MainView().ShowLocationActive();
+}
+
+void GameLobbyController::StartNextGame() { MainView().StartNextGame(); }
+
+}  // namespace ludo

@@ -1,0 +1,193 @@
+#include "core/theme/pop_in.h"
+#include "core/theme/theme.h"
+#include "core/ui/ui_button_sound.h"
+#include "lobby/main/lobby_main_view.h"
+#include "platform/scene/particles.h"
+#include "platform/ui/canvas.h"
+#include "platform/ui/mask.h"
+#include "services/localisation/localization_service.h"
+#include "services/localisation/localize.h"
+
+namespace ludo {
+namespace {
+
+// Heights of the middles above the lower edge, where the navigation bar lies.
+constexpr float PlayRowY = 335, KeyBarY = 525, RoomNameY = 660;
+constexpr Vec2 PlayButtonSize{560, 190};
+
+// Places an object by its middle, so that it grows and shrinks around it.
+SceneObject& StandAt(SceneObject& object, Vec2 anchor, Vec2 middle) {
+  object.Rect().SetAnchors(anchor, anchor);
+  object.Rect().SetAnchoredPosition(middle);
+  return object;
+}
+
+Button& MakeTappable(SceneObject& object) {
+  object.Add<UIButtonSound>();
+  return object.Add<Button>();
+}
+
+Button& BuildBigButton(SceneObject& parent, std::string name, std::string_view face, std::string_view text, float textSize) {
+  using namespace theme;
+  SceneObject& object = StandAt(Box(parent, std::move(name), PlayButtonSize), {0.5F, 0}, {0, PlayRowY});
+  Picture(object, "Shadow", "ui/shadow").Object().Rect().Stretch({-30, -30, -10, -46});
+  Backing(object, face);
+  Label& caption = Shrinking(Heading(object, "Caption", text, textSize), 40);
+  caption.Object().Rect().Stretch({52, 52, 14, 38});
+  object.Add<PopIn>();
+  return MakeTappable(object);
+}
+
+Button& BuildSideButton(SceneObject& parent, std::string name, Tone tone, std::string_view picture, float x) {
+  using namespace theme;
+  Button& button = TextButton(parent, std::move(name), tone, "", {172, 166});
+  SceneObject& object = StandAt(button.Object(), {0.5F, 0}, {x, PlayRowY});
+  Picture(object, "Icon", picture, {128, 128}).Object().Rect().SetAnchoredPosition({0, 8});
+  object.Add<PopIn>();
+  return button;
+}
+
+}  // namespace
+
+LobbyMainView& LobbyMainView::Build(SceneObject& parent) {
+  using namespace theme;
+  SceneObject& object = Fill(parent, "LobbyMainView");
+  return object.Add<LobbyMainView>([&](LobbyMainView& view) {
+    view.viewContainer = Fill(object, "Container");
+    SceneObject& safe = Fill(*view.viewContainer, "Safe");
+    safe.Add<SafeArea>();
+    const auto stage = [&](std::string name) -> SceneObject& {
+      return Fill(safe, std::move(name)).Rect().Stretch({0, 0, TopBarHeight, 700}).Object();
+    };
+    // The widgets switch themselves; the tutorial and the first show each switch a layer around them.
+    const auto controls = [&](std::string name) -> SceneObject& {
+      SceneObject& element = Fill(safe, std::move(name));
+      view.controlElements.emplace_back(element);
+      SceneObject& late = Fill(element, "Shown");
+      Animate(late, "lobby/fade_in");
+      view.firstTimeShowElements.emplace_back(late);
+      return late;
+    };
+    view.cityStage = stage("CityStage");
+    view.BuildRoomName(safe);
+    SceneObject& lower = controls("LowerControls");
+    view.BuildKeyBar(lower);
+    view.BuildSideButtons(lower);
+    view.BuildPlayButtons(safe);
+    SceneObject& upper = controls("UpperControls");
+    view.BuildRaceButton(upper);
+    view.BuildTopBar(upper);
+    view.BuildDebugButtons(upper);
+    view.cityOverlay = stage("CityOverlay");
+  });
+}
+
+void LobbyMainView::BuildTopBar(SceneObject& parent) {
+  using namespace theme;
+  topPanel = Box(parent, "TopBar");
+  topPanel->Rect().Place({0.5F, 1}, {0, TopBarHeight}).SetAnchors({0, 1}, {1, 1});
+  playerInfo = PlayerInfoPanel::Build(*topPanel);
+  StandAt(playerInfo->Object(), {0, 0.5F}, {175, -6});
+  playerInfoButton = MakeTappable(playerInfo->Object());
+  coinRewardPanel = PlayerRewardPanel::Build(*topPanel, RewardType::Coin);
+  StandAt(coinRewardPanel->Object(), {1, 0.5F}, {-586, -6}).Rect().SetSize({304, 80});
+  gemRewardPanel = PlayerRewardPanel::Build(*topPanel, RewardType::Gem);
+  StandAt(gemRewardPanel->Object(), {1, 0.5F}, {-284, -6}).Rect().SetSize({256, 80});
+  settingButton = RoundButton(*topPanel, "Settings", Tone::Blue, "settings", 96);
+  StandAt(settingButton->Object(), {1, 0.5F}, {-82, -6});
+  collectedRewardsTargets[RewardType::Exp] = playerInfo->Object().Get<GetRewardEffect>();
+  collectedRewardsTargets[RewardType::Coin] = coinRewardPanel->Target();
+  collectedRewardsTargets[RewardType::Gem] = gemRewardPanel->Target();
+}
+
+void LobbyMainView::BuildRoomName(SceneObject& parent) {
+  using namespace theme;
+  roomNameContainer = StandAt(Box(parent, "RoomName", {640, 130}), {0.5F, 0}, {0, RoomNameY});
+  roomNameContainer->Add<PopIn>();
+  roomPassiveColorItems.emplace_back(Picture(*roomNameContainer, "Tails", "lobby/ribbon_tails_tint"));
+  roomActiveColorItems.emplace_back(Picture(*roomNameContainer, "Ribbon", "lobby/ribbon_tint"));
+  roomDisplayName = Shrinking(Heading(*roomNameContainer, "Name", "", 58), 36);
+  roomDisplayName->Object().Rect().Stretch({124, 124, 4, 34});
+  cityInfoButton = RoundButton(*roomNameContainer, "CityInfo", Tone::Gold, "info", 80);
+  cityInfoButton->Object().Rect().SetAnchoredPosition({246, 14});
+}
+
+void LobbyMainView::BuildKeyBar(SceneObject& parent) {
+  using namespace theme;
+  nextRoomUnlockContainer = StandAt(Box(parent, "KeyBar", {720, 100}), {0.5F, 0}, {0, KeyBarY});
+  nextRoomUnlockContainer->Add<PopIn>();
+  SceneObject& bar = Fill(*nextRoomUnlockContainer, "Bounce");
+  nextRoomBounce = Animate(bar, "lobby/key_bar");
+  Backing(bar, "lobby/pill").Object().Rect().Stretch({30, 40, 8, 8});
+  roomUnlockProgressBar = Progress(bar, "Progress", Tone::Gold);
+  roomUnlockProgressBar->Object().Rect().Stretch({100, 120, 22, 24});
+  roomUnlockProgressBarText = Heading(roomUnlockProgressBar->Object(), "Count", "", 40);
+  roomUnlockProgressBarText->Object().Rect().Stretch({0, 0, -6, 0});
+  StandAt(Picture(bar, "Key", "icons/key", {112, 112}).Object(), {0, 0.5F}, {52, 2});
+  SceneObject& goal = StandAt(Picture(bar, "Goal", "lobby/medallion", {136, 136}).Object(), {1, 0.5F}, {-62, 2});
+  nextRoomIcon = Picture(goal, "NextCity", "icons/key", {108, 108});
+  nextRoomIcon->preserveAspect = true;
+  nextRoomNotificationIcon = StandAt(Picture(goal, "Badge", "ui/badge", {44, 44}).Object(), {1, 1}, {-18, -18});
+  nextRoomNotificationIcon->SetActive(false);
+  nextRoomProgressButton = MakeTappable(*nextRoomUnlockContainer);
+}
+
+void LobbyMainView::BuildPlayButtons(SceneObject& parent) {
+  using namespace theme;
+  playButton = BuildBigButton(parent, "Play", "lobby/play_button", LocalizationService::Play, 104);
+  SceneObject& play = playButton->Object();
+  playButtonText = Caption(*playButton);
+  playButtonGlareEffects = Fill(play, "Glare");
+  playButtonGlareEffects->Rect().Stretch({44, 44, 16, 30});
+  playButtonGlareEffects->Add<Mask>();
+  Picture(*playButtonGlareEffects, "Shine", "fx/shine_tint", {130, 260}).color = colors::White.WithAlpha(0.55F);
+  Animate(*playButtonGlareEffects, "lobby/glare");
+  SceneObject& sparkle = BuildEffect(play, "lobby/play_sparkle");
+  Animator& animator = Animate(play, "buttons/start");
+  playButtonAccentEffects = play.Add<StartButtonEffects>([&](StartButtonEffects& effects) {
+    effects.animator = animator;
+    effects.accentEffect = sparkle;
+    effects.tapAnimationDuration = 0.15F;
+    effects.accentAnimationDelay = 4;
+  });
+  playToUnlockButton = BuildBigButton(parent, "PlayToUnlock", "lobby/play_button_blue", LocalizationService::PlayToUnlock, 62);
+  playToUnlockButton->Object().SetActive(false);
+  okButton = BuildBigButton(parent, "Ok", "lobby/play_button", Localize::GetText("!!OK"), 104);
+  okButton->Object().SetActive(false);
+}
+
+void LobbyMainView::BuildSideButtons(SceneObject& parent) {
+  friendsAndLocalButton = BuildSideButton(parent, "FriendsAndLocal", Tone::Gold, "modes/friends", -408);
+  privateLocalButton = BuildSideButton(parent, "Sandbox", Tone::Purple, "modes/local", 408);
+}
+
+void LobbyMainView::BuildRaceButton(SceneObject& parent) {
+  using namespace theme;
+  SceneObject& race = StandAt(Box(parent, "Race", {200, 220}), {0, 1}, {130, -TopBarHeight - 130});
+  race.Add<Image>();
+  SceneObject& medallion = Picture(race, "Medallion", "lobby/medallion", {176, 176}).Object();
+  medallion.Rect().SetAnchoredPosition({0, 20});
+  leaderBoardButtonImage = Picture(medallion, "Picture", "ui/trophy", {136, 136});
+  leaderBoardButtonImage->preserveAspect = true;
+  Animate(leaderBoardButtonImage->Object(), "lobby/float");
+  SceneObject& rank = StandAt(Picture(race, "Rank", "ui/badge_wide", {80, 60}).Object(), {1, 1}, {-22, -24});
+  currentUserRank = Shrinking(Heading(rank, "Number", "", 34));
+  currentUserRank->Object().Rect().Stretch({6, 6, 0, 6});
+  SceneObject& clock = StandAt(Picture(race, "Clock", "lobby/pill", {200, 72}).Object(), {0.5F, 0}, {0, 34});
+  timeRemainingLeaderBoard = Shrinking(Heading(clock, "Time", "", 32));
+  timeRemainingLeaderBoard->Object().Rect().Stretch({14, 14, 4, 10});
+  leaderBoardButton = MakeTappable(race);
+  // It has no counter: the race's items have no balance.
+  collectedRewardsTargets[RewardType::EventCurrency] = GetRewardEffect::AddTo(race, medallion, "lobby/receive_race");
+  race.SetActive(false);
+}
+
+void LobbyMainView::BuildDebugButtons(SceneObject& parent) {
+  using namespace theme;
+  SceneObject& column = StandAt(Column(parent, "Debug", {96, 330}, 12).Object(), {1, 1}, {-82, -TopBarHeight - 180});
+  settingsButton = RoundButton(column, "CheatUnlockCity", Tone::Grey, "lock", 96);
+  cheatLevelUpButton = RoundButton(column, "CheatLevelUp", Tone::Grey, "star", 96);
+  accountResetButton = RoundButton(column, "CheatReset", Tone::Grey, "restore", 96);
+}
+
+}  // namespace ludo

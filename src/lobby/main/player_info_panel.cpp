@@ -1,0 +1,49 @@
+#include "lobby/main/player_info_panel.h"
+
+#include "core/theme/theme.h"
+#include "core/util/util.h"
+#include "data/data_manager.h"
+#include "data/game_data.h"
+
+namespace ludo {
+
+PlayerInfoPanel& PlayerInfoPanel::Build(SceneObject& parent) {
+  using namespace theme;
+  SceneObject& object = Box(parent, "PlayerInfo", Size);
+  object.Add<Image>();  // the gaps can be tapped too
+  return object.Add<PlayerInfoPanel>([&](PlayerInfoPanel& panel) {
+    panel.levelProgressBar = Progress(object, "LevelProgress", Tone::Blue);
+    panel.levelProgressBar->Object().Rect().Place({1, 0.5F}, {132, 44}, {0, 0});
+    SceneObject& portrait = Box(object, "Portrait");
+    portrait.Rect().Place({0, 0.5F}, {140, 140});
+    Picture(portrait, "Shadow", "ui/shadow_round", {190, 190}).Object().Rect().SetAnchoredPosition({0, -10});
+    panel.avatar = Picture(portrait, "Avatar", "ui/avatar_placeholder", {124, 124});
+    panel.avatar->cornerRadius = 62;
+    panel.bg = Picture(portrait, "Frame", "ui/avatar_frame_tint", {144, 144});
+    SceneObject& star = Picture(object, "Star", "lobby/level_star", {92, 92}).Object();
+    star.Rect().SetAnchoredPosition({6, 0});
+    panel.level = Shrinking(Heading(star, "Level", "1", 36));
+    panel.level->Object().Rect().Stretch({14, 14, 20, 18});
+    GetRewardEffect::AddTo(object, star, "lobby/receive_exp");
+  });
+}
+
+void PlayerInfoPanel::InitPlayerInfoPanel() {
+  const DataManager& data = *DataManager::Instance();
+  bg->color = GameData::CurrentRoom()->themeColorActive;
+  level->SetText(std::to_string(data.userData->level));
+  avatar->SetSprite(data.configData->noAvatar);
+  Util::ShowPicture(*avatar, data.userData->userAvatarUrl, data.userData->isAvatarEmbedded);
+}
+
+void PlayerInfoPanel::SetValue(float rewardValue) {
+  levelProgressBar->SetValue(DataManager::Instance()->GetUserLevelProgress(Whole(rewardValue)).value);
+}
+
+void PlayerInfoPanel::SetNextLevelProgress(const LevelUpData* levelUpData) {
+  DataManager& data = *DataManager::Instance();
+  levelProgressBar->SetValue(levelUpData ? 1 : data.GetUserLevelProgress(data.userData->exp).value);
+  level->SetText(std::to_string(levelUpData ? levelUpData->level : data.userData->level));
+}
+
+}  // namespace ludo

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "lobby/rewards/get_reward_effect.h"
+#include "platform/ui/button.h"
+#include "platform/ui/label.h"
+
+namespace ludo {
+
+// The counter of the player's coins or gems, with a plus that leads to more. The screen that shows it sets its value.
+class PlayerRewardPanel : public Component, public IRewardText {
+ public:
+  static constexpr Vec2 Size{280, 80};
+  // `currency` is coins or gems.
+  static PlayerRewardPanel& Build(SceneObject& parent, RewardType currency);
+
+  // The whole counter.
+  Button& AddButton() const { return *addButton; }
+  SceneObject& PlusObject() const { return *plusObject; }
+  // Where this currency lands.
+  GetRewardEffect& Target() const { return *Object().Get<GetRewardEffect>(); }
+
+  void SetValue(float rewardValue) override;
+
+ private:
+  Ref<Button> addButton;
+  Ref<Label> amountText;
+  Ref<SceneObject> plusObject;
+};
+
+}  // namespace ludo

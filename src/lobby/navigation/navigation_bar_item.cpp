@@ -1,0 +1,61 @@
+#include "lobby/navigation/navigation_bar_item.h"
+
+#include <algorithm>
+
+#include "core/ui/toast_message_manager.h"
+#include "core/ui/view.h"
+#include "data/data_manager.h"
+#include "services/localisation/format_text.h"
+#include "services/localisation/localization_service.h"
+
+namespace ludo {
+
+void NavigationBarItem::Initialize(std::shared_ptr<ludo::FeatureData> feature, Callback<void(NavigationBarItem&)> onClick) {
+  isItemReady = true;
+  featureData = std::move(feature);
+  onClickHandler = std::move(onClick);
+  notificationIcon->SetActive(false);
+}
+
+void NavigationBarItem::UpdateFeatureState() {
+  const bool isUnlocked = DataManager::Instance()->IsFeatureUnlocked(*featureData), isOpen = isUnlocked && isItemReady;
+  iconImage->color = isOpen ? colors::White : Color{0.5F, 0.5F, 0.5F, 1};
+  lockIcon->SetActive(!isUnlocked);
+  if (isOpen) UpdateNewItemNotification();
+}
+
+void NavigationBarItem::UpdateNewItemNotification() {
+  notificationIcon->SetActive(showNotificationIcon && featureData->GetNewFeaturesCount() > 0);
+}
+
+void NavigationBarItem::SetSelected(bool selected) {
+  if (std::exchange(isSelected, selected) == selected) return;
+  background->SetSprite(selected ? selectedSprite : deSelectedSprite);
+  itemText->Object().SetActive(selected);
+  animator->SetBool("IsSelected", selected);
+  const auto widen = [this](float width) { layoutElement->SetMin({width, -1}); };
+  widening.Kill();
+  widening = Tween(*this).Append(tween::Value(std::max(layoutElement->Min().x, 0.0F), selected ? selectedMinWidth : 0, 0.2, {this, widen}));
+}
+
+void NavigationBarItem::SayNotReady() const {
+  ToastMessageManager::Instance()->ShowToastMassage(FormatText(LocalizationService::FeatureNotReady, {featureData->featureName}));
+}
+
+void ShopBarItem::Initialize(std::shared_ptr<ludo::FeatureData> feature, Callback<void(NavigationBarItem&)> onClick) {
+  NavigationBarItem::Initialize(std::move(feature), std::move(onClick));
+  //STORE
+}
+
+void ShopBarItem::SetReady() {
+  isItemReady = true;
+  UpdateFeatureState();
+}
+
+void ShopBarItem::OpenShop([[maybe_unused]] ShopCategory category) {
+  if (!isItemReady) return SayNotReady();
+  DataManager::Instance()->configData->SetCurrentDailyGiftData();
+  //OPENSHOP
+}
+
+}  // namespace ludo

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <vector>
+
+#include "data/enums.h"
+#include "match/board/board_reward_item_effect.h"
+#include "platform/scene/particles.h"
+
+namespace ludo {
+
+struct KeyRewardEffectColorData : BoardRewardItemEffectColorData {
+  ludo::Rarity Rarity{};
+};
+
+// The trail of a flying reward, in the colours of its kind or, for a collectible, of its rarity.
+class CollectedRewardEffect : public Component {
+ public:
+  static CollectedRewardEffect& Build(SceneObject& parent);
+
+  // What has no colours of its own leaves the trail as it is.
+  void Init(RewardType rewardType);
+  void Init(Rarity rarity);
+  // Throws out no more; what it has left behind fades.
+  void Stop();
+
+ private:
+  void Apply(const BoardRewardItemEffectColorData& colors);
+
+  Ref<ParticleSystem> trailGlow, trailStars, trailDot;
+  std::vector<BoardRewardItemEffectColorData> colorsMap;
+  std::vector<KeyRewardEffectColorData> keyColorsMap;
+};
+
+}  // namespace ludo

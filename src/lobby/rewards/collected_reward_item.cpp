@@ -1,0 +1,144 @@
+#include "lobby/rewards/collected_reward_item.h"
+
+#include <algorithm>
+
+#include "core/managers/scene_controller.h"
+#include "core/managers/sound_manager.h"
+#include "core/theme/pop_in.h"
+#include "core/theme/theme.h"
+#include "core/util/util.h"
+#include "lobby/rewards/reward_pictures.h"
+#include "persistence/prefs/preference_manager.h"
+#include "platform/animation/flight_path.h"
+#include "platform/loop/time.h"
+
+namespace ludo {
+
+SceneObject& ACollectedRewardItem::BuildParts(SceneObject& parent) {
+  using namespace theme;
+  rewardEffect = CollectedRewardEffect::Build(parent);
+  rewardEffect->Object().SetActive(false);
+  container = Box(parent, "Container", Size);
+  SceneObject& light = Box(*container, "Light");
+  Picture(light, "Rays", "ui/rays_tint", {400, 400}).color = Color::Hex(0xFFE9A0).WithAlpha(0.75F);
+  Picture(light, "Glow", "fx/glow_tint", {330, 330}).color = Color::Hex(0xFFD46A).WithAlpha(0.7F);
+  Animate(light, "lobby/reward_light");
+  icon = Picture(*container, "Icon", "icons/coin", {184, 184});
+  icon->preserveAspect = true;
+  iconAnimator = Animate(icon->Object(), "lobby/reward_icon");
+  fXRewardExplosion = BuildEffect(*container, "lobby/reward_burst");
+  fXRewardExplosion->SetActive(false);
+  return light;
+}
+
+void ACollectedRewardItem::Appear(const std::string& trigger) {
+  fXRewardExplosion->SetActive(false);
+  CallLater(RewardExplosionInvokWaitTime, {this, &ACollectedRewardItem::RewardExplosionShow});
+  iconAnimator->SetTrigger(trigger);
+}
+
+CollectedRewardItem& CollectedRewardItem::Build(SceneObject& parent) {
+  SceneObject& object = theme::Box(parent, "CollectedReward", Size);
+  return object.Add<CollectedRewardItem>([&](CollectedRewardItem& item) {
+    item.flyer = theme::Box(object, "Flyer", Size);
+    item.fXIdle = item.BuildParts(*item.flyer);
+    item.fXTrail = item.rewardEffect->Object();
+    item.amount = theme::Heading(*item.container, "Amount", "", 60);
+    item.amount->Object().Rect().Place({0.5F, 0}, {Size.x, 80}, {0, -14});
+    item.amount->Object().Add<PopIn>();
+  });
+}
+
+void CollectedRewardItem::Init(std::shared_ptr<RewardData> reward, int total) {
+  Init(std::move(reward));
+  rewardCurrentValue = total;
+}
+
+void CollectedRewardItem::Init(std::shared_ptr<RewardData> reward) {
+  data = std::move(reward);
+  amount->SetText("+" + Util::NumberToFormattedTextWithSpace(data->rewardValue));
+  if (data->rewardType == RewardType::EventCurrency) return UpdateLeaderBoardCurrencyIcon(PreferenceManager::GetLeaderBoardType());
+  ShowRewardIcon(*icon, *data);
+  if (data->rewardType == RewardType::Collection && data->collectionItem)
+    rewardEffect->Init(data->collectionItem->itemRarity);
+  else
+    rewardEffect->Init(data->rewardType);
+}
+
+void CollectedRewardItem::UpdateLeaderBoardCurrencyIcon(ELeaderBoardType type) { icon->SetSprite(LeaderBoardImage(type)); }
+
+void CollectedRewardItem::InitEffects() {
+  fXTrail->SetActive(false);
+  fXIdle->SetActive(true);
+  Appear(showPlusRotationEventTrigger);
+  SoundManager::Instance()->Play(SoundManager::RewardAppearSoundID, false);
+}
+
+void CollectedRewardItem::MoveToTarget(GetRewardEffect& target) {
+  targetEffect = target;
+  StartRoutine(Fly());
+}
+
+Routine CollectedRewardItem::Fly() {
+  fXTrail->SetActive(true);
+  fXIdle->SetActive(false);
+  amount->Object().SetActive(false);
+  co_yield NextFrame();  // a target that has just been built gets its place
+  std::optional<Vec2> end;
+  if (targetEffect)
+    end = Object().Rect().ScreenToLocal(SceneController::Instance()->UICamera()->WorldToScreen(targetEffect->CenterObject()->Position()));
+  if (!end) {
+    container->SetActive(false);
+    onTargetMissed(targetEffect.Get());
+    co_return;
+  }
+  const Vec2 start = flyer->LocalPosition();
+  const BezierPath way{start, start + flyControlPointDirection * flyRandomPathOffset, *end - Vec2{0, flyRandomPathOffset}, *end};
+  for (float acceleration = 0, t = 0; t < 1;) {
+    acceleration = std::min(acceleration + accelerationSpeed * Time::Delta(), 1.0F);
+    t = std::min(t + Time::Delta() / (Lerp(accelerationRangeMax, accelerationRangeMin, acceleration) * moveTargetDuration), 1.0F);
+    flyer->SetLocalPosition(way.At(t));
+    container->SetLocalScale(Lerp(1.0F, 0.5F, t * t));  // to the size of the counter's icon
+    co_yield NextFrame();
+  }
+  Land();
+}
+
+void CollectedRewardItem::Land() {
+  const bool isCollectible = data->rewardType == RewardType::Collection;
+  SoundManager::Instance()->Play(isCollectible ? SoundManager::KeyPlacedSoundID : SoundManager::RewardPlaceSoundID, false);
+  container->SetActive(false);
+  rewardEffect->Stop();
+  if (targetEffect)
+    targetEffect->Show(rewardCurrentValue, data->rewardValue);
+  else
+    onTargetMissed(nullptr);
+}
+
+LevelUpCollectedRewardItem& LevelUpCollectedRewardItem::Build(SceneObject& parent) {
+  SceneObject& object = theme::Box(parent, "LevelUpReward", Size);
+  return object.Add<LevelUpCollectedRewardItem>([&](LevelUpCollectedRewardItem& item) {
+    item.BuildParts(object);
+    item.rewardCountText = theme::Heading(*item.container, "Amount", "", 60);
+    item.rewardCountText->Object().Rect().Place({0.5F, 0}, {Size.x, 80}, {0, -14});
+    item.rewardAnimator = theme::Animate(item.rewardCountText->Object(), "lobby/reward_amount");
+  });
+}
+
+void LevelUpCollectedRewardItem::Init(std::shared_ptr<RewardData> reward) {
+  data = std::move(reward);
+  rewardCountText->SetText("+" + std::to_string(data->rewardValue));
+  ShowRewardIcon(*icon, *data);
+  rewardAnimator->Rebind();  // its first state has no size
+  rewardEffect->Init(data->rewardType);
+}
+
+void LevelUpCollectedRewardItem::InitEffects() {
+  SoundManager::Instance()->Play(SoundManager::RewardsGivenSoundID, false);
+  Appear(showEventTrigger);
+  CallLater(rewardTextInvokWaitTime, {this, &LevelUpCollectedRewardItem::RewardTextShow});
+}
+
+void LevelUpCollectedRewardItem::RewardTextShow() { rewardAnimator->SetTrigger(showEventTrigger); }
+
+}  // namespace ludo

@@ -1,0 +1,63 @@
+#include "lobby/rewards/get_reward_effect.h"
+
+#include <cmath>
+
+#include "core/singletons/coroutine_runner.h"
+#include "core/theme/theme.h"
+#include "platform/loop/time.h"
+#include "platform/scene/particles.h"
+
+namespace ludo {
+
+int IRewardText::Whole(float value) { return static_cast<int>(std::llrint(value)); }
+
+GetRewardEffect& GetRewardEffect::AddTo(SceneObject& counter, SceneObject& center, std::string_view effect) {
+  Animator& jump = theme::Animate(center, "lobby/counter");
+  return counter.Add<GetRewardEffect>([&](GetRewardEffect& target) {
+    target.animator = jump;
+    target.rewardText = target.effectParentObject = counter;
+    target.centerObject = center;
+    target.effectTemplate = {[name = std::string(effect)](SceneObject& parent) -> SceneObject& { return BuildEffect(parent, name); }};
+  });
+}
+
+void GetRewardEffect::Show(int total, int amount) {
+  currentRewardValue = total;
+  lastRewardValue = amount;
+  PlayAnimation();
+  PlayEffect();
+  PlayText();
+}
+
+void GetRewardEffect::PlayAnimation() {
+  if (!animator) return;
+  animator->SetEnabled(true);
+  animator->Play(animationStateName);
+}
+
+void GetRewardEffect::PlayEffect() {
+  if (!effectTemplate) return;
+  SceneObject& effect = effectTemplate.Instantiate(*effectParentObject);
+  effect.SetPosition(centerObject->Position());
+  effect.DestroyAfter(effectLifetime);
+}
+
+void GetRewardEffect::PlayText() {
+  if (RewardText()) SceneCoroutineRunner::Instance()->StartRoutine(CountUp());
+  onEffectsCompleted(this);
+}
+
+// The total is read in every frame, so that a count which a second reward overtakes ends at the new one too.
+Routine GetRewardEffect::CountUp() {
+  const double start = Time::Now();
+  const auto from = static_cast<float>(currentRewardValue - lastRewardValue);
+  for (float share = 0; share < 1;) {
+    co_yield NextFrame();
+    IRewardText* text = RewardText();
+    if (!text) co_return;
+    share = Clamp01(static_cast<float>(Time::Now() - start) / playTextDuration);
+    text->SetValue(Lerp(from, static_cast<float>(currentRewardValue), share));
+  }
+}
+
+}  // namespace ludo

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "core/ui/dialog.h"
+#include "lobby/rewards/collected_reward_item.h"
+
+namespace ludo {
+
+// Presents rewards that have been credited, one after another, and then lets each fly to its counter on the screen behind. It has no
+// button: whoever opened it hides it when told that all have landed.
+class RewardDistributeDialog : public ADialog {
+ public:
+  struct RewardDistributeDialogParameters : ADialogParameters {
+    DataList<RewardData> RewardsData;
+    Callback<void()> KeyRewardsStartDistributionHandler;  // before the first collectible's target is asked for
+    Callback<void()> RewardsDistributedHandler;           // once, whatever becomes of the flights
+    Ref<IRewardTargetProvider> RewardTargetProvider;
+  };
+  static RewardDistributeDialogParameters ConstructParameters(DataList<RewardData> rewards, Callback<void()> keyRewardsStartHandler,
+                                                              Callback<void()> distributedHandler,
+                                                              Ref<IRewardTargetProvider> targetProvider);
+  static RewardDistributeDialog& Build(SceneObject& parent);
+
+  void SetParameters(const ADialogParameters& parameters) override;
+  void Show(Callback<void()> onHide) override;
+  void Hide() override;
+  // Lets the rewards fly now.
+  void MoveRewardsToTargets();
+
+ private:
+  void DeleteRewardItems();
+  void CreateRewardItems();
+  void ShowRewards();
+  Routine AnimRewards();
+  Routine MoveRewards();
+  void Launch(CollectedRewardItem& item);
+  static int GetRewardCurrentValue(const RewardData& reward);
+  GetRewardEffect* GetTargetTransform(const RewardData& reward) const;
+  void RewardReachedToTargetHandler(GetRewardEffect* target);
+  void ReportIfDistributed();
+
+  float rewardAppearanceWaitTime = 0.2F, rewardsAnimCompleteWaitTime = 0.65F, rewardMovementWaitTime = 0.2F;  // seconds
+  size_t rewardItemsCountInRow = 3;
+  Ref<SceneObject> rewardItemsBasicGrid;
+  Template<SceneObject> rewardItemsRowTemplate;
+  Template<CollectedRewardItem> rewardItemTemplate{&CollectedRewardItem::Build};
+  // Lifts the dimming when the flights begin, so that the counters are seen.
+  Ref<Animator> dim;
+
+  DataList<RewardData> rewardsData;
+  Callback<void()> keyRewardsStartDistributionHandler, rewardsDistributedHandler;
+  Ref<IRewardTargetProvider> rewardTargetProvider;
+  bool cityUnlockKeyPopupIsOpen = false, areAllLaunched = false;
+  std::vector<Ref<SceneObject>> rewardItemsRows;
+  std::vector<Ref<CollectedRewardItem>> rewards;
+  std::vector<Ref<GetRewardEffect>> inProgressGetRewardEffects;  // one entry for each icon in flight
+};
+
+}  // namespace ludo
