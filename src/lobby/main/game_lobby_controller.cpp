@@ -59,7 +59,8 @@ void GameLobbyController::Initialize() {
   SceneController::Initialize();
   //PRIORITY
   ApplyUserClaimedRewards();
-  //PROVIDER
+  DataManager::Instance()->RestoreUnclaimedLevelUps();
+  TutorialManager::Instance()->InitTutorialFunctionalityProvider(*this, *this);
   InitRoom(GameData::CurrentRoom());
   DataManager::Instance()->configData->UpdateChestsInShop();
 }

@@ -15,7 +15,7 @@ class LeaderboardButtonFlyAnimation;
 class LobbyMainViewCitySkeletonController;
 class RoomSelection;
 class RoomUnlockToolTip;
-class SkeletonView;
+class Skeleton;
 enum class ShopCategory;
 
 // The main menu: the cities, the player's counters, the key bar, the race button and the ways into a match. Each time it is shown it
@@ -48,14 +48,13 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   // What the tutorial hides while it presents the first city.
   std::vector<Ref<SceneObject>> controlElements;
 
-  // --- built into the view by the cities and the race ---
+  // --- built into the view by the cities ---
   Ref<RoomSelection> roomSelection;
-  Ref<SkeletonView> roomSkeletonImage;
+  Ref<Skeleton> roomSkeletonImage;
   Ref<LobbyMainViewCitySkeletonController> citySkeletonController;
   Ref<CityFirstAppearanceSkeletonController> cityFirstAppearanceSkeletonController;
   Ref<RoomUnlockToolTip> roomUnlcok;
   Ref<SceneObject> redRibbonName;
-  Ref<LeaderboardButtonFlyAnimation> leaderboardButtonFlyAnimation;
 
   void OnCreate() override;
   void Show(Callback<void()> onHide) override;
@@ -70,7 +69,7 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   void SwitchRoomNameContainer(bool active);
   // Clears the way for the moving cities.
   void RoomDragStarted();
-  void SetFirstRoomSkelet(SkeletonView& graphic);
+  void SetFirstRoomSkelet(Skeleton& graphic);
   void UnlockAnimationNameDone() { unlockAnimationPlaying = false; }
 
   // --- for the tutorial ---
@@ -94,19 +93,97 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   void UpdatePlayerLevelPanel(const LevelUpData* levelUpData) { playerInfo->SetNextLevelProgress(levelUpData); }
   void UpdateNavigationBar();
   void ShowShopView(ShopCategory category);
+  void ShowSettingMenu();
   // The glitter of the Play button, which rests while something else has the stage.
   void EnableButtonEffect();
   void DisableButtonEffect();
 
  private:
-  //PRIVATE
-  Ref<PlayerInfoPanel> playerInfo;
-  Ref<StartButtonEffects> playButtonAccentEffects;
-  Ref<SceneObject> playButtonGlareEffects, nextRoomNotificationIcon;
-  Ref<Label> playButtonText, currentUserRank, timeRemainingLeaderBoard;
-  Ref<Button> settingsButton, cheatLevelUpButton, accountResetButton;  // debugging aids
-  RewardObjectDictionary collectedRewardsTargets;
-  bool unlockAnimationPlaying = false;
+  // What the level-ups of one run of the level-up step have brought. A city unlock in between doesn't end the run.
+  struct LevelUpRun {
+    bool levelupShown = false, unlocksRace = false, backToGameLobby = false;
+  };
+
+  static GameLobbyController& Controller();
+  // The skip-tutorial variant before the first win, which shows the bare first city.
+  static bool IsIntro();
+  static bool IsShopUnlocked();
+  bool IsFirstSessionFirstShow() const;
+
+  // Showing.
+  void SetUpButtons();
+  void SetUpDebugButtons();
+  void RefreshView();
+  void InitCurrentRoom();
+  void InitCurrentRoomImage();
+  void TintWith(const RoomData& room);
+  void PlayRoomSkeletonAnimation();
+  void CurrencyButtonsStateUpdate();
+  void PlayButtonSetUp();
+  void ShowCurrentRoomSelectionView();
+  void ShowRoomSelectionView(const std::shared_ptr<RoomData>& roomData);
+  void ShowControlElements();
+  void ShowNavigationBar();
+  void ShowAllOrIntro();
+  Routine TimedFirstShowOfMainScreen();
+  void OnAppearanceAnimationComplete();
+  void ShowHand();
+  void PointAtPlay();
+  void HideHand();
+  Routine WaitForSeconds(float seconds, Callback<void()> onComplete);
+
+  // Buttons.
+  void OnAvatarClick();
+  void OnShowShopViewCoinClick();
+  void OnShowShopViewGemClick();
+  void OnPlayButtonClick();
+  Routine Play();
+  void ShowTutorialSkipDialog();
+  void SendTutorialSkipEvent(const std::string& answer);
+  void ShowGameModeSelectionView();
+  void OnRemoteConfigFetched();
+  void OnPlayToUnlockButtonClick();
+  void OnFriendsAndLocalButtonCLick();
+  void OnShowSettingsViewCLick();
+  void OnOkButtonCLick();
+  void OpenCityPossibleRewardsPopup() { OpenCityRewardsKeyPopup(true); }
+  void OpenCityUnlockKeyPopupByClick() { OpenCityUnlockKeyPopup(true); }
+  void OpenCityRewardsKeyPopup(bool hideOnOutsideTap);
+  void OpenCityUnlockKeyPopup(bool hideOnOutsideTap);
+  Vec2 PopupPointAbove(const Button& button) const;
+
+  // After a match, step by step: the rewards, ...
+  void ShowRewardDistributeDialog(Callback<void(bool)> onComplete);
+  void OpenCityUnlockKeyPopupFromRewardDistributeDialog();
+  void HideRewardDistributeDialog();
+  void HideCityUnlockKeyPopup();
+  void RewardDistributeDialogComplete(bool showed) { InitNextRoomContainer(showed); }
+  // ... the key bar, ...
+  void InitNextRoomContainer(bool withAnimation);
+  void SetNextRoomProgress(const RoomData& nextRoomData, bool withAnimation);
+  Routine AnimateNextRoomProgress(int userKeysCount, int countToUnlock, bool withAnimation);
+  void ShowKeyCount(float keys, int countToUnlock);
+  void NextRoomProgressComplete(bool shouldUnlockNextRoom);
+  // ... the next city, ...
+  void NextRoomUnlock(Callback<void()> onComplete);
+  static void SendRoomUnlockedEvent(const RoomData& room);
+  void RoomUnlockComplete(bool unlocked);
+  // ... the levels, ...
+  void TryToShowLevelup(bool backToGameLobby);
+  void ShowLevelUpDialog(Callback<void()> onComplete);
+  void ClaimLevelUp(const LevelUpData& step);
+  void ApplyUserClaimedRewards();
+  static void SendRewardEvent(const DataList<ChestData>& chests);
+  static bool IsLevelUpDialogOpen();
+  void LevelUpsComplete();
+  void BackToGameLobby();
+  // ... and the race.
+  void ShowLeaderBoardTutorialIfNecessary(bool playLeaderboardItemFlyAnimation);
+  Routine ForceOpenLeaderBoardTutorial();
+  void ShowLeaderBoardTutorial();
+  void OnLeaderBoardClicked();
+  void UpdateLeaderBoard();
+  void UpdateRemainingLeaderBoardTimer();
 
   // The look.
   void BuildTopBar(SceneObject& parent);
@@ -115,7 +192,35 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   void BuildPlayButtons(SceneObject& parent);
   void BuildSideButtons(SceneObject& parent);
   void BuildRaceButton(SceneObject& parent);
+  void BuildRaceFlight(SceneObject& parent);
   void BuildDebugButtons(SceneObject& parent);
+
+  Ref<PlayerInfoPanel> playerInfo;
+  Ref<StartButtonEffects> playButtonAccentEffects;
+  Ref<SceneObject> playButtonGlareEffects, nextRoomNotificationIcon;
+  Ref<Label> currentUserRank, timeRemainingLeaderBoard;
+  Ref<LeaderboardButtonFlyAnimation> leaderboardButtonFlyAnimation;
+  Ref<Button> settingsButton, cheatLevelUpButton, accountResetButton;  // debugging aids
+  RewardObjectDictionary collectedRewardsTargets;
+  Color cityLockedColor = Color::Hex(0x8A90B0);
+  float cityUnlockKeyPopupOffset = 8;  // canvas units
+  // Seconds.
+  float nextRoomProgressAnimationDuration = 0.8F, rewardKeysPopupHideDelay = 0.7F, waitTimeToForceOpenLBTutorial = 0.8F;
+  float firstTimeDelayShowCities = 0.2F, firstTimeDelayShowTutorial = 0.7F, firstTimeDelayShowMainElements = 0.3F,
+        firstTimeDelayShowHand = 1.2F;
+
+  // Of this visit to the lobby.
+  bool isAlreadyShown = false, isPlayButtonClicked = false;
+  bool nextRoomClaimable = false;  // a city has been unlocked; another one waits for the next visit
+  bool isUnlockingRoom = false, unlockAnimationPlaying = false;
+  int lastUserKeysCount = 0;  // as the key bar showed it last
+  Vec2 playButtonStartScale;
+  LevelUpRun levelUpRun;
+  RoutineHandle firstShow, playTap, keyBarFill, raceInvitation;
+  Ref<SceneObject> hand;
+  Ref<LeaderBoardManager> leaderBoardManager;
+  // Of this show.
+  bool changingSceneStarted = false, showingLeaderBoardTutorial = false, levelupFlowCompleted = false;
 };
 
 }  // namespace ludo

@@ -1,7 +1,10 @@
 #include "core/theme/pop_in.h"
 #include "core/theme/theme.h"
 #include "core/ui/ui_button_sound.h"
+#include "data/records/tutorial_data.h"
+#include "lobby/leaderboard/leaderboard_button_fly_animation.h"
 #include "lobby/main/lobby_main_view.h"
+#include "lobby/tutorial/actionable_object.h"
 #include "platform/scene/particles.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/mask.h"
@@ -76,9 +79,12 @@ LobbyMainView& LobbyMainView::Build(SceneObject& parent) {
     view.BuildPlayButtons(safe);
     SceneObject& upper = controls("UpperControls");
     view.BuildRaceButton(upper);
+    view.BuildRaceFlight(upper);
     view.BuildTopBar(upper);
     view.BuildDebugButtons(upper);
     view.cityOverlay = stage("CityOverlay");
+    view.controlElements.emplace_back(view.playButton->Object());
+    view.firstTimeShowElements.push_back(view.roomNameContainer);
   });
 }
 
@@ -136,7 +142,7 @@ void LobbyMainView::BuildPlayButtons(SceneObject& parent) {
   using namespace theme;
   playButton = BuildBigButton(parent, "Play", "lobby/play_button", LocalizationService::Play, 104);
   SceneObject& play = playButton->Object();
-  playButtonText = Caption(*playButton);
+  play.Add<UIActionableObject>().key = tutorial_targets::Play;
   playButtonGlareEffects = Fill(play, "Glare");
   playButtonGlareEffects->Rect().Stretch({44, 44, 16, 30});
   playButtonGlareEffects->Add<Mask>();
@@ -153,7 +159,7 @@ void LobbyMainView::BuildPlayButtons(SceneObject& parent) {
   playToUnlockButton = BuildBigButton(parent, "PlayToUnlock", "lobby/play_button_blue", LocalizationService::PlayToUnlock, 62);
   playToUnlockButton->Object().SetActive(false);
   okButton = BuildBigButton(parent, "Ok", "lobby/play_button", Localize::GetText("!!OK"), 104);
-  okButton->Object().SetActive(false);
+  okButton->Object().Add<UIActionableObject>().key = tutorial_targets::Ok;
 }
 
 void LobbyMainView::BuildSideButtons(SceneObject& parent) {
@@ -180,6 +186,19 @@ void LobbyMainView::BuildRaceButton(SceneObject& parent) {
   // It has no counter: the race's items have no balance.
   collectedRewardsTargets[RewardType::EventCurrency] = GetRewardEffect::AddTo(race, medallion, "lobby/receive_race");
   race.SetActive(false);
+}
+
+void LobbyMainView::BuildRaceFlight(SceneObject& parent) {
+  using namespace theme;
+  SceneObject& object = Fill(parent, "RaceFlight");
+  leaderboardButtonFlyAnimation = object.Add<LeaderboardButtonFlyAnimation>([&](LeaderboardButtonFlyAnimation& flight) {
+    flight.start = Box(object, "Start");
+    flight.target = leaderBoardButtonImage->Object();
+    flight.leaderboardFlyAnimation = Box(object, "Flyer");
+    flight.buttonBg = Picture(*flight.leaderboardFlyAnimation, "Medallion", "lobby/medallion", {176, 176}).Object();
+    Picture(*flight.leaderboardFlyAnimation, "Picture", "ui/trophy", {136, 136}).preserveAspect = true;
+    flight.leaderboardFlyAnimation->SetActive(false);
+  });
 }
 
 void LobbyMainView::BuildDebugButtons(SceneObject& parent) {

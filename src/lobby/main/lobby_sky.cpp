@@ -38,7 +38,7 @@ LobbySky& LobbySky::Build(SceneObject& parent) {
     const auto light = [&](std::string name, std::string_view picture, Vec2 size, float alpha) -> Image& {
       Image& image = at(Picture(object, std::move(name), picture, size), {0.5F, 0.56F});
       image.color.a = alpha;
-      image.look.blend = Blend::Add;
+      image.look.blend = Blend::Additive;
       sky.lights.emplace_back(image);
       return image;
     };

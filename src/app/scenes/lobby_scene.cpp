@@ -1,0 +1,107 @@
+#include "app/scenes/lobby_scene.h"
+
+#include "core/singletons/coroutine_runner.h"
+#include "core/theme/theme.h"
+#include "core/ui/info_dialog.h"
+#include "core/ui/loading_overlay_dialog.h"
+#include "core/ui/problem_explanation_dialog.h"
+#include "core/ui/question_dialog.h"
+#include "lobby/cities/build_cities.h"
+#include "lobby/cities/city_possible_rewards_popup.h"
+#include "lobby/cities/city_unlock_key_popup.h"
+#include "lobby/leaderboard/leader_board_dialog.h"
+#include "lobby/leaderboard/leader_board_tutorial_dialog.h"
+#include "lobby/level_up/level_up_dialog.h"
+#include "lobby/main/game_lobby_controller.h"
+#include "lobby/main/lobby_main_view.h"
+#include "lobby/main/lobby_sky.h"
+#include "lobby/navigation/navigation_bar.h"
+#include "lobby/rewards/reward_distribute_dialog.h"
+#include "lobby/tutorial/object_pointer.h"
+#include "lobby/tutorial/tutorial_bubble.h"
+#include "lobby/tutorial/tutorial_config.h"
+#include "match_ui/finish/chest_reward_open_dialog.h"
+#include "platform/scene/camera.h"
+#include "platform/ui/canvas.h"
+#include "screens/collections/collections_view.h"
+#include "screens/friends/social_friends_view.h"
+#include "screens/settings/setting_dialog.h"
+#include "screens/setup/local_multiplayer_view.h"
+#include "screens/setup/select_mode_view.h"
+#include "screens/setup/settings_view.h"
+#include "screens/shop/shop_view.h"
+#include "screens/user_info/user_info_dialog.h"
+
+namespace ludo {
+namespace {
+
+// One of them is shown at a time, before the sky and behind the navigation bar.
+LobbyMainView& BuildLobbyViews(SceneObject& views) {
+  LobbyMainView& main = LobbyMainView::Build(views);
+  SelectModeView::Build(views);
+  LocalMultiplayerView::Build(views);
+  SettingsView::Build(views);
+
+  ShopView::Build(views);
+
+  CollectionsView::Build(views);
+
+  SocialFriendsView::Build(views);
+  return main;
+}
+
+// What stands further down lies in front.
+void BuildLobbyDialogs(SceneObject& dialogs) {
+  RewardDistributeDialog::Build(dialogs);
+  LevelUpDialog::Build(dialogs);
+
+  LeaderBoardDialog::Build(dialogs);
+  LeaderBoardTutorialDialog::Build(dialogs);
+
+  SettingDialog::Build(dialogs);
+
+  UserInfoDialog::Build(dialogs);
+  ChestRewardOpenDialog::Build(dialogs);
+  QuestionDialog::Build(dialogs);
+  LoadingOverlayDialog::Build(dialogs);
+  InfoDialog::Build(dialogs);
+  ProblemExplanationDialog::Build(dialogs);
+}
+
+}  // namespace
+
+// Components are created and started in this order. The controller comes last, because its start shows the first view.
+void BuildLobbyScene(SceneObject& root) {
+  using namespace theme;
+  Camera& camera = root.AddChild("Camera").Add<Camera>();
+  root.AddChild("Routines").Add<SceneCoroutineRunner>();
+  Canvas& canvas = Canvas::New(root);
+  LobbySky& sky = LobbySky::Build(canvas.Object());
+  // The tutorial and the lobby each keep taps from the controls with a group of their own, so that neither undoes what the other did.
+  SceneObject& tutorialControls = Fill(canvas.Object(), "TutorialControls");
+  SceneObject& controls = Fill(tutorialControls, "Controls");
+  TutorialConfig::Build(canvas.Object(), tutorialControls);
+  LobbyMainView& main = BuildLobbyViews(Fill(controls, "Views"));
+  NavigationBar& bar = NavigationBar::Build(controls);
+  SceneObject& popups = Fill(controls, "Popups");
+  BuildCities(main, bar, popups);
+  TutorialBubble& bubble = TutorialBubble::Build(canvas.Object());
+  ObjectPointer::Build(canvas.Object());
+  BuildLobbyDialogs(Fill(canvas.Object(), "Dialogs"));
+  SceneObject& effects = Box(canvas.Object(), "Effects");
+  SceneObject& transition = Backing(canvas.Object(), "board/background").Object();
+  root.AddChild("SceneController").Add<GameLobbyController>([&](GameLobbyController& scene) {
+    scene.mainCamera = camera;
+    scene.canvas = canvas;
+    scene.vfxParent = effects;
+    scene.tutorialBubble = bubble;
+    scene.canvasGroup = controls.Add<CanvasGroup>();
+    scene.backgroundImage = sky.Backdrop();
+    scene.background = sky.Backdrop().Object();
+    scene.loadingTransitionAnimator = Animate(transition, "lobby/fade_in");
+    scene.allControlElements = main.controlElements;
+    scene.allControlElements.emplace_back(bar.Object());
+  });
+}
+
+}  // namespace ludo

@@ -1,0 +1,87 @@
+#include "core/util/util.h"
+#include "data/data_manager.h"
+#include "lobby/leaderboard/leader_board_dialog.h"
+#include "lobby/leaderboard/leader_board_manager.h"
+#include "lobby/leaderboard/leader_board_tutorial_dialog.h"
+#include "lobby/leaderboard/leaderboard_button_fly_animation.h"
+#include "lobby/leaderboard/race_theme.h"
+#include "lobby/main/lobby_main_view.h"
+#include "services/localisation/localization_service.h"
+
+namespace ludo {
+
+void LobbyMainView::InitLeaderboardButton() {
+  const LeaderBoardManager& races = *LeaderBoardManager::Instance();
+  const auto& race = races.CurrentLeaderBoard;
+  if (DataManager::Instance()->HasValidLeaderBoard() && race->JOINED && !race->CLAIMED)
+    UpdateRemainingLeaderBoardTimer();
+  else
+    DeActiveLeaderBoardButton();
+}
+
+void LobbyMainView::UpdateRemainingLeaderBoardTimer() {
+  const LeaderBoardManager& races = *LeaderBoardManager::Instance();
+  leaderBoardButton->Object().SetActive(true);
+  leaderBoardButtonImage->SetSprite(RaceTheme::Current().Item());
+  currentUserRank->SetText(std::to_string(races.CurrentLeaderBoard->RANK));
+  const float remaining = races.RemainingTimeLeaderBoard();
+  timeRemainingLeaderBoard->SetText(remaining > 0 ? Util::IntToTimer(static_cast<int>(remaining)) : LocalizationService::FinishLeaderBoard);
+}
+
+void LobbyMainView::UpdateLeaderBoard() {
+  InitLeaderboardButton();
+  const DataManager& data = *DataManager::Instance();
+  if (!data.IsLeaderBoardFeatureUnlocked()) return;
+  if (!data.HasValidLeaderBoard()) {
+    DialogManager::Instance()->Hide<LeaderBoardDialog>();
+    DialogManager::Instance()->Hide<LeaderBoardTutorialDialog>();
+    return;
+  }
+  if (!levelupFlowCompleted || !Util::IsInternetReachable()) return;
+  ShowLeaderBoardTutorialIfNecessary(false);
+  if (std::exchange(data.userData->LeaderboardFirstObjectiveClaimed, false) || leaderBoardManager->AutoClaimTime() > 0) ShowLeaderBoard();
+}
+
+void LobbyMainView::OnLeaderBoardClicked() {
+  const LeaderBoardManager& races = *LeaderBoardManager::Instance();
+  if (!races.CurrentLeaderBoard->JOINED) return ShowLeaderBoardTutorial();
+  ShowLeaderBoard();
+  races.SendEventLBClicked();
+}
+
+void LobbyMainView::ShowLeaderBoard() {
+  DialogManager& dialogs = *DialogManager::Instance();
+  if (!dialogs.IsAnyDialogOpen()) dialogs.Show<LeaderBoardDialog>(LeaderBoardDialog::ConstructParameters());
+}
+
+void LobbyMainView::ShowLeaderBoardTutorialIfNecessary(bool playLeaderboardItemFlyAnimation) {
+  if (!DataManager::Instance()->HasActiveLeaderBoard() || showingLeaderBoardTutorial || DialogManager::Instance()->IsAnyDialogOpen()) return;
+  const auto& race = LeaderBoardManager::Instance()->CurrentLeaderBoard;
+  if (!race || race->JOINED) return;
+  showingLeaderBoardTutorial = true;
+  const auto open = [this] {
+    if (!raceInvitation.IsRunning()) raceInvitation = StartRoutine(ForceOpenLeaderBoardTutorial());
+  };
+  if (playLeaderboardItemFlyAnimation && IsShowing())
+    PlayLeaderBoardButtonAnim({this, open});
+  else
+    open();
+}
+
+void LobbyMainView::PlayLeaderBoardButtonAnim(Callback<void()> flyCompleted) {
+  leaderboardButtonFlyAnimation->LeaderboardFlyAnimation()->Find("Picture")->Get<Image>()->SetSprite(RaceTheme::Current().Item());
+  leaderboardButtonFlyAnimation->PlayLeaderboardButtonFlyAnimation(std::move(flyCompleted));
+}
+
+Routine LobbyMainView::ForceOpenLeaderBoardTutorial() {
+  co_yield Seconds(waitTimeToForceOpenLBTutorial);
+  ShowLeaderBoardTutorial();
+  leaderboardButtonFlyAnimation->LeaderboardFlyAnimation()->SetActive(false);
+}
+
+void LobbyMainView::ShowLeaderBoardTutorial() {
+  DialogManager::Instance()->Show<LeaderBoardTutorialDialog>(LeaderBoardTutorialDialog::ConstructParameters(),
+                                                             {this, [this] { showingLeaderBoardTutorial = false; }});
+}
+
+}  // namespace ludo
