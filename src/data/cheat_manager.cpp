@@ -2,8 +2,11 @@
 
 #ifdef LUDO_DEVELOPMENT
 
+#include "core/ui/info_dialog.h"
 #include "data/data_manager.h"
+#include "lobby/main/game_lobby_controller.h"
 #include "persistence/cache/cache_service.h"
+#include "services/localisation/localization_service.h"
 
 namespace ludo {
 
@@ -27,6 +30,27 @@ void CheatManager::CheatLevelUp() {
   auto experience = std::make_shared<RewardData>();
   experience->Init(RewardType::Exp, data.GetLevelUpDataByLevel(data.userData->level)->exp);
   data.GiveRewardsToUser({experience});
+}
+
+void CheatManager::CollectNeededKeys() {
+  const GameLobbyController* lobby = GameLobbyController::Instance();
+  const auto next = lobby ? lobby->GetNextLockedRoom() : nullptr;
+  if (!next) return;
+  for (const auto& [key, needed] : next->unlockKeys) {
+    const auto held = DataManager::Instance()->userData->GetUserCollectionItem(*key, CollectionItemType::Key);
+    if (!held || held->Count() >= needed) continue;
+    held->SetCount(needed);
+    CacheService::SaveUserCollectionItemCount(key->id, needed);
+  }
+}
+
+void CheatManager::ResetAccount() {
+  const auto keep = [] { DialogManager::Instance()->Hide<InfoDialog>(); };
+  const auto reset = [] {
+    if (GameLobbyController* lobby = GameLobbyController::Instance()) lobby->ResetApp();
+  };
+  DialogManager::Instance()->Show<InfoDialog>(InfoDialog::ConstructParameters(
+      "", LocalizationService::ProgressReset, LocalizationService::No, keep, LocalizationService::Yes, reset, true));
 }
 
 }  // namespace ludo

@@ -127,6 +127,8 @@ DataManager::LevelProgress DataManager::GetUserLevelProgress(int currentExp) {
 void DataManager::CheckLevelUpdate() {
   DataList<LevelUpData> reached = GetUserLevelUpData();
   if (reached.empty()) return;
+  if (PreferenceManager::GetUnclaimedLevel(userData->UserPublicId()) == 0)
+    PreferenceManager::SetUnclaimedLevel(userData->UserPublicId(), reached.front()->level);
   userData->level = reached.back()->level;
   configData->SetCurrentDailyGiftData();
   using Name = AnalyticEvents::ParametrType;
@@ -152,6 +154,17 @@ std::shared_ptr<LevelUpData> DataManager::TryDequeueLevelUpData() {
   auto step = levelUps.front();
   levelUps.pop_front();
   return step;
+}
+
+void DataManager::SetLevelUpClaimed(int level) {
+  PreferenceManager::SetUnclaimedLevel(userData->UserPublicId(), level < userData->level ? level + 1 : 0);
+}
+
+void DataManager::RestoreUnclaimedLevelUps() {
+  const int first = PreferenceManager::GetUnclaimedLevel(userData->UserPublicId());
+  if (first == 0) return;
+  levelUps.clear();
+  for (int level = first; level <= userData->level; level++) levelUps.push_back(GetLevelUpDataByLevel(level));
 }
 
 DataList<FeatureData> DataManager::GetLevelupUnlockingFeatures() const {

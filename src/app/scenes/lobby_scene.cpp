@@ -6,7 +6,10 @@
 #include "core/ui/loading_overlay_dialog.h"
 #include "core/ui/problem_explanation_dialog.h"
 #include "core/ui/question_dialog.h"
-#include "lobby/cities/build_cities.h"
+#include "lobby/cities/city_first_appearance_skeleton_controller.h"
+#include "lobby/cities/lobby_main_view_city_skeleton_controller.h"
+#include "lobby/cities/room_selection.h"
+#include "lobby/cities/room_unlock_tool_tip.h"
 #include "lobby/cities/city_possible_rewards_popup.h"
 #include "lobby/cities/city_unlock_key_popup.h"
 #include "lobby/leaderboard/leader_board_dialog.h"
@@ -29,7 +32,6 @@
 #include "screens/setup/local_multiplayer_view.h"
 #include "screens/setup/select_mode_view.h"
 #include "screens/setup/settings_view.h"
-#include "screens/shop/shop_view.h"
 #include "screens/user_info/user_info_dialog.h"
 
 namespace ludo {
@@ -41,8 +43,6 @@ LobbyMainView& BuildLobbyViews(SceneObject& views) {
   SelectModeView::Build(views);
   LocalMultiplayerView::Build(views);
   SettingsView::Build(views);
-
-  ShopView::Build(views);
 
   CollectionsView::Build(views);
 
@@ -84,7 +84,15 @@ void BuildLobbyScene(SceneObject& root) {
   LobbyMainView& main = BuildLobbyViews(Fill(controls, "Views"));
   NavigationBar& bar = NavigationBar::Build(controls);
   SceneObject& popups = Fill(controls, "Popups");
-  BuildCities(main, bar, popups);
+  // UNBUILT cities
+  main.roomSelection = RoomSelection::Build(*main.cityStage);
+  main.citySkeletonController = LobbyMainViewCitySkeletonController::Build(*main.cityStage, "CurrentCity");
+  main.roomSkeletonImage = main.citySkeletonController->CitySkeleton();
+  main.cityFirstAppearanceSkeletonController = CityFirstAppearanceSkeletonController::Build(*main.cityStage);
+  main.redRibbonName = main.cityFirstAppearanceSkeletonController->RedRibbonName();
+  main.roomUnlcok = RoomUnlockToolTip::Build(*main.cityOverlay);
+  CityPossibleRewardsPopup::Build(popups);
+  CityUnlockKeyPopup::Build(popups);
   TutorialBubble& bubble = TutorialBubble::Build(canvas.Object());
   ObjectPointer::Build(canvas.Object());
   BuildLobbyDialogs(Fill(canvas.Object(), "Dialogs"));

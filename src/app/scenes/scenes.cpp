@@ -1,7 +1,7 @@
 #include "app/scenes/scenes.h"
 
-#include "app/scenes/backdrop.h"
 #include "app/scenes/loading_scene.h"
+#include "app/scenes/lobby_scene.h"
 #include "app/scenes/ludo_scene.h"
 #include "platform/object/scenes.h"
 
@@ -11,7 +11,7 @@ void RegisterScenes() {
   Scenes::Register("Consent", BuildConsentScene);
   Scenes::Register("Loading", BuildLoadingScene);
   Scenes::Register("Ludo", BuildLudoScene);
-  Scenes::Register("MainScreen", BuildBackdrop);
+  Scenes::Register("MainScreen", BuildLobbyScene);
 }
 
 }  // namespace ludo

@@ -2,6 +2,7 @@
 
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "lobby/navigation/navigation_bar.h"
 #include "services/analytics/analytic_events.h"
 
 namespace ludo {
@@ -17,6 +18,9 @@ void TimerService::SetUpDailyGiftTimer() {
                                 DataManager::Instance()->userData->DailyGiftRemainingTime -= seconds;
                                 onDailyGiftTimeChanged.Raise();
                               }});
+  dailyGiftTimer->onComplete.Add([] {
+    if (NavigationBar* bar = NavigationBar::Instance()) bar->UpdateFeaturesState();
+  });
   dailyGiftTimer->Start();
 }
 

@@ -57,7 +57,7 @@ void EmptyDataFolder() {
 
 void GameLobbyController::Initialize() {
   SceneController::Initialize();
-  //PRIORITY
+  // UNBUILT lobby: the priority of pictures
   ApplyUserClaimedRewards();
   DataManager::Instance()->RestoreUnclaimedLevelUps();
   TutorialManager::Instance()->InitTutorialFunctionalityProvider(*this, *this);

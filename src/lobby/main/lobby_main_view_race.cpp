@@ -13,7 +13,7 @@ namespace ludo {
 void LobbyMainView::InitLeaderboardButton() {
   const LeaderBoardManager& races = *LeaderBoardManager::Instance();
   const auto& race = races.CurrentLeaderBoard;
-  if (DataManager::Instance()->HasValidLeaderBoard() && race->JOINED && !race->CLAIMED)
+  if (DataManager::Instance()->HasValidLeaderBoard() && race->IsUserJoinLeaderBoard && !race->IsClaimedReward)
     UpdateRemainingLeaderBoardTimer();
   else
     DeActiveLeaderBoardButton();
@@ -23,7 +23,7 @@ void LobbyMainView::UpdateRemainingLeaderBoardTimer() {
   const LeaderBoardManager& races = *LeaderBoardManager::Instance();
   leaderBoardButton->Object().SetActive(true);
   leaderBoardButtonImage->SetSprite(RaceTheme::Current().Item());
-  currentUserRank->SetText(std::to_string(races.CurrentLeaderBoard->RANK));
+  currentUserRank->SetText(std::to_string(races.CurrentLeaderBoard->GetUserRankInLeaderBoard()));
   const float remaining = races.RemainingTimeLeaderBoard();
   timeRemainingLeaderBoard->SetText(remaining > 0 ? Util::IntToTimer(static_cast<int>(remaining)) : LocalizationService::FinishLeaderBoard);
 }
@@ -44,7 +44,7 @@ void LobbyMainView::UpdateLeaderBoard() {
 
 void LobbyMainView::OnLeaderBoardClicked() {
   const LeaderBoardManager& races = *LeaderBoardManager::Instance();
-  if (!races.CurrentLeaderBoard->JOINED) return ShowLeaderBoardTutorial();
+  if (!races.CurrentLeaderBoard->IsUserJoinLeaderBoard) return ShowLeaderBoardTutorial();
   ShowLeaderBoard();
   races.SendEventLBClicked();
 }
@@ -57,7 +57,7 @@ void LobbyMainView::ShowLeaderBoard() {
 void LobbyMainView::ShowLeaderBoardTutorialIfNecessary(bool playLeaderboardItemFlyAnimation) {
   if (!DataManager::Instance()->HasActiveLeaderBoard() || showingLeaderBoardTutorial || DialogManager::Instance()->IsAnyDialogOpen()) return;
   const auto& race = LeaderBoardManager::Instance()->CurrentLeaderBoard;
-  if (!race || race->JOINED) return;
+  if (!race || race->IsUserJoinLeaderBoard) return;
   showingLeaderBoardTutorial = true;
   const auto open = [this] {
     if (!raceInvitation.IsRunning()) raceInvitation = StartRoutine(ForceOpenLeaderBoardTutorial());

@@ -58,7 +58,6 @@ LobbySky& LobbySky::Build(SceneObject& parent) {
     sky.backdrop->takesTaps = false;
     SceneObject& stars = Box(object, "Stars");
     stars.Rect().SetAnchors({0.5F, 0.82F}, {0.5F, 0.82F});
-    Picture(stars, "Far", "lobby/stars", {1600, 900});
     BuildEffect(stars, "lobby/stars");
     at(Picture(object, "Moon", "lobby/moon"), {0.86F, 0.81F});
     light("Glow", "fx/glow_tint", {1900, 1900}, 0.4F);

@@ -38,7 +38,7 @@ void FreeItem::HideFreeItem() {
 
 void FreeItem::ItemClick() {
   if (shopBarItem->IsItemReady()) HideFreeItem();
-  //DAILY
+  shopBarItem->OpenShop(ShopCategory{2});
 }
 
 }  // namespace ludo

@@ -7,6 +7,7 @@
 #include "data/data_manager.h"
 #include "services/localisation/format_text.h"
 #include "services/localisation/localization_service.h"
+#include "services/purchases/in_app_purchase_service.h"
 
 namespace ludo {
 
@@ -44,7 +45,12 @@ void NavigationBarItem::SayNotReady() const {
 
 void ShopBarItem::Initialize(std::shared_ptr<ludo::FeatureData> feature, Callback<void(NavigationBarItem&)> onClick) {
   NavigationBarItem::Initialize(std::move(feature), std::move(onClick));
-  //STORE
+  isItemReady = false;
+  InAppPurchaseService& store = *InAppPurchaseService::Instance();
+  if (store.IsPurchasingInitialized())
+    SetReady();
+  else
+    store.onInitialized.Add({this, &ShopBarItem::SetReady});
 }
 
 void ShopBarItem::SetReady() {
@@ -55,7 +61,7 @@ void ShopBarItem::SetReady() {
 void ShopBarItem::OpenShop([[maybe_unused]] ShopCategory category) {
   if (!isItemReady) return SayNotReady();
   DataManager::Instance()->configData->SetCurrentDailyGiftData();
-  //OPENSHOP
+  ViewManager::Instance()->Change("ShopView");  // UNBUILT lobby: the category
 }
 
 }  // namespace ludo

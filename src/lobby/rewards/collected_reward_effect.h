@@ -3,10 +3,14 @@
 #include <vector>
 
 #include "data/enums.h"
-#include "match/board/board_reward_item_effect.h"
 #include "platform/scene/particles.h"
 
 namespace ludo {
+
+struct BoardRewardItemEffectColorData {
+  ludo::RewardType RewardType{};
+  Color StartColor, EndColor, GlowColor;
+};
 
 struct KeyRewardEffectColorData : BoardRewardItemEffectColorData {
   ludo::Rarity Rarity{};

@@ -7,6 +7,7 @@
 #include "core/theme/pop_in.h"
 #include "core/theme/theme.h"
 #include "core/util/util.h"
+#include "lobby/leaderboard/race_theme.h"
 #include "lobby/rewards/reward_pictures.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/animation/flight_path.h"
@@ -65,7 +66,7 @@ void CollectedRewardItem::Init(std::shared_ptr<RewardData> reward) {
     rewardEffect->Init(data->rewardType);
 }
 
-void CollectedRewardItem::UpdateLeaderBoardCurrencyIcon(ELeaderBoardType type) { icon->SetSprite(LeaderBoardImage(type)); }
+void CollectedRewardItem::UpdateLeaderBoardCurrencyIcon(ELeaderBoardType type) { icon->SetSprite(RaceTheme::Of(type).Item()); }
 
 void CollectedRewardItem::InitEffects() {
   fXTrail->SetActive(false);

@@ -54,19 +54,19 @@ void RewardItem::Init(std::shared_ptr<RewardData> reward) {
 
 void RewardItem::Init(std::shared_ptr<RewardBagData> bag) {
   bagData = std::move(bag);
-  for (const auto& reward : bagData->Rewards) rewardValue += reward->rewardValue;
-  UpdateRewardCount(static_cast<int>(bagData->Rewards.size()));
+  for (const auto& reward : bagData->rewards) rewardValue += reward->rewardValue;
+  UpdateRewardCount(static_cast<int>(bagData->rewards.size()));
   icon->Object().SetActive(false);
-  if (!bagData->Rewards.empty()) bagRewardIcon->SetSprite(bagData->Rewards.front()->bagIcon);
+  if (!bagData->rewards.empty()) bagRewardIcon->SetSprite(bagData->rewards.front()->bagIcon);
   bagContainer->SetActive(true);
   background->color = ColorOfRarity(Rarity::Common);
 }
 
 std::shared_ptr<RewardData> RewardItem::ClaimBag() {
-  if (!bagData || bagData->Rewards.empty()) return nullptr;
+  if (!bagData || bagData->rewards.empty()) return nullptr;
   data = DataManager::CreateNewData<RewardData>();
-  data->Init(*bagData->Rewards.front());
-  for (size_t i = 1; i < bagData->Rewards.size(); i++) data->rewardValue += bagData->Rewards[i]->rewardValue;
+  data->Init(*bagData->rewards.front());
+  for (size_t i = 1; i < bagData->rewards.size(); i++) data->rewardValue += bagData->rewards[i]->rewardValue;
   UpdateRewardCount(data->rewardValue);
   icon->Object().SetActive(true);
   ShowRewardIcon(*icon, *data);

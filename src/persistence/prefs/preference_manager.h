@@ -147,6 +147,10 @@ class PreferenceManager {
   static ELeaderBoardType GetLeaderBoardType() { return static_cast<ELeaderBoardType>(Store().GetInt(LeaderBoardType)); }
   static void SetLeaderBoardType(ELeaderBoardType eLeaderBoardType) { Save(LeaderBoardType, static_cast<int>(eLeaderBoardType)); }
 
+  // The first level that this player has reached without getting its chests; 0 when there is none.
+  static int GetUnclaimedLevel(const std::string& playerId) { return Store().GetInt("unclaimed_level_" + playerId); }
+  static void SetUnclaimedLevel(const std::string& playerId, int level) { Save("unclaimed_level_" + playerId, level); }
+
   // --- the tutorial ---
   // Version of the script that was last set up; -1 before that, like the orders of its steps.
   static int GetTutorialVersion() { return Store().GetInt(PreferenceTutorialVersion, -1); }
