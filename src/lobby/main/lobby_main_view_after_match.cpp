@@ -73,7 +73,8 @@ void LobbyMainView::SetNextRoomProgress(const RoomData& nextRoomData, bool withA
   int userKeysCount = 0, countToUnlock = 0;
   for (const auto& [key, needed] : nextRoomData.unlockKeys) {
     countToUnlock += needed;
-    userKeysCount += std::clamp(user.GetUserCollectionKeyItemsCount(*key) - user.GetUserKeysCountFromLastGame(*key), 0, std::max(needed, 0));
+    userKeysCount +=
+        std::clamp(user.GetUserCollectionKeyItemsCount(*key) - user.GetUserKeysCountFromLastGame(*key), 0, std::max(needed, 0));
   }
   keyBarFill = SceneCoroutineRunner::Instance()->StartRoutine(AnimateNextRoomProgress(userKeysCount, countToUnlock, withAnimation));
 }

@@ -55,7 +55,8 @@ void LobbyMainView::ShowLeaderBoard() {
 }
 
 void LobbyMainView::ShowLeaderBoardTutorialIfNecessary(bool playLeaderboardItemFlyAnimation) {
-  if (!DataManager::Instance()->HasActiveLeaderBoard() || showingLeaderBoardTutorial || DialogManager::Instance()->IsAnyDialogOpen()) return;
+  if (!DataManager::Instance()->HasActiveLeaderBoard() || showingLeaderBoardTutorial || DialogManager::Instance()->IsAnyDialogOpen())
+    return;
   const auto& race = LeaderBoardManager::Instance()->CurrentLeaderBoard;
   if (!race || race->IsUserJoinLeaderBoard) return;
   showingLeaderBoardTutorial = true;

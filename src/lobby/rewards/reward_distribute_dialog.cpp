@@ -27,8 +27,9 @@ RewardDistributeDialog& RewardDistributeDialog::Build(SceneObject& parent) {
     dialog.dim = Animate(Backing(*dialog.container, "ui/vignette").Object(), "lobby/reward_dim");
     dialog.rewardItemsBasicGrid = Column(*dialog.container, "Rows", {1000, 1000}, 30).Object();
     dialog.rewardItemsBasicGrid->Rect().SetAnchoredPosition({0, 170});
-    dialog.rewardItemsRowTemplate = {
-        [](SceneObject& rows) -> SceneObject& { return Row(rows, "Row", {1000, CollectedRewardItem::Size.y}, 20).Object(); }};
+    dialog.rewardItemsRowTemplate = {[](SceneObject& rows) -> SceneObject& {
+      return Row(rows, "Row", {1000, CollectedRewardItem::Size.y}, 20).Object();
+    }};
   });
 }
 
@@ -61,7 +62,8 @@ void RewardDistributeDialog::DeleteRewardItems() {
 
 void RewardDistributeDialog::CreateRewardItems() {
   for (const auto& reward : rewardsData) {
-    if (rewards.size() % rewardItemsCountInRow == 0) rewardItemsRows.emplace_back(rewardItemsRowTemplate.Instantiate(*rewardItemsBasicGrid));
+    if (rewards.size() % rewardItemsCountInRow == 0)
+      rewardItemsRows.emplace_back(rewardItemsRowTemplate.Instantiate(*rewardItemsBasicGrid));
     CollectedRewardItem& item = rewardItemTemplate.Instantiate(*rewardItemsRows.back());
     item.Init(reward, GetRewardCurrentValue(*reward));
     item.onTargetMissed = {this, &RewardDistributeDialog::RewardReachedToTargetHandler};

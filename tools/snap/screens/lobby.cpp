@@ -1,0 +1,30 @@
+// The lobby's own screens.
+
+#include "lobby/main/game_lobby_controller.h"
+#include "snap.h"
+
+namespace ludo {
+namespace {
+
+const Snap lobbyFirst("lobby_first", "the lobby as a new player first sees it", [](GameStage& game) {
+  game.SetAbValues({{"skipTutorial", 1}});
+  game.Start();
+  game.Wait(4);
+});
+const Snap lobby("lobby", "the lobby of a player who has come some way", [](GameStage& game) {
+  game.StartInLobby({.level = 4, .exp = 200, .coins = 12450, .gems = 86, .cities = 2, .items = {{"key_green", 6}}});
+  game.Wait(6.5);
+});
+const Snap rewardsShown("rewards", "what the last match has brought", [](GameStage& game) {
+  game.StartInLobby({.level = 4});
+  game.ComeBackFromMatch({.coins = 540, .gems = 3, .exp = 60, .items = {{GameLobbyController::BlueKeyId, 2}}});
+  game.Wait(1.1);
+});
+const Snap rewardsFlying("rewards_flying", "the same on its way into the counters", [](GameStage& game) {
+  game.StartInLobby({.level = 4});
+  game.ComeBackFromMatch({.coins = 540, .gems = 3, .exp = 60, .items = {{GameLobbyController::BlueKeyId, 2}}});
+  game.Wait(2.45);
+});
+
+}  // namespace
+}  // namespace ludo
