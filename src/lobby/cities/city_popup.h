@@ -38,6 +38,7 @@ class ACityPopup : public APopup {
   SceneObject& BuildBubble(SceneObject& object, float width);
 
   Ref<Label> titleText;
+  Ref<SceneObject> mainContainer;  // the panel, which stays in the middle of the screen wherever the arrow points
   std::shared_ptr<RoomData> roomData;
 };
 

@@ -19,8 +19,8 @@ class CityPossibleRewardsPopup : public ACityPopup {
 
  private:
   Ref<Label> feeAmount;
-  Ref<SceneObject> minimumFeeContainer, rewardsKeyRowGrid, mainContainer;
-  float keyRotationAngle = 0;
+  Ref<SceneObject> minimumFeeContainer, rewardsKeyRowGrid;
+  float keyRotationAngle = 12;
 
   std::vector<Ref<SceneObject>> cityRewardKeyItems;
 };

@@ -10,7 +10,7 @@ namespace ludo {
 // The padlock of a locked city, which hangs still or bursts open.
 class LockSkeletonController : public Component {
  public:
-  static constexpr const char *Static = "static", *Unlocking = "unlocking", *Unlocked = "unlocked";
+  static constexpr const char *Static = "static", *Unlocking = "unlocking";
 
   static LockSkeletonController& Build(SceneObject& parent);
 

@@ -24,12 +24,14 @@ class RoomSelection : public Component {
   Ref<Button> cityInfoButton;
   Ref<Label> roomName;
 
-  // Fills its parent. The city in focus stands in the middle of it, the later ones behind and above.
+  // Fills its parent. The later cities stand behind and above the one in focus.
   static RoomSelection& Build(SceneObject& parent);
+  // An empty object at the point of the carousel's parent where the city in focus stands.
+  static SceneObject& BuildFocus(SceneObject& stage, std::string name);
 
   void Init(const DataList<RoomData>& rooms, LobbyMainView& view);
 
-  // Jumps to a city.
+  // Jumps to a city, and brings the signs of all cities up to date.
   void NavigateToRoom(const std::shared_ptr<RoomData>& room);
   // Travels to a city, at `speed` whole carousels a second. A drag or another journey drops `onFinish`.
   void NavigateToNext(const std::shared_ptr<RoomData>& room, Callback<void()> onFinish, float speed);
@@ -52,7 +54,7 @@ class RoomSelection : public Component {
   void OnCreate() override;
 
  private:
-  int IndexOf(const std::shared_ptr<RoomData>& room) const;
+  int IndexOf(const RoomData& room) const;
   void RoomItemClicked(RoomSelectionItem& item);
   void RoomItemsDragStarted();
   void RoomItemChanged(int index);

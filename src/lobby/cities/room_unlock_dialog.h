@@ -28,6 +28,7 @@ class RoomUnlockDialog : public ADialog {
   void Hide() override;
 
  private:
+  void Clear();
   Routine Present();
   void ShowRewards();
   void PulseHint(bool fadesOut);
@@ -42,7 +43,6 @@ class RoomUnlockDialog : public ADialog {
 
   std::shared_ptr<RoomData> roomData;
   std::vector<Ref<RewardItem>> rewardItems;
-  RoutineHandle userActionTextFadeRoutine;
 };
 
 }  // namespace ludo

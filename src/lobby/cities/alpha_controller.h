@@ -1,0 +1,19 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/ui/graphic.h"
+
+namespace ludo {
+
+// Gives several pictures and texts one opacity, which clips animate as `value.alpha`. Their colours stay as they are.
+class AlphaController : public Component {
+ public:
+  float alpha = 1;
+  std::vector<Ref<Graphic>> graphics;
+
+  void OnCreate() override;
+  void OnLateUpdate() override;
+};
+
+}  // namespace ludo

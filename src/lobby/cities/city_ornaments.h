@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "platform/ui/image.h"
+#include "platform/ui/label.h"
+
+// Pieces of the look that the first city's appearance and the unlocking of the others share.
+namespace ludo::ornaments {
+
+// One of the effects of assets/effects/cities, switched off until its moment.
+SceneObject& Effect(SceneObject& parent, std::string_view effect, Vec2 at = {});
+// A golden medal, named "Medal", with a city in it. Returns the city's picture.
+Image& Medal(SceneObject& parent, float size);
+
+struct Ribbon {
+  Image& cloth;
+  Label& name;
+};
+// A red ribbon, named "Ribbon", for a city's name.
+Ribbon NameRibbon(SceneObject& parent);
+
+}  // namespace ludo::ornaments

@@ -1,0 +1,78 @@
+#include "lobby/cities/city_popup.h"
+
+#include "core/theme/pop_in.h"
+#include "core/theme/theme.h"
+#include "lobby/tutorial/ui_dynamic_canvas.h"
+
+namespace ludo {
+
+CityPopupParameters ACityPopup::ConstructParameters(float x, float y, bool isWorldPosition, std::shared_ptr<RoomData> room,
+                                                    std::string title, bool hideOnOutsideTap) {
+  CityPopupParameters parameters({x, y}, isWorldPosition);
+  parameters.Title = std::move(title);
+  parameters.RoomData = std::move(room);
+  parameters.HideOnOutsideTap = hideOnOutsideTap;
+  return parameters;
+}
+
+SceneObject& ACityPopup::BuildBubble(SceneObject& object, float width) {
+  Image& dim = theme::Fill(object, "Dim").Add<Image>();
+  dim.SetSprite(Image::Plain());
+  dim.color = theme::Dim.WithAlpha(0.55F);
+  uiBlocker = dim.Object();
+  uiBlocker->SetActive(false);
+
+  popupContainer = theme::Box(object, "Container", {0, 0});
+  SceneObject& bubble = theme::Box(*popupContainer, "Bubble", {0, 0});
+  bubble.Add<PopIn>();
+  mainContainer = theme::Box(bubble, "Panel");
+  mainContainer->Rect().Place({0.5F, 0}, {width, 0}, {0, 30});
+  theme::Backing(*mainContainer, "ui/tooltip").Object().Add<LayoutElement>().SetIgnoreLayout(true);
+  VerticalLayoutGroup& column = mainContainer->Add<VerticalLayoutGroup>();
+  column.SetPadding({30, 30, 30, 44});
+  column.SetSpacing(10);
+  column.SetChildAlignment(TextAnchor::UpperCenter);
+  mainContainer->Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Unconstrained, ContentSizeFitter::Fit::Preferred);
+  Image& arrow = theme::Picture(bubble, "Arrow", "ui/tooltip_arrow");
+  arrow.Object().Rect().Place({0.5F, 0}, arrow.Sprite()->size, {0, 4});
+
+  titleText = theme::Shrinking(theme::Text(*mainContainer, "Title", "", 42));
+  titleText->Object().Rect().SetSize({width - 60, 64});
+  unhideableTransforms = {mainContainer};
+  return *mainContainer;
+}
+
+void ACityPopup::Initialize() {
+  APopup::Initialize();
+  hideOnOutsideTap = true;
+}
+
+void ACityPopup::SetParameters(const APopupParameters& parameters) {
+  APopup::SetParameters(parameters);
+  const auto& city = parameters.As<CityPopupParameters>();
+  roomData = city.RoomData;
+  titleText->SetText(city.Title);
+  hideOnOutsideTap = city.HideOnOutsideTap;
+}
+
+void ACityPopup::Show(Callback<void()> hidden) {
+  int order = 0;
+  for (const auto& object : overlappingObjects) {
+    auto& lifted = object->GetOrAdd<UIDynamicCanvas>();
+    lifted.Initialize(SortingLayer::Highlight_UI, ++order, true);
+    lifted.Highlight();
+  }
+  RectTransform& panel = mainContainer->Rect();
+  panel.SetAnchoredPosition({-popupContainer->Rect().AnchoredPosition().x, panel.AnchoredPosition().y});
+  APopup::Show(std::move(hidden));
+  Layout::RebuildNow(*mainContainer);  // keys may be aimed at it within this frame
+}
+
+void ACityPopup::Hide() {
+  for (const auto& object : overlappingObjects)
+    if (auto* lifted = object->Get<UIDynamicCanvas>()) lifted->Reset();
+  APopup::Hide();
+  onHide = nullptr;
+}
+
+}  // namespace ludo

@@ -1,0 +1,67 @@
+#include <algorithm>
+
+#include "core/theme/theme.h"
+#include "lobby/cities/room_selection.h"
+#include "lobby/cities/room_selection_item.h"
+#include "lobby/cities/room_unlock_listeners.h"
+#include "lobby/cities/rooms_selection_scroll.h"
+
+namespace ludo {
+
+SceneObject& RoomSelection::BuildFocus(SceneObject& stage, std::string name) {
+  SceneObject& focus = theme::Box(stage, std::move(name));
+  focus.Rect().SetAnchors({0.5F, 0.2F}, {0.5F, 0.2F});
+  focus.Rect().SetAnchoredPosition({0, 190});
+  return focus;
+}
+
+RoomsSelectionScroll& RoomsSelectionScroll::Build(SceneObject& parent) {
+  SceneObject& object = theme::Fill(parent, "Scroll");
+  object.Add<Image>().color = colors::Clear;  // the sky between the islands can be dragged too
+  SceneObject& content = theme::Fill(object, "Content");
+  ScrollView& view = object.Add<ScrollView>([&](ScrollView& scroll) {
+    scroll.content = content;
+    scroll.decelerationRate = 0.002F;  // a flick is worth a city or two
+  });
+
+  // Cities can only stand between 0 and the positioner. With the focus halfway between the two, they wind to both sides of it.
+  constexpr float Sway = 350;
+  SceneObject& items = theme::Box(RoomSelection::BuildFocus(object, "Focus"), "Items");
+  items.Rect().SetAnchoredPosition({-Sway, 0});
+  SceneObject& positioner = theme::Box(items, "StartX");
+  positioner.Rect().SetAnchoredPosition({2 * Sway, 0});
+  const float sky = object.Rect().Size().y * 0.8F - 190;
+
+  return object.Add<RoomsSelectionScroll>([&](RoomsSelectionScroll& scroll) {
+    constexpr float Second = 1 / 3.0F, Next = 2 / 3.0F;
+    scroll.scrollRect = view;
+    scroll.itemsParent = items;
+    scroll.startXCityPositioner = positioner;
+    scroll.animationCurve = AnimationCurve({{0, 0, 0.8F, 0.8F}, {1, 1}});
+    scroll.entryMinScale = 0.12F;
+    scroll.entryMaxScale = 0.98F;
+    scroll.entryScaleAnimationCurve = AnimationCurve::Through({{0, 0}, {Second, 0.13F}, {Next, std::min(sky / 2300, 0.42F)}, {1, 1}});
+    scroll.posXAnimationCurve = AnimationCurve::Through({{0, 0.45F}, {Second, 0.8F}, {Next, 0.03F}, {1, 0.5F}});
+    scroll.startYEntry = sky;
+    scroll.entryPosYAnimationCurve = AnimationCurve::Through({{0, 0}, {Second, 0.16F}, {Next, 0.39F}, {1, 1}});
+    scroll.lockedCityAlphaAnimationCurve = AnimationCurve::Through({{0, 0}, {Second, 0.85F}, {Next, 1}, {1, 1}});
+    scroll.lockAlphaAnimationCurve = AnimationCurve::Linear(0.85F, 1);
+    scroll.exitMaxScale = 1.5F;
+    scroll.endYExit = -900;
+    scroll.exitScaleAnimationCurve = scroll.exitPosYAnimationCurve = AnimationCurve({{0, 0, 0.5F, 0.5F}, {1, 1, 1.5F, 1.5F}});
+  });
+}
+
+RoomSelection& RoomSelection::Build(SceneObject& parent) {
+  SceneObject& object = theme::Fill(parent, "RoomSelection");
+  RoomsSelectionScroll& scroll = RoomsSelectionScroll::Build(object);
+  object.Add<RoomUnlockRoomScrollingAnimationListener>();
+  theme::Animate(object, "cities/carousel");
+  return object.Add<RoomSelection>([&](RoomSelection& selection) {
+    selection.roomItemsParent = scroll.ItemsParent();
+    selection.roomItemTemplate = {&RoomSelectionItem::Build};
+    selection.roomItemsSwipe = scroll;
+  });
+}
+
+}  // namespace ludo
