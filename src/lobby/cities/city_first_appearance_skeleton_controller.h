@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <string>
 #include <vector>
 
@@ -11,29 +10,52 @@ namespace ludo {
 class Animator;
 class Graphic;
 class Label;
+class LobbyMainView;
 
 // Gives a new player the first city: its picture pops up, the first key flies into it, and the island builds itself up while its name
 // appears on a ribbon. Part of the lobby screen, which starts it when the tutorial says so.
 class CityFirstAppearanceSkeletonController : public Component {
  public:
-  // Widgets of the lobby screen: the plain panel with the city's name, and the label that says which city is shown.
-  Ref<SceneObject> roomNamePanel;
-  Ref<Label> roomNameText, cityName;
+  // Into the view's overlay; the ribbon goes to where the view has the city's name.
+  static CityFirstAppearanceSkeletonController& Build(LobbyMainView& view);
 
-  // Fills its parent, which is also the carousel's; it belongs in front of the carousel.
-  static CityFirstAppearanceSkeletonController& Build(SceneObject& parent);
-
-  SceneObject& RedRibbonName() const { return *redRibbonName; }
+  // The skeleton of the first city's cell.
   void SetCitySkeleton(Skeleton& skeleton) { citySkeleton = skeleton; }
   // Puts everything away, ready to begin.
   void Initialize();
   // Calls back twice: three seconds after the city begins to rise, and when it stands.
   void StartAppearanceAnimation(Callback<void()> onAppearanceAnimationCompleteHandler);
-  void ShowCityName();
+  void ShowCityName() { FadeName(true, 0); }
+
+  void OnLateUpdate() override;
 
  private:
+  // An event of the city's appearance, and the effects that it sets off.
+  struct Cue {
+    std::string eventName;
+    std::vector<Ref<SceneObject>> effects;
+  };
+
+  Routine ShowIconAndKey();
+  Routine ShowCity();
+  void HandleEvent(const SkeletonEvent* event);
+  void HandleComplete(std::string animation);
+  void FadeName(bool fadesIn, float duration);
+  Routine RunNameFade(bool fadesIn, float duration);
+  void SetNameAlpha(float backgrounds, float texts);
+
   Ref<Skeleton> citySkeleton;
-  Ref<SceneObject> redRibbonName;
+  Ref<SceneObject> firstKey, cityIcon;
+  Ref<Animator> firstKeyAnimator, cityIconAnimator;
+  Ref<SceneObject> roomNamePanel, redRibbonName;
+  Ref<Label> ribbonRoomNameText, roomNameText;
+  std::vector<Ref<Graphic>> roomNameBackgrounds, roomNameTexts;
+  Ref<SceneObject> fXCityIconShow, fXCityIconExplosion;
+  std::vector<Cue> cues;
+  float showKeyWaitTime = 0.7F, keyFlyWaitTime = 0.9F, showCityWaitTime = 0.35F, fadeRoomNameDration = 0.4F;
+
+  Callback<void()> onAppearanceAnimationComplete;
+  RoutineHandle nameFade;
 };
 
 }  // namespace ludo

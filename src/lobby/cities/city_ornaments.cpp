@@ -13,6 +13,28 @@ SceneObject& Effect(SceneObject& parent, std::string_view effect, Vec2 at) {
   return object;
 }
 
+SceneObject& Fireworks(SceneObject& parent, Rounds rounds) {
+  struct Rocket {
+    Vec2 at;
+    uint32_t color;
+    float delay;
+  };
+  SceneObject& fireworks = theme::Box(parent, "Fireworks");
+  fireworks.SetActive(false);
+  Effect(fireworks, "confetti").SetActive(true);
+  for (const Rocket& one : {Rocket{{-330, 300}, 0xFFB81C, 0.1F}, Rocket{{320, 380}, 0xFF5A9F, 0.4F}, Rocket{{-120, 520}, 0x4FD0FF, 0.75F},
+                            Rocket{{390, 90}, 0x7CF06A, 1.1F}}) {
+    SceneObject& rocket = Effect(fireworks, "firework", one.at);
+    for (ParticleSystem* system : rocket.GetAllInChildren<ParticleSystem>()) {
+      system->settings.delay = one.delay;
+      system->settings.loop = rounds == Rounds::Endless;
+      system->SetStartColor(Color::Hex(one.color), Color::Hex(0xFFF3D0));
+    }
+    rocket.SetActive(true);
+  }
+  return fireworks;
+}
+
 Image& Medal(SceneObject& parent, float size) {
   SceneObject& medal = theme::Box(parent, "Medal", {size, size});
   lights::Rays(medal, theme::Gold.WithAlpha(0.8F), size * 2);

@@ -11,6 +11,9 @@ namespace ludo::ornaments {
 
 // One of the effects of assets/effects/cities, switched off until its moment.
 SceneObject& Effect(SceneObject& parent, std::string_view effect, Vec2 at = {});
+// Confetti, and rockets that burst around a city again and again, or once. Switched off as well.
+enum class Rounds { One, Endless };
+SceneObject& Fireworks(SceneObject& parent, Rounds rounds);
 // A golden medal, named "Medal", with a city in it. Returns the city's picture.
 Image& Medal(SceneObject& parent, float size);
 

@@ -7,13 +7,13 @@
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "lobby/cities/city_possible_rewards_popup.h"
-#include "lobby/cities/lobby_controller.h"
+#include "lobby/main/game_lobby_controller.h"
 #include "lobby/cities/room_selection_item.h"
 #include "lobby/cities/rooms_selection_scroll.h"
 #include "lobby/main/lobby_main_view.h"
 #include "lobby/tutorial/actionable_object.h"
 #include "lobby/tutorial/object_pointer.h"
-#include "persistence/preference_manager.h"
+#include "persistence/prefs/preference_manager.h"
 #include "platform/base/errors.h"
 #include "platform/loop/time.h"
 #include "platform/ui/button.h"
@@ -74,7 +74,7 @@ void RoomSelection::NavigateToNext(const std::shared_ptr<RoomData>& room, Callba
 void RoomSelection::NavigateToLastUnlock() {
   DisableRoomName();
   lobbyMainView->RoomDragStarted();
-  roomItemsSwipe->NavigateToChildSlow(IndexOf(*LobbyController().GetLastUnlockedRoom()));
+  roomItemsSwipe->NavigateToChildSlow(IndexOf(*GameLobbyController::Instance()->GetLastUnlockedRoom()));
 }
 
 void RoomSelection::RoomItemClicked(RoomSelectionItem& item) {
@@ -107,9 +107,9 @@ void RoomSelection::RoomItemChanged(int index) {
 void RoomSelection::InitNextRoomView(const std::shared_ptr<RoomData>& room) {
   currentSelectionRoom = room;
   roomName->SetText(room->roomDisplayName);
-  LobbyController().InitRoom(room);
+  GameLobbyController::Instance()->InitRoom(room);
   lobbyMainView->UpdatePlayButtons(DataManager::Instance()->userData->IsRoomUlocked(*room));
-  lobbyMainView->UpdateRoomName(room);
+  lobbyMainView->UpdateRoomName(*room);
 }
 
 // --- for the lobby screen ---

@@ -6,12 +6,12 @@
 #include "core/theme/theme.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
-#include "lobby/cities/lobby_controller.h"
+#include "lobby/main/game_lobby_controller.h"
 #include "lobby/cities/lobby_main_view_city_skeleton_controller.h"
 #include "lobby/cities/lock_skeleton_controller.h"
 #include "lobby/cities/possible_keys.h"
 #include "lobby/cities/room_selection_key_item.h"
-#include "persistence/preference_manager.h"
+#include "persistence/prefs/preference_manager.h"
 #include "platform/ui/canvas_group.h"
 #include "services/localisation/localization_service.h"
 
@@ -58,7 +58,7 @@ bool RoomSelectionItem::IsUnlocked() const {
 }
 
 bool RoomSelectionItem::IsNextToUnlock() const {
-  const auto next = LobbyController().GetNextLockedRoom();
+  const auto next = GameLobbyController::Instance()->GetNextLockedRoom();
   return next && next->id == roomData->id;
 }
 
