@@ -6,12 +6,8 @@
 #include "core/ui/loading_overlay_dialog.h"
 #include "core/ui/problem_explanation_dialog.h"
 #include "core/ui/question_dialog.h"
-#include "lobby/cities/city_first_appearance_skeleton_controller.h"
-#include "lobby/cities/city_possible_rewards_popup.h"
-#include "lobby/cities/city_unlock_key_popup.h"
-#include "lobby/cities/lobby_main_view_city_skeleton_controller.h"
-#include "lobby/cities/room_selection.h"
-#include "lobby/cities/room_unlock_tool_tip.h"
+#include "lobby/cities/build_cities.h"
+#include "lobby/cities/room_unlock_dialog.h"
 #include "lobby/leaderboard/leader_board_dialog.h"
 #include "lobby/leaderboard/leader_board_tutorial_dialog.h"
 #include "lobby/level_up/level_up_dialog.h"
@@ -54,6 +50,7 @@ LobbyMainView& BuildLobbyViews(SceneObject& views) {
 void BuildLobbyDialogs(SceneObject& dialogs) {
   RewardDistributeDialog::Build(dialogs);
   LevelUpDialog::Build(dialogs);
+  RoomUnlockDialog::Build(dialogs);
 
   LeaderBoardDialog::Build(dialogs);
   LeaderBoardTutorialDialog::Build(dialogs);
@@ -83,16 +80,8 @@ void BuildLobbyScene(SceneObject& root) {
   TutorialConfig::Build(canvas.Object(), tutorialControls);
   LobbyMainView& main = BuildLobbyViews(Fill(controls, "Views"));
   NavigationBar& bar = NavigationBar::Build(controls);
-  SceneObject& popups = Fill(controls, "Popups");
-  // UNBUILT cities
-  main.roomSelection = RoomSelection::Build(*main.cityStage);
-  main.citySkeletonController = LobbyMainViewCitySkeletonController::Build(*main.cityStage, "CurrentCity");
-  main.roomSkeletonImage = main.citySkeletonController->CitySkeleton();
-  main.cityFirstAppearanceSkeletonController = CityFirstAppearanceSkeletonController::Build(*main.cityStage);
-  main.redRibbonName = main.cityFirstAppearanceSkeletonController->RedRibbonName();
-  main.roomUnlcok = RoomUnlockToolTip::Build(*main.cityOverlay);
-  CityPossibleRewardsPopup::Build(popups);
-  CityUnlockKeyPopup::Build(popups);
+  BuildCities(main, bar);
+  BuildCityPopups(Fill(controls, "Popups"), main);
   TutorialBubble& bubble = TutorialBubble::Build(canvas.Object());
   ObjectPointer::Build(canvas.Object());
   BuildLobbyDialogs(Fill(canvas.Object(), "Dialogs"));

@@ -6,11 +6,11 @@
 #include "core/theme/theme.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
-#include "lobby/main/game_lobby_controller.h"
 #include "lobby/cities/lobby_main_view_city_skeleton_controller.h"
 #include "lobby/cities/lock_skeleton_controller.h"
 #include "lobby/cities/possible_keys.h"
 #include "lobby/cities/room_selection_key_item.h"
+#include "lobby/main/game_lobby_controller.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/ui/canvas_group.h"
 #include "services/localisation/localization_service.h"
@@ -23,7 +23,8 @@ void RoomSelectionItem::OnCreate() {
   avaliableFee->SetText(LocalizationService::MinimumFee + ":");
 }
 
-void RoomSelectionItem::InitRoomImage(const ludo::RoomData& room, Image& image, Skeleton& animationGraphic, const std::string& animationName) {
+void RoomSelectionItem::InitRoomImage(const ludo::RoomData& room, Image& image, Skeleton& animationGraphic,
+                                      const std::string& animationName) {
   const std::string* folder = DataManager::Instance()->configData->citiesSkeletalAnimationsMap.Find(room.id);
   image.Object().SetActive(!folder);
   animationGraphic.Object().SetActive(folder != nullptr);

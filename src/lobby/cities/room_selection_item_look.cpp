@@ -1,10 +1,10 @@
 #include "core/theme/theme.h"
+#include "core/ui/ui_button_sound.h"
 #include "lobby/cities/lobby_main_view_city_skeleton_controller.h"
 #include "lobby/cities/lock_skeleton_controller.h"
 #include "lobby/cities/room_selection_item.h"
 #include "lobby/cities/room_selection_key_item.h"
 #include "lobby/cities/room_unlock_listeners.h"
-#include "core/ui/ui_button_sound.h"
 #include "platform/scene/particles.h"
 #include "platform/ui/canvas_group.h"
 

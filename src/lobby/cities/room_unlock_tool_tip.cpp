@@ -26,7 +26,8 @@ void RoomUnlockToolTip::Init(std::shared_ptr<RoomData> current, std::shared_ptr<
   onRoomSelectionOpen = std::move(open);
   onUnlockAnimationComplete = std::move(animationComplete);
   onFinish = std::move(finish);
-  for (const auto& part : {progressIconTooltip, fXTooltipShow, fXRoomUnlokedExplosion, fXRoomUnlokedFireworks, chestTooltip, keysTooltops, roomName})
+  for (const auto& part :
+       {progressIconTooltip, fXTooltipShow, fXRoomUnlokedExplosion, fXRoomUnlokedFireworks, chestTooltip, keysTooltops, roomName})
     part->SetActive(false);
   lobbyMainView->Object().SetActive(true);
   StartRoutine(FillBar());
@@ -72,8 +73,12 @@ void RoomUnlockToolTip::ShowTooltip() {
     part->SetActive(true);
   }
   progressIconTooltip->Get<RoomUnlockRoomIconTooltipAnimationListener>()->Init(
-      *nextRoom, {this, [this] { After(delayTooltipMove, {this, &RoomUnlockToolTip::StartMove}); }}, nullptr,
-      {this, &RoomUnlockToolTip::HitLock});
+      *nextRoom,
+      {this,
+       [this] {
+         After(delayTooltipMove, {this, &RoomUnlockToolTip::StartMove});
+       }},
+      nullptr, {this, &RoomUnlockToolTip::HitLock});
 }
 
 void RoomUnlockToolTip::StartMove() {
@@ -156,8 +161,8 @@ Routine RoomUnlockToolTip::GiveChest() {
   co_yield Seconds(delayChestFly);
   onUnlockAnimationComplete();
   if (!chest) co_return Restore();
-  DialogManager::Instance()->Show<ChestRewardOpenDialog>(
-      ChestRewardOpenDialog::ConstructParameters("", ChestData::GetRewardsData({chest}), "room_unlock", {this, &RoomUnlockToolTip::Restore}));
+  DialogManager::Instance()->Show<ChestRewardOpenDialog>(ChestRewardOpenDialog::ConstructParameters(
+      "", ChestData::GetRewardsData({chest}), "room_unlock", {this, &RoomUnlockToolTip::Restore}));
 }
 
 void RoomUnlockToolTip::Restore() {

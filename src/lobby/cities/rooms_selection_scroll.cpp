@@ -157,8 +157,8 @@ void RoomsSelectionScroll::PlaceAhead(RoomSelectionItem& item, float distance) {
   const float t = 1 - Clamp01(distance / (GetNormalizedDistanceBetweenItems() * static_cast<float>(visibleLocationsAmount)));
   item.SetAlphaValueAndFade(lockedCityAlphaAnimationCurve.Evaluate(t));
   item.Object().SetLocalScale(Lerp(entryMinScale, entryMaxScale, Clamp01(entryScaleAnimationCurve.Evaluate(t))));
-  item.Object().SetLocalPosition(
-      {startXPos * (1 - Clamp01(posXAnimationCurve.Evaluate(t))), Lerp(startYEntry, endYEntry, Clamp01(entryPosYAnimationCurve.Evaluate(t)))});
+  item.Object().SetLocalPosition({startXPos * (1 - Clamp01(posXAnimationCurve.Evaluate(t))),
+                                  Lerp(startYEntry, endYEntry, Clamp01(entryPosYAnimationCurve.Evaluate(t)))});
 }
 
 void RoomsSelectionScroll::PlacePassed(RoomSelectionItem& item, float distance) {

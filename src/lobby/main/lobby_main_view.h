@@ -36,7 +36,7 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   Ref<PlayerRewardPanel> coinRewardPanel, gemRewardPanel;
   Ref<Button> playButton, playToUnlockButton, okButton, friendsAndLocalButton, privateLocalButton, settingButton, cityInfoButton,
       nextRoomProgressButton, playerInfoButton, leaderBoardButton;
-  Ref<SceneObject> nextRoomUnlockContainer, roomNameContainer;
+  Ref<SceneObject> nextRoomUnlockContainer, roomNameContainer, roomNamePanel;
   Ref<Slider> roomUnlockProgressBar;
   Ref<Label> roomUnlockProgressBarText, roomDisplayName;
   Ref<Image> nextRoomIcon, leaderBoardButtonImage;

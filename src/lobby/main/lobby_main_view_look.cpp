@@ -110,11 +110,12 @@ void LobbyMainView::BuildRoomName(SceneObject& parent) {
   using namespace theme;
   roomNameContainer = StandAt(Box(parent, "RoomName", {640, 130}), {0.5F, 0}, {0, RoomNameY});
   roomNameContainer->Add<PopIn>();
-  roomPassiveColorItems.emplace_back(Picture(*roomNameContainer, "Tails", "lobby/ribbon_tails_tint"));
-  roomActiveColorItems.emplace_back(Picture(*roomNameContainer, "Ribbon", "lobby/ribbon_tint"));
-  roomDisplayName = Shrinking(Heading(*roomNameContainer, "Name", "", 58), 36);
+  roomNamePanel = Fill(*roomNameContainer, "Panel");
+  roomPassiveColorItems.emplace_back(Picture(*roomNamePanel, "Tails", "lobby/ribbon_tails_tint"));
+  roomActiveColorItems.emplace_back(Picture(*roomNamePanel, "Ribbon", "lobby/ribbon_tint"));
+  roomDisplayName = Shrinking(Heading(*roomNamePanel, "Name", "", 58), 36);
   roomDisplayName->Object().Rect().Stretch({124, 124, 4, 34});
-  cityInfoButton = RoundButton(*roomNameContainer, "CityInfo", Tone::Gold, "info", 80);
+  cityInfoButton = RoundButton(*roomNamePanel, "CityInfo", Tone::Gold, "info", 80);
   cityInfoButton->Object().Rect().SetAnchoredPosition({246, 14});
 }
 
