@@ -30,6 +30,10 @@
 #include "match_ui/wait/room_code_dialog.h"
 #include "platform/scene/camera.h"
 #include "platform/ui/canvas.h"
+#include "lobby/tutorial/actionable_object.h"
+#include "lobby/tutorial/tutorial_manager.h"
+#include "lobby/tutorial/tutorial_config.h"
+#include "screens/user_info/user_info_dialog.h"
 
 namespace ludo {
 namespace {
@@ -48,6 +52,8 @@ void ConnectBoard() {
     GameViewController* view = GameViewController::InstanceIfAny();
     return view && view->AllowWorldTouches();
   };
+  surroundings.addTutorialTarget = nullptr;
+  if (TutorialManager::Instance()->IsTutorialActive()) surroundings.addTutorialTarget = &WorldHighlightActionableObject::AddTo;
 }
 
 // What stands further down lies in front.
@@ -61,6 +67,7 @@ void BuildPopupsAndDialogs(SceneObject& canvas) {
   RoomCodeDialog::Build(canvas);
   GameFinishDialog::Build(canvas);
   ChestRewardOpenDialog::Build(canvas);
+  UserInfoDialog::Build(canvas);
   TutorialHintPopUp::Build(canvas);
   TutorialFullScreenDialog::Build(canvas);
   QuestionDialog::Build(canvas);
@@ -82,7 +89,9 @@ void BuildLudoScene(SceneObject& root) {
     scene.vfxParent = effects;
   });
   root.AddChild("Routines").Add<SceneCoroutineRunner>();
-  GameViewController::Build(canvas.Object());
+  SceneObject& controls = theme::Fill(canvas.Object(), "Controls");
+  GameViewController::Build(controls);
+  TutorialConfig::Build(canvas.Object(), controls).uiElementsToHideDuringTutorial = {controls.Find("TopBar")};
   BuildPopupsAndDialogs(canvas.Object());
   effects.SetAsLastSibling();
   LudoChatManager& chat = root.AddChild("Chat").Add<LudoChatManager>();

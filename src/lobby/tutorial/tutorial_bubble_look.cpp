@@ -1,18 +1,15 @@
 #include "core/theme/theme.h"
 #include "lobby/tutorial/tutorial_bubble.h"
 #include "platform/ui/canvas.h"
+#include "lobby/tutorial/tutorial_config.h"
 
 namespace ludo {
 
-// It hangs from the top of the screen and grows downwards with its text, in front of whatever a step highlights.
+// It hangs from the top of the screen and grows downwards with its text.
 TutorialBubble& TutorialBubble::Build(SceneObject& parent) {
   SceneObject& object = theme::Fill(parent, "TutorialBubble");
   object.Add<SafeArea>();
-  object.Add<Canvas>([](Canvas& front) {
-    front.overrideSorting = true;
-    front.sortingLayer = SortingLayer::Highlight_UI;
-  });
-  object.Add<TapReceiver>();
+  TutorialConfig::BringToFront(object);
   SceneObject& container = theme::Box(object, "Container");
   container.Rect().Place({0.5F, 1}, {960, 200}, {0, -220});
   theme::Animate(container, "tutorial/bubble");

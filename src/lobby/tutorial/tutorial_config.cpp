@@ -2,6 +2,7 @@
 
 #include "core/theme/theme.h"
 #include "platform/draw/sprite_library.h"
+#include "platform/ui/canvas.h"
 
 namespace ludo {
 
@@ -20,6 +21,14 @@ TutorialConfig& TutorialConfig::Build(SceneObject& parent, SceneObject& controls
     for (const std::string& id : SpriteLibrary::Packaged().List("hints")) config.images[id] = PackagedSprite(id);
     for (const char* id : {"icons/key", "icons/coin", "ui/trophy", "avatars/grandpa"}) config.images[id] = PackagedSprite(id);
   });
+}
+
+void TutorialConfig::BringToFront(SceneObject& object) {
+  object.Add<Canvas>([](Canvas& front) {
+    front.overrideSorting = true;
+    front.sortingLayer = SortingLayer::Highlight_UI;
+  });
+  object.Add<TapReceiver>();
 }
 
 TutorialTarget TutorialConfig::FindTarget(const std::string& key, TutorialTarget::Among among) const {

@@ -28,6 +28,8 @@ class TutorialConfig : public AMonoSingleton<TutorialConfig> {
   // Builds one as the last child of `parent`, whose overlay darkens what stands before it. `controls` gets a canvas group: it holds all
   // that a step keeps from taking taps. Dialogs that must work during a step stand outside it.
   static TutorialConfig& Build(SceneObject& parent, SceneObject& controls);
+  // Lets a bubble or a hand stand in front of the overlay and of all that is highlighted.
+  static void BringToFront(SceneObject& object);
 
   Ref<CanvasGroup> uiCanvasGroup;
   std::vector<Ref<SceneObject>> uiElementsToHideDuringTutorial;

@@ -65,7 +65,9 @@ void TutorialManager::HideBubble() {
 void TutorialManager::ShowHand() {
   if (!currentStep->hand) return;
   const TutorialTarget target = TutorialConfig::Instance()->FindTarget(currentStep->hand->target, TutorialTarget::Among::Shown);
-  if (target.object) pointer = tutorialCommonFunctionalityProvider->ShowHand(*target.object, target.isWorldObject);
+  if (!target.object) return;
+  pointer = tutorialCommonFunctionalityProvider->ShowHand(*target.object, target.isWorldObject);
+  if (pointer) TutorialConfig::BringToFront(*pointer);
 }
 
 void TutorialManager::SetHighlights(bool on) {

@@ -165,8 +165,9 @@ void LudoGameController::UpdateColors(int firstSlot) {
 void LudoGameController::InitBoard() {
   int tokensPerPlayer = ludoBoardSettings->tokensCountPerPlayer;
   if (IsTutorialGame()) {
-    const auto& scripted = DataManager::Instance()->configData->tutorialData->tokens;
-    if (scripted.empty()) throw DataError("The tutorial match has no tokens");
+    const auto& script = DataManager::Instance()->configData->tutorialData;
+    if (!script || script->tokens.empty()) throw DataError("The tutorial match has no tokens");
+    const auto& scripted = script->tokens;
     tokensPerPlayer = static_cast<int>(
         std::ranges::count_if(scripted, [&](const auto& token) { return token->playerSlotIndex == scripted.front()->playerSlotIndex; }));
   }

@@ -18,6 +18,7 @@
 #include "persistence/prefs/preference_manager.h"
 #include "platform/scene/camera.h"
 #include "services/ads/ads_manager.h"
+#include "match_ui/hud/player_panel_tutorial.h"
 
 // What the match does for its neighbours: the tutorial, the goals, the chat, the banner and the friends who meet in a room.
 
@@ -33,7 +34,11 @@ void LudoGameController::ShowBubble(const TutorialBubbleRequest& bubble) {
         TutorialFullScreenDialog::ConstructParameters(bubble.text, bubble.buttonClick, bubble.buttonText));
     return;
   }
-  if (!bubble.targetObject) return;
+  if (!bubble.targetObject) {
+    PlayerPanelTutorial* panel = PlayerPanelTutorial::Instance();
+    if (!panel) return Log::Error("A tutorial bubble without a target needs the tutorial match: " + bubble.text);
+    return panel->ShowTutorialBubble(bubble.text, bubble.image, bubble.color);
+  }
   const Vec2 position = bubble.worldObject ? bubble.targetObject->Position() + Vec2{0, bubble.offset}
                                            : GetBubblePositionForPointing(*bubble.targetObject, bubble.offset);
   PopupManager::Instance()->Show<TutorialHintPopUp>(
@@ -45,7 +50,10 @@ Vec2 LudoGameController::GetBubblePositionForPointing(SceneObject& target, float
   return Camera::WorldToScreen(ObjectPointer::GetPositionOnRectTransform(target, {0, 1}) + Vec2{0, offset});
 }
 
-void LudoGameController::HideBubble() { DialogManager::Instance()->Hide<TutorialFullScreenDialog>(); }
+void LudoGameController::HideBubble() {
+  DialogManager::Instance()->Hide<TutorialFullScreenDialog>();
+  if (PlayerPanelTutorial* panel = PlayerPanelTutorial::Instance()) panel->HideBubble();
+}
 
 SceneObject* LudoGameController::ShowHand(SceneObject& target, bool worldObject) {
   ObjectPointer& pointers = *ObjectPointer::Instance();

@@ -1,5 +1,8 @@
 #include "match_ui/dice/dice_choose_item.h"
 
+#include "lobby/tutorial/actionable_object.h"
+#include "lobby/tutorial/tutorial_manager.h"
+
 namespace ludo {
 
 void DiceChooseItem::Init(int diceNumber, Color playerDistinctiveColor, Callback<void(DiceChooseItem&)> onItemClick) {
@@ -8,6 +11,12 @@ void DiceChooseItem::Init(int diceNumber, Color playerDistinctiveColor, Callback
   numberTextGlow->SetText(std::to_string(diceNumber));
   for (auto& image : playerDistinctiveColorItems) image->color = playerDistinctiveColor.WithAlpha(image->color.a);
   numberButton->onClick.Add({this, [this, onItemClick] { onItemClick(*this); }});
+  SetTutorialView();
+}
+
+void DiceChooseItem::SetTutorialView() {
+  if (TutorialManager::Instance()->IsTutorialActive())
+    numberButton->Object().GetOrAdd<UIActionableObject>().SetKey("Dice_" + std::to_string(DiceNumber));
 }
 
 }  // namespace ludo

@@ -18,6 +18,9 @@ class DiceChooseItem : public Component {
 
   void Init(int diceNumber, Color playerDistinctiveColor, Callback<void(DiceChooseItem&)> onItemClick);
   void SetActiveChooseCTA(bool active) { chooseCTA->SetActive(active); }
+
+ private:
+  void SetTutorialView();
 };
 
 }  // namespace ludo

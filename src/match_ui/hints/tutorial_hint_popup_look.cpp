@@ -1,5 +1,6 @@
 #include "core/theme/theme.h"
 #include "match_ui/hints/tutorial_hint_popup.h"
+#include "lobby/tutorial/tutorial_config.h"
 
 namespace ludo {
 
@@ -9,6 +10,7 @@ TutorialHintPopUp& TutorialHintPopUp::Build(SceneObject& parent) {
   object.Rect().Stretch();
   SceneObject& container = theme::Box(object, "Container", {640, 300});
   container.Rect().SetPivot({0.5F, 0});
+  TutorialConfig::BringToFront(object);
 
   SceneObject& panel = theme::Box(container, "Panel");
   panel.Rect().SetAnchors({0, 0}, {1, 0});

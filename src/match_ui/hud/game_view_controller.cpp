@@ -18,6 +18,7 @@
 #include "platform/ui/canvas.h"
 #include "platform/ui/rect_transform.h"
 #include "services/analytics/analytic_events.h"
+#include "lobby/tutorial/actionable_object.h"
 
 namespace ludo {
 namespace {
@@ -52,7 +53,7 @@ void GameViewController::InitPlayerPanels(IGameInfoProvider& infoProvider, float
   const bool seatsAreKnown = (user && user->HasUncompleteGame() && !tutorialMatch) || infoProvider.IsPlayWithFriendsMatch();
   goalPanelContainer->SetLocalScale(uiScaleFactor);
   for (size_t i = 0; i < players.size(); i++) {
-    const bool isForTutorial = tutorialMatch && i > 0 && playerPanelTutorialTemplate;
+    const bool isForTutorial = tutorialMatch && i > 0;
     PlayerPanelBase& panel = (isForTutorial ? playerPanelTutorialTemplate : playerPanelTemplate).Instantiate(*playerPanelsParent);
     LudoPlayer& player = *players[i];
     panel.Init(infoProvider, player, worldBoardSize, diceCount, playerMaxCount);
@@ -127,8 +128,8 @@ bool GameViewController::AllowWorldTouches() const {
          !DialogManager::Instance()->IsAnyDialogOpen() && !PopupManager::Instance()->BlockWorldTouch();
 }
 
-void GameViewController::ExitButtonHighlight() { exitBtnHighlighter->overrideSorting = true; }
-void GameViewController::ExitButtonHighlightReset() { exitBtnHighlighter->overrideSorting = false; }
+void GameViewController::ExitButtonHighlight() { exitBtnHighlighter->Highlight({}, true); }
+void GameViewController::ExitButtonHighlightReset() { exitBtnHighlighter->Reset(); }
 
 void GameViewController::SetActiveTopBarButtons(bool active) {
   const bool mayLeave = DataManager::Instance()->configData->IsSkipTutorial || !TutorialManager::IsFirstTrainingMatch();

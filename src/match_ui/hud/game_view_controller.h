@@ -5,7 +5,7 @@
 
 namespace ludo {
 
-class Canvas;
+class UIHighlightActionableObject;
 class Yard;
 struct GameModeData;
 struct GameModeGoalData;
@@ -23,10 +23,10 @@ class GameViewController : public AController<GameViewController> {
   Ref<SceneObject> rubberBandingRoundContainer;  // debug aid
   Ref<Label> rubberBandingRoundNumber;
   Template<PlayerPanelBase> playerPanelTemplate;
-  Template<PlayerPanelBase> playerPanelTutorialTemplate;  // for the opponents in the tutorial match; without it they get the ordinary one
+  Template<PlayerPanelBase> playerPanelTutorialTemplate;  // for the opponents in the tutorial match
   Ref<SceneObject> playerPanelsParent;
   Ref<Button> exitBtn, finishExitBtn;
-  Ref<Canvas> exitBtnHighlighter;  // on the exit button; lifts it over everything
+  Ref<UIHighlightActionableObject> exitBtnHighlighter;  // on the exit button; lifts it over everything
   Ref<SceneObject> goalPanelContainer, goalInfoContainer;
   Ref<Image> goalInfoIcon;
   Ref<Label> goalInfoText;

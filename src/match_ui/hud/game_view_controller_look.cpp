@@ -3,6 +3,8 @@
 #include "match_ui/hud/game_view_controller.h"
 #include "match_ui/hud/player_panel.h"
 #include "platform/ui/canvas.h"
+#include "lobby/tutorial/actionable_object.h"
+#include "match_ui/hud/player_panel_tutorial.h"
 
 namespace ludo {
 namespace {
@@ -38,8 +40,7 @@ void BuildTopBar(SceneObject& canvas, GameViewController& display) {
   display.exitBtn = RoundButton(bar, "Exit", Tone::Blue, "exit", 96);
   SceneObject& exit = display.exitBtn->Object();
   exit.Rect().Place({0, 0.5F}, {96, 96});
-  display.exitBtnHighlighter = exit.Add<Canvas>([](Canvas& lift) { lift.sortingLayer = SortingLayer::Highlight_UI; });
-  exit.Add<TapReceiver>();
+  display.exitBtnHighlighter = exit.Add<UIHighlightActionableObject>([&](UIHighlightActionableObject& lift) { lift.images = {exit}; });
   display.finishExitBtn = RoundButton(bar, "FinishExit", Tone::Green, "home", 96);
   display.finishExitBtn->Object().Rect().Place({0, 0.5F}, {96, 96}, {112, 0});
 
@@ -102,6 +103,7 @@ GameViewController& GameViewController::Build(SceneObject& canvas) {
     BuildGoals(object, display);
     display.playerPanelsParent = Layer(object, "PlayerPanels");
     display.playerPanelTemplate = {[](SceneObject& parent) -> PlayerPanelBase& { return PlayerPanel::Build(parent); }};
+    display.playerPanelTutorialTemplate = {&PlayerPanelTutorial::Build};
     BuildTopBar(object, display);
   });
 }

@@ -11,6 +11,7 @@
 #include "persistence/cache/cache_service.h"
 #include "platform/loop/time.h"
 #include "services/analytics/analytic_events.h"
+#include "lobby/tutorial/actionable_object.h"
 
 namespace ludo {
 namespace {
@@ -23,6 +24,7 @@ void PlayerDiceReroll::Init() {
   diceRerollButton->onClick.Add({this, &PlayerDiceReroll::OnRerollClick});
   StopWaitingReroll();
   GameplayEventsManager::Instance()->SubscribeToEvent({this, &PlayerDiceReroll::OnGameplayEvent});
+  if (IsTutorialActive()) diceRerollBg->Add<UIActionableObject>().SetKey(tutorialKey);
 }
 
 void PlayerDiceReroll::InitPlayer(IPlayerInfoProvider& playerInfoProvider, IGameInfoProvider& infoProvider) {

@@ -22,6 +22,8 @@ class PlayerDiceReroll : public Component {
   Event<> onReroll;
 
   Ref<Button> diceRerollButton;
+  Ref<SceneObject> diceRerollBg;  // what takes its taps; tutorial scripts know it by the key
+  std::string tutorialKey;
   Ref<SceneObject> diceRerollDisabledContainer;  // shown when the gems don't suffice
   Ref<Image> diceRerollTimer;                    // filled as a ring
   Ref<Label> diceRerollPrice;

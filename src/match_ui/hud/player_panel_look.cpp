@@ -5,6 +5,10 @@
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/mask.h"
 #include "services/localisation/localize_text.h"
+#include "lobby/tutorial/actionable_object.h"
+#include "data/records/tutorial_data.h"
+#include "match_ui/hud/player_panel_tutorial.h"
+#include "platform/draw/sprite_library.h"
 
 namespace ludo {
 namespace {
@@ -38,7 +42,7 @@ SceneObject& BuildFaceScroll(SceneObject& face) {
   return window;
 }
 
-void BuildAvatar(SceneObject& parent, PlayerPanel& panel) {
+void BuildAvatar(SceneObject& parent, PlayerPanelBase& panel) {
   SceneObject& object = Box(parent, "Avatar");
   object.Rect().Place({0, 0.5F}, {AvatarSize, AvatarSize});
   SceneObject& body = Box(object, "Body", {AvatarSize, AvatarSize});
@@ -86,7 +90,7 @@ void BuildAvatar(SceneObject& parent, PlayerPanel& panel) {
 }
 
 // The crown of a finisher, or just the number from the fourth place on. It lies over the dimmed face.
-void BuildPlace(SceneObject& parent, PlayerPanel& panel) {
+void BuildPlace(SceneObject& parent, PlayerPanelBase& panel) {
   SceneObject& place = Box(parent, "Place");
   place.Rect().Place({0, 0.5F}, {AvatarSize, AvatarSize});
   Image& veil = Picture(place, "Veil", "fx/dot_tint", {AvatarFaceSize, AvatarFaceSize});
@@ -154,7 +158,7 @@ Label& NameText(SceneObject& plate) {
   return Shrinking(name, 20);
 }
 
-void BuildStateLine(SceneObject& parent, PlayerPanel& panel) {
+void BuildStateLine(SceneObject& parent, PlayerPanelBase& panel) {
   SceneObject& object = Box(parent, "State");
   object.Rect().Stretch();
   HorizontalLayoutGroup& info = Line(object, "Info", 12);
@@ -189,7 +193,7 @@ void BuildStateLine(SceneObject& parent, PlayerPanel& panel) {
   });
 }
 
-void BuildReroll(SceneObject& parent, PlayerPanel& panel) {
+void BuildReroll(SceneObject& parent, PlayerPanelBase& panel) {
   SceneObject& object = Box(parent, "Reroll");
   object.Rect().Place({1, 0}, SideSlot, {34, 3});
   Image& glow = Picture(object, "Glow", "fx/glow_tint", {420, 240});
@@ -229,6 +233,8 @@ void BuildReroll(SceneObject& parent, PlayerPanel& panel) {
 
   panel.playerDiceReroll = object.Add<PlayerDiceReroll>([&](PlayerDiceReroll& reroll) {
     reroll.diceRerollButton = button.Add<Button>([](Button& one) { one.dimsWhenDisabled = false; });
+    reroll.diceRerollBg = button;
+    reroll.tutorialKey = tutorial_targets::Reroll;
     reroll.diceRerollDisabledContainer = poor;
     reroll.diceRerollTimer = ring;
     reroll.diceRerollPrice = amount;
@@ -241,7 +247,7 @@ void BuildReroll(SceneObject& parent, PlayerPanel& panel) {
   });
 }
 
-void BuildGoldenDice(SceneObject& parent, PlayerPanel& panel) {
+void BuildGoldenDice(SceneObject& parent, PlayerPanelBase& panel) {
   SceneObject& object = Box(parent, "GoldenDice");
   object.Rect().Place({0, 1}, {112, 56}, {170, 0});
   Backing(object, "ui/toast").look.borderScale = 0.6F;
@@ -252,7 +258,7 @@ void BuildGoldenDice(SceneObject& parent, PlayerPanel& panel) {
 }
 
 // For testers.
-void BuildDebugAids(SceneObject& parent, PlayerPanel& panel) {
+void BuildDebugAids(SceneObject& parent, PlayerPanelBase& panel) {
   SceneObject& log = Box(parent, "RubberBanding", {150, 44});
   log.Rect().SetLocalPosition({0, -90});
   auto mark = [&](const char* name, const char* glyph, float x) -> SceneObject& {
@@ -271,14 +277,12 @@ void BuildDebugAids(SceneObject& parent, PlayerPanel& panel) {
   panel.winToggleContainer = panel.winToggle->Object();
 }
 
-}  // namespace
-
 // The panel hangs below the lower left corner of the board: first avatar and dice, then the state line with the reroll offer. For the upper
 // corners the two bands change places.
-PlayerPanel& PlayerPanel::Build(SceneObject& parent) {
-  SceneObject& object = Box(parent, "PlayerPanel", {494, 300});
+void BuildPanel(PlayerPanelBase& panel) {
+  SceneObject& object = panel.Object();
+  object.Rect().SetSize({494, 300});
   object.Rect().SetPivot({0, 1});
-  return object.Add<PlayerPanel>([&](PlayerPanel& panel) {
     SceneObject& main = Box(object, "Main");
     main.Rect().SetAnchors({0, 0.34F}, {1, 1});
     SceneObject& top = Box(object, "StateLine");
@@ -301,6 +305,28 @@ PlayerPanel& PlayerPanel::Build(SceneObject& parent) {
     bubble.Rect().SetAnchors({0, 1}, {0, 1});
     bubble.Rect().SetAnchoredPosition({AvatarSize / 2, -4});
     panel.bubbleMessagePositioner = bubble;
+}
+
+}  // namespace
+
+PlayerPanel& PlayerPanel::Build(SceneObject& parent) {
+  return Box(parent, "PlayerPanel").Add<PlayerPanel>([](PlayerPanel& panel) {
+    BuildPanel(panel);
+    SceneObject& tray = *panel.ownerPlayerDiceContainer->diceContainer;
+    tray.Add<UIHighlightActionableObject>([&](UIHighlightActionableObject& target) {
+      target.key = tutorial_targets::RollDice;
+      target.images = {tray};
+    });
+  });
+}
+
+PlayerPanelTutorial& PlayerPanelTutorial::Build(SceneObject& parent) {
+  return Box(parent, "PlayerPanel").Add<PlayerPanelTutorial>([](PlayerPanelTutorial& panel) {
+    BuildPanel(panel);
+    panel.playerAvatar->playerAvatar->SetSprite(PackagedSprite("avatars/kofi"));
+    panel.playerAvatar->avatarFrame->SetSprite(PackagedSprite("board/avatar_frame_green"));
+    panel.bubbleOffset = 34;
+    panel.playerPanelTutorialBubbleTemplate = {&PlayerPanelTutorialBubble::Build};
   });
 }
 
