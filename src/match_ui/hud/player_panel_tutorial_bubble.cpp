@@ -45,7 +45,7 @@ PlayerPanelTutorialBubble& PlayerPanelTutorialBubble::Build(SceneObject& parent)
   Image& icon = theme::Picture(speech, "Icon", "icons/dice");
   icon.preserveAspect = true;
   icon.Object().Add<LayoutElement>([](LayoutElement& room) {
-    room.SetMinimum({110, 110});
+    room.SetMin({110, 110});
     room.SetPreferred({110, 110});
   });
   Label& message = theme::Text(speech, "Message", "", 42);

@@ -5,6 +5,7 @@
 #include "core/managers/scene_controller.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "persistence/accounts/social_handle_manager.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/ui/rect_transform.h"
 #include "services/analytics/analytic_events.h"
@@ -17,7 +18,9 @@ const std::vector<std::string>& ConfiguredAvatars() { return DataManager::Instan
 
 // None unless a Facebook account is linked and logged in.
 std::optional<std::string> SocialAvatar() {
-  return std::nullopt;  // UNBUILT tutorial
+  if (!SocialHandleManager::IsSocialSynced(ESocialType::FACEBOOK_SIGNIN)) return std::nullopt;
+  const std::optional<SocialUser>& user = SocialHandleManager::Instance()->GetProviders(ESocialType::FACEBOOK_SIGNIN)->UserMe;
+  return user ? std::optional(user->SocialAvatar) : std::nullopt;
 }
 
 }  // namespace

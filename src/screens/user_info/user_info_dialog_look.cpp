@@ -27,7 +27,7 @@ Image& BuildAvatarPreview(SceneObject& panel) {
   preview.Rect().Place({0.5F, 1}, {300, 300}, {0, 150});
   Image& rays = theme::Picture(preview, "Rays", "ui/rays_tint", {640, 640});
   rays.color = theme::Gold.WithAlpha(0.55F);
-  theme::Animate(rays.Object(), "tutorial/rays");
+  theme::Animate(rays.Object(), "result/rays");
   Image& picture = RoundAvatar(preview, 270);
   AvatarRing(preview, "Ring", 300, theme::Gold);
   return picture;

@@ -1,0 +1,166 @@
+#include "core/theme/theme.h"
+#include "lobby/level_up/level_up_animation_listener.h"
+#include "lobby/level_up/level_up_dialog.h"
+#include "lobby/level_up/level_up_tooltips_launcher.h"
+#include "match_ui/finish/lights.h"
+#include "platform/draw/sprite_library.h"
+#include "platform/scene/particles.h"
+#include "platform/ui/canvas.h"
+#include "services/localisation/localization_service.h"
+#include "services/localisation/localize_text.h"
+
+namespace ludo {
+namespace {
+
+constexpr Color StarLight = Color::Hex(0x6FC3FF);
+
+// An object that only holds others, at a place counted from its parent's middle.
+SceneObject& Spot(SceneObject& parent, std::string name, Vec2 place = {}) {
+  SceneObject& spot = theme::Box(parent, std::move(name), {});
+  spot.Rect().SetAnchoredPosition(place);
+  return spot;
+}
+
+Label& Line(SceneObject& parent, std::string name, float size, float y) {
+  Label& line = theme::Shrinking(theme::Heading(parent, std::move(name), "", size));
+  line.Object().Rect().Place({0.5F, 0.5F}, {960, size * 1.6F}, {0, y});
+  return line;
+}
+
+Image& FeaturePicture(SceneObject& parent, float size) {
+  Image& picture = theme::Picture(parent, "Picture", "ui/gift", {size, size});
+  picture.preserveAspect = true;
+  return picture;
+}
+
+// It lands on the bar, `x` from its middle. Every other one takes its bend to the other side.
+LevelUpStarTooltip& BuildFlyingStar(SceneObject& parent, float x, float side) {
+  SceneObject& landing = Spot(parent, "Star", {x, 0});
+  landing.SetLocalScale({side, 1});
+  SceneObject& flyer = Spot(landing, "Flyer");
+  return landing.Add<LevelUpStarTooltip>([&](LevelUpStarTooltip& star) {
+    star.fXTooltipTrail = BuildEffect(flyer, "level_up/trail");
+    star.tooltipImage = theme::Picture(flyer, "Picture", "level_up/star", {120, 120}).Object();
+    star.fXTooltipExplosion = BuildEffect(landing, "level_up/landing");
+    star.starTooltipAnimator = theme::Animate(landing, "level_up/flying_star");
+  });
+}
+
+}  // namespace
+
+void LevelUpDialog::BuildStar(SceneObject& stage) {
+  levelContainer = Spot(stage, "Level");
+  starIdleBackFX = Spot(*levelContainer, "Light");
+  lights::Glow(*starIdleBackFX, StarLight.WithAlpha(0.7F), {820, 820});
+  lights::Rays(*starIdleBackFX, StarLight.WithAlpha(0.55F), 900);
+  SceneObject& gathering = BuildEffect(*levelContainer, "level_up/gathering");
+
+  SceneObject& star = Spot(*levelContainer, "Star");
+  star.Add<Skeleton>([](Skeleton& skeleton) { skeleton.SetData("level_up_star"); });
+  SceneObject& number = Spot(*levelContainer, "Number", {0, -4});
+  theme::Animate(number, "level_up/number");
+  levelTextOutline = theme::Heading(number, "Outline", "", levelFontSize);
+  levelTextOutline->SetOutline(14, Color::Hex(0x123C9F));
+  levelText = theme::Heading(number, "Text", "", levelFontSize);
+  levelText->SetOutline(0, theme::Outline);
+
+  levelUpTitle = Spot(*levelContainer, "Title", {0, -200});
+  theme::Animate(*levelUpTitle, "level_up/title");
+  Image& ribbon = theme::Picture(*levelUpTitle, "Ribbon", "ui/panel_title_gold");
+  ribbon.Object().Rect().SetSize({600, ribbon.Sprite()->size.y});
+  Label& title = theme::Shrinking(theme::Heading(ribbon.Object(), "Text", "", 62));
+  title.Object().Rect().Stretch({84, 84, 4, 22});
+  title.Object().Add<LocalizeText>([](LocalizeText& text) { text.key = "!!LEVEL_UP"; });
+  starIdleFrontFX = BuildEffect(*levelContainer, "level_up/twinkle");
+
+  levelUpStarSkeletonController = star.Add<LevelUpStarSkeletonController>([&](LevelUpStarSkeletonController& controller) {
+    controller.LevelUpDialog = this;
+    controller.fXLevelUpdatePreparation = gathering;
+    controller.fXStarShow = BuildEffect(*levelContainer, "level_up/arrival");
+    controller.fXLevelUpdateExplosion = BuildEffect(*levelContainer, "level_up/explosion");
+    controller.fXRewardThrow = BuildEffect(*levelContainer, "level_up/throw");
+  });
+}
+
+// The bar ends in a badge with the level that opens the feature.
+void LevelUpDialog::BuildFeatureProgress(SceneObject& parent) {
+  featureUnlockProgressContainer = Spot(parent, "Progress", {0, -340});
+  featureUnlockProgressSlider = theme::Progress(*featureUnlockProgressContainer, "Bar", Tone::Gold, {680, 72});
+  SceneObject& bar = featureUnlockProgressSlider->Object();
+  progressEffect = BuildEffect(bar, "level_up/filling");
+  SceneObject& end = Spot(bar, "End", {340, 6});
+  SceneObject& badge = theme::Picture(end, "Badge", "level_up/star", {170, 170}).Object();
+  featureUnlockLevelText = theme::Heading(badge, "Level", "", 52);
+  featureLevelAnimator = theme::Animate(badge, "level_up/badge");
+  progressStartEffect = BuildEffect(end, "level_up/arrival");
+
+  tooltipsLauncher = Spot(*featureUnlockProgressContainer, "FlyingStars");
+  tooltipsLauncher->SetActive(false);
+  tooltipsLauncher->Add<LevelUpTooltipsLauncher>([&](LevelUpTooltipsLauncher& launcher) {
+    launcher.tooltip1 = BuildFlyingStar(*tooltipsLauncher, -60, -1);
+    launcher.tooltip2 = BuildFlyingStar(*tooltipsLauncher, 0, 1);
+    launcher.tooltip3 = BuildFlyingStar(*tooltipsLauncher, 120, -1);
+  });
+}
+
+// First the feature waits, dark and locked, in a bubble; then it comes out in full colour.
+void LevelUpDialog::BuildFeature(SceneObject& stage) {
+  featureUnlockContainer = Spot(stage, "FeatureUnlock", {0, -130});
+  SceneObject& scaled = Spot(*featureUnlockContainer, "Scaled");
+  animatorContorller = theme::Animate(scaled, "level_up/feature_place");
+  featureUnlockBubble = theme::Picture(scaled, "Bubble", "level_up/bubble", {500, 500});
+  theme::Animate(featureUnlockBubble->Object(), "level_up/bubble");
+  featureUnlockTargetImage = FeaturePicture(featureUnlockBubble->Object(), 320);
+  featureUnlockTargetImage->color = Color::Hex(0x7680B8);
+  theme::Picture(featureUnlockTargetImage->Object(), "Lock", "ui/lock").Object().Rect().Place({1, 0}, {130, 130}, {30, -30});
+
+  feature = Spot(scaled, "Feature");
+  SceneObject& light = Spot(*feature, "Light");
+  lights::Glow(light, theme::Gold.WithAlpha(0.7F), {700, 700});
+  lights::Rays(light, theme::Gold.WithAlpha(0.6F), 860);
+  featureUnlockImage = FeaturePicture(*feature, 400);
+  newFeatureUnlockedText = Line(*feature, "Name", 76, -280);
+  BuildEffect(*feature, "level_up/bubble_burst");
+  theme::Animate(*feature, "level_up/feature");
+  feature->Add<LevelUpAnimationListener>();
+
+  unlockLeaderboardSpark = BuildEffect(scaled, "level_up/twinkle");
+  newFeatureText = Line(scaled, "Kind", 58, 310);
+  newFeatureText->color = theme::Gold;
+  BuildFeatureProgress(scaled);
+}
+
+void LevelUpDialog::BuildRewards(SceneObject& stage) {
+  rewardContainer = Spot(stage, "Rewards");
+  SceneObject& tray = theme::Picture(*rewardContainer, "Tray", "ui/panel_dark", {1000, 440}).Object();
+  receivedChestAnimator = theme::Animate(tray, "level_up/tray");
+  Label& received = Line(tray, "Received", 50, 160);
+  received.SetText(LocalizationService::YouReceived);
+  receivedChestText = received.Object();
+  // However many they are, they share one row.
+  HorizontalLayoutGroup& row = theme::Row(*rewardContainer, "Items", {940, ACollectedRewardItem::Size.y}, 0);
+  row.SetControlledSizes(Sides::Width);
+  row.SetExpanded(Sides::Width);
+  row.Object().Rect().SetAnchoredPosition({0, -24});
+  chestRewardsGrid = row.Object();
+  rewardItemTemplate = {&LevelUpCollectedRewardItem::Build};
+}
+
+LevelUpDialog& LevelUpDialog::Build(SceneObject& parent) {
+  SceneObject& object = theme::Fill(parent, "LevelUpDialog");
+  return object.Add<LevelUpDialog>([&](LevelUpDialog& dialog) {
+    dialog.container = theme::Fill(object, "Container");
+    dialog.container->Add<Image>();  // takes the taps from the first frame on
+    dialog.blackBackground = theme::Backing(*dialog.container, "level_up/night").Object();
+    dialog.blackBackground->SetActive(false);
+    SceneObject& stage = theme::Fill(*dialog.container, "Stage");
+    stage.Add<SafeArea>();
+    dialog.BuildFeature(stage);
+    dialog.BuildStar(stage);
+    dialog.BuildRewards(stage);
+    dialog.userActionText = Line(stage, "Prompt", 50, -810);
+    dialog.leaderboardIcon = PackagedSprite("race/tropical_adventure");
+  });
+}
+
+}  // namespace ludo

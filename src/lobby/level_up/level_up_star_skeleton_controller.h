@@ -1,0 +1,42 @@
+#pragma once
+
+#include "platform/animation/skeleton.h"
+
+namespace ludo {
+
+class LevelUpDialog;
+
+// Plays the star of a level-up, whose skeleton is on the same object: it comes in, gathers itself and bursts. At the burst it tells the
+// dialog to show the new number.
+class LevelUpStarSkeletonController : public Component {
+ public:
+  static constexpr const char *FirstEventName = "1stExplosion", *SecondEventName = "2ndExplosion", *ThirdEventName = "Bounce";
+  static constexpr const char *ShowStateName = "Show", *IdleStaticStateName = "IdleStatic", *BounceStateName = "Bounce",
+                              *UpdateLongStateName = "UpdateLong";
+  static constexpr float LevelUpdateAnimationDelay = 0.45F, StarStaticAnimationDelay = 1.08F, UpdateLongSpeedUp = 1.25F;
+
+  Ref<ludo::LevelUpDialog> LevelUpDialog;
+  // Names of the skeleton's animations. The second explosion must come before the bounce cuts its animation short.
+  std::string starShow = "show", starLevelUpdateLong = "update_long", starBounce = "bounce", starStatic = "static";
+  Ref<SceneObject> fXStarShow, fXLevelUpdatePreparation, fXLevelUpdateExplosion, fXRewardThrow;
+
+  // Begins anew; it goes on once it is shown.
+  void Init();
+  void SetSkeletonState(std::string_view state);
+  // A reward leaves the star.
+  void ThrowReward();
+
+  void OnCreate() override;
+
+ private:
+  void HideEffects();
+  void SetAnimation(const std::string& animation, bool loop, float timeScale);
+  void OnSkeletonEvent(const SkeletonEvent* event);
+  Routine UpdateLevel();
+
+  Ref<Skeleton> chestSkeleton;
+  const SkeletonEvent *star1stExplosionEvent = nullptr, *star2ndExplosionEvent = nullptr, *starBounceEvent = nullptr;
+  std::string currentState, currentAnimation;
+};
+
+}  // namespace ludo

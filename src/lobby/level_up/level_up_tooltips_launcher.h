@@ -1,0 +1,38 @@
+#pragma once
+
+#include "platform/animation/animator.h"
+#include "platform/object/scene_object.h"
+
+namespace ludo {
+
+// A small star that flies from the large one into the feature's bar, and bursts there.
+class LevelUpStarTooltip : public Component {
+ public:
+  // States of its animator.
+  static constexpr const char *Empty = "Empty", *StarTooltipFlyingStateName = "A_UI_LevelUp_StarTooltipFlying_001";
+
+  Ref<Animator> starTooltipAnimator;
+  Ref<SceneObject> fXTooltipTrail, fXTooltipExplosion, tooltipImage;
+
+  void OnCreate() override;
+  void OnEnable() override;
+  void OnUpdate() override;
+};
+
+// Sends three of them off, one after the other, each time it is shown.
+class LevelUpTooltipsLauncher : public Component {
+ public:
+  float delayBetweenTooltips = 0.5F;
+  Ref<LevelUpStarTooltip> tooltip1, tooltip2, tooltip3;
+
+  void OnCreate() override { HideTooltips(); }
+  void OnEnable() override;
+  void OnDisable() override { HideTooltips(); }
+
+ private:
+  void HideTooltips();
+  void Show2ndTooltip();
+  void Show3rdTooltip() { tooltip3->Object().SetActive(true); }
+};
+
+}  // namespace ludo
