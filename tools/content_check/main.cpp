@@ -313,7 +313,8 @@ class ContentCheck {
     constexpr int seats = 4, slots = 4;
     TokenPathDeterminationRule board;
     board.Init({}, seats, slots, LudoGameController::ShortBoardLegTileCount, SafeSpotsRule());
-    Ids targets{tutorial_targets::RollDice, tutorial_targets::Play}, places;
+    using namespace tutorial_targets;
+    Ids targets{RollDice, Reroll, Play, Ok, City}, places;
     auto checkPlace = [&](int position, const MaybeText& type, const std::string& what) {
       const auto holder = EnumFromName<ETokenHolderType>(Text(type));
       Expect(holder && board.GetTileDataByPosition(position, *holder), who + " puts " + what + " where the board has no such place");

@@ -453,7 +453,7 @@ void LudoGameController::StartTutorialIfNecessary() {
     if (isFirstTime) PreferenceManager::SetIsFirstTimeInTutorial();
     tutorial.StartTutorial();
   }
-  tellOfStart();
+  if (IsTutorialGame()) tellOfStart();  // a script that still waits for its match must not take another one for it
 }
 
 }  // namespace ludo
