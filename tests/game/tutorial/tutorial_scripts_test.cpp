@@ -1,0 +1,100 @@
+#include "lobby/tutorial/tutorial_manager.h"
+#include "persistence/prefs/preference_manager.h"
+#include "support/game_stage.h"
+#include "support/tutorial_player.h"
+
+namespace ludo {
+namespace {
+
+constexpr const char* FirstKey = "6576c8dd79a6044862b3f740";
+// What a new player has, gets for the tutorial match, and gets with the first city.
+constexpr int StartCoins = 1000, TutorialCoins = 1000, FirstCityCoins = 500;
+
+struct Script {
+  const char* name;
+  int skipTutorial;
+  bool hasBlocker;
+};
+
+class TutorialScriptTest : public GameStage, public testing::WithParamInterface<Script> {
+ protected:
+  TutorialScriptTest() {
+    clock->SetFrameMicros(100'000);
+    SetAbValues({{"skipTutorial", GetParam().skipTutorial}, {"hasZumvekModeBlocker", GetParam().hasBlocker}});
+    Start();
+  }
+  void TearDown() override { EXPECT_EQ(errors, std::vector<std::string>{}); }
+
+  bool PlayToTheResult() {
+    return player.PlayUntil([&] { return IsShown("GameFinishDialog/Container"); });
+  }
+  // Stands for the training match, which the journey plays.
+  void WinAMatch() {
+    ComeBackFromMatch({.coins = 10, .exp = 20});
+  }
+  void ExpectPassed(int coins) {
+    EXPECT_EQ(User().coins, coins);
+    EXPECT_EQ(CountOf(FirstKey), 0);
+    Kill();
+    EXPECT_FALSE(TutorialManager::Instance()->IsTutorialActive());
+    EXPECT_EQ(User().coins, coins);
+    Wait(2);
+    Tap("LobbyMainView/Play");
+  }
+
+  TutorialPlayer player{*this};
+};
+
+TEST_P(TutorialScriptTest, PlaysEveryStepForSomebodyWhoTapsWildly) {
+  EXPECT_EQ(Config().IsSkipTutorial, GetParam().skipTutorial > 0);
+  player.wildTaps = 4;
+  ASSERT_TRUE(PlayToTheResult());
+  EXPECT_EQ(User().coins, StartCoins + TutorialCoins);
+  EXPECT_EQ(User().gems, 20) << "nothing was rolled again";
+  ASSERT_TRUE(player.PlayUntil([&] { return IsInLobby() || IsShown("UserInfoDialog/Container"); }));
+  WinAMatch();
+  ASSERT_TRUE(player.PlayToTheEnd());
+  ExpectPassed(StartCoins + TutorialCoins + 10 + FirstCityCoins);
+}
+
+TEST_P(TutorialScriptTest, GoesOnAfterAKillInAnyStepAndPaysOnce) {
+  const DataList<TutorialStepData> steps = Config().tutorialData->steps;
+  for (const auto& step : steps) {
+    SCOPED_TRACE(step->stepName);
+    if (step->stepName == "unlockCity") {
+      ASSERT_TRUE(PlayToTheResult());
+      Kill();
+      ASSERT_TRUE(IsInLobby());
+      EXPECT_EQ(User().coins, StartCoins + TutorialCoins);
+      WinAMatch();
+    }
+    ASSERT_TRUE(player.PlayUntil([&] { return PreferenceManager::GetTutorialReachedStepOrder() >= step->order; }));
+    Kill();
+  }
+  ASSERT_TRUE(player.PlayToTheEnd());
+  ExpectPassed(StartCoins + TutorialCoins + 10 + FirstCityCoins);
+}
+
+INSTANTIATE_TEST_SUITE_P(All, TutorialScriptTest,
+                         testing::Values(Script{"ShortD", 2, true}, Script{"E", 1, true}, Script{"A", 0, true}, Script{"C", 0, false}),
+                         [](const auto& info) { return info.param.name; });
+
+class DeclinedTutorialTest : public TutorialScriptTest {};
+
+TEST_P(DeclinedTutorialTest, LeavesTheMatchOutAndStillOpensTheFirstCity) {
+  player.declines = true;
+  ASSERT_TRUE(player.PlayUntil([&] { return IsShown("QuestionDialog/No"); }));
+  Kill();  // the question is asked again
+  ASSERT_TRUE(player.PlayUntil([&] { return IsShown("SelectModeView/Start"); }));
+  Kill();
+  ASSERT_TRUE(IsInLobby());
+  WinAMatch();
+  ASSERT_TRUE(player.PlayToTheEnd());
+  ExpectPassed(StartCoins + 10 + FirstCityCoins);
+}
+
+INSTANTIATE_TEST_SUITE_P(All, DeclinedTutorialTest, testing::Values(Script{"ShortD", 2, true}, Script{"E", 1, true}),
+                         [](const auto& info) { return info.param.name; });
+
+}  // namespace
+}  // namespace ludo
