@@ -86,7 +86,7 @@ class LevelUpDialog : public ADialog {
   AnimationCurve levelStarMoveCurve;
   Vec2 levelStarMoveStartPos{0, 120}, levelStarMoveEndPos{0, 610};
   float levelStarMoveScaleUp = 1.7F, levelFontSize = 84;
-  Vec2 rewardsPosition{0, -60}, rewardsPositionBelowFeature{0, -440};
+  Vec2 rewardsPosition{0, -60}, rewardsPositionBelowFeature{0, -470};
   SpritePtr leaderboardIcon;
   Template<LevelUpCollectedRewardItem> rewardItemTemplate;
 

@@ -60,7 +60,7 @@ void LevelUpDialog::BuildStar(SceneObject& stage) {
   SceneObject& number = Spot(*levelContainer, "Number", {0, -4});
   theme::Animate(number, "level_up/number");
   levelTextOutline = theme::Heading(number, "Outline", "", levelFontSize);
-  levelTextOutline->SetOutline(14, Color::Hex(0x123C9F));
+  levelTextOutline->SetOutline(10, Color::Hex(0x123C9F));
   levelText = theme::Heading(number, "Text", "", levelFontSize);
   levelText->SetOutline(0, theme::Outline);
 
@@ -132,9 +132,9 @@ void LevelUpDialog::BuildFeature(SceneObject& stage) {
 
 void LevelUpDialog::BuildRewards(SceneObject& stage) {
   rewardContainer = Spot(stage, "Rewards");
-  SceneObject& tray = theme::Picture(*rewardContainer, "Tray", "ui/panel_dark", {1000, 440}).Object();
+  SceneObject& tray = theme::Picture(*rewardContainer, "Tray", "ui/panel_dark", {1000, 480}).Object();
   receivedChestAnimator = theme::Animate(tray, "level_up/tray");
-  Label& received = Line(tray, "Received", 50, 160);
+  Label& received = Line(tray, "Received", 50, 172);
   received.SetText(LocalizationService::YouReceived);
   receivedChestText = received.Object();
   // However many they are, they share one row.

@@ -74,8 +74,15 @@ void GameLobbyController::OnStart() {
   loadingTransitionAnimator->Object().SetActive(false);
   if (StartupService& startup = *StartupService::Instance(); !startup.nextView.empty()) startup.ShowNextView();
   if (isSkipTutorial && !PreferenceManager::GetHasUserEverWonGame()) return;
-  TutorialManager::Instance()->TriggerEvent(ETutorialStepCondition::LobbySceneLoaded);
-  TutorialManager::Instance()->TriggerEvent(ETutorialStepCondition::LocationActivated);
+  StartRoutine(HandOverToTutorial());
+}
+
+// Its steps take the whole lobby, so they wait until rewards, levels and dialogs have had their turn.
+Routine GameLobbyController::HandOverToTutorial() {
+  TutorialManager& tutorial = *TutorialManager::Instance();
+  while (tutorial.IsTutorialActive() && !MainView().IsSettled()) co_yield NextFrame();
+  tutorial.TriggerEvent(ETutorialStepCondition::LobbySceneLoaded);
+  tutorial.TriggerEvent(ETutorialStepCondition::LocationActivated);
 }
 
 void GameLobbyController::OnDestroy() {

@@ -65,6 +65,9 @@ class GameLobbyController : public SceneController, public ITutorialLobbyFunctio
   void ShowLocationUnlock() override;
   void ShowLocationActive() override;
   void StartNextGame() override;
+
+ private:
+  Routine HandOverToTutorial();
 };
 
 }  // namespace ludo

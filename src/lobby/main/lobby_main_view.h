@@ -58,6 +58,8 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
 
   void OnCreate() override;
   void Show(Callback<void()> onHide) override;
+  // Whether it is shown, with nothing left to present and no dialog before it.
+  bool IsSettled() const;
   void Hide(bool showPrevouse) override;
   GetRewardEffect* GetRewardTargetObject(RewardType type) override;
   // The key's cell in the open key popup, else the collections in the bar.

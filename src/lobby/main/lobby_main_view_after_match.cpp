@@ -15,6 +15,7 @@
 #include "lobby/main/lobby_main_view.h"
 #include "lobby/navigation/navigation_bar.h"
 #include "lobby/rewards/reward_distribute_dialog.h"
+#include "lobby/tutorial/tutorial_manager.h"
 #include "platform/loop/time.h"
 #include "services/analytics/analytic_events.h"
 #include "services/localisation/format_text.h"
@@ -211,7 +212,12 @@ void LobbyMainView::LevelUpsComplete() {
   if (run.unlocksRace || Util::IsInternetReachable()) ShowLeaderBoardTutorialIfNecessary(run.unlocksRace);
 }
 
+bool LobbyMainView::IsSettled() const {
+  return IsShowing() && levelupFlowCompleted && !DialogManager::Instance()->IsAnyDialogOpen() && !PopupManager::Instance()->IsAnyPopUpOpened();
+}
+
 void LobbyMainView::BackToGameLobby() {
+  if (TutorialManager::Instance()->IsTutorialActive()) return;  // it has the first city to show
   if (DataManager::Instance()->configData->BackToGameLobby) ShowGameModeSelectionView();
 }
 
