@@ -7,7 +7,10 @@
 #include "core/ui/problem_explanation_dialog.h"
 #include "core/ui/question_dialog.h"
 #include "engine/rules/ludo_game_logic_creator.h"
+#include "lobby/tutorial/actionable_object.h"
 #include "lobby/tutorial/object_pointer.h"
+#include "lobby/tutorial/tutorial_config.h"
+#include "lobby/tutorial/tutorial_manager.h"
 #include "match/board/board_look.h"
 #include "match/board/board_surroundings.h"
 #include "match/board/board_way.h"
@@ -30,9 +33,6 @@
 #include "match_ui/wait/room_code_dialog.h"
 #include "platform/scene/camera.h"
 #include "platform/ui/canvas.h"
-#include "lobby/tutorial/actionable_object.h"
-#include "lobby/tutorial/tutorial_manager.h"
-#include "lobby/tutorial/tutorial_config.h"
 #include "screens/user_info/user_info_dialog.h"
 
 namespace ludo {

@@ -11,7 +11,9 @@ class LevelUpAnimationListener : public Component {
   void Init(Callback<void()> onEnd) { onFeatureUnlockEnd = std::move(onEnd); }
   void FeatureUnlocked() { onFeatureUnlockEnd(); }
 
-  void OnCreate() override { Object().GetOrAdd<AnimationEvents>().On("FeatureUnlocked", {this, &LevelUpAnimationListener::FeatureUnlocked}); }
+  void OnCreate() override {
+    Object().GetOrAdd<AnimationEvents>().On("FeatureUnlocked", {this, &LevelUpAnimationListener::FeatureUnlocked});
+  }
 
  private:
   Callback<void()> onFeatureUnlockEnd;

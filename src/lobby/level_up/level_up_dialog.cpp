@@ -203,7 +203,8 @@ void LevelUpDialog::InitChestRewards() {
 void LevelUpDialog::AddUserClaimedRewards(const DataList<RewardData>& rewards) {
   for (const auto& reward : rewards) {
     auto entry = FindFirst(userClaimedRewards, [&](const RewardData& one) {
-      return one.rewardType == reward->rewardType && (one.rewardType != RewardType::Collection || one.collectionItem == reward->collectionItem);
+      return one.rewardType == reward->rewardType &&
+             (one.rewardType != RewardType::Collection || one.collectionItem == reward->collectionItem);
     });
     if (entry) {
       entry->rewardValue += reward->rewardValue;
@@ -280,7 +281,8 @@ void LevelUpDialog::UserActionTextFadeOut() {
 }
 
 void LevelUpDialog::UserActionTextFadeIn() {
-  userActionTextFadeRoutine = StartRoutine(Util::LerpTransparencyCoroutine(userActionText, 1, 1, {this, &LevelUpDialog::UserActionTextFadeOut}));
+  userActionTextFadeRoutine =
+      StartRoutine(Util::LerpTransparencyCoroutine(userActionText, 1, 1, {this, &LevelUpDialog::UserActionTextFadeOut}));
 }
 
 }  // namespace ludo

@@ -176,9 +176,11 @@ void LobbyMainView::ShowAllOrIntro() {
 
 Routine LobbyMainView::TimedFirstShowOfMainScreen() {
   for (const auto& element : firstTimeShowElements) element->SetActive(false);
+  Controller().BlockUiTouches();  // a tap on Play would overtake the step that waits for it
   co_yield Seconds(firstTimeDelayShowCities);
   roomSelection->PrepareFirstTimeShow();
   co_yield Seconds(firstTimeDelayShowTutorial);
+  Controller().AllowUiTouches();
   TutorialManager::Instance()->StartTutorial();
   if (DataManager::Instance()->configData->IsSkipTutorial) TutorialManager::Instance()->TriggerEvent(ETutorialStepCondition::StartIntro);
   ShowHand();

@@ -213,7 +213,8 @@ void LobbyMainView::LevelUpsComplete() {
 }
 
 bool LobbyMainView::IsSettled() const {
-  return IsShowing() && levelupFlowCompleted && !DialogManager::Instance()->IsAnyDialogOpen() && !PopupManager::Instance()->IsAnyPopUpOpened();
+  return IsShowing() && levelupFlowCompleted && !DialogManager::Instance()->IsAnyDialogOpen() &&
+         !PopupManager::Instance()->IsAnyPopUpOpened();
 }
 
 void LobbyMainView::BackToGameLobby() {

@@ -1,7 +1,7 @@
 #include "core/theme/theme.h"
 #include "lobby/tutorial/tutorial_bubble.h"
-#include "platform/ui/canvas.h"
 #include "lobby/tutorial/tutorial_config.h"
+#include "platform/ui/canvas.h"
 
 namespace ludo {
 

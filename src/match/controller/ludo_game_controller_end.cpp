@@ -104,7 +104,8 @@ Task<> LudoGameController::ConfirmExitGame(bool withPrizeDialog, bool shouldSkip
     if (auto gameMode = DataManager::Instance()->GetGameModeData(PreferenceManager::GetGameMode()))
       user.IncreasePlayedGameModesCount(gameMode->GameModeType);
   // The first win opens the lobby, also for somebody who has lost all the training matches.
-  if (hasPrizedPlace && (IsTrainingGame() || GameData::GameStartData()->gameType == EGameType::Multiplayer)) PreferenceManager::SetUserHasEverWonGame();
+  if (hasPrizedPlace && (IsTrainingGame() || GameData::GameStartData()->gameType == EGameType::Multiplayer))
+    PreferenceManager::SetUserHasEverWonGame();
 
   // From here on the player may already be on the way to the next scene; what was won is given all the same.
   if (user.HasUncompleteGame()) {

@@ -13,12 +13,12 @@
 #include "match_ui/hints/tutorial_full_screen_dialog.h"
 #include "match_ui/hints/tutorial_hint_popup.h"
 #include "match_ui/hud/game_view_controller.h"
+#include "match_ui/hud/player_panel_tutorial.h"
 #include "match_ui/items/board_chest_icon_show.h"
 #include "match_ui/wait/room_code_dialog.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/scene/camera.h"
 #include "services/ads/ads_manager.h"
-#include "match_ui/hud/player_panel_tutorial.h"
 
 // What the match does for its neighbours: the tutorial, the goals, the chat, the banner and the friends who meet in a room.
 

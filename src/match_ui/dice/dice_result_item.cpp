@@ -1,8 +1,8 @@
 #include "match_ui/dice/dice_result_item.h"
 
-#include "platform/object/scene_object.h"
 #include "lobby/tutorial/actionable_object.h"
 #include "lobby/tutorial/tutorial_manager.h"
+#include "platform/object/scene_object.h"
 
 namespace ludo {
 

@@ -1,6 +1,6 @@
 #include "core/theme/theme.h"
-#include "match_ui/hints/tutorial_hint_popup.h"
 #include "lobby/tutorial/tutorial_config.h"
+#include "match_ui/hints/tutorial_hint_popup.h"
 
 namespace ludo {
 

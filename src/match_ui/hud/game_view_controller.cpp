@@ -10,6 +10,7 @@
 #include "data/game_data.h"
 #include "data/records/features.h"
 #include "engine/seats/ludo_player.h"
+#include "lobby/tutorial/actionable_object.h"
 #include "lobby/tutorial/object_pointer.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "match/board/yard.h"
@@ -18,7 +19,6 @@
 #include "platform/ui/canvas.h"
 #include "platform/ui/rect_transform.h"
 #include "services/analytics/analytic_events.h"
-#include "lobby/tutorial/actionable_object.h"
 
 namespace ludo {
 namespace {

@@ -1,10 +1,10 @@
 #include "core/theme/theme.h"
 #include "core/ui/banner_safe_area.h"
+#include "lobby/tutorial/actionable_object.h"
 #include "match_ui/hud/game_view_controller.h"
 #include "match_ui/hud/player_panel.h"
-#include "platform/ui/canvas.h"
-#include "lobby/tutorial/actionable_object.h"
 #include "match_ui/hud/player_panel_tutorial.h"
+#include "platform/ui/canvas.h"
 
 namespace ludo {
 namespace {

@@ -4,6 +4,7 @@
 #include "core/singletons/coroutine_runner.h"
 #include "data/data_manager.h"
 #include "engine/events/gameplay_events.h"
+#include "lobby/tutorial/actionable_object.h"
 #include "lobby/tutorial/object_pointer.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "match_ui/hints/tutorial_hint_popup.h"
@@ -11,7 +12,6 @@
 #include "persistence/cache/cache_service.h"
 #include "platform/loop/time.h"
 #include "services/analytics/analytic_events.h"
-#include "lobby/tutorial/actionable_object.h"
 
 namespace ludo {
 namespace {

@@ -1,14 +1,14 @@
 #include "core/theme/theme.h"
+#include "data/records/tutorial_data.h"
+#include "lobby/tutorial/actionable_object.h"
 #include "match_ui/dice/dice_look.h"
 #include "match_ui/hud/player_avatar_scroll.h"
 #include "match_ui/hud/player_panel.h"
+#include "match_ui/hud/player_panel_tutorial.h"
+#include "platform/draw/sprite_library.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/mask.h"
 #include "services/localisation/localize_text.h"
-#include "lobby/tutorial/actionable_object.h"
-#include "data/records/tutorial_data.h"
-#include "match_ui/hud/player_panel_tutorial.h"
-#include "platform/draw/sprite_library.h"
 
 namespace ludo {
 namespace {
@@ -283,28 +283,28 @@ void BuildPanel(PlayerPanelBase& panel) {
   SceneObject& object = panel.Object();
   object.Rect().SetSize({494, 300});
   object.Rect().SetPivot({0, 1});
-    SceneObject& main = Box(object, "Main");
-    main.Rect().SetAnchors({0, 0.34F}, {1, 1});
-    SceneObject& top = Box(object, "StateLine");
-    top.Rect().SetAnchors({0, 0}, {1, 0.33F});
-    for (SceneObject* band : {&main, &top}) band->Rect().SetOffsets({}, {});
+  SceneObject& main = Box(object, "Main");
+  main.Rect().SetAnchors({0, 0.34F}, {1, 1});
+  SceneObject& top = Box(object, "StateLine");
+  top.Rect().SetAnchors({0, 0}, {1, 0.33F});
+  for (SceneObject* band : {&main, &top}) band->Rect().SetOffsets({}, {});
 
-    panel.playerPanelContainer = object;
-    panel.mainPanel = main;
-    panel.playerTopContainer = top;
-    panel.boardSizeCoef = {1, 1.045F};
-    panel.enemyPlayerDiceContainer = BuildDiceStrip(main, DiceStripKind::Watched);
-    panel.ownerPlayerDiceContainer = BuildDiceStrip(main, DiceStripKind::Rolled);
-    BuildAvatar(main, panel);
-    BuildPlace(main, panel);
-    BuildStateLine(top, panel);
-    BuildReroll(object, panel);
-    BuildGoldenDice(object, panel);
-    BuildDebugAids(object, panel);
-    SceneObject& bubble = Box(object, "BubblePoint", {});
-    bubble.Rect().SetAnchors({0, 1}, {0, 1});
-    bubble.Rect().SetAnchoredPosition({AvatarSize / 2, -4});
-    panel.bubbleMessagePositioner = bubble;
+  panel.playerPanelContainer = object;
+  panel.mainPanel = main;
+  panel.playerTopContainer = top;
+  panel.boardSizeCoef = {1, 1.045F};
+  panel.enemyPlayerDiceContainer = BuildDiceStrip(main, DiceStripKind::Watched);
+  panel.ownerPlayerDiceContainer = BuildDiceStrip(main, DiceStripKind::Rolled);
+  BuildAvatar(main, panel);
+  BuildPlace(main, panel);
+  BuildStateLine(top, panel);
+  BuildReroll(object, panel);
+  BuildGoldenDice(object, panel);
+  BuildDebugAids(object, panel);
+  SceneObject& bubble = Box(object, "BubblePoint", {});
+  bubble.Rect().SetAnchors({0, 1}, {0, 1});
+  bubble.Rect().SetAnchoredPosition({AvatarSize / 2, -4});
+  panel.bubbleMessagePositioner = bubble;
 }
 
 }  // namespace

@@ -15,7 +15,8 @@ class LevelUpDialogTest : public GameStage {
   // Shows the level, with taps that come too early, up to the prompt.
   void ShowLevel(int level) {
     const auto claim = [this] {
-      for (const auto& reward : GameData::UserClaimedRewards()) told += EnumName(reward->rewardType) + std::to_string(reward->rewardValue) + " ";
+      for (const auto& reward : GameData::UserClaimedRewards())
+        told += EnumName(reward->rewardType) + std::to_string(reward->rewardValue) + " ";
       told += "claimed ";
     };
     DialogManager::Instance()->Show<LevelUpDialog>(

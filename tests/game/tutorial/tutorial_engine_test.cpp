@@ -1,3 +1,4 @@
+#include "core/theme/theme.h"
 #include "data/models/tutorial_models.h"
 #include "lobby/tutorial/actionable_object.h"
 #include "lobby/tutorial/tutorial_config.h"
@@ -5,7 +6,6 @@
 #include "platform/record/record_json.h"
 #include "platform/ui/canvas.h"
 #include "support/ui_driver.h"
-#include "core/theme/theme.h"
 
 namespace ludo {
 namespace {
@@ -103,7 +103,8 @@ TEST_F(TutorialEngineTest, NoWaitLeavesAStepUnableToEnd) {
   EXPECT_TRUE(tutorial.WorldTouchesEnabled());
 }
 
-constexpr const char* ResumedSteps = R"({"order": 5}, {"order": 6, "startConditions": ["startGame"], "ignoreConditionsIfAlreadyStarted": true},
+constexpr const char* ResumedSteps =
+    R"({"order": 5}, {"order": 6, "startConditions": ["startGame"], "ignoreConditionsIfAlreadyStarted": true},
                                         {"order": 7, "skipConditions": ["skipFirstMatch", "wait"]}, {"order": 8, "skipConditions": ["skipFirstMatch"]})";
 
 TEST_F(TutorialEngineTest, TheStepThatWasInterruptedBeginsWithoutItsConditions) {

@@ -29,9 +29,7 @@ class TutorialScriptTest : public GameStage, public testing::WithParamInterface<
     return player.PlayUntil([&] { return IsShown("GameFinishDialog/Container"); });
   }
   // Stands for the training match, which the journey plays.
-  void WinAMatch() {
-    ComeBackFromMatch({.coins = 10, .exp = 20});
-  }
+  void WinAMatch() { ComeBackFromMatch({.coins = 10, .exp = 20}); }
   void ExpectPassed(int coins) {
     EXPECT_EQ(User().coins, coins);
     EXPECT_EQ(CountOf(FirstKey), 0);

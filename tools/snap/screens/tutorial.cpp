@@ -53,7 +53,7 @@ const Snap tutFilm("tut_film", "", [](GameStage& app) {
     if (s != last && !s.empty()) {
       last = s;
       printf("%.1f %s\n", Time::Now(), s.c_str());
-      for (int i = 0; i < (s == "welcome" || s == "wayHome" || s=="cityAppears" ? 150 : 36) && player.Step() == s; i++) app.Frames();
+      for (int i = 0; i < (s == "welcome" || s == "wayHome" || s == "cityAppears" ? 150 : 36) && player.Step() == s; i++) app.Frames();
       char name[99];
       snprintf(name, 99, "/tmp/tutorial/f%02d.png", n++);
       if (player.Step() == s) app.SavePicture(name);
