@@ -1,0 +1,35 @@
+#include "persistence/cache/grant_ledger.h"
+
+#include "data/data_manager.h"
+#include "persistence/cache/cache_service.h"
+
+namespace ludo {
+
+// The database with the ledger's table in it, and no work under way that would hold writes back.
+static std::shared_ptr<DbManager> LedgerDatabase() {
+  std::shared_ptr<DbManager> database = CacheService::GetDbManager();
+  database->FinishTask();
+  database->Execute("CREATE TABLE IF NOT EXISTS GrantLedger (Entry TEXT PRIMARY KEY)");
+  return database;
+}
+
+std::string GrantLedger::TodaysGift() {
+  constexpr int64_t secondsOfDay = 24 * 3600;
+  const DataManager& data = *DataManager::Instance();
+  return "gift/" + data.userData->UserPublicId() + "/" + std::to_string(static_cast<int64_t>(data.ServerTime()) / secondsOfDay);
+}
+
+bool GrantLedger::Has(const std::string& entry) {
+  return !LedgerDatabase()->QueryRows("SELECT 1 FROM GrantLedger WHERE Entry=?", {entry}).empty();
+}
+
+bool GrantLedger::GrantOnce(const std::string& entry, const std::function<void()>& give) {
+  const std::shared_ptr<DbManager> database = LedgerDatabase();
+  Database::Transaction transaction(*database);
+  if (database->Execute("INSERT OR IGNORE INTO GrantLedger VALUES (?)", {entry}) == 0) return false;
+  give();
+  transaction.Commit();
+  return true;
+}
+
+}  // namespace ludo

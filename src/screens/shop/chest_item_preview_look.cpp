@@ -1,0 +1,60 @@
+#include "screens/shop/chest_item_preview.h"
+
+#include "screens/shop/shop_parts.h"
+
+namespace ludo {
+
+static void FitWidthToContents(SceneObject& object) {
+  object.Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Preferred, ContentSizeFitter::Fit::Unconstrained);
+}
+
+static SceneObject& BuildChestRewardRow(SceneObject& parent) { return theme::Row(parent, "Row", {740, 104}, 0).Object(); }
+
+ChestRewardItem& ChestRewardItem::Build(SceneObject& parent) {
+  HorizontalLayoutGroup& row = theme::Row(parent, "ChestReward", {0, 104}, 12);
+  row.SetPadding({24, 24, 0, 0});
+  SceneObject& cell = row.Object();
+  FitWidthToContents(cell);
+  return cell.Add<ChestRewardItem>([&](ChestRewardItem& item) {
+    item.image = shop::Icon(cell, "Image", "icons/coin", 84);
+    item.title = theme::Text(cell, "Title", "", 50);
+    FitWidthToContents(item.title->Object());
+  });
+}
+
+ChestRarityItem& ChestRarityItem::Build(SceneObject& parent) {
+  Label& label = theme::Heading(parent, "ChestRarity", "", 32);
+  FitWidthToContents(label.Object());
+  return label.Object().Add<ChestRarityItem>([&](ChestRarityItem& item) { item.title = label; });
+}
+
+ChestItemPreview& ChestItemPreview::Build(SceneObject& parent) {
+  using namespace theme;
+  using shop::Hang;
+  SceneObject& object = Fill(parent, "ChestPreview");
+  return object.Add<ChestItemPreview>([&](ChestItemPreview& preview) {
+    Hang(shop::Halo(object, 520, colors::White.WithAlpha(0.6F)), {520, 520}, {0, 60});
+    preview.image = Hang(shop::Icon(object, "Image", "chests/wooden_closed", 0), {400, 356}, {0, 120});
+    preview.title = Hang(Shrinking(Heading(object, "Title", "", 68)), {700, 100}, {0, 466});
+    preview.description = Hang(Shrinking(Heading(object, "Description", "", 36)), {700, 56}, {0, 564});
+
+    preview.chestRewardContainer = Hang(Box(object, "Rewards"), {760, 250}, {0, 684});
+    Backing(*preview.chestRewardContainer, "ui/panel_inset");
+    preview.chestRewardVertical = Column(*preview.chestRewardContainer, "Rows", {760, 250}, 0).Object();
+    preview.chestRewardHorizontal = BuildChestRewardRow(*preview.chestRewardVertical);
+    preview.chestRewardHorizontalTemplate = {BuildChestRewardRow};
+
+    preview.chestRarityContainer = Hang(Box(object, "Rarities"), {760, 96}, {0, 950});
+    Backing(*preview.chestRarityContainer, "ui/toast");
+    preview.chestRarityGrid = Row(*preview.chestRarityContainer, "Grid", {740, 80}, 28).Object();
+
+    preview.buyButton = Hang(TextButton(object, "BuyChest", Tone::Green), {480, 140}, {0, 1072});
+    SceneObject& price = Row(preview.buyButton->Object(), "Price", {}, 14).Object();
+    price.Rect().Stretch({0, 0, 0, 10});
+    preview.buyCurrencyImage = shop::Icon(price, "Gem", "icons/gem", 72);
+    preview.buyPriceText = Heading(price, "Text", "", 56);
+    FitWidthToContents(preview.buyPriceText->Object());
+  });
+}
+
+}  // namespace ludo

@@ -1,0 +1,37 @@
+#include "screens/shop/daily_gift_item.h"
+
+#include "screens/shop/shop_parts.h"
+
+namespace ludo {
+
+DailyGiftItem& DailyGiftItem::Build(SceneObject& parent) {
+  using namespace theme;
+  using shop::Hang;
+  constexpr float left = -270, right = 210;  // the middles of the treasure and of the words
+  SceneObject& cell = Box(parent, "DailyGiftItem", Size);
+  return cell.Add<DailyGiftItem>([&](DailyGiftItem& item) {
+    Backing(cell, "shop/card_gift");
+    item.freeContainer = Hang(shop::Halo(cell, 400, colors::White.WithAlpha(0.9F)), {400, 400}, {left, -50});
+    BuildEffect(*item.freeContainer, "shop/twinkle");
+    item.icon = Hang(shop::Icon(cell, "Icon", "ui/gift", 0), {250, 250}, {left, 14});
+    Hang(shop::Icon(cell, "Box", "ui/gift", 0), {128, 128}, {left - 140, 150}).Object().SetLocalRotation(10);
+    item.rewardValue = Hang(Shrinking(Heading(cell, "RewardValue", "", 68)), {300, 100}, {left + 20, 204});
+    item.checkMark = Hang(shop::Icon(cell, "CheckMark", "ui/check", 0), {96, 96}, {left + 130, 40}).Object();
+
+    item.infoContiner = Hang(Box(cell, "Info"), {480, 80}, {right, 40});
+    item.infoText = Shrinking(Text(*item.infoContiner, "Text", "", 46));
+    item.infoText->Object().Rect().Stretch();
+    item.timer = Hang(Shrinking(Text(cell, "Timer", "", 46)), {480, 80}, {right, 40});
+
+    item.button = Hang(TextButton(cell, "TakeGift", Tone::Green), {440, 136}, {right, 134});
+    item.btnText = Caption(*item.button);
+    item.notification = Box(item.button->Object(), "Notification");
+    item.notification->Rect().Place({1, 1}, {60, 60}, {16, 16});
+    SceneObject& badge = Fill(*item.notification, "Badge");
+    Backing(badge, "ui/badge");
+    Heading(badge, "Mark", "!", 36).Object().Rect().Stretch();
+    Animate(badge, "shop/notification");
+  });
+}
+
+}  // namespace ludo

@@ -1,0 +1,55 @@
+#include "screens/shop/shop_item.h"
+
+#include "core/ui/ui_button_sound.h"
+#include "screens/shop/shop_parts.h"
+
+namespace ludo {
+
+// A row whose texts are as wide as their letters, so that they stand in the middle together with their pictures.
+static SceneObject& ShopItemRow(SceneObject& parent, std::string name, float spacing) {
+  return theme::Row(parent, std::move(name), {}, spacing).Object();
+}
+
+static Label& ShopItemWord(SceneObject& row, std::string name, float size) {
+  Label& label = theme::Heading(row, std::move(name), "", size);
+  label.Object().Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Preferred, ContentSizeFitter::Fit::Unconstrained);
+  return label;
+}
+
+ShopItem& ShopItem::Build(SceneObject& parent) {
+  using namespace theme;
+  using shop::Hang;
+  SceneObject& cell = Box(parent, "ShopItem", Size);
+  return cell.Add<ShopItem>([&](ShopItem& item) {
+    item.priceTextColorDict = {{RewardType::Coin, Color::Hex(0xFFE66B)}, {RewardType::Gem, colors::White}};
+    item.outilePriceTextColorDict = {{RewardType::Coin, Color::Hex(0x10246E)}, {RewardType::Gem, Color::Hex(0x3A1275)}};
+    item.cardPictures = {{RewardType::Coin, "shop/card_coins"}, {RewardType::Gem, "shop/card_gems"}};
+    item.card = Backing(cell, "shop/card_other");
+    Hang(shop::Halo(cell, 300, colors::White.WithAlpha(0.42F)), {300, 300}, {0, 56});
+    item.icon = Hang(shop::Icon(cell, "Icon", "ui/shop", 0), {236, 216}, {0, 94});
+
+    SceneObject& amount = Hang(ShopItemRow(cell, "Amount", 8), {290, 76}, {0, 24});
+    item.smallIcon = shop::Icon(amount, "SmallIcon", "icons/coin", 52);
+    item.smallIcon->Object().SetActive(false);
+    item.title = ShopItemWord(amount, "Title", 46);
+    item.description = Hang(Shrinking(Heading(cell, "Description", "", 32)), {284, 48}, {0, 294});
+
+    SceneObject& price = Hang(Box(cell, "Price"), {276, 92}, {0, 344});
+    Backing(price, "ui/button_green");
+    SceneObject& words = ShopItemRow(price, "Words", 10);
+    words.Rect().Stretch({0, 0, 0, 10});
+    item.priceIcon = shop::Icon(words, "PriceIcon", "icons/gem", 52);
+    item.priceText = ShopItemWord(words, "PriceText", 40);
+    item.currency = ShopItemWord(words, "Currency", 28);
+
+    item.discountContainer = Hang(Box(cell, "Discount"), {236, 52}, {0, -24});
+    Backing(*item.discountContainer, "ui/badge_wide");
+    item.discountText = Shrinking(Heading(*item.discountContainer, "Text", "", 28), 22);
+    item.discountText->Object().Rect().Stretch({14, 14, 0, 4});
+
+    cell.Add<UIButtonSound>();
+    item.button = cell.Add<Button>();
+  });
+}
+
+}  // namespace ludo

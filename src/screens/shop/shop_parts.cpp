@@ -1,0 +1,62 @@
+#include "screens/shop/shop_parts.h"
+
+#include <cmath>
+#include <cstdio>
+
+#include "core/ui/problem_explanation_dialog.h"
+#include "core/util/util.h"
+#include "data/data_manager.h"
+#include "services/localisation/format_text.h"
+#include "services/localisation/localization_service.h"
+#include "services/localisation/localize_text.h"
+
+namespace ludo {
+
+namespace shop {
+
+std::string HexText(Color color) {
+  const auto byte = [](float share) { return static_cast<unsigned>(std::lround(Clamp01(share) * 255)); };
+  char text[9];
+  std::snprintf(text, sizeof text, "%02X%02X%02X%02X", byte(color.r), byte(color.g), byte(color.b), byte(color.a));
+  return text;
+}
+
+Color RarityColor(Rarity rarity) { return DataManager::Instance()->configData->rarityColorMap.Get(rarity); }
+
+std::string PriceOf(const ChestData& chest) {
+  return chest.price > 0 ? Util::NumberToFormattedTextWithSpace(chest.price) : std::string(LocalizationService::Free);
+}
+
+std::string OriginOfChests() {
+  const auto& city = DataManager::Instance()->userData->lastUnlockedRoom;
+  return city ? FormatText(LocalizationService::From, {city->roomDisplayName}) : "";
+}
+
+void ShowNoInternet() {
+  DialogManager::Instance()->Show<ProblemExplanationDialog>(
+      ProblemExplanationDialog::ConstructParameters(LocalizationService::NoInternet, LocalizationService::NoInternetDescription,
+                                                    EUnexpectedProblemType::NoInternet, LocalizationService::Ok, nullptr));
+}
+
+Label& Localized(Label& label, std::string key) {
+  label.Object().Add<LocalizeText>([&](LocalizeText& text) { text.key = std::move(key); });
+  return label;
+}
+
+SceneObject& Halo(SceneObject& parent, float size, Color color) {
+  SceneObject& halo = theme::Box(parent, "Halo", {size, size});
+  theme::Picture(halo, "Glow", "ui/glow_tint", {size, size}).color = color;
+  theme::Picture(halo, "Rays", "ui/rays_tint", {size, size}).color = color;
+  theme::Animate(halo, "shop/halo");
+  return halo;
+}
+
+Image& Icon(SceneObject& parent, std::string name, std::string_view sprite, float size) {
+  Image& icon = theme::Picture(parent, std::move(name), sprite, {size, size});
+  icon.preserveAspect = true;
+  return icon;
+}
+
+}  // namespace shop
+
+}  // namespace ludo

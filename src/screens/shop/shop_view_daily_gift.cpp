@@ -1,0 +1,78 @@
+#include "screens/shop/shop_view.h"
+
+#include "core/util/util.h"
+#include "data/data_manager.h"
+#include "lobby/main/game_lobby_controller.h"
+#include "lobby/navigation/navigation_bar.h"
+#include "lobby/rewards/reward_distribute_dialog.h"
+#include "net/backend/request_manager.h"
+#include "persistence/cache/cache_service.h"
+#include "persistence/cache/grant_ledger.h"
+#include "screens/shop/daily_gift_item_preview_dialog.h"
+#include "screens/shop/shop_item_preview.h"
+#include "screens/shop/shop_parts.h"
+#include "services/analytics/analytic_events.h"
+
+namespace ludo {
+
+void ShopView::InitDailyGiftItem(const std::shared_ptr<DailyGiftData>& gift) {
+  if (dailyGiftItem) dailyGiftItem->Object().DestroyNow();
+  dailyGiftContainer->SetActive(gift != nullptr);
+  if (!gift) return;
+  dailyGiftItem = dailyGiftItemTemplate.Instantiate(*dailyGiftItemParent);
+  dailyGiftItem->Init(gift, {this, &ShopView::OpenDailyGiftPreview});
+}
+
+void ShopView::UpdateDailyGiftTimerView() {
+  if (dailyGiftItem) dailyGiftItem->UpdateState();
+}
+
+void ShopView::StopFollowingTimer() {
+  if (timerService) timerService->onDailyGiftTimeChanged.Remove({this, &ShopView::UpdateDailyGiftTimerView});
+}
+
+void ShopView::OpenDailyGiftPreview() {
+  DialogManager::Instance()->Show<DailyGiftItemPreviewDialog>(DailyGiftItemPreviewDialog::ConstructParameters(
+      DataManager::Instance()->configData->currentDailyGiftData, {this, &ShopView::DailyGiftItemClicked}));
+}
+
+Task<> ShopView::DailyGiftItemClicked(std::shared_ptr<DailyGiftData> gift, bool doubled) {
+  if (!Util::IsInternetReachable()) co_return shop::ShowNoInternet();
+  const std::shared_ptr<UserData> user = DataManager::Instance()->userData;
+  if (user->DailyGiftRemainingTime > 0) co_return;
+
+  const auto reward = std::make_shared<RewardData>();
+  reward->Init(gift->type, gift->rewardAmount * (doubled ? 2 : 1));
+  // The countdown comes first, so that it is saved together with the reward.
+  StartDailyGiftCountdown();
+  const auto give = [&] { GameLobbyController::Instance()->ApplyShopPurchasedRewards({reward}); };
+  if (!GrantLedger::GrantOnce(GrantLedger::TodaysGift(), give)) co_return;
+  AnalyticEvents::SendRewardEvent(*reward, EnumName(reward->rewardType), AnalyticEvents::ParametersValue::DailyGift, "", "");
+  ShowRewardDistributeDialog({reward});
+  DialogManager::Instance()->Hide<ShopItemPreview>();
+
+  Task<int> claim = RequestManager::ClaimDailyGiftAsync(*gift);
+  user->DailyGiftRemainingTime = static_cast<float>(co_await claim);
+  // After a restart the cache belongs to a newer record, perhaps of another account.
+  if (const DataManager* data = DataManager::InstanceIfAny(); !data || data->userData != user) co_return;
+  CacheService::SaveUserData(DataManager::GetUserDataModel(*user), false);
+  AnalyticEvents::SendEvent(AnalyticEvents::ShopDailyGiftCollect);
+}
+
+void ShopView::StartDailyGiftCountdown() {
+  TimerService::Instance()->CountDownToTomorrowsGift();
+  UpdateDailyGiftTimerView();
+  if (NavigationBar* bar = NavigationBar::Instance()) bar->UpdateFeaturesState();
+}
+
+void ShopView::ShowRewardDistributeDialog(DataList<RewardData> rewards) {
+  DialogManager::Instance()->Show<RewardDistributeDialog>(
+      RewardDistributeDialog::ConstructParameters(std::move(rewards), nullptr, {this, &ShopView::HideRewardDistributeDialog}, this));
+}
+
+void ShopView::HideRewardDistributeDialog() {
+  UpdateUserInfo();
+  DialogManager::Instance()->Hide<RewardDistributeDialog>();
+}
+
+}  // namespace ludo

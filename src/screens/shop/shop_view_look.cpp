@@ -1,0 +1,95 @@
+#include "screens/shop/shop_view.h"
+
+#include "lobby/navigation/navigation_bar.h"
+#include "platform/ui/canvas.h"
+#include "screens/shop/shop_parts.h"
+
+namespace ludo {
+namespace {
+
+constexpr float ShopHeaderHeight = 190, ShopShelfWidth = DailyGiftItem::Size.x;
+
+void FitHeightToContents(SceneObject& object) {
+  object.Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Unconstrained, ContentSizeFitter::Fit::Preferred);
+}
+
+// A ribbon with room below it. Its pivot is its upper edge, to which the shop scrolls.
+SceneObject& BuildShopSection(SceneObject& content, std::string name, std::string_view ribbonPicture, std::string titleKey) {
+  using namespace theme;
+  VerticalLayoutGroup& column = Column(content, std::move(name), {ShopShelfWidth, 0}, 26);
+  column.SetPadding({0, 0, 56, 0});
+  SceneObject& section = column.Object();
+  section.Rect().SetPivot({0.5F, 1});
+  FitHeightToContents(section);
+  SceneObject& ribbon = Picture(section, "Ribbon", ribbonPicture, {620, 116}).Object();
+  shop::Localized(Shrinking(Heading(ribbon, "Title", "", 52), 34), std::move(titleKey)).Object().Rect().Stretch({92, 92, 4, 22});
+  return section;
+}
+
+SceneObject& BuildPackGrid(SceneObject& section) {
+  SceneObject& object = theme::Box(section, "Grid", {ShopShelfWidth, 0});
+  GridLayoutGroup& grid = object.Add<GridLayoutGroup>();
+  grid.SetCellSize(ShopItem::Size);
+  grid.SetSpacing({24, 40});
+  grid.SetColumns(3);
+  grid.SetChildAlignment(TextAnchor::UpperCenter);
+  FitHeightToContents(object);
+  return object;
+}
+
+}  // namespace
+
+ShopView& ShopView::Build(SceneObject& parent) {
+  SceneObject& object = theme::Fill(parent, "ShopView");
+  return object.Add<ShopView>([&](ShopView& view) {
+    view.viewContainer = theme::Fill(object, "Container");
+    Image& shade = theme::Fill(*view.viewContainer, "Shade").Add<Image>();
+    shade.SetSprite(Image::Plain());
+    shade.color = theme::NightTop.WithAlpha(0.7F);
+    SceneObject& safe = theme::Fill(*view.viewContainer, "Safe");
+    safe.Add<SafeArea>();
+    view.BuildSections(safe);
+    view.BuildHeader(safe);
+  });
+}
+
+void ShopView::BuildSections(SceneObject& safe) {
+  scrollRect = theme::Scroll(safe, "Shelves", {}, 0);
+  scrollRect->Object().Rect().Stretch({0, 0, ShopHeaderHeight - 10, 0});
+  SceneObject& content = *scrollRect->content;
+  content.Get<VerticalLayoutGroup>()->SetPadding({0, 0, 0, NavigationBar::Height + 70});
+
+  dailyGiftContainer = BuildShopSection(content, "DailyGiftSection", "ui/panel_title_green", "!!DAILY_GIFT");
+  dailyGiftItemParent = theme::Box(*dailyGiftContainer, "Gift", DailyGiftItem::Size);
+  coinSection.container = BuildShopSection(content, "CoinSection", "ui/panel_title_gold", "!!COINS");
+  gemSection.container = BuildShopSection(content, "GemSection", "ui/panel_title_purple", "!!GEMS");
+  chestSection.container = BuildShopSection(content, "ChestSection", "ui/panel_title_red", "!!CHESTS");
+  for (PackSection* section : {&coinSection, &gemSection, &chestSection}) section->grid = BuildPackGrid(*section->container);
+}
+
+// A market stall's awning, under which the shelves slide away.
+void ShopView::BuildHeader(SceneObject& safe) {
+  using namespace theme;
+  constexpr float aboveSafeArea = 320, valance = 40, line = 6;
+  SceneObject& header = Box(safe, "Header");
+  header.Rect().SetAnchors({0, 1}, {1, 1});
+  header.Rect().SetOffsets({0, -ShopHeaderHeight}, {0, 0});
+  Image& awning = Backing(header, "shop/awning");
+  awning.look.form = PictureForm::Tiled;
+  awning.Object().Rect().Stretch({0, 0, -aboveSafeArea, -valance});
+
+  Button& back = RoundButton(header, "LeaveShop", Tone::Blue, "arrow_left", 96);
+  back.Object().Rect().Place({0, 0.5F}, {96, 96}, {32, line});
+  back.onClick.Add({this, &AView::Escape});
+  Label& title = shop::Localized(Shrinking(Heading(header, "Title", "", 72), 34), "!!SHOP");
+  title.SetAnchor(TextAnchor::MiddleLeft);
+  title.Object().Rect().Place({0, 0.5F}, {260, 110}, {150, line});
+
+  coins = PlayerRewardPanel::Build(header, RewardType::Coin);
+  coins->Object().Rect().Place({1, 0.5F}, {304, 80}, {-330, line});
+  gems = PlayerRewardPanel::Build(header, RewardType::Gem);
+  gems->Object().Rect().Place({1, 0.5F}, {256, 80}, {-40, line});
+  collectedRewardsTargets = {{RewardType::Coin, coins->Target()}, {RewardType::Gem, gems->Target()}};
+}
+
+}  // namespace ludo

@@ -1,0 +1,107 @@
+#include "screens/shop/shop_view.h"
+
+#include "core/managers/restart_manager.h"
+#include "core/util/util.h"
+#include "data/data_manager.h"
+#include "lobby/main/game_lobby_controller.h"
+#include "lobby/main/lobby_main_view.h"
+#include "persistence/cache/grant_ledger.h"
+#include "platform/base/errors.h"
+#include "platform/record/json_value.h"
+#include "screens/shop/shop_parts.h"
+#include "services/ads/ads_manager.h"
+#include "services/analytics/analytic_events.h"
+#include "services/attribution/mmp_service.h"
+#include "services/error_reporting/error_reporting_service.h"
+#include "services/localisation/localization_service.h"
+
+namespace ludo {
+
+void ShopView::OnInAppPurchaseInitialized() { Log::Info("On In App Purchase Initialized Succeeded!"); }
+
+void ShopView::OnInAppPurchaseInitializeFailed(InitializationFailureReason reason, const std::string& message) {
+  ErrorReportingService::Notify("On In App Purchase Initialize Failed : " + EnumName(reason) + " " + message);
+}
+
+void ShopView::CurrencyItemClicked(ShopItem& item) {
+  using Parameter = AnalyticEvents::ParametrType;
+  if (!Util::IsInternetReachable()) return shop::ShowNoInternet();
+  *RestartManager::ignoreHomeMode = true;
+  GameLobbyController::Instance()->ShowLoadingOverlay();
+  purchasedItemRewards = item.Rewards();
+  lastBoughtCurrencyData = item.CurrCurrencyData();
+  const CurrencyData& pack = *item.CurrCurrencyData();
+  AnalyticEvents::SendEvent(AnalyticEvents::PurchaseInitiated, {{Parameter::Product_id, pack.productId},
+                                                                {Parameter::Price, pack.localizedPrice},
+                                                                {Parameter::Value, pack.Price},
+                                                                {Parameter::Currency, pack.CurrencyIso},
+                                                                {Parameter::Quantity, pack.value}});
+  InAppPurchaseService::Instance()->BuyProduct(pack.productId, {this, &ShopView::BuyProductCallback});
+}
+
+void ShopView::BuyProductCallback(const std::string& productId, EBuyProductResult result, const std::string& transactionId) {
+  using Parameter = AnalyticEvents::ParametrType;
+  *RestartManager::ignoreHomeMode = false;
+  GameLobbyController::Instance()->HideLoadingOverlay();
+  if (!lastBoughtCurrencyData || lastBoughtCurrencyData->productId != productId)
+    lastBoughtCurrencyData = DataManager::Instance()->configData->FindPack(productId);
+  if (!lastBoughtCurrencyData) throw InvalidOperationError("The shop has no pack " + productId);
+  const CurrencyData& pack = *lastBoughtCurrencyData;
+  const StoreProduct* known = InAppPurchaseService::Instance()->GetProduct(productId);
+  StoreProduct product = known ? *known : StoreProduct{{productId}, false, "", pack.CurrencyIso, pack.localizedPrice, "", ""};
+  product.transactionId = transactionId;
+  if (result != EBuyProductResult::Succeeded) product.receipt.clear();  // it would be that of an earlier purchase
+
+  AnalyticsParameters parameters{{Parameter::OrderId, OrderId(product)},  {Parameter::Product_id, productId},
+                                 {Parameter::Price, pack.localizedPrice}, {Parameter::Value, pack.Price},
+                                 {Parameter::Quantity, pack.value},       {Parameter::Currency, product.isoCurrencyCode}};
+  if (result == EBuyProductResult::Succeeded) {
+    GivePurchase(product, pack, std::exchange(purchasedItemRewards, {}));
+    parameters.emplace_back(Parameter::Status, "Succeeded");
+  } else {
+    ShowProblemDialog(EUnexpectedProblemType::UnexpectedError, LocalizationService::PurchaseFailed,
+                      LocalizationService::PurchaseFailedDescription);
+    parameters.emplace_back(Parameter::FailedReason, AnalyticEvents::ParametersValue::UserCancled);
+    parameters.emplace_back(Parameter::Status, AnalyticEvents::ParametersValue::Failed);
+  }
+  AnalyticEvents::SendEvent(AnalyticEvents::PurchaseCompleted, std::move(parameters));
+}
+
+void ShopView::GivePurchase(const StoreProduct& product, const CurrencyData& pack, const DataList<RewardData>& rewards) {
+  if (rewards.empty()) return;  // left to `CreditDeliveredPurchase`, which hears of it next
+  const bool isNew = GrantLedger::GrantOnce(GrantLedger::Purchase(product.transactionId), [&] {
+    AdsManager::Instance()->UpdateAdBreakTimer(EForcedAdBreakType::Purchase, pack.Price);
+    GameLobbyController::Instance()->ApplyShopPurchasedRewards(rewards);
+  });
+  if (!isNew) return;
+  for (const auto& reward : rewards)
+    AnalyticEvents::SendRewardEvent(*reward, EnumName(reward->rewardType), AnalyticEvents::ParametersValue::InAppPurchase, "", "");
+  UpdateUserInfo();
+  if (auto* lobby = viewManager->Get<LobbyMainView>(); lobby && lobby->IsShowing()) lobby->UpdateUserInfo();
+  MMPService::SendInAppPurchase(product.definition.Id, product.localizedPrice, product.isoCurrencyCode);
+}
+
+bool ShopView::CreditDeliveredPurchase(const StoreProduct& product) {
+  const auto pack = DataManager::Instance()->configData->FindPack(product.definition.Id);
+  if (!pack) {
+    Log::Warning("A paid purchase waits for its pack to be configured again: " + product.definition.Id);
+    return false;
+  }
+  const auto reward = std::make_shared<RewardData>();
+  reward->Init(pack->type, pack->value);
+  GivePurchase(product, *pack, {reward});
+  return true;
+}
+
+std::string ShopView::OrderId(const StoreProduct& product) {
+  // Each layer of a receipt holds the next as text.
+  std::string text = product.receipt;
+  try {
+    for (const char* member : {"Payload", "json", "orderId"}) text = std::get<std::string>(JsonValue::Parse(text)[member].ToScalar());
+    return text;
+  } catch (const std::exception&) {
+    return product.transactionId;
+  }
+}
+
+}  // namespace ludo
