@@ -1,14 +1,22 @@
 #include "core/managers/timer_service.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "lobby/navigation/navigation_bar.h"
 #include "services/analytics/analytic_events.h"
+#include "persistence/cache/grant_ledger.h"
 
 namespace ludo {
 
 void TimerService::InitAllTimers() {
-  SetUpDailyGiftTimer();
+  // The backend still offers a gift of whose claim it never heard.
+  if (DataManager::Instance()->userData->DailyGiftRemainingTime <= 0 && GrantLedger::Has(GrantLedger::TodaysGift()))
+    CountDownToTomorrowsGift();
+  else
+    SetUpDailyGiftTimer();
   SetInGameTimer();
 }
 
@@ -21,7 +29,17 @@ void TimerService::SetUpDailyGiftTimer() {
   dailyGiftTimer->onComplete.Add([] {
     if (NavigationBar* bar = NavigationBar::Instance()) bar->UpdateFeaturesState();
   });
+  // The backend's countdown, which takes the place of this one on the way, may be the longer.
+  dailyGiftTimer->onComplete.Add({this, [this] {
+    if (DataManager::Instance()->userData->DailyGiftRemainingTime > 0) CallLater(0, {this, &TimerService::SetUpDailyGiftTimer});
+  }});
   dailyGiftTimer->Start();
+}
+
+void TimerService::CountDownToTomorrowsGift() {
+  const double seconds = std::max(1.0, std::trunc(Util::GetRemainingTimeInSecondsTillEndOfDay()));
+  DataManager::Instance()->userData->DailyGiftRemainingTime = static_cast<float>(seconds);
+  SetUpDailyGiftTimer();
 }
 
 void TimerService::SetInGameTimer() {

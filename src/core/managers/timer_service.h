@@ -17,6 +17,8 @@ class TimerService : public AService<TimerService> {
   void InitAllTimers();
   // Starts the countdown anew from the time that remains, as after a gift was taken.
   void SetUpDailyGiftTimer();
+  // Sets the time that remains to the rest of the server's day, and starts the countdown.
+  void CountDownToTomorrowsGift();
   void SetInGameTimer();
 
  private:

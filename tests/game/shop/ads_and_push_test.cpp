@@ -1,0 +1,148 @@
+#include "core/managers/restart_manager.h"
+#include "shop_stage.h"
+#include "platform/loop/time.h"
+#include "services/ads/ads_manager.h"
+#include "services/cloud/cloud_core_service.h"
+#include "services/push/notification_service.h"
+#include "platform/scene/camera.h"
+
+namespace ludo {
+namespace {
+
+// Remembers when it was asked for a rewarded ad.
+struct WatchedAds : LocalVideoAds {
+  std::vector<double> loads;
+  void Load(AdKind kind, const std::string& adUnitId) override {
+    if (kind == AdKind::Rewarded) loads.push_back(Time::Now());
+    LocalVideoAds::Load(kind, adUnitId);
+  }
+};
+
+class VideoAdServiceTest : public AppTest {
+ protected:
+  VideoAdServiceTest() { Outside<VideoAds>::Use(ads); }
+  void Init(bool isOn = true) {
+    VideoAdService::Instance()->Init({{"applovin_enabled", isOn}}, "player", {}, nullptr);
+    Wait(0.1);
+  }
+  bool Show(bool isRewarded) {
+    const auto note = [this](const char* what) { return [this, what] { heard += what; }; };
+    return VideoAdService::Instance()->ShowAd(isRewarded, {note("display "), note("dismiss "), note("reward ")}, "here",
+                                              [this](const AdRevenue& paid, const std::string&) { heard += paid.adType + " "; });
+  }
+
+  std::shared_ptr<WatchedAds> ads = std::make_shared<WatchedAds>();
+  std::string heard;
+};
+
+TEST_F(VideoAdServiceTest, RetriesEverMoreSlowlyAndBeginsAnewAfterASuccess) {
+  ads->hasAds = false;
+  Init();
+  Init();  // as after a restart of the game
+  Wait(140);
+  ads->hasAds = true;
+  Wait(55);
+  ads->hasAds = false;
+  ASSERT_TRUE(Show(true));
+  Wait(4);
+  std::vector<long> gaps;
+  for (size_t i = 1; i < ads->loads.size(); i++) gaps.push_back(std::lround(ads->loads[i] - ads->loads[i - 1]));
+  ASSERT_EQ(gaps.size(), 9U);
+  EXPECT_EQ(std::vector(gaps.begin(), gaps.begin() + 7), (std::vector<long>{2, 4, 8, 16, 32, 64, 64}));
+  EXPECT_EQ(gaps.back(), 2);
+}
+
+TEST_F(VideoAdServiceTest, TellsEachThingOnceToWhoeverShowedTheAd) {
+  Init(false);
+  EXPECT_FALSE(Show(true));
+  Init();
+  const auto watch = [&](bool isRewarded) {
+    heard.clear();
+    EXPECT_TRUE(Show(isRewarded));
+    Wait(0.3);
+    if (ads->canDisplay) {
+      EXPECT_FALSE(VideoAdService::Instance()->ShowAd(true, {}, "too early", nullptr));
+      ads->onNotice.Raise(AdKind::Banner, AdNotice::RevenuePaid, {});
+    }
+    Wait(1);
+    return heard;
+  };
+  EXPECT_EQ(watch(true), "display Rewarded reward dismiss ");
+  EXPECT_EQ(watch(false), "Interstitial dismiss ");
+  ads->canDisplay = false;
+  EXPECT_EQ(watch(true), "");
+}
+
+class AdPacingTest : public ShopStage {};
+
+TEST_F(AdPacingTest, InterstitialsWaitForEnoughMatchesAndForTheEndOfTheBreak) {
+  StartPlayer();
+  AdsManager& ads = *AdsManager::Instance();
+  const auto now = [] { return static_cast<int64_t>(DataManager::Instance()->ServerTime()); };
+  const auto shows = [&](int matches, int64_t breakEnd) {
+    User().finishedMatchesCount = matches;
+    User().forcedAdBreak = breakEnd;
+    ads.ShowInterstitial();
+    Frames(3);
+    return IsShown("PlaceholderAd");
+  };
+  EXPECT_FALSE(shows(9, 0));
+  EXPECT_FALSE(shows(10, now()));
+  const int64_t shownAt = now();
+  EXPECT_TRUE(shows(10, shownAt - 1));
+  EXPECT_EQ(User().forcedAdBreak, shownAt + 300);
+  EXPECT_EQ(Time::Scale(), 0);
+  Wait(5.2);
+  EXPECT_FALSE(IsShown("PlaceholderAd"));
+  EXPECT_EQ(Time::Scale(), 1);
+  EXPECT_EQ(Sent("ad_impression").size(), 1U);
+
+  for (const auto& [price, seconds] : {std::pair{0.99F, 0}, {4.99F, 86400}, {5.0F, 604800}, {99.0F, 2592000}}) {
+    const int64_t before = User().forcedAdBreak;
+    ads.UpdateAdBreakTimer(EForcedAdBreakType::Purchase, price);
+    EXPECT_EQ(User().forcedAdBreak - before, seconds) << price;
+  }
+}
+
+TEST_F(AdPacingTest, TheBannerStaysClearOfTheMatchAndGoesWithIt) {
+  StartInLobby({.finishedMatches = 6});
+  EXPECT_FALSE(IsShown("PlaceholderBanner"));
+  StartMatch();
+  ASSERT_TRUE(WaitFor("PlaceholderBanner"));
+  const Rect banner = Find("PlaceholderBanner/Banner")->Rect().BoundsIn(Camera::View());
+  EXPECT_FALSE(banner.Overlaps(Find("TopBar")->Rect().BoundsIn(Camera::View())));
+  EXPECT_NEAR(std::abs(Camera::WorldToScreen({}).y - 960), banner.height / 2, 4);
+  RestartManager::Instance()->RestartApp();
+  Frames(3);
+  EXPECT_FALSE(IsShown("PlaceholderBanner"));
+}
+
+class PushTest : public AppTest {};
+
+TEST_F(PushTest, StartsByThePresenceOfItsSwitchOnceTheGateIsOpen) {
+  const auto push = std::make_shared<LocalPush>();
+  Outside<Push>::Use(push);
+  std::string heard;
+  const auto init = [&](const OrderedMap<std::string, bool>& switches) {
+    NotificationService::Instance()->Init(
+        switches, [&](bool wasAsked) { heard += wasAsked ? "asked " : "failed "; },
+        [&](Push&, const std::string& token) { heard += token; }, nullptr, {"news"});
+    Wait(0.1);
+  };
+  init({{"firebase_cloud_messages_enabled", false}});
+  EXPECT_EQ(heard, "");
+  CloudCoreService::Instance()->Init();
+  Wait(0.1);
+  push->onToken.Raise("token ");
+  EXPECT_EQ(push->topics, std::vector<std::string>{"news"});
+
+  NotificationService::Instance()->Object().DestroyNow();
+  init({});
+  push->onToken.Raise("unheard ");
+  push->works = false;
+  init({{"firebase_cloud_messages_enabled", true}});
+  EXPECT_EQ(heard, "asked token failed ");
+}
+
+}  // namespace
+}  // namespace ludo

@@ -1,0 +1,99 @@
+#include "core/util/util.h"
+#include "shop_stage.h"
+#include "support/test_backend.h"
+
+namespace ludo {
+namespace {
+
+class DailyGiftTest : public ShopStage {
+ protected:
+  static constexpr int Gift = 350;
+
+  void OpenGift() {
+    OpenShop();
+    TapAndWait("TakeGift");
+  }
+  // Real time passes in one long frame.
+  void Skip(double seconds) {
+    clock->Advance(static_cast<int64_t>(seconds * 1e6));
+    Wait(2.2);
+  }
+};
+
+TEST_F(DailyGiftTest, IsGivenOnceADayAndCountsDownToMidnight) {
+  StartPlayer();
+  OpenGift();
+  EXPECT_NE(TextOf("DailyGiftItem/Info").find(">390<"), std::string::npos) << "the next level's gift";
+  Tap("ClaimGift");
+  Shop().DailyGiftItemClicked(Config().currentDailyGiftData, false).RunWithoutAwait();
+  Wait(4);
+  EXPECT_EQ(User().coins, Coins + Gift);
+  EXPECT_EQ(TextOf("TakeGift"), "Claimed");
+  EXPECT_NEAR(User().DailyGiftRemainingTime, Util::GetRemainingTimeInSecondsTillEndOfDay(), 3);
+  EXPECT_EQ(Sent("shop_daily_gift_collect").size(), 1U);
+
+  Skip(User().DailyGiftRemainingTime);
+  TapAndWait("TakeGift");
+  TapAndWait("ClaimGift");
+  EXPECT_EQ(User().coins, Coins + 2 * Gift);
+  EXPECT_EQ(errors, std::vector<std::string>{});
+}
+
+TEST_F(DailyGiftTest, IsNotOfferedAgainWhenTheAppDiesBeforeTheBackendHeardOfIt) {
+  StartPlayer();
+  OpenGift();
+  Backend().Fail("claimDailyGift", {Fault::Silent});
+  Tap("ClaimGift");
+  Kill();
+  OpenShop();
+  EXPECT_EQ(TextOf("TakeGift"), "Claimed");
+  EXPECT_EQ(User().coins, Coins + Gift);
+  Kill(24 * 3600);
+  OpenShop();
+  EXPECT_EQ(TextOf("TakeGift"), "Free");
+}
+
+TEST_F(DailyGiftTest, ALongerCountdownOfTheBackendRunsToItsEnd) {
+  StartPlayer();
+  User().DailyGiftRemainingTime = 2;
+  TimerService::Instance()->SetUpDailyGiftTimer();
+  User().DailyGiftRemainingTime = 4;
+  Wait(5);
+  EXPECT_LE(User().DailyGiftRemainingTime, 0);
+}
+
+TEST_F(DailyGiftTest, OnlyAWholeAdDoublesIt) {
+  StartPlayer();
+  OpenGift();
+  TapAndWait("DoubleGift");
+  TapAndWait("CloseAd");
+  EXPECT_TRUE(IsShown("ClaimGift")) << "the tap on the ad is no tap outside the dialog";
+  EXPECT_EQ(User().coins, Coins);
+
+  TapAndWait("DoubleGift", 5.2);
+  TapAndWait("CollectAdReward", 0.2);
+  EXPECT_EQ(TextOf("Doubled/Amount"), "350");
+  TapAt({10, 10});
+  Wait(1.3);
+  EXPECT_TRUE(IsShown("Doubled/Amount"));
+  EXPECT_EQ(TextOf("Doubled/Amount"), "700");
+  Wait(5);
+  EXPECT_EQ(User().coins, Coins + 2 * Gift);
+
+  Skip(User().DailyGiftRemainingTime);
+  TapAndWait("TakeGift");
+  EXPECT_TRUE(IsShown("ClaimGift")) << "the next day's gift has its buttons again";
+}
+
+TEST_F(DailyGiftTest, WaitsForTheNetwork) {
+  StartPlayer();
+  OpenGift();
+  SetOnline(false);
+  TapAndWait("ClaimGift");
+  EXPECT_TRUE(IsShown("NO INTERNET"));
+  EXPECT_EQ(User().coins, Coins);
+  EXPECT_EQ(TextOf("TakeGift"), "Free");
+}
+
+}  // namespace
+}  // namespace ludo

@@ -1,0 +1,137 @@
+#include "core/managers/restart_manager.h"
+#include "shop_stage.h"
+#include "platform/scene/camera.h"
+#include "platform/storage/files.h"
+
+namespace ludo {
+namespace {
+
+class ShopPurchaseTest : public ShopStage {
+ protected:
+  static constexpr const char* Pack = "ludo.coins.2";
+  static constexpr int PackCoins = 28000;
+
+  void AskForPack() {
+    OpenShop();
+    TapAndWait(Pack);
+  }
+};
+
+TEST_F(ShopPurchaseTest, APaidPackIsCreditedOnceHoweverFastTheFingerIs) {
+  StartPlayer();
+  OpenShop();
+  EXPECT_EQ(TextOf(std::string(Pack) + "/PriceText"), "4.99");
+  for (const char* widget : {Pack, "StorePay"}) {
+    const Vec2 place = Camera::WorldToScreen(Find(widget)->Position());
+    for (int i = 0; i < 2; i++) Input::FeedPress(place), Input::FeedRelease(place);
+    Wait(0.4);
+    if (widget == Pack) EXPECT_TRUE(*RestartManager::ignoreHomeMode);
+  }
+  EXPECT_EQ(User().coins, Coins + PackCoins);
+  EXPECT_GT(User().forcedAdBreak, DataManager::Instance()->ServerTime() + 86000);
+  ASSERT_EQ(Sent("ge_purchase_complete").size(), 1U);
+  EXPECT_EQ(Sent("ge_purchase_complete")[0]["status"], "Succeeded");
+  EXPECT_TRUE(Sent("ge_purchase_complete")[0]["order_id"].starts_with("ORDER-"));
+  EXPECT_EQ(Sent("ge_reward_earned").size(), 1U);
+  Kill();
+  Wait(0.5);
+  EXPECT_EQ(User().coins, Coins + PackCoins);
+  EXPECT_EQ(errors, std::vector<std::string>{});
+}
+
+TEST_F(ShopPurchaseTest, APurchaseThatFailsGivesNothingAndFreesTheScreen) {
+  StartPlayer();
+  for (const char* answer : {"StoreCancel", "StoreDecline"}) {
+    AskForPack();
+    TapAndWait(answer);
+    EXPECT_TRUE(IsShown("Purchase has been canceled!"));
+    EXPECT_EQ(Sent("ge_purchase_complete").back()["failed_reason"], "User canceled");
+    EXPECT_FALSE(*RestartManager::ignoreHomeMode);
+    TapAndWait("Ok");
+  }
+  SetOnline(false);
+  AskForPack();
+  EXPECT_TRUE(IsShown("NO INTERNET"));
+  EXPECT_FALSE(IsShown("StoreSheet"));
+  EXPECT_EQ(User().coins, Coins);
+}
+
+TEST_F(ShopPurchaseTest, WhatArrivesAtTheNextStartIsCreditedOnceThoughTheStoreRepeatsIt) {
+  StartPlayer();
+  AskForPack();
+  TapAndWait("StorePayLater");
+  EXPECT_EQ(User().coins, Coins);
+  const auto file = Folder() / "store_orders.txt";
+  const std::string unfinished = ReadFile(file).value();
+  Kill();
+  Wait(0.5);
+  EXPECT_EQ(User().coins, Coins + PackCoins);
+  EXPECT_EQ(ReadFile(file), "");
+
+  // As if the app had died between crediting the pack and telling the store.
+  End(Ending::Killed);
+  ReplaceFile(file, unfinished);
+  Start();
+  Wait(0.5);
+  EXPECT_EQ(User().coins, Coins + PackCoins);
+  EXPECT_EQ(ReadFile(file), "");
+}
+
+TEST_F(ShopPurchaseTest, APurchaseOutlivesTheLobbyInWhichItBegan) {
+  StartPlayer();
+  AskForPack();
+  RestartManager::Instance()->RestartApp();
+  Frames(2);
+  Tap("StorePay");
+  ASSERT_TRUE(WaitUntil(IsInLobby));
+  Wait(0.5);
+  EXPECT_EQ(User().coins, Coins + PackCoins);
+  EXPECT_FALSE(*RestartManager::ignoreHomeMode);
+}
+
+TEST_F(ShopPurchaseTest, ShowsOnlyWhatTheStoreSellsAtItsPricesAndScrollsToASection) {
+  const auto store = std::make_shared<LocalPurchaseStore>();
+  store->currency = "NGN";
+  store->catalogue = [](const std::string& id) {
+    return id == "ludo.coins.1" ? std::nullopt : std::optional(LocalPurchaseStore::Offer{id, 5});
+  };
+  onEveryLife = [&] { Outside<PurchaseStore>::Use(store); };
+  StartPlayer();
+  OpenShop(ShopCategory::Coin);
+  EXPECT_FALSE(IsShown("ludo.coins.1"));
+  EXPECT_FALSE(IsShown("ChestSection"));
+  EXPECT_EQ(TextOf("ludo.gems.1/PriceText") + TextOf("ludo.gems.1/Currency"), "5.00NGN");
+  ScrollView& shelves = Get<ScrollView>("Shelves");
+  const auto top = [](SceneObject& object) { return object.Rect().BoundsIn(Camera::View()).Top(); };
+  EXPECT_NEAR(top(*Find("CoinSection")), top(shelves.Object()), 1);
+  OpenShop(ShopCategory::Default);
+  EXPECT_NEAR(shelves.VerticalPosition(), 1, 0.001);
+
+  EBuyProductResult result{};
+  InAppPurchaseService::Instance()->BuyProduct("ludo.coins.1", [&](const auto&, EBuyProductResult answer, const auto&) { result = answer; });
+  EXPECT_EQ(result, EBuyProductResult::ProductUnavailable);
+}
+
+TEST_F(ShopPurchaseTest, WithoutAStoreTheGiftIsStillThere) {
+  const auto store = std::make_shared<LocalPurchaseStore>();
+  store->refusal = InitializationFailureReason::AppNotKnown;
+  onEveryLife = [&] { Outside<PurchaseStore>::Use(store); };
+  StartPlayer();
+  OpenShop(ShopCategory::Gem);
+  EXPECT_FALSE(IsShown("CoinSection"));
+  TapAndWait("TakeGift");
+  EXPECT_TRUE(IsShown("ClaimGift"));
+  ASSERT_EQ(errors.size(), 1U);
+  EXPECT_NE(errors[0].find("Initialize Failed : AppNotKnown"), std::string::npos);
+}
+
+TEST(ShopReceiptTest, AnyReceiptYieldsAnOrderId) {
+  const std::pair<const char*, const char*> cases[] = {{R"({"Payload": "{\"json\": \"{\\\"orderId\\\": \\\"A.1\\\"}\"}"})", "A.1"},
+                                                       {"", "T"},
+                                                       {R"({"Payload": "MIIT"})", "T"},
+                                                       {R"({"Payload": 7})", "T"}};
+  for (const auto& [receipt, id] : cases) EXPECT_EQ(ShopView::OrderId({{}, true, "", "", 0, "T", receipt}), id) << receipt;
+}
+
+}  // namespace
+}  // namespace ludo
