@@ -28,6 +28,11 @@
 #include "screens/setup/local_multiplayer_view.h"
 #include "screens/setup/select_mode_view.h"
 #include "screens/setup/settings_view.h"
+#include "screens/shop/chest_dialog.h"
+#include "screens/shop/daily_gift_item_preview_dialog.h"
+#include "screens/shop/purchase_preview.h"
+#include "screens/shop/shop_item_preview.h"
+#include "screens/shop/shop_view.h"
 #include "screens/user_info/user_info_dialog.h"
 
 namespace ludo {
@@ -39,6 +44,7 @@ LobbyMainView& BuildLobbyViews(SceneObject& views) {
   SelectModeView::Build(views);
   LocalMultiplayerView::Build(views);
   SettingsView::Build(views);
+  ShopView::Build(views);
 
   CollectionsView::Build(views);
 
@@ -48,6 +54,10 @@ LobbyMainView& BuildLobbyViews(SceneObject& views) {
 
 // What stands further down lies in front.
 void BuildLobbyDialogs(SceneObject& dialogs) {
+  DailyGiftItemPreviewDialog::Build(dialogs);
+  ShopItemPreview::Build(dialogs);
+  PurchasePreview::Build(dialogs);
+  ChestDialog::Build(dialogs);
   RewardDistributeDialog::Build(dialogs);
   LevelUpDialog::Build(dialogs);
   RoomUnlockDialog::Build(dialogs);

@@ -6,8 +6,8 @@
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "lobby/navigation/navigation_bar.h"
-#include "services/analytics/analytic_events.h"
 #include "persistence/cache/grant_ledger.h"
+#include "services/analytics/analytic_events.h"
 
 namespace ludo {
 
@@ -31,8 +31,9 @@ void TimerService::SetUpDailyGiftTimer() {
   });
   // The backend's countdown, which takes the place of this one on the way, may be the longer.
   dailyGiftTimer->onComplete.Add({this, [this] {
-    if (DataManager::Instance()->userData->DailyGiftRemainingTime > 0) CallLater(0, {this, &TimerService::SetUpDailyGiftTimer});
-  }});
+                                    if (DataManager::Instance()->userData->DailyGiftRemainingTime > 0)
+                                      CallLater(0, {this, &TimerService::SetUpDailyGiftTimer});
+                                  }});
   dailyGiftTimer->Start();
 }
 

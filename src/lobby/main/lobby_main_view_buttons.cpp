@@ -16,6 +16,7 @@
 #include "screens/setup/local_multiplayer_view.h"
 #include "screens/setup/select_mode_view.h"
 #include "screens/setup/settings_view.h"
+#include "screens/shop/shop_view.h"
 #include "services/analytics/analytic_events.h"
 #include "services/cloud/ab_test_service.h"
 #include "services/localisation/localization_service.h"
@@ -53,9 +54,9 @@ void LobbyMainView::OnAvatarClick() {
 // UNBUILT accounts
 void LobbyMainView::ShowSettingMenu() {}
 
-void LobbyMainView::OnShowShopViewCoinClick() { ShowShopView(ShopCategory{4}); }
+void LobbyMainView::OnShowShopViewCoinClick() { ShowShopView(ShopCategory::Coin); }
 
-void LobbyMainView::OnShowShopViewGemClick() { ShowShopView(ShopCategory{3}); }
+void LobbyMainView::OnShowShopViewGemClick() { ShowShopView(ShopCategory::Gem); }
 
 void LobbyMainView::ShowShopView(ShopCategory category) {
   NavigationBar::Instance()->GetNavigationBarItem<ShopBarItem>()->OpenShop(category);

@@ -4,6 +4,7 @@
 #include "core/ui/popup_manager.h"
 #include "data/data_manager.h"
 #include "lobby/navigation/navigation_bar.h"
+#include "screens/shop/shop_view.h"
 
 namespace ludo {
 
@@ -38,7 +39,7 @@ void FreeItem::HideFreeItem() {
 
 void FreeItem::ItemClick() {
   if (shopBarItem->IsItemReady()) HideFreeItem();
-  shopBarItem->OpenShop(ShopCategory{2});
+  shopBarItem->OpenShop(ShopCategory::DailyGift);
 }
 
 }  // namespace ludo

@@ -5,6 +5,7 @@
 #include "core/ui/toast_message_manager.h"
 #include "core/ui/view.h"
 #include "data/data_manager.h"
+#include "screens/shop/shop_view.h"
 #include "services/localisation/format_text.h"
 #include "services/localisation/localization_service.h"
 #include "services/purchases/in_app_purchase_service.h"
@@ -58,10 +59,12 @@ void ShopBarItem::SetReady() {
   UpdateFeatureState();
 }
 
-void ShopBarItem::OpenShop([[maybe_unused]] ShopCategory category) {
+void ShopBarItem::OpenShop(ShopCategory category) {
   if (!isItemReady) return SayNotReady();
   DataManager::Instance()->configData->SetCurrentDailyGiftData();
-  ViewManager::Instance()->Change("ShopView");  // UNBUILT lobby: the category
+  ViewManager& views = *ViewManager::Instance();
+  views.Get<ShopView>()->openOnCategory = category;
+  views.Change<ShopView>();
 }
 
 }  // namespace ludo

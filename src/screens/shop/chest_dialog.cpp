@@ -6,7 +6,8 @@
 
 namespace ludo {
 
-ChestDialog::ChestOpenDialogParameters ChestDialog::ConstructParameters(Callback<void()> onClaimedRewards, std::shared_ptr<ChestData> chest) {
+ChestDialog::ChestOpenDialogParameters ChestDialog::ConstructParameters(Callback<void()> onClaimedRewards,
+                                                                        std::shared_ptr<ChestData> chest) {
   ChestOpenDialogParameters parameters;
   parameters.onClaimedRewards = std::move(onClaimedRewards);
   parameters.chestData = std::move(chest);
@@ -74,8 +75,9 @@ Routine ChestDialog::WaitForTap(std::string hint) {
 }
 
 void ChestDialog::Pulse(bool fadesOut) {
-  userActionTextFadeRoutine = StartRoutine(Util::LerpTransparencyCoroutine(*userActionText, fadesOut ? transparencyAnimationMinValue : 1,
-                                                                           transparencyAnimationSpeedCoef, {this, [=, this] { Pulse(!fadesOut); }}));
+  userActionTextFadeRoutine =
+      StartRoutine(Util::LerpTransparencyCoroutine(*userActionText, fadesOut ? transparencyAnimationMinValue : 1,
+                                                   transparencyAnimationSpeedCoef, {this, [=, this] { Pulse(!fadesOut); }}));
 }
 
 }  // namespace ludo

@@ -1,7 +1,7 @@
 #include "screens/shop/daily_gift_item.h"
 
-#include "screens/shop/shop_parts.h"
 #include "platform/scene/particles.h"
+#include "screens/shop/shop_parts.h"
 
 namespace ludo {
 

@@ -32,7 +32,8 @@ void PurchasePreview::SetParameters(const ADialogParameters& parameters) {
   if (data->type == RewardType::Gem) info->SetText(getMore + std::string(LocalizationService::Gem) + "!");
   if (data->type == RewardType::Coin) info->SetText(getMore + std::string(LocalizationService::Gold));
   rewardAmount->SetText(Util::NumberToFormattedTextWithSpace(data->value));
-  rewardDesription->SetText(data->discountValue > 0 ? std::to_string(data->discountValue) + "% " + std::string(LocalizationService::More) : "");
+  rewardDesription->SetText(data->discountValue > 0 ? std::to_string(data->discountValue) + "% " + std::string(LocalizationService::More)
+                                                    : "");
   price->SetText(Util::PriceText(data->localizedPrice) + " " + data->CurrencyIso);
 }
 

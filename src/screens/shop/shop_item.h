@@ -7,7 +7,8 @@
 
 namespace ludo {
 
-// One cell of the shop: a pack with its amount, discount and the store's price, or a chest with its price in gems. The whole cell is a button.
+// One cell of the shop: a pack with its amount, discount and the store's price, or a chest with its price in gems. The whole cell is a
+// button.
 class ShopItem : public Component {
  public:
   static constexpr Vec2 Size{316, 456};

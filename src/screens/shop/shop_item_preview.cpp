@@ -24,7 +24,8 @@ ShopItemPreview::ShopItemPreviewDialogParameters ShopItemPreview::ConstructParam
 }
 
 ShopItemPreview::ShopItemPreviewDialogParameters ShopItemPreview::ConstructParameters(std::shared_ptr<DailyGiftData> gift,
-                                                                                      GiftCallback onDailyGiftClaim, BuyCallback onBuyProduct) {
+                                                                                      GiftCallback onDailyGiftClaim,
+                                                                                      BuyCallback onBuyProduct) {
   ShopItemPreviewDialogParameters parameters;
   parameters.DailyGiftData = std::move(gift);
   parameters.OnDailyGiftClaim = std::move(onDailyGiftClaim);

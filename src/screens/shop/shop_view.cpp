@@ -38,7 +38,7 @@ void ShopView::OnDisable() {
 
 void ShopView::Init() {
   AView::Init();
-  AssetManagementService::Instance()->ChangeDownloadDataPriority();
+  // UNBUILT shop   AssetManagementService::Instance()->ChangeDownloadDataPriority();
   InitCurrencyItems();
 }
 

@@ -97,7 +97,7 @@ std::string ShopView::OrderId(const StoreProduct& product) {
   // Each layer of a receipt holds the next as text.
   std::string text = product.receipt;
   try {
-    for (const char* member : {"Payload", "json", "orderId"}) text = std::get<std::string>(JsonValue::Parse(text)[member].ToScalar());
+    for (const char* member : {"Payload", "json", "orderId"}) text = JsonValue::Parse(text)[member].ToScalar().AsText().value();
     return text;
   } catch (const std::exception&) {
     return product.transactionId;

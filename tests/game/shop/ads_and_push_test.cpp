@@ -1,10 +1,10 @@
 #include "core/managers/restart_manager.h"
-#include "shop_stage.h"
 #include "platform/loop/time.h"
+#include "platform/scene/camera.h"
 #include "services/ads/ads_manager.h"
 #include "services/cloud/cloud_core_service.h"
 #include "services/push/notification_service.h"
-#include "platform/scene/camera.h"
+#include "shop_stage.h"
 
 namespace ludo {
 namespace {

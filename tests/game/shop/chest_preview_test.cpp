@@ -1,8 +1,8 @@
 #include "core/ui/dialog_manager.h"
-#include "shop_stage.h"
 #include "screens/shop/chest_dialog.h"
-#include "screens/shop/shop_item_preview.h"
 #include "screens/shop/purchase_preview.h"
+#include "screens/shop/shop_item_preview.h"
+#include "shop_stage.h"
 
 namespace ludo {
 namespace {
@@ -23,7 +23,8 @@ class ChestPreviewTest : public ShopStage {
     add().Init(RewardType::Coin, 500);
     add().Init(RewardType::Gem, 20);
     add().Init(item(Key, Rarity::Common), 3);
-    chest->possibleCollectionItems = {item(Dice, Rarity::Common), item(Token, Rarity::Rare), item(Dice, Rarity::Rare), item(Token, Rarity::Epic)};
+    chest->possibleCollectionItems = {item(Dice, Rarity::Common), item(Token, Rarity::Rare), item(Dice, Rarity::Rare),
+                                      item(Token, Rarity::Epic)};
     chest->possibleRewardsMinCount = chest->possibleRewardsMaxValue = 2;
     chest->possibleRewardsMinValue = 1;
   }

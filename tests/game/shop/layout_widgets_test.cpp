@@ -59,7 +59,8 @@ TEST_F(LayoutWidgetsTest, ACarouselGlidesToTheNearestItem) {
     made.eventTrigger = view.Add<EventTrigger>();
   });
   int chosen = -1;
-  menu.Init(nullptr, [&](int index) { chosen = index; }, 0);
+  menu.Init(
+      nullptr, [&](int index) { chosen = index; }, 0);
   Frames(2);
   for (const auto& [distance, item] : {std::pair{-470.0F, 2}, {-2500.0F, 4}}) {
     Drag("Carousel", {distance, 0}, 0.4);

@@ -1,7 +1,7 @@
 #include "core/managers/restart_manager.h"
-#include "shop_stage.h"
 #include "platform/scene/camera.h"
 #include "platform/storage/files.h"
+#include "shop_stage.h"
 
 namespace ludo {
 namespace {
@@ -108,7 +108,8 @@ TEST_F(ShopPurchaseTest, ShowsOnlyWhatTheStoreSellsAtItsPricesAndScrollsToASecti
   EXPECT_NEAR(shelves.VerticalPosition(), 1, 0.001);
 
   EBuyProductResult result{};
-  InAppPurchaseService::Instance()->BuyProduct("ludo.coins.1", [&](const auto&, EBuyProductResult answer, const auto&) { result = answer; });
+  InAppPurchaseService::Instance()->BuyProduct("ludo.coins.1",
+                                               [&](const auto&, EBuyProductResult answer, const auto&) { result = answer; });
   EXPECT_EQ(result, EBuyProductResult::ProductUnavailable);
 }
 

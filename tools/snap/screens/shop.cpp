@@ -35,7 +35,8 @@ void PreviewChest(GameStage& game) {
 void PlayWithBanner(GameStage& game, EBannerArea area) {
   game.StartInLobby({.level = 5, .finishedMatches = 8});
   GameStage::Config().isBannerOnTop = area == EBannerArea::TopCenter;
-  VideoAdService::Instance()->Init({{"applovin_enabled", true}}, "", {.Area = area}, {AdsManager::Instance(), &AdsManager::OnBannerLoadedHandler});
+  VideoAdService::Instance()->Init({{"applovin_enabled", true}}, "", {.Area = area},
+                                   {AdsManager::Instance(), &AdsManager::OnBannerLoadedHandler});
   game.StartMatch();
   game.WaitFor("PlaceholderBanner");
   game.Wait(6);
@@ -78,7 +79,8 @@ const Snap boughtChest("chest_bought", "a bought chest, opened", [](GameStage& g
   game.Wait(1);
 });
 const Snap matchBanner("match_banner", "a match under the banner", [](GameStage& game) { PlayWithBanner(game, EBannerArea::TopCenter); });
-const Snap matchBannerBelow("match_banner_below", "a match over the banner", [](GameStage& game) { PlayWithBanner(game, EBannerArea::BottomCenter); });
+const Snap matchBannerBelow("match_banner_below", "a match over the banner",
+                            [](GameStage& game) { PlayWithBanner(game, EBannerArea::BottomCenter); });
 
 }  // namespace
 }  // namespace ludo
