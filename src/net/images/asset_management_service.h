@@ -1,27 +1,74 @@
 #pragma once
 
+#include <list>
 #include <map>
+#include <memory>
 #include <string>
 
 #include "core/singletons/mono_singleton.h"
 #include "platform/draw/sprite.h"
+#include "platform/loop/task.h"
 
 namespace ludo {
 
-// Turns the picture addresses of configuration and player into sprites. For now it knows the pictures that come with the app, whose address
-// is their id; pictures of the web are left out.
+class WebRequest;
+
+// Turns the picture addresses of configuration and players into sprites. A picture that comes with the app has its id as address and is
+// there at once. One of the web is downloaded once and read from the data folder from then on; both wait in queues, important ones first.
+// Addresses may come from strangers: only http and https are followed, and the service itself decides where a picture is kept.
 class AssetManagementService : public AService<AssetManagementService> {
  public:
   // Told the path under which the picture can be asked for.
   using DownloadCompleted = Callback<void(const std::string&)>;
+  static constexpr size_t MaxAllowedTexturesDownloading = 10, MaxAllowedLocalTexturesLoading = 10;
+
+  // Raised with address and path for every request that is answered.
+  Event<const std::string&, const std::string&> OnImageDownloaded;
 
   // Calls back when the picture is there, which can be inside this call, and never when it can't be had. An empty address does nothing.
+  // `isEmbedded`: a web picture may have come with the app too, under its path without the ending.
   void LoadImage(const std::string& imgUrl, const DownloadCompleted& downloadCompleted, bool isEmbedded, bool isImportant);
   // The picture of a path that a callback has named.
   SpritePtr GetSprite(const std::string& path) const;
 
+  // What waits and is not important lets everything pass that is asked for from now on.
+  void ChangeDownloadDataPriority() { downloads.Demote(); }
+  void ChangeReadDataPriority() { reads.Demote(); }
+
+  void OnUpdate() override;
+
  private:
-  std::map<std::string, SpritePtr> textures;
+  // All requests for one address.
+  struct DownloadData {
+    std::string url, path;
+    bool isImportant = false, isEmbedded = false;
+    Event<const std::string&> downloadCompleted;
+
+    std::string EmbeddedPath() const;
+  };
+  using Request = std::shared_ptr<DownloadData>;
+
+  struct Queue {
+    std::list<Request> waiting, notImportant, running;
+
+    Request Find(const std::string& url) const;
+    void Add(Request request);
+    void Demote();
+    // Moves the next one to the running, unless `limit` of them run; none when there is nothing to start.
+    Request StartNext(size_t limit);
+  };
+
+  static constexpr int timeOut = 300, silentRetryCount = 0, silentRetryDelayInMilliseconds = 1000;
+
+  void Download(std::string url, std::string path, const DownloadCompleted& downloadCompleted, bool isEmbedded, bool isImportant);
+  Task<> RunDownload(Request request);
+  Task<> RunLocalLoad(Request request);
+  void InvokeCallback(DownloadData& request);
+  WebRequest& Client();
+
+  Queue downloads, reads;
+  std::map<std::string, SpritePtr> textures;  // by path
+  std::shared_ptr<WebRequest> webRequest;
 };
 
 }  // namespace ludo

@@ -48,8 +48,13 @@ void ReplaceFile(const fs::path& file, std::string_view content) {
   fs::create_directories(folder);
   fs::path temporary = file;
   temporary += ".new";
-  WriteAndSync(temporary, content);
-  fs::rename(temporary, file);
+  try {
+    WriteAndSync(temporary, content);
+    fs::rename(temporary, file);
+  } catch (const fs::filesystem_error&) {
+    ::unlink(temporary.c_str());  // on a full disk it holds the last free bytes
+    throw;
+  }
   // The new name itself must reach the disk too. Some file systems can't sync a folder; then the rename is as safe as it gets.
   ::fsync(OpenFile(folder, O_RDONLY | O_DIRECTORY).number);
 }

@@ -13,6 +13,9 @@
 namespace ludo {
 namespace {
 
+// Other players choose the addresses of their pictures, and so what answers.
+constexpr size_t MaxAnswerBytes = 16 << 20;
+
 struct Transfer {
   HttpRequest request;
   HttpResponse response;
@@ -21,7 +24,9 @@ struct Transfer {
 };
 
 size_t ReceiveBody(char* data, size_t size, size_t count, void* transfer) {
-  static_cast<Transfer*>(transfer)->response.body.append(data, size * count);
+  std::string& body = static_cast<Transfer*>(transfer)->response.body;
+  if (body.size() + size * count > MaxAnswerBytes) return 0;
+  body.append(data, size * count);
   return size * count;
 }
 
@@ -118,7 +123,7 @@ class Pump {
       if (code >= 400) response.error = "HTTP/1.1 " + std::to_string(code);
     } else {
       response.result =
-          outcome == CURLE_BAD_CONTENT_ENCODING || outcome == CURLE_WEIRD_SERVER_REPLY ? Result::DataError : Result::ConnectionError;
+          outcome == CURLE_BAD_CONTENT_ENCODING || outcome == CURLE_WEIRD_SERVER_REPLY || outcome == CURLE_WRITE_ERROR ? Result::DataError : Result::ConnectionError;
       response.error = outcome == CURLE_ABORTED_BY_CALLBACK ? "Request aborted" : curl_easy_strerror(outcome);
     }
     curl_multi_remove_handle(multi, handle);

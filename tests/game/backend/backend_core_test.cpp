@@ -1,0 +1,318 @@
+#include "server/backend/backend_core.h"
+
+#include <gtest/gtest.h>
+
+#include <nlohmann/json.hpp>
+#include <random>
+
+#include "platform/base/secrets.h"
+#include "platform/storage/files.h"
+#include "scratch_folder.h"
+#include "support/test_backend.h"
+
+namespace ludo {
+namespace {
+
+// Devices have the names of their players, whose id is that name too.
+class Backend : public testing::Test {
+ protected:
+  using Json = nlohmann::json;
+  static constexpr int64_t Day = 86'400;
+
+  struct Reply {
+    int code;
+    Json json;
+  };
+  struct Login {
+    std::string id, token;
+  };
+
+  void Open(std::filesystem::path folder = {}) {
+    core.emplace(BackendCore::Options{TestBackend::PackagedContent(), [this] { return now * 1'000'000; }, std::move(folder)});
+  }
+  void SetUp() override { Open(); }
+
+  Reply Ask(const std::string& device, const std::string& path, const std::string& body = "", HttpHeaders headers = {}) {
+    headers.emplace_back("Ludo-Device", Secrets::Hash(device));
+    const HttpResponse response = core->Handle({.method = body.empty() ? "GET" : "POST", .url = "/api/" + path, .headers = headers, .body = body});
+    return {response.code, Json::parse(response.body, nullptr, false)};
+  }
+  Json User(const std::string& name) { return Ask(name, "users/get_user?userId=" + name + "&userPublicId=public-" + name).json; }
+  int Save(const std::string& device, const std::string& id, int coins, HttpHeaders headers = {}) {
+    return Ask(device, "users/save_user_data", Json{{"_id", id}, {"name", id}, {"coins", coins}}.dump(), headers).code;
+  }
+  Reply TrySignIn(const std::string& device, const std::string& name, const std::string& phrase) {
+    return Ask(device, "login/sign_in", Http::EncodeForm({{"provider", "facebook"}, {"name", name}, {"phrase", phrase}}));
+  }
+  Login SignIn(const std::string& device, const std::string& name) {
+    Json answer = TrySignIn(device, name, "open sesame").json;
+    return {answer["id"], answer["token"]};
+  }
+  Reply Sync(const std::string& name, const Login& login) {
+    return Ask(name, "account/sync", "userId=" + name + "&provider=facebook&socialId=" + login.id, {{"ludo-token", login.token}});
+  }
+  int Overwrite(const std::string& name, const std::string& loser, const Login& login) {
+    const std::string form = "userId=" + name + "&selectedUserId=" + loser + "&provider=facebook&socialId=" + login.id;
+    return Ask(name, "account/overwrite", form, {{"ludo-token", login.token}}).code;
+  }
+  // A new player with a log-in of their name.
+  Login Bound(const std::string& name) {
+    User(name);
+    const Login login = SignIn(name, name);
+    EXPECT_EQ(Sync(name, login).json["isFirstTime"], 1);
+    return login;
+  }
+  Json Friends(const std::string& name, const Login& other) {
+    const Json request{{"provider", "facebook"}, {"userId", name}, {"socialIds", {other.id, "unknown"}}};
+    return Ask(name, "account/get_users_by_social", request.dump()).json["users"];
+  }
+  Reply SendGift(const std::string& from, const std::string& to) { return Ask(from, "users/send_gift", Json{{"sender", from}, {"receiver", to}}.dump()); }
+  int ClaimGift(const std::string& name, const Json& id) { return Ask(name, "users/claimed_gift", Json{{"giftId", id}}.dump()).code; }
+  int Invite(const std::string& inviter, const std::string& invited) {
+    User(invited);
+    return Ask(invited, "users/submit_invitation", Json{{"userId", invited}, {"referralCode", User(inviter)["referral"]["referralCode"]}}.dump()).code;
+  }
+
+  ScratchFolder scratch;
+  int64_t now = 20'000 * Day + 23 * 3600;
+  std::optional<BackendCore> core;
+};
+
+TEST_F(Backend, ASaveOutlivesTheProcessAndLeavesWhatTheBackendOwns) {
+  Open(scratch.path);
+  Json first = Ask("ann", "users/get_user?sessionId=run-1").json;
+  EXPECT_EQ(Ask("ann", "users/get_user?sessionId=run-1").json, first) << "a repeated first request makes no second player";
+  EXPECT_EQ(first["coins"], 1000);
+  EXPECT_EQ(first["IsUserDataSynced"], false);
+
+  const std::string id = first["_id"];
+  Ask("ann", "users/save_user_level", "level=5&userId=" + id);
+  Ask("ann", "users/save_user_level", "level=4&userId=" + id);
+  EXPECT_EQ(Ask("ann", "users/claimDailyGift", "giftId=g&userId=" + id).json["value"], 3600);
+  const Json save{{"userPublicId", first["userPublicId"]}, {"coins", 5}, {"level", 0}, {"referral", nullptr}, {"unlockedRooms", {"a", "b", "c"}}};
+  EXPECT_EQ(Ask("ann", "users/save_user_data", save.dump()).code, 200);
+  Ask("ann", "users/setLastUncompleteRoomId", "lastUncompleteRoomId=a+room%21&userId=" + id);
+
+  // As a kill leaves the files: the database is not closed.
+  ScratchFolder copy;
+  std::filesystem::copy(scratch.path, copy.path);
+  EXPECT_EQ(ReadFile(copy.path / "backend.db-wal").value().find(Secrets::Hash("ann")), std::string::npos);
+  Open(copy.path);
+  now += 600;
+  Json later = Ask("ann", "users/get_user?userPublicId=" + id).json;
+  EXPECT_EQ(later["coins"], 5);
+  EXPECT_EQ(later["unlockedRooms"].size(), 3U);
+  EXPECT_EQ(later["level"], 5);
+  EXPECT_EQ(later["referral"], first["referral"]);
+  EXPECT_EQ(later["dailyGiftRemainingTime"], 3000);
+  EXPECT_EQ(later["lastUncompleteRoomId"], "a room!");
+  EXPECT_EQ(later["IsUserDataSynced"], true);
+  EXPECT_NE(Ask("ann", "users/get_user?sessionId=run-2").json["_id"], id) << "a device that starts over is a new guest";
+}
+
+TEST_F(Backend, AStrangerWhoKnowsEveryIdCanDoNothing) {
+  const Login login = Bound("ann");
+  const Json before = User("ann");
+  User("eve");
+  const std::string social = "&provider=facebook&socialId=" + login.id;
+  const std::pair<std::string, std::string> attempts[] = {
+      {"users/get_user?userId=ann&sessionId=mine-9", ""},
+      {"users/get_user?userPublicId=public-ann", ""},
+      {"users/get_user?userId=new&userPublicId=ann", ""},
+      {"users/get_user?userId=public-ann&userPublicId=new", ""},
+      {"users/get_invited_users?userId=ann", ""},
+      {"users/save_user_data", R"({"_id":"ann"})"},
+      {"users/save_user_data", R"({"_id":"new","userPublicId":"public-ann"})"},
+      {"users/save_user_level", "level=9&userId=ann"},
+      {"users/claimDailyGift", "giftId=g&userId=ann"},
+      {"users/setLastUncompleteRoomId", "lastUncompleteRoomId=r&userId=ann"},
+      {"users/submit_invitation", R"({"userId":"ann","referralCode":"c"})"},
+      {"users/send_gift", R"({"sender":"ann","receiver":"eve"})"},
+      {"account/get_users_by_social", R"({"userId":"ann","provider":"facebook"})"},
+      {"account/sync", "userId=ann" + social},
+      {"account/overwrite", "userId=ann&selectedUserId=eve" + social},
+  };
+  for (const auto& [path, body] : attempts) EXPECT_EQ(Ask("eve", path, body).code, 403) << path << " " << body;
+  EXPECT_EQ(core->Handle({.url = "/api/users/get_user?userId=ann"}).code, 403);
+
+  EXPECT_EQ(Sync("eve", {login.id, ""}).code, 401);
+  EXPECT_EQ(Sync("eve", login).code, 401) << "a token is good on its own device only";
+  EXPECT_EQ(Overwrite("eve", "ann", {login.id, SignIn("eve", "eve").token}), 403);
+  EXPECT_EQ(Friends("eve", login), Json::array());
+  EXPECT_EQ(SendGift("eve", "ann").code, 470);
+
+  Ask("eve", "users/get_user?userId=twin&userPublicId=twin");
+  Ask("eve", "users/save_user_data", R"({"_id":"twin","userPublicId":"ann"})");
+  for (const char* id : {"ann", "public-ann"}) {
+    EXPECT_FALSE(core->MaySpeakAs(Secrets::Hash("eve"), id));
+    EXPECT_TRUE(core->MaySpeakAs(Secrets::Hash("ann"), id));
+  }
+  EXPECT_EQ(User("ann"), before);
+}
+
+TEST_F(Backend, ASecondDeviceTakesOverAndTheFirstIsSignedOut) {
+  Bound("ann");
+  User("tablet");
+  Reply conflict = Sync("tablet", SignIn("tablet", " ANN"));
+  EXPECT_EQ(conflict.code, 270);
+  EXPECT_EQ(conflict.json["user"]["userId"], "ann");
+  EXPECT_EQ(Save("ann", "ann", 50), 200) << "nothing is decided yet";
+
+  EXPECT_EQ(Ask("tablet", "users/get_user?userId=ann&userPublicId=ann").json["coins"], 50);
+  EXPECT_EQ(Save("tablet", "ann", 60), 200);
+  EXPECT_EQ(Save("ann", "ann", 1), 440);
+  EXPECT_EQ(Ask("ann", "users/get_user?userId=ann&sessionId=next-5").code, 440);
+  EXPECT_FALSE(core->MaySpeakAs(Secrets::Hash("ann"), "public-ann"));
+
+  Ask("ann", "users/get_user?userId=guest");
+  const Login again = SignIn("ann", "ann");
+  EXPECT_EQ(Ask("ann", "account/sync", "userId=guest&provider=facebook&socialId=" + again.id, {{"ludo-token", again.token}}).code, 270);
+  EXPECT_EQ(User("ann")["coins"], 60);
+}
+
+TEST_F(Backend, KeepingTheOwnProfileMovesTheLoginAndNothingElse) {
+  const Login old = Bound("ann");
+  User("tablet");
+  const Login login = SignIn("tablet", "ann");
+  EXPECT_EQ(Sync("tablet", login).code, 270);
+  EXPECT_EQ(Overwrite("tablet", "somebody", login), 470);
+  EXPECT_EQ(Overwrite("tablet", "ann", login), 200);
+  EXPECT_EQ(Overwrite("tablet", "ann", login), 200);
+  EXPECT_EQ(Sync("tablet", login).json["isFirstTime"], 0);
+  EXPECT_EQ(Sync("tablet", SignIn("tablet", "another")).code, 470);
+  EXPECT_NE(Ask("tablet", "users/get_user?userId=ann").code, 200);
+  EXPECT_EQ(Save("ann", "ann", 1), 200);
+  EXPECT_EQ(Sync("ann", old).json["user"]["userId"], "tablet");
+}
+
+TEST_F(Backend, OnlyASessionThatALaterOneReplacedIsOver) {
+  const auto save = [&](const char* session) { return Save("ann", "ann", 1, {{"ludo-session", session}}); };
+  Ask("ann", "users/get_user?userId=ann&sessionId=a-100");
+  Ask("ann", "users/get_user?userId=ann&sessionId=b-200");
+  EXPECT_EQ(save("a-100"), 440);
+  EXPECT_EQ(save("b-200"), 200);
+  EXPECT_EQ(save("started-offline-300"), 200);
+  Ask("ann", "users/get_user?userId=ann&sessionId=a-100");
+  EXPECT_EQ(save("b-200"), 200);
+}
+
+TEST_F(Backend, PhrasesCannotBeGuessedQuicklyAndTokensEnd) {
+  const Login ann = SignIn("ann", "Ann"), ben = SignIn("ben", "Ben");
+  Json friends = Ask("ann", "login/friends", "", {{"ludo-token", ann.token}}).json["data"];
+  EXPECT_EQ(friends, Json::array({Ask("ben", "login/me", "", {{"ludo-token", ben.token}}).json}));
+  Ask("ann", "login/sign_out", "-", {{"ludo-token", ann.token}});
+  EXPECT_EQ(Ask("ann", "login/me", "", {{"ludo-token", ann.token}}).code, 401);
+
+  for (int i = 0; i < 5; i++) EXPECT_EQ(TrySignIn("eve", "Ann", "a guess").code, 401);
+  EXPECT_EQ(TrySignIn("eve", "Ann", "open sesame").code, 429);
+  now += 60;
+  EXPECT_EQ(SignIn("ann", "Ann").id, ann.id);
+}
+
+TEST_F(Backend, AGiftGoesOnceADayAndIsClaimedOnce) {
+  const Login ann = Bound("ann"), ben = Bound("ben");
+  const Json gift = SendGift("ann", "ben").json["giftId"];
+  EXPECT_EQ(SendGift("ann", "ben").code, 470);
+  EXPECT_EQ(SendGift("ann", "ann").code, 470);
+  EXPECT_EQ(Friends("ann", ben)[0]["sentGift"]["lastSentTime"], now);
+  EXPECT_EQ(User("ann")["friendGift"]["remainGifts"], 9);
+
+  now += 3600;
+  EXPECT_EQ(Friends("ann", ben)[0]["sentGift"]["lastSentTime"], 0);
+  EXPECT_EQ(Friends("ben", ann)[0]["receiveGift"]["giftId"], gift);
+  EXPECT_EQ(ClaimGift("ann", gift), 470);
+  EXPECT_EQ(ClaimGift("ben", gift), 200);
+  EXPECT_EQ(ClaimGift("ben", gift), 471);
+  EXPECT_EQ(Friends("ann", ben)[0]["sentGift"], nullptr);
+  EXPECT_EQ(ClaimGift("ben", SendGift("ann", "ben").json["giftId"]), 200);
+  EXPECT_EQ(User("ben")["friendGift"]["remainCollectGifts"], 8);
+}
+
+TEST_F(Backend, GiftsEndWithTheDaysQuotas) {
+  Json lastGift;
+  for (int i = 1; i <= 11; i++) {
+    const std::string name = "friend" + std::to_string(i);
+    Invite("ann", name);
+    EXPECT_EQ(SendGift("ann", name).code, i <= 10 ? 200 : 470);
+    lastGift = SendGift(name, "ann").json["giftId"];
+    EXPECT_EQ(ClaimGift("ann", lastGift), i <= 10 ? 200 : 470);
+  }
+  now += Day;
+  EXPECT_EQ(ClaimGift("ann", lastGift), 200);
+}
+
+TEST_F(Backend, AnInvitationPaysTheFirstInviterOnceAtTheLevel) {
+  const auto claim = [&](const char* name, std::vector<std::string> ids) { return Ask(name, "users/invitation_claimed", Json{{"targetUserId", ids}}.dump()).code; };
+  EXPECT_EQ(Invite("ann", "ann"), 470);
+  EXPECT_EQ(Invite("ann", "ben"), 200);
+  EXPECT_EQ(Invite("eve", "ben"), 200);
+  EXPECT_EQ(claim("ann", {"ben"}), 470);
+  Ask("ben", "users/save_user_level", "level=4&userId=ben");
+  EXPECT_EQ(claim("eve", {"ben"}), 470);
+  EXPECT_EQ(claim("ann", {"ben", "eve"}), 470);
+  EXPECT_EQ(claim("ann", {"ben"}), 200);
+  EXPECT_EQ(claim("ann", {"ben"}), 471);
+  Json invited = Ask("ann", "users/get_invited_users?userId=ann").json["invitedUsers"];
+  ASSERT_EQ(invited.size(), 1U);
+  EXPECT_EQ(invited[0]["claimed"], 1);
+}
+
+TEST_F(Backend, GarbageIsRefusedAndChangesNothing) {
+  const Json before = User("ann");
+  std::string wide = R"({"_id":"ann")";
+  for (int i = 0; i < 100; i++) wide += ",\"m" + std::to_string(i) + "\":0";
+  const std::tuple<std::string, std::string, int> cases[] = {
+      {"users/save_user_data", "null", 400},
+      {"users/save_user_data", "{}", 400},
+      {"users/save_user_data", R"({"_id":"ann","coins":"many"})", 400},
+      {"users/save_user_data", R"({"_id":"ann","coins":1,"name":")" + std::string(100, 'n') + "\"}", 400},
+      {"users/save_user_data", wide + "}", 400},
+      {"users/save_user_data", std::string(100'000, '['), 400},
+      {"users/save_user_data", std::string(300'000, ' '), 413},
+      {"users/save_user_data", "", 405},
+      {"users/get_user?userId=-7", "", 400},
+      {"users/get_user?userId=x%27%20OR%201", "", 400},
+      {"users/get_user?userId=" + std::string(2000, 'a'), "", 400},
+      {"users/save_user_level", "userId=ann&level=9x", 400},
+      {"users/setLastUncompleteRoomId", "userId=ann&lastUncompleteRoomId=%FF", 400},
+      {"login/sign_in", "provider=google&name=+&phrase=long+enough", 400},
+      {"login/sign_in", "provider=google&name=Ann&phrase=short", 400},
+      {"users", "", 404},
+  };
+  for (const auto& [path, body, code] : cases) EXPECT_EQ(Ask("ann", path, body).code, code) << path.substr(0, 50) << " " << body.substr(0, 50);
+  EXPECT_EQ(User("ann"), before);
+}
+
+TEST_F(Backend, MangledRequestsAreNeverItsOwnFault) {
+  Invite("ann", "ben");
+  const std::pair<std::string, std::string> sound[] = {
+      {"users/get_user?userId=ann&userPublicId=public-ann&sessionId=a-1", ""},
+      {"users/save_user_data", R"({"_id":"ann","name":"Änn","level":3,"keyDatas":[{"id":"k"}],"userAnalyticsData":{"finishedGameModes":{"Quick":1}}})"},
+      {"users/setLastUncompleteRoomId", "userId=ann&lastUncompleteRoomId=%C3%84%F0%9F%8E%B2"},
+      {"users/invitation_claimed", R"({"targetUserId":["ben"]})"},
+      {"users/send_gift", R"({"sender":"ann","receiver":"ben"})"},
+      {"data/getLocalizationData?langs=XX,YY", ""},
+  };
+  std::mt19937 random(1);
+  for (int i = 0; i < 1500; i++) {
+    auto [path, body] = sound[i % std::size(sound)];
+    std::string& text = body.empty() ? path : body;
+    const char character = random() % 2 ? text[random() % text.size()] : static_cast<char>(random());
+    text[random() % text.size()] = character;
+    ASSERT_NE(Ask("ann", path, body).code, 500) << path << " " << body;
+  }
+}
+
+TEST_F(Backend, PublishesPicturesAndNothingElseOfItsFolder) {
+  Open(scratch.path);
+  ReplaceFile(scratch.path / "pictures/a b.png", "picture");
+  ReplaceFile(scratch.path / "private.png", "private");
+  const HttpResponse picture = core->Handle({.url = "/pictures/a%20b.png?v=2"});
+  EXPECT_EQ(picture.body, "picture");
+  EXPECT_EQ(picture.Header("Content-Type"), "image/png");
+  for (const std::string& name : std::vector<std::string>{"../private.png", "%2e%2e/private.png", scratch.path / "private.png", "../backend.db%00.png", ""})
+    EXPECT_EQ(core->Handle({.url = "/pictures/" + name}).code, 404) << name;
+}
+
+}  // namespace
+}  // namespace ludo
