@@ -135,7 +135,8 @@ void AssetManagementService::InvokeCallback(DownloadData& request) {
 }
 
 WebRequest& AssetManagementService::Client() {
-  if (!webRequest) webRequest = std::make_shared<WebRequest>(timeOut, silentRetryCount, silentRetryDelayInMilliseconds, Config::InternetCheckHostUrl());
+  if (!webRequest)
+    webRequest = std::make_shared<WebRequest>(timeOut, silentRetryCount, silentRetryDelayInMilliseconds, Config::InternetCheckHostUrl());
   return *webRequest;
 }
 
@@ -150,7 +151,9 @@ AssetManagementService::Request AssetManagementService::Queue::Find(const std::s
   return nullptr;
 }
 
-void AssetManagementService::Queue::Add(Request request) { waiting.insert(request->isImportant ? waiting.begin() : waiting.end(), request); }
+void AssetManagementService::Queue::Add(Request request) {
+  waiting.insert(request->isImportant ? waiting.begin() : waiting.end(), request);
+}
 
 void AssetManagementService::Queue::Demote() {
   const auto demotedBefore = notImportant.begin();

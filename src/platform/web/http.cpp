@@ -122,8 +122,9 @@ class Pump {
       response.result = code < 400 ? Result::Success : Result::ProtocolError;
       if (code >= 400) response.error = "HTTP/1.1 " + std::to_string(code);
     } else {
-      response.result =
-          outcome == CURLE_BAD_CONTENT_ENCODING || outcome == CURLE_WEIRD_SERVER_REPLY || outcome == CURLE_WRITE_ERROR ? Result::DataError : Result::ConnectionError;
+      response.result = outcome == CURLE_BAD_CONTENT_ENCODING || outcome == CURLE_WEIRD_SERVER_REPLY || outcome == CURLE_WRITE_ERROR
+                            ? Result::DataError
+                            : Result::ConnectionError;
       response.error = outcome == CURLE_ABORTED_BY_CALLBACK ? "Request aborted" : curl_easy_strerror(outcome);
     }
     curl_multi_remove_handle(multi, handle);

@@ -34,7 +34,8 @@ class Backend : public testing::Test {
 
   Reply Ask(const std::string& device, const std::string& path, const std::string& body = "", HttpHeaders headers = {}) {
     headers.emplace_back("Ludo-Device", Secrets::Hash(device));
-    const HttpResponse response = core->Handle({.method = body.empty() ? "GET" : "POST", .url = "/api/" + path, .headers = headers, .body = body});
+    const HttpResponse response =
+        core->Handle({.method = body.empty() ? "GET" : "POST", .url = "/api/" + path, .headers = headers, .body = body});
     return {response.code, Json::parse(response.body, nullptr, false)};
   }
   Json User(const std::string& name) { return Ask(name, "users/get_user?userId=" + name + "&userPublicId=public-" + name).json; }
@@ -66,11 +67,15 @@ class Backend : public testing::Test {
     const Json request{{"provider", "facebook"}, {"userId", name}, {"socialIds", {other.id, "unknown"}}};
     return Ask(name, "account/get_users_by_social", request.dump()).json["users"];
   }
-  Reply SendGift(const std::string& from, const std::string& to) { return Ask(from, "users/send_gift", Json{{"sender", from}, {"receiver", to}}.dump()); }
+  Reply SendGift(const std::string& from, const std::string& to) {
+    return Ask(from, "users/send_gift", Json{{"sender", from}, {"receiver", to}}.dump());
+  }
   int ClaimGift(const std::string& name, const Json& id) { return Ask(name, "users/claimed_gift", Json{{"giftId", id}}.dump()).code; }
   int Invite(const std::string& inviter, const std::string& invited) {
     User(invited);
-    return Ask(invited, "users/submit_invitation", Json{{"userId", invited}, {"referralCode", User(inviter)["referral"]["referralCode"]}}.dump()).code;
+    return Ask(invited, "users/submit_invitation",
+               Json{{"userId", invited}, {"referralCode", User(inviter)["referral"]["referralCode"]}}.dump())
+        .code;
   }
 
   ScratchFolder scratch;
@@ -89,7 +94,8 @@ TEST_F(Backend, ASaveOutlivesTheProcessAndLeavesWhatTheBackendOwns) {
   Ask("ann", "users/save_user_level", "level=5&userId=" + id);
   Ask("ann", "users/save_user_level", "level=4&userId=" + id);
   EXPECT_EQ(Ask("ann", "users/claimDailyGift", "giftId=g&userId=" + id).json["value"], 3600);
-  const Json save{{"userPublicId", first["userPublicId"]}, {"coins", 5}, {"level", 0}, {"referral", nullptr}, {"unlockedRooms", {"a", "b", "c"}}};
+  const Json save{
+      {"userPublicId", first["userPublicId"]}, {"coins", 5}, {"level", 0}, {"referral", nullptr}, {"unlockedRooms", {"a", "b", "c"}}};
   EXPECT_EQ(Ask("ann", "users/save_user_data", save.dump()).code, 200);
   Ask("ann", "users/setLastUncompleteRoomId", "lastUncompleteRoomId=a+room%21&userId=" + id);
 
@@ -242,7 +248,9 @@ TEST_F(Backend, GiftsEndWithTheDaysQuotas) {
 }
 
 TEST_F(Backend, AnInvitationPaysTheFirstInviterOnceAtTheLevel) {
-  const auto claim = [&](const char* name, std::vector<std::string> ids) { return Ask(name, "users/invitation_claimed", Json{{"targetUserId", ids}}.dump()).code; };
+  const auto claim = [&](const char* name, std::vector<std::string> ids) {
+    return Ask(name, "users/invitation_claimed", Json{{"targetUserId", ids}}.dump()).code;
+  };
   EXPECT_EQ(Invite("ann", "ann"), 470);
   EXPECT_EQ(Invite("ann", "ben"), 200);
   EXPECT_EQ(Invite("eve", "ben"), 200);
@@ -279,7 +287,8 @@ TEST_F(Backend, GarbageIsRefusedAndChangesNothing) {
       {"login/sign_in", "provider=google&name=Ann&phrase=short", 400},
       {"users", "", 404},
   };
-  for (const auto& [path, body, code] : cases) EXPECT_EQ(Ask("ann", path, body).code, code) << path.substr(0, 50) << " " << body.substr(0, 50);
+  for (const auto& [path, body, code] : cases)
+    EXPECT_EQ(Ask("ann", path, body).code, code) << path.substr(0, 50) << " " << body.substr(0, 50);
   EXPECT_EQ(User("ann"), before);
 }
 
@@ -287,7 +296,8 @@ TEST_F(Backend, MangledRequestsAreNeverItsOwnFault) {
   Invite("ann", "ben");
   const std::pair<std::string, std::string> sound[] = {
       {"users/get_user?userId=ann&userPublicId=public-ann&sessionId=a-1", ""},
-      {"users/save_user_data", R"({"_id":"ann","name":"Änn","level":3,"keyDatas":[{"id":"k"}],"userAnalyticsData":{"finishedGameModes":{"Quick":1}}})"},
+      {"users/save_user_data",
+       R"({"_id":"ann","name":"Änn","level":3,"keyDatas":[{"id":"k"}],"userAnalyticsData":{"finishedGameModes":{"Quick":1}}})"},
       {"users/setLastUncompleteRoomId", "userId=ann&lastUncompleteRoomId=%C3%84%F0%9F%8E%B2"},
       {"users/invitation_claimed", R"({"targetUserId":["ben"]})"},
       {"users/send_gift", R"({"sender":"ann","receiver":"ben"})"},
@@ -310,7 +320,8 @@ TEST_F(Backend, PublishesPicturesAndNothingElseOfItsFolder) {
   const HttpResponse picture = core->Handle({.url = "/pictures/a%20b.png?v=2"});
   EXPECT_EQ(picture.body, "picture");
   EXPECT_EQ(picture.Header("Content-Type"), "image/png");
-  for (const std::string& name : std::vector<std::string>{"../private.png", "%2e%2e/private.png", scratch.path / "private.png", "../backend.db%00.png", ""})
+  for (const std::string& name :
+       std::vector<std::string>{"../private.png", "%2e%2e/private.png", scratch.path / "private.png", "../backend.db%00.png", ""})
     EXPECT_EQ(core->Handle({.url = "/pictures/" + name}).code, 404) << name;
 }
 

@@ -46,7 +46,8 @@ class LoopbackServer {
     const std::string first = nextLine();
     const size_t space = first.find(' ');
     HttpRequest request{.method = first.substr(0, space), .url = first.substr(space + 1, first.rfind(' ') - space - 1)};
-    for (std::string line; !(line = nextLine()).empty();) request.headers.emplace_back(line.substr(0, line.find(':')), line.substr(line.find(':') + 2));
+    for (std::string line; !(line = nextLine()).empty();)
+      request.headers.emplace_back(line.substr(0, line.find(':')), line.substr(line.find(':') + 2));
     request.body.resize(std::stoul("0" + request.Header("Content-Length")));
     request.body.resize(fread(request.body.data(), 1, request.body.size(), stream));
     return request;

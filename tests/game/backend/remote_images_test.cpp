@@ -31,7 +31,9 @@ class RemoteImages : private ScratchFolder, public AppTest {
   static AssetManagementService& Images() { return *AssetManagementService::Instance(); }
   // Notes "label width" in `arrived` when the picture comes.
   void Load(const std::string& url, const std::string& label, bool isImportant = false, bool isEmbedded = false) {
-    const auto note = [this, label](const std::string& key) { arrived.push_back(label + " " + std::to_string(Images().GetSprite(key)->texture->Width())); };
+    const auto note = [this, label](const std::string& key) {
+      arrived.push_back(label + " " + std::to_string(Images().GetSprite(key)->texture->Width()));
+    };
     Images().LoadImage(url.starts_with('/') ? server.url + url : url, note, isEmbedded, isImportant);
   }
   void Until(const std::function<bool()>& condition) {
@@ -65,12 +67,14 @@ class RemoteImages : private ScratchFolder, public AppTest {
     lock.unlock();
     while (number > allowed) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     if (request.url == "/missing.png") return HttpResponse{.code = 404};
-    return HttpResponse{.code = 200, .headers = {{"Content-Type", request.url == "/page.png" ? "text/html" : "image/png"}}, .body = PngOfWidth(7)};
+    return HttpResponse{
+        .code = 200, .headers = {{"Content-Type", request.url == "/page.png" ? "text/html" : "image/png"}}, .body = PngOfWidth(7)};
   }};
 };
 
 TEST_F(RemoteImages, APictureIsDownloadedOnceForAllWhoAskAndForLaterRuns) {
-  Images().LoadImage(server.url + "/my face?size=9", [](const std::string&) { throw DataError("a broken caller"); }, false, false);
+  Images().LoadImage(
+      server.url + "/my face?size=9", [](const std::string&) { throw DataError("a broken caller"); }, false, false);
   Load("/my face?size=9", "first");
   Load("/my face?size=9", "second");
   Until([&] { return arrived.size() == 2; });
@@ -113,7 +117,8 @@ TEST_F(RemoteImages, TenRunAtOnceAndTheOthersWaitInTheirOrder) {
     Until([&] { return Asked().size() == 10 + answers; });
   }
   const Names order = Asked();
-  EXPECT_EQ(Names(order.begin() + 10, order.end()), (Names{"/important2.png", "/important1.png", "/plain.png", "/demoted1.png", "/demoted2.png"}));
+  EXPECT_EQ(Names(order.begin() + 10, order.end()),
+            (Names{"/important2.png", "/important1.png", "/plain.png", "/demoted1.png", "/demoted2.png"}));
 }
 
 TEST_F(RemoteImages, WhatCannotBeHadNeverCallsBackAndBlocksNothing) {
@@ -148,7 +153,8 @@ TEST_F(RemoteImages, PublishedPicturesComeWithTheAppOrFromItsServer) {
   Online::UseLocal(std::make_shared<LocalBackend>(TestBackend::PackagedContent(), folder / "backend"), nullptr);
   const std::string base(Config::AssetBaseUrl);
   SpritePtr packaged;
-  Images().LoadImage(base + "avatars/amina.png", [&](const std::string& key) { packaged = Images().GetSprite(key); }, true, false);
+  Images().LoadImage(
+      base + "avatars/amina.png", [&](const std::string& key) { packaged = Images().GetSprite(key); }, true, false);
   Load(base + "cities/new.png", "new", false, true);
   Until([&] { return !arrived.empty(); });
   EXPECT_EQ(arrived, Names{"new 5"});

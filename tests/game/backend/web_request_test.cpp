@@ -40,12 +40,9 @@ TEST_F(WebClient, RetriesOnlyWhatGotNoAnswerWhileTheProbeGetsOne) {
     int code;
     double seconds;
   } cases[] = {
-      {"never answered", 3, {Fault::Refused}, 9, false, 4, 0, 3},
-      {"answered at last", 3, {Fault::Refused}, 2, false, 3, 200, 2},
-      {"timed out once", 3, {Fault::Silent}, 1, false, 2, 200, 21},
-      {"the probe finds nothing", 3, {Fault::Refused}, 9, true, 1, 0, 0},
-      {"no retries", -1, {Fault::Refused}, 9, false, 1, 0, 0},
-      {"a status is an answer", 3, {Fault::Status, 500}, 9, false, 1, 500, 0},
+      {"never answered", 3, {Fault::Refused}, 9, false, 4, 0, 3},   {"answered at last", 3, {Fault::Refused}, 2, false, 3, 200, 2},
+      {"timed out once", 3, {Fault::Silent}, 1, false, 2, 200, 21}, {"the probe finds nothing", 3, {Fault::Refused}, 9, true, 1, 0, 0},
+      {"no retries", -1, {Fault::Refused}, 9, false, 1, 0, 0},      {"a status is an answer", 3, {Fault::Status, 500}, 9, false, 1, 500, 0},
   };
   for (const auto& one : cases) {
     SCOPED_TRACE(one.name);
