@@ -8,7 +8,7 @@
 namespace ludo {
 namespace {
 
-constexpr Vec2 ConsentPanelSize{920, 1120};
+constexpr Vec2 ConsentPanelSize{920, 1140};
 constexpr float ConsentTextWidth = 760;
 
 // What both forms have: the explanation above, the small print below.
@@ -27,7 +27,7 @@ struct ConsentSheet {
     question.Object().Rect().Place({0.5F, 1}, {ConsentTextWidth, 300}, {0, -375});
     Label& note = theme::Text(frame.panel, "Note", Localize::GetText("!!CONSENT_STAND_IN"), 28);
     note.color = theme::InkSoft;
-    note.Object().Rect().Place({0.5F, 0}, {ConsentTextWidth, 84}, {0, 50});
+    note.Object().Rect().Place({0.5F, 0}, {ConsentTextWidth, 84}, {0, 58});
     return {canvas.Object(), frame.panel};
   }
 
@@ -51,21 +51,21 @@ struct ConsentSheet {
 void ConsentForm::AskForConsent(Choice onChoice) {
   const ConsentSheet form = ConsentSheet::Build();
   form.Answers(
-      form.AddButton("Accept", Tone::Green, "!!CONSENT_ACCEPT", 296), [] { return true; }, onChoice);
+      form.AddButton("Accept", Tone::Green, "!!CONSENT_ACCEPT", 304), [] { return true; }, onChoice);
   form.Answers(
-      form.AddButton("Decline", Tone::Blue, "!!CONSENT_DECLINE", 150), [] { return false; }, onChoice);
+      form.AddButton("Decline", Tone::Blue, "!!CONSENT_DECLINE", 158), [] { return false; }, onChoice);
 }
 
 void ConsentForm::OfferOptions(bool hasConsented, Choice onChoice) {
   const ConsentSheet form = ConsentSheet::Build();
   SceneObject& row = theme::Picture(form.panel, "Option", "ui/panel_inset", {ConsentTextWidth, 128}).Object();
-  row.Rect().Place({0.5F, 0}, {ConsentTextWidth, 128}, {0, 306});
+  row.Rect().Place({0.5F, 0}, {ConsentTextWidth, 128}, {0, 314});
   theme::Shrinking(theme::Text(row, "Name", Localize::GetText("!!CONSENT_OPTION"))).Object().Rect().Place({0, 0.5F}, {520, 110}, {24, 0});
   Toggle& option = theme::Switch(row, "Switch");
   option.Object().Rect().Place({1, 0.5F}, option.Object().Rect().Size(), {-32, 0});
   option.SetOn(hasConsented);
   form.Answers(
-      form.AddButton("Save", Tone::Green, "!!SAVE", 150), [toggle = Ref<Toggle>(option)] { return toggle->IsOn(); }, onChoice);
+      form.AddButton("Save", Tone::Green, "!!SAVE", 158), [toggle = Ref<Toggle>(option)] { return toggle->IsOn(); }, onChoice);
   form.Answers(
       theme::CloseButton(form.panel), [hasConsented] { return hasConsented; }, onChoice);
 }

@@ -8,7 +8,7 @@ namespace ludo {
 
 LoadingBar& LoadingBar::Build(SceneObject& parent) {
   SceneObject& object = theme::Box(parent, "LoadingBar");
-  object.Rect().Place({0.5F, 0}, {760, 150}, {0, 110});
+  object.Rect().Place({0.5F, 0}, {760, 140}, {0, 90});
   theme::Heading(object, "Loading", Localize::GetText("!!LOADING"), 44).Object().Rect().Place({0.5F, 1}, {760, 70}, {0, 0});
   Slider& progress = theme::Progress(object, "Progress", Tone::Gold, {760, 64});
   progress.Object().Rect().Place({0.5F, 0}, {760, 64}, {0, 0});
