@@ -16,6 +16,7 @@
 #include "platform/storage/files.h"
 #include "platform/ui/button.h"
 #include "services/consent/consent_service.h"
+#include "support/test_backend.h"
 
 namespace ludo {
 
@@ -152,7 +153,8 @@ void GameStage::Prepare(const PreparedPlayer& player) {
 
 void GameStage::Launch() {
   Random::Seed(seed++);
-  SetOnline(false);  // UNBUILT start: Backend().Connect()
+  Backend().Connect();
+  SetOnline(isOnline);
   if (onEveryLife) onEveryLife();
   StartApp();
 }
@@ -184,9 +186,11 @@ void GameStage::Kill(double secondsAway) {
 }
 
 TestBackend& GameStage::Backend() {
-  // UNBUILT start
+  if (!world->backend) UseBackend(std::make_shared<TestBackend>());
   return *world->backend;
 }
+
+void GameStage::UseBackend(std::shared_ptr<TestBackend> backend) { world->backend = std::move(backend); }
 
 void GameStage::SetOnline(bool online) {
   isOnline = online;

@@ -78,6 +78,8 @@ class GameStage : public AppTest {
   // --- the surroundings, which last through lives ---
   // The backend and the rooms of all devices, with the faults that a test can give them.
   TestBackend& Backend();
+  // Another one from the next launch on, as one with a changed configuration.
+  void UseBackend(std::shared_ptr<TestBackend> backend);
   // Takes the network away or brings it back, at once.
   void SetOnline(bool isOnline);
   // The remote configuration of the next start.

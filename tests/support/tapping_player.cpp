@@ -63,17 +63,20 @@ bool TappingPlayer::PlayToLobby() {
 }
 
 bool TappingPlayer::PlayUntil(const std::function<bool()>& condition) {
-  for (double idle = 0; idle < 300; idle += 0.3) {
+  int repeats = 0;
+  std::string last;
+  for (double idle = 0; idle < 300 && repeats < 100; idle += 0.3) {
     app.Wait(0.3);
     if (condition()) return true;
     EXPECT_FALSE(app.IsShown("TakeOver")) << "the seat plays by itself";
     const std::string tapped = TapOffer();
     if (tapped.empty()) continue;
     idle = 0;
+    repeats = std::exchange(last, tapped) == tapped ? repeats + 1 : 0;
     taps[tapped]++;
     if (condition()) return true;
   }
-  ADD_FAILURE() << "nothing to tap for minutes";
+  ADD_FAILURE() << "the match doesn't go on; the last tap was: " << last;
   return false;
 }
 

@@ -1,8 +1,8 @@
 #include "app/scenes/loading_scene.h"
 
-#include "app/scenes/backdrop.h"
 #include "core/ui/info_dialog.h"
 #include "core/ui/problem_explanation_dialog.h"
+#include "platform/scene/camera.h"
 #include "platform/ui/canvas.h"
 #include "services/consent/gdpr_consent_checker.h"
 #include "services/startup/loading_controller.h"
@@ -11,13 +11,13 @@
 namespace ludo {
 
 void BuildConsentScene(SceneObject& root) {
-  BuildBackdrop(root);
+  root.AddChild("Camera").Add<Camera>();
   BuildTitlePicture(Canvas::New(root).Object());
   root.AddChild("GDPRConsentChecker").Add<GDPRConsentChecker>([](GDPRConsentChecker& checker) { checker.asksAtStart = true; });
 }
 
 void BuildLoadingScene(SceneObject& root) {
-  BuildBackdrop(root);
+  root.AddChild("Camera").Add<Camera>();
   SceneObject& canvas = Canvas::New(root).Object();
   LoadingController::Build(canvas);
   ProblemExplanationDialog::Build(canvas);

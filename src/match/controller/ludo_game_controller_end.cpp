@@ -12,6 +12,7 @@
 #include "match/controller/ludo_game_controller.h"
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "match_ui/finish/game_finish_dialog.h"
+#include "match_ui/finish/play_again_offer.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
 #include "services/ads/ads_manager.h"
@@ -275,6 +276,10 @@ Task<> LudoGameController::StartNextMatch() {
   Task<> disconnecting = Disconnect(true);
   co_await disconnecting;
   if (IsDestroyed()) co_return;
+  if (!PlayAgainOffer::IsWithinReach()) {
+    ExitGame("MainScreen", false);
+    co_return;
+  }
   DataManager& data = *DataManager::Instance();
   UserData& user = *data.userData;
   if (user.coins < GameData::GetGamePrice()) {

@@ -1,12 +1,19 @@
 #include "match_ui/finish/play_again_offer.h"
 
+#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
+#include "lobby/tutorial/tutorial_manager.h"
 #include "services/localisation/localization_service.h"
 
 namespace ludo {
 
+bool PlayAgainOffer::IsWithinReach() {
+  return TutorialManager::ShouldPlayTrainingMatches() || (!GameData::IsOffline() && Util::IsInternetReachable());
+}
+
 bool PlayAgainOffer::IsPossible(IGameInfoProvider& match) {
+  if (!IsWithinReach()) return false;
   if (match.IsTutorialMatch() || match.IsPlayWithFriendsMatch() || match.IsPlayWithBotsMatch()) return false;
   const DataManager& data = *DataManager::Instance();
   return data.configData->IsGameLooping && !data.CheckIsLevelupAvalible() && !data.CheckRoomUnlockIsAvalible();

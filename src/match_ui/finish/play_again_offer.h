@@ -9,6 +9,8 @@ class PlayAgainOffer {
  public:
   // Whether it may be offered after this match: never when the lobby has something to show first.
   static bool IsPossible(IGameInfoProvider& match);
+  // Whether it could be played: after the training matches it is an online match.
+  static bool IsWithinReach();
   // "Entry Fee : 100"
   static std::string PriceText();
 };

@@ -8,12 +8,12 @@ namespace ludo {
 
 LoadingBar& LoadingBar::Build(SceneObject& parent) {
   SceneObject& object = theme::Box(parent, "LoadingBar");
-  object.Rect().Place({0.5F, 0}, {760, 140}, {0, 90});
+  object.Rect().Place({0.5F, 0}, {760, 190}, {0, 50});
   theme::Heading(object, "Loading", Localize::GetText("!!LOADING"), 44).Object().Rect().Place({0.5F, 1}, {760, 70}, {0, 0});
   Slider& progress = theme::Progress(object, "Progress", Tone::Gold, {760, 64});
-  progress.Object().Rect().Place({0.5F, 0}, {760, 64}, {0, 0});
+  progress.Object().Rect().Place({0.5F, 0}, {760, 64}, {0, 56});
   Label& percent = theme::Heading(object, "Percent", "0%", 34);
-  percent.Object().Rect().Place({0.5F, 0}, {200, 64}, {0, 2});
+  percent.Object().Rect().Place({0.5F, 0}, {200, 52});
   return object.Add<LoadingBar>([&](LoadingBar& bar) {
     bar.loadingProgress = progress;
     bar.loadingProgressText = percent;
