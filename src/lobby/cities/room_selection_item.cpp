@@ -138,6 +138,9 @@ void RoomSelectionItem::ToogleSpineAnimation(bool isActive) {
 void RoomSelectionItem::SetVisibleLocked() {
   LockedImage().SetActive(false);
   LockedCity().SetActive(true);
+  // This is the first thing a new player sees: the lock steps aside, onto the rock.
+  lockedContainer->Rect().SetAnchoredPosition({0, -270});
+  lockedContainer->SetLocalScale(0.55F);
   CitySkeleton().color = skeletonLockedColor.WithAlpha(CitySkeleton().color.a);
 }
 
@@ -151,7 +154,8 @@ void RoomSelectionItem::SetAlphaValueAndFade(float newAlpha) {
 }
 
 void RoomSelectionItem::FadeCity(float shownAlpha) {
-  shownAlpha = Clamp01(shownAlpha);
+  // What rounding leaves of a city that is gone would still be drawn, and keep its pictures in memory.
+  shownAlpha = shownAlpha < 0.001F ? 0 : Clamp01(shownAlpha);
   for (const auto& skeleton : skeletonFadeElements) skeleton->color.a = shownAlpha;
   for (const auto& image : imageFadeElements) image->color.a = shownAlpha;
   panels->alpha = shownAlpha * Clamp01(nearness * 4 - 3);

@@ -98,7 +98,7 @@ class RoomSelectionItem : public Component {
   Ref<SceneObject> nextRoomProgressContainer, keysContainerTransform, progressNotification;
   Ref<GridLayoutGroup> keyLayoutGroup;
   Template<RoomSelectionKeyItem> keyItemTemplate;
-  int keyPreferedCountInRow = 3, keyMinCountInRow = 3;
+  int keyPreferedCountInRow = 3, keyMinCountInRow = 2;
   Ref<Slider> roomUnlockProgressBar;
   Ref<Label> roomUnlockProgressBarText;
   Ref<Image> progressGoalIcon;

@@ -11,7 +11,7 @@
 namespace ludo {
 namespace {
 
-constexpr Vec2 IslandSize{900, 900}, LockPlace{0, -40};
+constexpr Vec2 IslandSize{900, 900}, LockPlace{0, -20};
 
 struct Sign {
   SceneObject& board;
@@ -20,12 +20,12 @@ struct Sign {
 
 // A small board beside the island's rock.
 Sign AddSign(SceneObject& parent, std::string name, float x) {
-  SceneObject& board = theme::Box(parent, std::move(name), {290, 128});
-  board.Rect().SetAnchoredPosition({x, -268});
+  SceneObject& board = theme::Box(parent, std::move(name), {284, 118});
+  board.Rect().SetAnchoredPosition({x, -312});
   theme::Backing(board, "cities/sign").takesTaps = false;
   Label& caption = theme::Shrinking(theme::Text(board, "Caption", "", 29));
   caption.color = Color::Hex(0xDCE4FF);
-  caption.Object().Rect().Place({0.5F, 1}, {280, 46}, {0, -6});
+  caption.Object().Rect().Place({0.5F, 1}, {276, 44}, {0, -4});
   return {board, caption};
 }
 
@@ -56,7 +56,7 @@ void RoomSelectionItem::BuildCity(SceneObject& object) {
   citySkeletonController = LobbyMainViewCitySkeletonController::Build(object, "Island");
   citySkeletonAnimator = theme::Animate(citySkeletonController->Object(), "cities/island");
   skeletonFadeElements.emplace_back(CitySkeleton());
-  skeletonLockedColor = Color::Hex(0xD2D0EE);
+  skeletonLockedColor = Color::Hex(0xE2E0F6);
   selectedLockedColor = Color::Hex(0xE6E6FA);
 
   // Smaller than the picture, whose empty corners would cover the cities behind.
@@ -95,7 +95,7 @@ void RoomSelectionItem::BuildLock(SceneObject& object) {
 
 void RoomSelectionItem::BuildUnlockedPanel(SceneObject& parent) {
   unlockedContainer = theme::Fill(parent, "Unlocked");
-  const Sign fee = AddSign(*unlockedContainer, "Fee", -362);
+  const Sign fee = AddSign(*unlockedContainer, "Fee", -374);
   avaliableFee = fee.caption;
   HorizontalLayoutGroup& price = theme::Row(fee.board, "Price", {270, 64}, 8);
   price.Object().Rect().SetAnchoredPosition({0, -18});
@@ -103,7 +103,7 @@ void RoomSelectionItem::BuildUnlockedPanel(SceneObject& parent) {
   feeAmount = theme::Heading(price.Object(), "Amount", "", 42);
   feeAmount->Object().Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Preferred, ContentSizeFitter::Fit::Unconstrained);
 
-  const Sign keys = AddSign(*unlockedContainer, "Rewards", 362);
+  const Sign keys = AddSign(*unlockedContainer, "Rewards", 374);
   possibleRewards = keys.caption;
   possibleKeyItemGrid = theme::Box(keys.board, "Keys", {270, 66});
   possibleKeyItemGrid->Rect().SetAnchoredPosition({0, -18});
@@ -115,24 +115,24 @@ void RoomSelectionItem::BuildUnlockedPanel(SceneObject& parent) {
 
 void RoomSelectionItem::BuildProgressPanel(SceneObject& parent) {
   // The board grows downwards with the rows of keys; the bar lies on its upper edge.
-  SceneObject& board = theme::Box(parent, "Progress", {740, 130});
+  SceneObject& board = theme::Box(parent, "Progress", {540, 130});
   board.Rect().SetPivot({0.5F, 1});
-  board.Rect().SetAnchoredPosition({0, -212});
+  board.Rect().SetAnchoredPosition({0, -244});
   theme::Backing(board, "cities/sign").takesTaps = false;
   nextRoomProgressContainer = keysContainerTransform = board;
 
   keyLayoutGroup = theme::Fill(board, "Keys").Add<GridLayoutGroup>();
-  keyLayoutGroup->SetPadding({20, 20, 36, 12});
+  keyLayoutGroup->SetPadding({20, 20, 32, 10});
   keyLayoutGroup->SetSpacing({8, 4});
   keyLayoutGroup->SetChildAlignment(TextAnchor::MiddleCenter);
   keyItemTemplate = {&RoomSelectionKeyItem::Build};
 
   roomUnlockProgressBar = theme::Progress(board, "Bar", Tone::Gold);
   SceneObject& bar = roomUnlockProgressBar->Object();
-  bar.Rect().Place({0.5F, 1}, {500, 56}, {0, 28});
+  bar.Rect().Place({0.5F, 1}, {400, 52}, {-14, 26});
   roomUnlockProgressBarText = theme::Heading(bar, "Count", "", 34);
   progressGoalIcon = theme::Picture(bar, "Goal", "icons/key");
-  progressGoalIcon->Object().Rect().Place({1, 0.5F}, {124, 124}, {80, 12});
+  progressGoalIcon->Object().Rect().Place({1, 0.5F}, {132, 132}, {96, 10});
   progressNotification = theme::Picture(progressGoalIcon->Object(), "Ready", "ui/check").Object();
   progressNotification->Rect().Place({1, 1}, {56, 56}, {12, 4});
 }

@@ -7,11 +7,17 @@
 #include "lobby/cities/rooms_selection_scroll.h"
 
 namespace ludo {
+namespace {
+
+// How high the city in focus stands: it takes a share of what a tall screen adds, and leaves the rest to those behind it.
+constexpr float FocusShare = 0.2F, FocusLift = 215;
+
+}  // namespace
 
 SceneObject& RoomSelection::BuildFocus(SceneObject& stage, std::string name) {
   SceneObject& focus = theme::Box(stage, std::move(name));
-  focus.Rect().SetAnchors({0.5F, 0.2F}, {0.5F, 0.2F});
-  focus.Rect().SetAnchoredPosition({0, 190});
+  focus.Rect().SetAnchors({0.5F, FocusShare}, {0.5F, FocusShare});
+  focus.Rect().SetAnchoredPosition({0, FocusLift});
   return focus;
 }
 
@@ -30,7 +36,7 @@ RoomsSelectionScroll& RoomsSelectionScroll::Build(SceneObject& parent) {
   items.Rect().SetAnchoredPosition({-Sway, 0});
   SceneObject& positioner = theme::Box(items, "StartX");
   positioner.Rect().SetAnchoredPosition({2 * Sway, 0});
-  const float sky = object.Rect().Size().y * 0.8F - 190;
+  const float sky = object.Rect().Size().y * (1 - FocusShare) - FocusLift;
 
   return object.Add<RoomsSelectionScroll>([&](RoomsSelectionScroll& scroll) {
     constexpr float Second = 1 / 3.0F, Next = 2 / 3.0F;
@@ -40,10 +46,10 @@ RoomsSelectionScroll& RoomsSelectionScroll::Build(SceneObject& parent) {
     scroll.animationCurve = AnimationCurve({{0, 0, 0.8F, 0.8F}, {1, 1}});
     scroll.entryMinScale = 0.12F;
     scroll.entryMaxScale = 0.98F;
-    scroll.entryScaleAnimationCurve = AnimationCurve::Through({{0, 0}, {Second, 0.13F}, {Next, std::min(sky / 2300, 0.42F)}, {1, 1}});
+    scroll.entryScaleAnimationCurve = AnimationCurve::Through({{0, 0}, {Second, 0.13F}, {Next, std::min(sky / 2200, 0.42F)}, {1, 1}});
     scroll.posXAnimationCurve = AnimationCurve::Through({{0, 0.45F}, {Second, 0.8F}, {Next, 0.03F}, {1, 0.5F}});
     scroll.startYEntry = sky;
-    scroll.entryPosYAnimationCurve = AnimationCurve::Through({{0, 0}, {Second, 0.16F}, {Next, 0.39F}, {1, 1}});
+    scroll.entryPosYAnimationCurve = AnimationCurve::Through({{0, 0}, {Second, 0.15F}, {Next, 0.36F}, {1, 1}});
     scroll.lockedCityAlphaAnimationCurve = AnimationCurve::Through({{0, 0}, {Second, 0.85F}, {Next, 1}, {1, 1}});
     scroll.lockAlphaAnimationCurve = AnimationCurve::Linear(0.85F, 1);
     scroll.exitMaxScale = 1.5F;

@@ -30,7 +30,8 @@ RoomUnlockDialog& RoomUnlockDialog::Build(SceneObject& parent) {
   at(name.Object(), -180);
   SceneObject& tray = at(theme::Box(frame.panel, "Tray", {860, 300}), -420);
   theme::Backing(tray, "ui/panel_inset");
-  SceneObject& rewards = theme::Row(tray, "Rewards", {840, 280}, 10).Object();
+  SceneObject& rewards = theme::Row(tray, "Rewards", {920, 280}, 12).Object();
+  rewards.SetLocalScale(0.9F);
   Label& hint = theme::Heading(frame.container, "Hint", "", 48);
   at(hint.Object(), -740);
 

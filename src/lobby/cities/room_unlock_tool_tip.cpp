@@ -154,7 +154,6 @@ void RoomUnlockToolTip::ShowRoomName() {
 Routine RoomUnlockToolTip::GiveChest() {
   const auto chest = nextRoom->unlockReward;
   co_yield Seconds(delayChestShow);
-  if (chest) Util::ShowPicture(*chestImage, chest->chestClosedImageUrl, chest->isChestClosedImageEmbedded);
   chestTooltip->SetActive(chest != nullptr);
   co_yield Seconds(delayChestFly);
   if (chest) chestTooltip->Get<Animator>()->SetTrigger("ChestFlyUp");

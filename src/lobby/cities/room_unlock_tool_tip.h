@@ -9,7 +9,6 @@
 namespace ludo {
 
 class Animator;
-class Image;
 class Label;
 class LobbyMainView;
 class NavigationBar;
@@ -64,7 +63,7 @@ class RoomUnlockToolTip : public Component {
 
   // Seconds.
   float uIHidingMoveDuration = 1, progressDelay = 0.6F, eachBounceDelay = 0.2F, fadeDuration = 0.5F, shortFadeDuration = 0.2F;
-  float delayScrolling = 0.4F, delayTooltipFly = 0, delayRoomName = 0.5F, delayChestShow = 1, delayChestFly = 1.4F;
+  float delayScrolling = 0.4F, delayTooltipFly = 0, delayRoomName = 0.5F, delayChestShow = 1, delayChestFly = 1.2F;
   float delayBigExlposion = 0.4F, delayLockHide = 0.4F;
   float delayTooltipMove = 0.2F;  // also the speed of the carousel
   AnimationCurve uIHidingMoveCurve;
@@ -80,7 +79,6 @@ class RoomUnlockToolTip : public Component {
   Ref<SceneObject> progressIconTooltip, keysTooltops, roomName, chestTooltip;
   Ref<SceneObject> fXTooltipShow, fXRoomUnlokedExplosion, fXRoomUnlokedFireworks;
   Ref<Label> roomNameText;
-  Ref<Image> chestImage;
 
   std::shared_ptr<RoomData> room, nextRoom;
   Ref<RoomSelectionItem> nextItem;

@@ -1,4 +1,5 @@
 #include "core/theme/theme.h"
+#include "data/data_manager.h"
 #include "lobby/cities/alpha_controller.h"
 #include "lobby/cities/city_ornaments.h"
 #include "lobby/cities/room_selection.h"
@@ -19,7 +20,7 @@ RoomUnlockToolTip& RoomUnlockToolTip::Build(LobbyMainView& view, NavigationBar& 
     unlock.TakeLobbyParts(view, navigationBar);
     SceneObject& city = RoomSelection::BuildFocus(object, "AtCity");
     unlock.fXRoomUnlokedFireworks = ornaments::Fireworks(city, ornaments::Rounds::Endless);
-    unlock.fXRoomUnlokedExplosion = ornaments::Effect(city, "explosion", {0, -40});
+    unlock.fXRoomUnlokedExplosion = ornaments::Effect(city, "explosion", {0, -20});
     unlock.keysTooltops = RoomUnlockKeyTooltip::Build(city).Object();
     unlock.BuildRoomName();
 
@@ -36,8 +37,9 @@ RoomUnlockToolTip& RoomUnlockToolTip::Build(LobbyMainView& view, NavigationBar& 
     SceneObject& flier = theme::Box(chest, "Body");
     lights::Rays(flier, theme::Gold.WithAlpha(0.8F), 760);
     ornaments::Effect(flier, "trail").SetName("Trail");
-    unlock.chestImage = theme::Picture(flier, "Picture", "chests/wooden_closed", {420, 420});
-    unlock.chestImage->preserveAspect = true;
+    // The chest that leaves the screen here is the one that drops into the dialog.
+    const std::string& skin = DataManager::Instance()->configData->defaultChestSkinName;
+    theme::Picture(flier, "Picture", "chests/" + skin + "_closed", {420, 420}).preserveAspect = true;
     theme::Animate(chest, "cities/chest");
     unlock.chestTooltip = chest;
   });

@@ -68,6 +68,10 @@ void RoomsSelectionScroll::NavigateToChildSlow(int index) {
 }
 
 void RoomsSelectionScroll::NavigateToNext(int index, Callback<void()> onFinish, float speed) {
+  // A finger that has been lying on the carousel since before taps were blocked would stop the journey, and with it whoever waits for it.
+  isInDrag = false;
+  scrollRect->SetEnabled(false);
+  scrollRect->SetEnabled(true);
   StartSwipe(index, speed, std::move(onFinish));
 }
 
@@ -163,8 +167,8 @@ void RoomsSelectionScroll::PlaceAhead(RoomSelectionItem& item, float distance) {
 
 void RoomsSelectionScroll::PlacePassed(RoomSelectionItem& item, float distance) {
   // The curves of the exit run over one step, after which the city is gone, however many cities there are.
-  const float t = Clamp01(distance / GetNormalizedDistanceBetweenItems() + SamePosition);
-  item.SetAlphaValueAndFade(distance == 0 ? 1 : 1 - t);
+  const float t = Clamp01(distance / GetNormalizedDistanceBetweenItems());
+  item.SetAlphaValueAndFade(1 - t);
   item.Object().SetLocalScale(Lerp(entryMaxScale, exitMaxScale, Clamp01(exitScaleAnimationCurve.Evaluate(t))));
   item.Object().SetLocalPosition(
       {startXPos * (1 - Clamp01(posXAnimationCurve.Evaluate(1))), Lerp(startYExit, endYExit, Clamp01(exitPosYAnimationCurve.Evaluate(t)))});

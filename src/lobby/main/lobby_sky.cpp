@@ -59,13 +59,13 @@ LobbySky& LobbySky::Build(SceneObject& parent) {
     SceneObject& stars = Box(object, "Stars");
     stars.Rect().SetAnchors({0.5F, 0.82F}, {0.5F, 0.82F});
     BuildEffect(stars, "lobby/stars");
-    at(Picture(object, "Moon", "lobby/moon"), {0.86F, 0.81F});
+    at(Picture(object, "Moon", "lobby/moon"), {0.6F, 0.865F});
     light("Glow", "fx/glow_tint", {1900, 1900}, 0.4F);
     Animate(light("Rays", "lobby/rays_tint", {1900, 1900}, 0.2F).Object(), "lobby/sky_rays");
     const Color far = Color::Hex(0x8F86E8).WithAlpha(0.5F), near = Color::Hex(0xF0B8E0).WithAlpha(0.8F);
     sky.AddDrifter(object, {"lobby/cloud_2_tint", 0.78F, 0.8F, 0.22F, 7, far});
     sky.AddDrifter(object, {"lobby/cloud_1_tint", 0.69F, 0.75F, 0.8F, 9, far});
-    Animate(sky.AddDrifter(object, {"lobby/balloon", 0.66F, 0.85F, 0.17F, 5}).Object(), "lobby/float");
+    Animate(sky.AddDrifter(object, {"lobby/balloon", 0.73F, 0.4F, 0.1F, 5, Color::Hex(0xD8C8F8)}).Object(), "lobby/float");
     Animate(sky.AddDrifter(object, {"lobby/balloon", 0.56F, 0.5F, 0.9F, 3, Color::Hex(0xD8C8F8)}).Object(), "lobby/float");
     for (const auto& [height, start] : {std::pair{0.74F, 0.70F}, {0.755F, 0.735F}, {0.728F, 0.745F}})
       Animate(sky.AddDrifter(object, {"lobby/bird", height, 1, start, -42}).Object(), "lobby/bird").speed = start * 1.4F;
