@@ -96,9 +96,9 @@ void RoomSelection::RoomItemChanged(int index) {
   if (room == currentSelectionRoom) {
     lobbyMainView->UpdatePlayButtons(isUnlocked);
   } else {
-    selectedRoom->ToogleSpineAnimation(false);
+    selectedRoom->ToogleSkeletonAnimation(false);
     selectedRoom = roomSelectionItems[static_cast<size_t>(index)];
-    selectedRoom->ToogleSpineAnimation(isUnlocked);
+    selectedRoom->ToogleSkeletonAnimation(isUnlocked);
     InitNextRoomView(room);
   }
   lobbyMainView->SwitchRoomNameContainer(true);
@@ -120,7 +120,7 @@ void RoomSelection::SwitchAllCitiesExceptFirst(bool active) {
   for (size_t i = 0; i + 1 < roomSelectionItems.size(); i++) roomSelectionItems[i]->Object().SetActive(active);
 }
 
-void RoomSelection::ToogleLocationSpineAnimation(bool activate) { selectedRoom->ToogleSpineAnimation(activate); }
+void RoomSelection::ToogleLocationSkeletonAnimation(bool activate) { selectedRoom->ToogleSkeletonAnimation(activate); }
 
 void RoomSelection::AddHighlightComponent(const std::string& key) {
   auto& target = selectedRoom->Object().GetOrAdd<UIHighlightActionableObject>();

@@ -42,7 +42,7 @@ class RoomSelection : public Component {
   void DisableRoomName();
   void SwitchAllCitiesExceptFirst(bool active);
   // Brings the city in focus to life, or lets it stand still.
-  void ToogleLocationSpineAnimation(bool activate);
+  void ToogleLocationSkeletonAnimation(bool activate);
   // Makes the city in focus a target of the tutorial.
   void AddHighlightComponent(const std::string& key);
   // Lets the cities appear one after the other.

@@ -127,7 +127,7 @@ void RoomSelectionItem::SetKeyItemsCellSize(int count, int preferred, int minimu
 
 // --- looks ---
 
-void RoomSelectionItem::ToogleSpineAnimation(bool isActive) {
+void RoomSelectionItem::ToogleSkeletonAnimation(bool isActive) {
   Skeleton& skeleton = CitySkeleton();
   if (skeleton.Data().Parts().empty()) return;
   skeleton.startingAnimation = isActive ? LobbyMainViewCitySkeletonController::Idle : LobbyMainViewCitySkeletonController::Static;

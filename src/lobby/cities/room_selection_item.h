@@ -38,7 +38,7 @@ class RoomSelectionItem : public Component {
   void ShowPanels(bool show);
 
   // Brings the island to life, or lets it stand still.
-  void ToogleSpineAnimation(bool isActive);
+  void ToogleSkeletonAnimation(bool isActive);
   // Shows the island itself, at dusk, in place of its sleeping picture.
   void SetVisibleLocked();
   void SetRaycastActive(bool active);

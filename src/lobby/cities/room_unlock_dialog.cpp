@@ -40,7 +40,7 @@ RoomUnlockDialog& RoomUnlockDialog::Build(SceneObject& parent) {
     dialog.title = frame.title;
     dialog.roomName = name;
     dialog.image = still;
-    dialog.spineImage = island;
+    dialog.skeletonImage = island;
     dialog.chestRewardsGrid = rewards;
     dialog.rewardItemTemplate = {&RewardItem::Build};
     dialog.userActionText = hint;
@@ -57,7 +57,7 @@ void RoomUnlockDialog::SetParameters(const ADialogParameters& parameters) {
   roomData = parameters.As<RoomUnlockDialogParameters>().RoomData;
   title->SetText(LocalizationService::NewCityUnlocked);
   roomName->SetText(roomData->roomDisplayName);
-  RoomSelectionItem::InitRoomImage(*roomData, *image, *spineImage, LobbyMainViewCitySkeletonController::Static);
+  RoomSelectionItem::InitRoomImage(*roomData, *image, *skeletonImage, LobbyMainViewCitySkeletonController::Static);
 }
 
 void RoomUnlockDialog::Show(Callback<void()> hidden) {

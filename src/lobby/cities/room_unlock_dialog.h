@@ -38,7 +38,7 @@ class RoomUnlockDialog : public ADialog {
   Template<RewardItem> rewardItemTemplate;
   Ref<Label> title, roomName, userActionText;
   Ref<Image> image;
-  Ref<Skeleton> spineImage;
+  Ref<Skeleton> skeletonImage;
   Ref<SceneObject> chestRewardsGrid;
 
   std::shared_ptr<RoomData> roomData;

@@ -114,7 +114,7 @@ void LobbyMainView::InitCurrentRoomImage() {
   cityFirstAppearanceSkeletonController->Initialize();
 }
 
-void LobbyMainView::PlayRoomSkeletonAnimation() { roomSelection->ToogleLocationSpineAnimation(true); }
+void LobbyMainView::PlayRoomSkeletonAnimation() { roomSelection->ToogleLocationSkeletonAnimation(true); }
 
 void LobbyMainView::UpdateUserInfo() {
   const UserData& user = *DataManager::Instance()->userData;

@@ -84,12 +84,15 @@ TEST_F(Cities, ATapLeadsToAnOpenCityAndExplainsALockedOne) {
 TEST_F(Cities, ANewJourneyOrADragDropsTheOneBefore) {
   StartInLobby({.cities = 4, .city = "lagos"});
   int arrivals = 0;
-  Carousel().NavigateToNext(City(3), [&] { arrivals += 1; }, 0.2F);
+  Carousel().NavigateToNext(
+      City(3), [&] { arrivals += 1; }, 0.2F);
   Wait(0.3);
-  Carousel().NavigateToNext(City(1), [&] { arrivals += 10; }, 0.2F);
+  Carousel().NavigateToNext(
+      City(1), [&] { arrivals += 10; }, 0.2F);
   Wait(2);
   EXPECT_EQ(Current(), "accra");
-  Carousel().NavigateToNext(City(3), [&] { arrivals += 100; }, 0.05F);
+  Carousel().NavigateToNext(
+      City(3), [&] { arrivals += 100; }, 0.05F);
   Pull(0.2F);
   Wait(5);
   EXPECT_EQ(arrivals, 10);
@@ -166,7 +169,8 @@ TEST_F(Cities, EveryCityHasAnIslandThatRestsAndLives) {
 
 TEST_F(Cities, ThePopupsExplainACityAndCloseOnATapBesideThem) {
   StartInLobby();
-  for (const char* key : {"key_green", "key_coral", "key_clay"}) City(1)->unlockKeys[DataManager::Instance()->GetCollectionItemDataById(key)] = 2;
+  for (const char* key : {"key_green", "key_coral", "key_clay"})
+    City(1)->unlockKeys[DataManager::Instance()->GetCollectionItemDataById(key)] = 2;
   const auto& keys = *PopupManager::Instance()->Get<CityUnlockKeyPopup>(0);
   Tap("KeyBar");
   Wait(0.5);
