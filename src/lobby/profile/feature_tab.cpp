@@ -1,0 +1,43 @@
+#include "lobby/profile/feature_tab.h"
+
+#include "core/util/util.h"
+#include "data/data_manager.h"
+#include "data/game_data.h"
+#include "services/localisation/format_text.h"
+
+namespace ludo {
+
+void FeatureTab::Show() {
+  Object().SetActive(true);
+  for (const auto& image : roomActiveColorItems) image->color = GameData::CurrentRoom()->themeColorActive.WithAlpha(image->color.a);
+}
+
+void PlayerLevelProgressView::InitPlayerInfoPanel() {
+  DataManager& data = *DataManager::Instance();
+  const DataManager::LevelProgress progress = data.GetUserLevelProgress(data.userData->exp);
+  levelProgressBar->SetValue(progress.value);
+  levelProgressBarText->SetText(progress.count);
+  level->SetText(std::to_string(data.userData->level));
+}
+
+void PlayerProfileTab::Show() {
+  FeatureTab::Show();
+  const DataManager& data = *DataManager::Instance();
+  const UserData& user = *data.userData;
+  playerName->SetText(user.playerName);
+  progressContainer->InitPlayerInfoPanel();
+  userID->SetText("ID: " + user.UserPublicId());
+  const auto next = data.GetUpComingFeatureData(user.level);
+  featureUnlockImage->Object().SetActive(next != nullptr);
+  if (next) {
+    Util::ShowPicture(*featureUnlockImage, next->featureImageUrl, next->isIconEmbedded);
+    featureUnlockHintText->SetText(FormatText("Reach <color=#2E8BC0>level {0}</color> to unlock <color=#9B26B6>{1}</color>",
+                                              {std::to_string(next->unlockLevel), next->featureName}));
+  } else {
+    featureUnlockHintText->SetText("RECEIVE NEW AWARDS EVERY <color=#2E8BC0>LEVEL UP</color>");
+  }
+  playerAvatar->SetSprite(data.configData->noAvatar);
+  Util::ShowPicture(*playerAvatar, user.userAvatarUrl, user.isAvatarEmbedded);
+}
+
+}  // namespace ludo
