@@ -15,6 +15,7 @@
 #include "lobby/main/lobby_main_view.h"
 #include "lobby/main/lobby_sky.h"
 #include "lobby/navigation/navigation_bar.h"
+#include "lobby/profile/player_profile_view.h"
 #include "lobby/rewards/reward_distribute_dialog.h"
 #include "lobby/tutorial/object_pointer.h"
 #include "lobby/tutorial/tutorial_bubble.h"
@@ -45,6 +46,7 @@ LobbyMainView& BuildLobbyViews(SceneObject& views) {
   LocalMultiplayerView::Build(views);
   SettingsView::Build(views);
   ShopView::Build(views);
+  PlayerProfileView::Build(views);
 
   CollectionsView::Build(views);
 

@@ -113,6 +113,7 @@ void LobbyMainView::BuildRoomName(SceneObject& parent) {
   roomNamePanel = Fill(*roomNameContainer, "Panel");
   roomPassiveColorItems.emplace_back(Picture(*roomNamePanel, "Tails", "lobby/ribbon_tails_tint"));
   roomActiveColorItems.emplace_back(Picture(*roomNamePanel, "Ribbon", "lobby/ribbon_tint"));
+  Picture(*roomNamePanel, "Shine", "lobby/ribbon_shine");
   roomDisplayName = Shrinking(Heading(*roomNamePanel, "Name", "", 58), 36);
   roomDisplayName->Object().Rect().Stretch({124, 124, 4, 34});
   cityInfoButton = RoundButton(*roomNamePanel, "CityInfo", Tone::Gold, "info", 80);
@@ -164,8 +165,8 @@ void LobbyMainView::BuildPlayButtons(SceneObject& parent) {
 }
 
 void LobbyMainView::BuildSideButtons(SceneObject& parent) {
-  friendsAndLocalButton = BuildSideButton(parent, "FriendsAndLocal", Tone::Gold, "modes/friends", -408);
-  privateLocalButton = BuildSideButton(parent, "Sandbox", Tone::Purple, "modes/local", 408);
+  friendsAndLocalButton = BuildSideButton(parent, "FriendsAndLocal", Tone::Gold, "modes/local", -408);
+  privateLocalButton = BuildSideButton(parent, "Sandbox", Tone::Purple, "icons/dice", 408);
 }
 
 void LobbyMainView::BuildRaceButton(SceneObject& parent) {

@@ -62,7 +62,7 @@ LobbySky& LobbySky::Build(SceneObject& parent) {
     at(Picture(object, "Moon", "lobby/moon"), {0.6F, 0.865F});
     light("Glow", "fx/glow_tint", {1900, 1900}, 0.4F);
     Animate(light("Rays", "lobby/rays_tint", {1900, 1900}, 0.2F).Object(), "lobby/sky_rays");
-    const Color far = Color::Hex(0x8F86E8).WithAlpha(0.5F), near = Color::Hex(0xF0B8E0).WithAlpha(0.8F);
+    const Color far = Color::Hex(0x8F86E8).WithAlpha(0.5F), near = Color::Hex(0xFFD2EA).WithAlpha(0.9F);
     sky.AddDrifter(object, {"lobby/cloud_2_tint", 0.78F, 0.8F, 0.22F, 7, far});
     sky.AddDrifter(object, {"lobby/cloud_1_tint", 0.69F, 0.75F, 0.8F, 9, far});
     Animate(sky.AddDrifter(object, {"lobby/balloon", 0.73F, 0.4F, 0.1F, 5, Color::Hex(0xD8C8F8)}).Object(), "lobby/float");
@@ -71,8 +71,8 @@ LobbySky& LobbySky::Build(SceneObject& parent) {
       Animate(sky.AddDrifter(object, {"lobby/bird", height, 1, start, -42}).Object(), "lobby/bird").speed = start * 1.4F;
     sky.AddDrifter(object, {"lobby/cloud_1_tint", 0.5F, 1.1F, 0.16F, 14, near});
     sky.AddDrifter(object, {"lobby/cloud_2_tint", 0.46F, 1.2F, 0.78F, 17, near});
-    bank(0.37F, Color::Hex(0xF6A9C6), "Far");
-    bank(0.3F, Color::Hex(0xA873DA), "Near");
+    bank(0.37F, Color::Hex(0xFFC4CE), "Far");
+    bank(0.3F, Color::Hex(0xB47AE6), "Near");
     bank(0.2F, Color::Hex(0x5B46B8), "Far");
     BuildEffect(object, "lobby/motes");
   });

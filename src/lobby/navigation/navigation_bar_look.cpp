@@ -87,7 +87,7 @@ SceneObject& NavigationBarItem::BuildLook(const ludo::FeatureData& feature) {
 FreeItem& FreeItem::Build(ShopBarItem& shopBarItem) {
   using namespace theme;
   SceneObject& object = Box(shopBarItem.Object(), "FreeItem");
-  object.Rect().Place({0.5F, 1}, {190, 76}, {0, 50});
+  object.Rect().Place({0.5F, 1}, {190, 76}, {0, 40});
   return object.Add<FreeItem>([&](FreeItem& item) {
     item.shopBarItem = shopBarItem;
     SceneObject& bubble = Fill(object, "Free");

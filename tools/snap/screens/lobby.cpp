@@ -1,6 +1,7 @@
 // The lobby's own screens.
 
 #include "lobby/main/game_lobby_controller.h"
+#include "lobby/profile/player_profile_view.h"
 #include "snap.h"
 
 namespace ludo {
@@ -12,7 +13,7 @@ const Snap lobbyFirst("lobby_first", "the lobby as a new player first sees it", 
   game.Wait(4);
 });
 const Snap lobby("lobby", "the lobby of a player who has come some way", [](GameStage& game) {
-  game.StartInLobby({.level = 4, .exp = 200, .coins = 12450, .gems = 86, .cities = 2, .items = {{"key_green", 6}}});
+  game.StartInLobby({.level = 4, .exp = 50, .coins = 12450, .gems = 86, .cities = 2, .items = {{"key_green", 6}}});
   game.Wait(6.5);
 });
 const Snap rewardsShown("rewards", "what the last match has brought", [](GameStage& game) {
@@ -24,6 +25,11 @@ const Snap rewardsFlying("rewards_flying", "the same on its way into the counter
   game.StartInLobby({.level = 4});
   game.ComeBackFromMatch({.coins = 540, .gems = 3, .exp = 60, .items = {{GameLobbyController::BlueKeyId, 2}}});
   game.Wait(2.45);
+});
+const Snap profile("profile", "the player's profile", [](GameStage& game) {
+  game.StartInLobby({.level = 4, .exp = 50});
+  ViewManager::Instance()->Change<PlayerProfileView>();
+  game.Wait(1);
 });
 
 }  // namespace

@@ -1,0 +1,136 @@
+#include "data/game_data.h"
+#include "lobby/level_up/level_up_dialog.h"
+#include "lobby/rewards/reward_distribute_dialog.h"
+#include "lobby_stage.h"
+#include "match_ui/finish/chest_reward_open_dialog.h"
+
+namespace ludo {
+namespace {
+
+class LobbyAfterMatch : public LobbyStage {
+ public:
+  // A match that takes the player from level 2 to 4 and completes the five keys of the second city.
+  void WinBig() {
+    StartInLobby({.level = 2, .coins = 1000, .gems = 20, .items = {{BlueKey, 4}}});
+    ComeBackFromMatch({.coins = 200, .gems = 1, .exp = 105, .items = {{BlueKey, 2}}});
+  }
+  static void ExpectAllPaidOnce() {
+    EXPECT_EQ(User().level, 4);
+    EXPECT_EQ(User().coins, 1000 + 200 + 290 + 330 + 3000);  // before, the match, two levels, the city
+    EXPECT_EQ(User().gems, 20 + 1 + 3 + 3 + 10);
+    EXPECT_EQ(CountOf(BlueKey), 1);
+    EXPECT_EQ(CountOf("token_meerkat"), 2);
+    EXPECT_EQ(CountOf("token_turtle"), 2);
+    EXPECT_EQ(CountOf("dice_kente"), 3);
+    EXPECT_EQ(User().lastUnlockedRoom->roomName, "accra");
+  }
+};
+
+TEST_F(LobbyAfterMatch, TwoLevelsAndACityEachPayOnce) {
+  WinBig();
+  TapThrough([] { return IsOpen<LevelUpDialog>(); });
+  EXPECT_EQ(GameData::CurrentRoom()->roomName, "accra") << "the city comes before the levels";
+  TapThrough();
+  ExpectAllPaidOnce();
+  EXPECT_EQ(EventsNamed("pro_CityUnlock"), 1);
+  EXPECT_EQ(EventsNamed("levelup_anim_view"), 2);
+  EXPECT_EQ(TextOf("LobbyMainView/Coins"), "4 820");
+  EXPECT_EQ(TextOf("KeyBar/Count"), "0/9");
+  Restart();
+  TapThrough();
+  ExpectAllPaidOnce();
+  EXPECT_EQ(GameData::CurrentRoom()->roomName, "accra");
+}
+
+struct KillMoment {
+  const char* name;
+  bool (*hasCome)();
+};
+
+class LobbyKilled : public LobbyAfterMatch, public testing::WithParamInterface<KillMoment> {};
+
+TEST_P(LobbyKilled, TheNextStartPaysTheRest) {
+  WinBig();
+  TapThrough(GetParam().hasCome);
+  ASSERT_TRUE(GetParam().hasCome());
+  Frames(2);
+  Kill();
+  TapThrough();
+  ExpectAllPaidOnce();
+}
+
+INSTANTIATE_TEST_SUITE_P(Lobby, LobbyKilled,
+                         testing::Values(KillMoment{"WhileRewardsFly", LobbyStage::IsOpen<RewardDistributeDialog>},
+                                         KillMoment{"AsTheCityOpens", [] { return GameStage::CountOf(LobbyStage::BlueKey) == 1; }},
+                                         KillMoment{"InTheFirstLevelUp", LobbyStage::IsOpen<LevelUpDialog>},
+                                         KillMoment{"BetweenTheLevelUps", [] { return GameStage::CountOf("token_meerkat") > 0; }}),
+                         [](const auto& moment) { return moment.param.name; });
+
+TEST_F(LobbyAfterMatch, KeysFromALevelsChestUnlockACityBeforeTheNextLevel) {
+  StartInLobby({.level = 2, .items = {{BlueKey, 4}}});
+  auto key = std::make_shared<RewardData>();
+  key->Init(DataManager::Instance()->GetCollectionItemDataById(BlueKey), 1);
+  DataManager::Instance()->GetLevelUpDataByLevel(2)->chests[0]->fixedRewards.push_back(key);
+  ComeBackFromMatch({.exp = 105});
+  TapThrough([] { return IsOpen<ChestRewardOpenDialog>(); });
+  EXPECT_EQ(EventsNamed("levelup_anim_view"), 1);
+  TapThrough();
+  EXPECT_EQ(EventsNamed("levelup_anim_view"), 2);
+  EXPECT_EQ(User().coins, 1000 + 290 + 3000 + 330);
+}
+
+TEST_F(LobbyAfterMatch, CountersBeginBeforeTheMatchAndCountUp) {
+  StartInLobby({.level = 4, .coins = 1000, .gems = 20, .items = {{BlueKey, 1}}});
+  ComeBackFromMatch({.coins = 50, .gems = 2, .items = {{BlueKey, 2}, {"key_green", 1}}});
+  const auto shown = [&] { return TextOf("LobbyMainView/Coins") + ", " + TextOf("LobbyMainView/Gems") + ", " + TextOf("KeyBar/Count"); };
+  EXPECT_EQ(shown(), "1 000, 20, 1/5");
+  TapThrough();
+  EXPECT_EQ(shown(), "1 050, 22, 3/5");
+  EXPECT_EQ(User().coins, 1050);
+  EXPECT_FALSE(User().HasRewardsFromLastGame());
+}
+
+TEST_F(LobbyAfterMatch, PointsOfARaceThatWasNotJoinedLeaveNothingOpen) {
+  StartInLobby({.level = 4});
+  ComeBackFromMatch({.racePoints = 3});
+  EXPECT_TRUE(IsIdle());
+  EXPECT_FALSE(User().HasRewardsFromLastGame());
+}
+
+TEST_F(LobbyAfterMatch, OneCityAVisit) {
+  StartInLobby({.level = 4});
+  ComeBackFromMatch({.items = {{BlueKey, 5}, {"key_green", 9}}});
+  TapThrough();
+  EXPECT_EQ(User().lastUnlockedRoom->roomName, "accra");
+  EXPECT_EQ(TextOf("KeyBar/Count"), "9/9");
+  ComeBackFromMatch({.coins = 10});
+  TapThrough();
+  EXPECT_EQ(User().lastUnlockedRoom->roomName, "dakar");
+}
+
+// Gives coins a place that vanishes under the flying icon, and nothing else any.
+class VanishingTarget : public Component, public IRewardTargetProvider {
+ public:
+  GetRewardEffect* GetRewardTargetObject(RewardType type) override {
+    if (type != RewardType::Coin) return nullptr;
+    SceneObject& counter = Object().AddChild("Counter");
+    counter.DestroyAfter(0.3);
+    return &GetRewardEffect::AddTo(counter, counter, "lobby/receive_coins");
+  }
+  GetRewardEffect* GetRewardTargetObject(CollectionItemType, const std::string&) override { return nullptr; }
+};
+
+TEST_F(LobbyAfterMatch, RewardsWithoutAPlaceToLandStillEndTheDialogOnce) {
+  StartInLobby({.level = 4});
+  DataList<RewardData> rewards;
+  for (const RewardType type : {RewardType::Gem, RewardType::Coin, RewardType::None, RewardType::Coin})
+    rewards.emplace_back(std::make_shared<RewardData>())->Init(type, 5);
+  int distributed = 0;
+  DialogManager::Instance()->Show<RewardDistributeDialog>(
+      RewardDistributeDialog::ConstructParameters(rewards, nullptr, [&] { distributed++; }, SceneObject::New("Screen").Add<VanishingTarget>()));
+  Wait(5);
+  EXPECT_EQ(distributed, 1);
+}
+
+}  // namespace
+}  // namespace ludo

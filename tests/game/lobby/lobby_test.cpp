@@ -1,0 +1,142 @@
+#include "core/ui/popup_manager.h"
+#include "data/cheat_manager.h"
+#include "lobby/navigation/navigation_bar.h"
+#include "lobby/profile/player_profile_view.h"
+#include "lobby/rewards/reward_item.h"
+#include "lobby_stage.h"
+#include "platform/storage/files.h"
+
+namespace ludo {
+namespace {
+
+using LobbyTest = LobbyStage;
+
+TEST_F(LobbyTest, EveryButtonLeadsSomewhereAndBack) {
+  StartInLobby({.level = 4});
+  const struct {
+    const char *button, *leadsTo, *back;
+  } ways[] = {{"LobbyMainView/Play", "SelectModeView", "SelectModeView/Back"},
+              {"FriendsAndLocal", "LocalMultiplayerView", "LocalMultiplayerView/Back"},
+              {"Sandbox", "SettingsView", "SettingsView/Back"},
+              {"LobbyMainView/Coins", "ShopView", "HomeTab"},
+              {"LobbyMainView/Gems", "ShopView", "HomeTab"},
+              {"ShopTab", "ShopView", "HomeTab"},
+              {"CollectionsTab", "CollectionsView", "HomeTab"},
+              {"FriendsTab", "SocialFriendsView", "HomeTab"},
+              {"PlayerInfo", "UserInfoDialog", "UserInfoDialog/Save"},
+              {"TopBar/Settings", "SettingDialog", "SettingDialog/Close"},
+              {"KeyBar", "CityUnlockKeyPopup", nullptr},
+              {"CityInfo", "CityPossibleRewardsPopup", nullptr}};
+  for (const auto& way : ways) {
+    SCOPED_TRACE(way.button);
+    Tap(way.button);
+    Wait(0.6);
+    EXPECT_TRUE(IsShown(std::string(way.leadsTo) + "/Container"));
+    way.back ? Tap(way.back) : TapAt({12, 1500});
+    Wait(0.6);
+    ASSERT_EQ(ViewName(), "LobbyMainView");
+    ASSERT_TRUE(IsIdle() && !PopupManager::Instance()->IsAnyPopUpOpened());
+    EXPECT_TRUE(IsShown("LobbyMainView/Play") && IsShown("HomeTab"));
+  }
+}
+
+TEST_F(LobbyTest, TwoTapsOnPlayOpenTheSetUpOnce) {
+  StartInLobby();
+  Tap("LobbyMainView/Play");
+  Tap("LobbyMainView/Play");
+  Wait(1);
+  EXPECT_EQ(EventsNamed("main_menu_click_play"), 1);
+  ViewManager::Instance()->Back();
+  EXPECT_EQ(ViewName(), "LobbyMainView");
+}
+
+TEST_F(LobbyTest, TheBarOpensWithTheLevels) {
+  StartInLobby({.level = 1});
+  EXPECT_FALSE(IsShown("HomeTab"));
+  EXPECT_FALSE(IsShown("LobbyMainView/Coins/Plus"));
+  ComeBackFromMatch({.exp = 20});
+  TapThrough();
+  EXPECT_TRUE(IsShown("LobbyMainView/Coins/Plus"));
+  Tap("FriendsTab");
+  EXPECT_TRUE(IsShown("Coming Soon"));
+  EXPECT_EQ(ViewName(), "LobbyMainView");
+}
+
+TEST_F(LobbyTest, TheFreeGiftCallsThreeTimesOnceItIsDue) {
+  StartInLobby({.level = 4, .secondsToDailyGift = 5});
+  EXPECT_FALSE(IsShown("ShopTab/Badge"));
+  Wait(7);
+  EXPECT_TRUE(IsShown("ShopTab/Badge"));
+  NavigationBar::Instance()->InitFreeItem();
+  NavigationBar::Instance()->InitFreeItem();  // replaces the first series
+  int appearances = 0;
+  bool wasShown = false;
+  for (int second = 0; second < 45; second++) {
+    Wait(1);
+    const bool isShown = IsShown("FreeItem/Free");
+    appearances += isShown && !wasShown;
+    wasShown = isShown;
+  }
+  EXPECT_EQ(appearances, 3);
+}
+
+TEST_F(LobbyTest, TheFirstCityPaysOnceHoweverOftenTheTutorialShowsIt) {
+  StartInLobby({.coins = 0, .items = {{BlueKey, 2}}});
+  Lobby().ShowLocationUnlock();
+  const int welcome = User().coins;
+  EXPECT_GT(welcome, 0);
+  Frames(2);
+  Kill();
+  Lobby().ShowLocationUnlock();
+  EXPECT_EQ(User().coins, welcome);
+  EXPECT_EQ(CountOf(BlueKey), 1);
+}
+
+TEST_F(LobbyTest, BehindTheLastCityThereIsNoKeyBar) {
+  StartInLobby({.level = 4, .cities = 10});
+  EXPECT_EQ(Lobby().GetNextLockedRoom(), nullptr);
+  EXPECT_FALSE(IsShown("KeyBar"));
+}
+
+TEST_F(LobbyTest, TheProfileNamesTheNextFeatureAndGoesBack) {
+  StartInLobby({.level = 4, .exp = 30});
+  ViewManager::Instance()->Change<PlayerProfileView>();
+  Wait(0.5);
+  EXPECT_FALSE(IsShown("HomeTab"));
+  EXPECT_EQ(TextOf("ProfileTab/Count"), "30/80");
+  EXPECT_NE(TextOf("ProfileTab/Hint").find("level 5"), std::string::npos);
+  Tap("PlayerProfileView/Close");
+  EXPECT_EQ(ViewName(), "LobbyMainView");
+}
+
+TEST_F(LobbyTest, ABagOpensIntoOneReward) {
+  StartInLobby();
+  auto bag = std::make_shared<RewardBagData>();
+  for (const int amount : {10, 20, 30}) bag->rewards.emplace_back(std::make_shared<RewardData>())->Init(RewardType::Coin, amount);
+  RewardItem& card = RewardItem::Build(*Lobby().VFXParent());
+  card.Init(bag);
+  EXPECT_EQ(TextOf("Effects/Reward"), "x3");
+  EXPECT_EQ(card.ClaimBag()->rewardValue, 60);
+  EXPECT_EQ(TextOf("Effects/Reward"), "x60");
+  EXPECT_EQ(bag->rewards[0]->rewardValue, 10);
+}
+
+#ifdef LUDO_DEVELOPMENT
+TEST_F(LobbyTest, DebuggingAidsGiveTheKeysAndForgetThePlayer) {
+  StartInLobby({.level = 4, .coins = 77});
+  CheatManager::Instance()->CollectNeededKeys();
+  EXPECT_EQ(CountOf(BlueKey), 5);
+  ReplaceFile(Folder() / "images/old.png", "picture");
+  CheatManager::Instance()->ResetAccount();
+  Wait(0.5);
+  Tap("Yes");
+  Frames(2);
+  WaitForFirstScreen();
+  EXPECT_FALSE(std::filesystem::exists(Folder() / "images/old.png"));
+  EXPECT_EQ(User().level, 1);
+  EXPECT_EQ(User().coins, 1000);
+}
+#endif
+
+}  // namespace
+}  // namespace ludo
