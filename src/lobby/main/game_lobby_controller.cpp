@@ -57,7 +57,8 @@ void EmptyDataFolder() {
 
 void GameLobbyController::Initialize() {
   SceneController::Initialize();
-  // UNBUILT lobby: the priority of pictures
+  AssetManagementService::Instance()->ChangeDownloadDataPriority();
+  AssetManagementService::Instance()->ChangeReadDataPriority();
   ApplyUserClaimedRewards();
   DataManager::Instance()->RestoreUnclaimedLevelUps();
   TutorialManager::Instance()->InitTutorialFunctionalityProvider(*this, *this);

@@ -53,7 +53,6 @@ TEST_P(LobbyKilled, TheNextStartPaysTheRest) {
   WinBig();
   TapThrough(GetParam().hasCome);
   ASSERT_TRUE(GetParam().hasCome());
-  Frames(2);
   Kill();
   TapThrough();
   ExpectAllPaidOnce();

@@ -33,7 +33,10 @@ class LobbyStage : public GameStage {
     int idleFrames = 0;
     for (int frame = 0; idleFrames < 120 && !stop(); frame++) {
       ASSERT_LT(frame, 60 * 90) << "the lobby never comes to rest";
-      if (frame % 20 == 0 && DialogManager::Instance()->IsAnyDialogOpen()) TapAt({12, 900});
+      if (frame % 20 == 0 && IsShown("ChestRewardOpenDialog/ContinueCTA"))
+        Tap("ChestRewardOpenDialog/ContinueCTA");
+      else if (frame % 20 == 0 && DialogManager::Instance()->IsAnyDialogOpen())
+        TapAt({12, 900});
       Frames();
       idleFrames = IsIdle() ? idleFrames + 1 : 0;
     }

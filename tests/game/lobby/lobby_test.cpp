@@ -15,15 +15,15 @@ TEST_F(LobbyTest, EveryButtonLeadsSomewhereAndBack) {
   StartInLobby({.level = 4});
   const struct {
     const char *button, *leadsTo, *back;
-  } ways[] = {{"LobbyMainView/Play", "SelectModeView", "SelectModeView/Back"},
-              {"FriendsAndLocal", "LocalMultiplayerView", "LocalMultiplayerView/Back"},
-              {"Sandbox", "SettingsView", "SettingsView/Back"},
+  } ways[] = {{"LobbyMainView/Play", "SelectModeView", "SelectModeView/Close"},
+              {"FriendsAndLocal", "LocalMultiplayerView", "LocalMultiplayerView/Close"},
+              {"Sandbox", "SettingsView", "SettingsView/Close"},
               {"LobbyMainView/Coins", "ShopView", "HomeTab"},
               {"LobbyMainView/Gems", "ShopView", "HomeTab"},
               {"ShopTab", "ShopView", "HomeTab"},
               {"CollectionsTab", "CollectionsView", "HomeTab"},
               {"FriendsTab", "SocialFriendsView", "HomeTab"},
-              {"PlayerInfo", "UserInfoDialog", "UserInfoDialog/Save"},
+              {"PlayerInfo", "UserInfoDialog", "UserInfoDialog/Select"},
               {"TopBar/Settings", "SettingDialog", "SettingDialog/Close"},
               {"KeyBar", "CityUnlockKeyPopup", nullptr},
               {"CityInfo", "CityPossibleRewardsPopup", nullptr}};
