@@ -22,7 +22,8 @@ PlayerProfileView& PlayerProfileView::Build(SceneObject& parent) {
     SceneObject& card = Box(safe, "Card", ProfileCardSize);
     card.Add<PopIn>();
     Picture(card, "Shadow", "ui/shadow").Object().Rect().Stretch({-36, -36, -20, -52});
-    view.tabsGrid = Row(card, "Tabs", {}, 12).Object().Rect().Place({0.5F, 1}, {ProfileCardSize.x - 120, ProfileTabSize.y}, {0, 104}).Object();
+    view.tabsGrid =
+        Row(card, "Tabs", {}, 12).Object().Rect().Place({0.5F, 1}, {ProfileCardSize.x - 120, ProfileTabSize.y}, {0, 104}).Object();
     view.tabsToggleGroup = view.tabsGrid->Add<ToggleGroup>();
     view.tabRowColorImage = Backing(card, "ui/card_tint");
     Backing(card, "ui/panel").Object().Rect().Stretch({14, 14, 18, 20});

@@ -125,8 +125,8 @@ TEST_F(LobbyAfterMatch, RewardsWithoutAPlaceToLandStillEndTheDialogOnce) {
   for (const RewardType type : {RewardType::Gem, RewardType::Coin, RewardType::None, RewardType::Coin})
     rewards.emplace_back(std::make_shared<RewardData>())->Init(type, 5);
   int distributed = 0;
-  DialogManager::Instance()->Show<RewardDistributeDialog>(
-      RewardDistributeDialog::ConstructParameters(rewards, nullptr, [&] { distributed++; }, SceneObject::New("Screen").Add<VanishingTarget>()));
+  DialogManager::Instance()->Show<RewardDistributeDialog>(RewardDistributeDialog::ConstructParameters(
+      rewards, nullptr, [&] { distributed++; }, SceneObject::New("Screen").Add<VanishingTarget>()));
   Wait(5);
   EXPECT_EQ(distributed, 1);
 }

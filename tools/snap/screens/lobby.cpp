@@ -1,6 +1,8 @@
 // The lobby's own screens.
 
+#include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/main/game_lobby_controller.h"
+#include "lobby/main/lobby_main_view.h"
 #include "lobby/profile/player_profile_view.h"
 #include "snap.h"
 
@@ -14,6 +16,11 @@ const Snap lobbyFirst("lobby_first", "the lobby as a new player first sees it", 
 });
 const Snap lobby("lobby", "the lobby of a player who has come some way", [](GameStage& game) {
   game.StartInLobby({.level = 4, .exp = 50, .coins = 12450, .gems = 86, .cities = 2, .items = {{"key_green", 6}}});
+  GameStage::User().level = 5;
+  GameStage::User().exp += 90;
+  LeaderBoardManager::Instance()->InitData(true, LobbyMainView::FirstLeaderBoardStartDelay);
+  LeaderBoardManager::Instance()->JoinLeaderBoard();
+  ViewManager::Instance()->Change<LobbyMainView>();
   game.Wait(6.5);
 });
 const Snap rewardsShown("rewards", "what the last match has brought", [](GameStage& game) {
@@ -24,7 +31,7 @@ const Snap rewardsShown("rewards", "what the last match has brought", [](GameSta
 const Snap rewardsFlying("rewards_flying", "the same on its way into the counters", [](GameStage& game) {
   game.StartInLobby({.level = 4});
   game.ComeBackFromMatch({.coins = 540, .gems = 3, .exp = 60, .items = {{GameLobbyController::BlueKeyId, 2}}});
-  game.Wait(2.45);
+  game.Wait(2.1);
 });
 const Snap profile("profile", "the player's profile", [](GameStage& game) {
   game.StartInLobby({.level = 4, .exp = 50});
