@@ -1,13 +1,263 @@
 #include "screens/setup/select_mode_view.h"
 
-#include "core/theme/theme.h"
+#include "core/managers/scene_controller.h"
+#include "core/ui/toast_message_manager.h"
+#include "core/util/util.h"
+#include "data/data_manager.h"
+#include "data/game_data.h"
+#include "data/records/building.h"
+#include "lobby/leaderboard/leader_board_manager.h"
+#include "lobby/main/lobby_main_view.h"
+#include "lobby/tutorial/tutorial_manager.h"
+#include "persistence/prefs/preference_manager.h"
+#include "platform/object/scenes.h"
+#include "screens/setup/local_multiplayer_view.h"
+#include "screens/shop/shop_view.h"
+#include "services/analytics/analytic_events.h"
+#include "services/localisation/localization_service.h"
 
 namespace ludo {
 
-// UNBUILT race
-SelectModeView& SelectModeView::Build(SceneObject& parent) {
-  SceneObject& object = theme::Fill(parent, "SelectModeView");
-  return object.Add<SelectModeView>([&](auto& screen) { screen.viewContainer = theme::Fill(object, "Container"); });
+void SelectModeView::OnCreate() {
+  ASetupView::OnCreate();
+  startButton->onClick.Add({this, &SelectModeView::OnPlayButtonClick});
+  minusButton->onClick.Add({this, &SelectModeView::MinusBtnClick});
+  plusButton->onClick.Add({this, &SelectModeView::PlusBtnClick});
+}
+
+void SelectModeView::Init() {
+  ValidateModes();
+  CreatePlayerModeItems(PlayerModeGroup::Default);
+  CreateGameModeItems();
+  CreateFeeMultiplierItems();
+}
+
+void SelectModeView::Show(Callback<void()> onHideCallback) {
+  using Parameter = AnalyticEvents::ParametrType;
+  const DataManager& data = *DataManager::Instance();
+  ShowPickers(std::move(onHideCallback));
+  if (data.configData->IsSkipTutorial && !PreferenceManager::GetHasUserEverWonGame()) {
+    multiplierArea->SetActive(false);
+    Layout::RebuildNow(*viewContainer);  // the hand goes where the button will be
+    RemoveHand();
+    hand = SceneController::Instance()->ShowHand(startButton->Object(), false);
+  }
+  coinsText->SetText(Util::NumberToFormattedTextWithSpace(data.userData->coins));
+  multiplierChestEffects->Show();
+  PrizeProgressEffects::Show(feeMultiplierItems);
+  multiplierTypeEffects->Show();
+  SendShownEvent({{Parameter::DefaultEntryFee, EntryFee()}, {Parameter::ConnectionType, AnalyticEvents::ParametersValue::MultiplayerView}});
+}
+
+void SelectModeView::Hide(bool showPrevious) {
+  if (showPrevious) viewManager->ChangeViewToRoot<LobbyMainView>();
+  // Going back once more would show the lobby a second time.
+  ASetupView::Hide(false);
+  RemoveHand();
+}
+
+void SelectModeView::ValidateModes() {
+  const DataManager& data = *DataManager::Instance();
+  const DataList<PlayerModeData> modes = data.GetPlayerModesByGroup(PlayerModeGroup::Default);
+  const auto mode = FindFirst(modes, [&](const PlayerModeData& one) { return one.playerModeType == data.userData->playerMode; });
+  const auto usual = FindFirst(modes, [](const PlayerModeData& one) { return one.isDefault; });
+  const bool isPlayable = mode && CheckFeatureShouldBeVisible(*mode) && CheckFeatureUnlocked(*mode);
+  if (!isPlayable && usual) data.userData->playerMode = usual->playerModeType;
+  ValidateGameMode();
+}
+
+void SelectModeView::PlayerModeChanged(PlayerModeItem& item) {
+  ASetupView::PlayerModeChanged(item);
+  ReloadFeeMultiplierItems();
+}
+
+void SelectModeView::GameModeChanged(GameModeItem& item) {
+  ASetupView::GameModeChanged(item);
+  ReloadFeeMultiplierItems();
+}
+
+void SelectModeView::ShowTooltipPopup() {
+  RemoveHand();
+  ASetupView::ShowTooltipPopup();
+}
+
+void SelectModeView::RemoveHand() {
+  if (hand) SceneController::Instance()->RemovePointer(std::exchange(hand, {}).Get());
+}
+
+// --- the stake ---
+
+SelectModeView::StakeSource SelectModeView::StakeSource::Current() {
+  const UserData& user = *DataManager::Instance()->userData;
+  return {GameData::CurrentRoom()->id, user.gameModeId, user.playerMode};
+}
+
+void SelectModeView::CreateFeeMultiplierItems() {
+  // The modes count as well as the city: the other set-up screen changes them, and each has its own chests.
+  if (feeMultiplierSource == StakeSource::Current())
+    UpdateUnlockedFeeMultiplierItems();
+  else
+    InitFeeMultiplierItems();
+  for (size_t i = 1; i < feeMultiplierItems.size(); i++) feeMultiplierItems[i]->SetEnable(false, true);
+  UpdateFeeMultiplierItems(PreferenceManager::GetFeeMultiplier());
+}
+
+void SelectModeView::InitFeeMultiplierItems() {
+  feeMultiplierSource = StakeSource::Current();
+  const auto stakes = DataManager::Instance()->GetFeeMultiplierData(feeMultiplierSource->playerMode, feeMultiplierSource->gameModeId);
+  Util::RemoveObjectsAndClearList(feeMultiplierItems);
+  for (size_t i = 0; i < stakes.size(); i++) {
+    if (!CheckFeatureShouldBeVisible(*stakes[i])) continue;
+    FeeMultiplierItem& item = feeMultiplierTemplate.Instantiate(multiplierGrid->Object());
+    item.Init(stakes[i], i, feeMultiplierItems.empty(), CheckFeatureUnlocked(*stakes[i]));
+    feeMultiplierItems.push_back(item);
+  }
+  multiplierGrid->angleRange = degreesBetweenStakes * (static_cast<float>(feeMultiplierItems.size()) - 1);
+  Layout::RebuildNow(multiplierGrid->Object());
+}
+
+void SelectModeView::UpdateUnlockedFeeMultiplierItems() {
+  for (const auto& item : feeMultiplierItems) item->SetLockedState(!CheckFeatureUnlocked(*item->Data()));
+}
+
+void SelectModeView::ReloadFeeMultiplierItems() {
+  InitFeeMultiplierItems();
+  if (feeMultiplierItems.empty()) return UpdateFeeMultiplierItems("");
+  UpdateFeeMultiplierItems(feeMultiplierItems[std::min(selectedFeeMultiplierIndex, feeMultiplierItems.size() - 1)]->Data()->id);
+}
+
+void SelectModeView::UpdateFeeMultiplierItems(const std::string& targetId) {
+  selectedFeeMultiplierIndex = 0;
+  while (!targetId.empty() && selectedFeeMultiplierIndex + 1 < feeMultiplierItems.size() && SelectedFeeMultiplier()->id != targetId)
+    AddFeeMultiplier(true);
+  UpdateMultiplierState(true);
+}
+
+void SelectModeView::AddFeeMultiplier(bool firstShow) {
+  if (selectedFeeMultiplierIndex + 1 >= feeMultiplierItems.size()) return;
+  const size_t position = ++selectedFeeMultiplierIndex;
+  feeMultiplierItems[position]->SetEnable(true, false);
+  UpdateMultiplierState(firstShow);
+  if (firstShow) return;
+  const bool unlocked = CheckFeatureUnlocked(*SelectedFeeMultiplier());
+  multiplierChestEffects->PlayForwardAnimation(position, unlocked);
+  prizeProgressEffects->PlayForwardAnimation(feeMultiplierItems, position, unlocked);
+  multiplierTypeEffects->PlayForwardAnimation(position, unlocked);
+}
+
+void SelectModeView::MinusBtnClick() {
+  if (selectedFeeMultiplierIndex == 0) return;
+  feeMultiplierItems[selectedFeeMultiplierIndex]->SetEnable(false, false);
+  const size_t position = --selectedFeeMultiplierIndex;
+  UpdateMultiplierState(false);
+  const bool unlocked = CheckFeatureUnlocked(*SelectedFeeMultiplier());
+  multiplierChestEffects->PlayBackwardAnimation(position, unlocked);
+  prizeProgressEffects->PlayBackwardAnimation(feeMultiplierItems, position, unlocked);
+  multiplierTypeEffects->PlayBackwardAnimation(position, unlocked);
+}
+
+std::shared_ptr<FeeMultiplierData> SelectModeView::SelectedFeeMultiplier() const {
+  return feeMultiplierItems.empty() ? nullptr : feeMultiplierItems[selectedFeeMultiplierIndex]->Data();
+}
+
+int SelectModeView::EntryFee() const {
+  const auto stake = SelectedFeeMultiplier();
+  return GameData::CurrentRoom()->minEntryFee * (stake ? stake->multiplierCoef : 1);
+}
+
+bool SelectModeView::IsEnoughMoney() const { return DataManager::Instance()->userData->coins >= EntryFee(); }
+
+void SelectModeView::UpdateMultiplierState(bool firstShow) {
+  const auto stake = SelectedFeeMultiplier();
+  const bool unlocked = stake && CheckFeatureUnlocked(*stake);
+  InitEntryFee();
+  if (stake) UpdateMultiplierDetails(*stake, unlocked);
+  UpdateStartButtonState(IsEnoughMoney(), unlocked, firstShow);
+}
+
+void SelectModeView::InitEntryFee() {
+  entryFeeText->SetText(Util::NumberToFormattedTextWithSpace(EntryFee()));
+  entryFeeText->color = IsEnoughMoney() ? colors::White : Color{1, 0, 0, 1};
+}
+
+void SelectModeView::UpdateMultiplierDetails(const FeeMultiplierData& stake, bool unlocked) {
+  entryFeeArea->SetActive(unlocked);
+  lockedArea->SetActive(!unlocked);
+  if (unlocked)
+    DataManager::Instance()->userData->feeMultiplierId = stake.id;
+  else
+    unlockText->SetText(LocalizationService::UnlocksAtLevel + " " + std::to_string(stake.unlockLevel));
+  FeeMultiplierItem::Paint(multiplierTypeColorImages, stake.ColorsList);
+  if (!stake.ColorsList.empty()) chestName->SetOutlineColor(Color::Parse(stake.ColorsList.back()).value_or(colors::Black));
+  chestName->SetText(stake.chest ? stake.chest->displayName : "");
+  for (const auto& item : feeMultiplierItems) item->UpdateMultiplierItem(stake.ColorsList, item->Data().get() == &stake);
+  multiplierChestEffects->SetSpineSkin(stake.id);
+  multiplierChestEffects->SetGrowth(selectedFeeMultiplierIndex);
+}
+
+void SelectModeView::UpdateStartButtonState(bool enough, bool unlocked, bool firstShow) {
+  // Too few coins leave it pressable: it then leads to the shop.
+  startButton->SetInteractable(unlocked);
+  startButtonInteractable = enough;
+  startButtonEffects->PlayStartButtonReactAnimation(unlocked, firstShow);
+  startButtonText->SetOutlineColor(unlocked ? activeOutlineColor : inactiveOutlineColor);
+  unlockTextAnimator->SetEnabled(!unlocked);
+  if (!unlocked && !firstShow) unlockTextAnimator->Replay();
+}
+
+// --- the start ---
+
+void SelectModeView::OnPlayButtonClick() {
+  const DataManager& data = *DataManager::Instance();
+  if (data.configData->IsSkipTutorial && PreferenceManager::GetHasUserEverWonGame() && !PreferenceManager::UserInfoChanged()) {
+    SceneController::Instance()->ShowUserInfoDialog(LocalizationService::Go, {this, &SelectModeView::PlayGame}, false, false);
+  } else if (startButtonInteractable) {
+    if (const auto& race = LeaderBoardManager::Instance()->CurrentLeaderBoard)
+      data.userData->oldUserIndexLeaderBoard = race->GetUserRankInLeaderBoard() - 1;
+    PlayGame();
+  } else {
+    ToastMessageManager::Instance()->ShowToastMassage(LocalizationService::NoCoins);
+    if (auto* shop = viewManager->Get<ShopView>()) shop->openOnCategory = ShopCategory::Coin;
+    viewManager->Change<ShopView>();
+  }
+}
+
+void SelectModeView::PlayGame() {
+  using Parameter = AnalyticEvents::ParametrType;
+  if (!Util::IsInternetReachable() && !TutorialManager::Instance()->ShouldPlayTrainingMatches()) return ShowOfflineDialog();
+  if (!sceneIsLoading) StartRoutine(PlayGameAsync());
+  AnalyticEvents::SendEvent(AnalyticEvents::GameLobbyScreenStart, {{Parameter::SelectedMode, selectedGameMode->Data()->displayName},
+                                                                   {Parameter::SelectedPlayers, selectedPlayerMode->Data()->displayName},
+                                                                   {Parameter::SelectedEntryFee, EntryFee()},
+                                                                   {Parameter::EnoughMoney, IsEnoughMoney()}});
+}
+
+Routine SelectModeView::PlayGameAsync() {
+  const bool isTraining = TutorialManager::Instance()->ShouldPlayTrainingMatches();
+  InitGameData(isTraining ? EGameType::Training : EGameType::Multiplayer);
+  if (!isTraining && !Util::IsInternetReachable()) {
+    ShowConnectionLostDialog();
+    co_return;
+  }
+  if (!IsEnoughMoney()) co_return;
+  CommitToLoading();
+  co_yield StartRoutine(startButtonEffects->PlayStartButtonTapAnimation());
+  Scenes::Load("Ludo");
+}
+
+void SelectModeView::InitGameData(EGameType gameType) const {
+  DataManager& data = *DataManager::Instance();
+  const auto stake = SelectedFeeMultiplier();
+  const auto& playerMode = selectedPlayerMode->Data();
+  const auto& gameMode = selectedGameMode->Data();
+  const int playersCount = playerMode->playerModeType == PlayerModeType::TwoPlayer ? 2 : 4;
+  data.userData->SetPlaySetupWithMultiplier(gameType, playersCount, playerMode->playerModeType, gameMode->id, stake->id, "", false);
+  data.SetUpGameStartData(gameType, playersCount, gameMode, playerMode, stake, std::make_shared<MultiplayerMatchStartData>(false, ""));
+}
+
+void SelectModeView::PlayGameWithBots() {
+  viewManager->ChangeViewToNextAndReplace<LocalMultiplayerView>();
+  if (auto* view = viewManager->Get<LocalMultiplayerView>()) view->SelectBotsMode();
 }
 
 }  // namespace ludo

@@ -1,0 +1,121 @@
+#include "core/theme/pop_in.h"
+#include "platform/draw/sprite_library.h"
+#include "screens/setup/local_multiplayer_view.h"
+#include "screens/setup/setup_look.h"
+
+namespace ludo {
+
+BotCountItem& BotCountItem::Build(SceneObject& parent) {
+  SceneObject& card = theme::Box(parent, "BotCount", {256, 170});
+  return card.Add<BotCountItem>([&](BotCountItem& item) {
+    item.passiveBackground = theme::Backing(card, "ui/button_blue").Object();
+    item.activeBackground = setup_look::ActiveCard(card);
+    item.number = theme::Heading(card, "Number", "", 84);
+    item.selectedNumberPosition = {0, 30};
+    item.playersLabel = setup_look::Localized(theme::Shrinking(theme::Heading(card, "Players", "", 36)), "!!PLAYERS").Object();
+    item.playersLabel->Rect().Place({0.5F, 0}, {216, 56}, {0, 18});
+    item.toggle = setup_look::Choice(card);
+  });
+}
+
+StaticBotItem& StaticBotItem::Build(SceneObject& parent) {
+  SceneObject& seat = theme::Box(parent, "Seat", {222, 300});
+  return seat.Add<StaticBotItem>([&](StaticBotItem& item) {
+    item.graphics = seat.Add<CanvasGroup>();
+    item.avatarFrame = theme::Picture(seat, "Frame", "board/avatar_frame_red");
+    item.avatarFrame->Object().Rect().Place({0.5F, 1}, {196, 196});
+    item.avatar = theme::Picture(seat, "Avatar", "ui/avatar_placeholder");
+    item.avatar->cornerRadius = 86;
+    item.avatar->Object().Rect().Place({0.5F, 1}, {172, 172}, {0, -12});
+    item.avatar->Object().SetAsFirstSibling();
+    for (const char* color : {"red", "green", "yellow", "blue"})
+      item.avatarFrames.push_back(PackagedSprite(std::string("board/avatar_frame_") + color));
+
+    InputField& name = theme::Field(seat, "Name");
+    name.Object().Rect().Place({0.5F, 0}, {222, 88});
+    name.dimsWhenDisabled = false;
+    name.label->SetFontSize(32);
+    name.label->SetAnchor(TextAnchor::MiddleCenter);
+    name.label->Object().Rect().Stretch({14, 14, 8, 8});
+    item.nameInput = name;
+    item.nameInputTrigger = name.Object().Add<EventTrigger>();
+    Image& pencil = theme::Picture(name.Object(), "Pencil", "ui/round_button_blue");
+    pencil.takesTaps = true;
+    pencil.Object().Rect().Place({1, 1}, {60, 60}, {4, 42});
+    theme::Picture(pencil.Object(), "Glyph", "ui/glyph_pencil", {36, 36});
+    item.pencilIcon = pencil.Object();
+  });
+}
+
+LocalMultiplayerView& LocalMultiplayerView::Build(SceneObject& parent) {
+  SceneObject& object = theme::Fill(parent, "LocalMultiplayerView");
+  const setup_look::Page page = setup_look::Page::Build(object);
+  return object.Add<LocalMultiplayerView>([&](LocalMultiplayerView& view) {
+    view.BuildModePickers(page);
+    SceneObject& panels = theme::Box(page.body, "Panels", {992, 660});
+    view.BuildFriendsPanel(theme::Fill(panels, "FriendsPanel"));
+    view.BuildBotsPanel(theme::Fill(panels, "BotsPanel"));
+    view.BuildStartButton(theme::Box(page.body, "Entry", {1080, 190}));
+    view.startButtonEffects->playReactAnimationOnStart = true;
+    view.startButtonText->SetText("Create");
+  });
+}
+
+void LocalMultiplayerView::BuildFriendsPanel(SceneObject& panel) {
+  friendsPanel = panel;
+  panel.Add<PopIn>();
+  setup_look::Panel(panel, "ui/panel_dark");
+  roomCodeHeading = theme::Shrinking(theme::Heading(panel, "Heading", "", 58));
+  roomCodeHeading->Object().Rect().Place({0.5F, 1}, {860, 100}, {0, -46});
+
+  roomCodeInput = theme::Field(panel, "RoomCode");
+  roomCodeInput->Object().Rect().Place({0.5F, 1}, {680, 164}, {-80, -176});
+  roomCodeInput->accepts = &InputField::IsDigit;
+  roomCodeInput->label->SetFontSize(108);
+  roomCodeInput->label->SetAnchor(TextAnchor::MiddleCenter);
+  underlineRow = theme::Row(roomCodeInput->Object(), "Underlines", {}, 22).Object();
+  underlineRow->Rect().Place({0.5F, 0}, {620, 12}, {0, 36});
+  pasteButton = theme::RoundButton(panel, "Paste", Tone::Blue, "paste");
+  pasteButton->Object().Rect().Place({0.5F, 1}, {132, 132}, {354, -192});
+  pasteButton->Object().Find("Glyph")->Rect().SetSize({74, 74});
+
+  roomCodeError = theme::Shrinking(theme::Text(panel, "RoomCodeError", "", 40));
+  roomCodeError->color = Color::Hex(0xFF9A8F);
+  roomCodeError->Object().Rect().Place({0.5F, 1}, {860, 70}, {0, -356});
+
+  joinButton = theme::TextButton(panel, "Join", Tone::Gold);
+  joinButton->Object().Rect().Place({0.5F, 0}, {460, 148}, {0, 66});
+  joinButtonText = theme::Caption(*joinButton);
+  joinButtonText->SetFontSize(60);
+  joinButtonBackground = joinButton->Object().GetInChildren<Image>();
+  joinActiveImage = PackagedSprite("ui/button_gold");
+  joinPassiveImage = PackagedSprite("ui/button_grey");
+  activeOutlineColor = Color::Hex(0x7A3C00);
+  inactiveOutlineColor = Color::Hex(0x4A5168);
+}
+
+SceneObject& LocalMultiplayerView::BuildUnderline(SceneObject& parent) {
+  Image& line = theme::Box(parent, "Underline", {72, 12}).Add<Image>();
+  line.SetSprite(Image::Plain());
+  line.cornerRadius = 6;
+  line.color = theme::InkSoft.WithAlpha(0.5F);
+  return line.Object();
+}
+
+void LocalMultiplayerView::BuildBotsPanel(SceneObject& panel) {
+  constexpr int seatCount = 4;
+  botsPanel = panel;
+  panel.Add<PopIn>();
+  setup_look::Panel(panel, "ui/panel_dark");
+  SceneObject& counts = theme::Row(panel, "BotCounts", {}, 36).Object();
+  counts.Rect().Place({0.5F, 1}, {920, 170}, {0, -58});
+  botCountGroup = counts.Add<ToggleGroup>();
+  SceneObject& seats = theme::Row(panel, "Seats", {}, 10).Object();
+  seats.Rect().Place({0.5F, 0}, {940, 300}, {0, 66});
+  for (int seat = 1; seat <= seatCount; seat++) {
+    staticBotItems.push_back(StaticBotItem::Build(seats));
+    staticBotItems.back()->Object().SetName("Seat" + std::to_string(seat));
+  }
+}
+
+}  // namespace ludo

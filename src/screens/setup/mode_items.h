@@ -1,0 +1,102 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "data/records/features.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/image.h"
+#include "platform/ui/label.h"
+#include "platform/ui/toggle.h"
+
+namespace ludo {
+
+// The card of one player mode on a set-up screen. Its screen makes it anew on every show; being the selected one from the start tells
+// nobody.
+class PlayerModeItem : public Component {
+ public:
+  static constexpr Vec2 Size{400, 250};
+  static PlayerModeItem& Build(SceneObject& parent);
+
+  void OnCreate() override;
+  void Init(std::shared_ptr<PlayerModeData> modeData, ToggleGroup& group, bool selected, Callback<void(PlayerModeItem&)> onSelect,
+            bool unlocked);
+  // Selects it as a tap would.
+  void Select() { toggle->SetOn(true); }
+  const std::shared_ptr<PlayerModeData>& Data() const { return data; }
+
+ private:
+  size_t TypeIndex() const { return static_cast<size_t>(data->playerModeType); }
+  void ShowState(bool isOn);
+  void ToggleChanged(bool isOn);
+
+  Ref<Toggle> toggle;
+  Ref<Label> nameText;
+  Ref<SceneObject> lockMark, activeBackground, passiveBackground, pointingEffect;
+  // By player mode type. The last types may have no effect.
+  std::vector<Ref<Animator>> imageHolders;
+  std::vector<Ref<SceneObject>> activationEffects;
+
+  std::shared_ptr<PlayerModeData> data;
+  Callback<void(PlayerModeItem&)> onSelected;
+};
+
+// How one kind of game mode looks inside a GameModeItem, and what a finger taps there.
+class GameModeItemEffects : public Component {
+ public:
+  static GameModeItemEffects& Build(SceneObject& parent, GameModeType type);
+
+  GameModeType ModeType{};
+  Ref<Image> ModeImage;
+  Ref<SceneObject> ActiveFrame, PassiveFrame, LockContainer;
+  Ref<Animator> ModeImageAnimator;
+
+  void OnCreate() override;
+  void Init(ToggleGroup& group, bool selected, Callback<void(bool)> onToggleValueChangedHandler);
+  void SetLockedState(bool locked);
+  void PlayBounceAnimation() { ModeImageAnimator->Replay(); }
+
+ private:
+  Ref<Toggle> toggle;
+  Callback<void(bool)> onToggleValueChanged;
+};
+
+// The card of one game mode on a set-up screen; only the selected one shows its name.
+class GameModeItem : public Component {
+ public:
+  static constexpr Vec2 Size{230, 240};
+  static GameModeItem& Build(SceneObject& parent);
+
+  void Init(std::shared_ptr<GameModeData> modeData, ToggleGroup& group, bool selected, Callback<void(GameModeItem&)> onSelect,
+            bool unlocked);
+  const std::shared_ptr<GameModeData>& Data() const { return data; }
+
+ private:
+  GameModeItemEffects& Effects() const { return *modeEffects.at(static_cast<size_t>(data->GameModeType)); }
+  void ShowState(bool isOn, bool firstShow);
+  void ToggleChanged(bool isOn);
+
+  Ref<Label> nameText;
+  Ref<SceneObject> activationEffect;
+  std::vector<Ref<GameModeItemEffects>> modeEffects;  // by game mode type
+
+  std::shared_ptr<GameModeData> data;
+  Callback<void(GameModeItem&)> onSelected;
+};
+
+// The tip of the game modes' panel, which points at the selected player mode and swings over to the next.
+class PlayerModeSwitchArrow : public Component {
+ public:
+  float moveDuration = 0.28F;  // seconds
+  float flexOffset = 1.7F;     // above 1 it overshoots
+
+  // Only sideways: the height stays.
+  void MoveToPosition(Vec2 position, bool immediately);
+
+ private:
+  Routine Move(Vec2 target, bool immediately);
+
+  RoutineHandle moving;
+};
+
+}  // namespace ludo

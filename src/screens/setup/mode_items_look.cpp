@@ -1,0 +1,79 @@
+#include "match_ui/finish/lights.h"
+#include "platform/scene/particles.h"
+#include "screens/setup/mode_items.h"
+#include "screens/setup/setup_look.h"
+
+namespace ludo {
+
+namespace {
+
+struct PlayerModeLook {
+  const char *picture, *clip;
+  Color sparks;
+};
+
+// In the order of the types.
+constexpr PlayerModeLook PlayerModeLooks[] = {
+    {"modes/two_players", "setup/duel", theme::Red},  {"modes/four_players", "setup/hop", theme::Blue},
+    {"modes/teams", "setup/hop", theme::Green},       {"modes/friends", "setup/wave", Color::Hex(0xF5599F)},
+    {"modes/bots", "setup/nod", Color::Hex(0x34D3EA)}, {"modes/local", "setup/wave", theme::Gold}};
+constexpr const char* GameModeNames[] = {"quick", "classic", "zumvek"};
+
+}  // namespace
+
+PlayerModeItem& PlayerModeItem::Build(SceneObject& parent) {
+  SceneObject& card = theme::Box(parent, "PlayerMode", Size);
+  return card.Add<PlayerModeItem>([&](PlayerModeItem& item) {
+    theme::Picture(card, "Shadow", "ui/shadow").Object().Rect().Stretch({-24, -24, -12, -36});
+    item.passiveBackground = theme::Backing(card, "ui/button_blue").Object();
+    item.activeBackground = setup_look::ActiveCard(card);
+    SceneObject& stage = theme::Box(card, "Stage");
+    stage.Rect().SetAnchoredPosition({0, 44});
+    item.pointingEffect = lights::Rays(stage, colors::White.WithAlpha(0.4F), 270);
+    for (const PlayerModeLook& look : PlayerModeLooks) {
+      item.imageHolders.push_back(setup_look::Resting(theme::Picture(stage, "Picture", look.picture, {176, 176}).Object(), look.clip));
+      SceneObject& effect = BuildEffect(stage, "setup/player_mode");
+      effect.Find("stars")->Get<ParticleSystem>()->SetStartColor(look.sparks, colors::White);
+      item.activationEffects.push_back(effect);
+    }
+    item.nameText = theme::Shrinking(theme::Heading(card, "Name", "", 50));
+    item.nameText->Object().Rect().Place({0.5F, 0}, {350, 76}, {0, 18});
+
+    SceneObject& lock = theme::Fill(card, "Lock");
+    theme::Backing(lock, "ui/button_blue").color = Color::Hex(0x1A2352, 0.62F);
+    theme::Picture(lock, "Picture", "ui/lock", {124, 124}).Object().Rect().SetAnchoredPosition({0, 34});
+    item.lockMark = lock;
+    item.toggle = setup_look::Choice(card);
+  });
+}
+
+GameModeItemEffects& GameModeItemEffects::Build(SceneObject& parent, GameModeType type) {
+  const std::string name = GameModeNames[static_cast<size_t>(type)];
+  SceneObject& card = theme::Fill(parent, "Look");
+  return card.Add<GameModeItemEffects>([&](GameModeItemEffects& effects) {
+    effects.ModeType = type;
+    effects.PassiveFrame = theme::Backing(card, "ui/panel_inset").Object();
+    effects.ActiveFrame = setup_look::ActiveCard(card);
+    effects.ModeImage = theme::Picture(card, "Picture", "modes/" + name, {164, 164});
+    effects.ModeImage->Object().Rect().SetAnchoredPosition({0, 14});
+    effects.ModeImageAnimator = setup_look::Resting(effects.ModeImage->Object(), "setup/" + name);
+    SceneObject& lock = theme::Fill(card, "Lock");
+    theme::Picture(lock, "Shape", "modes/" + name, {164, 164}).color = Color::Hex(0x8A7A66, 0.3F);
+    theme::Picture(lock, "Picture", "ui/lock", {104, 104});
+    effects.LockContainer = lock;
+    effects.toggle = setup_look::Choice(card);
+  });
+}
+
+GameModeItem& GameModeItem::Build(SceneObject& parent) {
+  SceneObject& cell = theme::Box(parent, "GameMode", Size);
+  return cell.Add<GameModeItem>([&](GameModeItem& item) {
+    for (size_t type = 0; type < std::size(GameModeNames); type++)
+      item.modeEffects.push_back(GameModeItemEffects::Build(cell, static_cast<GameModeType>(type)));
+    item.nameText = theme::Shrinking(theme::Heading(cell, "Name", "", 44));
+    item.nameText->Object().Rect().Place({0.5F, 0}, {214, 66}, {0, 2});
+    item.activationEffect = BuildEffect(theme::Box(cell, "Effect"), "setup/game_mode");
+  });
+}
+
+}  // namespace ludo

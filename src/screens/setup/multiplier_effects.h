@@ -1,0 +1,122 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "platform/animation/animator.h"
+#include "platform/animation/skeleton.h"
+#include "platform/scene/particles.h"
+#include "platform/ui/button.h"
+
+// What goes with a step of the stake on the online set-up: at the chest, at the badge with its name, and along the row of stakes. Each has
+// an effect for a step up and one for a step down, in the colours of the position that is reached. They hold nothing of the game.
+namespace ludo {
+
+class FeeMultiplierItem;
+
+struct MultiplierChestColorData {
+  Color ButtonFlash, FastParticlesStart, FastParticlesEnd, MotionTrail, MotionTrailBack, LightningFlowStart, LightningFlowEnd;
+};
+struct MultiplierTypeColorData {
+  Color ButtonFlash, StarsStart, StarsEnd, MotionTrail, MotionTrailBack;
+};
+struct PrizeProgressItemColorData {
+  Color ButtonFlash, MotionTrail, LightningFlowStart, LightningFlowEnd;
+};
+
+class MultiplierChestUpgradeEffect : public Component {
+ public:
+  Ref<ParticleSystem> buttonFlash, fastParticles, motionTrail, motionTrailBack, lightningFlow;
+  void SetColors(const MultiplierChestColorData& colorData);
+};
+class MultiplierTypeUpgradeEffect : public Component {
+ public:
+  Ref<ParticleSystem> buttonFlash, stars, motionTrail, motionTrailBack;
+  void SetColors(const MultiplierTypeColorData& colorData);
+};
+class PrizeProgressItemUpgradeEffect : public Component {
+ public:
+  Ref<ParticleSystem> bigFlash, motionTrail, lightningFlow;
+  void SetColors(const PrizeProgressItemColorData& colorData);
+};
+
+// The winner's chest, which is finer and larger the higher the stake.
+class MultiplierChestEffects : public Component {
+ public:
+  static MultiplierChestEffects& Build(SceneObject& parent);
+
+  void OnCreate() override;
+  // Hides the effects of the last step.
+  void Show();
+  // A step to a locked stake only raises dust.
+  void PlayForwardAnimation(size_t colorIndex, bool unlocked) { PlayStep(*upgradeEffect, forwardAnimatorParameter, colorIndex, unlocked); }
+  void PlayBackwardAnimation(size_t colorIndex, bool unlocked) {
+    PlayStep(*downgradeEffect, backwardAnimatorParameter, colorIndex, unlocked);
+  }
+  void SetSpineSkin(const std::string& feeMultiplierId);
+  // Gives it the size of the stake at this position.
+  void SetGrowth(size_t position);
+  void PlaySpineAnimation(const std::string& animatorName);
+
+ private:
+  void PlayStep(MultiplierChestUpgradeEffect& effect, const std::string& animation, size_t colorIndex, bool unlocked);
+
+  std::string idleAnimatorParameter = "idleClosed", bounceAnimatorParameter = "bounce", backwardAnimatorParameter = "backward",
+              forwardAnimatorParameter = "forward";
+  Ref<Button> chestButton;
+  Ref<Skeleton> chest;
+  Ref<SceneObject> stand;  // is scaled around the chest's foot
+  Ref<MultiplierChestUpgradeEffect> upgradeEffect, downgradeEffect;
+  Ref<SceneObject> dustyEffect;
+  std::vector<MultiplierChestColorData> upgradeColorMap;
+  std::vector<float> growthMap;
+};
+
+// Sits on the badge that names the chest.
+class MultiplierTypeEffects : public Component {
+ public:
+  static MultiplierTypeEffects& Build(SceneObject& badge);
+
+  void Show();
+  void PlayForwardAnimation(size_t colorIndex, bool unlocked);
+  void PlayBackwardAnimation(size_t colorIndex, bool unlocked);
+
+ private:
+  void PlayStep(MultiplierTypeUpgradeEffect& effect, size_t colorIndex, bool unlocked);
+
+  Ref<Animator> animator;
+  Ref<MultiplierTypeUpgradeEffect> upgradeEffect, downgradeEffect;
+  std::vector<MultiplierTypeColorData> upgradeColorMap;
+};
+
+// Sits in each FeeMultiplierItem.
+class PrizeProgressItemEffects : public Component {
+ public:
+  static PrizeProgressItemEffects& Build(SceneObject& parent);
+
+  void Init() { Show(); }
+  void Show();
+  void PlayForwardAnimation(const PrizeProgressItemColorData& colorData, bool unlocked) { PlayStep(*upgradeEffect, colorData, unlocked); }
+  void PlayBackwardAnimation(const PrizeProgressItemColorData& colorData, bool unlocked) { PlayStep(*downgradeEffect, colorData, unlocked); }
+
+ private:
+  void PlayStep(PrizeProgressItemUpgradeEffect& effect, const PrizeProgressItemColorData& colorData, bool unlocked);
+
+  Ref<PrizeProgressItemUpgradeEffect> upgradeEffect, downgradeEffect;
+};
+
+// Sends a step along the row of stakes.
+class PrizeProgressEffects : public Component {
+ public:
+  using Items = std::vector<Ref<FeeMultiplierItem>>;
+  static PrizeProgressEffects& Build(SceneObject& row);
+
+  static void Show(const Items& items);
+  void PlayForwardAnimation(const Items& items, size_t colorIndex, bool unlocked) const;
+  void PlayBackwardAnimation(const Items& items, size_t colorIndex, bool unlocked) const;
+
+ private:
+  std::vector<PrizeProgressItemColorData> upgradeColorMap;
+};
+
+}  // namespace ludo

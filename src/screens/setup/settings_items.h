@@ -1,0 +1,69 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "platform/ui/dropdown.h"
+#include "platform/ui/input_field.h"
+#include "platform/ui/toggle.h"
+
+namespace ludo {
+
+enum class SettingItemType { checkbox, input, dropdown };
+
+// A row of the rules sandbox: a name and a check mark.
+class SettingsItem : public Component {
+ public:
+  // Shows the widgets of this kind of row.
+  virtual void InitType(SettingItemType settingType);
+  bool Checked() const { return checkMark->IsOn(); }
+
+ protected:
+  SettingsItem() = default;
+
+  Ref<Toggle> checkMark;
+  Ref<Label> nameText;
+};
+
+// The row of one rule, which is a check box, a number within a range, or a choice from a list.
+class ModeSettingItem : public SettingsItem {
+ public:
+  static ModeSettingItem& Build(SceneObject& parent);
+
+  void InitType(SettingItemType settingType) override;
+  virtual void InitName(const std::string& settingName);
+  void InitRange(int min, int max);
+  void InitOptions(std::vector<std::string> options) { dropdown->SetOptions(std::move(options)); }
+  // Throws when what was typed is no whole number.
+  int GetValue() const;
+  std::string GetSelectedValue() const { return dropdown->SelectedText(); }
+
+  // Keeps a number within its range.
+  void OnUpdate() override;
+
+ private:
+  std::optional<int> TypedNumber() const;
+
+  Ref<InputField> numberInput;
+  Ref<Dropdown> dropdown;
+  Ref<Label> shortNameText;  // leaves room for the list
+  int minValue = 0, maxValue = 0;
+};
+
+// One of several to choose from: a number of players, or a kind of match.
+class PlayerSettingsItem : public SettingsItem {
+ public:
+  static PlayerSettingsItem& Build(SceneObject& parent);
+
+  void InitName(int playersCount);
+  void InitName(const std::string& type);
+  // The first of a group is the checked one.
+  void InitGroup(ToggleGroup& group);
+  int Index() const { return index; }
+
+ private:
+  int index = 0;
+};
+
+}  // namespace ludo

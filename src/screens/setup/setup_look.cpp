@@ -1,0 +1,65 @@
+#include "screens/setup/setup_look.h"
+
+#include "core/ui/ui_button_sound.h"
+#include "match_ui/finish/lights.h"
+#include "platform/animation/animator.h"
+#include "platform/ui/canvas.h"
+#include "services/localisation/localize_text.h"
+
+namespace ludo::setup_look {
+
+Label& Localized(Label& label, std::string key) {
+  label.Object().Add<LocalizeText>([&](LocalizeText& text) { text.key = std::move(key); });
+  return label;
+}
+
+Animator& Resting(SceneObject& object, std::string_view clips) {
+  Animator& animator = theme::Animate(object, clips);
+  animator.SetEnabled(false);
+  return animator;
+}
+
+Image& Panel(SceneObject& parent, std::string_view sprite) {
+  Image& shadow = theme::Picture(parent, "Shadow", "ui/shadow");
+  shadow.Object().Rect().Stretch({-30, -30, -16, -44});
+  Image& panel = theme::Backing(parent, sprite);
+  // They are no cells of a layout that the panel may have.
+  for (Image* part : {&shadow, &panel}) part->Object().Add<LayoutElement>().SetIgnoreLayout(true);
+  return panel;
+}
+
+SceneObject& ActiveCard(SceneObject& parent) {
+  SceneObject& card = theme::Fill(parent, "Active");
+  lights::Frame(card, "Glow", Color::Hex(0xFFC21A), 14);
+  theme::Backing(card, "ui/button_gold");
+  return card;
+}
+
+Toggle& Choice(SceneObject& object) {
+  object.Add<UIButtonSound>();
+  return object.Add<Toggle>([](Toggle& toggle) { toggle.dimsWhenDisabled = false; });
+}
+
+Page Page::Build(SceneObject& view) {
+  constexpr float headHeight = 170;
+  SceneObject& container = theme::Fill(view, "Container");
+  Image& background = theme::Backing(container, "chests/backdrop");
+  background.Object().Rect().SetAnchors({0.5F, 0}, {0.5F, 1});
+  SceneObject& safe = theme::Fill(container, "Safe");
+  safe.Add<SafeArea>();
+
+  SceneObject& head = theme::Box(safe, "Head");
+  head.Rect().SetAnchors({0, 1}, {1, 1});
+  head.Rect().SetOffsets({0, -headHeight}, {0, 0});
+  Button& close = theme::RoundButton(head, "Close", Tone::Blue, "arrow_left", 112);
+  close.Object().Rect().Place({0, 0.5F}, {112, 112}, {40, -6});
+  Label& title = theme::Shrinking(theme::Heading(head, "Title", "", 68), 40);
+  title.Object().Rect().Place({0.5F, 0.5F}, {440, 120}, {0, -4});
+
+  VerticalLayoutGroup& body = theme::Column(safe, "Body", {}, 0);
+  body.Object().Rect().Stretch({0, 0, headHeight, 36});
+  body.SetExpanded(Sides::Height);
+  return {container, background, head, close, title, body.Object()};
+}
+
+}  // namespace ludo::setup_look

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "core/theme/theme.h"
+
+// Pieces that the set-up screens share.
+namespace ludo::setup_look {
+
+// Lets a label show a text in the player's language.
+Label& Localized(Label& label, std::string key);
+
+// Clips that play only when they are asked to.
+Animator& Resting(SceneObject& object, std::string_view clips);
+
+// A panel that floats, behind everything else in `parent`.
+Image& Panel(SceneObject& parent, std::string_view sprite);
+
+// The golden card of what is selected, with its glow.
+SceneObject& ActiveCard(SceneObject& parent);
+
+// Makes an object one of several to choose from.
+Toggle& Choice(SceneObject& object);
+
+// What all three screens stand in: a picture, a head with the way back and a title, and a column below it whose blocks share the height
+// of the screen.
+struct Page {
+  SceneObject& container;
+  Image& background;
+  SceneObject& head;
+  Button& close;
+  Label& title;
+  SceneObject& body;
+
+  static Page Build(SceneObject& view);
+};
+
+}  // namespace ludo::setup_look

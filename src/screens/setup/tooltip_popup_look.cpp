@@ -1,0 +1,42 @@
+#include "screens/setup/setup_look.h"
+#include "screens/setup/tooltip_popup.h"
+
+namespace ludo {
+
+GameModeInfoItem& GameModeInfoItem::Build(SceneObject& parent) {
+  SceneObject& row = theme::Box(parent, "ModeInfo", {860, 270});
+  return row.Add<GameModeInfoItem>([&](GameModeInfoItem& item) {
+    theme::Backing(row, "ui/panel_inset");
+    item.picture = theme::Picture(row, "Picture", "modes/classic");
+    item.picture->Object().Rect().Place({0, 0.5F}, {170, 170}, {30, 0});
+    item.title = theme::Heading(row, "Name", "", 48);
+    item.title->color = theme::Gold;
+    item.title->SetAnchor(TextAnchor::MiddleLeft);
+    item.title->Object().Rect().Stretch({230, 30, 14, 180});
+    item.description = theme::Shrinking(theme::Text(row, "Description", "", 35));
+    item.description->SetAnchor(TextAnchor::UpperLeft);
+    item.description->Object().Rect().Stretch({230, 24, 92, 14});
+  });
+}
+
+TooltipPopup& TooltipPopup::Build(SceneObject& parent) {
+  SceneObject& object = theme::Box(parent, "TooltipPopup");
+  theme::DialogFrame frame = theme::Dialog(object, {970, 600});
+  setup_look::Localized(frame.title, "!!MODE");
+  Button& close = theme::CloseButton(frame.panel);
+  // The panel is as high as its rows; what it has so far is its frame.
+  for (SceneObject* part : frame.panel.Children()) part->Add<LayoutElement>().SetIgnoreLayout(true);
+  VerticalLayoutGroup& rows = frame.panel.Add<VerticalLayoutGroup>();
+  rows.SetPadding({0, 0, 110, 62});
+  rows.SetSpacing(20);
+  rows.SetChildAlignment(TextAnchor::UpperCenter);
+  frame.panel.Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Unconstrained, ContentSizeFitter::Fit::Preferred);
+  return object.Add<TooltipPopup>([&](TooltipPopup& popup) {
+    popup.popupContainer = frame.container;
+    popup.unhideableTransforms = {frame.panel, close.Object()};
+    popup.closeButton = close;
+    popup.infoParent = frame.panel;
+  });
+}
+
+}  // namespace ludo
