@@ -1,13 +1,120 @@
 #include "lobby/leaderboard/leader_board_tutorial_dialog.h"
 
-#include "core/theme/theme.h"
+#include "core/ui/dialog_manager.h"
+#include "core/ui/problem_explanation_dialog.h"
+#include "core/ui/view_manager.h"
+#include "core/util/util.h"
+#include "data/data_manager.h"
+#include "lobby/leaderboard/leader_board_dialog.h"
+#include "lobby/leaderboard/leader_board_manager.h"
+#include "lobby/main/game_lobby_controller.h"
+#include "platform/device/input.h"
+#include "screens/setup/select_mode_view.h"
+#include "services/analytics/analytic_events.h"
+#include "services/cloud/ab_test_service.h"
+#include "services/localisation/format_text.h"
+#include "services/localisation/localization_service.h"
+#include "services/localisation/localize.h"
 
 namespace ludo {
 
-// UNBUILT race
-LeaderBoardTutorialDialog& LeaderBoardTutorialDialog::Build(SceneObject& parent) {
-  SceneObject& object = theme::Fill(parent, "LeaderBoardTutorialDialog");
-  return object.Add<LeaderBoardTutorialDialog>([&](auto& screen) { screen.container = theme::Fill(object, "Container"); });
+namespace {
+
+// The dialog lives in the lobby only.
+GameLobbyController& LobbyOfRace() { return dynamic_cast<GameLobbyController&>(*SceneController::Instance()); }
+
+}  // namespace
+
+void LeaderBoardTutorialDialog::OnCreate() {
+  ADialog::OnCreate();
+  frame.closeButton->onClick.Add({this, &LeaderBoardTutorialDialog::Hide});
+  startButton->onClick.Add({this, &LeaderBoardTutorialDialog::StartKnockoutRaceAndShowGameModeSelectionView});
+  tapToContinue->onClick.Add({this, &LeaderBoardTutorialDialog::HideTutorial});
+}
+
+void LeaderBoardTutorialDialog::OnLateUpdate() {
+  if (IsOpen() && Input::WentDown(Key::Escape)) Hide();
+}
+
+void LeaderBoardTutorialDialog::Show(Callback<void()> onHideCallback) {
+  ADialog::Show(std::move(onHideCallback));
+  tutorial->SetActive(true);
+  ShowTexts();
+  ShowPictures();
+  const auto& race = LeaderBoardManager::Instance()->CurrentLeaderBoard;
+  if (!race) return;
+  const auto& objective = race->LeaderBoardConfig->leaderboardObjectiveData;
+  objectiveAmountText->SetText(FormatText(LocalizationService::ObjectiveAmountText, {std::to_string(objective ? objective->MinValue : 0)}));
+  tapToContinueText->Object().SetActive(race->IsUserJoinLeaderBoard);
+  tapToContinue->SetInteractable(race->IsUserJoinLeaderBoard);
+  startButton->Object().SetActive(!race->IsUserJoinLeaderBoard);
+}
+
+void LeaderBoardTutorialDialog::ShowTexts() {
+  title->SetText(LocalizationService::LeaderBoardTitle);
+  tapToContinueText->SetText(LocalizationService::TapToContinue);
+  questionText->SetText(LocalizationService::HowDoesItWork);
+  firstDescription->SetText(LocalizationService::PlayMatches);
+  secondDescription->SetText(Localize::GetText(std::string(RaceTheme::Current().collectKey)));
+  thirdDescription->SetText(LocalizationService::EarnRewards);
+}
+
+void LeaderBoardTutorialDialog::ShowPictures() {
+  Util::ShowPicture(*userAvatar, DataManager::Instance()->userData->userAvatarUrl, false);
+  if (!defaultUrlObjective.empty())
+    for (const auto& image : {firstObjective, secondObjective}) Util::ShowPicture(*image, defaultUrlObjective, false);
+  if (!defaultUrlBoardObjectiveImage.empty()) Util::ShowPicture(*boardObjectives, defaultUrlBoardObjectiveImage, false);
+  if (!defaultChestSkinName.empty()) SetSkeletonSkin(defaultChestSkinName);
+
+  const RaceTheme& look = RaceTheme::Current();
+  frame.Dress(look);
+  for (const auto& image : {boardObjectives, firstObjective, secondObjective}) image->SetSprite(look.Item());
+}
+
+void LeaderBoardTutorialDialog::SetSkeletonSkin(const std::string& skin) {
+  skeletonGraphic->initialSkin = skin;
+  skeletonGraphic->startingAnimation = idleAnimatorParameter;
+  skeletonGraphic->Initialize();
+}
+
+void LeaderBoardTutorialDialog::HideTutorial() {
+  const auto& race = LeaderBoardManager::Instance()->CurrentLeaderBoard;
+  if (race && race->IsUserJoinLeaderBoard)
+    Hide();
+  else
+    tutorial->SetActive(false);
+}
+
+void LeaderBoardTutorialDialog::StartKnockoutRaceAndShowGameModeSelectionView() {
+  using Text = LocalizationService;
+  if (!Util::IsInternetReachable()) {
+    return dialogManager->Show<ProblemExplanationDialog>(
+        ProblemExplanationDialog::ConstructParameters(Text::NoInternet, Text::NoInternetDescription, EUnexpectedProblemType::NoInternet,
+                                                      Text::Ok, {this, &LeaderBoardTutorialDialog::Hide}));
+  }
+  LeaderBoardManager& races = *LeaderBoardManager::Instance();
+  if (races.CurrentLeaderBoard && !races.CurrentLeaderBoard->IsUserJoinLeaderBoard)
+    races.JoinLeaderBoard();
+  else if (auto* standings = dialogManager->Get<LeaderBoardDialog>())
+    standings->UpdateRemainingLeaderBoardTimer();
+  else
+    dialogManager->Show<LeaderBoardDialog>(LeaderBoardDialog::ConstructParameters());
+  AnalyticEvents::SendEvent(AnalyticEvents::MainMenuClickPLay);
+
+  ABTestService& remote = *ABTestService::Instance();
+  if (remote.InitEnded()) {
+    ViewManager::Instance()->Change<SelectModeView>();
+  } else {
+    LobbyOfRace().ShowLoadingOverlay();
+    remote.onRemoteConfigFetchSuccess.AddOnce({this, &LeaderBoardTutorialDialog::RemoteConfigFetchEnded});
+    remote.onRemoteConfigFetchFail.AddOnce({this, &LeaderBoardTutorialDialog::RemoteConfigFetchEnded});
+  }
+  Hide();
+}
+
+void LeaderBoardTutorialDialog::RemoteConfigFetchEnded() {
+  LobbyOfRace().HideLoadingOverlay();
+  ViewManager::Instance()->Change<SelectModeView>();
 }
 
 }  // namespace ludo

@@ -1,16 +1,46 @@
 #pragma once
 
+#include <string>
+
 #include "core/ui/dialog.h"
+#include "lobby/leaderboard/race_frame.h"
+#include "platform/animation/skeleton.h"
 
 namespace ludo {
 
-// UNBUILT race
+// Explains the race in three steps, and is the only place to join it. Who has joined already gets no start button, and closes it with a tap.
 class LeaderBoardTutorialDialog : public ADialog {
  public:
-  static LeaderBoardTutorialDialog& Build(SceneObject& parent);
   struct LeaderBoardTutorialDialogParameters : ADialogParameters {};
   static LeaderBoardTutorialDialogParameters ConstructParameters() { return {}; }
-  void SetParameters(const ADialogParameters&) override {}
+  static LeaderBoardTutorialDialog& Build(SceneObject& parent);
+
+  void OnCreate() override;
+  // Closes on the back key.
+  void OnLateUpdate() override;
+  void SetParameters(const ADialogParameters& /*parameters*/) override {}
+  void Show(Callback<void()> onHideCallback) override;
+
+ private:
+  void BuildPlayStep(SceneObject& stage);
+  void BuildCollectStep(SceneObject& stage);
+  void BuildPrizeStep(SceneObject& stage);
+
+  void ShowTexts();
+  void ShowPictures();
+  void SetSkeletonSkin(const std::string& skin);
+  void HideTutorial();
+  void StartKnockoutRaceAndShowGameModeSelectionView();
+  void RemoteConfigFetchEnded();
+
+  RaceFrame frame;
+  Ref<SceneObject> tutorial;  // the page with the steps
+  Ref<Button> tapToContinue, startButton;
+  Ref<Label> tapToContinueText, title, questionText, firstDescription, secondDescription, thirdDescription, objectiveAmountText;
+  Ref<Image> userAvatar, boardObjectives, firstObjective, secondObjective;
+  Ref<Skeleton> skeletonGraphic;
+  std::string idleAnimatorParameter = "idleClosed", defaultChestSkinName;
+  std::string defaultUrlBoardObjectiveImage, defaultUrlObjective;  // of pictures in the place of the theme's; may be empty
 };
 
 }  // namespace ludo

@@ -1,0 +1,68 @@
+#include "core/theme/theme.h"
+#include "lobby/leaderboard/leader_board_dialog.h"
+#include "match_ui/finish/end_buttons.h"
+#include "platform/ui/mask.h"
+
+namespace ludo {
+
+LeaderBoardDialog& LeaderBoardDialog::Build(SceneObject& parent) {
+  SceneObject& object = theme::Fill(parent, "LeaderBoardDialog");
+  return object.Add<LeaderBoardDialog>([&](LeaderBoardDialog& dialog) {
+    dialog.frame = RaceFrame::Build(object, 1680);
+    dialog.container = dialog.frame.container;
+    SceneObject& panel = *dialog.frame.panel;
+    dialog.BuildList(panel);
+    dialog.BuildTimer(panel);
+    dialog.tooltipButton = theme::RoundButton(panel, "Help", Tone::Blue, "question", 96);
+    dialog.tooltipButton->Object().Rect().Place({0, 1}, {96, 96}, {-20, 20});
+
+    dialog.playButton = theme::TextButton(panel, "RacePlay", Tone::Green, "", {520, 144});
+    dialog.playButton->Object().Rect().SetAnchoredPosition({0, -728});
+    dialog.playButtonText = theme::Caption(*dialog.playButton);
+    dialog.playButtonText->SetFontSize(62);
+    dialog.playButtonEffects = EndButtons::AddEffects(*dialog.playButton);
+    dialog.preventTouch = theme::Fill(*dialog.container, "PreventTouch");
+    dialog.preventTouch->Add<Image>();
+    dialog.rankSkinChestMap = {{1, "fee_x10"}, {2, "fee_x5"}, {3, "fee_x3"}, {4, "fee_x2"}};
+  });
+}
+
+void LeaderBoardDialog::BuildList(SceneObject& panel) {
+  // Half a row more than fits, which shows that the list goes on.
+  lowestRankWhenInit = 7;
+  SceneObject& list = theme::Box(panel, "Standings");
+  list.Rect().Place({0.5F, 1}, {SlotViewItem::Size.x, SlotViewItem::Size.y * 7.5F}, {0, -RaceFrame::SceneryHeight - 80});
+  SceneObject& viewport = theme::Fill(list, "Viewport");
+  viewport.Add<Image>();  // the gaps between the rows can be dragged too
+  viewport.Add<Mask>().cornerRadius = 28;
+  SceneObject& content = theme::Fill(viewport, "Content");
+  list.Add<ScrollView>([&](ScrollView& scroll) {
+    scroll.viewport = viewport;
+    scroll.content = content;
+  });
+  scroller = list.Add<RecyclingList>();
+
+  const auto addCopy = [&](std::string name, float height) -> SlotViewItem& {
+    SlotViewItem& row = SlotViewItem::Build(list);
+    row.Object().SetName(std::move(name));
+    row.Object().Rect().SetAnchoredPosition({0, height * (list.Rect().Size().y - SlotViewItem::Size.y) / 2});
+    return row;
+  };
+  topSlotViewItem = addCopy("PinnedTop", 1);
+  botSlotViewItem = addCopy("PinnedBottom", -1);
+  botSlotViewItemVFX = addCopy("Climbing", -1);
+  botSlotViewItemVFX->isMovingSlot = true;
+}
+
+void LeaderBoardDialog::BuildTimer(SceneObject& panel) {
+  SceneObject& plate = theme::Picture(panel, "Timer", "ui/card").Object();
+  plate.Rect().Place({0.5F, 1}, {340, 88}, {0, -RaceFrame::SceneryHeight + 20});
+  clockIcon = theme::Picture(plate, "Clock", "ui/clock").Object();
+  checkmarkIcon = theme::Picture(plate, "Check", "ui/check").Object();
+  for (const auto& icon : {clockIcon, checkmarkIcon}) icon->Rect().Place({0, 0.5F}, {96, 96}, {-6, 4});
+  timer = theme::Shrinking(theme::Text(plate, "Time", "", 46));
+  timer->Object().Rect().Stretch({84, 20, 4, 10});
+  colorTimerText = theme::Ink;
+}
+
+}  // namespace ludo

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "lobby/leaderboard/race_theme.h"
+#include "platform/ui/button.h"
+#include "platform/ui/image.h"
+#include "platform/ui/label.h"
+
+namespace ludo {
+
+// What both dialogs of the race stand in: a panel in the colours of the theme, with its landscape at the head and its name on a ribbon.
+struct RaceFrame {
+  static constexpr float SceneryHeight = 340;
+
+  Ref<SceneObject> container, darkBG, panel;
+  Ref<Image> eventBg, gradient, scenery, bannerImg, eventRibbonLeft, eventRibbonRight, eventRibbonMid, closeIcon;
+  Ref<Label> title;
+  Ref<Button> closeButton;
+
+  static RaceFrame Build(SceneObject& dialog, float height);
+  void Dress(const RaceTheme& look) const;
+};
+
+}  // namespace ludo

@@ -1,0 +1,79 @@
+#include "lobby/leaderboard/slot_view_item.h"
+
+#include "core/util/util.h"
+#include "data/data_manager.h"
+#include "lobby/leaderboard/leader_board_manager.h"
+#include "lobby/leaderboard/race_theme.h"
+#include "services/localisation/localization_service.h"
+
+namespace ludo {
+
+namespace {
+
+template <class T>
+const T* EntryOfRank(const std::vector<T>& byRank, int rank) {
+  return rank >= 1 && rank <= std::ssize(byRank) ? &byRank[static_cast<size_t>(rank) - 1] : nullptr;
+}
+
+}  // namespace
+
+void SlotViewItem::UpdateData(const SlotViewData& data) {
+  const LeaderBoardPlayerData& entry = *data.LeaderBoardPlayerData;
+  if (!isMovingSlot) Object().SetActive(data.IsShowSlotView);
+  rankUpEffect->SetActive(false);
+  SetRank(entry.Rank);
+  SetReward(entry.Rank);
+  SetBgView(entry);
+  playerName->SetText(entry.IsUser ? LocalizationService::You : entry.PlayerName);
+  score->SetText(std::to_string(entry.Point));
+  SetImage(entry.IsUser ? DataManager::Instance()->userData->userAvatarUrl : entry.AvatarUrl, *avatarImg);
+}
+
+void SlotViewItem::SetRank(int rank) {
+  rankDefaultObject->SetActive(rank > std::ssize(ranksObjects));
+  rankText->SetText(std::to_string(rank));
+  for (const auto& medal : ranksObjects) medal->SetActive(&medal == EntryOfRank(ranksObjects, rank));
+}
+
+void SlotViewItem::SetReward(int rank) {
+  chestSkeletonGraphic->Object().SetActive(false);
+  chestImage->Object().SetActive(false);
+  SetItemImage(LeaderBoardData::GetELeaderBoardType());
+  const auto& race = LeaderBoardManager::Instance()->CurrentLeaderBoard;
+  const std::string* skin = EntryOfRank(rankedChestSkinNames, rank);
+  if (!skin || !race || !race->LeaderBoardConfig->CheckUserHasRewardFromLeaderBoard(rank)) return;
+  for (const ChestRewardByRankData& tier : race->LeaderBoardConfig->GetChestRewardList(race->objectiveType)) {
+    if (tier.Rank != rank) continue;
+    if (tier.ImageChest.empty()) {
+      chestSkeletonGraphic->Object().SetActive(true);
+      SetSkeletonSkin(*skin);
+    } else {
+      chestImage->Object().SetActive(true);
+      chestImage->SetSprite(nullptr);
+      Util::ShowPicture(*chestImage, tier.ImageChest, false);
+    }
+  }
+}
+
+void SlotViewItem::SetBgView(const LeaderBoardPlayerData& entry) {
+  const Background* background = EntryOfRank(bgViews, entry.Rank);
+  if (!background) background = entry.IsUser ? &bgUserView : &bgDefaultView;
+  bgView->SetSprite(background->sprite);
+  bgView->color = background->tint;
+  userMark->SetActive(entry.IsUser);
+}
+
+void SlotViewItem::SetImage(const std::string& url, Image& image) {
+  image.SetSprite(DataManager::Instance()->configData->defaultAvatarForBot);
+  Util::ShowPicture(image, url, false);
+}
+
+void SlotViewItem::SetItemImage(ELeaderBoardType type) { itemImage->SetSprite(RaceTheme::Of(type).Item()); }
+
+void SlotViewItem::SetSkeletonSkin(const std::string& skin) {
+  chestSkeletonGraphic->initialSkin = skin;
+  chestSkeletonGraphic->startingAnimation = idleAnimatorParameter;
+  chestSkeletonGraphic->Initialize();
+}
+
+}  // namespace ludo

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "data/records/leaderboard.h"
+#include "platform/animation/skeleton.h"
+#include "platform/ui/image.h"
+#include "platform/ui/label.h"
+#include "platform/ui/recycling_list.h"
+
+namespace ludo {
+
+// What one row of the race's list shows.
+struct SlotViewData {
+  std::shared_ptr<ludo::LeaderBoardPlayerData> LeaderBoardPlayerData;
+  bool IsShowSlotView = true;
+};
+
+// A row of the race: rank, face, name, points, and the chest that waits at the best ranks. The dialog also uses it for the copies of the
+// player's row that stick to the list's ends and that climb.
+class SlotViewItem : public ListCell {
+ public:
+  static constexpr Vec2 Size{912, 140};
+  static SlotViewItem& Build(SceneObject& parent);
+
+  // The copy that climbs is shown and hidden by the dialog alone.
+  bool isMovingSlot = false;
+
+  void UpdateData(const SlotViewData& data);
+  void SetRank(int rank);
+  void SetReward(int rank);
+  void SetBgView(const LeaderBoardPlayerData& entry);
+  // Shows the face of a bot until the picture is there.
+  static void SetImage(const std::string& url, Image& image);
+  void SetItemImage(ELeaderBoardType type);
+  void SetSkeletonSkin(const std::string& skin);
+  void DoEffectRankUp() { rankUpEffect->SetActive(true); }
+
+ private:
+  struct Background {
+    SpritePtr sprite;
+    Color tint;
+  };
+
+  // These three lists have one entry for each of the best ranks.
+  std::vector<Ref<SceneObject>> ranksObjects;
+  std::vector<Background> bgViews;
+  std::vector<std::string> rankedChestSkinNames;
+  Background bgDefaultView, bgUserView;
+  std::string idleAnimatorParameter = "idleClosed";
+  Ref<SceneObject> rankDefaultObject, userMark, rankUpEffect;
+  Ref<Label> rankText, playerName, score;
+  Ref<Image> bgView, avatarImg, chestImage, itemImage;
+  Ref<Skeleton> chestSkeletonGraphic;
+};
+
+}  // namespace ludo
