@@ -34,6 +34,7 @@
 #include "screens/shop/purchase_preview.h"
 #include "screens/shop/shop_item_preview.h"
 #include "screens/shop/shop_view.h"
+#include "screens/setup/tooltip_popup.h"
 #include "screens/user_info/user_info_dialog.h"
 
 namespace ludo {
@@ -64,6 +65,7 @@ void BuildLobbyDialogs(SceneObject& dialogs) {
   LevelUpDialog::Build(dialogs);
   RoomUnlockDialog::Build(dialogs);
 
+  TooltipPopup::Build(dialogs);
   LeaderBoardDialog::Build(dialogs);
   LeaderBoardTutorialDialog::Build(dialogs);
 

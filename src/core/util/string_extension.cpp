@@ -62,6 +62,17 @@ std::string StringExtension::DecompressGZip(std::string_view jsonString) {
   return ToValidText(std::move(text));
 }
 
+std::string_view StringExtension::Trim(std::string_view input) {
+  size_t begin = input.size(), end = input.size();
+  for (size_t at = 0; at < input.size();) {
+    const size_t character = at;
+    if (IsWhiteSpace(NextCharacter(input, at))) continue;
+    begin = std::min(begin, character);
+    end = at;
+  }
+  return input.substr(begin, end - begin);
+}
+
 MaybeText StringExtension::RemoveWhiteSpaces(std::string_view input) {
   if (IsBlank(input)) return {};
   std::string kept;

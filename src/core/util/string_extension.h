@@ -15,6 +15,8 @@ class StringExtension {
   // DataError, as does one that promises more text than it can hold or than the game ever packs, before any memory is taken for it.
   static std::string DecompressGZip(std::string_view jsonString);
 
+  // Without the white space at both ends.
+  static std::string_view Trim(std::string_view input);
   // Each takes something out of a text; none for a text of white space only.
   static MaybeText RemoveWhiteSpaces(std::string_view input);
   // Leaves one space of several in a row; other white space stays.

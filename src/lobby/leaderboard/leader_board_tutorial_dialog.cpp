@@ -33,7 +33,7 @@ void LeaderBoardTutorialDialog::OnCreate() {
 }
 
 void LeaderBoardTutorialDialog::OnLateUpdate() {
-  if (IsOpen() && Input::WentDown(Key::Escape)) Hide();
+  if (IsOpen() && Input::WasPressed(Key::Escape)) Hide();
 }
 
 void LeaderBoardTutorialDialog::Show(Callback<void()> onHideCallback) {

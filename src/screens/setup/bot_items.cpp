@@ -1,5 +1,6 @@
 #include "screens/setup/bot_items.h"
 
+#include "core/util/string_extension.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "platform/base/unicode.h"
@@ -59,7 +60,7 @@ void StaticBotItem::Deactivate() {
 }
 
 void StaticBotItem::NameEdited(const std::string& text) {
-  if (!Trim(text).empty()) playerName = text;
+  if (!StringExtension::Trim(text).empty()) playerName = text;
   const bool fits = Utf16Length(playerName) <= playerNameCharactersLimit;
   nameInput->SetText(fits ? playerName : std::string(CutToUtf16(playerName, playerNameCharactersLimit - 3)) + "...");
 }

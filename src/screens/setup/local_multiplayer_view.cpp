@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <span>
 
+#include "core/util/string_extension.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "platform/base/unicode.h"
@@ -93,7 +94,7 @@ void LocalMultiplayerView::RoomCodeValueChanged(const std::string& code) {
 
 void LocalMultiplayerView::PasteRoomCode() {
   const std::string text = Device::ClipboardText();
-  if (!text.empty()) roomCodeInput->SetText(Trim(text));
+  if (!text.empty()) roomCodeInput->SetText(StringExtension::Trim(text));
 }
 
 void LocalMultiplayerView::JoinRoom() {
