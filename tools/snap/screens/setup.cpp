@@ -1,4 +1,4 @@
-#include "../snap.h"
+#include "snap.h"
 #include "platform/ui/button.h"
 
 namespace ludo {
