@@ -29,12 +29,12 @@
 #include "screens/setup/local_multiplayer_view.h"
 #include "screens/setup/select_mode_view.h"
 #include "screens/setup/settings_view.h"
+#include "screens/setup/tooltip_popup.h"
 #include "screens/shop/chest_dialog.h"
 #include "screens/shop/daily_gift_item_preview_dialog.h"
 #include "screens/shop/purchase_preview.h"
 #include "screens/shop/shop_item_preview.h"
 #include "screens/shop/shop_view.h"
-#include "screens/setup/tooltip_popup.h"
 #include "screens/user_info/user_info_dialog.h"
 
 namespace ludo {

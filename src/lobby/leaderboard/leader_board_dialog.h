@@ -13,7 +13,8 @@ class LudoPlayer;
 class Token;
 
 // The standings of the current race, with the player's row always in sight. After the player has passed others, that row climbs from its
-// old place. Its one button leads to a match while the race runs, and takes the prize afterwards. It follows the race only while it is open.
+// old place. Its one button leads to a match while the race runs, and takes the prize afterwards. It follows the race only while it is
+// open.
 class LeaderBoardDialog : public ADialog, public ListSource {
  public:
   struct LeaderBoardDialogParameters : ADialogParameters {};

@@ -188,7 +188,8 @@ void LocalMultiplayerView::InitGameData() const {
     startData = std::make_shared<MultiplayerMatchStartData>(isJoining, roomName);
   } else {
     OrderedMap<std::string, std::string> bots;
-    for (const auto& seat : std::span(staticBotItems).subspan(1, static_cast<size_t>(botsCount))) bots[seat->PlayerId()] = seat->PlayerName();
+    for (const auto& seat : std::span(staticBotItems).subspan(1, static_cast<size_t>(botsCount)))
+      bots[seat->PlayerId()] = seat->PlayerName();
     startData = std::make_shared<VersusAIMatchStartData>(std::move(bots));
   }
   if (SelectedType() == PlayerModeType::Bots) data.userData->SetStaticBotsCount(botsCount);

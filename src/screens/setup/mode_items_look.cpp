@@ -14,8 +14,8 @@ struct PlayerModeLook {
 
 // In the order of the types.
 constexpr PlayerModeLook PlayerModeLooks[] = {
-    {"modes/two_players", "setup/duel", theme::Red},  {"modes/four_players", "setup/hop", theme::Blue},
-    {"modes/teams", "setup/hop", theme::Green},       {"modes/friends", "setup/wave", Color::Hex(0xF5599F)},
+    {"modes/two_players", "setup/duel", theme::Red},   {"modes/four_players", "setup/hop", theme::Blue},
+    {"modes/teams", "setup/hop", theme::Green},        {"modes/friends", "setup/wave", Color::Hex(0xF5599F)},
     {"modes/bots", "setup/nod", Color::Hex(0x34D3EA)}, {"modes/local", "setup/wave", theme::Gold}};
 constexpr const char* GameModeNames[] = {"quick", "classic", "zumvek"};
 
@@ -28,10 +28,10 @@ PlayerModeItem& PlayerModeItem::Build(SceneObject& parent) {
     item.passiveBackground = theme::Backing(card, "ui/button_blue").Object();
     item.activeBackground = setup_look::ActiveCard(card);
     SceneObject& stage = theme::Box(card, "Stage");
-    stage.Rect().SetAnchoredPosition({0, 44});
+    stage.Rect().SetAnchoredPosition({0, 34});
     item.pointingEffect = lights::Rays(stage, colors::White.WithAlpha(0.4F), 270);
     for (const PlayerModeLook& look : PlayerModeLooks) {
-      item.imageHolders.push_back(setup_look::Resting(theme::Picture(stage, "Picture", look.picture, {176, 176}).Object(), look.clip));
+      item.imageHolders.push_back(setup_look::Resting(theme::Picture(stage, "Picture", look.picture, {166, 166}).Object(), look.clip));
       SceneObject& effect = BuildEffect(stage, "setup/player_mode");
       effect.Find("stars")->Get<ParticleSystem>()->SetStartColor(look.sparks, colors::White);
       item.activationEffects.push_back(effect);

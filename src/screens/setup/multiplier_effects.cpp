@@ -50,7 +50,8 @@ void MultiplierChestEffects::Show() {
   downgradeEffect->Object().SetActive(false);
 }
 
-void MultiplierChestEffects::PlayStep(MultiplierChestUpgradeEffect& effect, const std::string& animation, size_t colorIndex, bool unlocked) {
+void MultiplierChestEffects::PlayStep(MultiplierChestUpgradeEffect& effect, const std::string& animation, size_t colorIndex,
+                                      bool unlocked) {
   Show();
   effect.SetColors(AtPosition(upgradeColorMap, colorIndex));
   if (!unlocked) return dustyEffect->SetActive(true);
@@ -102,7 +103,8 @@ void PrizeProgressItemEffects::Show() {
   downgradeEffect->Object().SetActive(false);
 }
 
-void PrizeProgressItemEffects::PlayStep(PrizeProgressItemUpgradeEffect& effect, const PrizeProgressItemColorData& colorData, bool unlocked) {
+void PrizeProgressItemEffects::PlayStep(PrizeProgressItemUpgradeEffect& effect, const PrizeProgressItemColorData& colorData,
+                                        bool unlocked) {
   Show();
   effect.SetColors(colorData);
   effect.Object().SetActive(unlocked);

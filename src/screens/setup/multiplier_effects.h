@@ -97,7 +97,9 @@ class PrizeProgressItemEffects : public Component {
   void Init() { Show(); }
   void Show();
   void PlayForwardAnimation(const PrizeProgressItemColorData& colorData, bool unlocked) { PlayStep(*upgradeEffect, colorData, unlocked); }
-  void PlayBackwardAnimation(const PrizeProgressItemColorData& colorData, bool unlocked) { PlayStep(*downgradeEffect, colorData, unlocked); }
+  void PlayBackwardAnimation(const PrizeProgressItemColorData& colorData, bool unlocked) {
+    PlayStep(*downgradeEffect, colorData, unlocked);
+  }
 
  private:
   void PlayStep(PrizeProgressItemUpgradeEffect& effect, const PrizeProgressItemColorData& colorData, bool unlocked);

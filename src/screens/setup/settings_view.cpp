@@ -19,8 +19,9 @@ constexpr int MostOfARule = 4;
 template <class T>
 using RuleOptions = std::array<std::pair<std::string_view, T>, 3>;
 
-constexpr RuleOptions<EarlyVictoryRuleType> EarlyVictoryDict{
-    {{"Default", EarlyVictoryRuleType::Default}, {"One Token", EarlyVictoryRuleType::OneToken}, {"Two Token", EarlyVictoryRuleType::TwoTokens}}};
+constexpr RuleOptions<EarlyVictoryRuleType> EarlyVictoryDict{{{"Default", EarlyVictoryRuleType::Default},
+                                                              {"One Token", EarlyVictoryRuleType::OneToken},
+                                                              {"Two Token", EarlyVictoryRuleType::TwoTokens}}};
 constexpr RuleOptions<DynamicTileRespawnType> DynamicTileRespawnTypeDict{{{"Default", DynamicTileRespawnType::Default},
                                                                           {"After turn", DynamicTileRespawnType::AfterTurn},
                                                                           {"No spawn", DynamicTileRespawnType::Nospawn}}};

@@ -32,7 +32,7 @@ class SettingsView : public AView {
   Ref<Image> background;
   Ref<Button> playButton, closeButton;
   Ref<SceneObject> rulesParent, waitingPlayersPanel;
-  Ref<ToggleGroup> playersGroup, gameTypeGroup;  // each on the object that lays its rows out
+  Ref<ToggleGroup> playersGroup, gameTypeGroup;         // each on the object that lays its rows out
   std::vector<Ref<Image>> passiveImages, activeImages;  // take the city's colours
   Template<ModeSettingItem> ruleTemplate{&ModeSettingItem::Build};
   Template<PlayerSettingsItem> choiceTemplate{&PlayerSettingsItem::Build};

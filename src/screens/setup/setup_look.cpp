@@ -54,7 +54,7 @@ Page Page::Build(SceneObject& view) {
   Button& close = theme::RoundButton(head, "Close", Tone::Blue, "arrow_left", 112);
   close.Object().Rect().Place({0, 0.5F}, {112, 112}, {40, -6});
   Label& title = theme::Shrinking(theme::Heading(head, "Title", "", 68), 40);
-  title.Object().Rect().Place({0.5F, 0.5F}, {440, 120}, {0, -4});
+  title.Object().Rect().Place({0.5F, 0.5F}, {400, 120}, {0, -4});
 
   VerticalLayoutGroup& body = theme::Column(safe, "Body", {}, 0);
   body.Object().Rect().Stretch({0, 0, headHeight, 36});

@@ -148,9 +148,9 @@ void ASetupView::ShowOfflineDialog() {
     report(Value::Bots);
   };
   AnalyticEvents::SendEvent(AnalyticEvents::NoInternetWithBotsView);
-  DialogManager::Instance()->Show<ProblemExplanationDialog>(
-      ProblemExplanationDialog::ConstructParameters(Text::NoInternet, Text::NoInternetDescription, EUnexpectedProblemType::NoInternet,
-                                                    Text::Retry, [report] { report(Value::Retry); }, Text::PlayWithBots, {this, playWithBots}));
+  DialogManager::Instance()->Show<ProblemExplanationDialog>(ProblemExplanationDialog::ConstructParameters(
+      Text::NoInternet, Text::NoInternetDescription, EUnexpectedProblemType::NoInternet, Text::Retry, [report] { report(Value::Retry); },
+      Text::PlayWithBots, {this, playWithBots}));
 }
 
 void ASetupView::ShowConnectionLostDialog() {

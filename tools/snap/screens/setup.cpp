@@ -1,16 +1,13 @@
+// The screens on which a match is set up.
+
 #include "snap.h"
-#include "platform/ui/button.h"
 
 namespace ludo {
 namespace {
 
 void OpenSetup(GameStage& game, const std::string& button, int level) {
   game.StartInLobby({.level = level, .coins = 12450, .cities = level > 4 ? 4 : 1});
-  if (level > 4) {
-    game.WaitFor("JoinRace");
-    game.Tap("LeaderBoardTutorialDialog/Close");
-  }
-  game.Get<Button>(button).onClick.Raise();
+  game.Tap(button);
   game.Wait(0.5);
 }
 
