@@ -33,7 +33,7 @@ RoomUnlockDialog& RoomUnlockDialog::Build(SceneObject& parent) {
   SceneObject& rewards = theme::Row(tray, "Rewards", {920, 280}, 12).Object();
   rewards.SetLocalScale(0.9F);
   Label& hint = theme::Heading(frame.container, "Hint", "", 48);
-  at(hint.Object(), -740);
+  at(hint.Object(), -700);
 
   return object.Add<RoomUnlockDialog>([&](RoomUnlockDialog& dialog) {
     dialog.container = frame.container;
