@@ -241,6 +241,7 @@ TEST_F(CacheServiceTest, AChangeOfAccountLeavesNothingOfThePlayer) {
   CacheService::DropTables();  // waits for the running save
   EXPECT_FALSE(CacheService::CheckUserExists());
   CacheService::SaveUserData(NewPlayer(), false);  // the game runs on for a moment
+  EXPECT_FALSE(CacheService::CheckUserExists()) << "nothing that a kill could leave behind";
   CacheService::CloseConnection();
 
   EXPECT_FALSE(CacheService::CheckUserExists());

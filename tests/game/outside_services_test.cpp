@@ -184,7 +184,7 @@ TEST_F(OutsideServicesTest, AttributionCarriesEventsOutAndLinksIn) {
   EXPECT_FALSE(link.IsCompleted());
   Seconds(0.1);
   EXPECT_EQ(links, "a1;b2;");
-  EXPECT_EQ(link.Result(), "https://l/?referrer=7");
+  EXPECT_EQ(link.Result(), "https://l/?referrer=7&from=Ann");
 
   attribution->shortLinkError = "no network";
   link = MMPService::CreateShortenedLink("https://l/", "Ann", "7");

@@ -1,21 +1,19 @@
 #pragma once
 
-#include <map>
 #include <string>
 #include <vector>
 
 #include "core/singletons/mono_singleton.h"
+#include "platform/base/ordered_map.h"
 #include "platform/loop/task.h"
 
 namespace ludo {
-
-class MMPService;
 
 // An invitation link that the player has opened.
 struct DeeplinksData {
   std::string Uri, Domain, SubDomain;
   // The inviter's user id and referral code.
-  std::map<std::string, std::string, std::less<>> Params;
+  OrderedMap<std::string, std::string> Params;
 
   const std::string& ToString() const { return Uri; }
 };

@@ -1,20 +1,253 @@
 #include "persistence/accounts/social_handle_manager.h"
 
+#include "core/managers/restart_manager.h"
+#include "core/ui/info_dialog.h"
+#include "data/data_manager.h"
+#include "data/models/social_models.h"
+#include "net/backend/request_manager.h"
 #include "persistence/accounts/deferred_deep_linking_manager.h"
+#include "persistence/accounts/facebook_sign_in_social_service.h"
+#include "persistence/accounts/google_sign_in_social_service.h"
+#include "persistence/cache/cache_service.h"
+#include "persistence/prefs/preference_manager.h"
+#include "screens/settings/profile_conflict_dialog.h"
+#include "services/localisation/localization_service.h"
 
 namespace ludo {
 
-// UNBUILT accounts
-void SocialHandleManager::Init() {}
-void SocialHandleManager::OnUpdate() {}
-std::vector<ESocialType> SocialHandleManager::GetProviders() const { return {}; }
-bool SocialHandleManager::IsSocialSynced(ESocialType) { return false; }
-void SocialHandleManager::DoBindAccount(ESocialType, BindCallback) {}
-void SocialHandleManager::SyncSocialProfile(ISocialService*, ESocialType, Callback<void(bool)>) {}
-void SocialHandleManager::Logout(ESocialType) {}
-void SocialHandleManager::LogOut() {}
-void SocialHandleManager::LoginBackToGuestAccount() {}
-void DeferredDeepLinkingManager::OnInstanceCreated() { AManager::OnInstanceCreated(); }
-void DeferredDeepLinkingManager::OnUpdate() {}
+static constexpr double SecondsBeforeLogin = 0.5, BindTimeOutSeconds = 60, SecondsBeforeReloadMessage = 0.1;
+static constexpr int StatusDone = 200, StatusProfileConflict = 270, StatusRefused = 470;
+
+const OrderedMap<ESocialType, std::string> SocialHandleManager::PROVIDER_NAMES = {
+    {ESocialType::FACEBOOK_SIGNIN, "facebook"}, {ESocialType::GOOGLE_SIGNIN, "google"}, {ESocialType::APPLE_SIGNIN, "apple"}};
+
+void SocialHandleManager::Init() {
+  DeferredDeepLinkingManager& deepLinking = *DeferredDeepLinkingManager::Instance();
+  m_providers = {{ESocialType::GOOGLE_SIGNIN, &GoogleSignInSocialService::Instance()},
+                 {ESocialType::FACEBOOK_SIGNIN, &FacebookSignInSocialService::Instance()}};
+  m_syncStatus = EFriendSyncStatus::NotSynchronized;
+  for (const auto& [type, provider] : m_providers) {
+    provider->OnInit = {this, &SocialHandleManager::OnInit};
+    provider->Init();
+  }
+  deepLinking.OnDeeplinkEvent.AddOnce({this, &SocialHandleManager::OnDeepLink});
+  SetupRemainTimeToResetGift();
+}
+
+void SocialHandleManager::OnInit(ISocialService& service, bool result, const std::string& /*details*/) {
+  if (result && service.BindingStatus() == EBindState::Binded) service.Validate();
+  m_syncStatus = EFriendSyncStatus::RequireSynchronized;
+}
+
+void SocialHandleManager::OnUpdate() {
+  for (const auto& [type, provider] : m_providers) provider->Tick();
+  if (m_syncStatus != EFriendSyncStatus::RequireSynchronized) return;
+  m_syncStatus = EFriendSyncStatus::Synchronizing;
+  SyncFriends().RunWithoutAwait();
+  SyncReferralFriend().RunWithoutAwait();
+  for (const auto& [type, provider] : m_providers) SyncSocialProfile(provider, type);
+}
+
+std::vector<ESocialType> SocialHandleManager::GetProviders() const {
+  std::vector<ESocialType> types;
+  for (const auto& [type, provider] : m_providers) types.push_back(type);
+  return types;
+}
+
+static bool IsSynced(ISocialService* provider) {
+  return provider && provider->InitStatus() == EInitStatus::Initialized && provider->BindingStatus() == EBindState::Binded &&
+         provider->LoginStatus == ELoginStatus::LoggedIn;
+}
+
+bool SocialHandleManager::IsSocialSynced(ESocialType type) {
+  const SocialHandleManager* manager = InstanceIfAny();
+  return manager && IsSynced(manager->GetProviders(type));
+}
+
+void SocialHandleManager::SyncSocialProfile(ISocialService* service, ESocialType type, Callback<void(bool)> callback) {
+  if (type != ESocialType::FACEBOOK_SIGNIN || !IsSynced(service)) return callback(false);
+  // An answer that comes after a restart finds another player.
+  const Callback<void(std::optional<SocialUser>)> copy = {DataManager::Instance(), [callback](std::optional<SocialUser> profile) {
+    if (!profile) return callback(false);
+    DataManager& data = *DataManager::Instance();
+    data.userData->UpdateInfo(profile->SocialDisplayName, profile->SocialAvatar);
+    CacheService::SaveUserProfileInfo(data.userData->UserPublicId(), profile->SocialDisplayName, profile->SocialAvatar);
+    data.SaveUserData();
+    callback(true);
+  }};
+  if (service->UserMe)
+    copy(service->UserMe);
+  else
+    service->GetOwnerInfo(copy);
+}
+
+// --- logging in and binding ---
+
+void SocialHandleManager::Login(ESocialType type, ISocialService::LoginHandler callback) {
+  ISocialService* provider = GetProviders(type);
+  if (!provider) return;
+  StopRoutine(loggingIn);  // a second tap would find the first one's log-in and undo it
+  loggingIn = StartRoutine(LoginRoutine(provider, std::move(callback)));
+}
+
+Routine SocialHandleManager::LoginRoutine(ISocialService* provider, ISocialService::LoginHandler callback) {
+  co_yield Seconds(SecondsBeforeLogin);
+  if (provider->InitStatus() != EInitStatus::Initialized) {
+    callback(*provider, ELoginResult::Error, EnumName(provider->InitStatus()));
+  } else if (provider->LoginStatus == ELoginStatus::LoggedIn) {
+    callback(*provider, ELoginResult::Cancelled, "");
+  } else {
+    provider->OnLogin = std::move(callback);
+    provider->Login();
+  }
+}
+
+void SocialHandleManager::DoBindAccount(ESocialType type, BindCallback callback) {
+  // A request that is under way may bind the account, so it is seen through.
+  if (isAwaitingBackend && type != m_bindedType) return callback(ELoginResult::Cancelled, false, "");
+  m_bindedCallback = std::move(callback);
+  if (isAwaitingBackend) return;
+  m_bindedType = ESocialType::None;
+  Login(type, {this, &SocialHandleManager::OnBindLogin});
+}
+
+void SocialHandleManager::OnBindLogin(ISocialService& service, ELoginResult result, const std::string& details) {
+  if (result != ELoginResult::Success) return FailBind(service.TypeSocial(), result, details);
+  m_bindedType = service.TypeSocial();
+  service.SetBindingStatus(EBindState::Binding);
+  SyncAccount(&service, m_bindedType).RunWithoutAwait();
+}
+
+template <class T>
+Task<std::optional<T>> SocialHandleManager::AwaitBindRequest(Task<T> request) {
+  isAwaitingBackend = true;
+  request.RunWithoutAwait();
+  const std::vector<Task<>> answerOrTimeOut = {WithoutValue(request), Delay(BindTimeOutSeconds)};
+  co_await WhenAny(answerOrTimeOut);
+  isAwaitingBackend = false;
+  if (IsDestroyed()) co_return std::nullopt;
+  if (request.HasSucceeded()) co_return request.Result();
+  FailBind(m_bindedType, ELoginResult::Error, request.IsCompleted() ? "NoNetwork" : TimeOut);
+  co_return std::nullopt;
+}
+
+static Task<RequestManager::SyncResult> RequestAccountSync(std::string provider, std::string socialId, std::string token) {
+  // A player who was made without a network gets an id with the first save.
+  if (PreferenceManager::GetUserId().empty()) co_await RequestManager::SaveUserDataAsync();
+  co_return co_await RequestManager::SyncSocialAccount(PreferenceManager::GetUserId(), provider, socialId, token);
+}
+
+Task<> SocialHandleManager::SyncAccount(ISocialService* service, ESocialType type) {
+  const auto answer = co_await AwaitBindRequest(RequestAccountSync(PROVIDER_NAMES.At(type), service->UserId(), service->Token()));
+  if (!answer) co_return;
+  if (answer->code == StatusDone)
+    CompleteBind(*service, answer->isFirstTime);
+  else if (answer->code == StatusProfileConflict && answer->data && answer->data->User && answer->data->User->UserId)
+    ShowProfileConflict(*service, type, answer->data->User);
+  else
+    FailBind(type, ELoginResult::Error, answer->code == StatusRefused ? "Game account has connect to another social account" : "");
+}
+
+void SocialHandleManager::CompleteBind(ISocialService& service, bool isFirstTime) {
+  service.SetBindingStatus(EBindState::Binded);
+  m_syncStatus = EFriendSyncStatus::RequireSynchronized;
+  isFirstSync = isFirstTime;
+  m_bindedCallback(ELoginResult::Success, false, "");
+}
+
+void SocialHandleManager::FailBind(ESocialType type, ELoginResult result, const std::string& details) {
+  Logout(type);
+  m_bindedCallback(result, false, details);
+}
+
+// --- two profiles for one account ---
+
+void SocialHandleManager::ShowProfileConflict(ISocialService& service, ESocialType type, RemoteUser remoteUser) {
+  DialogManager& dialogs = *DialogManager::Instance();
+  dialogs.Show<ProfileConflictDialog>(ProfileConflictDialog::ConstructParameters(
+      service, type, std::move(remoteUser), LocalizationService::ProfileConflict, LocalizationService::AccountDataConflict,
+      LocalizationService::Confirm, {this, &SocialHandleManager::OverwriteAccountPopup}, false));
+  // The player has left the lobby meanwhile, and nobody can choose.
+  if (!dialogs.Get<ProfileConflictDialog>()) FailBind(type, ELoginResult::Cancelled, "");
+}
+
+void SocialHandleManager::OverwriteAccountPopup(bool isCurrentProfile, ISocialService& service, ESocialType type, RemoteUser remoteUser) {
+  const auto no = [] { DialogManager::Instance()->Hide<InfoDialog>(); };
+  const auto yes = [=, this, service = &service] {
+    DialogManager::Instance()->Hide<InfoDialog>();
+    if (isCurrentProfile)
+      OverwriteRemoteProfile(*service, type, remoteUser);
+    else
+      OverwriteCurrentProfile(*service, type, remoteUser);
+    DialogManager::Instance()->Hide<ProfileConflictDialog>();
+  };
+  DialogManager::Instance()->Show<InfoDialog>(InfoDialog::ConstructParameters(LocalizationService::Attention,
+                                                                              LocalizationService::OverrideProfileMessage,
+                                                                              LocalizationService::Yes, {this, yes}, LocalizationService::No, no, true, true));
+}
+
+void SocialHandleManager::OverwriteRemoteProfile(ISocialService& service, ESocialType type, RemoteUser remoteUser) {
+  SecureGuestAccount(&service, type, std::move(remoteUser)).RunWithoutAwait();
+}
+
+void SocialHandleManager::OverwriteCurrentProfile(ISocialService& service, ESocialType /*type*/, RemoteUser remoteUser) {
+  if (remoteUser) RecoverRemoteAccount(&service, std::move(remoteUser)).RunWithoutAwait();
+}
+
+Task<> SocialHandleManager::SecureGuestAccount(ISocialService* service, ESocialType type, RemoteUser remoteUser) {
+  const auto answer = co_await AwaitBindRequest(RequestManager::OverrideSocialAccount(
+      PreferenceManager::GetUserId(), remoteUser->UserId.value(), service->UserId(), PROVIDER_NAMES.At(type), service->Token()));
+  if (!answer) co_return;
+  if (answer->code == StatusDone)
+    CompleteBind(*service, false);
+  else
+    FailBind(type, ELoginResult::Error, answer->code == StatusRefused ? "Social account has been connected to another game account" : "");
+}
+
+Task<> SocialHandleManager::RecoverRemoteAccount(ISocialService* service, RemoteUser remoteUser) {
+  const std::string userId = remoteUser->UserId.value();
+  *RestartManager::ignoreDuringAcountSync = true;
+  // In this order, wherever the app is killed: the old player's rows under the new ids would be uploaded over the chosen profile.
+  CacheService::DropTables();
+  PreferenceManager::SaveUserId(userId);
+  PreferenceManager::SaveUserPublicId(userId);
+  service->SetBindingStatus(EBindState::Binded);
+  PreferenceManager::Store().Flush();
+
+  co_await Delay(SecondsBeforeReloadMessage);
+  if (IsDestroyed()) co_return;
+  const auto reload = [this] {
+    DialogManager::Instance()->Hide<InfoDialog>();
+    *RestartManager::ignoreDuringAcountSync = false;
+    m_bindedCallback(ELoginResult::Success, true, "");
+    RestartManager::Instance()->RestartAppWithoutResetData();
+  };
+  DialogManager::Instance()->Show<InfoDialog>(
+      InfoDialog::ConstructParameters("", LocalizationService::AccountSyncReloadGame, LocalizationService::Ok, {this, reload}));
+}
+
+// --- logging out ---
+
+void SocialHandleManager::Logout(ESocialType type) {
+  if (ISocialService* provider = GetProviders(type)) {
+    provider->Logout();
+    provider->SetBindingStatus(EBindState::None);
+  }
+  isFirstSync = false;
+}
+
+void SocialHandleManager::LogOut() {
+  for (ESocialType type : GetProviders())
+    if (IsSocialSynced(type)) Logout(type);
+}
+
+void SocialHandleManager::LoginBackToGuestAccount() {
+  *RestartManager::ignoreDuringAcountSync = true;
+  PreferenceManager::DeleteAll();
+  CacheService::DropTables();
+  PreferenceManager::Store().Flush();
+  *RestartManager::ignoreDuringAcountSync = false;
+  RestartManager::Instance()->RestartApp();
+}
 
 }  // namespace ludo

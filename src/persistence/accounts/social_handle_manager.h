@@ -36,6 +36,7 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
   // Starts the providers, the gift day and the listening for invitations. Once, while the game loads.
   void Init();
   void OnUpdate() override;
+  void OnDestroy() override { dailyRemainGift.reset(); }
 
   // --- accounts ---
 
@@ -49,13 +50,12 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
 
   // Logs in after a short wait. A type without a provider never answers.
   void Login(ESocialType type, ISocialService::LoginHandler callback);
-  // Logs in and ties the account to the player. A new bind takes the place of a running one, whose callback is then never called.
+  // Logs in and ties the account to the player. Of several callers, the last one gets the answer.
   void DoBindAccount(ESocialType type, BindCallback callback);
   // Asks once more, then keeps the chosen profile of a conflict.
   void OverwriteAccountPopup(bool isCurrentProfile, ISocialService& service, ESocialType type, RemoteUser remoteUser);
-  // The account goes to the profile on this device.
+  // The two choices: the account goes to the profile on this device; this device goes to the account's profile, and the app restarts.
   void OverwriteRemoteProfile(ISocialService& service, ESocialType type, RemoteUser remoteUser);
-  // This device goes to the account's profile, and the app restarts.
   void OverwriteCurrentProfile(ISocialService& service, ESocialType type, RemoteUser remoteUser);
   // Gives the player the name and picture of a bound Facebook account, and tells whether it did.
   static void SyncSocialProfile(ISocialService* service, ESocialType type, Callback<void(bool)> callback = nullptr);
@@ -91,10 +91,38 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
   void OnDeepLink(DeferredDeepLinkingManager& sender, const DeeplinksData& link);
 
  private:
+  // Holds a place in `requestsUnderWay` as long as it lives.
+  class RowRequest;
+
+  void OnInit(ISocialService& service, bool result, const std::string& details);
+  Routine LoginRoutine(ISocialService* provider, ISocialService::LoginHandler callback);
+  void OnBindLogin(ISocialService& service, ELoginResult result, const std::string& details);
+  Task<> SyncAccount(ISocialService* service, ESocialType type);
+  void ShowProfileConflict(ISocialService& service, ESocialType type, RemoteUser remoteUser);
+  Task<> SecureGuestAccount(ISocialService* service, ESocialType type, RemoteUser remoteUser);
+  Task<> RecoverRemoteAccount(ISocialService* service, RemoteUser remoteUser);
+  // The answer of the backend to a step of a bind. None when the bind is over: the request failed, or took too long.
+  template <class T>
+  Task<std::optional<T>> AwaitBindRequest(Task<T> request);
+  void CompleteBind(ISocialService& service, bool isFirstTime);
+  void FailBind(ESocialType type, ELoginResult result, const std::string& details);
+
+  Task<> FetchFriends(ISocialService* provider);
+  SocialData& RowOf(const UserSocialModel& model);
+  void OnGiftDayEnded();
+  static void ShowErrorDialog(const std::string& message);
+
   OrderedMap<ESocialType, ISocialService*> m_providers;
-  bool isFirstSync = false;
+  BindCallback m_bindedCallback;
+  ESocialType m_bindedType = ESocialType::None;  // once the log-in of a bind has succeeded
+  RoutineHandle loggingIn;
+  bool isAwaitingBackend = false, isFirstSync = false;
+
   EFriendSyncStatus m_syncStatus = EFriendSyncStatus::NotSynchronized;
+  ISocialService::Friends m_socialUsers;
   OrderedMap<std::string, std::shared_ptr<SocialData>> m_socialData;
+  std::set<std::string> requestsUnderWay;
+  std::unique_ptr<Timer> dailyRemainGift;
 };
 
 }  // namespace ludo

@@ -19,11 +19,6 @@ struct State {
 };
 AppStatic<State> state;
 
-void DropPlayer(Database& database) {
-  for (const RecordClass* table : {&UserDataModel::Class(), &UserCollectionItemModel::Class(), &UnlockedRoomDataModel::Class()})
-    database.DropTable(*table);
-}
-
 }  // namespace
 
 std::shared_ptr<DbManager> CacheService::GetDbManager() {
@@ -42,13 +37,13 @@ void CacheService::ChangeDBAndCloseTemplateDB(bool useMainDB) {
 void CacheService::CloseConnection() {
   auto manager = GetDbManager();
   manager->FinishTask();
-  // Between the change of account and this restart the game may have saved the old player once more.
-  if (state->isPlayerDropped) DropPlayer(*manager);
   state->isPlayerDropped = false;
   DbService::DisposeManager(state->useMainDB ? DBSettingsName : DBSettingsTemplateName);
 }
 
 void CacheService::Write(std::function<void(Database&)> write) {
+  // Until the restart the game still runs with the former player. A row of theirs would be uploaded over the account that was chosen.
+  if (state->isPlayerDropped) return;
   auto manager = GetDbManager();
   manager->Write([database = manager.get(), write = std::move(write)] { write(*database); });
 }
@@ -163,7 +158,8 @@ void CacheService::SaveUnlockedRoom(const std::string& id) {
 void CacheService::DropTables() {
   auto manager = GetDbManager();
   manager->FinishTask();
-  DropPlayer(*manager);
+  for (const RecordClass* table : {&UserDataModel::Class(), &UserCollectionItemModel::Class(), &UnlockedRoomDataModel::Class()})
+    manager->DropTable(*table);
   state->isPlayerDropped = true;
 }
 

@@ -65,7 +65,7 @@ class CacheService {
   // Adds the cities that aren't stored yet; the second adds one whether it is or not.
   static void SaveUnlockedRooms(const std::vector<std::string>& ids);
   static void SaveUnlockedRoom(const std::string& id);
-  // Forgets the player, because the device's account is replaced. The app must restart next.
+  // Forgets the player, because the device's account is replaced. Nothing is written from then on until the app has restarted.
   static void DropTables();
 
   // The player, or the template of a new one, with all that belongs to it; null when there is none.

@@ -1,5 +1,8 @@
 #include "platform/outside/attribution.h"
 
+#include <nlohmann/json.hpp>
+#include <utility>
+
 #include "platform/base/log.h"
 #include "platform/loop/engine.h"
 #include "platform/record/describe.h"
@@ -46,9 +49,32 @@ void LocalAttribution::ResolveLink(std::string link, std::string passthrough, bo
   });
 }
 
-void LocalAttribution::CreateShortLink(const std::string& baseLink, const std::string&, const std::string& referrerId,
+// Ids and codes are letters, digits and dashes, which stand in a link as they are.
+static std::string QueryValue(const std::string& link, const std::string& name) {
+  for (const char* before : {"?", "&"}) {
+    const size_t found = link.find(before + name + "=");
+    if (found == link.npos) continue;
+    const size_t begin = found + name.size() + 2;
+    return link.substr(begin, link.find_first_of("&#", begin) - begin);
+  }
+  return {};
+}
+
+void LocalAttribution::Open(std::string link) {
+  if (!linkHandler) return waitingLinks.push_back(std::move(link));
+  const nlohmann::json passthrough = {{"referring_user_name", QueryValue(link, "from")}, {"referring_user_id", QueryValue(link, "referrer")}};
+  ResolveLink(std::move(link), passthrough.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace), false);
+}
+
+void LocalAttribution::SetLinkHandler(LinkHandler handler) {
+  linkHandler = std::move(handler);
+  for (std::string& link : std::exchange(waitingLinks, {})) Open(std::move(link));
+}
+
+void LocalAttribution::CreateShortLink(const std::string& baseLink, const std::string& referrerName, const std::string& referrerId,
                                        std::function<void(std::string link, std::string error)> answer) {
-  std::string link = shortLinkError.empty() ? baseLink + "?referrer=" + Http::Escape(referrerId) : "";
+  const std::string query = Http::EncodeForm({{"referrer", referrerId}, {"from", referrerName}});
+  std::string link = shortLinkError.empty() ? baseLink.substr(0, baseLink.find('?')) + "?" + query : "";
   Engine::Get().CallAfter(answerSeconds,
                           [answer = std::move(answer), link = std::move(link), error = shortLinkError] { answer(link, error); });
 }

@@ -63,18 +63,21 @@ class LocalAttribution : public Attribution {
 
   // A link that the player has opened; the game hears of it a moment later.
   void ResolveLink(std::string link, std::string passthrough, bool isDeferred);
+  // The same for one of its own short links, which says who invited. One that starts the app waits until the game listens.
+  void Open(std::string link);
 
   void Start(const AttributionSettings& settings, const std::string& newUserId) override;
   void ReportEvent(const std::string& name, const Attributes& args) override;
   void ReportPurchase(const std::string& productId, double price, const std::string& currency, const Attributes& attributes) override;
   void ReportAdRevenue(const AdRevenue& revenue) override;
-  void SetLinkHandler(LinkHandler handler) override { linkHandler = std::move(handler); }
+  void SetLinkHandler(LinkHandler handler) override;
   void CreateShortLink(const std::string& baseLink, const std::string& referrerName, const std::string& referrerId,
                        std::function<void(std::string link, std::string error)> answer) override;
 
  private:
   void Remember(std::string report);
   LinkHandler linkHandler;
+  std::vector<std::string> waitingLinks;
 };
 
 }  // namespace ludo

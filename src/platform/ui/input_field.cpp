@@ -52,7 +52,7 @@ void InputField::Tell() {
 
 void InputField::Show() {
   if (placeholder) placeholder->SetEnabled(text.empty());
-  if (label) label->SetText(text);
+  if (label) label->SetText(isSecret ? std::string(text.size(), '*') : text);  // one for each byte, as the caret counts
 }
 
 // Moves a text that is longer than its label: to the caret, or to its beginning while nobody edits it.
@@ -127,7 +127,7 @@ void InputField::HandleKey(Key key) {
       return SelectText(0, text.size());
     case Key::Copy:
     case Key::Cut:
-      if (hasSelection) Device::SetClipboardText(std::string_view(text).substr(SelectionBegin(), SelectionEnd() - SelectionBegin()));
+      if (hasSelection && !isSecret) Device::SetClipboardText(std::string_view(text).substr(SelectionBegin(), SelectionEnd() - SelectionBegin()));
       return key == Key::Cut ? Insert("") : void();
     case Key::Paste:
       return Insert(Device::ClipboardText());
@@ -157,7 +157,7 @@ void InputField::Insert(std::string_view typed) {
 // --- fingers ---
 
 size_t InputField::IndexAt(const PointerEvent& event) {
-  if (!label) return text.size();
+  if (!label || isSecret) return text.size();
   ScrollText();
   std::optional<Vec2> point = label->Object().Rect().ScreenToLocal(event.position);
   if (!point) return text.size();

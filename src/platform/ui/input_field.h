@@ -27,6 +27,8 @@ class InputField : public Selectable, public DragTarget {
   Ref<Label> placeholder;
   // The most UTF-16 units that the text may have, whoever sets it; 0 is no limit.
   int characterLimit = 0;
+  // Shows stars in place of the text, which can't be copied.
+  bool isSecret = false;
   // Asked about each character that is typed or pasted; refused ones are left out. Without it every visible character is fine.
   Callback<bool(char32_t)> accepts;
   Color caretColor = Color::Hex(0x22305E);

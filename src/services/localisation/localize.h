@@ -31,7 +31,7 @@ class Localize {
   using Download = std::function<Task<LocalizeRecord>(std::vector<LanguageCode> languages)>;
 
   // Off: the language of the device is never asked for, and the settings offer no list of languages.
-  static constexpr bool ENABLE_LOCALIZE = false;
+  inline static AppStatic<bool> ENABLE_LOCALIZE{};
   static constexpr std::string_view KEY_LOCALIZE = "ludo_lan";
 
   // Raised after the language has changed. Not raised when a download brings new texts: those show when a text is next set.

@@ -1,0 +1,67 @@
+#include "persistence/accounts/deferred_deep_linking_manager.h"
+
+#include "data/data_manager.h"
+#include "data/models/social_models.h"
+#include "persistence/accounts/social_handle_manager.h"
+#include "platform/record/record_json.h"
+#include "services/attribution/mmp_service.h"
+#include "services/error_reporting/error_reporting_service.h"
+
+namespace ludo {
+
+static constexpr const char* ShortLinkBase = "https://invite.ludo-game.example/join";
+
+static void ReportLinkFailure(const std::exception& error) {
+  ErrorReportingService::Notify(error.what());
+  Log::Error(error.what());
+}
+
+void DeferredDeepLinkingManager::OnInstanceCreated() {
+  AManager::OnInstanceCreated();
+  MMPService::Instance()->OnDeepLinkResolved.Add({this, &DeferredDeepLinkingManager::OnDeepLinkResolved});
+}
+
+void DeferredDeepLinkingManager::OnUpdate() {
+  if (m_links.empty() || !DataManager::Instance()->IsLoadingSceneCompleted) return;
+  const DeeplinksData link = std::move(m_links.back());
+  m_links.pop_back();
+  TriggerDeeplinkEvent(link);
+}
+
+void DeferredDeepLinkingManager::OnDeepLinkResolved(std::string deeplink, std::string passthrough, bool /*isLinkDeferred*/) {
+  try {
+    const auto inviter = ReadRecord<DeepLinkResolvedModel>(std::string_view(passthrough));
+    if (!inviter) throw DataError("The link says nothing about who invited");
+    m_links.push_back({.Uri = std::move(deeplink),
+                       .Domain = ShortLinkBase,
+                       .Params = {{REFERRAL_ID_KEY, inviter->ReferralId.value_or("")}, {REFERRAL_CODE_KEY, inviter->ReferralCode.value_or("")}}});
+  } catch (const std::exception& error) {
+    ReportLinkFailure(error);
+  }
+}
+
+void DeferredDeepLinkingManager::TriggerDeeplinkEvent(const DeeplinksData& link) {
+  try {
+    OnDeeplinkEvent.Raise(*this, link);
+  } catch (const std::exception& error) {
+    ReportLinkFailure(error);
+  }
+}
+
+std::string DeferredDeepLinkingManager::GetDeepLink() {
+  return std::string(ShortLinkBase) + "?" + REFERRAL_CODE_KEY + "=" + DataManager::Instance()->userData->referralCode;
+}
+
+Task<std::string> DeferredDeepLinkingManager::GetShortenedDeepLink() {
+  const UserData& user = *DataManager::Instance()->userData;
+  return MMPService::CreateShortenedLink(GetDeepLink(), user.UserId, user.referralCode);
+}
+
+void DeferredDeepLinkingManager::Invite() { InviteAsync().RunWithoutAwait(); }
+
+Task<> DeferredDeepLinkingManager::InviteAsync() {
+  DeeplinkURL = co_await GetShortenedDeepLink();
+  if (!IsDestroyed()) SocialHandleManager::InviteFriend(DeeplinkURL);
+}
+
+}  // namespace ludo

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <nlohmann/json.hpp>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "platform/base/callback.h"
+#include "platform/loop/task.h"
+#include "platform/outside/outside.h"
+
+namespace ludo {
+
+// Who is logged in with an outside service, and the proof of it.
+struct AccessToken {
+  std::string userId, text;
+};
+
+// What the game needs of the two outside log-in services. Until the real ones are put in with `Outside::Use`, both are played by
+// StandInLogin. They answer on the main thread.
+
+class FacebookSdk {
+ public:
+  struct LoginAnswer {
+    std::string error;
+    bool isCancelled = false;
+    std::string rawResult;
+  };
+  struct GraphAnswer {
+    std::string error;
+    nlohmann::json result;
+  };
+
+  virtual ~FacebookSdk() = default;
+  virtual bool IsInitialized() const = 0;
+  // Also brings the log-in of an earlier run back.
+  virtual Task<> Init() = 0;
+  virtual void ActivateApp() = 0;
+  virtual void FetchDeferredAppLinkData() = 0;
+  // None while nobody is logged in.
+  virtual std::optional<AccessToken> CurrentAccessToken() const = 0;
+  virtual Task<LoginAnswer> LogInWithReadPermissions(std::vector<std::string> permissions) = 0;
+  virtual void LogOut() = 0;
+  virtual Task<GraphAnswer> GraphGet(std::string path) = 0;
+
+  static std::shared_ptr<FacebookSdk> StandIn();
+};
+
+class GoogleSdk {
+ public:
+  struct Configuration {
+    std::string webClientId;
+    bool requestEmail = false, requestIdToken = false, useGameSignIn = false;
+  };
+
+  virtual ~GoogleSdk() = default;
+  // Asks the player only when nobody is signed in. Ends cancelled when the player declines.
+  virtual Task<std::optional<AccessToken>> SignIn(Configuration configuration) = 0;
+  virtual void SignOut() = 0;
+
+  static std::shared_ptr<GoogleSdk> StandIn();
+};
+
+}  // namespace ludo

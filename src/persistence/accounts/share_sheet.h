@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+
+#include "platform/outside/outside.h"
+
+namespace ludo {
+
+// The system's way of handing a link to another app. The stand-in copies the link and says so.
+class ShareSheet {
+ public:
+  struct Content {
+    std::string title, text, url;
+  };
+
+  virtual ~ShareSheet() = default;
+  virtual void Open(const Content& content) = 0;
+
+  static std::shared_ptr<ShareSheet> StandIn();
+};
+
+}  // namespace ludo
