@@ -6,8 +6,6 @@
 namespace ludo {
 namespace {
 
-constexpr const char* GraphAddress = "https://graph.facebook.com";
-
 AppStatic<FacebookSignInSocialService> facebookProvider;
 
 FacebookSdk& Facebook() { return Outside<FacebookSdk>::Get(); }
@@ -24,7 +22,7 @@ std::optional<SocialUser> ReadProfile(const nlohmann::json& entry) {
   if (!id || !name) return std::nullopt;
   return SocialUser{.TypeSocial = ESocialType::FACEBOOK_SIGNIN,
                     .SocialId = *id,
-                    .SocialAvatar = TextAt(entry, "/picture/data/url").value_or(GraphAddress + ("/" + *id) + "/picture?type=normal"),
+                    .SocialAvatar = TextAt(entry, "/picture/data/url").value_or(Facebook().GraphAddress("/" + *id + "/picture?type=normal")),
                     .SocialDisplayName = *name};
 }
 

@@ -42,6 +42,8 @@ class FacebookSdk {
   virtual Task<LoginAnswer> LogInWithReadPermissions(std::vector<std::string> permissions) = 0;
   virtual void LogOut() = 0;
   virtual Task<GraphAnswer> GraphGet(std::string path) = 0;
+  // The web address of a path.
+  virtual std::string GraphAddress(const std::string& path) const = 0;
 
   static std::shared_ptr<FacebookSdk> StandIn();
 };

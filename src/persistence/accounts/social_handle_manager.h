@@ -14,6 +14,7 @@ namespace ludo {
 
 class DeferredDeepLinkingManager;
 struct DeeplinksData;
+struct FriendGiftConfig;
 struct UserSocialModel;
 
 enum class EFriendSyncStatus { NotSynchronized, RequireSynchronized, Synchronizing, Synchronized };
@@ -76,6 +77,8 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
   Task<> SyncReferralFriend();
   Task<> GetReferralFriend();
 
+  // The quotas and what a gift holds; none when the configuration has no gifts.
+  static std::shared_ptr<FriendGiftConfig> GiftConfig();
   // These three do nothing, and don't call back, when the row or the quota doesn't allow it, or the same request is under way.
   Task<> SendFriendGiftFunc(Row data, Callback<void(bool)> callback);
   Task<> ClaimedFriendGiftAsync(Row data, Callback<void(bool)> callback);

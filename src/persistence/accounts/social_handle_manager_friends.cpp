@@ -21,7 +21,7 @@ enum class KnownAs { Friend, InvitedUser };
 
 void UpdateGifts(SocialData& row, const UserSocialModel& model) {
   const DataManager& data = *DataManager::Instance();
-  const auto config = data.configData->FriendGifts();
+  const auto config = SocialHandleManager::GiftConfig();
   const int64_t dayEnd = data.EndTimeSendGiftToday, dayLength = config ? config->duration : 0;
   const SentGiftModel* sent = model.SentGift.get();
   const bool isSentToday = (sent && sent->LastSentTime != 0) || (dayEnd > 0 && dayEnd <= dayLength);
@@ -120,6 +120,11 @@ SocialData& SocialHandleManager::RowOf(const UserSocialModel& model) {
 
 // --- gifts ---
 
+std::shared_ptr<FriendGiftConfig> SocialHandleManager::GiftConfig() {
+  const auto& social = DataManager::Instance()->configData->socialRewardConfigData;
+  return social ? social->friendGiftConfig : nullptr;
+}
+
 class SocialHandleManager::RowRequest {
  public:
   RowRequest(std::set<std::string>& underWay, const std::string& kind, const SocialData& row)
@@ -169,7 +174,7 @@ Task<> SocialHandleManager::ClaimedFriendGiftAsync(Row data, Callback<void(bool)
     row.CanClaimedFriendGift = false;
     row.IsClaimedFriendGift = true;
     row.CanSendGiftToFriend = game.EndTimeSendGiftToday <= 0;
-    if (const auto config = game.configData->FriendGifts()) game.GiveRewardsToUser(config->rewards);
+    if (const auto config = GiftConfig()) game.GiveRewardsToUser(config->rewards);
     callback(true);
   } else if (status == GiftRefused || status == GiftAlreadyClaimed) {
     ShowErrorDialog(status == GiftRefused ? LocalizationService::ClaimGiftErrorHasNotGift : LocalizationService::ClaimGiftErrorHasClaimedGift);
@@ -184,7 +189,7 @@ void SocialHandleManager::ShowErrorDialog(const std::string& message) {
 
 void SocialHandleManager::SetupRemainTimeToResetGift() {
   DataManager& data = *DataManager::Instance();
-  const auto config = data.configData->FriendGifts();
+  const auto config = GiftConfig();
   const int64_t now = TimeStamp::SecondUTC(), length = config ? config->duration : 0;
   const int64_t end = (length != 0 ? now / length * length + length : 0) + (config ? config->mileStone : 0);
   if (end < 1 || end < now) return;
@@ -198,7 +203,7 @@ void SocialHandleManager::SetupRemainTimeToResetGift() {
 
 void SocialHandleManager::OnGiftDayEnded() {
   DataManager& data = *DataManager::Instance();
-  const auto config = data.configData->FriendGifts();
+  const auto config = GiftConfig();
   if (!config) return;
   dailyRemainGift.reset();
   data.ResetSendFriendGift(config);

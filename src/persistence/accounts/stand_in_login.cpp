@@ -71,6 +71,7 @@ class StandInFacebook : public FacebookSdk {
   }
   void LogOut() override { login.SignOut(); }
   Task<GraphAnswer> GraphGet(std::string path) override { return login.Read(path.ends_with("/friends") ? "friends" : "me"); }
+  std::string GraphAddress(const std::string& path) const override { return RequestManager::GetUrl("login" + path); }
 
  private:
   StandInLogin login{"facebook", "Facebook"};

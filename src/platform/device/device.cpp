@@ -49,6 +49,8 @@ void Device::OpenUrl(std::string_view url) {
   if (HasWindowSystem()) SDL_OpenURL(std::string(url).c_str());
 }
 
+bool Device::IsIPhone() { return std::string_view(SDL_GetPlatform()) == "iOS"; }
+
 Reachability Device::Network() { return device->network; }
 void Device::SetNetwork(Reachability state) { device->network = state; }
 bool Device::AreNotificationsAllowed() { return device->notificationsAllowed; }

@@ -32,6 +32,7 @@ class Device {
   static const std::string& DataFolder();
   static void SetDataFolder(std::string folder);
   static std::string AppVersion();
+  static bool IsIPhone();
 };
 
 }  // namespace ludo

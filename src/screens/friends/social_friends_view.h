@@ -1,17 +1,88 @@
 #pragma once
 
-#include "core/theme/theme.h"
+#include <memory>
+#include <string>
+#include <vector>
+
 #include "core/ui/view.h"
+#include "platform/loop/task.h"
+#include "platform/ui/input_field.h"
+#include "platform/ui/toggle.h"
+#include "screens/friends/social_friends_item_view.h"
 
 namespace ludo {
 
-// UNBUILT accounts
-class SocialFriendsView : public AView {
+// The friends screen behind the navigation bar, with two tabs: friends, with whom the player swaps gifts, and the players who followed the
+// invitation link. The people, the requests and the rewards are SocialHandleManager's; the screen starts things and shows the outcome.
+class SocialFriendsView : public AView, public ListSource {
  public:
-  static SocialFriendsView& Build(SceneObject& parent) {
-    SceneObject& object = theme::Fill(parent, "SocialFriendsView");
-    return object.Add<SocialFriendsView>([&](SocialFriendsView& view) { view.viewContainer = theme::Fill(object, "Container"); });
-  }
+  // A shorter list has no search box.
+  static constexpr size_t MinNumberToHideSearch = 15;
+
+  static SocialFriendsView& Build(SceneObject& parent);
+
+  void OnCreate() override;
+  void Show(Callback<void()> onHide) override;
+  void Hide(bool showPrevouse) override;
+  // Shows the quotas as they are now: in the two counters, and on the rows in sight.
+  void UpdateTextLimit();
+
+  int GetNumberOfCells(RecyclingList& /*list*/) override { return static_cast<int>(friendsData.size()); }
+  float GetCellViewSize(RecyclingList& /*list*/, int /*dataIndex*/) override { return SocialFriendsItemView::Height; }
+  ListCell* GetCellView(RecyclingList& list, int dataIndex, int cellIndex) override;
+
+ private:
+  using Row = std::shared_ptr<SocialFriendViewData>;
+
+  void BuildTabs(SceneObject& page);
+  void BuildList(SceneObject& board);
+  void BuildLoginOffer(SceneObject& board);
+  void BuildInvitation(SceneObject& board);
+  void BuildSendPopup(SceneObject& page);
+
+  void OnToggleChanged(ESocialFriendTab tab, bool value);
+  void OnSearchTextChanged(const std::string& text);
+  // Fetches the people of the tab and shows them. With `reload`, from the top.
+  Task<> CreateView(bool reload);
+  Task<> SyncData();
+  // Lights the badge on the tab of the invited players.
+  Task<> CheckReferralData();
+  void UpdateData(bool reload);
+  bool IsListed(const SocialData& person) const;
+  Row CreateNewSocialFriendViewData(std::shared_ptr<SocialData> data, ESocialFriendTab tab);
+  void UpdateUI();
+  void UpdateNote();
+
+  void OnFriendTouch(SocialFriendsItemView& item, Row data);
+  void OnClaimedFriendGift(SocialFriendsItemView& item, Row data);
+  void OnClaimedReferralGift(SocialFriendsItemView& item, Row data);
+  void SetupPopupSendGift();
+  void DeactivePopupSendGift() { objectSendGift->SetActive(false); }
+  void OnClickSendFriendGift();
+  void ScrollerScrolling() { DeactivePopupSendGift(); }
+  void LoginButtonClicked();
+  void OnLoginEnded(ELoginResult result, bool needReload, const std::string& details);
+  void InviteButtonClicked();
+
+  Ref<RecyclingList> scroller;
+  Template<SocialFriendsItemView> itemView{&SocialFriendsItemView::Build};
+  Ref<Button> buttonClose, loginBtn, inviteBtn;
+  Ref<Toggle> facebookTab, referralTab;
+  Ref<InputField> searchBox;
+  Ref<Label> inviteNote, itemNote, textSendAmount, textReceiveAmount;
+  Ref<SceneObject> searchBoxContainer, itemNoteContainer, emptyObj, scrollerObj, inviteObj, referralNotify;
+
+  Ref<SceneObject> objectSendGift;
+  Ref<Button> btnSendGift;
+  Ref<Label> textSendGift;
+  Ref<Image> iconGift;
+  Color colorTextBtnSendActive, colorTextBtnSendDisable;
+
+  std::vector<Row> friendsData;
+  ESocialFriendTab currentTab = ESocialFriendTab::Facebook;
+  std::string filterText;
+  int totalLimitSendGift = 5, totalLimitCollectGift = 5;
+  Row dataFriendView;  // whose popup was opened last
 };
 
 }  // namespace ludo

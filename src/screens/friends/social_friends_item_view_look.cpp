@@ -1,0 +1,63 @@
+#include "platform/draw/sprite_library.h"
+#include "screens/friends/social_friends_item_view.h"
+#include "screens/settings/account_look.h"
+#include "services/localisation/localize_keys.h"
+
+namespace ludo {
+
+SocialFriendsItemView& SocialFriendsItemView::Build(SceneObject& parent) {
+  SceneObject& object = theme::Box(parent, TemplateName, {940, Height});
+  SceneObject& card = theme::Fill(object, "Card");
+  card.Rect().Stretch({0, 0, 6, 6});
+  theme::Backing(card, "ui/card");
+  return object.Add<SocialFriendsItemView>([&](SocialFriendsItemView& item) {
+    item.claimBg = theme::Backing(card, "ui/card_selected").Object();
+    const auto portrait = account_look::Portrait::Build(card, 124);
+    portrait.object.Rect().Place({0, 0.5F}, {124, 124}, {26, 4});
+    item.avatar = portrait.avatar;
+    item.level = portrait.level;
+    item.displayName = theme::Shrinking(theme::Text(card, "Name", "", 44));
+    item.displayName->SetAnchor(TextAnchor::MiddleLeft);
+    item.displayName->Object().Rect().Stretch({188, 400, 24, 30});
+    item.BuildButtons(card);
+  });
+}
+
+void SocialFriendsItemView::BuildButtons(SceneObject& card) {
+  const auto sprite = [](std::string_view id) { return SpriteLibrary::Packaged().Get(id); };
+  HorizontalLayoutGroup& row = theme::Row(card, "Buttons", {}, 16);
+  row.SetChildAlignment(TextAnchor::MiddleRight);
+  row.Object().Rect().Place({1, 0.5F}, {400, 120}, {-156, 3});
+  Image& separator = theme::Picture(row.Object(), "Line", "ui/scroll_track", {4, 96});
+  separator.SetSprite(Image::Plain());
+  separator.color = theme::Ink.WithAlpha(0.14F);
+  line = separator.Object();
+
+  buttonClaimedGift = theme::TextButton(row.Object(), "Collect", Tone::Gold, "", {150, 108});
+  buttonClaimedGift->dimsWhenDisabled = false;
+  claimGiftImage = buttonClaimedGift->Object().GetInChildren<Image>();
+  iconClaimGift = claimGiftImage->Sprite();
+  iconMaxClaimGift = sprite("ui/button_grey");
+  SceneObject& gift = theme::Picture(buttonClaimedGift->Object(), "Gift", "ui/gift", {92, 92}).Object();
+  gift.Rect().SetAnchoredPosition({0, 8});
+  theme::Animate(gift, "accounts/gift_wiggle");
+  objectLimitedClaimed = theme::Picture(buttonClaimedGift->Object(), "Limit", "ui/badge_wide").Object();
+  objectLimitedClaimed->Rect().Place({1, 1}, {76, 52}, {14, 14});
+  textLimitClaimed = theme::Heading(*objectLimitedClaimed, "Number", "", 28);
+
+  buttonClaimedReferral = theme::TextButton(row.Object(), "Claim", Tone::Green, "", {220, 104});
+  account_look::Localized(theme::Caption(*buttonClaimedReferral), LocalizeConstant::CLAIM);
+
+  // One of these two stands at the end of the row, as the tab has it.
+  inviteBtn = theme::RoundButton(card, "Send", Tone::Blue, "send", 108);
+  inviteBtn->Object().Rect().Place({1, 0.5F}, {108, 108}, {-28, 3});
+  statusImg = theme::Picture(card, "Status", "ui/clock");
+  statusImg->Object().Rect().Place({1, 0.5F}, {92, 92}, {-36, 3});
+  waitIcon = statusImg->Sprite();
+  claimNowIcon = sprite("icons/coin_bag");
+  claimedIcon = sprite("ui/check");
+  rootButtonSend = theme::Box(card, "SendPopupPoint");
+  rootButtonSend->Rect().Place({1, 0.5F}, {0, 0}, {-140, 3});
+}
+
+}  // namespace ludo

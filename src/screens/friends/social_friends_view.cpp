@@ -1,0 +1,242 @@
+#include "screens/friends/social_friends_view.h"
+
+#include <algorithm>
+
+#include "core/util/util.h"
+#include "data/data_manager.h"
+#include "persistence/accounts/deferred_deep_linking_manager.h"
+#include "persistence/accounts/social_handle_manager.h"
+#include "persistence/prefs/preference_manager.h"
+#include "screens/settings/social_login.h"
+#include "services/localisation/format_text.h"
+#include "services/localisation/localization_service.h"
+
+namespace ludo {
+
+static SocialHandleManager& Accounts() { return *SocialHandleManager::Instance(); }
+
+static bool IsSynchronizing() {
+  const SocialHandleManager* accounts = SocialHandleManager::InstanceIfAny();
+  return accounts && accounts->SyncStatus() == EFriendSyncStatus::Synchronizing;
+}
+
+static std::string ReferralOffer() {
+  const auto& config = DataManager::Instance()->configData->referralConfigData;
+  if (!config) return {};
+  std::string rewards;
+  for (const auto& reward : config->rewardData)
+    rewards += (rewards.empty() ? "" : " & ") + FormatText("{0} {1}s", {std::to_string(reward->rewardValue), EnumName(reward->rewardType)});
+  return FormatText(LocalizationService::ReferralNote, {rewards, std::to_string(config->level)});
+}
+
+void SocialFriendsView::OnCreate() {
+  AView::OnCreate();
+  scroller->SetSource(this);
+  buttonClose->onClick.Add({this, [this] { Hide(true); }});
+  loginBtn->onClick.Add({this, &SocialFriendsView::LoginButtonClicked});
+  inviteBtn->onClick.Add({this, &SocialFriendsView::InviteButtonClicked});
+  btnSendGift->onClick.Add({this, &SocialFriendsView::OnClickSendFriendGift});
+  facebookTab->onValueChanged.Add({this, [this](bool value) { OnToggleChanged(ESocialFriendTab::Facebook, value); }});
+  referralTab->onValueChanged.Add({this, [this](bool value) { OnToggleChanged(ESocialFriendTab::Referral, value); }});
+  searchBox->onValueChanged.Add({this, &SocialFriendsView::OnSearchTextChanged});
+  if (const auto config = SocialHandleManager::GiftConfig()) {
+    totalLimitSendGift = config->giftPerDay;
+    totalLimitCollectGift = config->giftCollectPerDay;
+  }
+  UpdateTextLimit();
+}
+
+void SocialFriendsView::Show(Callback<void()> onHide) {
+  AView::Show(std::move(onHide));
+  CreateView(true).RunWithoutAwait();
+  CheckReferralData().RunWithoutAwait();
+  scroller->onScrolled.AddOnce({this, &SocialFriendsView::ScrollerScrolling});
+}
+
+void SocialFriendsView::Hide(bool showPrevouse) {
+  AView::Hide(showPrevouse);
+  DeactivePopupSendGift();
+  scroller->onScrolled.Remove({this, &SocialFriendsView::ScrollerScrolling});
+}
+
+// --- the list ---
+
+void SocialFriendsView::OnToggleChanged(ESocialFriendTab tab, bool value) {
+  if (value && tab != currentTab) {
+    currentTab = tab;
+    CreateView(true).RunWithoutAwait();
+  }
+  DeactivePopupSendGift();
+}
+
+void SocialFriendsView::OnSearchTextChanged(const std::string& text) {
+  if (text == filterText) return;
+  filterText = text;
+  UpdateData(true);
+}
+
+Task<> SocialFriendsView::CreateView(bool reload) {
+  // What is known stands there meanwhile, so that a slow answer doesn't leave the people of the other tab.
+  UpdateData(reload);
+  UpdateUI();
+  const std::vector<Task<>> fetch = {SyncData()};
+  co_await Util::TaskWhenAll(fetch);
+  if (IsDestroyed() || !SocialHandleManager::InstanceIfAny()) co_return;
+  UpdateData(false);
+  UpdateUI();
+}
+
+Task<> SocialFriendsView::SyncData() {
+  const ESocialFriendTab tab = currentTab;
+  const bool wasSynchronizing = IsSynchronizing();
+  co_await Util::WaitUntil([] { return !IsSynchronizing(); });
+  if (IsDestroyed()) co_return;
+  if (tab == ESocialFriendTab::Referral)
+    co_await Accounts().GetReferralFriend();
+  else if (!wasSynchronizing)
+    co_await Accounts().SyncFriends();
+}
+
+Task<> SocialFriendsView::CheckReferralData() {
+  referralNotify->SetActive(false);
+  co_await Util::WaitUntil([] { return !IsSynchronizing(); });
+  if (IsDestroyed()) co_return;
+  const auto count = static_cast<int>(std::ranges::count_if(
+      Accounts().SocialUserData(), [](const auto& entry) { return entry.second->IsReferralUser && entry.second->CanClaimed; }));
+  referralNotify->SetActive(count > 0 || count != PreferenceManager::GetReferralFriends());
+  PreferenceManager::SetReferralFriends(count);
+}
+
+bool SocialFriendsView::IsListed(const SocialData& person) const {
+  const auto matches = [this](const std::string& name) { return name.find(filterText) != name.npos; };
+  const bool isFoundOnFacebook = person.FBUser && matches(person.FBUser->SocialDisplayName);
+  if (currentTab == ESocialFriendTab::Facebook) return isFoundOnFacebook;
+  return person.IsReferralUser && (filterText.empty() || isFoundOnFacebook || (person.LudoUser && matches(person.LudoUser->Name)));
+}
+
+void SocialFriendsView::UpdateData(bool reload) {
+  friendsData.clear();
+  for (const auto& [userId, person] : Accounts().SocialUserData())
+    if (IsListed(*person)) friendsData.push_back(CreateNewSocialFriendViewData(person, currentTab));
+  if (reload) {
+    DeactivePopupSendGift();
+    scroller->Reload();
+  } else {
+    scroller->ReloadKeepingPosition();
+  }
+  UpdateNote();
+}
+
+SocialFriendsView::Row SocialFriendsView::CreateNewSocialFriendViewData(std::shared_ptr<SocialData> data, ESocialFriendTab tab) {
+  return std::make_shared<SocialFriendViewData>(SocialFriendViewData{.SocialData = std::move(data),
+                                                                     .OnTouch = {this, &SocialFriendsView::OnFriendTouch},
+                                                                     .OnClaimedGift = {this, &SocialFriendsView::OnClaimedFriendGift},
+                                                                     .OnClaimedReferral = {this, &SocialFriendsView::OnClaimedReferralGift},
+                                                                     .CurrentSocialFriendTab = tab});
+}
+
+ListCell* SocialFriendsView::GetCellView(RecyclingList& list, int dataIndex, int /*cellIndex*/) {
+  const Row& row = friendsData.at(static_cast<size_t>(dataIndex));
+  SocialFriendsItemView& cell = list.TakeCell(itemView);
+  cell.UpdateUI(row, currentTab);
+  cell.Object().SetName(row->SocialData->UserID + "_" + SocialFriendsItemView::TemplateName);
+  return &cell;
+}
+
+void SocialFriendsView::UpdateUI() {
+  const bool isReferral = currentTab == ESocialFriendTab::Referral;
+  const bool isLinked = SocialHandleManager::IsSocialSynced(ESocialType::FACEBOOK_SIGNIN);
+  // A search that narrows the list must stay within reach.
+  searchBoxContainer->SetActive(friendsData.size() >= MinNumberToHideSearch || !filterText.empty());
+  inviteObj->SetActive(isReferral);
+  emptyObj->SetActive(!isReferral && !isLinked);
+  scrollerObj->SetActive(isReferral || isLinked);
+  inviteNote->SetText(ReferralOffer());
+  if (isReferral) referralNotify->SetActive(false);
+}
+
+void SocialFriendsView::UpdateNote() {
+  const bool isReferral = currentTab == ESocialFriendTab::Referral;
+  itemNoteContainer->SetActive(friendsData.empty());
+  itemNote->Object().SetActive(isReferral || !filterText.empty());
+  itemNote->SetText(isReferral ? LocalizationService::ReferredFriendNote : LocalizationService::SearchedFriendNote);
+}
+
+// --- gifts and rewards ---
+
+void SocialFriendsView::UpdateTextLimit() {
+  const DataManager& data = *DataManager::Instance();
+  const auto used = [](int limit, int left) { return FormatText("{0}/{1}", {std::to_string(limit - left), std::to_string(limit)}); };
+  textSendAmount->SetText(used(totalLimitSendGift, data.RemainSendGift));
+  textReceiveAmount->SetText(used(totalLimitCollectGift, data.RemainCollectGift));
+  // Cells are used again while a request is under way, so each shows its own row anew.
+  scroller->Refresh();
+}
+
+void SocialFriendsView::OnFriendTouch(SocialFriendsItemView& item, Row data) {
+  dataFriendView = std::move(data);
+  SetupPopupSendGift();
+  DeactivePopupSendGift();  // so that it springs up again
+  objectSendGift->SetPosition(item.SendPopupPosition());
+  objectSendGift->SetActive(true);
+}
+
+void SocialFriendsView::SetupPopupSendGift() {
+  const auto show = [this](const std::string& text, const SpritePtr& icon, bool canSend) {
+    textSendGift->SetText(text);
+    textSendGift->color = canSend ? colorTextBtnSendActive : colorTextBtnSendDisable;
+    btnSendGift->SetInteractable(canSend);
+    iconGift->SetSprite(icon);
+    iconGift->Object().SetActive(canSend);
+  };
+  const SocialData& person = *dataFriendView->SocialData;
+  const auto config = SocialHandleManager::GiftConfig();
+  if (DataManager::Instance()->RemainSendGift <= 0)
+    show(LocalizationService::MaxSentFriendGift, nullptr, false);
+  else if (!person.IsFriendClaimedGift)
+    show(LocalizationService::WaitForCollectGift, nullptr, false);
+  else if (person.IsSentGift)
+    show(LocalizationService::FriendClaimedGift, nullptr, false);
+  else if (config && !config->rewards.empty())
+    show(std::to_string(config->rewards[0]->rewardValue), config->rewards[0]->icon, true);
+}
+
+void SocialFriendsView::OnClickSendFriendGift() {
+  const auto answered = [this](bool isSent) {
+    if (isSent) UpdateTextLimit();
+  };
+  Accounts().SendFriendGiftFunc(dataFriendView, {this, answered}).RunWithoutAwait();
+  DeactivePopupSendGift();
+}
+
+void SocialFriendsView::OnClaimedFriendGift(SocialFriendsItemView& /*item*/, Row data) {
+  const auto answered = [this](bool isClaimed) {
+    if (isClaimed) UpdateTextLimit();
+  };
+  Accounts().ClaimedFriendGiftAsync(std::move(data), {this, answered}).RunWithoutAwait();
+}
+
+void SocialFriendsView::OnClaimedReferralGift(SocialFriendsItemView& /*item*/, Row data) {
+  if (currentTab != ESocialFriendTab::Referral) return;
+  Accounts().ClaimReferralReward(std::move(data), {this, [this](bool) { scroller->Refresh(); }}).RunWithoutAwait();
+  DeactivePopupSendGift();
+}
+
+// --- more friends ---
+
+void SocialFriendsView::InviteButtonClicked() {
+  DeactivePopupSendGift();
+  DeferredDeepLinkingManager::Instance()->Invite();
+}
+
+void SocialFriendsView::LoginButtonClicked() {
+  Accounts().DoBindAccount(ESocialType::FACEBOOK_SIGNIN, {this, &SocialFriendsView::OnLoginEnded});
+}
+
+void SocialFriendsView::OnLoginEnded(ELoginResult result, bool needReload, const std::string& /*details*/) {
+  if (needReload) return;
+  FinishSocialLogin(result, ESocialType::FACEBOOK_SIGNIN);
+  if (result == ELoginResult::Success) CreateView(true).RunWithoutAwait();
+}
+
+}  // namespace ludo

@@ -1,0 +1,61 @@
+#include "screens/settings/account_look.h"
+
+#include <algorithm>
+
+#include "core/util/util.h"
+#include "platform/draw/sprite_library.h"
+#include "services/localisation/localize_horizontal_layout.h"
+#include "services/localisation/localize_text.h"
+
+namespace ludo::account_look {
+
+static constexpr const char* NoAvatar = "ui/avatar_placeholder";
+
+Label& Localized(Label& label, std::string_view key) {
+  if (auto* alignment = label.Object().Get<LocalizeAlignment>()) alignment->autoAlign = false;  // only one may turn it round
+  label.Object().Add<LocalizeText>([&](LocalizeText& text) { text.key = key; });
+  return label;
+}
+
+Label& LeadingText(SceneObject& parent, std::string name, float size, Vec2 box) {
+  Label& label = theme::Shrinking(theme::Text(parent, std::move(name), "", size));
+  label.SetAnchor(TextAnchor::MiddleLeft);
+  label.Object().Rect().SetSize(box);
+  label.Object().Add<LocalizeAlignment>();
+  return label;
+}
+
+SceneObject& MirroredRow(SceneObject& parent, std::string name, Vec2 size, float spacing) {
+  SceneObject& row = theme::Row(parent, std::move(name), size, spacing).Object();
+  row.Add<LocalizeHorizontalLayout>();
+  return row;
+}
+
+Image& Emblem(SceneObject& parent, std::string_view color, std::string_view glyph, float size) {
+  Image& disc = theme::Picture(parent, "Emblem", "ui/round_button_" + std::string(color), {size, size});
+  Image& symbol = theme::Picture(disc.Object(), "Glyph", "ui/glyph_" + std::string(glyph), {size * 0.56F, size * 0.56F});
+  symbol.preserveAspect = true;
+  symbol.Object().Rect().SetAnchoredPosition({0, size * 0.02F});
+  return disc;
+}
+
+Portrait Portrait::Build(SceneObject& parent, float size) {
+  SceneObject& object = theme::Box(parent, "Portrait", {size, size});
+  Image& avatar = theme::Picture(object, "Avatar", NoAvatar, Vec2{size, size} * 0.88F);
+  avatar.cornerRadius = size / 2;
+  theme::Picture(object, "Frame", "ui/avatar_frame_tint", {size, size}).color = theme::Gold;
+  const float starSize = std::max(68.0F, size * 0.44F);
+  SceneObject& star = theme::Picture(object, "Star", "icons/exp").Object();
+  star.Rect().Place({1, 0}, {starSize, starSize}, {16, -10});
+  Label& level = theme::Heading(star, "Level", "", std::max(28.0F, starSize * 0.38F));
+  level.Object().Rect().Stretch();
+  return {object, avatar, level};
+}
+
+void ShowAvatar(Image& avatar, const std::string& url, bool isEmbedded) {
+  avatar.pictureRequests++;
+  avatar.SetSprite(SpriteLibrary::Packaged().Get(NoAvatar));
+  if (!url.empty()) Util::ShowPicture(avatar, url, isEmbedded);
+}
+
+}  // namespace ludo::account_look

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string_view>
+
+#include "core/theme/theme.h"
+
+// Pieces that the settings, the account dialogs and the friends screen have in common.
+namespace ludo::account_look {
+
+// Lets a label show a text of `Localize`, now and after a change of language.
+Label& Localized(Label& label, std::string_view key);
+// A text that begins at the side where lines of the language do.
+Label& LeadingText(SceneObject& parent, std::string name, float size, Vec2 box);
+// A row whose first child stands at that side.
+SceneObject& MirroredRow(SceneObject& parent, std::string name, Vec2 size, float spacing);
+// A white symbol on a coloured disc, which is no button.
+Image& Emblem(SceneObject& parent, std::string_view color, std::string_view glyph, float size);
+
+// A player's picture in a round frame, with the level on a star.
+struct Portrait {
+  SceneObject& object;
+  Image& avatar;
+  Label& level;
+
+  static Portrait Build(SceneObject& parent, float size);
+};
+// Shows the picture of an address in place of whoever was there, also when it never comes.
+void ShowAvatar(Image& avatar, const std::string& url, bool isEmbedded);
+
+}  // namespace ludo::account_look

@@ -1,0 +1,43 @@
+#include "screens/settings/conflict_profile_ui_item.h"
+
+#include "core/util/time_stamp.h"
+#include "data/data_manager.h"
+#include "data/models/social_models.h"
+#include "screens/settings/account_look.h"
+#include "services/localisation/format_text.h"
+#include "services/localisation/localization_service.h"
+
+namespace ludo {
+
+void ConflictProfileUIItem::InitData() {
+  Unpicked();
+  const UserData& user = *DataManager::Instance()->userData;
+  account_look::ShowAvatar(*avatarImage, user.userAvatarUrl, user.isAvatarEmbedded);
+  playerName->SetText(user.playerName);
+  ShowProgress(user.level, user.coins, user.gems);
+  status->SetText(LocalizationService::Playing);
+}
+
+void ConflictProfileUIItem::InitData(const UserSocialModel* model) {
+  Unpicked();
+  if (!model) return;
+  account_look::ShowAvatar(*avatarImage, model->AvatarUrl.value_or(""), true);
+  playerName->SetText(model->Name.value_or(""));
+  ShowProgress(model->Level, model->Coins, model->Gems);
+  const std::string since = TimeStamp::GetTimeString(TimeStamp::CompareTimeInSecondsUTC(model->LastLoginTime), false, false);
+  status->SetText(FormatText(LocalizationService::PlayedAgo, {since}));
+}
+
+void ConflictProfileUIItem::ShowProgress(int level, int coins, int gems) {
+  currentLevel->SetText(std::to_string(level));
+  coinAmount->SetText(std::to_string(coins));
+  gemAmount->SetText(std::to_string(gems));
+}
+
+void ConflictProfileUIItem::ShowPicked(bool isPicked) {
+  bgUI->SetSprite(isPicked ? pickedProfileBg : defaultProfileBg);
+  mask->SetActive(isPicked);
+  pickedIcon->SetActive(isPicked);
+}
+
+}  // namespace ludo

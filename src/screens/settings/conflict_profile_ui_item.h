@@ -1,0 +1,32 @@
+#pragma once
+
+#include "platform/ui/button.h"
+#include "platform/ui/image.h"
+#include "platform/ui/label.h"
+
+namespace ludo {
+
+struct UserSocialModel;
+
+// One of the two cards of ProfileConflictDialog: who a profile is, how far it has come, and when it was played. Its object is a button.
+class ConflictProfileUIItem : public Component {
+ public:
+  static ConflictProfileUIItem& Build(SceneObject& parent, std::string name);
+
+  // Shows the profile on this device, or one that the backend holds; not picked.
+  void InitData();
+  void InitData(const UserSocialModel* model);
+  void Picked() { ShowPicked(true); }
+  void Unpicked() { ShowPicked(false); }
+
+ private:
+  void ShowPicked(bool isPicked);
+  void ShowProgress(int level, int coins, int gems);
+
+  SpritePtr defaultProfileBg, pickedProfileBg;
+  Ref<Label> playerName, status, gemAmount, coinAmount, currentLevel;
+  Ref<Image> avatarImage, bgUI;
+  Ref<SceneObject> mask, pickedIcon;
+};
+
+}  // namespace ludo

@@ -1,0 +1,27 @@
+#include "screens/settings/social_login.h"
+
+#include "data/data_manager.h"
+#include "persistence/accounts/social_handle_manager.h"
+#include "screens/settings/setting_dialog.h"
+#include "screens/user_info/user_info_dialog.h"
+
+namespace ludo {
+
+void FinishSocialLogin(ELoginResult result, ESocialType type, Callback<void()> onProfileChanged) {
+  if (result != ELoginResult::Success && result != ELoginResult::Error) return;
+  const SocialHandleManager& accounts = *SocialHandleManager::Instance();
+  if (result == ELoginResult::Success) {
+    SocialHandleManager::SyncSocialProfile(accounts.GetProviders(ESocialType::FACEBOOK_SIGNIN), type, [onProfileChanged](bool isCopied) {
+      if (!isCopied) return;
+      onProfileChanged();
+      if (auto* profile = DialogManager::Instance()->Get<UserInfoDialog>()) profile->UpdateAvatarsGrid();
+    });
+  }
+  DataManager& data = *DataManager::Instance();
+  const auto& rewards = data.configData->socialRewardConfigData;
+  const bool hasReward = type == ESocialType::FACEBOOK_SIGNIN && accounts.IsFirstSync() && rewards && !rewards->fbRewardData.empty();
+  if (auto* settings = DialogManager::Instance()->Get<SettingDialog>()) settings->OnLoginResult(result, type, hasReward);
+  if (result == ELoginResult::Success && hasReward) data.GiveRewardsToUser(rewards->fbRewardData);
+}
+
+}  // namespace ludo
