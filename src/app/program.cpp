@@ -18,6 +18,7 @@
 #include "platform/loop/clock.h"
 #include "platform/loop/engine.h"
 #include "platform/loop/frame_pacer.h"
+#include "platform/outside/attribution.h"
 #include "platform/scene/camera.h"
 #include "platform/scene/visual.h"
 #include "platform/storage/folder_lock.h"
@@ -31,6 +32,7 @@ constexpr const char* Help = R"(ludo: race your tokens home.
   --data FOLDER      where the game keeps what it saves
   --server URL       play on a ludo-server, such as http://127.0.0.1:7450; without it the game is its own server
   --offline          play as a phone without a network does
+  --open LINK        start the game through a friend's invitation
 )";
 
 std::string DefaultDataFolder() {
@@ -91,6 +93,9 @@ std::optional<Program::Options> Program::Read(int count, char** arguments, int& 
     } else if (name == "--server") {
       if (!NetUtilFunctions::IsWebAddress(value)) return refuse("A server's address begins with http:// or https://.");
       options.server = value;
+    } else if (name == "--open") {
+      if (!NetUtilFunctions::IsWebAddress(value)) return refuse("A link begins with http:// or https://.");
+      options.link = value;
     } else if (name == "--window") {
       size_t cross = value.find('x');
       auto width = ReadNumber(value.substr(0, cross));
@@ -132,6 +137,7 @@ int Program::Play(const Options& options) {
     DrawScene(list);
     window->Render(list, Camera::Main() ? Camera::Main()->background : colors::Black);
   });
+  if (!options.link.empty()) LocalAttribution::OpenAppWith(options.link);
   StartApp();
   FramePacer pacer;
   while (!engine.HasQuit()) {

@@ -17,6 +17,7 @@ class Program {
     int width = 1080, height = 1920;
     std::string server;  // empty for the embedded one
     bool isOffline = false;
+    std::string link;  // that opens the game
   };
   // None, after saying what is wrong or was asked for, when the program is not to run.
   static std::optional<Options> Read(int count, char** arguments, int& exitCode);

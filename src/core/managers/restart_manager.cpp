@@ -21,6 +21,8 @@
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "net/images/asset_management_service.h"
+#include "persistence/accounts/deferred_deep_linking_manager.h"
+#include "persistence/accounts/social_handle_manager.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
 #include "services/ab_tests/ab_test_manager.h"
@@ -86,7 +88,7 @@ void RestartManager::ClearManagers() {
       ToastMessageManager, EffectsManager, BezierAnimationsManager, MMPService, TimerService, TutorialManager, ABTestManager, ViewManager,
       ABTestService, AnalyticsService>();
   CacheService::CloseConnection();
-  End<CheatManager, GameplayEventsManager, VFXManager, ProfileManager, LeaderBoardManager>();
+  End<CheatManager, GameplayEventsManager, VFXManager, SocialHandleManager, DeferredDeepLinkingManager, ProfileManager, LeaderBoardManager>();
 }
 
 }  // namespace ludo

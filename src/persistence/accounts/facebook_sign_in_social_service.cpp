@@ -10,19 +10,14 @@ AppStatic<FacebookSignInSocialService> facebookProvider;
 
 FacebookSdk& Facebook() { return Outside<FacebookSdk>::Get(); }
 
-std::optional<std::string> TextAt(const nlohmann::json& entry, const char* path) {
-  const nlohmann::json::json_pointer place(path);
-  if (!entry.contains(place) || !entry.at(place).is_string()) return std::nullopt;
-  return entry.at(place).get<std::string>();
-}
-
 // None for an entry without an id or a name.
-std::optional<SocialUser> ReadProfile(const nlohmann::json& entry) {
-  const std::optional<std::string> id = TextAt(entry, "/id"), name = TextAt(entry, "/name");
+std::optional<SocialUser> ReadProfile(const JsonValue& entry) {
+  const std::optional<std::string> id = entry["id"].ToScalar().AsText(), name = entry["name"].ToScalar().AsText();
   if (!id || !name) return std::nullopt;
+  const std::optional<std::string> picture = entry["picture"]["data"]["url"].ToScalar().AsText();
   return SocialUser{.TypeSocial = ESocialType::FACEBOOK_SIGNIN,
                     .SocialId = *id,
-                    .SocialAvatar = TextAt(entry, "/picture/data/url").value_or(Facebook().GraphAddress("/" + *id + "/picture?type=normal")),
+                    .SocialAvatar = picture.value_or(Facebook().GraphAddress("/" + *id + "/picture?type=normal")),
                     .SocialDisplayName = *name};
 }
 
@@ -86,10 +81,11 @@ void FacebookSignInSocialService::GetFriendList(Callback<void(std::optional<Frie
 
 Task<> FacebookSignInSocialService::FetchFriends(Callback<void(std::optional<Friends>)> callback) {
   const FacebookSdk::GraphAnswer answer = co_await Facebook().GraphGet("/" + UserId() + "/friends");
-  if (!answer.error.empty() || !answer.result.contains("data") || !answer.result["data"].is_array()) co_return callback(std::nullopt);
+  const JsonValue entries = answer.result["data"];
+  if (!answer.error.empty() || !entries.IsList()) co_return callback(std::nullopt);
   Friends friends;
-  for (const nlohmann::json& entry : answer.result["data"])
-    if (const std::optional<SocialUser> profile = ReadProfile(entry)) friends[profile->SocialId] = *profile;
+  for (size_t i = 0; i < entries.Size(); i++)
+    if (const std::optional<SocialUser> profile = ReadProfile(entries[i])) friends[profile->SocialId] = *profile;
   callback(std::move(friends));
 }
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <nlohmann/json.hpp>
 #include <optional>
 #include <string>
 #include <vector>
@@ -8,6 +7,7 @@
 #include "platform/base/callback.h"
 #include "platform/loop/task.h"
 #include "platform/outside/outside.h"
+#include "platform/record/json_value.h"
 
 namespace ludo {
 
@@ -28,7 +28,7 @@ class FacebookSdk {
   };
   struct GraphAnswer {
     std::string error;
-    nlohmann::json result;
+    JsonValue result;
   };
 
   virtual ~FacebookSdk() = default;

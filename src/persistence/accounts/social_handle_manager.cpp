@@ -16,7 +16,6 @@
 namespace ludo {
 
 static constexpr double SecondsBeforeLogin = 0.5, BindTimeOutSeconds = 60, SecondsBeforeReloadMessage = 0.1;
-static constexpr int StatusDone = 200, StatusProfileConflict = 270, StatusRefused = 470;
 
 const OrderedMap<ESocialType, std::string> SocialHandleManager::PROVIDER_NAMES = {
     {ESocialType::FACEBOOK_SIGNIN, "facebook"}, {ESocialType::GOOGLE_SIGNIN, "google"}, {ESocialType::APPLE_SIGNIN, "apple"}};
@@ -132,20 +131,22 @@ Task<std::optional<T>> SocialHandleManager::AwaitBindRequest(Task<T> request) {
 }
 
 static Task<RequestManager::SyncResult> RequestAccountSync(std::string provider, std::string socialId, std::string token) {
-  // A player who was made without a network gets an id with the first save.
-  if (PreferenceManager::GetUserId().empty()) co_await RequestManager::SaveUserDataAsync();
-  co_return co_await RequestManager::SyncSocialAccount(PreferenceManager::GetUserId(), provider, socialId, token);
+  // The account is to hold what was played without a network too, and a player who was made without one has no id before this save.
+  const std::shared_ptr<UserData> player = DataManager::Instance()->userData;
+  co_await RequestManager::SaveUserDataAsync();
+  co_await RequestManager::SaveUserLevelAsync();
+  co_return co_await RequestManager::SyncSocialAccount(player->UserId, provider, socialId, token);
 }
 
 Task<> SocialHandleManager::SyncAccount(ISocialService* service, ESocialType type) {
   const auto answer = co_await AwaitBindRequest(RequestAccountSync(PROVIDER_NAMES.At(type), service->UserId(), service->Token()));
   if (!answer) co_return;
-  if (answer->code == StatusDone)
+  if (answer->code == RequestManager::SuccessfulCode)
     CompleteBind(*service, answer->isFirstTime);
-  else if (answer->code == StatusProfileConflict && answer->data && answer->data->User && answer->data->User->UserId)
+  else if (answer->code == RequestManager::DuplicateCode && answer->data && answer->data->User && answer->data->User->UserId)
     ShowProfileConflict(*service, type, answer->data->User);
   else
-    FailBind(type, ELoginResult::Error, answer->code == StatusRefused ? "Game account has connect to another social account" : "");
+    FailBind(type, ELoginResult::Error, answer->code == RequestManager::FailedCode ? "Game account has connect to another social account" : "");
 }
 
 void SocialHandleManager::CompleteBind(ISocialService& service, bool isFirstTime) {
@@ -198,10 +199,10 @@ Task<> SocialHandleManager::SecureGuestAccount(ISocialService* service, ESocialT
   const auto answer = co_await AwaitBindRequest(RequestManager::OverrideSocialAccount(
       PreferenceManager::GetUserId(), remoteUser->UserId.value(), service->UserId(), PROVIDER_NAMES.At(type), service->Token()));
   if (!answer) co_return;
-  if (answer->code == StatusDone)
+  if (answer->code == RequestManager::SuccessfulCode)
     CompleteBind(*service, false);
   else
-    FailBind(type, ELoginResult::Error, answer->code == StatusRefused ? "Social account has been connected to another game account" : "");
+    FailBind(type, ELoginResult::Error, answer->code == RequestManager::FailedCode ? "Social account has been connected to another game account" : "");
 }
 
 Task<> SocialHandleManager::RecoverRemoteAccount(ISocialService* service, RemoteUser remoteUser) {

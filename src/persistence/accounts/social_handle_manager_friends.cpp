@@ -5,6 +5,7 @@
 #include "data/data_manager.h"
 #include "data/models/social_models.h"
 #include "net/backend/request_manager.h"
+#include "net/web/net_util_functions.h"
 #include "persistence/accounts/deferred_deep_linking_manager.h"
 #include "persistence/accounts/share_sheet.h"
 #include "persistence/accounts/social_handle_manager.h"
@@ -15,7 +16,6 @@ namespace ludo {
 namespace {
 
 constexpr float DailyGiftFrequency = 1;
-constexpr int GiftDone = 200, GiftRefused = 470, GiftAlreadyClaimed = 471;
 
 enum class KnownAs { Friend, InvitedUser };
 
@@ -148,14 +148,14 @@ Task<> SocialHandleManager::SendFriendGiftFunc(Row data, Callback<void(bool)> ca
   if (request.IsRepeated()) co_return;
   const WebResponse response = co_await RequestManager::SendFriendGiftAsync(OwnUserId(), row.UserID);
   if (IsDestroyed()) co_return;
-  if (response.Code == GiftDone) {
+  if (response.ResponseCode == RequestManager::SuccessfulCode) {
     const auto gift = NetUtilFunctions::GetResponseObjectFromJson<ReceivedGiftModel>(response);
     row.IsOpenPopup = row.CanSendGiftToFriend = false;
     row.IsSentGift = true;
     if (gift && !gift->GiftId.value_or("").empty()) row.IsFriendClaimedGift = false;
     DataManager::Instance()->RemainSendGift--;
     callback(true);
-  } else if (response.Code == GiftRefused) {
+  } else if (response.ResponseCode == RequestManager::FailedCode) {
     ShowErrorDialog(LocalizationService::SendGiftError);
     callback(false);
   }
@@ -168,7 +168,7 @@ Task<> SocialHandleManager::ClaimedFriendGiftAsync(Row data, Callback<void(bool)
   if (request.IsRepeated()) co_return;
   const int64_t status = co_await RequestManager::ClaimedFriendGiftAsync(row.GiftId);
   if (IsDestroyed()) co_return;
-  if (status == GiftDone) {
+  if (status == RequestManager::SuccessfulCode) {
     DataManager& game = *DataManager::Instance();
     game.RemainCollectGift--;
     row.CanClaimedFriendGift = false;
@@ -176,8 +176,8 @@ Task<> SocialHandleManager::ClaimedFriendGiftAsync(Row data, Callback<void(bool)
     row.CanSendGiftToFriend = game.EndTimeSendGiftToday <= 0;
     if (const auto config = GiftConfig()) game.GiveRewardsToUser(config->rewards);
     callback(true);
-  } else if (status == GiftRefused || status == GiftAlreadyClaimed) {
-    ShowErrorDialog(status == GiftRefused ? LocalizationService::ClaimGiftErrorHasNotGift : LocalizationService::ClaimGiftErrorHasClaimedGift);
+  } else if (status == RequestManager::FailedCode || status == RequestManager::InvalidCode) {
+    ShowErrorDialog(status == RequestManager::FailedCode ? LocalizationService::ClaimGiftErrorHasNotGift : LocalizationService::ClaimGiftErrorHasClaimedGift);
     callback(false);
   }
 }

@@ -1,5 +1,6 @@
 #include "persistence/accounts/stand_in_login.h"
 
+#include "data/models/api_paths.h"
 #include "net/backend/request_manager.h"
 #include "persistence/prefs/preference_manager.h"
 #include "screens/settings/login_sheet.h"
@@ -22,13 +23,14 @@ Task<bool> StandInLogin::AskPlayer() const {
 Task<StandInLogin::Outcome> StandInLogin::SignIn(std::string name, std::string phrase) const {
   const std::string key = SessionKey();
   const WebFields form = {{"provider", provider}, {"name", name}, {"phrase", phrase}};
-  const WebResponse response = co_await RequestManager::PostRequest(RequestManager::GetUrl("login/sign_in"), form);
-  if (response.Code == 401) co_return Outcome::WrongPhrase;
-  if (response.Code == 429) co_return Outcome::TooManyTries;
-  if (response.Code == 400) co_return Outcome::BadInput;
-  if (!response.Succeed) co_return Outcome::NoConnection;
-  const nlohmann::json account = response.Json();
-  PreferenceManager::Store().SetText(key, account.at("id").get<std::string>() + " " + account.at("token").get<std::string>());
+  const WebResponse response = co_await RequestManager::PostRequest(RequestManager::GetUrl(api::SignIn), form);
+  if (response.ResponseCode == 401) co_return Outcome::WrongPhrase;
+  if (response.ResponseCode == 429) co_return Outcome::TooManyTries;
+  if (response.ResponseCode == 400) co_return Outcome::BadInput;
+  const std::optional<std::string> id = response.Json()["id"].ToScalar().AsText(), token = response.Json()["token"].ToScalar().AsText();
+  if (!response.Succeed || !id || !token) co_return Outcome::NoConnection;
+  // The token is worth nothing without this device's secret.
+  PreferenceManager::Store().SetText(key, *id + " " + *token);
   PreferenceManager::Store().Save();
   co_return Outcome::SignedIn;
 }
@@ -38,14 +40,14 @@ void StandInLogin::SignOut() const {
   if (!session) return;
   PreferenceManager::Store().Delete(SessionKey());
   PreferenceManager::Store().Save();
-  RequestManager::PostRequest(RequestManager::GetUrl("login/sign_out"), WebFields{}, {{RequestManager::TokenHeader, session->text}})
+  RequestManager::PostRequest(RequestManager::GetUrl(api::SignOut), WebFields{}, {{RequestManager::TokenHeader, session->text}})
       .RunWithoutAwait();
 }
 
-Task<FacebookSdk::GraphAnswer> StandInLogin::Read(std::string what) const {
+Task<FacebookSdk::GraphAnswer> StandInLogin::Read(std::string_view path) const {
   const WebFields headers = {{RequestManager::TokenHeader, Session().value_or(AccessToken{}).text}};
-  const WebResponse response = co_await RequestManager::GetRequest(RequestManager::GetUrl("login/" + what), {}, headers);
-  if (!response.Succeed) co_return FacebookSdk::GraphAnswer{"Status " + std::to_string(response.Code), {}};
+  const WebResponse response = co_await RequestManager::GetRequest(RequestManager::GetUrl(path), {}, headers);
+  if (!response.Succeed) co_return FacebookSdk::GraphAnswer{"Status " + std::to_string(response.ResponseCode), {}};
   co_return FacebookSdk::GraphAnswer{"", response.Json()};
 }
 
@@ -70,7 +72,7 @@ class StandInFacebook : public FacebookSdk {
     }
   }
   void LogOut() override { login.SignOut(); }
-  Task<GraphAnswer> GraphGet(std::string path) override { return login.Read(path.ends_with("/friends") ? "friends" : "me"); }
+  Task<GraphAnswer> GraphGet(std::string path) override { return login.Read(path.ends_with("/friends") ? api::GetLoginFriends : api::GetLoginOwner); }
   std::string GraphAddress(const std::string& path) const override { return RequestManager::GetUrl("login" + path); }
 
  private:

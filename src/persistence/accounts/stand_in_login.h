@@ -24,8 +24,8 @@ class StandInLogin {
   // A name that nobody has yet makes a new account.
   Task<Outcome> SignIn(std::string name, std::string phrase) const;
   void SignOut() const;
-  // What the backend tells whoever is signed in: "me" or "friends".
-  Task<FacebookSdk::GraphAnswer> Read(std::string what) const;
+  // What the backend tells whoever is signed in at one of its endpoints.
+  Task<FacebookSdk::GraphAnswer> Read(std::string_view path) const;
 
  private:
   std::string SessionKey() const { return "stand_in_session_" + provider; }

@@ -66,6 +66,12 @@ void LocalAttribution::Open(std::string link) {
   ResolveLink(std::move(link), passthrough.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace), false);
 }
 
+void LocalAttribution::OpenAppWith(std::string link) {
+  const auto attribution = std::make_shared<LocalAttribution>();
+  attribution->Open(std::move(link));
+  Outside<Attribution>::Use(attribution);
+}
+
 void LocalAttribution::SetLinkHandler(LinkHandler handler) {
   linkHandler = std::move(handler);
   for (std::string& link : std::exchange(waitingLinks, {})) Open(std::move(link));

@@ -65,6 +65,8 @@ class LocalAttribution : public Attribution {
   void ResolveLink(std::string link, std::string passthrough, bool isDeferred);
   // The same for one of its own short links, which says who invited. One that starts the app waits until the game listens.
   void Open(std::string link);
+  // Makes a new one the service of this app life, with this link opened.
+  static void OpenAppWith(std::string link);
 
   void Start(const AttributionSettings& settings, const std::string& newUserId) override;
   void ReportEvent(const std::string& name, const Attributes& args) override;

@@ -159,6 +159,7 @@ void SocialFriendsView::UpdateNote() {
   const bool isReferral = currentTab == ESocialFriendTab::Referral;
   itemNoteContainer->SetActive(friendsData.empty());
   itemNote->Object().SetActive(isReferral || !filterText.empty());
+  noFriendsNote->SetActive(!itemNote->Object().IsActiveSelf());
   itemNote->SetText(isReferral ? LocalizationService::ReferredFriendNote : LocalizationService::SearchedFriendNote);
 }
 

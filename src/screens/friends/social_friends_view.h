@@ -70,7 +70,7 @@ class SocialFriendsView : public AView, public ListSource {
   Ref<Toggle> facebookTab, referralTab;
   Ref<InputField> searchBox;
   Ref<Label> inviteNote, itemNote, textSendAmount, textReceiveAmount;
-  Ref<SceneObject> searchBoxContainer, itemNoteContainer, emptyObj, scrollerObj, inviteObj, referralNotify;
+  Ref<SceneObject> searchBoxContainer, itemNoteContainer, noFriendsNote, emptyObj, scrollerObj, inviteObj, referralNotify;
 
   Ref<SceneObject> objectSendGift;
   Ref<Button> btnSendGift;

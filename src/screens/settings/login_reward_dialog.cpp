@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "data/records/social_records.h"
-#include "lobby/rewards/login_reward_item.h"
-#include "platform/scene/effect_file.h"
+#include "lobby/rewards/reward_item.h"
+#include "platform/scene/particles.h"
 #include "screens/settings/account_look.h"
 #include "services/localisation/localize_keys.h"
 

@@ -1,19 +1,20 @@
 #include "screens/settings/social_login.h"
 
 #include "data/data_manager.h"
+#include "lobby/main/player_info_panel.h"
 #include "persistence/accounts/social_handle_manager.h"
 #include "screens/settings/setting_dialog.h"
 #include "screens/user_info/user_info_dialog.h"
 
 namespace ludo {
 
-void FinishSocialLogin(ELoginResult result, ESocialType type, Callback<void()> onProfileChanged) {
+void FinishSocialLogin(ELoginResult result, ESocialType type) {
   if (result != ELoginResult::Success && result != ELoginResult::Error) return;
   const SocialHandleManager& accounts = *SocialHandleManager::Instance();
   if (result == ELoginResult::Success) {
-    SocialHandleManager::SyncSocialProfile(accounts.GetProviders(ESocialType::FACEBOOK_SIGNIN), type, [onProfileChanged](bool isCopied) {
+    SocialHandleManager::SyncSocialProfile(accounts.GetProviders(ESocialType::FACEBOOK_SIGNIN), type, [](bool isCopied) {
       if (!isCopied) return;
-      onProfileChanged();
+      if (auto* panel = Scenes::Find<PlayerInfoPanel>()) panel->InitPlayerInfoPanel();
       if (auto* profile = DialogManager::Instance()->Get<UserInfoDialog>()) profile->UpdateAvatarsGrid();
     });
   }

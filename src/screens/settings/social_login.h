@@ -5,7 +5,7 @@
 namespace ludo {
 
 // What follows a bind that needs no restart, whichever screen began it: the player takes the account's name and picture, open settings
-// tell the outcome, and a first log-in with Facebook pays its rewards. `onProfileChanged` runs once name and picture are there.
-void FinishSocialLogin(ELoginResult result, ESocialType type, Callback<void()> onProfileChanged);
+// tell the outcome, and a first log-in with Facebook pays its rewards.
+void FinishSocialLogin(ELoginResult result, ESocialType type);
 
 }  // namespace ludo

@@ -1,0 +1,201 @@
+#include "core/theme/pop_in.h"
+#include "core/ui/ui_button_sound.h"
+#include "lobby/navigation/navigation_bar.h"
+#include "platform/ui/canvas.h"
+#include "screens/friends/social_friends_view.h"
+#include "screens/settings/account_look.h"
+#include "services/localisation/localize_keys.h"
+
+namespace ludo {
+namespace {
+
+constexpr float FriendsPageWidth = 1000, FriendsTabsTop = 268, FriendsTabHeight = 108;
+
+// A part of the board, below the others: of a fixed height, or with what they leave.
+SceneObject& BoardPart(SceneObject& board, std::string name, std::optional<float> height = {}) {
+  SceneObject& part = theme::Box(board, std::move(name));
+  part.Add<LayoutElement>([&](LayoutElement& element) {
+    element.SetMin({-1, height.value_or(0)});
+    element.SetPreferred({-1, height.value_or(0)});
+    element.SetFlexible({-1, height ? 0.0F : 1.0F});
+  });
+  return part;
+}
+
+Label& QuotaCounter(SceneObject& row, std::string name, std::string_view icon, std::string_view key) {
+  SceneObject& field = theme::Picture(row, std::move(name), "ui/panel_inset_dark", {470, 80}).Object();
+  Image& symbol = icon == "gift" ? theme::Picture(field, "Icon", "ui/gift") : account_look::Emblem(field, "blue", icon, 88);
+  symbol.Object().Rect().Place({0, 0.5F}, {88, 88}, {-8, 2});
+  Label& title = account_look::Localized(theme::Shrinking(theme::Text(field, "Title", "", 34)), key);
+  title.color = theme::Paper;
+  title.Object().Rect().Stretch({92, 170, 0, 2});
+  Label& amount = theme::Heading(field, "Amount", "", 38);
+  amount.Object().Rect().Place({1, 0.5F}, {160, 70}, {-12, 2});
+  return amount;
+}
+
+Toggle& FriendsTab(SceneObject& row, std::string name, std::string_view key, ToggleGroup& group) {
+  SceneObject& tab = theme::Box(row, std::move(name), {440, FriendsTabHeight});
+  SceneObject& off = theme::Fill(tab, "Off");
+  theme::Backing(off, "ui/tab_off");
+  account_look::Localized(theme::Shrinking(theme::Heading(off, "Title", "", 40)), key).Object().Rect().Stretch({24, 24, 14, 4});
+  SceneObject& on = theme::Fill(tab, "On");
+  theme::Backing(on, "ui/tab_on");
+  Label& chosen = account_look::Localized(theme::Shrinking(theme::Heading(on, "Title", "", 44)), key);
+  chosen.color = theme::Gold;
+  chosen.Object().Rect().Stretch({24, 24, 8, 4});
+  tab.Add<UIButtonSound>();
+  return tab.Add<Toggle>([&](Toggle& toggle) {
+    toggle.onMark = on;
+    toggle.offMark = off;
+    toggle.pressedScale = 1;
+    toggle.SetGroup(&group);
+  });
+}
+
+// Three faces around something to hand on, for where nobody is listed yet.
+SceneObject& Gathering(SceneObject& parent, std::string_view present) {
+  SceneObject& picture = theme::Box(parent, "Gathering", {640, 400});
+  theme::Picture(picture, "Light", "ui/glow_tint", {760, 560}).color = theme::Gold.WithAlpha(0.45F);
+  const auto face = [&](std::string name, float size, Vec2 place, Color color) {
+    Image& avatar = theme::Picture(picture, name, "avatars/" + name, {size * 0.88F, size * 0.88F});
+    avatar.cornerRadius = size / 2;
+    avatar.Object().Rect().SetAnchoredPosition(place);
+    theme::Picture(avatar.Object(), "Frame", "ui/avatar_frame_tint", {size, size}).color = color;
+  };
+  face("kofi", 200, {-200, -10}, theme::Green);
+  face("leila", 200, {200, -10}, theme::Blue);
+  face("amina", 250, {0, 64}, theme::Red);
+  SceneObject& gift = theme::Picture(picture, "Present", present, {170, 170}).Object();
+  gift.Rect().SetAnchoredPosition({0, -106});
+  theme::Animate(picture, "accounts/gathering");
+  return picture;
+}
+
+}  // namespace
+
+SocialFriendsView& SocialFriendsView::Build(SceneObject& parent) {
+  SceneObject& object = theme::Fill(parent, "SocialFriendsView");
+  SceneObject& container = theme::Fill(object, "Container");
+  container.Add<SafeArea>();
+  SceneObject& page = theme::Box(container, "Page");
+  page.Rect().SetAnchors({0.5F, 0}, {0.5F, 1});
+  page.Rect().SetOffsets({-FriendsPageWidth / 2, NavigationBar::Height + 40}, {FriendsPageWidth / 2, 0});
+  account_look::Localized(theme::Heading(page, "Title", "", 76), "!!FRIENDS").Object().Rect().Place({0.5F, 1}, {700, 120}, {0, -24});
+
+  return object.Add<SocialFriendsView>([&](SocialFriendsView& view) {
+    view.viewContainer = container;
+    view.buttonClose = theme::CloseButton(page);
+    view.buttonClose->Object().Rect().SetAnchoredPosition({0, -36});
+    SceneObject& quotas = theme::Row(page, "Quotas", {}, 44).Object();
+    quotas.Rect().Place({0.5F, 1}, {FriendsPageWidth, 80}, {0, -164});
+    view.textSendAmount = QuotaCounter(quotas, "Sent", "send", "!!SENT");
+    view.textReceiveAmount = QuotaCounter(quotas, "Received", "gift", "!!RECEIVED");
+
+    SceneObject& panel = theme::Box(page, "Panel");
+    panel.Rect().Stretch({0, 0, FriendsTabsTop + FriendsTabHeight - 6, 0});
+    theme::Backing(panel, "ui/panel");
+    view.BuildTabs(page);
+    SceneObject& board = theme::Fill(panel, "Board");
+    board.Add<VerticalLayoutGroup>([](VerticalLayoutGroup& column) {
+      column.SetPadding({28, 28, 32, 36});
+      column.SetSpacing(20);
+      column.SetControlledSizes(Sides::Both);
+      column.SetExpanded(Sides::Width);
+    });
+    view.BuildList(board);
+    view.BuildLoginOffer(board);
+    view.BuildInvitation(board);
+    view.BuildSendPopup(page);
+  });
+}
+
+void SocialFriendsView::BuildTabs(SceneObject& page) {
+  SceneObject& tabs = theme::Row(page, "Tabs", {}, 12).Object();
+  tabs.Rect().Place({0.5F, 1}, {FriendsPageWidth, FriendsTabHeight}, {0, -FriendsTabsTop});
+  ToggleGroup& group = tabs.Add<ToggleGroup>();
+  facebookTab = FriendsTab(tabs, "FriendsTab", "!!FRIENDS", group);
+  facebookTab->SetOnSilently(true);
+  referralTab = FriendsTab(tabs, "ReferralTab", "!!INVITED", group);
+  referralNotify = theme::Picture(referralTab->Object(), "Badge", "ui/badge").Object();
+  referralNotify->Rect().Place({1, 1}, {56, 56}, {6, 10});
+  referralNotify->Add<PopIn>();
+  theme::Heading(*referralNotify, "Mark", "!", 32);
+}
+
+void SocialFriendsView::BuildList(SceneObject& board) {
+  searchBoxContainer = BoardPart(board, "SearchBar", 100);
+  account_look::Emblem(*searchBoxContainer, "purple", "search", 92).Object().Rect().Place({0, 0.5F}, {92, 92}, {4, 0});
+  searchBox = theme::Field(*searchBoxContainer, "Search");
+  searchBox->Object().Rect().Stretch({112, 0, 0, 0});
+  searchBox->characterLimit = 32;
+  account_look::Localized(*searchBox->placeholder, "!!SEARCH");
+
+  scrollerObj = BoardPart(board, "People");
+  theme::Backing(*scrollerObj, "ui/panel_inset");
+  scroller = theme::List(*scrollerObj, "List");
+  scroller->Object().Rect().Stretch({14, 14, 10, 8});
+  itemNoteContainer = theme::Column(*scrollerObj, "Nobody", {860, 560}, 28).Object();
+  Gathering(*itemNoteContainer, "ui/gift");
+  const auto note = [&](std::string name) -> Label& {
+    Label& label = theme::Shrinking(theme::Text(*itemNoteContainer, std::move(name), "", 44));
+    label.color = theme::InkSoft;
+    label.Object().Rect().SetSize({760, 130});
+    return label;
+  };
+  itemNote = note("Note");
+  noFriendsNote = account_look::Localized(note("NoFriends"), "!!NO_FRIENDS_YET").Object();
+}
+
+void SocialFriendsView::BuildLoginOffer(SceneObject& board) {
+  emptyObj = BoardPart(board, "LoginOffer");
+  SceneObject& column = theme::Column(*emptyObj, "Column", {860, 900}, 44).Object();
+  Gathering(column, "shop/coins_2");
+  Label& message = account_look::Localized(theme::Shrinking(theme::Text(column, "Message", "", 48)), LocalizeConst::SOCIALMESSAGE);
+  message.Object().Rect().SetSize({780, 170});
+  loginBtn = theme::TextButton(column, "LogIn", Tone::Green, "", {520, 140});
+  account_look::Localized(theme::Caption(*loginBtn), LocalizeConst::LOGIN);
+}
+
+void SocialFriendsView::BuildInvitation(SceneObject& board) {
+  inviteObj = BoardPart(board, "Invitation", 220);
+  theme::Backing(*inviteObj, "ui/card_selected");
+  theme::Picture(*inviteObj, "Coins", "shop/coins_2").Object().Rect().Place({0, 0.5F}, {170, 170}, {16, 4});
+  inviteNote = theme::Shrinking(theme::Text(*inviteObj, "Note", "", 36));
+  inviteNote->SetAnchor(TextAnchor::MiddleLeft);
+  inviteNote->Object().Rect().Stretch({200, 310, 20, 24});
+  inviteBtn = theme::TextButton(*inviteObj, "Invite", Tone::Green, "", {270, 120});
+  inviteBtn->Object().Rect().Place({1, 0.5F}, {270, 120}, {-28, 2});
+  account_look::Localized(theme::Caption(*inviteBtn), "!!INVITE");
+}
+
+// A speech bubble that points at the row's button from the left.
+void SocialFriendsView::BuildSendPopup(SceneObject& page) {
+  objectSendGift = theme::Box(page, "SendGift", {0, 0});
+  objectSendGift->Add<PopIn>();
+  SceneObject& bubble = theme::Box(*objectSendGift, "Bubble");
+  bubble.Rect().Place({1, 0.5F}, {400, 168}, {-28, 0});
+  theme::Picture(bubble, "Shadow", "ui/shadow").Object().Rect().Stretch({-24, -24, -14, -34});
+  theme::Backing(bubble, "ui/tooltip_dark");
+  SceneObject& arrow = theme::Picture(bubble, "Arrow", "ui/tooltip_dark_arrow").Object();
+  arrow.Rect().SetAnchoredPosition({212, 0});
+  arrow.SetLocalRotation(90);
+
+  btnSendGift = theme::TextButton(bubble, "Confirm", Tone::Green, "", {352, 124});
+  SceneObject& content = theme::Row(btnSendGift->Object(), "Content", {330, 104}, 12).Object();
+  content.Rect().SetAnchoredPosition({0, 4});
+  iconGift = theme::Picture(content, "Icon", "icons/coin", {76, 76});
+  textSendGift = theme::Caption(*btnSendGift);
+  textSendGift->Object().SetParent(content);
+  textSendGift->SetStyle([&] {
+    TextStyle style = textSendGift->Style();
+    style.wrap = true;
+    style.lineSpacing = 0.62F;
+    return style;
+  }());
+  textSendGift->Object().Rect().Place({0.5F, 0.5F}, {220, 104});
+  colorTextBtnSendActive = colors::White;
+  colorTextBtnSendDisable = theme::Paper;
+}
+
+}  // namespace ludo
