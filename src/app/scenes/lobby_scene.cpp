@@ -25,6 +25,9 @@
 #include "platform/ui/canvas.h"
 #include "screens/collections/collections_view.h"
 #include "screens/friends/social_friends_view.h"
+#include "screens/settings/login_reward_dialog.h"
+#include "screens/settings/login_sheet.h"
+#include "screens/settings/profile_conflict_dialog.h"
 #include "screens/settings/setting_dialog.h"
 #include "screens/setup/local_multiplayer_view.h"
 #include "screens/setup/select_mode_view.h"
@@ -70,6 +73,9 @@ void BuildLobbyDialogs(SceneObject& dialogs) {
   LeaderBoardTutorialDialog::Build(dialogs);
 
   SettingDialog::Build(dialogs);
+  LoginRewardDialog::Build(dialogs);
+  LoginSheet::Build(dialogs);
+  ProfileConflictDialog::Build(dialogs);
 
   UserInfoDialog::Build(dialogs);
   ChestRewardOpenDialog::Build(dialogs);

@@ -88,7 +88,8 @@ void RestartManager::ClearManagers() {
       ToastMessageManager, EffectsManager, BezierAnimationsManager, MMPService, TimerService, TutorialManager, ABTestManager, ViewManager,
       ABTestService, AnalyticsService>();
   CacheService::CloseConnection();
-  End<CheatManager, GameplayEventsManager, VFXManager, SocialHandleManager, DeferredDeepLinkingManager, ProfileManager, LeaderBoardManager>();
+  End<CheatManager, GameplayEventsManager, VFXManager, SocialHandleManager, DeferredDeepLinkingManager, ProfileManager,
+      LeaderBoardManager>();
 }
 
 }  // namespace ludo

@@ -181,7 +181,7 @@ InputField& Field(SceneObject& parent, std::string name, std::string_view placeh
   });
 }
 
-ScrollView& Scroll(SceneObject& parent, std::string name, Vec2 size, float spacing) {
+static ScrollView& EmptyScroll(SceneObject& parent, std::string name, Vec2 size) {
   SceneObject& object = Box(parent, std::move(name), size);
   Image& catcher = object.Add<Image>();  // the gaps between the rows can be dragged too
   catcher.color = colors::Clear;
@@ -193,14 +193,25 @@ ScrollView& Scroll(SceneObject& parent, std::string name, Vec2 size, float spaci
   content.Rect().SetPivot({0.5F, 1});
   content.Rect().SetSizeDelta({0, 0});
   content.Rect().SetAnchoredPosition({0, 0});
-  VerticalLayoutGroup& column = content.Add<VerticalLayoutGroup>();
-  column.SetSpacing(spacing);
-  column.SetChildAlignment(TextAnchor::UpperCenter);
-  content.Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Unconstrained, ContentSizeFitter::Fit::Preferred);
   return object.Add<ScrollView>([&](ScrollView& view) {
     view.viewport = viewport;
     view.content = content;
   });
+}
+
+ScrollView& Scroll(SceneObject& parent, std::string name, Vec2 size, float spacing) {
+  ScrollView& view = EmptyScroll(parent, std::move(name), size);
+  VerticalLayoutGroup& column = view.content->Add<VerticalLayoutGroup>();
+  column.SetSpacing(spacing);
+  column.SetChildAlignment(TextAnchor::UpperCenter);
+  view.content->Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Unconstrained, ContentSizeFitter::Fit::Preferred);
+  return view;
+}
+
+RecyclingList& List(SceneObject& parent, std::string name) {
+  SceneObject& object = EmptyScroll(parent, std::move(name), {}).Object();
+  object.Rect().Stretch();
+  return object.Add<RecyclingList>();
 }
 
 HorizontalLayoutGroup& Row(SceneObject& parent, std::string name, Vec2 size, float spacing) {

@@ -10,6 +10,7 @@
 #include "platform/ui/label.h"
 #include "platform/ui/layout_group.h"
 #include "platform/ui/rect_transform.h"
+#include "platform/ui/recycling_list.h"
 #include "platform/ui/scroll_view.h"
 #include "platform/ui/slider.h"
 #include "platform/ui/toggle.h"
@@ -64,6 +65,8 @@ Slider& Progress(SceneObject& parent, std::string name, Tone tone = Tone::Green,
 InputField& Field(SceneObject& parent, std::string name, std::string_view placeholder = "", Vec2 size = {560, 104});
 // A vertical scroll view with a column of children in `scroll.content`.
 ScrollView& Scroll(SceneObject& parent, std::string name, Vec2 size, float spacing = 16);
+// A list that fills its parent and keeps only the rows in sight.
+RecyclingList& List(SceneObject& parent, std::string name);
 // Rows and columns whose children keep their sizes and stand together in the middle.
 HorizontalLayoutGroup& Row(SceneObject& parent, std::string name, Vec2 size, float spacing = 24);
 VerticalLayoutGroup& Column(SceneObject& parent, std::string name, Vec2 size, float spacing = 24);

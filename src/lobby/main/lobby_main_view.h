@@ -16,6 +16,7 @@ class LobbyMainViewCitySkeletonController;
 class RoomSelection;
 class RoomUnlockToolTip;
 class Skeleton;
+enum class ESocialType;
 enum class ShopCategory;
 
 // The main menu: the cities, the player's counters, the key bar, the race button and the ways into a match. Each time it is shown it
@@ -153,6 +154,12 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   void OpenCityRewardsKeyPopup(bool hideOnOutsideTap);
   void OpenCityUnlockKeyPopup(bool hideOnOutsideTap);
   Vec2 PopupPointAbove(const Button& button) const;
+
+  // What the settings ask for.
+  void OnSocialLogin(ESocialType type);
+  void OnSocialLogout(ESocialType type);
+  void OnLanguageChange(const std::string& language);
+  void OnSettingChange(bool isMusicOn, bool isSoundOn, bool isHapticsOn);
 
   // After a match, step by step: the rewards, ...
   void ShowRewardDistributeDialog(Callback<void(bool)> onComplete);

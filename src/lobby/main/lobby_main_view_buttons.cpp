@@ -51,9 +51,6 @@ void LobbyMainView::OnAvatarClick() {
   Controller().ShowUserInfoDialog(LocalizationService::Save, {this, &LobbyMainView::EnableButtonEffect}, false, true);
 }
 
-// UNBUILT accounts
-void LobbyMainView::ShowSettingMenu() {}
-
 void LobbyMainView::OnShowShopViewCoinClick() { ShowShopView(ShopCategory::Coin); }
 
 void LobbyMainView::OnShowShopViewGemClick() { ShowShopView(ShopCategory::Gem); }

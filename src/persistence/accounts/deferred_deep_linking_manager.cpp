@@ -32,9 +32,10 @@ void DeferredDeepLinkingManager::OnDeepLinkResolved(std::string deeplink, std::s
   try {
     const auto inviter = ReadRecord<DeepLinkResolvedModel>(std::string_view(passthrough));
     if (!inviter) throw DataError("The link says nothing about who invited");
-    m_links.push_back({.Uri = std::move(deeplink),
-                       .Domain = ShortLinkBase,
-                       .Params = {{REFERRAL_ID_KEY, inviter->ReferralId.value_or("")}, {REFERRAL_CODE_KEY, inviter->ReferralCode.value_or("")}}});
+    m_links.push_back(
+        {.Uri = std::move(deeplink),
+         .Domain = ShortLinkBase,
+         .Params = {{REFERRAL_ID_KEY, inviter->ReferralId.value_or("")}, {REFERRAL_CODE_KEY, inviter->ReferralCode.value_or("")}}});
   } catch (const std::exception& error) {
     ReportLinkFailure(error);
   }

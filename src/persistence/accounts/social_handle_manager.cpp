@@ -66,14 +66,15 @@ bool SocialHandleManager::IsSocialSynced(ESocialType type) {
 void SocialHandleManager::SyncSocialProfile(ISocialService* service, ESocialType type, Callback<void(bool)> callback) {
   if (type != ESocialType::FACEBOOK_SIGNIN || !IsSynced(service)) return callback(false);
   // An answer that comes after a restart finds another player.
-  const Callback<void(std::optional<SocialUser>)> copy = {DataManager::Instance(), [callback](std::optional<SocialUser> profile) {
-    if (!profile) return callback(false);
-    DataManager& data = *DataManager::Instance();
-    data.userData->UpdateInfo(profile->SocialDisplayName, profile->SocialAvatar);
-    CacheService::SaveUserProfileInfo(data.userData->UserPublicId(), profile->SocialDisplayName, profile->SocialAvatar);
-    data.SaveUserData();
-    callback(true);
-  }};
+  const Callback<void(std::optional<SocialUser>)> copy = {
+      DataManager::Instance(), [callback](std::optional<SocialUser> profile) {
+        if (!profile) return callback(false);
+        DataManager& data = *DataManager::Instance();
+        data.userData->UpdateInfo(profile->SocialDisplayName, profile->SocialAvatar);
+        CacheService::SaveUserProfileInfo(data.userData->UserPublicId(), profile->SocialDisplayName, profile->SocialAvatar);
+        data.SaveUserData();
+        callback(true);
+      }};
   if (service->UserMe)
     copy(service->UserMe);
   else
@@ -146,7 +147,8 @@ Task<> SocialHandleManager::SyncAccount(ISocialService* service, ESocialType typ
   else if (answer->code == RequestManager::DuplicateCode && answer->data && answer->data->User && answer->data->User->UserId)
     ShowProfileConflict(*service, type, answer->data->User);
   else
-    FailBind(type, ELoginResult::Error, answer->code == RequestManager::FailedCode ? "Game account has connect to another social account" : "");
+    FailBind(type, ELoginResult::Error,
+             answer->code == RequestManager::FailedCode ? "Game account has connect to another social account" : "");
 }
 
 void SocialHandleManager::CompleteBind(ISocialService& service, bool isFirstTime) {
@@ -182,9 +184,9 @@ void SocialHandleManager::OverwriteAccountPopup(bool isCurrentProfile, ISocialSe
       OverwriteCurrentProfile(*service, type, remoteUser);
     DialogManager::Instance()->Hide<ProfileConflictDialog>();
   };
-  DialogManager::Instance()->Show<InfoDialog>(InfoDialog::ConstructParameters(LocalizationService::Attention,
-                                                                              LocalizationService::OverrideProfileMessage,
-                                                                              LocalizationService::Yes, {this, yes}, LocalizationService::No, no, true, true));
+  DialogManager::Instance()->Show<InfoDialog>(
+      InfoDialog::ConstructParameters(LocalizationService::Attention, LocalizationService::OverrideProfileMessage, LocalizationService::Yes,
+                                      {this, yes}, LocalizationService::No, no, true, true));
 }
 
 void SocialHandleManager::OverwriteRemoteProfile(ISocialService& service, ESocialType type, RemoteUser remoteUser) {
@@ -202,7 +204,8 @@ Task<> SocialHandleManager::SecureGuestAccount(ISocialService* service, ESocialT
   if (answer->code == RequestManager::SuccessfulCode)
     CompleteBind(*service, false);
   else
-    FailBind(type, ELoginResult::Error, answer->code == RequestManager::FailedCode ? "Social account has been connected to another game account" : "");
+    FailBind(type, ELoginResult::Error,
+             answer->code == RequestManager::FailedCode ? "Social account has been connected to another game account" : "");
 }
 
 Task<> SocialHandleManager::RecoverRemoteAccount(ISocialService* service, RemoteUser remoteUser) {

@@ -177,14 +177,16 @@ Task<> SocialHandleManager::ClaimedFriendGiftAsync(Row data, Callback<void(bool)
     if (const auto config = GiftConfig()) game.GiveRewardsToUser(config->rewards);
     callback(true);
   } else if (status == RequestManager::FailedCode || status == RequestManager::InvalidCode) {
-    ShowErrorDialog(status == RequestManager::FailedCode ? LocalizationService::ClaimGiftErrorHasNotGift : LocalizationService::ClaimGiftErrorHasClaimedGift);
+    ShowErrorDialog(status == RequestManager::FailedCode ? LocalizationService::ClaimGiftErrorHasNotGift
+                                                         : LocalizationService::ClaimGiftErrorHasClaimedGift);
     callback(false);
   }
 }
 
 void SocialHandleManager::ShowErrorDialog(const std::string& message) {
   const auto hide = [] { DialogManager::Instance()->Hide<InfoDialog>(); };
-  DialogManager::Instance()->Show<InfoDialog>(InfoDialog::ConstructParameters("", message, LocalizationService::Ok, hide, "", nullptr, true));
+  DialogManager::Instance()->Show<InfoDialog>(
+      InfoDialog::ConstructParameters("", message, LocalizationService::Ok, hide, "", nullptr, true));
 }
 
 void SocialHandleManager::SetupRemainTimeToResetGift() {
@@ -243,7 +245,8 @@ Task<> SocialHandleManager::ClaimReferralReward(Row data, Callback<void(bool)> c
   if (IsDestroyed() || !isGranted) co_return;
   row.IsClaimedReferralGift = true;
   DataManager& game = *DataManager::Instance();
-  if (const auto& config = game.configData->referralConfigData; config && !config->rewardData.empty()) game.GiveRewardsToUser(config->rewardData);
+  if (const auto& config = game.configData->referralConfigData; config && !config->rewardData.empty())
+    game.GiveRewardsToUser(config->rewardData);
   callback(true);
 }
 

@@ -72,7 +72,9 @@ class StandInFacebook : public FacebookSdk {
     }
   }
   void LogOut() override { login.SignOut(); }
-  Task<GraphAnswer> GraphGet(std::string path) override { return login.Read(path.ends_with("/friends") ? api::GetLoginFriends : api::GetLoginOwner); }
+  Task<GraphAnswer> GraphGet(std::string path) override {
+    return login.Read(path.ends_with("/friends") ? api::GetLoginFriends : api::GetLoginOwner);
+  }
   std::string GraphAddress(const std::string& path) const override { return RequestManager::GetUrl("login" + path); }
 
  private:

@@ -62,7 +62,8 @@ static std::string QueryValue(const std::string& link, const std::string& name) 
 
 void LocalAttribution::Open(std::string link) {
   if (!linkHandler) return waitingLinks.push_back(std::move(link));
-  const nlohmann::json passthrough = {{"referring_user_name", QueryValue(link, "from")}, {"referring_user_id", QueryValue(link, "referrer")}};
+  const nlohmann::json passthrough = {{"referring_user_name", QueryValue(link, "from")},
+                                      {"referring_user_id", QueryValue(link, "referrer")}};
   ResolveLink(std::move(link), passthrough.dump(-1, ' ', false, nlohmann::json::error_handler_t::replace), false);
 }
 

@@ -127,7 +127,8 @@ void InputField::HandleKey(Key key) {
       return SelectText(0, text.size());
     case Key::Copy:
     case Key::Cut:
-      if (hasSelection && !isSecret) Device::SetClipboardText(std::string_view(text).substr(SelectionBegin(), SelectionEnd() - SelectionBegin()));
+      if (hasSelection && !isSecret)
+        Device::SetClipboardText(std::string_view(text).substr(SelectionBegin(), SelectionEnd() - SelectionBegin()));
       return key == Key::Cut ? Insert("") : void();
     case Key::Paste:
       return Insert(Device::ClipboardText());

@@ -12,7 +12,8 @@ namespace ludo {
 // SocialHandleManager, which opens it, carries it out and closes it. Every showing begins without a choice.
 class ProfileConflictDialog : public ADialog {
  public:
-  using Confirm = Callback<void(bool isPickCurrentProfile, ISocialService& service, ESocialType type, std::shared_ptr<UserSocialModel> remoteUser)>;
+  using Confirm =
+      Callback<void(bool isPickCurrentProfile, ISocialService& service, ESocialType type, std::shared_ptr<UserSocialModel> remoteUser)>;
 
   struct ProfileConflictDialogParameters : ADialogParameters {
     std::string Title, Description, ConfirmBtnText;

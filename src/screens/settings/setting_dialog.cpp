@@ -158,7 +158,9 @@ void SettingDialog::OnLogout() {
   if (!settingDialogParameters) return;
   using enum ESocialType;
   OnLogoutShow(false);
-  settingDialogParameters->OnSocialLogout(IsSynced(FACEBOOK_SIGNIN) ? FACEBOOK_SIGNIN : IsSynced(GOOGLE_SIGNIN) ? GOOGLE_SIGNIN : APPLE_SIGNIN);
+  settingDialogParameters->OnSocialLogout(IsSynced(FACEBOOK_SIGNIN) ? FACEBOOK_SIGNIN
+                                          : IsSynced(GOOGLE_SIGNIN) ? GOOGLE_SIGNIN
+                                                                    : APPLE_SIGNIN);
 }
 
 void SettingDialog::OnLogoutResult(ESocialType type) {

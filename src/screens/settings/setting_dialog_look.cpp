@@ -44,7 +44,8 @@ struct ProviderRow {
     const SettingsRow row = SettingsRow::Build(group, provider, color, glyph, Height);
     row.title.SetText(provider);
     const Vec2 size{SettingsRow::ControlWidth, 96};
-    return {row.object, theme::TextButton(row.control, "LogIn", Tone::Green, "", size), theme::TextButton(row.control, "LogOut", Tone::Red, "", size)};
+    return {row.object, theme::TextButton(row.control, "LogIn", Tone::Green, "", size),
+            theme::TextButton(row.control, "LogOut", Tone::Red, "", size)};
   }
 };
 

@@ -1,0 +1,52 @@
+#include "data/data_manager.h"
+#include "lobby/main/lobby_main_view.h"
+#include "persistence/accounts/social_handle_manager.h"
+#include "platform/device/device.h"
+#include "screens/settings/setting_dialog.h"
+#include "screens/settings/social_login.h"
+#include "services/localisation/format_text.h"
+
+namespace ludo {
+
+void LobbyMainView::ShowSettingMenu() {
+  const DataManager& data = *DataManager::Instance();
+  DialogManager::Instance()->Show<SettingDialog>(SettingDialog::ConstructParameters({
+      .Language = "english",
+      .Languages = {"english", "vietnamese"},
+      .OnSocialLogin = {this, &LobbyMainView::OnSocialLogin},
+      .OnSocialLogout = {this, &LobbyMainView::OnSocialLogout},
+      .Rewards = data.configData->socialRewardConfigData,
+      .OnLanguageChange = {this, &LobbyMainView::OnLanguageChange},
+      .OnSettingChange = {this, &LobbyMainView::OnSettingChange},
+      .IsHapticsOn = true,
+      .IsFacebookSynced = SocialHandleManager::IsSocialSynced(ESocialType::FACEBOOK_SIGNIN),
+      .IsGoogleSynced = SocialHandleManager::IsSocialSynced(ESocialType::GOOGLE_SIGNIN),
+      .IsAppleSynced = SocialHandleManager::IsSocialSynced(ESocialType::APPLE_SIGNIN),
+      .UserId = data.userData->UserPublicId(),
+      .Version = Device::AppVersion(),
+  }));
+}
+
+void LobbyMainView::OnSocialLogin(ESocialType type) {
+  // Without an owner: the reward of a first log-in is due also when the player has left the lobby meanwhile.
+  SocialHandleManager::Instance()->DoBindAccount(type, [type](ELoginResult result, bool needReload, const std::string& /*details*/) {
+    if (!needReload) FinishSocialLogin(result, type);
+  });
+}
+
+void LobbyMainView::OnSocialLogout(ESocialType type) {
+  const bool wasSynced = SocialHandleManager::IsSocialSynced(type);
+  SocialHandleManager::Instance()->LogOut();
+  if (wasSynced) return SocialHandleManager::Instance()->LoginBackToGuestAccount();
+  if (auto* settings = DialogManager::Instance()->Get<SettingDialog>()) settings->OnLogoutResult(type);
+}
+
+void LobbyMainView::OnLanguageChange(const std::string& language) { Log::Error("OnLanguageChange -> language : " + language); }
+
+void LobbyMainView::OnSettingChange(bool isMusicOn, bool isSoundOn, bool isHapticsOn) {
+  const auto text = [](bool isOn) { return isOn ? "True" : "False"; };
+  Log::Error(FormatText("OnSettingChange -> isMusicOn : {0}, isSoundOn : {1}, isHapticsOn : {2}",
+                        {text(isMusicOn), text(isSoundOn), text(isHapticsOn)}));
+}
+
+}  // namespace ludo
