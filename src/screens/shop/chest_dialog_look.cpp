@@ -12,7 +12,8 @@ ChestDialog& ChestDialog::Build(SceneObject& parent) {
   return object.Add<ChestDialog>([&](ChestDialog& dialog) {
     SceneObject& screen = *(dialog.container = Fill(object, "Container"));
     Backing(screen, "chests/backdrop");
-    dialog.chestContainer = shop::Halo(screen, 1100, Color::Hex(0xFFE9A0, 0.5F));
+    dialog.chestContainer = Box(screen, "Chest", {1100, 1100});
+    shop::Halo(*dialog.chestContainer, 1100, Color::Hex(0xFFE9A0, 0.5F), {0, 550});
     dialog.closedChestImage = shop::Icon(*dialog.chestContainer, "Closed", "chests/wooden_closed", 560);
     dialog.closedChestImage->Object().Add<PopIn>();
     dialog.openChestImage = shop::Icon(*dialog.chestContainer, "Open", "chests/wooden_open", 560);

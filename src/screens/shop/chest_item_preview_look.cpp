@@ -23,7 +23,7 @@ ChestRewardItem& ChestRewardItem::Build(SceneObject& parent) {
 }
 
 ChestRarityItem& ChestRarityItem::Build(SceneObject& parent) {
-  Label& label = theme::Heading(parent, "ChestRarity", "", 32);
+  Label& label = shop::WithMarkup(theme::Heading(parent, "ChestRarity", "", 32));
   FitWidthToContents(label.Object());
   return label.Object().Add<ChestRarityItem>([&](ChestRarityItem& item) { item.title = label; });
 }
@@ -33,10 +33,11 @@ ChestItemPreview& ChestItemPreview::Build(SceneObject& parent) {
   using shop::Hang;
   SceneObject& object = Fill(parent, "ChestPreview");
   return object.Add<ChestItemPreview>([&](ChestItemPreview& preview) {
-    Hang(shop::Halo(object, 520, colors::White.WithAlpha(0.6F)), {520, 520}, {0, 60});
+    shop::Halo(object, 520, colors::White.WithAlpha(0.6F), {0, 320});
     preview.image = Hang(shop::Icon(object, "Image", "chests/wooden_closed", 0), {400, 356}, {0, 120});
-    preview.title = Hang(Shrinking(Heading(object, "Title", "", 68)), {700, 100}, {0, 466});
-    preview.description = Hang(Shrinking(Heading(object, "Description", "", 36)), {700, 56}, {0, 564});
+    Hang(Picture(object, "Plate", "ui/toast"), {480, 96}, {0, 470});
+    preview.title = Hang(Shrinking(Heading(object, "Title", "", 54)), {420, 84}, {0, 472});
+    preview.description = Hang(Shrinking(Heading(object, "Description", "", 36)), {700, 56}, {0, 570});
 
     preview.chestRewardContainer = Hang(Box(object, "Rewards"), {760, 250}, {0, 684});
     Backing(*preview.chestRewardContainer, "ui/panel_inset");
@@ -49,11 +50,9 @@ ChestItemPreview& ChestItemPreview::Build(SceneObject& parent) {
     preview.chestRarityGrid = Row(*preview.chestRarityContainer, "Grid", {740, 80}, 28).Object();
 
     preview.buyButton = Hang(TextButton(object, "BuyChest", Tone::Green), {480, 140}, {0, 1072});
-    SceneObject& price = Row(preview.buyButton->Object(), "Price", {}, 14).Object();
-    price.Rect().Stretch({0, 0, 0, 10});
-    preview.buyCurrencyImage = shop::Icon(price, "Gem", "icons/gem", 72);
-    preview.buyPriceText = Heading(price, "Text", "", 56);
-    FitWidthToContents(preview.buyPriceText->Object());
+    preview.buyPriceText = Caption(*preview.buyButton);
+    preview.buyCurrencyImage = shop::Icon(preview.buyButton->Object(), "Gem", "icons/gem", 0);
+    preview.buyCurrencyImage->Object().Rect().Place({0, 0.5F}, {80, 80}, {48, 4});
   });
 }
 

@@ -12,7 +12,7 @@ DailyGiftItem& DailyGiftItem::Build(SceneObject& parent) {
   SceneObject& cell = Box(parent, "DailyGiftItem", Size);
   return cell.Add<DailyGiftItem>([&](DailyGiftItem& item) {
     Backing(cell, "shop/card_gift");
-    item.freeContainer = Hang(shop::Halo(cell, 400, colors::White.WithAlpha(0.9F)), {400, 400}, {left, -50});
+    item.freeContainer = shop::Halo(cell, 330, colors::White, {left, 152});
     BuildEffect(*item.freeContainer, "shop/twinkle");
     item.icon = Hang(shop::Icon(cell, "Icon", "ui/gift", 0), {250, 250}, {left, 14});
     Hang(shop::Icon(cell, "Box", "ui/gift", 0), {128, 128}, {left - 140, 150}).Object().SetLocalRotation(10);
@@ -20,9 +20,9 @@ DailyGiftItem& DailyGiftItem::Build(SceneObject& parent) {
     item.checkMark = Hang(shop::Icon(cell, "CheckMark", "ui/check", 0), {96, 96}, {left + 130, 40}).Object();
 
     item.infoContiner = Hang(Box(cell, "Info"), {480, 80}, {right, 40});
-    item.infoText = Shrinking(Text(*item.infoContiner, "Text", "", 46));
+    item.infoText = shop::WithMarkup(Shrinking(Text(*item.infoContiner, "Text", "", 46)));
     item.infoText->Object().Rect().Stretch();
-    item.timer = Hang(Shrinking(Text(cell, "Timer", "", 46)), {480, 80}, {right, 40});
+    item.timer = Hang(shop::WithMarkup(Shrinking(Text(cell, "Timer", "", 46))), {480, 80}, {right, 40});
 
     item.button = Hang(TextButton(cell, "TakeGift", Tone::Green), {440, 136}, {right, 134});
     item.btnText = Caption(*item.button);

@@ -24,7 +24,7 @@ DailyGiftItemPreviewDialog& DailyGiftItemPreviewDialog::Build(SceneObject& paren
     dialog.rectTransforms = {frame.panel};
     SceneObject& stage = shop::Hang(Box(frame.panel, "Stage"), {740, 560}, {0, 110});
     Backing(stage, "shop/card_gems");
-    SceneObject& middle = shop::Hang(shop::Halo(stage, 560, Color::Hex(0xFFE9A0, 0.75F)), {560, 560}, {0, -40});
+    SceneObject& middle = shop::Halo(stage, 560, Color::Hex(0xFFE9A0, 0.75F), {0, 240});
     BuildEffect(middle, "shop/twinkle");
     SceneObject& item = Box(middle, "Item", {380, 380});
     dialog.smallRewardIcon = shop::Icon(item, "Icon", "ui/gift", 380);

@@ -15,7 +15,7 @@ PurchasePreview& PurchasePreview::Build(SceneObject& parent) {
     dialog.info = frame.title;
     SceneObject& stage = Hang(Box(frame.panel, "Stage"), {680, 480}, {0, 106});
     Backing(stage, "shop/card_gems");
-    Hang(shop::Halo(stage, 480, colors::White.WithAlpha(0.55F)), {480, 480}, {0, -20});
+    shop::Halo(stage, 480, colors::White.WithAlpha(0.55F), {0, 220});
     dialog.icon = Hang(shop::Icon(stage, "Icon", "ui/shop", 0), {360, 360}, {0, 24});
     dialog.rewardDesription = Hang(Shrinking(Heading(stage, "Discount", "", 48)), {600, 72}, {0, 386});
 

@@ -25,7 +25,7 @@ ShopItem& ShopItem::Build(SceneObject& parent) {
     item.outilePriceTextColorDict = {{RewardType::Coin, Color::Hex(0x10246E)}, {RewardType::Gem, Color::Hex(0x3A1275)}};
     item.cardPictures = {{RewardType::Coin, "shop/card_coins"}, {RewardType::Gem, "shop/card_gems"}};
     item.card = Backing(cell, "shop/card_other");
-    Hang(shop::Halo(cell, 300, colors::White.WithAlpha(0.42F)), {300, 300}, {0, 56});
+    shop::Halo(cell, 300, colors::White.WithAlpha(0.42F), {0, 206});
     item.icon = Hang(shop::Icon(cell, "Icon", "ui/shop", 0), {236, 216}, {0, 94});
 
     SceneObject& amount = Hang(ShopItemRow(cell, "Amount", 8), {290, 76}, {0, 24});

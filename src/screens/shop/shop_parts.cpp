@@ -43,8 +43,16 @@ Label& Localized(Label& label, std::string key) {
   return label;
 }
 
-SceneObject& Halo(SceneObject& parent, float size, Color color) {
-  SceneObject& halo = theme::Box(parent, "Halo", {size, size});
+Label& WithMarkup(Label& label) {
+  TextStyle style = label.Style();
+  style.markup = true;
+  label.SetStyle(style);
+  return label;
+}
+
+SceneObject& Halo(SceneObject& parent, float size, Color color, Vec2 offset) {
+  SceneObject& halo = Hang(theme::Box(parent, "Halo"), {size, size}, offset);
+  halo.Rect().SetPivot({0.5F, 0.5F});
   theme::Picture(halo, "Glow", "ui/glow_tint", {size, size}).color = color;
   theme::Picture(halo, "Rays", "ui/rays_tint", {size, size}).color = color;
   theme::Animate(halo, "shop/halo");

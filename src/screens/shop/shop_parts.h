@@ -21,8 +21,10 @@ void ShowNoInternet();
 
 // Lets a label show a text of `Localize`.
 Label& Localized(Label& label, std::string key);
-// Slowly turning rays over a soft light, to stand behind a treasure.
-SceneObject& Halo(SceneObject& parent, float size, Color color);
+// Lets a label read colour tags.
+Label& WithMarkup(Label& label);
+// Slowly turning rays over a soft light, to stand behind a treasure, with its middle so far from that of the parent's upper edge.
+SceneObject& Halo(SceneObject& parent, float size, Color color, Vec2 offset);
 // A picture that is fitted into a square, whatever is shown in it later.
 Image& Icon(SceneObject& parent, std::string name, std::string_view sprite, float size);
 

@@ -125,6 +125,7 @@ Routine ShopView::NavigateOnceLaidOut() {
 }
 
 void ShopView::NavigateShopToCategory(ShopCategory category) {
+  Layout::RebuildNow(*scrollRect->content);
   SceneObject* section = GetCategoryRectTransform(category);
   const float scrollable = scrollRect->content->Rect().Size().y - scrollRect->Object().Rect().Size().y;
   if (!section || scrollable <= 0) return scrollRect->SetVerticalPosition(1);

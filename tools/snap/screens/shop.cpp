@@ -22,8 +22,9 @@ void TapInShop(GameStage& game, const std::string& widget, double seconds = 1) {
 }
 
 std::shared_ptr<ChestData> BestShopChest() {
-  const auto chests = GameStage::Config().GetShopChestData(GameStage::User().lastUnlockedRoom);
-  return *std::ranges::max_element(chests, {}, &ChestData::price);
+  const auto chest = GameStage::Config().levelMap.back()->chests.front()->Duplicate();
+  chest->price = 120;
+  return chest;
 }
 
 void PreviewChest(GameStage& game) {
