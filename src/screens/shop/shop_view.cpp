@@ -38,7 +38,7 @@ void ShopView::OnDisable() {
 
 void ShopView::Init() {
   AView::Init();
-  // UNBUILT shop   AssetManagementService::Instance()->ChangeDownloadDataPriority();
+  AssetManagementService::Instance()->ChangeDownloadDataPriority();
   InitCurrencyItems();
 }
 

@@ -22,7 +22,7 @@ void TapInShop(GameStage& game, const std::string& widget, double seconds = 1) {
 }
 
 std::shared_ptr<ChestData> BestShopChest() {
-  const auto chest = GameStage::Config().levelMap.back()->chests.front()->Duplicate();
+  const auto chest = GameStage::Config().GetShopChestData(GameStage::User().lastUnlockedRoom)->back()->Duplicate();
   chest->price = 120;
   return chest;
 }
