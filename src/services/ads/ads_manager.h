@@ -16,7 +16,7 @@ class AdsManager : public AManager<AdsManager> {
  public:
   // A screen that is less oblong has no room to spare for a banner beside the board.
   float screenAspectRatioThreshold = 1.95F;
-  float tabletCameraOffsetCoef = 0.75F;
+  float tabletCameraOffsetCoef = 1.2F;
   // Only the widths count, for the banner's height.
   Rect bannerLayoutHeight{0, 0, 320, 50}, bannerLayoutHeightForTablets{0, 0, 728, 90};
   // What the configuration's rules call each kind of break.

@@ -62,7 +62,7 @@ void BuildPlaceholderAd(SceneObject& sheet, PlaceholderAdCountdown& ad) {
   Image& rays = at(Picture(sheet, "Rays", "ui/rays_tint", {1000, 1000}), 240);
   rays.color = colors::White.WithAlpha(0.16F);
   ad.rays = rays.Object();
-  at(Picture(sheet, "Icon", "ui/video_ad", {380, 380}), 240).preserveAspect = true;
+  at(Picture(sheet, "Icon", "ui/video_ad", {300, 300}), 240).preserveAspect = true;
   at(Heading(sheet, "Title", "Your ad here", 88), -90);
   Label& note = at(Text(sheet, "Note", "A placeholder: no advertiser is connected.", 40), -200);
   note.Object().Rect().SetSize({940, 70});
