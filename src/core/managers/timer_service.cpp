@@ -5,6 +5,7 @@
 
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/game_data.h"
 #include "lobby/navigation/navigation_bar.h"
 #include "persistence/cache/grant_ledger.h"
 #include "services/analytics/analytic_events.h"
@@ -12,8 +13,9 @@
 namespace ludo {
 
 void TimerService::InitAllTimers() {
-  // The backend still offers a gift of whose claim it never heard.
-  if (DataManager::Instance()->userData->DailyGiftRemainingTime <= 0 && GrantLedger::Has(GrantLedger::TodaysGift()))
+  // The backend still offers a gift of whose claim it never heard. Offline the countdown is the device's own, and the day is unknown.
+  if (!GameData::IsOffline() && DataManager::Instance()->userData->DailyGiftRemainingTime <= 0 &&
+      GrantLedger::Has(GrantLedger::TodaysGift()))
     CountDownToTomorrowsGift();
   else
     SetUpDailyGiftTimer();

@@ -1,4 +1,6 @@
 #include "core/managers/restart_manager.h"
+#include "match/controller/game_controller.h"
+#include "persistence/cache/grant_ledger.h"
 #include "platform/scene/camera.h"
 #include "platform/storage/files.h"
 #include "shop_stage.h"
@@ -75,6 +77,33 @@ TEST_F(ShopPurchaseTest, WhatArrivesAtTheNextStartIsCreditedOnceThoughTheStoreRe
   Wait(0.5);
   EXPECT_EQ(User().coins, Coins + PackCoins);
   EXPECT_EQ(ReadFile(file), "");
+}
+
+TEST_F(ShopPurchaseTest, AGrantThatBreaksOffLeavesNeitherCoinsNorItsEntry) {
+  StartPlayer();
+  const auto coins = std::make_shared<RewardData>();
+  coins->Init(RewardType::Coin, 5);
+  const auto giveAndDie = [&] {
+    DataManager::Instance()->GiveRewardsToUser({coins});
+    throw std::runtime_error("killed");
+  };
+  EXPECT_THROW(GrantLedger::GrantOnce("entry", giveAndDie), std::runtime_error);
+  Kill();
+  EXPECT_EQ(User().coins, Coins);
+  EXPECT_FALSE(GrantLedger::Has("entry"));
+}
+
+TEST_F(ShopPurchaseTest, APlayerOutOfCoinsFindsPacksAlsoAfterAResumedMatch) {
+  StartPlayer();
+  StartMatch({.gameType = EGameType::Multiplayer});
+  ASSERT_TRUE(WaitUntil([] { return User().HasUncompleteGame(); }, 60));
+  Wait(3);
+  Kill();
+  ASSERT_EQ(Scenes::ActiveName(), "Ludo");
+  ASSERT_FALSE(InAppPurchaseService::InstanceIfAny());
+  Ref<GameController> match = Scenes::Find<GameController>();
+  match->CallLater(0.1, [match] { match->NotEnoughCoin(); });
+  EXPECT_TRUE(WaitFor(Pack, 3));
 }
 
 TEST_F(ShopPurchaseTest, APurchaseOutlivesTheLobbyInWhichItBegan) {
