@@ -18,7 +18,6 @@ CityPopupParameters ACityPopup::ConstructParameters(float x, float y, bool isWor
 SceneObject& ACityPopup::BuildBubble(SceneObject& object, float width) {
   Image& dim = theme::Fill(object, "Dim").Add<Image>();
   dim.SetSprite(Image::Plain());
-  dim.color = theme::Dim.WithAlpha(0.55F);
   uiBlocker = dim.Object();
   uiBlocker->SetActive(false);
 
@@ -53,13 +52,14 @@ void ACityPopup::SetParameters(const APopupParameters& parameters) {
   roomData = city.RoomData;
   titleText->SetText(city.Title);
   hideOnOutsideTap = city.HideOnOutsideTap;
+  // One that the player has not opened receives flying keys, and must not darken the counters on which the other rewards land.
+  uiBlocker->Get<Image>()->color = theme::Dim.WithAlpha(hideOnOutsideTap ? 0.55F : 0);
 }
 
 void ACityPopup::Show(Callback<void()> hidden) {
-  int order = 0;
-  for (const auto& object : overlappingObjects) {
-    auto& lifted = object->GetOrAdd<UIDynamicCanvas>();
-    lifted.Initialize(SortingLayer::Highlight_UI, ++order, true);
+  for (size_t i = 0; hideOnOutsideTap && i < overlappingObjects.size(); i++) {
+    auto& lifted = overlappingObjects[i]->GetOrAdd<UIDynamicCanvas>();
+    lifted.Initialize(SortingLayer::Highlight_UI, static_cast<int>(i) + 1, true);
     lifted.Highlight();
   }
   RectTransform& panel = mainContainer->Rect();

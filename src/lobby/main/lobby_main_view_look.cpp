@@ -198,6 +198,7 @@ void LobbyMainView::BuildRaceFlight(SceneObject& parent) {
     flight.target = leaderBoardButtonImage->Object();
     flight.leaderboardFlyAnimation = Box(object, "Flyer");
     flight.buttonBg = Picture(*flight.leaderboardFlyAnimation, "Medallion", "lobby/medallion", {176, 176}).Object();
+    flight.buttonBg->SetActive(false);
     Picture(*flight.leaderboardFlyAnimation, "Picture", "ui/trophy", {136, 136}).preserveAspect = true;
     flight.leaderboardFlyAnimation->SetActive(false);
   });

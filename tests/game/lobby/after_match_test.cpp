@@ -1,4 +1,5 @@
 #include "data/game_data.h"
+#include "lobby/leaderboard/leader_board_tutorial_dialog.h"
 #include "lobby/level_up/level_up_dialog.h"
 #include "lobby/rewards/reward_distribute_dialog.h"
 #include "lobby_stage.h"
@@ -105,6 +106,20 @@ TEST_F(LobbyAfterMatch, OneCityAVisit) {
   ComeBackFromMatch({.coins = 10});
   TapThrough();
   EXPECT_EQ(User().lastUnlockedRoom->roomName, "dakar");
+}
+
+TEST_F(LobbyAfterMatch, TheLevelThatOpensTheRaceStartsOneEvenWhenACityComesBetween) {
+  StartInLobby({.level = 4, .items = {{BlueKey, 4}}});
+  auto key = std::make_shared<RewardData>();
+  key->Init(DataManager::Instance()->GetCollectionItemDataById(BlueKey), 1);
+  DataManager::Instance()->GetLevelUpDataByLevel(4)->chests[0]->fixedRewards.push_back(key);
+  ComeBackFromMatch({.exp = 80});
+  TapThrough([&] { return IsShown("RaceFlight/Flyer"); });
+  EXPECT_EQ(User().lastUnlockedRoom->roomName, "accra");
+  EXPECT_TRUE(IsShown("RaceFlight/Flyer"));
+  EXPECT_TRUE(DataManager::Instance()->HasActiveLeaderBoard());
+  WaitUntil(IsOpen<LeaderBoardTutorialDialog>, 5, "the invitation to the race");
+  EXPECT_FALSE(IsShown("RaceFlight/Flyer"));
 }
 
 // Gives coins a place that vanishes under the flying icon, and nothing else any.

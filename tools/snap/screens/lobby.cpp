@@ -31,7 +31,7 @@ const Snap rewardsShown("rewards", "what the last match has brought", [](GameSta
 const Snap rewardsFlying("rewards_flying", "the same on its way into the counters", [](GameStage& game) {
   game.StartInLobby({.level = 4});
   game.ComeBackFromMatch({.coins = 540, .gems = 3, .exp = 60, .items = {{GameLobbyController::BlueKeyId, 2}}});
-  game.Wait(2.1);
+  game.Wait(2.25);
 });
 const Snap profile("profile", "the player's profile", [](GameStage& game) {
   game.StartInLobby({.level = 4, .exp = 50});
