@@ -64,8 +64,13 @@ std::shared_ptr<FeeMultiplierData> DataManager::GetFeeMultiplierData(const std::
 std::shared_ptr<RubberBandingConfig> DataManager::GetRubberBandingConfig(PlayerModeType playerModeType,
                                                                          const std::string& gameModeId) const {
   auto playerMode = GetPlayerModeData(playerModeType);
+  return playerMode ? GetRubberBandingConfig(playerMode->id, gameModeId) : nullptr;
+}
+
+std::shared_ptr<RubberBandingConfig> DataManager::GetRubberBandingConfig(const std::string& playerModeId,
+                                                                         const std::string& gameModeId) const {
   return FindFirst(configData->rubberBandingConfigs, [&](const RubberBandingConfig& config) {
-    return playerMode && config.playerModeId == playerMode->id && config.gameModeId == gameModeId;
+    return config.playerModeId == playerModeId && config.gameModeId == gameModeId;
   });
 }
 

@@ -54,6 +54,7 @@ class DataManager : public AManager<DataManager> {
   std::shared_ptr<FeeMultiplierData> GetFeeMultiplierData(const std::string& feeMultiplierId, PlayerModeType playerModeType,
                                                           const std::string& gameModeId) const;
   std::shared_ptr<RubberBandingConfig> GetRubberBandingConfig(PlayerModeType playerModeType, const std::string& gameModeId) const;
+  std::shared_ptr<RubberBandingConfig> GetRubberBandingConfig(const std::string& playerModeId, const std::string& gameModeId) const;
   // The token that the first matches give as a bonus.
   std::shared_ptr<CollectionItemData> GetTokenPenguin() const;
   // The next feature that is announced, and the level at which it opens (0 when there is none).

@@ -1,5 +1,6 @@
 #include <cstdio>
 
+#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/models/tutorial_models.h"
 #include "data/models/user_models.h"
@@ -71,11 +72,7 @@ std::shared_ptr<UserDataModel> DataManager::CreateNewUser(const UserDataModel& u
   return user;
 }
 
-std::string DataManager::GeneratePlayerRandomName() {
-  char number[8];
-  std::snprintf(number, sizeof number, "%03d", Random::Int(0, 1000));
-  return LocalizationService::Passenger + "_" + number;
-}
+std::string DataManager::GeneratePlayerRandomName() { return LocalizationService::Passenger + "_" + Util::GetRandomNumberFormatted(); }
 
 void DataManager::SendTutorialStepEvent(int stepOrder, const std::string& stepName, ETutorialStepType stepType) {
   using Name = AnalyticEvents::ParametrType;

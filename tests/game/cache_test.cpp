@@ -107,14 +107,16 @@ TEST(ConfigCache, AFailedSaveLeavesTheOldConfiguration) {
   ConfigCache cache(database);
   auto config = ReadConfigDocument();
   cache.SaveConfigDataModel(*config);
-  std::string before = WriteJson(*cache.GetConfigDataModel());
+  const std::string before = WriteJson(*cache.GetConfigDataModel()->RoomCities->back());
   database.DropTable(UserDataModel::Class());
   database.Execute("CREATE VIEW UserDataModel AS SELECT 1");  // the last table to be written, where nothing can be
   config->ConfigModel->configDataVersion = 99;
+  for (const auto& city : config->RoomCities) city->Id = "another " + *city->Id;
   EXPECT_THROW(cache.SaveConfigDataModel(*config), DataError);
   database.Execute("DROP VIEW UserDataModel");
   EXPECT_LT(cache.GetConfigDataVersion(), 99);
   EXPECT_EQ(cache.GetConfigDataModel()->RoomCities.size(), config->RoomCities.size());
+  EXPECT_EQ(WriteJson(*cache.GetConfigDataModel()->RoomCities->back()), before);
 }
 
 TEST(PlayerCache, AKnownPlayerKeepsWhatHasItsOwnWriter) {

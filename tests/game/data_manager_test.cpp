@@ -6,8 +6,10 @@
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/models/config_document.h"
+#include "data/models/mode_models.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/loop/engine.h"
+#include "platform/record/record_json.h"
 
 namespace ludo {
 namespace {
@@ -90,6 +92,17 @@ TEST_F(DataManagerTest, ExperienceTurnsIntoLevels) {
   SetLevels({});
   EXPECT_EQ(ReachedWith(5000), Levels());
   EXPECT_EQ(data.GetUserLevelProgress(0).value, 1);
+}
+
+TEST_F(DataManagerTest, AnEmptyPrizedPlaceKeepsTheOthersWhereTheyAre) {
+  const std::string text = R"({"feeMultipliers":[{"multiplierId":")" + config.feeMultipliersData[0]->id +
+                           R"(","prizedPlaceRewards":[null,{"chestId":")" + config.chests[0]->id + R"("}]}]})";
+  GameboardRewardsData rewards;
+  rewards.Init(*ReadRecord<GameboardRewardsDataModel>(std::string_view(text)));
+  const auto& places = rewards.FeeMultipliers.at(0)->prizedPlaceRewardsData;
+  ASSERT_EQ(places.size(), 2);
+  EXPECT_EQ(places->front()->Chest, nullptr);
+  EXPECT_EQ(places->back()->Chest, config.chests[0]);
 }
 
 TEST_F(DataManagerTest, RewardsReachThePlayer) {

@@ -217,13 +217,18 @@ TEST_F(DataRecords, RecurrenceRulesJumpToAnyTime) {
   for (const Case& c :
        {Case{"FREQ=WEEKLY;INTERVAL=2", 4, 20007, 19996, 20010}, Case{"FREQ=DAILY;INTERVAL=3", 10, 20001, 19999, 20002},
         Case{"FREQ=MONTHLY;BYDAY=1SA", 0, 20000, 19973, 20001}, Case{"FREQ=YEARLY;BYMONTH=2;BYMONTHDAY=29", 1000, 20000, 19782, 21243},
-        Case{"FREQ=WEEKLY", 0, 20000, 19996, 20003}}) {
+        Case{"FREQ=WEEKLY", 0, 20000, 19996, 20003}, Case{"RRULE:FREQ=HOURLY;INTERVAL=72", 10, 20001, 19999, 20002},
+        // From a Friday: the Sunday of that very week is the first.
+        Case{"FREQ=WEEKLY;INTERVAL=2;BYDAY=SU", 20854, 20857, 20856, 20870},
+        Case{"FREQ=WEEKLY;INTERVAL=2;BYDAY=SU;COUNT=3", 20854, 20871, 20870, 20884},
+        Case{"FREQ=WEEKLY;INTERVAL=2;BYDAY=SU;WKST=SU", 20854, 20864, 20863, 20877}}) {
     auto rule = RecurrenceRule::Parse(c.rule, c.start * day);
     ASSERT_TRUE(rule) << c.rule;
     EXPECT_EQ(rule->CurrentAt(c.time * day), c.current * day) << c.rule;
     EXPECT_EQ(rule->NextAfter(c.time * day), c.next * day) << c.rule;
   }
-  EXPECT_FALSE(RecurrenceRule::Parse("FREQ=SECONDLY", 0));
+  EXPECT_EQ(RecurrenceRule::Parse("FREQ=MINUTELY;INTERVAL=7", day)->NextAfter(day + 420'000'001), day + 420'000'420);
+  EXPECT_FALSE(RecurrenceRule::Parse("INTERVAL=2", 0));
 }
 
 TEST_F(DataRecords, ARaceMovesWithItsDefinitionButItsCopyDoesNot) {

@@ -30,7 +30,6 @@ void SetVersion(ConfigDataModel& config, int version) {
     for (int version = 1;; version++) {
       SetVersion(*config, version);
       ConfigCache(database).SaveConfigDataModel(*config);
-      user->Level = version;
       PlayerCache(database).SaveUserData(*user, false);
       if (version == 1 && write(report, "1", 1) != 1) _exit(1);
     }

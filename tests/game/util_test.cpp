@@ -2,12 +2,15 @@
 
 #include <gtest/gtest.h>
 
+#include "core/util/geometry.h"
 #include "core/util/time_stamp.h"
+#include "core/util/util_extensions.h"
 #include "data/data_manager.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/base/random.h"
 #include "platform/device/device.h"
 #include "platform/loop/engine.h"
+#include "platform/object/scenes.h"
 #include "platform/ui/canvas_group.h"
 
 namespace ludo {
@@ -163,6 +166,27 @@ TEST_F(UtilTest, EmptiesListsOfSceneObjects) {
   Seconds(0.02);
   EXPECT_FALSE(copy[0] || copy[2]);
   EXPECT_EQ(Scenes::FindActive("Cell"), nullptr);
+}
+
+TEST(SmallHelpers, WorkOnNumbersTextsTreesAndPictures) {
+  EXPECT_EQ(Util::FindMissingNumbers(std::vector{5, 2, 3}), std::vector{4});
+  EXPECT_THROW(Util::FindMissingNumbers({}), NoElementsError);
+  EXPECT_EQ(BinomialCoefficient(10, 4), 210);
+  EXPECT_TRUE(IsBetweenRange(5, 5, 1));
+  EXPECT_LT(Distance(RotatePointAroundPivot({3, 1}, {2, 1}, 90), {2, 2}), 1e-5);
+  EXPECT_EQ(ListToString(std::vector{7, 8}, [](int item, int index) { return std::to_string(item * index); }), "[0, 8]");
+  for (auto [url, ending] : {std::pair{"https://a.b/c.d/e.png?x=1.2", ".png"}, {"https://a.b/c.d/e", ""}, {"https://a.b", ""}})
+    EXPECT_EQ(Util::GetExtensionFromUrl(url), ending) << url;
+
+  Engine engine(std::make_shared<VirtualClock>());
+  SceneObject& top = Scenes::Root().AddChild("top");
+  SceneObject &deep = top.AddChild("twig 1").AddChild("twig"), &near = top.AddChild("twig");
+  EXPECT_EQ(FindDeepChild(top, "twig"), &near);
+  EXPECT_EQ(GetAllChildrenRecursive(top, "twig"), (std::vector{deep.Parent(), &deep, &near}));
+
+  const auto cut = ToTexture2D(*Sprite::Cut(Texture::Missing(), {10, 5, 4, 3}));
+  EXPECT_EQ(cut->Size(), (Vec2{4, 3}));
+  for (int x : {0, 1}) EXPECT_EQ(cut->PixelAt(x, 0), Texture::Missing()->PixelAt(10 + x, 5));
 }
 
 }  // namespace

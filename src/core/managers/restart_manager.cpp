@@ -48,7 +48,8 @@ void RestartManager::OnAppPause(bool isPaused) {
   if (isPaused) {
     DataManager::Instance()->SaveUserData();
     PreferenceManager::SetAppPausedTime(now);
-    PreferenceManager::SetInGameTime(DataManager::Instance()->userData->InGameTime);
+    // Until the player is loaded, the stored time is the true one.
+    if (const UserData& user = *DataManager::Instance()->userData; user.userDataInited) PreferenceManager::SetInGameTime(user.InGameTime);
     return;
   }
   std::optional<double> pausedAt = PreferenceManager::GetAppPausedTime();

@@ -44,6 +44,13 @@ AppStatic<Queue> updateQueue, lateUpdateQueue, fixedUpdateQueue;
 void MainThreadExecuter::ExecuteInUpdate(Action action) { updateQueue->Add(std::move(action)); }
 void MainThreadExecuter::ExecuteInLateUpdate(Action action) { lateUpdateQueue->Add(std::move(action)); }
 void MainThreadExecuter::ExecuteInFixedUpdate(Action action) { fixedUpdateQueue->Add(std::move(action)); }
+
+void MainThreadExecuter::ExecuteCoroutine(Routine routine) {
+  MainThreadExecuter* executer = Instance();
+  if (!executer) return;
+  executer->ExecuteInUpdate([routine = std::make_shared<Routine>(std::move(routine))] { Instance()->StartRoutine(std::move(*routine)); });
+}
+
 void MainThreadExecuter::OnUpdate() { updateQueue->Run(); }
 void MainThreadExecuter::OnLateUpdate() { lateUpdateQueue->Run(); }
 void MainThreadExecuter::OnFixedUpdate() { fixedUpdateQueue->Run(); }

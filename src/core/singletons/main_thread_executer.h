@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "core/singletons/mono_singleton.h"
+#include "platform/loop/routine.h"
 
 namespace ludo {
 
@@ -17,6 +18,8 @@ class MainThreadExecuter : public AService<MainThreadExecuter> {
   void ExecuteInUpdate(Action action);
   void ExecuteInLateUpdate(Action action);
   void ExecuteInFixedUpdate(Action action);
+  // Starts a routine in the next update. While the app is quitting it is dropped.
+  static void ExecuteCoroutine(Routine routine);
 
   void OnUpdate() override;
   void OnLateUpdate() override;

@@ -1,5 +1,6 @@
 #include "core/ui/loading_overlay_dialog.h"
 
+#include "core/util/geometry.h"
 #include "platform/loop/time.h"
 
 namespace ludo {
@@ -17,7 +18,7 @@ void LoadingOverlayDialog::Hide() {
 
 Routine LoadingOverlayDialog::Spin() {
   for (;;) {
-    loadingCircle->SetLocalRotation(loadingCircle->LocalRotation() - 360 * Time::Delta());
+    RotateObjectAround(*loadingCircle);
     co_yield NextFrame();
   }
 }

@@ -23,11 +23,15 @@ class AsyncEvent {
     if (state->disposed) throw ObjectDisposedError("AsyncEvent");
     TaskSource<T> source;
     state->waiting.push_back(source);
-    Engine::Get().CallAfter(cancelDelay, [source] { source.SetCancelled(); });
+    Engine::Get().CallAfter(cancelDelay, [source, state = std::weak_ptr(state), round = state->round] {
+      // All wait equally long, so whoever's time runs out is the first.
+      if (auto event = state.lock(); event && event->round == round) event->waiting.erase(event->waiting.begin());
+      source.SetCancelled();
+    });
     co_return co_await source.Task();
   }
 
-  // Completes everyone who waits, in the order of waiting, inside this call.
+  // Completes everyone who waits, in the order of waiting, inside this call; from another thread, in the next frame.
   void EventRaised(T result) { state->Raise(std::move(result)); }
 
   // `EventRaised` as a callback to subscribe and to take back.
@@ -37,15 +41,20 @@ class AsyncEvent {
   void Dispose() {
     state->disposed = true;
     state->waiting.clear();
+    state->round++;
   }
 
  private:
-  struct State {
+  struct State : std::enable_shared_from_this<State> {
     std::vector<TaskSource<T>> waiting;
+    int round = 0;  // grows whenever `waiting` is emptied
     bool disposed = false;
 
     void Raise(T result) {
+      if (Engine& engine = Engine::Get(); !engine.IsMainThread())
+        return engine.Post([self = this->shared_from_this(), result = std::move(result)] { self->Raise(result); });
       if (disposed) throw ObjectDisposedError("AsyncEvent");
+      round++;
       for (auto& source : std::exchange(waiting, {})) source.SetResult(result);
     }
   };

@@ -105,6 +105,17 @@ MaybeText StringExtension::RemoveDotChars(std::string_view input) {
   return kept;
 }
 
+MaybeText StringExtension::AddExtension(std::string_view input, std::string_view extension) {
+  if (IsBlank(input)) return {};
+  return std::string(input).append(".").append(extension);
+}
+
+std::optional<OrderedMap<std::string, std::string>> StringExtension::TryParseToDictionary(std::string_view input) {
+  OrderedMap<std::string, std::string> pairs = ParseToDictionary(input);
+  if (pairs.empty()) return std::nullopt;
+  return pairs;
+}
+
 OrderedMap<std::string, std::string> StringExtension::ParseToDictionary(std::string_view input) {
   OrderedMap<std::string, std::string> pairs;
   for (size_t from = 0;;) {

@@ -1,5 +1,9 @@
 #pragma once
 
+#include <optional>
+
+#include "platform/base/enum_names.h"
+#include "platform/base/errors.h"
 #include "platform/base/ordered_map.h"
 #include "platform/record/maybe.h"
 
@@ -24,10 +28,21 @@ class StringExtension {
   // Leaves only 0-9, a-z, A-Z, "." and "_".
   static MaybeText RemoveSpecialChars(std::string_view input);
   static MaybeText RemoveDotChars(std::string_view input);
+  // "name.png"; none for a name of white space only.
+  static MaybeText AddExtension(std::string_view input, std::string_view extension);
 
   // The pairs of a text like "ResultCode='1' Msg='x y'"; whatever lies between them is skipped. A key that occurs twice throws
   // DuplicateKeyError.
   static OrderedMap<std::string, std::string> ParseToDictionary(std::string_view input);
+  // The same; none when there is no pair.
+  static std::optional<OrderedMap<std::string, std::string>> TryParseToDictionary(std::string_view input);
+  // The member of an enum that has this description. `EnumFromDescription` is the form that doesn't throw.
+  template <NamedEnum E>
+  static E GetEnumValuFromString(std::string_view enumDescription) {
+    if (enumDescription.empty()) throw InvalidCastError("Can not cast empty string to enum.");
+    if (const std::optional<E> member = EnumFromDescription<E>(enumDescription)) return *member;
+    throw InvalidEnumError("No enum value with such description.");
+  }
   // So many random decimal digits.
   static std::string GenerateRandomStringOfNumbers(int stringLength);
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <string>
 
@@ -16,6 +17,11 @@ class TimeStamp {
   static int64_t MillisecondUTC();
   // What the clock on the player's wall shows, counted from 1970 on that wall: differences are those of the player's days.
   static int64_t Second();
+  // Between those numbers and dates.
+  static int64_t SecondUTC(std::chrono::sys_seconds dateTime) { return dateTime.time_since_epoch().count(); }
+  static int64_t Second(std::chrono::local_seconds dateTime) { return dateTime.time_since_epoch().count(); }
+  static auto DateTimeFromSeconds(int64_t seconds) { return std::chrono::sys_seconds(std::chrono::seconds(seconds)); }
+  static auto DateTimeFromLocalSeconds(int64_t seconds) { return std::chrono::local_seconds(std::chrono::seconds(seconds)); }
   // Seconds since a moment given in milliseconds; 0 for a moment that is not set (0 or less).
   static int64_t CompareTimeInSecondsUTC(int64_t pastTimeInMillisecond);
 

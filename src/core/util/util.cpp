@@ -6,9 +6,11 @@
 #include "core/util/time_stamp.h"
 #include "data/data_manager.h"
 #include "persistence/prefs/preference_manager.h"
+#include "platform/base/errors.h"
 #include "platform/base/guard.h"
 #include "platform/base/random.h"
 #include "platform/device/device.h"
+#include "platform/device/screen.h"
 #include "services/localisation/format_text.h"
 #include "services/localisation/localization_service.h"
 
@@ -48,7 +50,11 @@ std::string Util::IntToTimer(int seconds) {
 
 double Util::GetRemainingTimeInSecondsTillEndOfDay() {
   const auto now = static_cast<int64_t>(DataManager::Instance()->ServerTime());
-  return static_cast<double>(OneDay - now % OneDay);
+  return static_cast<double>(TimeStamp::SecondUTC(StartOfTheNextDay(TimeStamp::DateTimeFromSeconds(now))) - now);
+}
+
+std::chrono::sys_seconds Util::StartOfTheNextDay(std::chrono::sys_seconds date) {
+  return std::chrono::floor<std::chrono::days>(date) + std::chrono::days(1);
 }
 
 bool Util::CheckIsXDayPassed(int days) { return (TimeStamp::Second() - PreferenceManager::GetFirstAppLaunchTime()) / OneDay >= days; }
@@ -91,6 +97,20 @@ std::vector<int> Util::FindMissingNumbers(std::span<const int> numbers, int rang
   for (int number = rangeMin; number <= rangeMax; number++)
     if (std::find(numbers.begin(), numbers.end(), number) == numbers.end()) missing.push_back(number);
   return missing;
+}
+
+std::vector<int> Util::FindMissingNumbers(std::span<const int> numbers) {
+  if (numbers.empty()) throw NoElementsError("There are no numbers to look between");
+  return FindMissingNumbers(numbers, std::ranges::min(numbers), std::ranges::max(numbers));
+}
+
+std::string Util::GetRandomNumberFormatted() { return std::to_string(1000 + Random::Int(0, 1000)).substr(1); }
+
+float Util::GetScreenWidth() { return std::min(Screen::Size().x, Screen::Size().y) / Screen::Dpi(); }
+
+float Util::GetScreenAspectRatio() {
+  const Vec2 size = Screen::Size();
+  return std::max(size.x, size.y) / std::min(size.x, size.y);
 }
 
 }  // namespace ludo

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <functional>
 #include <span>
 #include <string>
@@ -39,6 +40,8 @@ class Util {
   // --- days ---
   // From the server's present time to its next midnight (UTC): more than 0, at most a day.
   static double GetRemainingTimeInSecondsTillEndOfDay();
+  static std::chrono::sys_seconds StartOfTheNextDay(std::chrono::sys_seconds date);
+  static constexpr int HoursToSeconds(int hours) { return hours * 60 * 60; }
   // Whether so many whole days have passed since the app was first started on this device.
   static bool CheckIsXDayPassed(int days);
   static bool CheckIsDayZeroPassed() { return CheckIsXDayPassed(1); }
@@ -57,8 +60,16 @@ class Util {
   static bool CalculatePossibilityByPercent(float percent);
   // The numbers from `rangeMin` to `rangeMax` that are not in the list, in ascending order.
   static std::vector<int> FindMissingNumbers(std::span<const int> numbers, int rangeMin, int rangeMax);
+  // The same between the smallest and the largest of them. Throws NoElementsError without any.
+  static std::vector<int> FindMissingNumbers(std::span<const int> numbers);
+  // "000" to "999".
+  static std::string GetRandomNumberFormatted();
 
   // --- pictures ---
+  // Whether an address is not one of the game's own pictures.
+  static bool IsExternalUrl(std::string_view url);
+  // ".png": how the last name in its path ends; empty when that has no ending.
+  static std::string GetExtensionFromUrl(std::string_view url);
   // The file in which the picture of a web address is kept: under the picture folder of the device, whatever the address says. Empty, with
   // an error report, when the address names no file.
   static std::string GetLocalPathFromUrl(std::string_view url);
@@ -72,16 +83,23 @@ class Util {
   // The name of the skeleton that the configuration's map gives a city. Throws MissingKeyError when the app has none of that name.
   static std::string GetCitySkeletalAnimation(const std::string& path);
 
+  // --- the screen ---
+  // Its shorter side in inches, and its longer side divided by the shorter.
+  static float GetScreenWidth();
+  static float GetScreenAspectRatio();
+
   // --- scene objects ---
+  enum class Removal { AtEndOfFrame, Immediate };
   // Destroys the scene objects of all entries, the last one first, and empties the list.
   template <class T>
-  static void RemoveObjectsAndClearList(std::vector<Ref<T>>& list) {
+  static void RemoveObjectsAndClearList(std::vector<Ref<T>>& list, Removal removal = Removal::AtEndOfFrame) {
     for (auto item = list.rbegin(); item != list.rend(); ++item) {
       if (!*item) continue;
+      const auto remove = [removal](auto& object) { removal == Removal::Immediate ? object.DestroyNow() : object.Destroy(); };
       if constexpr (requires(T & component) { component.Object(); })
-        (*item)->Object().Destroy();
+        remove((*item)->Object());
       else
-        (*item)->Destroy();
+        remove(**item);
     }
     list.clear();
   }

@@ -40,18 +40,25 @@ std::string OtherHostsPath(std::string_view url) {
   url.remove_prefix(hostEnd);
 
   const std::string_view path = url.substr(0, url.find_first_of("?#"));
-  const size_t dot = path.rfind('.'), slash = path.rfind('/');
-  if (dot != path.npos && dot > slash && dot + 1 < path.size()) return host + std::string(path);
+  if (!Util::GetExtensionFromUrl(path).empty()) return host + std::string(path);
   const MaybeText name = StringExtension::RemoveDotChars(StringExtension::RemoveSpecialChars(url).value_or(""));
-  return name ? host + *name + ".png" : "";
+  return name ? host + *StringExtension::AddExtension(*name, "png") : "";
 }
 
 }  // namespace
 
+bool Util::IsExternalUrl(std::string_view url) { return !url.starts_with(Config::AssetBaseUrl); }
+
+std::string Util::GetExtensionFromUrl(std::string_view url) {
+  if (const size_t scheme = url.find("://"); scheme != url.npos) url.remove_prefix(std::min(url.find('/', scheme + 3), url.size()));
+  const std::string_view path = url.substr(0, url.find_first_of("?#"));
+  const size_t dot = path.find_last_of("./");
+  return dot != path.npos && path[dot] == '.' && dot + 1 < path.size() ? std::string(path.substr(dot)) : "";
+}
+
 std::string Util::GetLocalPathFromUrl(std::string_view url) {
   if (url.empty()) return {};
-  const std::string path =
-      KeepNames(url.starts_with(Config::AssetBaseUrl) ? std::string(url.substr(Config::AssetBaseUrl.size())) : OtherHostsPath(url));
+  const std::string path = KeepNames(IsExternalUrl(url) ? OtherHostsPath(url) : std::string(url.substr(Config::AssetBaseUrl.size())));
   if (!path.empty()) return Device::DataFolder() + "/images" + path;
   ErrorReportingService::Notify("Can't Get Local Path From Url: [" + std::string(url) + "]");
   return {};

@@ -147,4 +147,10 @@ void LeaderBoardData::SetNextLeaderBoard() {
   PreferenceManager::SetLeaderBoardType(IsEnumMember<ELeaderBoardType>(next) ? static_cast<ELeaderBoardType>(next) : ELeaderBoardType{});
 }
 
+std::shared_ptr<Data> LeaderBoardConfig::Clone() const {
+  auto copy = std::static_pointer_cast<LeaderBoardConfig>(Data::Clone());
+  if (schedule) copy->schedule = std::make_shared<ludo::Schedule>(*schedule);
+  return copy;
+}
+
 }  // namespace ludo

@@ -31,6 +31,8 @@ struct LeaderBoardConfig : Data {
   std::shared_ptr<ludo::Schedule> schedule;
 
   void Init(const LeaderBoardConfigModel& model);
+  // With a schedule of its own, whose start can be moved.
+  std::shared_ptr<Data> Clone() const override;
   // Makes this the player's own copy of a definition. It keeps its id.
   void SetLeaderBoardProperties(const LeaderBoardConfig& config);
   // The prize tiers, which are the same for every objective.

@@ -4,6 +4,10 @@
 
 #include <algorithm>
 #include <chrono>
+#include <climits>
+#include <utility>
+
+#include "core/util/time_stamp.h"
 
 namespace ludo {
 
@@ -35,12 +39,38 @@ int64_t FromCalendar(const icaltimetype& time) {
   return sys_seconds(day).time_since_epoch().count() + time.hour * 3600 + time.minute * 60 + time.second;
 }
 
-// Walks the occurrences at or after a time.
+// Seconds from one step of a rule to the next; 0 for months and years, which differ.
+int64_t StepSeconds(const icalrecurrencetype& rule) {
+  switch (rule.freq) {
+    case ICAL_SECONDLY_RECURRENCE:
+      return rule.interval;
+    case ICAL_MINUTELY_RECURRENCE:
+      return int64_t{OneMinute} * rule.interval;
+    case ICAL_HOURLY_RECURRENCE:
+      return int64_t{OneHour} * rule.interval;
+    case ICAL_DAILY_RECURRENCE:
+      return int64_t{OneDay} * rule.interval;
+    case ICAL_WEEKLY_RECURRENCE:
+      return int64_t{7} * OneDay * rule.interval;
+    default:
+      return 0;
+  }
+}
+
+// Walks the occurrences, from some before a time on. The library goes wrong when it skips ahead in steps of less than a day, and when it
+// leaves out weeks: both is done here.
 class Occurrences {
  public:
-  Occurrences(const icalrecurrencetype& rule, int64_t start, int64_t from) : iterator(icalrecur_iterator_new(rule, ToCalendar(start))) {
+  Occurrences(icalrecurrencetype rule, int64_t start, int64_t from) : start(start), left(rule.count > 0 ? rule.count : INT_MAX) {
     // A rule with a limited number of occurrences has to be counted through from its start.
-    if (iterator && from > start && rule.count == 0) icalrecur_iterator_set_start(iterator, ToCalendar(from));
+    const bool skips = from > start && rule.count == 0;
+    const int64_t step = StepSeconds(rule);
+    const int64_t first = skips && step > 0 ? start + (from - start) / step * step : start;
+    rule.count = 0;
+    if (rule.freq == ICAL_WEEKLY_RECURRENCE) weeks = std::exchange(rule.interval, 1);
+    if (rule.week_start != ICAL_NO_WEEKDAY) firstWeekday = weekday(rule.week_start - ICAL_SUNDAY_WEEKDAY);
+    iterator = icalrecur_iterator_new(rule, ToCalendar(first));
+    if (iterator && skips && step == 0) icalrecur_iterator_set_start(iterator, ToCalendar(from));
   }
   ~Occurrences() {
     if (iterator) icalrecur_iterator_free(iterator);
@@ -48,19 +78,36 @@ class Occurrences {
   Occurrences(const Occurrences&) = delete;
 
   std::optional<int64_t> Next() {
-    icaltimetype time = iterator ? icalrecur_iterator_next(iterator) : icaltime_null_time();
-    return icaltime_is_null_time(time) ? std::nullopt : std::optional(FromCalendar(time));
+    while (iterator && left > 0) {
+      const icaltimetype next = icalrecur_iterator_next(iterator);
+      if (icaltime_is_null_time(next)) break;
+      const int64_t time = FromCalendar(next);
+      if ((WeekOf(time) - WeekOf(start)).count() / 7 % weeks != 0) continue;
+      left--;
+      return time;
+    }
+    return std::nullopt;
   }
 
  private:
+  sys_days WeekOf(int64_t time) const {
+    const sys_days day = floor<days>(TimeStamp::DateTimeFromSeconds(time));
+    return day - (weekday(day) - firstWeekday);
+  }
+
   icalrecur_iterator* iterator;
+  int64_t start;
+  int left;
+  int weeks = 1;  // only every so many weeks count
+  weekday firstWeekday = Monday;
 };
 
 }  // namespace
 
 std::shared_ptr<const RecurrenceRule> RecurrenceRule::Parse(const std::string& text, int64_t start) {
-  icalrecurrencetype rule = icalrecurrencetype_from_string(text.c_str());
-  bool isUsable = rule.freq >= ICAL_DAILY_RECURRENCE && rule.freq <= ICAL_YEARLY_RECURRENCE;
+  constexpr std::string_view prefix = "RRULE:";
+  icalrecurrencetype rule = icalrecurrencetype_from_string(text.c_str() + (text.starts_with(prefix) ? prefix.size() : 0));
+  bool isUsable = rule.interval > 0 && rule.freq >= ICAL_SECONDLY_RECURRENCE && rule.freq <= ICAL_YEARLY_RECURRENCE;
   std::shared_ptr<const RecurrenceRule> result;
   if (isUsable) result.reset(new RecurrenceRule(rule, start > 0 ? start : beginningOfTime));
   icalrecurrencetype_clear(&rule);
@@ -75,7 +122,7 @@ RecurrenceRule::RecurrenceRule(const icalrecurrencetype& rule, int64_t start)
 std::optional<int64_t> RecurrenceRule::CurrentAt(int64_t time) const {
   if (time < start) return {};
   // Looks back further and further, so that neither frequent nor rare occurrences take long.
-  for (int64_t reach = 86400;; reach *= 16) {
+  for (int64_t reach = OneMinute;; reach *= 16) {
     int64_t from = std::max(start, time - reach);
     std::optional<int64_t> latest;
     Occurrences occurrences(*rule, start, from);

@@ -12,8 +12,7 @@ namespace ludo {
 // When something comes again, by an iCalendar rule such as "FREQ=WEEKLY;BYDAY=SA". All times are Unix seconds, days are those of UTC.
 class RecurrenceRule {
  public:
-  // None when the text is no rule, or one that counts in hours or less (the library that works the rules out
-  // goes wrong there; a daily rule with BYHOUR says the same). `start` is the first occurrence and gives the others
+  // None when the text is no rule. `start` is the first occurrence and gives the others
   // what the rule leaves open, like the time of the day; 0 or less stands for the beginning of time.
   static std::shared_ptr<const RecurrenceRule> Parse(const std::string& text, int64_t start);
 

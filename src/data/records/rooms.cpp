@@ -141,8 +141,9 @@ void GameboardRewardsData::Init(const GameboardRewardsDataModel& model) {
     RecordList<PrizedPlaceRewardData> places;
     if (!entry->PrizedPlaceRewards.IsAbsent()) places = places.Empty();
     for (const auto& place : entry->PrizedPlaceRewards) {
-      places.push_back(std::make_shared<PrizedPlaceRewardData>(place->Color().value_or(colors::White)));
-      places.Edit().back()->Chest = FindConfigured(&ConfigData::chests, Text(place->ChestId));
+      // An empty place stays, or those behind it would move up.
+      places.push_back(std::make_shared<PrizedPlaceRewardData>(place ? place->Color().value_or(colors::White) : colors::White));
+      if (place) places.Edit().back()->Chest = FindConfigured(&ConfigData::chests, Text(place->ChestId));
     }
     FeeMultipliers.push_back(std::make_shared<FeeMultiplierData>());
     FeeMultipliers.back()->Init(*configured, FindConfigured(&ConfigData::chests, Text(entry->ChestId)), std::move(places));

@@ -43,14 +43,21 @@ std::shared_ptr<LeaderBoardPlayerDataModel> ToModel(const LeaderBoardPlayerData&
   return model;
 }
 
-std::shared_ptr<ScheduleConfigModel> ToUserModel(const Schedule& schedule) {
-  auto model = std::make_shared<UserScheduleConfigModel>();
+static std::shared_ptr<ScheduleConfigModel> WithSchedule(std::shared_ptr<ScheduleConfigModel> model, const Schedule& schedule) {
   model->Start = schedule.StartTime();
   model->End = schedule.EndTime();
   model->Duration = schedule.Duration();
   model->PreDuration = schedule.PreDuration();
   if (schedule.RawSchedule()) model->Rule = schedule.RawSchedule()->Rule;
   return model;
+}
+
+std::shared_ptr<ScheduleConfigModel> ToModel(const Schedule& schedule) {
+  return WithSchedule(std::make_shared<ScheduleConfigModel>(), schedule);
+}
+
+std::shared_ptr<ScheduleConfigModel> ToUserModel(const Schedule& schedule) {
+  return WithSchedule(std::make_shared<UserScheduleConfigModel>(), schedule);
 }
 
 void UpdateListPlayers(LeaderBoardDataModel& model, const DataList<LeaderBoardPlayerData>& players) {

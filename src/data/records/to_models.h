@@ -10,6 +10,7 @@ namespace ludo {
 std::shared_ptr<UserCollectionItemModel> ToModel(const UserCollectionItemData& item);
 std::shared_ptr<LeaderBoardDataModel> ToModel(const LeaderBoardData& race);
 std::shared_ptr<LeaderBoardPlayerDataModel> ToModel(const LeaderBoardPlayerData& player);
+std::shared_ptr<ScheduleConfigModel> ToModel(const Schedule& schedule);
 // The schedule of a player's race, which has a table of its own.
 std::shared_ptr<ScheduleConfigModel> ToUserModel(const Schedule& schedule);
 

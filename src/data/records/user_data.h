@@ -75,6 +75,13 @@ struct UserData : Data {
   // rules of the collectibles ask for.
   void Init(const UserDataModel& model);
   void InitUserCollectionItems(const RecordList<UserCollectionItemModel>& models);
+  struct ItemState {
+    CollectionItemState state{};
+    bool equipped = false;
+    int count = 0;
+    bool isSeen = false;
+  };
+  void InitUserCollectionItems(const std::vector<std::pair<std::shared_ptr<CollectionItemData>, ItemState>>& items);
   void InitUserCollectionData();
   void InitDailyGiftItem();
   void InitDefaultPlayerMode();

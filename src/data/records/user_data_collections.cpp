@@ -20,10 +20,16 @@ UserData::CollectionList* UserData::ListOf(CollectionItemType type) {
 }
 
 void UserData::InitUserCollectionItems(const RecordList<UserCollectionItemModel>& models) {
+  std::vector<std::pair<std::shared_ptr<CollectionItemData>, ItemState>> items;
   for (const auto& model : models)
     if (model)
-      InitUserCollectionItem(FindConfiguredItem(Text(model->CollectionItemDataId)), static_cast<CollectionItemState>(model->State),
-                             model->Equipped, model->Count, model->IsSeen);
+      items.emplace_back(FindConfiguredItem(Text(model->CollectionItemDataId)),
+                         ItemState{static_cast<CollectionItemState>(model->State), model->Equipped, model->Count, model->IsSeen});
+  InitUserCollectionItems(items);
+}
+
+void UserData::InitUserCollectionItems(const std::vector<std::pair<std::shared_ptr<CollectionItemData>, ItemState>>& items) {
+  for (const auto& [item, own] : items) InitUserCollectionItem(item, own.state, own.equipped, own.count, own.isSeen);
 }
 
 void UserData::InitUserCollectionItem(const std::shared_ptr<CollectionItemData>& item, CollectionItemState state, bool equipped, int count,

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "core/singletons/coroutine_runner.h"
-#include "match/board/flight_math.h"
+#include "core/util/geometry.h"
 #include "match/board/item_flight.h"
 #include "match/board/ludo_board_part.h"
 #include "match/board/token.h"

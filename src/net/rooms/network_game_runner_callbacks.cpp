@@ -15,7 +15,8 @@ void LogPlayer(const char* what, const RealtimePlayer& player) { Log::Info(std::
 // Whether a message of the service's says ResultCode='1' among its pairs.
 bool SaysResultCodeOne(const std::string& message) {
   try {
-    return StringExtension::ParseToDictionary(message).Get("ResultCode") == "1";
+    const auto pairs = StringExtension::TryParseToDictionary(message);
+    return pairs && pairs->Get("ResultCode") == "1";
   } catch (const DuplicateKeyError&) {
     return false;
   }

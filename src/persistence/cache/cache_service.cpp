@@ -31,14 +31,17 @@ void CacheService::ChangeDBManager(bool useMainDB) { state->useMainDB = useMainD
 
 void CacheService::ChangeDBAndCloseTemplateDB(bool useMainDB) {
   ChangeDBManager(useMainDB);
-  DbService::DisposeManager(DBSettingsTemplateName);
+  CloseTemplateDB();
 }
+
+void CacheService::CloseTemplateDB() { DbService::DisposeManager(DBSettingsTemplateName); }
 
 void CacheService::CloseConnection() {
   auto manager = GetDbManager();
   manager->FinishTask();
   state->isPlayerDropped = false;
-  DbService::DisposeManager(state->useMainDB ? DBSettingsName : DBSettingsTemplateName);
+  DbService::DisposeManager(DBSettingsName);
+  ChangeDBAndCloseTemplateDB(true);
 }
 
 void CacheService::Write(std::function<void(Database&)> write) {

@@ -32,6 +32,7 @@ class CacheService {
   static bool UseMainDB();
   static void ChangeDBManager(bool useMainDB);
   static void ChangeDBAndCloseTemplateDB(bool useMainDB);
+  static void CloseTemplateDB();
   // Finishes all work and closes the current database, as before a restart of the app.
   static void CloseConnection();
 

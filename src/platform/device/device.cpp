@@ -25,6 +25,7 @@ int64_t ReadKilobytes(const char* file, std::string_view name) {
   std::ifstream table(file);
   for (std::string line; std::getline(table, line);)
     if (line.starts_with(name)) return std::strtoll(line.c_str() + name.size(), nullptr, 10);
+  Log::Warning("The system does not tell its " + std::string(name) + " in " + file);
   return 0;
 }
 
@@ -57,6 +58,7 @@ bool Device::AreNotificationsAllowed() { return device->notificationsAllowed; }
 void Device::SetNotificationsAllowed(bool allowed) { device->notificationsAllowed = allowed; }
 
 int64_t Device::ProcessMemoryKb() { return ReadKilobytes("/proc/self/status", "VmRSS:"); }
+int64_t Device::ReservedMemoryKb() { return ReadKilobytes("/proc/self/status", "RssAnon:"); }
 int64_t Device::AvailableMemoryKb() { return ReadKilobytes("/proc/meminfo", "MemAvailable:"); }
 int64_t Device::TotalMemoryKb() { return ReadKilobytes("/proc/meminfo", "MemTotal:"); }
 

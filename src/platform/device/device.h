@@ -23,7 +23,8 @@ class Device {
   static bool AreNotificationsAllowed();
   static void SetNotificationsAllowed(bool allowed);
 
-  // Memory in kilobytes: used by this process, still free, and in all; 0 when unknown.
+  // Memory in kilobytes: taken by the program for its own data, used by this process, still free, and in all; 0 when unknown.
+  static int64_t ReservedMemoryKb();
   static int64_t ProcessMemoryKb();
   static int64_t AvailableMemoryKb();
   static int64_t TotalMemoryKb();

@@ -11,9 +11,9 @@
 namespace ludo {
 
 LUDO_FIELDS(AttributionSettings, Record) {
-  return {FIELD(ApiKey).NotInLog(), FIELD(ApiSecret).NotInLog(),   FIELD(AutoIAPComplete), FIELD(EnableLogging),
-          FIELD(LogLevel),          FIELD(ClipboardAttribution),   FIELD(CollectOAID),     FIELD(DdlTimeoutSec),
-          FIELD(SessionTimeoutSec), FIELD(ShortlinkResolveTimeout)};
+  return {FIELD(ApiKey).NotInLog(), FIELD(ApiSecret).NotInLog(),    FIELD(AutoIAPComplete),   FIELD(EnableLogging),
+          FIELD(LogLevel),          FIELD(ClipboardAttribution),    FIELD(CollectOAID),       FIELD(DdlTimeoutSec),
+          FIELD(SessionTimeoutSec), FIELD(ShortlinkResolveTimeout), FIELD(InitializeOnCreate)};
 }
 
 std::shared_ptr<Attribution> Attribution::StandIn() { return std::make_shared<LocalAttribution>(); }
@@ -44,6 +44,7 @@ void LocalAttribution::ReportAdRevenue(const AdRevenue& revenue) {
 }
 
 void LocalAttribution::ResolveLink(std::string link, std::string passthrough, bool isDeferred) {
+  if (isDeferred) Engine::Get().CallAfter(answerSeconds, [handler = deferredLinkHandler, link] { handler(link); });
   Engine::Get().CallAfter(answerSeconds, [handler = linkHandler, link = std::move(link), passthrough = std::move(passthrough), isDeferred] {
     handler(link, passthrough, isDeferred);
   });

@@ -17,6 +17,7 @@ struct AttributionSettings : Record {
   LUDO_RECORD(AttributionSettings)
   // Never in a file of the project, and never in the log.
   std::string ApiKey, ApiSecret;
+  bool InitializeOnCreate = true;
   bool AutoIAPComplete = false;
   bool EnableLogging = true;
   int LogLevel = 3;
@@ -44,6 +45,8 @@ class Attribution {
   virtual void ReportPurchase(const std::string& productId, double price, const std::string& currency, const Attributes& attributes) = 0;
   virtual void ReportAdRevenue(const AdRevenue& revenue) = 0;
   virtual void SetLinkHandler(LinkHandler handler) = 0;
+  // Hears only of links that were opened before the game was installed.
+  virtual void SetDeferredLinkHandler(Callback<void(std::string link)> handler) = 0;
   // Makes a short link that leads to `baseLink` and tells who invited; answers with the link or with an error.
   virtual void CreateShortLink(const std::string& baseLink, const std::string& referrerName, const std::string& referrerId,
                                std::function<void(std::string link, std::string error)> answer) = 0;
@@ -73,6 +76,7 @@ class LocalAttribution : public Attribution {
   void ReportPurchase(const std::string& productId, double price, const std::string& currency, const Attributes& attributes) override;
   void ReportAdRevenue(const AdRevenue& revenue) override;
   void SetLinkHandler(LinkHandler handler) override;
+  void SetDeferredLinkHandler(Callback<void(std::string link)> handler) override { deferredLinkHandler = std::move(handler); }
   void CreateShortLink(const std::string& baseLink, const std::string& referrerName, const std::string& referrerId,
                        std::function<void(std::string link, std::string error)> answer) override;
 
@@ -80,6 +84,7 @@ class LocalAttribution : public Attribution {
   void Remember(std::string report);
   LinkHandler linkHandler;
   std::vector<std::string> waitingLinks;
+  Callback<void(std::string link)> deferredLinkHandler;
 };
 
 }  // namespace ludo

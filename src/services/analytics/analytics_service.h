@@ -3,12 +3,11 @@
 #include "core/singletons/mono_singleton.h"
 #include "core/util/user_main_properties.h"
 #include "platform/base/ordered_map.h"
-#include "services/analytics/analytics_parameter_data.h"
+#include "services/analytics/analytics_base_manager.h"
 
 namespace ludo {
 
-// Hands events to the outside analytics service, once it is switched on, together with what the device has to say. Events from before that
-// service can work wait for it. The game reports its events through `AnalyticEvents`.
+// Hands events to the back-ends that are switched on. The game reports its events through `AnalyticEvents`.
 class AnalyticsService : public AService<AnalyticsService> {
  public:
   // Takes the switch and the player. A map that doesn't name the service leaves its switch as it is.
@@ -19,8 +18,8 @@ class AnalyticsService : public AService<AnalyticsService> {
   static void SendEvent(std::string_view eventName, const AnalyticsParameters& parameters);
 
  private:
-  void CloudIsReady();
-
+  std::vector<Ref<AnalyticsBaseManager>> analyticsManagers;  // those that are switched on
+  Ref<AnalyticsBaseManager> mobile;
   bool isEnabled = false;
 };
 

@@ -30,7 +30,8 @@ void MMPService::Init(const OrderedMap<std::string, bool>& serviceStatuses, cons
   attribution.SetLinkHandler({this, [this](std::string link, std::string passthrough, bool isDeferred) {
                                 OnDeepLinkResolved.Raise(std::move(link), std::move(passthrough), isDeferred);
                               }});
-  attribution.Start(ReadSettings(), userMainProperties.Id);
+  attribution.SetDeferredLinkHandler({this, [this](std::string link) { OnDeferredDeepLinkResolved.Raise(std::move(link)); }});
+  if (const AttributionSettings settings = ReadSettings(); settings.InitializeOnCreate) attribution.Start(settings, userMainProperties.Id);
 }
 
 Attribution* MMPService::Enabled() {

@@ -15,6 +15,8 @@ class MMPService : public AService<MMPService> {
 
   // An opened link, the text that came along with it, and whether it was opened before the game was installed.
   Event<std::string, std::string, bool> OnDeepLinkResolved;
+  // Only the links of that last kind.
+  Event<std::string> OnDeferredDeepLinkResolved;
 
   // Starts the outside service if its switch is on. Comes once in each run.
   void Init(const OrderedMap<std::string, bool>& serviceStatuses, const UserMainProperties& userMainProperties);

@@ -12,21 +12,22 @@ void ABTestService::Init(OrderedMap<std::string, Scalar> newDefaults, int newFet
 }
 
 Task<> ABTestService::Fetch() {
-  bool succeeded = false;
+  bool hasAsked = false;
   // Whatever goes wrong ends the fetch: people wait for its end behind a blocked screen.
   try {
     RemoteConfig& config = Outside<RemoteConfig>::Get();
     Task<> settings = config.SetSettings(int64_t{1000} * fetchTimeout, 0);
     co_await settings;
+    Log::Info("[ABTestService] Setting up the remote configuration");
     Task<> installation = config.SetDefaults(defaults);
     co_await installation;
+    hasAsked = true;
     Task<> fetch = config.FetchAndActivate();
     co_await fetch;
-    succeeded = config.LastFetchStatus() == RemoteConfig::FetchStatus::Success;
   } catch (const std::exception& error) {
     Log::Error(std::string("[ABTestService] ") + error.what());
   }
-  if (!IsDestroyed()) FetchComplete(succeeded);
+  if (!IsDestroyed()) FetchComplete(hasAsked && Outside<RemoteConfig>::Get().LastFetchStatus() == RemoteConfig::FetchStatus::Success);
 }
 
 void ABTestService::FetchComplete(bool succeeded) {

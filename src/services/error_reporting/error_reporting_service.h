@@ -4,9 +4,7 @@
 #include <optional>
 
 #include "core/singletons/mono_singleton.h"
-#include "core/util/user_main_properties.h"
-#include "platform/base/ordered_map.h"
-#include "platform/base/scalar.h"
+#include "services/error_reporting/error_notifiers.h"
 
 namespace ludo {
 
@@ -14,13 +12,14 @@ namespace ludo {
 // it is initialised, reports go nowhere.
 class ErrorReportingService : public AService<ErrorReportingService> {
  public:
-  using Properties = OrderedMap<std::string, Scalar>;
+  using Properties = IErrorNotifier::Properties;
 
   // Keeps both services silent, whatever the configuration says.
   bool disableAllServices = false;
 
   // Takes the switches of the services and starts those that are on. Comes once in each run.
   void Init(const OrderedMap<std::string, bool>& serviceStatuses, const UserMainProperties& userMainProperties);
+  bool AllServicesDisabled() const { return disableAllServices; }
   bool IsErrorMonitorEnabled() const { return errorMonitorEnabled && !disableAllServices; }
   bool IsCrashLogEnabled() const { return crashLogEnabled && !disableAllServices; }
 
@@ -31,10 +30,8 @@ class ErrorReportingService : public AService<ErrorReportingService> {
   static void Notify(const std::string& message);
 
  private:
-  void CloudIsReady();
-
   bool errorMonitorEnabled = false, crashLogEnabled = false;
-  UserMainProperties user;
+  std::vector<std::unique_ptr<IErrorNotifier>> errorNotifierServices;
 };
 
 }  // namespace ludo

@@ -45,12 +45,19 @@ class RestartTest : public AppTest {
   }
 };
 
+TEST_F(RestartTest, APauseBeforeThePlayerIsLoadedKeepsThePlayTime) {
+  PreferenceManager::SetInGameTime(5000);
+  SpendInBackground(1);
+  EXPECT_EQ(PreferenceManager::GetInGameTime(), 5000);
+}
+
 TEST_F(RestartTest, EndsWhatRanAndKeepsWhatWasSaved) {
   DataManager::Instance()->userData->InGameTime = 100;
   TimerService::Instance()->InitAllTimers();
   Wait(2.5);
   EXPECT_EQ(DataManager::Instance()->userData->InGameTime, 102);
-  PreferenceManager::SetInGameTime(102);
+  DataManager::Instance()->userData->userDataInited = true;
+  SpendInBackground(1);
   PreferenceManager::SetMusicOn(false);
   GameData::IsOffline() = true;
   // The restart comes from a button of a dialog that it ends.

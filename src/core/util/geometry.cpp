@@ -1,6 +1,10 @@
-#include "match/board/flight_math.h"
+#include "core/util/geometry.h"
 
 #include <vector>
+
+#include "platform/draw/sprite.h"
+#include "platform/loop/time.h"
+#include "platform/object/scene_object.h"
 
 namespace ludo {
 
@@ -22,6 +26,26 @@ BezierPath FitOnto(const BezierPath& path, Vec2 start, Vec2 end) {
     return start + Vec2{offset.x * turn.x - offset.y * turn.y, offset.x * turn.y + offset.y * turn.x};
   };
   return {start, fit(path.startControl), fit(path.endControl), end};
+}
+
+int64_t BinomialCoefficient(int n, int k) {
+  int64_t result = 1;
+  for (int i = 1; i <= k; i++) result = result * n-- / i;
+  return result;
+}
+
+Vec2 RotatePointAroundPivot(Vec2 point, Vec2 pivot, float degrees) { return Affine::From(pivot, degrees, {1, 1}).Apply(point - pivot); }
+
+float RotationStepCalculation() { return -FullDegree * Time::Delta(); }
+void RotateObjectAround(SceneObject& object) { object.SetLocalRotation(object.LocalRotation() + RotationStepCalculation()); }
+
+Vec2 ConvertLocalPositionBetweenTransforms(Vec2 localPosition, const SceneObject& from, const SceneObject& to) {
+  return to.ToLocal(from.ToWorld(localPosition));
+}
+
+Vec2 GetScaleForSpriteForSize(const Sprite& sprite, Vec2 desiredUnits) {
+  const Vec2 size = sprite.WorldSize();
+  return {desiredUnits.x / size.x, desiredUnits.y / size.y};
 }
 
 }  // namespace ludo

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <optional>
+
+#include "core/util/user_main_properties.h"
+#include "platform/object/component.h"
+#include "services/analytics/analytics_parameter_data.h"
+
+namespace ludo {
+
+// One back-end that analytics events go to. `AnalyticsService` makes those that the configuration switches on, and hands each event to all.
+class AnalyticsBaseManager : public Component {
+ public:
+  static constexpr const char *RAM = "KavrinR_RealR_FreeR_DeviceR", *FPS = "FPS";
+
+  // Begins to collect, and stops.
+  virtual void Init() = 0;
+  virtual void Disable() = 0;
+  virtual void SetUserProperties(const UserMainProperties& properties) = 0;
+  // Returns all parameters that go with the event. A back-end also sends it.
+  virtual AnalyticsParameters SendEvent(std::string_view eventName, const AnalyticsParameters& parameters);
+
+ protected:
+  // Puts what the device has to say before the event's own parameters, once the player is known.
+  virtual AnalyticsParameters InitBaseParamsAndMerge(const AnalyticsParameters& secondParrams) const;
+
+  std::optional<UserMainProperties> userMainProperties;
+};
+
+}  // namespace ludo
