@@ -7,6 +7,7 @@
 #include "platform/base/errors.h"
 #include "platform/base/log.h"
 #include "platform/device/device.h"
+#include "platform/realtime/local_chat.h"
 #include "platform/realtime/local_rooms.h"
 #include "platform/storage/resources.h"
 #include "server/backend/backend_content.h"
@@ -53,12 +54,14 @@ std::shared_ptr<LocalBackend> OpenEmbeddedBackend(const std::shared_ptr<const Ba
 
 void Online::UseEmbedded() {
   const std::shared_ptr<const BackendContent> content = BackendContent::Read(Resources::Packaged());
-  UseLocal(OpenEmbeddedBackend(content), LocalRooms::Start(content->Regions()));
+  const std::shared_ptr<LocalRooms> rooms = LocalRooms::Start(content->Regions());
+  UseLocal(OpenEmbeddedBackend(content), rooms, LocalChat::Start(rooms));
 }
 
-void Online::UseLocal(std::shared_ptr<LocalBackend> backend, std::shared_ptr<LocalRooms> rooms) {
+void Online::UseLocal(std::shared_ptr<LocalBackend> backend, std::shared_ptr<LocalRooms> rooms, std::shared_ptr<LocalChat> chat) {
   RouteRequests(LocalHost, [backend = std::move(backend)](HttpRequest request) { return backend->Send(std::move(request)); });
   *makeRoomsTransport = [rooms = std::move(rooms)] { return rooms->MakeTransport(); };
+  *makeChatTransport = [chat = std::move(chat)] { return chat->MakeTransport(); };
 }
 
 void Online::UseServer(std::string url) {

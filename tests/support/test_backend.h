@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "app/local_backend.h"
+#include "platform/realtime/local_chat.h"
 #include "platform/realtime/local_rooms.h"
 #include "server/backend/backend_content.h"
 
@@ -28,7 +29,7 @@ struct Fault {
   int status = 0;
 };
 
-// Backend and rooms for any number of devices and restarts, in memory. It can be made to fail, and remembers what it was asked.
+// Backend, rooms and chat for any number of devices and restarts, in memory. It can be made to fail, and remembers what it was asked.
 //   auto backend = std::make_shared<TestBackend>();
 //   backend->Connect();  // in each app life
 //   backend->Fail("users/get_user", {Fault::Status, 440});
@@ -40,6 +41,7 @@ class TestBackend : public LocalBackend {
   static std::shared_ptr<const BackendContent> PackagedContent();
 
   const std::shared_ptr<LocalRooms> rooms = LocalRooms::Start(PackagedContent()->Regions());
+  const std::shared_ptr<LocalChat> chat = LocalChat::Start(rooms);
 
   // Makes them those of the running app life.
   void Connect();

@@ -51,8 +51,15 @@ bool RoomsCore::Room::HasFreeSeat() const {
 }
 
 RoomsCore::Room* RoomsCore::FindRoom(const std::string& realm, const std::string& name) {
-  auto found = std::find_if(rooms.begin(), rooms.end(), [&](const Room& room) { return room.name == name && room.realm == realm; });
-  return found == rooms.end() ? nullptr : &*found;
+  for (auto [entry, end] = roomsByName.equal_range(name); entry != end; ++entry)
+    if (entry->second->realm == realm) return entry->second;
+  return nullptr;
+}
+
+uint64_t RoomsCore::RoomOf(const std::string& userId, const std::string& name) const {
+  for (auto [entry, end] = roomsByName.equal_range(name); entry != end; ++entry)
+    if (entry->second->FindUser(userId)) return entry->second->number;
+  return 0;
 }
 
 RoomsCore::Room* RoomsCore::FindMatch(const Client& client, const PropertyTable& expected) {
@@ -195,6 +202,8 @@ void RoomsCore::Create(ConnectionId connection, const RoomsMessage& request) {
   Room& room = rooms.emplace_back();
   room.realm = client.realm;
   room.name = name;
+  room.number = ++lastRoom;
+  roomsByName.emplace(name, &room);
   room.properties = request.table;
   AddActor(connection, room, request);
   room.heldUntil = now + longestSetUpMicros;
@@ -264,6 +273,8 @@ void RoomsCore::Leave(Client& client, bool keepsSeat) {
 
 void RoomsCore::Remove(Room& room) {
   std::vector<Waiting> waiting = std::move(room.waiting);
+  auto [first, last] = roomsByName.equal_range(room.name);
+  roomsByName.erase(std::find_if(first, last, [&](const auto& entry) { return entry.second == &room; }));
   std::erase_if(rooms, [&](const Room& one) { return &one == &room; });
   for (Waiting& one : waiting) {
     if (!clients.contains(one.connection)) continue;

@@ -34,6 +34,8 @@ class RoomsCore {
   void Closed(ConnectionId connection);
 
   size_t RoomCount() const { return rooms.size(); }
+  // The room of this name in which the user has a seat, also while away, as a number that no other room ever gets; 0 for none.
+  uint64_t RoomOf(const std::string& userId, const std::string& name) const;
 
   // Asked before anybody enters a room: a place to exclude users. The room's name is empty when none was asked for.
   std::function<std::optional<Refusal>(const std::string& userId, const std::string& room)> refuseEntry;
@@ -53,6 +55,7 @@ class RoomsCore {
     RoomsMessage request;
   };
   struct Room {
+    uint64_t number = 0;
     std::string realm, name;
     PropertyTable properties;
     std::vector<Actor> actors;  // by number
@@ -98,6 +101,8 @@ class RoomsCore {
   int64_t now = 0;
   std::unordered_map<ConnectionId, Client> clients;
   std::list<Room> rooms;  // the oldest first
+  std::unordered_multimap<std::string, Room*> roomsByName;
+  uint64_t lastRoom = 0;
 };
 
 }  // namespace ludo

@@ -150,7 +150,7 @@ TEST_F(RemoteImages, AnAnswerAfterTheServiceIsGoneIsDropped) {
 
 TEST_F(RemoteImages, PublishedPicturesComeWithTheAppOrFromItsServer) {
   ReplaceFile(folder / "backend/pictures/cities/new.png", PngOfWidth(5));
-  Online::UseLocal(std::make_shared<LocalBackend>(TestBackend::PackagedContent(), folder / "backend"), nullptr);
+  Online::UseLocal(std::make_shared<LocalBackend>(TestBackend::PackagedContent(), folder / "backend"), nullptr, nullptr);
   const std::string base(Config::AssetBaseUrl);
   SpritePtr packaged;
   Images().LoadImage(

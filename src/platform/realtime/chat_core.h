@@ -1,0 +1,86 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "platform/realtime/chat_transport.h"
+#include "platform/realtime/rooms_enums.h"
+
+namespace ludo {
+
+// What one chat service takes from its clients.
+struct ChatLimits {
+  size_t nameBytes = 128, textBytes = 2048;
+  size_t history = 16;  // messages that a channel keeps
+  size_t channels = 20'000, channelsOfClient = 4, subscribers = 16;
+  int requestsPerSecond = 10, requestsAtOnce = 60;
+};
+
+// The rules of the chat service, without sockets: a channel belongs to a room and is open to its members alone, every message names the
+// user who really sent it, and all subscribers get a channel's messages in one order. Whoever owns it (the server program, or `LocalChat`)
+// checks who connects, brings it the connections' messages and the time, and carries its answers.
+class ChatCore {
+ public:
+  using ConnectionId = uint64_t;
+  using Sender = std::function<void(ConnectionId, ChatMessage)>;
+  // The number of the room of this name in which the user has a seat, or 0: see `RoomsCore::RoomOf`. A plain yes would not do, because
+  // anybody can open a room of the same name in another realm.
+  using Membership = std::function<uint64_t(const std::string& userId, const std::string& room)>;
+
+  // `send` must not call back into the core; after a `Disconnected` the connection is to be closed.
+  ChatCore(Membership roomOf, Sender send, ChatLimits limits = {});
+
+  // Sets the time, in microseconds from any start, and drops silent clients. Call it before each message, and some times a second.
+  void Update(int64_t now);
+  void Receive(ConnectionId connection, const ChatMessage& message);
+  // The connection ended, for whatever reason.
+  void Closed(ConnectionId connection);
+
+  size_t ChannelCount() const { return channels.size(); }
+
+ private:
+  using Kind = ChatMessage::Kind;
+  struct Channel {
+    uint64_t room = 0;
+    std::string name;
+    std::vector<ConnectionId> subscribers;
+    std::deque<ChatMessage> history;
+    int32_t lastId = 0;
+  };
+  struct Client {
+    ConnectionId connection = 0;
+    std::string userId;
+    std::vector<Channel*> channels;
+    int32_t status = 0;
+    int64_t lastHeard = 0;
+    int64_t busyUntil = 0;  // each request takes its share of a second
+
+    Channel* Find(const std::string& name) const;
+  };
+
+  void Connect(ConnectionId connection, const ChatMessage& hello);
+  void Disconnect(ConnectionId connection, EDisconnectionReason reason);
+  bool TakeTurn(Client& client) const;
+  void Subscribe(Client& client, const ChatMessage& request);
+  Channel* Admit(Client& client, const std::string& name);
+  void Leave(Client& client, Channel& channel);
+  void Publish(Client& client, const ChatMessage& message);
+  void SendPrivate(const Client& client, const ChatMessage& message);
+  void SetStatus(Client& client, int32_t status);
+
+  bool IsMember(const Client& client, const Channel& channel) const { return roomOf(client.userId, channel.name) == channel.room; }
+  // Whoever has lost their seat hears nothing more.
+  void Tell(const Channel& channel, const ChatMessage& message, ConnectionId except = 0);
+
+  Membership roomOf;
+  Sender send;
+  ChatLimits limits;
+  int64_t now = 0, nextSweep = 0;
+  std::unordered_map<ConnectionId, Client> clients;
+  std::unordered_map<uint64_t, Channel> channels;  // by room
+};
+
+}  // namespace ludo
