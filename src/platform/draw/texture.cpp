@@ -25,7 +25,27 @@ using Surface = std::unique_ptr<SDL_Surface, FreeSurface>;
 
 size_t ByteCount(int width, int height) { return static_cast<size_t>(width) * static_cast<size_t>(height) * 4; }
 
+// Whether the header of a PNG or JPEG promises a bearable size. A small file from a stranger can unpack to gigabytes.
+bool HasBearableSize(std::span<const uint8_t> bytes) {
+  constexpr uint64_t MaxPixels = 4096 * 4096;
+  const auto number = [&](size_t at, size_t length) {
+    uint64_t value = 0;
+    for (size_t i = at; i < at + length; i++) value = value << 8 | (i < bytes.size() ? bytes[i] : 0);
+    return value;
+  };
+  constexpr uint64_t JpegStart = 0xFFD8, PngHeader = 0x49484452;
+  if (number(0, 2) != JpegStart) return number(12, 4) == PngHeader && number(16, 4) * number(20, 4) <= MaxPixels;
+  for (size_t at = 2; number(at, 1) == 0xFF;) {
+    const uint64_t marker = number(at + 1, 1);
+    if (marker < 0xC0 || (marker >= 0xD0 && marker <= 0xDA)) break;  // these have no length, or belong behind the size
+    if (marker <= 0xCF && marker != 0xC4 && marker != 0xCC) return number(at + 5, 2) * number(at + 7, 2) <= MaxPixels;
+    at += marker == 0xFF ? 1 : 2 + number(at + 2, 2);
+  }
+  return false;
+}
+
 Surface DecodeSurface(std::span<const uint8_t> bytes) {
+  if (!HasBearableSize(bytes)) return {};
   SDL_RWops* input = SDL_RWFromConstMem(bytes.data(), static_cast<int>(bytes.size()));
   if (!input) return {};
   // Only these two: everything else that the decoder knows would let a stranger's file into rarely tested code.

@@ -11,6 +11,11 @@
 namespace ludo {
 namespace {
 
+std::string PictureFile(const Texture& texture) {
+  const std::vector<uint8_t> bytes = texture.EncodePng();
+  return {bytes.begin(), bytes.end()};
+}
+
 class WebClient : public AppTest {
  protected:
   WebClient() { backend->Connect(); }
@@ -79,8 +84,7 @@ TEST_F(WebClient, FailuresOnTheDeviceAreToldApart) {
 }
 
 TEST_F(WebClient, StatusAndContentTypeDecideWhatABodyIs) {
-  const std::vector<uint8_t> bytes = Texture(2, 2).EncodePng();
-  const std::string png(bytes.begin(), bytes.end());
+  const std::string png = PictureFile(Texture(2, 2));
   const struct {
     int code;
     std::string type, body;
@@ -96,6 +100,7 @@ TEST_F(WebClient, StatusAndContentTypeDecideWhatABodyIs) {
       {200, "text/plain", "{}", {}},
       {200, "image/png", png, TextureResult{}},
       {200, "image/png", "no picture", {}},
+      {200, "image/png", PictureFile(Texture(4097, 4096)), {}},
       {200, "application/octet-stream", png, {}},
       {200, "application/octet-stream", png, TextureResult{}, true},
   };
