@@ -138,7 +138,7 @@ Texture::Texture(int width, int height, std::function<std::vector<uint8_t>()> lo
 std::shared_ptr<Texture> Texture::Decode(std::span<const uint8_t> bytes, std::string_view name) {
   Surface surface = DecodeSurface(bytes);
   if (!surface || surface->w < 1 || surface->h < 1) {
-    Log::Error("The picture " + std::string(name) + " is broken: it is neither a readable PNG nor JPEG");
+    Log::Error("The picture " + std::string(name) + " is broken: it is neither a readable PNG nor JPEG, or too large");
     return {};
   }
   auto texture = std::make_shared<Texture>(surface->w, surface->h);
