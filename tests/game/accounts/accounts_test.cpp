@@ -1,0 +1,240 @@
+#include "data/models/user_models.h"
+#include "persistence/accounts/social_handle_manager.h"
+#include "persistence/cache/cache_service.h"
+#include "persistence/prefs/preference_manager.h"
+#include "platform/ui/button.h"
+#include "support/account_steps.h"
+#include "support/test_backend.h"
+
+namespace ludo {
+namespace {
+
+namespace steps = account_steps;
+
+bool IsBound(ESocialType type = ESocialType::GOOGLE_SIGNIN) { return SocialHandleManager::IsSocialSynced(type); }
+
+void WaitForRestart(GameStage& game) {
+  game.WaitUntil([] { return !GameStage::IsInLobby(); }, 2, "the restart");
+  game.WaitForFirstScreen();
+  game.Wait(0.5);
+}
+
+class AccountsTest : public GameStage {};
+
+TEST_F(AccountsTest, TheFirstLogInWithFacebookPaysOnceAndLastsThroughRestarts) {
+  StartInLobby({.level = 3, .coins = 500, .gems = 5});
+  const std::string id = User().UserId;
+  steps::OpenSheet(*this, "Facebook");
+  steps::FillSheet(*this, "Anna B");
+  WaitFor("LoginResult/Succeeded", 3);
+  Wait(0.3);
+  Tap("LoginResult/Ok");
+  EXPECT_TRUE(IsShown("+3000"));
+  EXPECT_TRUE(IsShown("+25"));
+  Kill();
+  Wait(0.5);
+  EXPECT_TRUE(IsBound(ESocialType::FACEBOOK_SIGNIN));
+  EXPECT_EQ(User().playerName, "Anna B");
+  EXPECT_EQ(User().coins, 3500);
+  EXPECT_EQ(User().gems, 30);
+
+  // Out to a new guest, and back in.
+  Tap("TopBar/Settings");
+  Wait(0.3);
+  Tap("Accounts/Facebook/LogOut");
+  Wait(0.3);
+  Tap("LogoutQuestion/Confirm");
+  WaitForRestart(*this);
+  EXPECT_FALSE(IsBound(ESocialType::FACEBOOK_SIGNIN));
+  EXPECT_NE(User().UserId, id);
+  EXPECT_EQ(User().level, 1);
+  EXPECT_EQ(Backend().Player(id)->Coins, 3500);
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(AccountsTest, AClosedSheetOrAWrongPhraseBindsNothing) {
+  steps::Somebody(Backend(), "Ben", 7).Bind("google");
+  StartInLobby({.level = 3});
+  steps::OpenSheet(*this, "Google");
+  steps::FillSheet(*this, "Ben", "a wild guess");
+  Wait(0.5);
+  EXPECT_EQ(TextOf("LoginSheet/Problem"), "This name is taken, and that is not its phrase.");
+  EXPECT_EQ(TextOf("LoginSheet/Phrase/Text"), "************");
+  Tap("LoginSheet/Close");
+  Wait(0.5);
+  EXPECT_FALSE(IsShown("LoginResult"));
+  EXPECT_TRUE(Backend().Asked("account/").empty());
+
+  const int coins = User().coins;
+  steps::LogIn(*this, "Google", "Anna B");
+  EXPECT_TRUE(IsBound());
+  EXPECT_EQ(User().coins, coins) << "only Facebook pays";
+  EXPECT_EQ(User().playerName, "Anna");
+}
+
+TEST_F(AccountsTest, ABindThatFailsSaysSoAndCanBeTriedAgain) {
+  StartInLobby({.level = 3});
+  for (const Fault fault : {Fault{Fault::Refused}, {Fault::Silent}, {Fault::Garbage}, {Fault::Status, 470}, {Fault::LostAnswer}}) {
+    SCOPED_TRACE(fault.kind);
+    Backend().Fail("account/sync", fault);
+    steps::OpenSheet(*this, "Google");
+    steps::FillSheet(*this, "Anna");
+    ASSERT_TRUE(WaitFor("LoginResult/Failed", 62));
+    EXPECT_EQ(PreferenceManager::GetBindSocialStatus("KEY_GOOGLE_SIGNIN"), "None");
+    Wait(0.3);
+    Tap("LoginResult/Ok");
+    Backend().Heal();
+  }
+  steps::LogIn(*this, "Google", "Anna");
+  EXPECT_TRUE(IsBound());
+}
+
+TEST_F(AccountsTest, APlayerWhoBeganWithoutANetworkCanBind) {
+  StartInLobby({.level = 6, .coins = 4321, .isOnline = false});
+  SetOnline(true);
+  steps::LogIn(*this, "Google", "Anna");
+  ASSERT_TRUE(IsBound());
+  EXPECT_EQ(Backend().Player(User().UserId)->Coins, 4321);
+  EXPECT_EQ(Backend().Player(User().UserId)->Level, 6);
+}
+
+// Anna's account has her profile from the old phone, and she logs in on this one, where a guest has played.
+class ProfileConflictTest : public GameStage {
+ protected:
+  static constexpr int OldCoins = 7777, GuestCoins = 111;
+
+  void SetUp() override {
+    oldPhone.Do([&](GameStage& old) {
+      old.StartInLobby({.level = 9, .coins = OldCoins, .cities = 2});
+      steps::LogIn(old, "Google", "Anna");
+      oldId = User().UserId;
+    });
+    // So few matches that whatever is in this device's cache would be uploaded at the next start.
+    StartInLobby({.name = "Guest", .level = 3, .coins = GuestCoins, .finishedMatches = 1});
+    guestId = User().UserId;
+    LogInAgain();
+  }
+  void LogInAgain() {
+    steps::OpenSheet(*this, "Google");
+    steps::FillSheet(*this, "Anna");
+    WaitFor("ProfileConflictDialog/Confirm", 3);
+    Wait(0.3);
+  }
+  void ExpectOldProfileHere() {
+    Wait(0.5);
+    EXPECT_EQ(User().UserId, oldId);
+    EXPECT_EQ(User().playerName, "Anna");
+    EXPECT_EQ(User().level, 9);
+    EXPECT_EQ(User().coins, OldCoins);
+    EXPECT_EQ(User().lastUnlockedRoom->id, "city_accra");
+    EXPECT_EQ(Backend().Player(oldId)->Coins, OldCoins);
+    EXPECT_TRUE(IsBound());
+  }
+
+  OtherDevice oldPhone{*this};
+  std::string oldId, guestId;
+};
+
+TEST_F(ProfileConflictTest, TheNewDeviceTakesTheAccountOverAndTheOldOneIsSignedOut) {
+  EXPECT_EQ(TextOf("Remote/Coins"), "7777");
+  EXPECT_EQ(TextOf("Current/Coins"), "111");
+  steps::Choose(*this, "Remote");
+  Wait(0.5);
+  Tap("InfoDialog/Ok");
+  WaitForRestart(*this);
+  ExpectOldProfileHere();
+  EXPECT_EQ(errors, std::vector<std::string>());
+
+  oldPhone.Do([&](GameStage& old) {
+    User().coins = 1;
+    DataManager::Instance()->SaveUserData();
+    old.WaitFor("Logged Out", 2);
+    // Not even its next start brings its player back.
+    old.End(Ending::Killed);
+    old.Launch();
+    old.WaitFor("Logged Out", 10);
+    old.Wait(0.3);
+    old.Tap("InfoDialog/Ok");
+    old.WaitForFirstScreen();
+    EXPECT_NE(User().UserId, oldId);
+    EXPECT_FALSE(IsBound());
+  });
+  Restart();
+  ExpectOldProfileHere();
+}
+
+TEST_F(ProfileConflictTest, AKillAtTheReloadMessageKeepsTheChosenProfile) {
+  steps::Choose(*this, "Remote");
+  Wait(0.5);
+  DataManager::Instance()->SaveUserData();  // the guest's game runs on behind the message
+  Wait(0.3);
+  Kill();
+  ExpectOldProfileHere();
+  Restart();
+  ExpectOldProfileHere();
+}
+
+TEST_F(ProfileConflictTest, AKillInTheFrameOfTheChoiceAndAStartWithoutANetworkKeepIt) {
+  Tap("ProfileConflictDialog/Remote");
+  Tap("ProfileConflictDialog/Confirm");
+  Get<Button>("InfoDialog/Ok").Click();
+  End(Ending::Killed);
+  SetOnline(false);
+  Launch();
+  ASSERT_TRUE(WaitFor("Retry", 20));
+  EXPECT_FALSE(CacheService::CheckUserExists());
+  SetOnline(true);
+  Wait(0.3);
+  Tap("Retry");
+  WaitForFirstScreen();
+  ExpectOldProfileHere();
+}
+
+TEST_F(ProfileConflictTest, NothingHappensBeforeYesAndThenThisDevicesProfileIsTheAccounts) {
+  Tap("ProfileConflictDialog/Remote");
+  Tap("ProfileConflictDialog/Confirm");
+  Wait(0.3);
+  Tap("InfoDialog/Cancel");
+  EXPECT_EQ(PreferenceManager::GetUserId(), guestId);
+  EXPECT_TRUE(CacheService::CheckUserExists());
+  EXPECT_TRUE(Backend().Asked("account/overwrite").empty());
+
+  // The first try finds no network, and the next showing has forgotten the pick.
+  Backend().Fail("account/overwrite", {Fault::Refused});
+  steps::Choose(*this, "Current");
+  WaitFor("LoginResult/Failed", 10);
+  Backend().Heal();
+  Wait(0.3);
+  Tap("LoginResult/Ok");
+  LogInAgain();
+  EXPECT_FALSE(Get<Button>("ProfileConflictDialog/Confirm").IsInteractable());
+  steps::Choose(*this, "Current");
+  WaitFor("LoginResult/Succeeded", 3);
+  Kill();
+  Wait(0.5);
+  EXPECT_TRUE(IsBound());
+  EXPECT_EQ(User().UserId, guestId);
+  EXPECT_EQ(User().coins, GuestCoins);
+
+  OtherDevice tablet(*this);
+  tablet.Do([](GameStage& third) {
+    third.StartInLobby({.level = 2});
+    steps::OpenSheet(third, "Google");
+    steps::FillSheet(third, "Anna");
+    third.WaitFor("ProfileConflictDialog/Confirm", 3);
+    EXPECT_EQ(third.TextOf("Remote/Name"), "Guest");
+  });
+}
+
+TEST_F(ProfileConflictTest, AKillBeforeTheChoiceLeavesBothProfiles) {
+  Kill();
+  EXPECT_FALSE(IsBound());
+  EXPECT_EQ(User().coins, GuestCoins);
+  oldPhone.Do([&](GameStage& old) {
+    old.Restart();
+    ExpectOldProfileHere();
+  });
+}
+
+}  // namespace
+}  // namespace ludo

@@ -1,0 +1,214 @@
+#include "core/util/time_stamp.h"
+#include "net/backend/request_manager.h"
+#include "persistence/accounts/deferred_deep_linking_manager.h"
+#include "persistence/accounts/social_handle_manager.h"
+#include "platform/device/device.h"
+#include "platform/outside/attribution.h"
+#include "platform/ui/button.h"
+#include "support/account_steps.h"
+#include "support/test_backend.h"
+
+namespace ludo {
+namespace {
+
+class FriendsTest : public GameStage {
+ protected:
+  void StartLoggedIn() {
+    StartInLobby({.level = 4, .coins = 1000});
+    account_steps::LogIn(*this, "Facebook", "Anna");
+  }
+  // "Pal 0", "Pal 1"..., by their ids.
+  std::vector<account_steps::Somebody> AddFriends(int count) {
+    std::vector<account_steps::Somebody> people;
+    for (int i = 0; i < count; i++) people.emplace_back(Backend(), "Pal " + std::to_string(i), 2).Bind("facebook");
+    return people;
+  }
+  static std::string Row(const std::string& userId, const std::string& widget) { return account_steps::InRowOf(userId, widget); }
+  void OpenGiftFor(const std::string& userId) {
+    Tap(Row(userId, "Send"));
+    Wait(0.3);
+  }
+  void Refetch() {
+    account_steps::OpenFriends(*this, "ReferralTab");
+    account_steps::OpenFriends(*this);
+  }
+  // Twice in one frame, as no finger could.
+  static void DoubleTap(GameStage& device, const std::string& widget) {
+    ASSERT_TRUE(device.IsShown(widget)) << widget;
+    for (int i = 0; i < 2; i++) device.Get<Button>(widget).Click();
+    device.Wait(0.5);
+  }
+};
+
+TEST_F(FriendsTest, AGiftGoesFromOneFriendToAnotherOnce) {
+  StartLoggedIn();
+  const std::string annaId = User().UserId;
+  std::string benId;
+  OtherDevice ben(*this);
+  ben.Do([&](GameStage& his) {
+    his.StartInLobby({.name = "Ben", .level = 4, .coins = 200});
+    account_steps::OpenFriends(his);
+    his.Tap("LoginOffer/LogIn");
+    account_steps::FillSheet(his, "Ben");
+    his.WaitFor(Row(annaId, "Send"), 3);
+    benId = User().UserId;
+  });
+  account_steps::OpenFriends(*this);
+  OpenGiftFor(benId);
+  EXPECT_EQ(TextOf("SendGift/Confirm"), "100");
+  Tap("SendGift/Confirm");
+  Wait(0.5);
+  EXPECT_EQ(TextOf("Sent/Amount"), "1/10");
+  OpenGiftFor(benId);
+  EXPECT_EQ(TextOf("SendGift/Confirm"), "Waiting\nFor Collect");
+
+  ben.Do([&](GameStage& his) {
+    his.Restart();
+    his.Wait(1);
+    account_steps::OpenFriends(his);
+    DoubleTap(his, Row(annaId, "Collect"));
+    EXPECT_FALSE(his.IsShown(Row(annaId, "Collect")));
+    his.Kill();
+    his.Wait(1);
+    account_steps::OpenFriends(his);
+    EXPECT_EQ(User().coins, 200 + 3000 + 100);
+    EXPECT_EQ(his.TextOf("Received/Amount"), "1/10");
+    EXPECT_FALSE(his.IsShown(Row(annaId, "Collect")));
+  });
+  EXPECT_EQ(Backend().Asked("claimed_gift").size(), 1U);
+  Refetch();
+  OpenGiftFor(benId);
+  EXPECT_EQ(TextOf("SendGift/Confirm"), "Collected");
+  EXPECT_EQ(User().coins, 1000 + 3000) << "a gift costs nothing";
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(FriendsTest, TheQuotasHoldGiftsBackUntilTheDayEnds) {
+  End(Ending::Quit, static_cast<double>(2 * OneDay - TimeStamp::SecondUTC() % OneDay - 20));
+  StartLoggedIn();
+  account_steps::Somebody pal = AddFriends(1)[0];
+  pal.SendGiftTo(User().UserId);
+  DataManager::Instance()->RemainSendGift = DataManager::Instance()->RemainCollectGift = 0;
+  account_steps::OpenFriends(*this);
+  EXPECT_FALSE(Get<Button>(Row(pal.id, "Collect")).IsInteractable());
+  EXPECT_EQ(TextOf(Row(pal.id, "Limit")), "10");
+  OpenGiftFor(pal.id);
+  EXPECT_EQ(TextOf("SendGift/Confirm"), "Max Sent Reached");
+  EXPECT_FALSE(Get<Button>("SendGift/Confirm").IsInteractable());
+
+  WaitUntil([&] { return !IsShown(Row(pal.id, "Limit")); }, 22);
+  EXPECT_EQ(DataManager::Instance()->EndTimeSendGiftToday, (TimeStamp::SecondUTC() / OneDay + 1) * OneDay);
+  OpenGiftFor(pal.id);
+  Tap("SendGift/Confirm");
+  Tap(Row(pal.id, "Collect"));
+  Wait(0.5);
+  EXPECT_EQ(TextOf("Sent/Amount"), "1/10");
+  EXPECT_EQ(TextOf("Received/Amount"), "1/10");
+}
+
+TEST_F(FriendsTest, RefusalsPayNothingAndAFailedSyncEnds) {
+  StartLoggedIn();
+  account_steps::Somebody pal = AddFriends(1)[0];
+  pal.SendGiftTo(User().UserId);
+  Backend().Fail("get_users_by_social", {Fault::Status, 500});
+  Restart();
+  WaitUntil([] { return SocialHandleManager::Instance()->SyncStatus() == EFriendSyncStatus::Synchronized; }, 10);
+  Backend().Heal();
+  Wait(1);
+  account_steps::OpenFriends(*this);
+  const int coins = User().coins;
+  for (const auto& [status, message] : {std::pair(470, "Claim Gift Error!\nHas not gift! Please try later!"), {471, "Claim Gift Error!\nGift has claimed!"}}) {
+    Backend().Fail("claimed_gift", {Fault::Status, status}, 1);
+    Tap(Row(pal.id, "Collect"));
+    Wait(0.5);
+    EXPECT_EQ(TextOf("InfoDialog/Description"), message);
+    Tap("InfoDialog/Ok");
+  }
+  Backend().Fail("send_gift", {Fault::Status, 470}, 1);
+  OpenGiftFor(pal.id);
+  Tap("SendGift/Confirm");
+  WaitFor("Send Gift Error!\nPlease try this later!", 1);
+  EXPECT_EQ(User().coins, coins);
+  EXPECT_EQ(TextOf("Sent/Amount"), "0/10");
+  EXPECT_EQ(TextOf("Received/Amount"), "0/10");
+}
+
+TEST_F(FriendsTest, ALongListCanBeSearchedAndTheSearchStaysWithinReach) {
+  StartLoggedIn();
+  const auto people = AddFriends(14);
+  account_steps::OpenFriends(*this);
+  EXPECT_FALSE(IsShown("SearchBar"));
+  account_steps::Somebody(Backend(), "Zola", 2).Bind("facebook");
+  Refetch();
+  Tap("SearchBar/Search");
+  Type("zola");
+  EXPECT_TRUE(IsShown("No friends found"));
+  Press(Key::SelectAll);
+  Type("l 12");
+  EXPECT_TRUE(IsShown(Row(people[12].id, "Send")));
+  EXPECT_FALSE(IsShown(Row(people[13].id, "Send")));
+  Refetch();
+  EXPECT_TRUE(IsShown("SearchBar"));
+}
+
+TEST_F(FriendsTest, AnInvitedPlayerReachesTheLevelAndTheInviterIsPaidOnce) {
+  StartInLobby({.level = 4, .coins = 1000, .gems = 0});
+  account_steps::OpenFriends(*this, "ReferralTab");
+  EXPECT_TRUE(IsShown("You haven't referred anyone yet"));
+  Tap("Invitation/Invite");
+  Wait(0.3);
+  const std::string link = Device::ClipboardText();
+
+  std::string benId;
+  OtherDevice ben(*this);
+  ben.Do([&](GameStage& his) {
+    LocalAttribution::OpenAppWith(link);
+    his.Start();
+    his.Wait(0.5);
+    benId = User().UserId;
+  });
+  onEveryLife = [&] { LocalAttribution::OpenAppWith(link); };
+  Restart();
+  Wait(1);
+  EXPECT_EQ(Backend().Asked("submit_invitation").size(), 1U) << "nobody invites themselves";
+  account_steps::OpenFriends(*this, "ReferralTab");
+  EXPECT_TRUE(IsShown(Row(benId, "Status")));
+  EXPECT_FALSE(IsShown(Row(benId, "Claim")));
+
+  ben.Do([&](GameStage& his) {
+    User().level = Config().referralConfigData->level;
+    RequestManager::SaveUserLevelAsync().RunWithoutAwait();
+    his.Wait(0.3);
+  });
+  Restart();
+  Wait(1);
+  account_steps::OpenFriends(*this);
+  EXPECT_TRUE(IsShown("ReferralTab/Badge"));
+  account_steps::OpenFriends(*this, "ReferralTab");
+  DoubleTap(*this, Row(benId, "Claim"));
+  Kill();
+  Wait(1);
+  account_steps::OpenFriends(*this, "ReferralTab");
+  EXPECT_FALSE(IsShown(Row(benId, "Claim")));
+  EXPECT_EQ(User().coins, 3000);
+  EXPECT_EQ(User().gems, 30);
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(FriendsTest, LinksWaitForTheEndOfLoadingAndComeNewestFirst) {
+  DeferredDeepLinkingManager& links = *DeferredDeepLinkingManager::Instance();
+  std::vector<std::string> codes;
+  links.OnDeeplinkEvent.AddOnce([&](DeferredDeepLinkingManager&, const DeeplinksData& link) { codes.push_back(link.Params.At("referral")); });
+  for (const char* passthrough : {R"({"referring_user_id": "old"})", "", "[1]", "null", R"({"referring_user_id": "new"})"})
+    links.OnDeepLinkResolved("https://link", passthrough, false);
+  Frames(3);
+  EXPECT_TRUE(codes.empty());
+  DataManager::Instance()->IsLoadingSceneCompleted = true;
+  Frames();
+  EXPECT_EQ(codes, std::vector<std::string>{"new"});
+  Frames(3);
+  EXPECT_EQ(codes, (std::vector<std::string>{"new", "old"}));
+}
+
+}  // namespace
+}  // namespace ludo

@@ -1,0 +1,68 @@
+#include "core/managers/sound_manager.h"
+#include "platform/device/device.h"
+#include "screens/settings/language_item.h"
+#include "services/localisation/localize.h"
+#include "support/game_stage.h"
+#include "support/test_backend.h"
+
+namespace ludo {
+namespace {
+
+class SettingDialogTest : public GameStage {
+ protected:
+  void SetUp() override {
+    StartInLobby({.level = 3});
+    TapAndWait("TopBar/Settings");
+  }
+  void TapAndWait(const std::string& widget, double seconds = 0.3) {
+    Tap(widget);
+    Wait(seconds);
+  }
+};
+
+TEST_F(SettingDialogTest, TheSwitchesLastAndTheIdCanBeCopied) {
+  Tap("Music/Switch");
+  Tap("Identity/Copy");
+  EXPECT_EQ(Device::ClipboardText(), User().UserPublicId());
+  Restart();
+  Wait(1);
+  TapAndWait("TopBar/Settings");
+  EXPECT_FALSE(SoundManager::Instance()->IsMusicOn());
+  EXPECT_TRUE(SoundManager::Instance()->IsSoundsOn());
+  EXPECT_TRUE(IsShown("Music/Switch/Off"));
+  EXPECT_TRUE(IsShown("Sound/Switch/On"));
+  TapAndWait("Page/Consent");
+  EXPECT_TRUE(IsShown("ConsentForm/Accept"));
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(SettingDialogTest, EveryLanguageCanBeChosenOnceTheListIsSwitchedOn) {
+  TapAndWait("Language/Choose");
+  EXPECT_FALSE(IsShown("Languages"));
+  *Localize::ENABLE_LOCALIZE = true;
+  std::vector<Language> languages = Localize::GetSupportedLanguages();
+  std::ranges::reverse(languages);
+  for (Language language : languages) {
+    SCOPED_TRACE(EnumName(language));
+    TapAndWait("Language/Choose");
+    TapAndWait("Languages/" + EnumName(language) + "/Select", language == Language::German ? 1.2 : 0.1);  // the one to download
+    EXPECT_EQ(Localize::GetLanguageKey(Localize::CurrentLanguage()), language);
+    EXPECT_EQ(TextOf("Music/Title"), Localize::GetText("!!MUSIC"));
+    EXPECT_EQ(TextOf("Language/Choose"), LanguageItem::NameOf(language));
+    EXPECT_EQ(Find("Music/Switch")->Position().x < Find("Music/Title")->Position().x, language == Language::Arabic);
+  }
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(SettingDialogTest, ALanguageThatCannotBeDownloadedChangesNothing) {
+  *Localize::ENABLE_LOCALIZE = true;
+  Backend().Fail("getLocalizationData", {Fault::Status, 404});
+  TapAndWait("Language/Choose");
+  TapAndWait("Languages/German/Select", 0.9);
+  EXPECT_TRUE(IsShown("LoadingOverlayDialog/Container"));
+  WaitUntil([&] { return !IsShown("LoadingOverlayDialog/Container"); }, 5);
+  EXPECT_EQ(Localize::CurrentLanguage(), LanguageCode::EN);
+}
+
+}  // namespace
+}  // namespace ludo
