@@ -4,6 +4,7 @@
 
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "lobby/navigation/navigation_bar.h"
 #include "persistence/accounts/deferred_deep_linking_manager.h"
 #include "persistence/accounts/social_handle_manager.h"
 #include "persistence/prefs/preference_manager.h"
@@ -48,6 +49,7 @@ void SocialFriendsView::OnCreate() {
 
 void SocialFriendsView::Show(Callback<void()> onHide) {
   AView::Show(std::move(onHide));
+  NavigationBar::Instance()->Show(*this);
   CreateView(true).RunWithoutAwait();
   CheckReferralData().RunWithoutAwait();
   scroller->onScrolled.AddOnce({this, &SocialFriendsView::ScrollerScrolling});
@@ -231,13 +233,13 @@ void SocialFriendsView::InviteButtonClicked() {
 }
 
 void SocialFriendsView::LoginButtonClicked() {
-  Accounts().DoBindAccount(ESocialType::FACEBOOK_SIGNIN, {this, &SocialFriendsView::OnLoginEnded});
-}
-
-void SocialFriendsView::OnLoginEnded(ELoginResult result, bool needReload, const std::string& /*details*/) {
-  if (needReload) return;
-  FinishSocialLogin(result, ESocialType::FACEBOOK_SIGNIN);
-  if (result == ELoginResult::Success) CreateView(true).RunWithoutAwait();
+  // The reward of a first log-in is due also when the screen is gone by then.
+  const auto ended = [view = Ref(*this)](ELoginResult result, bool needReload, const std::string& /*details*/) {
+    if (needReload) return;
+    FinishSocialLogin(result, ESocialType::FACEBOOK_SIGNIN);
+    if (view && result == ELoginResult::Success) view->CreateView(true).RunWithoutAwait();
+  };
+  Accounts().DoBindAccount(ESocialType::FACEBOOK_SIGNIN, ended);
 }
 
 }  // namespace ludo

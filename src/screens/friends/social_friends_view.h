@@ -61,7 +61,6 @@ class SocialFriendsView : public AView, public ListSource {
   void OnClickSendFriendGift();
   void ScrollerScrolling() { DeactivePopupSendGift(); }
   void LoginButtonClicked();
-  void OnLoginEnded(ELoginResult result, bool needReload, const std::string& details);
   void InviteButtonClicked();
 
   Ref<RecyclingList> scroller;

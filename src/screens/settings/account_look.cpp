@@ -44,9 +44,9 @@ Portrait Portrait::Build(SceneObject& parent, float size) {
   Image& avatar = theme::Picture(object, "Avatar", NoAvatar, Vec2{size, size} * 0.88F);
   avatar.cornerRadius = size / 2;
   theme::Picture(object, "Frame", "ui/avatar_frame_tint", {size, size}).color = theme::Gold;
-  const float starSize = std::max(68.0F, size * 0.44F);
+  const float starSize = std::max(76.0F, size * 0.44F);
   SceneObject& star = theme::Picture(object, "Star", "icons/exp").Object();
-  star.Rect().Place({1, 0}, {starSize, starSize}, {16, -10});
+  star.Rect().Place({1, 0}, {starSize, starSize}, {22, -14});
   Label& level = theme::Heading(star, "Level", "", std::max(28.0F, starSize * 0.38F));
   level.Object().Rect().Stretch();
   return {object, avatar, level};

@@ -63,6 +63,7 @@ void SettingDialog::Show(Callback<void()> onHideCallback) {
     panel->SetActive(false);
   SetupLanguage();
   languages = Localize::GetSupportedLanguages();
+  languageScroller->Reload();
   SetupUI();
 }
 

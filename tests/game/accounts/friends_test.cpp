@@ -11,7 +11,7 @@
 namespace ludo {
 namespace {
 
-class FriendsTest : public GameStage {
+class FriendsScreenTest : public GameStage {
  protected:
   void StartLoggedIn() {
     StartInLobby({.level = 4, .coins = 1000});
@@ -40,7 +40,7 @@ class FriendsTest : public GameStage {
   }
 };
 
-TEST_F(FriendsTest, AGiftGoesFromOneFriendToAnotherOnce) {
+TEST_F(FriendsScreenTest, AGiftGoesFromOneFriendToAnotherOnce) {
   StartLoggedIn();
   const std::string annaId = User().UserId;
   std::string benId;
@@ -83,7 +83,7 @@ TEST_F(FriendsTest, AGiftGoesFromOneFriendToAnotherOnce) {
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 
-TEST_F(FriendsTest, TheQuotasHoldGiftsBackUntilTheDayEnds) {
+TEST_F(FriendsScreenTest, TheQuotasHoldGiftsBackUntilTheDayEnds) {
   End(Ending::Quit, static_cast<double>(2 * OneDay - TimeStamp::SecondUTC() % OneDay - 20));
   StartLoggedIn();
   account_steps::Somebody pal = AddFriends(1)[0];
@@ -106,7 +106,7 @@ TEST_F(FriendsTest, TheQuotasHoldGiftsBackUntilTheDayEnds) {
   EXPECT_EQ(TextOf("Received/Amount"), "1/10");
 }
 
-TEST_F(FriendsTest, RefusalsPayNothingAndAFailedSyncEnds) {
+TEST_F(FriendsScreenTest, RefusalsPayNothingAndAFailedSyncEnds) {
   StartLoggedIn();
   account_steps::Somebody pal = AddFriends(1)[0];
   pal.SendGiftTo(User().UserId);
@@ -133,7 +133,7 @@ TEST_F(FriendsTest, RefusalsPayNothingAndAFailedSyncEnds) {
   EXPECT_EQ(TextOf("Received/Amount"), "0/10");
 }
 
-TEST_F(FriendsTest, ALongListCanBeSearchedAndTheSearchStaysWithinReach) {
+TEST_F(FriendsScreenTest, ALongListCanBeSearchedAndTheSearchStaysWithinReach) {
   StartLoggedIn();
   const auto people = AddFriends(14);
   account_steps::OpenFriends(*this);
@@ -151,7 +151,7 @@ TEST_F(FriendsTest, ALongListCanBeSearchedAndTheSearchStaysWithinReach) {
   EXPECT_TRUE(IsShown("SearchBar"));
 }
 
-TEST_F(FriendsTest, AnInvitedPlayerReachesTheLevelAndTheInviterIsPaidOnce) {
+TEST_F(FriendsScreenTest, AnInvitedPlayerReachesTheLevelAndTheInviterIsPaidOnce) {
   StartInLobby({.level = 4, .coins = 1000, .gems = 0});
   account_steps::OpenFriends(*this, "ReferralTab");
   EXPECT_TRUE(IsShown("You haven't referred anyone yet"));
@@ -195,7 +195,7 @@ TEST_F(FriendsTest, AnInvitedPlayerReachesTheLevelAndTheInviterIsPaidOnce) {
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 
-TEST_F(FriendsTest, LinksWaitForTheEndOfLoadingAndComeNewestFirst) {
+TEST_F(FriendsScreenTest, LinksWaitForTheEndOfLoadingAndComeNewestFirst) {
   DeferredDeepLinkingManager& links = *DeferredDeepLinkingManager::Instance();
   std::vector<std::string> codes;
   links.OnDeeplinkEvent.AddOnce([&](DeferredDeepLinkingManager&, const DeeplinksData& link) { codes.push_back(link.Params.At("referral")); });
