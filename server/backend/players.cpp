@@ -39,7 +39,7 @@ std::shared_ptr<UserSocialModel> Player::SocialModel() const {
   model->Level = level;
   model->Coins = coins;
   model->Gems = gems;
-  model->LastLoginTime = lastLogin;
+  model->LastLoginTime = lastLogin * 1000;  // the game reads milliseconds
   return model;
 }
 

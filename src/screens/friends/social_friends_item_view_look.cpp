@@ -28,7 +28,7 @@ void SocialFriendsItemView::BuildButtons(SceneObject& card) {
   HorizontalLayoutGroup& row = theme::Row(card, "Buttons", {}, 16);
   row.SetChildAlignment(TextAnchor::MiddleRight);
   row.Object().Rect().Place({1, 0.5F}, {400, 120}, {-156, 3});
-  Image& separator = theme::Picture(row.Object(), "Line", "ui/scroll_track", {4, 96});
+  Image& separator = theme::Box(row.Object(), "Line", {4, 96}).Add<Image>();
   separator.SetSprite(Image::Plain());
   separator.color = theme::Ink.WithAlpha(0.14F);
   line = separator.Object();

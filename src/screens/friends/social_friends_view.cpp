@@ -189,6 +189,7 @@ void SocialFriendsView::SetupPopupSendGift() {
     textSendGift->SetText(text);
     textSendGift->color = canSend ? colorTextBtnSendActive : colorTextBtnSendDisable;
     btnSendGift->SetInteractable(canSend);
+    sendGiftFace->SetActive(canSend);
     iconGift->SetSprite(icon);
     iconGift->Object().SetActive(canSend);
   };

@@ -34,6 +34,7 @@ class SocialFriendsView : public AView, public ListSource {
  private:
   using Row = std::shared_ptr<SocialFriendViewData>;
 
+  void BuildQuotas(SceneObject& page);
   void BuildTabs(SceneObject& page);
   void BuildList(SceneObject& board);
   void BuildLoginOffer(SceneObject& board);
@@ -71,7 +72,7 @@ class SocialFriendsView : public AView, public ListSource {
   Ref<Label> inviteNote, itemNote, textSendAmount, textReceiveAmount;
   Ref<SceneObject> searchBoxContainer, itemNoteContainer, noFriendsNote, emptyObj, scrollerObj, inviteObj, referralNotify;
 
-  Ref<SceneObject> objectSendGift;
+  Ref<SceneObject> objectSendGift, sendGiftFace;
   Ref<Button> btnSendGift;
   Ref<Label> textSendGift;
   Ref<Image> iconGift;

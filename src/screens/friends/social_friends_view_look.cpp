@@ -22,16 +22,21 @@ SceneObject& BoardPart(SceneObject& board, std::string name, std::optional<float
   return part;
 }
 
-Label& QuotaCounter(SceneObject& row, std::string name, std::string_view icon, std::string_view key) {
+struct QuotaCounter {
+  SceneObject& icon;
+  Label& amount;
+};
+
+QuotaCounter BuildQuotaCounter(SceneObject& row, std::string name, std::string_view key) {
   SceneObject& field = theme::Picture(row, std::move(name), "ui/panel_inset_dark", {470, 80}).Object();
-  Image& symbol = icon == "gift" ? theme::Picture(field, "Icon", "ui/gift") : account_look::Emblem(field, "blue", icon, 88);
-  symbol.Object().Rect().Place({0, 0.5F}, {88, 88}, {-8, 2});
   Label& title = account_look::Localized(theme::Shrinking(theme::Text(field, "Title", "", 34)), key);
   title.color = theme::Paper;
   title.Object().Rect().Stretch({92, 170, 0, 2});
   Label& amount = theme::Heading(field, "Amount", "", 38);
   amount.Object().Rect().Place({1, 0.5F}, {160, 70}, {-12, 2});
-  return amount;
+  SceneObject& icon = theme::Box(field, "Icon");
+  icon.Rect().Place({0, 0.5F}, {88, 88}, {-8, 2});
+  return {icon, amount};
 }
 
 Toggle& FriendsTab(SceneObject& row, std::string name, std::string_view key, ToggleGroup& group) {
@@ -77,8 +82,10 @@ SceneObject& Gathering(SceneObject& parent, std::string_view present) {
 SocialFriendsView& SocialFriendsView::Build(SceneObject& parent) {
   SceneObject& object = theme::Fill(parent, "SocialFriendsView");
   SceneObject& container = theme::Fill(object, "Container");
-  container.Add<SafeArea>();
-  SceneObject& page = theme::Box(container, "Page");
+  theme::Backing(container, "board/background");
+  SceneObject& safe = theme::Fill(container, "Safe");
+  safe.Add<SafeArea>();
+  SceneObject& page = theme::Box(safe, "Page");
   page.Rect().SetAnchors({0.5F, 0}, {0.5F, 1});
   page.Rect().SetOffsets({-FriendsPageWidth / 2, NavigationBar::Height + 40}, {FriendsPageWidth / 2, 0});
   account_look::Localized(theme::Heading(page, "Title", "", 76), "!!FRIENDS").Object().Rect().Place({0.5F, 1}, {700, 120}, {0, -24});
@@ -87,10 +94,7 @@ SocialFriendsView& SocialFriendsView::Build(SceneObject& parent) {
     view.viewContainer = container;
     view.buttonClose = theme::CloseButton(page);
     view.buttonClose->Object().Rect().SetAnchoredPosition({0, -36});
-    SceneObject& quotas = theme::Row(page, "Quotas", {}, 44).Object();
-    quotas.Rect().Place({0.5F, 1}, {FriendsPageWidth, 80}, {0, -164});
-    view.textSendAmount = QuotaCounter(quotas, "Sent", "send", "!!SENT");
-    view.textReceiveAmount = QuotaCounter(quotas, "Received", "gift", "!!RECEIVED");
+    view.BuildQuotas(page);
 
     SceneObject& panel = theme::Box(page, "Panel");
     panel.Rect().Stretch({0, 0, FriendsTabsTop + FriendsTabHeight - 6, 0});
@@ -108,6 +112,17 @@ SocialFriendsView& SocialFriendsView::Build(SceneObject& parent) {
     view.BuildInvitation(board);
     view.BuildSendPopup(page);
   });
+}
+
+void SocialFriendsView::BuildQuotas(SceneObject& page) {
+  SceneObject& quotas = theme::Row(page, "Quotas", {}, 44).Object();
+  quotas.Rect().Place({0.5F, 1}, {FriendsPageWidth, 80}, {0, -164});
+  const QuotaCounter sent = BuildQuotaCounter(quotas, "Sent", "!!SENT");
+  account_look::Emblem(sent.icon, "blue", "send", 88);
+  textSendAmount = sent.amount;
+  const QuotaCounter received = BuildQuotaCounter(quotas, "Received", "!!RECEIVED");
+  theme::Picture(received.icon, "Gift", "ui/gift", {88, 88});
+  textReceiveAmount = received.amount;
 }
 
 void SocialFriendsView::BuildTabs(SceneObject& page) {
@@ -182,18 +197,16 @@ void SocialFriendsView::BuildSendPopup(SceneObject& page) {
   arrow.SetLocalRotation(90);
 
   btnSendGift = theme::TextButton(bubble, "Confirm", Tone::Green, "", {352, 124});
-  SceneObject& content = theme::Row(btnSendGift->Object(), "Content", {330, 104}, 12).Object();
-  content.Rect().SetAnchoredPosition({0, 4});
-  iconGift = theme::Picture(content, "Icon", "icons/coin", {76, 76});
+  btnSendGift->dimsWhenDisabled = false;
+  sendGiftFace = btnSendGift->Object().GetInChildren<Image>()->Object();
+  iconGift = theme::Picture(btnSendGift->Object(), "Icon", "icons/coin");
+  iconGift->Object().Rect().Place({0, 0.5F}, {76, 76}, {30, 4});
   textSendGift = theme::Caption(*btnSendGift);
-  textSendGift->Object().SetParent(content);
-  textSendGift->SetStyle([&] {
-    TextStyle style = textSendGift->Style();
-    style.wrap = true;
-    style.lineSpacing = 0.62F;
-    return style;
-  }());
-  textSendGift->Object().Rect().Place({0.5F, 0.5F}, {220, 104});
+  TextStyle style = textSendGift->Style();
+  style.wrap = true;
+  style.lineSpacing = 0.85F;
+  textSendGift->SetStyle(style);
+  textSendGift->Object().Rect().Stretch({12, 12, -8, 0});
   colorTextBtnSendActive = colors::White;
   colorTextBtnSendDisable = theme::Paper;
 }

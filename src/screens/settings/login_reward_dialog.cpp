@@ -26,7 +26,7 @@ LoginRewardDialog& LoginRewardDialog::Build(SceneObject& parent) {
   SceneObject& stage = theme::Picture(frame.panel, "Stage", "ui/panel_inset").Object();
   stage.Rect().Place({0.5F, 1}, {800, 360}, {0, -264});
   SceneObject& row = theme::Row(stage, "Rewards", {800, 360}, 16).Object();
-  BuildEffect(stage, "accounts/welcome_sparkle");
+  BuildEffect(theme::Box(stage, "Middle"), "accounts/welcome_sparkle");
   return object.Add<LoginRewardDialog>([&](LoginRewardDialog& dialog) {
     dialog.container = frame.container;
     for (int i = 0; i < cells; i++) {

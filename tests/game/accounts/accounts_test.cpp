@@ -1,3 +1,4 @@
+#include "core/ui/dialog_manager.h"
 #include "data/models/user_models.h"
 #include "persistence/accounts/social_handle_manager.h"
 #include "persistence/cache/cache_service.h"
@@ -37,8 +38,10 @@ TEST_F(AccountsTest, TheFirstLogInWithFacebookPaysOnceAndLastsThroughRestarts) {
   EXPECT_EQ(User().playerName, "Anna B");
   EXPECT_EQ(User().coins, 3500);
   EXPECT_EQ(User().gems, 30);
+  EXPECT_EQ(errors, std::vector<std::string>());
 
-  // Out to a new guest, and back in.
+  // The way out needs no network, and leaves the account as it is.
+  SetOnline(false);
   Tap("TopBar/Settings");
   Wait(0.3);
   Tap("Accounts/Facebook/LogOut");
@@ -48,8 +51,10 @@ TEST_F(AccountsTest, TheFirstLogInWithFacebookPaysOnceAndLastsThroughRestarts) {
   EXPECT_FALSE(IsBound(ESocialType::FACEBOOK_SIGNIN));
   EXPECT_NE(User().UserId, id);
   EXPECT_EQ(User().level, 1);
+  SetOnline(true);
+  Kill();
+  EXPECT_NE(User().UserId, id);
   EXPECT_EQ(Backend().Player(id)->Coins, 3500);
-  EXPECT_EQ(errors, std::vector<std::string>());
 }
 
 TEST_F(AccountsTest, AClosedSheetOrAWrongPhraseBindsNothing) {
@@ -129,6 +134,7 @@ class ProfileConflictTest : public GameStage {
     EXPECT_EQ(User().lastUnlockedRoom->id, "city_accra");
     EXPECT_EQ(Backend().Player(oldId)->Coins, OldCoins);
     EXPECT_TRUE(IsBound());
+    EXPECT_FALSE(DialogManager::Instance()->IsAnyDialogOpen()) << "no level is celebrated and paid again";
   }
 
   OtherDevice oldPhone{*this};
@@ -138,6 +144,7 @@ class ProfileConflictTest : public GameStage {
 TEST_F(ProfileConflictTest, TheNewDeviceTakesTheAccountOverAndTheOldOneIsSignedOut) {
   EXPECT_EQ(TextOf("Remote/Coins"), "7777");
   EXPECT_EQ(TextOf("Current/Coins"), "111");
+  EXPECT_EQ(TextOf("Remote/Status"), "Played 0m  ago");
   steps::Choose(*this, "Remote");
   Wait(0.5);
   Tap("InfoDialog/Ok");

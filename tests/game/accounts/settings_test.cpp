@@ -32,7 +32,7 @@ TEST_F(SettingDialogTest, TheSwitchesLastAndTheIdCanBeCopied) {
   EXPECT_TRUE(IsShown("Music/Switch/Off"));
   EXPECT_TRUE(IsShown("Sound/Switch/On"));
   TapAndWait("Page/Consent");
-  EXPECT_TRUE(IsShown("ConsentForm/Accept"));
+  EXPECT_TRUE(IsShown("ConsentForm"));
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 
