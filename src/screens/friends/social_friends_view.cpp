@@ -215,7 +215,9 @@ void SocialFriendsView::OnClickSendFriendGift() {
 
 void SocialFriendsView::OnClaimedFriendGift(SocialFriendsItemView& /*item*/, Row data) {
   const auto answered = [this](bool isClaimed) {
-    if (isClaimed) UpdateTextLimit();
+    if (!isClaimed) return;
+    UpdateTextLimit();
+    CreateView(false).RunWithoutAwait();  // until the backend is asked again, no gift can be sent back
   };
   Accounts().ClaimedFriendGiftAsync(std::move(data), {this, answered}).RunWithoutAwait();
 }

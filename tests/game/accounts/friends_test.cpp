@@ -68,6 +68,10 @@ TEST_F(FriendsScreenTest, AGiftGoesFromOneFriendToAnotherOnce) {
     account_steps::OpenFriends(his);
     DoubleTap(his, Row(annaId, "Collect"));
     EXPECT_FALSE(his.IsShown(Row(annaId, "Collect")));
+    his.Tap(Row(annaId, "Send"));
+    his.Wait(0.3);
+    his.Tap("SendGift/Confirm");
+    his.Wait(0.5);
     his.Kill();
     his.Wait(1);
     account_steps::OpenFriends(his);
@@ -77,6 +81,7 @@ TEST_F(FriendsScreenTest, AGiftGoesFromOneFriendToAnotherOnce) {
   });
   EXPECT_EQ(Backend().Asked("claimed_gift").size(), 1U);
   Refetch();
+  EXPECT_TRUE(IsShown(Row(benId, "Collect"))) << "he has sent one back";
   OpenGiftFor(benId);
   EXPECT_EQ(TextOf("SendGift/Confirm"), "Collected");
   EXPECT_EQ(User().coins, 1000 + 3000) << "a gift costs nothing";
@@ -117,7 +122,8 @@ TEST_F(FriendsScreenTest, RefusalsPayNothingAndAFailedSyncEnds) {
   Wait(1);
   account_steps::OpenFriends(*this);
   const int coins = User().coins;
-  for (const auto& [status, message] : {std::pair(470, "Claim Gift Error!\nHas not gift! Please try later!"), {471, "Claim Gift Error!\nGift has claimed!"}}) {
+  for (const auto& [status, message] :
+       {std::pair(470, "Claim Gift Error!\nHas not gift! Please try later!"), {471, "Claim Gift Error!\nGift has claimed!"}}) {
     Backend().Fail("claimed_gift", {Fault::Status, status}, 1);
     Tap(Row(pal.id, "Collect"));
     Wait(0.5);
@@ -198,7 +204,8 @@ TEST_F(FriendsScreenTest, AnInvitedPlayerReachesTheLevelAndTheInviterIsPaidOnce)
 TEST_F(FriendsScreenTest, LinksWaitForTheEndOfLoadingAndComeNewestFirst) {
   DeferredDeepLinkingManager& links = *DeferredDeepLinkingManager::Instance();
   std::vector<std::string> codes;
-  links.OnDeeplinkEvent.AddOnce([&](DeferredDeepLinkingManager&, const DeeplinksData& link) { codes.push_back(link.Params.At("referral")); });
+  links.OnDeeplinkEvent.AddOnce(
+      [&](DeferredDeepLinkingManager&, const DeeplinksData& link) { codes.push_back(link.Params.At("referral")); });
   for (const char* passthrough : {R"({"referring_user_id": "old"})", "", "[1]", "null", R"({"referring_user_id": "new"})"})
     links.OnDeepLinkResolved("https://link", passthrough, false);
   Frames(3);

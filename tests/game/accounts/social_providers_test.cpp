@@ -45,7 +45,8 @@ TEST_F(SocialProvidersTest, OddAnswersAboutPeopleAreAlwaysAnswered) {
     std::string seen;
     provider.GetFriendList([&](std::optional<ISocialService::Friends> friends) {
       if (!friends) seen = "none";
-      for (const auto& [id, user] : friends.value_or(ISocialService::Friends())) seen += user.SocialDisplayName + " " + user.SocialAvatar + ";";
+      for (const auto& [id, user] : friends.value_or(ISocialService::Friends()))
+        seen += user.SocialDisplayName + " " + user.SocialAvatar + ";";
     });
     EXPECT_EQ(seen, expected);
     bool isAnsweredWithNone = false;
