@@ -11,7 +11,7 @@ namespace {
 
 using LobbyTest = LobbyStage;
 
-TEST_F(LobbyTest, DISABLED_EveryButtonLeadsSomewhereAndBack) {
+TEST_F(LobbyTest, EveryButtonLeadsSomewhereAndBack) {
   StartInLobby({.level = 4});
   const struct {
     const char *button, *leadsTo, *back;
