@@ -12,7 +12,7 @@ namespace ludo {
 namespace {
 
 // What the interface can offer to a player, the most pressing first.
-constexpr std::pair<const char*, const char*> Offers[] = {{"ad", "CloseAd"},
+constexpr std::pair<const char*, const char*> Offers[] = {{"ad", "CollectAdReward"},
                                                           {"bonus card", "AdIcon"},
                                                           {"chest", "ChestRewardOpenDialog/ContinueCTA"},
                                                           {"chest", "ChestRewardOpenDialog/Continue"},
@@ -25,7 +25,7 @@ constexpr std::pair<const char*, const char*> Offers[] = {{"ad", "CloseAd"},
 }  // namespace
 
 std::string TappingPlayer::TapOffer() {
-  if (Scenes::Find<SystemSheet>() && !app.IsShown("CloseAd")) return "";  // an ad is running
+  if (Scenes::Find<SystemSheet>() && !app.IsShown("CollectAdReward")) return "";  // an ad is running
   for (const auto& [kind, widget] : Offers) {
     if (!app.IsShown(widget)) continue;
     const Button* button = app.Find(widget)->GetInParents<Button>();

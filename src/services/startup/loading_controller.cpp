@@ -147,7 +147,7 @@ Task<> LoadingController::CheckInternetConnectionAndInit() {
   const bool isReachable = Util::IsInternetReachable();
   Task<bool> fetching = isReachable ? FetchBasicData() : Task<bool>::FromResult(false);
   const bool isFetched = co_await fetching;
-  if (IsDestroyed()) co_return;
+  if (IsSuperseded()) co_return;
   if (isFetched) {
     SaveUserData(*getUserTask.Result());
     StartRoutine(Supervised(InitData(getConfigDataTask.Result(), getUserTask.Result())));
@@ -164,7 +164,7 @@ Task<bool> LoadingController::FetchBasicData() {
   if (!checkInternet || EndedFalse(checkInternet)) checkInternet = RequestManager::CheckInternetConnection();
   Task<size_t> race = WhenAny({WithoutValue(checkInternet), WithoutValue(dataTask)});
   const size_t first = co_await race;
-  if (IsDestroyed() || EndedFalse(first == 0 ? checkInternet : dataTask)) co_return false;
+  if (IsSuperseded() || EndedFalse(first == 0 ? checkInternet : dataTask)) co_return false;
   ReInitDataTask();
   co_return co_await dataTask;
 }
@@ -182,12 +182,12 @@ Task<> LoadingController::InitOffline() {
   GameData::IsOffline() = true;
   Task<ConfigPtr> readingConfig = ReadLocalConfig();
   ConfigPtr config = co_await readingConfig;
-  if (IsDestroyed()) co_return;
+  if (IsSuperseded()) co_return;
   UserPtr user;
   if (CacheService::CheckUserExists()) {
     Task<UserPtr> readingUser = CacheService::GetUserDataModelAsync();
     user = co_await readingUser;
-    if (IsDestroyed()) co_return;
+    if (IsSuperseded()) co_return;
     if (!user) throw DataError("The saved player can't be read");
   } else if (!PreferenceManager::GetUserId().empty()) {
     // Only the backend has this player. A new one under their ids would be sent there in their place.
@@ -215,8 +215,10 @@ void LoadingController::SaveUserData(const UserDataModel& userData) {
 
 // --- when it can't go on ---
 
+bool LoadingController::IsSuperseded() const { return IsDestroyed() || Scenes::IsLoadRequested(); }
+
 Routine LoadingController::Supervised(Routine steps) {
-  for (;;) {
+  while (!IsSuperseded()) {
     try {
       if (!steps.Advance()) co_return;
     } catch (...) {
@@ -229,7 +231,7 @@ Routine LoadingController::Supervised(Routine steps) {
 
 void LoadingController::Fail(const std::exception_ptr& error) {
   LogException("LoadingController", error);
-  if (!IsDestroyed()) OfferRetry(EUnexpectedProblemType::UnexpectedError);
+  if (!IsSuperseded()) OfferRetry(EUnexpectedProblemType::UnexpectedError);
 }
 
 void LoadingController::OfferRetry(EUnexpectedProblemType problem) {
@@ -248,7 +250,7 @@ Task<> LoadingController::Retry() {
   loadingManualRetryCount++;
   Task<> pause = Delay(DefaultRetryDelayInMilliseconds / 1000.0);
   co_await pause;
-  if (IsDestroyed()) co_return;
+  if (IsSuperseded()) co_return;
   GameData::IsOffline() = false;
   Load().RunWithoutAwait();
 }

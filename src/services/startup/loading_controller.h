@@ -39,13 +39,18 @@ class LoadingController : public SceneController {
   void ReInitDataTask();
   Task<> InitOffline();
   static void SaveUserData(const UserDataModel& userData);
+
+  // --- when it can't go on ---
+  // Whether the app has been restarted meanwhile: nothing of this start may then be stored or shown.
+  bool IsSuperseded() const;
+  // Runs the steps until they end, fail or are superseded.
+  Routine Supervised(Routine steps);
   void Fail(const std::exception_ptr& error);
   void OfferRetry(EUnexpectedProblemType problem);
   Task<> Retry();
 
   // --- from the models to the records ---
   Routine InitData(ConfigPtr configDataModel, UserPtr userDataModel);
-  Routine Supervised(Routine steps);
   Routine InitUser(UserPtr userDataModel);
   static Task<UserPtr> SyncUserDataModel(UserPtr userDataModel);
   static void InitServices(const ServiceStatusesDataModel& serviceStatusesDataModel);

@@ -1,3 +1,4 @@
+#include "core/ui/dialog_manager.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/records/look_records.h"
@@ -64,16 +65,17 @@ void DropUnfinishedMatch() {
 Routine LoadingController::LoadNextScene() {
   SendAppLaunchAnalyticsEvent();
   co_yield bar->Finish();
+  // Such as the news of having been logged out, which would go with the scene.
+  while (DialogManager::Instance()->IsAnyDialogOpen()) co_yield NextFrame();
   DataManager& data = *DataManager::Instance();
   data.IsLoadingSceneCompleted = true;
   if (IsTutorialMatchDue()) {
     if (!HasStoredMatch(EGameType::Tutorial)) PreferenceManager::SetTutorialMatchState(std::nullopt);
-    co_yield StartRoutine(StartDefaultGame(EGameType::Tutorial, DataManager::QuickGameModeName));
-    // It has reported that there is no such match, and the lobby is better than this screen for ever.
+    StartRoutine(StartDefaultGame(EGameType::Tutorial, DataManager::QuickGameModeName));
   } else if (!data.isFirstFullSession && data.userData->HasUncompleteGame() && PrepareRejoin()) {
     Scenes::Load("Ludo");
-    co_return;
   }
+  // The lobby also takes those whose match can't be had.
   if (Scenes::IsLoadRequested()) co_return;
   DropUnfinishedMatch();
   Scenes::Load("MainScreen");

@@ -1,5 +1,14 @@
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+
 #include "app/app_start.h"
+#include "app/online.h"
 #include "bench.h"
+#include "platform/device/device.h"
+#include "platform/loop/frame_pacer.h"
+#include "services/consent/consent_service.h"
 #include "platform/animation/animation_loop.h"
 #include "platform/device/screen.h"
 #include "platform/draw/renderer.h"
@@ -10,23 +19,51 @@
 namespace ludo {
 namespace {
 
-// Everything from a cold start of the program to its first picture, which is drawn here as in a window.
-void MeasureStart(int) {
-  double milliseconds = Bench::Milliseconds([] {
-    Screen::Set({1080, 1920});
-    Engine engine(std::make_shared<WallClock>());
-    AnimationLoop::Start(engine);
-    StartApp();
-    while (Scenes::ActiveName().empty()) engine.RunFrame();
-    engine.RunFrame();
+// The start of the program, up to the first frame that is drawn, here as in a window, and on to the lobby.
+void MeasureOneStart(const std::filesystem::path& folder) {
+  const auto clock = std::make_shared<WallClock>();
+  const auto seconds = [&, begin = clock->Monotonic()] { return static_cast<double>(clock->Monotonic() - begin) / 1e6; };
+  const auto draw = [] {
     DrawList list;
     DrawScene(list);
     ImageRenderer().Render(list, colors::Black);
-  });
-  Bench::Print("start_first_picture_s", milliseconds / 1000);
+  };
+  Screen::Set({1080, 1920});
+  Device::SetDataFolder(folder);
+  Engine engine(clock);
+  AnimationLoop::Start(engine);
+  Online::UseEmbedded();
+  StartApp();
+  engine.RunFrame();
+  draw();
+  Bench::Print("start_first_picture_s", seconds());
+  for (FramePacer pacer; Scenes::ActiveName() != "MainScreen" && seconds() < 30; pacer.Rest(60)) engine.RunFrame();
+  draw();
+  Bench::Print("start_lobby_s", seconds());
 }
 
-const Bench start("start", "from the start of the program to its first picture", MeasureStart);
+// A later launch with the embedded backend. The first one has a process of its own, so that it leaves nothing warm but the files.
+void MeasureStart(int) {
+  const auto folder = std::filesystem::temp_directory_path() / ("ludo-bench-" + std::to_string(getpid()));
+  std::filesystem::create_directory(folder);
+  if (fork() == 0) {
+    {
+      Device::SetDataFolder(folder);
+      Engine engine(std::make_shared<VirtualClock>());
+      AnimationLoop::Start(engine);
+      LocalConsentService::Remember(true);
+      Online::UseEmbedded();
+      StartApp();
+      for (int frame = 0; frame < 600; frame++) engine.RunFrame();
+    }
+    _exit(0);
+  }
+  wait(nullptr);
+  MeasureOneStart(folder);
+  std::filesystem::remove_all(folder);
+}
+
+const Bench start("start", "from the start of the program to its first picture, and to the lobby", MeasureStart);
 
 }  // namespace
 }  // namespace ludo

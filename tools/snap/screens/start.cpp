@@ -2,6 +2,7 @@
 
 #include "services/consent/gdpr_consent_checker.h"
 #include "snap.h"
+#include "support/test_backend.h"
 
 namespace ludo {
 namespace {
@@ -17,8 +18,15 @@ const Snap consentOptions("consent_options", "the same choice, from the settings
 });
 const Snap loadingScene("loading", "the picture that the game starts with", [](GameStage& game) {
   game.Prepare({});
+  game.Backend().latency = 10;
   game.Launch();
-  game.Wait(0.28);
+  game.Wait(4.25);
+});
+const Snap loadingFailed("loading_failed", "the device's database can't be opened", [](GameStage& game) {
+  std::filesystem::create_directory(game.Folder() / "cache.db");
+  LocalConsentService::Remember(true);
+  game.Launch();
+  game.Wait(1);
 });
 
 }  // namespace

@@ -1,0 +1,92 @@
+#include "data/game_data.h"
+#include "engine/room/ludo_network_game_room.h"
+#include "match/controller/ludo_game_controller.h"
+#include "persistence/prefs/preference_manager.h"
+#include "start_stage.h"
+#include "support/tapping_player.h"
+
+namespace ludo {
+namespace {
+
+class FirstScreenTest : public StartStage {
+ protected:
+  static LudoGameController& Match() { return dynamic_cast<LudoGameController&>(*GameController::Instance()); }
+  void BeginMatch(const MatchSetup& setup = {}) {
+    StartMatch(setup);
+    WaitUntil([] { return Match().IsGameStarted(); }, 60, "the match");
+    Wait(1);
+  }
+};
+
+TEST_F(FirstScreenTest, WhatAMatchGaveIsThereAfterAQuitAndAfterAKill) {
+  StartInLobby({.finishedMatches = 0});
+  const std::string before = Belongings();
+  BeginMatch({.playersCount = 2, .gameType = EGameType::Training});
+  TappingPlayer player(*this);
+  ASSERT_TRUE(player.PlayToLobby());
+  ASSERT_GT(player.taps["chest"], 0) << "a first match is won";
+  const std::string after = Belongings();
+  EXPECT_NE(after, before);
+  Kill();
+  EXPECT_TRUE(IsInLobby());
+  EXPECT_EQ(Belongings(), after);
+  SetOnline(false);
+  Restart();
+  EXPECT_EQ(Belongings(), after);
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(FirstScreenTest, AnOnlineMatchIsJoinedAgainWithoutASecondFee) {
+  StartInLobby();
+  BeginMatch({.playersCount = 2, .gameType = EGameType::Multiplayer});
+  const std::string room = Match().CurrentRoom()->Name();
+  const int coins = User().coins;
+  EXPECT_LT(coins, 1000);
+  Kill();
+  ASSERT_FALSE(IsInLobby());
+  ASSERT_TRUE(WaitUntil([] { return Match().IsGameStarted(); }));
+  EXPECT_EQ(Match().CurrentRoom()->Name(), room);
+  EXPECT_EQ(User().coins, coins);
+}
+
+TEST_F(FirstScreenTest, AMatchOfWhichTooLittleIsLeftGivesWayToTheLobby) {
+  StartInLobby();
+  const std::pair<const char*, const char*> damages[] = {
+      {"preference_match_state", "@@@"}, {"preference_match_state", ""}, {"preference_game_mode", "mode_gone"}};
+  for (const auto& [key, text] : damages) {
+    SCOPED_TRACE(key + std::string(" = ") + text);
+    BeginMatch();
+    const std::string belongings = Belongings();
+    End(Ending::Quit);
+    PreferenceManager::Store().SetText(key, text);
+    Start();
+    ASSERT_TRUE(IsInLobby());
+    EXPECT_EQ(Belongings(), belongings);
+    EXPECT_FALSE(User().HasUncompleteGame());
+    EXPECT_FALSE(PreferenceManager::GetLastMatchState());
+  }
+}
+
+TEST_F(FirstScreenTest, TheTutorialMatchComesFirstUnlessItIsSkipped) {
+  SetAbValues({{"skipTutorial", 0}});
+  Start();
+  ASSERT_FALSE(IsInLobby());
+  EXPECT_TRUE(Match().IsTutorialGame());
+  // One that was begun is played to its end, whatever the test says later.
+  SetAbValues({{"skipTutorial", 1}});
+  Restart();
+  ASSERT_FALSE(IsInLobby());
+  EXPECT_TRUE(Match().IsTutorialGame());
+}
+
+TEST_F(FirstScreenTest, PlayingAgainWithoutANetworkLeadsToTheLobby) {
+  StartInLobby({.isOnline = false});
+  BeginMatch();
+  const int coins = User().coins;
+  Match().PlayAgain();
+  EXPECT_TRUE(WaitUntil(IsInLobby, 2));
+  EXPECT_EQ(User().coins, coins);
+}
+
+}  // namespace
+}  // namespace ludo

@@ -1,0 +1,274 @@
+#include <regex>
+
+#include "core/managers/restart_manager.h"
+#include "data/game_data.h"
+#include "data/models/config_document.h"
+#include "persistence/cache/cache_service.h"
+#include "persistence/prefs/preference_manager.h"
+#include "platform/base/random.h"
+#include "platform/ui/button.h"
+#include "services/startup/app_version.h"
+#include "services/startup/profile_manager.h"
+#include "start_stage.h"
+
+namespace ludo {
+namespace {
+
+const PreparedPlayer Veteran{.level = 3, .exp = 7, .coins = 4321, .gems = 77, .cities = 2, .items = {{"dice_clay", 2}}};
+
+class LoadingTest : public StartStage {};
+
+TEST_F(LoadingTest, AFirstLaunchMakesAPlayerWhomEveryLaterOneFinds) {
+  for (const bool isFirstOnline : {true, false}) {
+    SCOPED_TRACE(isFirstOnline ? "first online" : "first offline");
+    SetOnline(isFirstOnline);
+    Start();
+    EXPECT_TRUE(DataManager::Instance()->isFirstSession);
+    EXPECT_EQ(User().coins, 1000);
+    EXPECT_NE(User().playerName, "");
+    EXPECT_EQ(User().UserId.empty(), !isFirstOnline);
+    EXPECT_EQ(Sent("request_failed").size(), isFirstOnline ? 0U : 1U);
+    const std::string belongings = Belongings();
+    for (const bool isOnline : {!isFirstOnline, isFirstOnline}) {
+      SetOnline(isOnline);
+      Restart();
+      EXPECT_TRUE(IsInLobby());
+      EXPECT_FALSE(DataManager::Instance()->isFirstSession);
+      EXPECT_EQ(Belongings(), belongings);
+      EXPECT_EQ(Sent("gp_core_mainLaunched").at(0)["is_offline"], isOnline ? "0" : "1");
+    }
+    EXPECT_EQ(Backend().Player(User().UserPublicId())->Id, PreferenceManager::GetUserId());
+    End(Ending::Quit);
+    std::filesystem::remove_all(Folder());
+    std::filesystem::create_directory(Folder());
+  }
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(LoadingTest, NoBackendKeepsThePlayerOutOrTakesAnythingFromThem) {
+  StartInLobby(Veteran);
+  const std::string belongings = Belongings(), userId = User().UserId;
+  const struct {
+    const char *what, *path;
+    Fault fault;
+    bool startsOffline;
+    double limit;
+  } cases[] = {{"silent", "", {Fault::Silent}, true, 7},
+               {"refusing", "", {Fault::Refused}, true, 7},
+               {"garbage for a player", "get_user", {Fault::Garbage}, true, 7},
+               {"garbage for a configuration", "getConfigData", {Fault::Garbage}, true, 7},
+               {"another object for a configuration", "getConfigData", {Fault::Status, 200}, true, 7},
+               {"another object for a player", "get_user", {Fault::Status, 200}, true, 7},
+               {"broken", "get_user", {Fault::Status, 500}, true, 15},
+               {"no texts", "getLocalizationData", {Fault::Silent}, false, 2},
+               {"no answer to the probe", "generate_204", {Fault::Silent}, false, 2}};
+  for (const auto& one : cases) {
+    SCOPED_TRACE(one.what);
+    End(Ending::Quit);
+    Backend().Heal();
+    Backend().Fail(one.path, one.fault);
+    Launch();
+    ASSERT_TRUE(WaitForFirstScreen(one.limit));
+    EXPECT_EQ(GameData::IsOffline(), one.startsOffline);
+    EXPECT_EQ(Belongings(), belongings);
+    EXPECT_EQ(PreferenceManager::GetUserId(), userId);
+  }
+}
+
+TEST_F(LoadingTest, AnswersThatComeAfterTheProbeHasGivenUpChangeNothing) {
+  Backend().latency = 8;
+  Start();
+  EXPECT_TRUE(GameData::IsOffline());
+  const std::string belongings = Belongings();
+  Wait(5);
+  EXPECT_EQ(Belongings(), belongings);
+  Backend().latency = 3;
+  Restart();
+  EXPECT_FALSE(GameData::IsOffline());
+  EXPECT_EQ(Belongings(), belongings);
+}
+
+TEST_F(LoadingTest, WhatTheBackendNeverHeardOfIsKept) {
+  StartInLobby(Veteran);
+  const std::function<void()> ways[] = {[&] { SetOnline(false); }, [&] { Backend().Fail("save_user", {Fault::Refused}); },
+                                        [&] { UseBackend(std::make_shared<TestBackend>()); }};
+  for (const auto& cutOff : ways) {
+    cutOff();
+    ComeBackFromMatch({.coins = 50, .exp = 1, .items = {{"dice_clay", 1}}});
+    const std::string belongings = Belongings();
+    End(Ending::Killed);
+    SetOnline(true);
+    Backend().Heal();
+    Start();
+    EXPECT_EQ(Belongings(), belongings);
+    EXPECT_EQ(Backend().Player(User().UserId)->Coins, User().coins);
+  }
+  // Once both agree, the backend's record is taken and nothing is sent back.
+  End(Ending::Quit);
+  const size_t saves = Backend().Asked("save_user_data").size();
+  Launch();
+  WaitUntil([] { return DataManager::Instance()->ConfigDataInited; });
+  EXPECT_EQ(Backend().Asked("save_user_data").size(), saves);
+  EXPECT_EQ(CountOf("dice_clay"), 5);
+}
+
+TEST_F(LoadingTest, OnlyAnUpdateBringsANewerConfigurationIntoTheCache) {
+  const auto newer = ReadConfigDocument();
+  const int shipped = newer->ConfigModel->configDataVersion++;
+  newer->RarityColors.Reset();  // the built-in ones take their place
+  UseBackend(std::make_shared<TestBackend>(*newer));
+  StartInLobby(Veteran);
+  const std::string belongings = Belongings();
+  EXPECT_FALSE(Config().rarityColorMap.empty());
+  EXPECT_EQ(CacheService::GetConfigDataVersion(), shipped);
+
+  auto update = [&](bool isOnline) {
+    PreferenceManager::SetAppVersion("0.9");
+    SetOnline(isOnline);
+    Restart();
+    EXPECT_EQ(Belongings(), belongings);
+    return CacheService::GetConfigDataVersion();
+  };
+  EXPECT_EQ(update(true), shipped + 1);
+  EXPECT_EQ(update(false), shipped + 1);
+  CacheService::GetDbManager()->Execute("UPDATE ConfigModel SET configDataVersion = 0");
+  EXPECT_EQ(update(false), shipped);
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(LoadingTest, ADatabaseThatCanNotBeOpenedIsTriedAgainAndKeepsItsPlayer) {
+  StartInLobby(Veteran);
+  const std::string belongings = Belongings();
+  End(Ending::Quit);
+  std::filesystem::rename(Folder() / "cache.db", Folder() / "away.db");
+  std::filesystem::create_directory(Folder() / "cache.db");
+  Launch();
+  ASSERT_TRUE(WaitFor("Retry"));
+  Wait(0.5);
+  Tap("Retry");
+  ASSERT_TRUE(WaitFor("Retry"));
+  Wait(0.5);
+  std::filesystem::remove(Folder() / "cache.db");
+  std::filesystem::rename(Folder() / "away.db", Folder() / "cache.db");
+  Tap("Retry");
+  ASSERT_TRUE(WaitForFirstScreen());
+  EXPECT_EQ(Belongings(), belongings);
+  EXPECT_EQ(Sent("gp_core_mainLaunched").at(0)["loading_manual_retry_count"], "2");
+}
+
+TEST_F(LoadingTest, EitherStoreOfTheDeviceCanBeLost) {
+  StartInLobby(Veteran);
+  DataManager::Instance()->SaveUserData();
+  const std::string belongings = Belongings();
+  End(Ending::Quit);
+  std::filesystem::remove(Folder() / "preferences.json");
+  Start();
+  EXPECT_EQ(Belongings(), belongings);
+
+  End(Ending::Quit);
+  std::filesystem::remove(Folder() / "cache.db");
+  SetOnline(false);
+  Launch();
+  ASSERT_TRUE(WaitFor("NO INTERNET"));
+  Wait(0.5);
+  SetOnline(true);
+  Tap("Retry");
+  ASSERT_TRUE(WaitForFirstScreen());
+  EXPECT_EQ(Belongings(), belongings);
+}
+
+TEST_F(LoadingTest, AKillInAnyFrameLeavesThePlayerAsTheyWere) {
+  for (const bool isOnline : {false, true}) {
+    SetOnline(isOnline);
+    std::string publicId, belongings;
+    // From the first launch on, each life gets a little further.
+    for (int frames = 4; frames < 60; frames += frames < 16 ? 1 : Random::Int(8, 20)) {
+      SCOPED_TRACE(std::to_string(frames) + (isOnline ? " frames online" : " frames offline"));
+      if (!publicId.empty()) EXPECT_EQ(PreferenceManager::GetUserPublicId(), publicId);
+      Launch();
+      int left = frames;
+      WaitUntil([&] {
+        if (IsShown("Accept")) Get<Button>("Accept").Click();
+        return left-- == 0;
+      });
+      publicId = PreferenceManager::GetUserPublicId();
+      if (User().userDataInited && belongings.empty()) belongings = Belongings();
+      End(Ending::Killed);
+    }
+    Start();
+    EXPECT_EQ(Belongings(), belongings);
+    EXPECT_FALSE(PreferenceManager::GetTutorialPassed());
+    End(Ending::Quit);
+    std::filesystem::remove_all(Folder());
+    std::filesystem::create_directory(Folder());
+  }
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(LoadingTest, ARestartBringsThePlayerBackInANewSession) {
+  PreparedPlayer player = Veteran;
+  player.isOnline = false;
+  StartInLobby(player);
+  const std::string belongings = Belongings(), session = ProfileManager::Instance()->CreateSessionId();
+  EXPECT_TRUE(std::regex_match(session, std::regex("[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}-[0-9]{10}"))) << session;
+  SetOnline(true);
+  RestartManager::Instance()->RestartAppWithoutResetData();
+  Frames();
+  ASSERT_TRUE(WaitForFirstScreen());
+  EXPECT_FALSE(GameData::IsOffline());
+  EXPECT_EQ(Belongings(), belongings);
+  EXPECT_EQ(GameData::CurrentRoom(), Config().roomsData[1]);
+  EXPECT_NE(ProfileManager::Instance()->SessionId(), session);
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(LoadingTest, WhoIsLoggedOutCanPlayOnOrBeginAsAGuest) {
+  StartInLobby(Veteran);
+  const std::string belongings = Belongings(), userId = User().UserId;
+  auto startLoggedOut = [&] {
+    End(Ending::Quit);
+    Backend().Fail("get_user", {Fault::Status, 440});
+    Launch();
+    WaitFor("Logged Out");
+    Wait(3);
+    Backend().Heal();
+  };
+  startLoggedOut();
+  TapAt({20, 20});
+  ASSERT_TRUE(WaitForFirstScreen());
+  EXPECT_EQ(Belongings(), belongings);
+  EXPECT_EQ(PreferenceManager::GetUserId(), userId);
+
+  startLoggedOut();
+  Tap("InfoDialog/Ok");
+  ASSERT_TRUE(WaitForFirstScreen());
+  EXPECT_NE(User().UserId, userId);
+  EXPECT_EQ(User().coins, 1000);
+  EXPECT_EQ(User().unlockedRooms.size(), 1U);
+  EXPECT_EQ(Backend().Player(userId)->Coins, Veteran.coins);
+}
+
+TEST_F(LoadingTest, DevicesOfOneBackendAreDifferentPlayers) {
+  StartInLobby(Veteran);
+  OtherDevice ben(*this);
+  std::string bensId;
+  ben.Do([&](GameStage& his) {
+    his.StartInLobby({.name = "Ben"});
+    his.Kill();
+    bensId = User().UserId;
+  });
+  Wait(0.2);
+  EXPECT_EQ(Backend().Player(bensId)->PlayerName, "Ben");
+  EXPECT_EQ(Backend().Player(User().UserId)->PlayerName, "Anna");
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST(AppVersion, IsNewerPartByPart) {
+  const std::tuple<const char*, const char*, bool> cases[] = {
+      {"1.5.0", "1.4.9", true}, {"1.5.0", "1.5.0", false}, {"1.10", "1.9", true},  {"1.2.0", "1.2", true}, {"1.2", "1.2.0", false},
+      {"1.0", "", true},        {"1.0", "2.x", true},      {"beta", "1.0", false}, {"2.", "1.0", false},   {"2", "1.0", false}};
+  for (const auto& [running, stored, isNewer] : cases) EXPECT_EQ(IsNewerVersion(running, stored), isNewer) << running << " " << stored;
+}
+
+}  // namespace
+}  // namespace ludo
