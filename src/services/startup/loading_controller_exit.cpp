@@ -25,7 +25,7 @@ bool HasStoredMatch(EGameType gameType) {
   try {
     return (gameType == EGameType::Tutorial ? PreferenceManager::GetTutorialMatchState() : PreferenceManager::GetLastMatchState())
         .has_value();
-  } catch (const DataError& error) {
+  } catch (const std::exception& error) {
     Log::Warning(std::string("The stored match can't be read: ") + error.what());
     return false;
   }
