@@ -1,7 +1,6 @@
 #include "app/app_start.h"
 
 #include "app/scenes/scenes.h"
-#include "core/managers/restart_manager.h"
 #include "core/managers/startup_service.h"
 #include "net/backend/request_manager.h"
 #include "persistence/prefs/preference_manager.h"
@@ -17,8 +16,7 @@ void StartApp() {
   Localize::Init(LanguageCode::EN);
   Outside<VideoAds>::UseByDefault(std::make_shared<PlaceholderAds>());
   Outside<PurchaseStore>::UseByDefault(std::make_shared<PlaceholderStore>());
-  // Nothing else asks for these early enough.
-  RestartManager::Instance();
+  // Nothing else asks for it early enough.
   StartupService::Instance();
   RegisterScenes();
   Scenes::Load("Consent");

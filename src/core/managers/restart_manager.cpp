@@ -25,6 +25,7 @@
 #include "persistence/accounts/social_handle_manager.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
+#include "platform/base/guard.h"
 #include "services/ab_tests/ab_test_manager.h"
 #include "services/analytics/analytic_events.h"
 #include "services/analytics/analytics_service.h"
@@ -88,7 +89,7 @@ void RestartManager::ClearManagers() {
       AssetManagementService, ErrorReportingService, NotificationService, AssetManager, ViewManager, PopupManager, StartupService,
       ToastMessageManager, EffectsManager, BezierAnimationsManager, MMPService, TimerService, TutorialManager, ABTestManager, ViewManager,
       ABTestService, AnalyticsService>();
-  CacheService::CloseConnection();
+  Guarded("Closing the database", CacheService::CloseConnection);  // one that can't be used must not leave the restart half done
   End<CheatManager, GameplayEventsManager, VFXManager, SocialHandleManager, DeferredDeepLinkingManager, ProfileManager,
       LeaderBoardManager>();
 }

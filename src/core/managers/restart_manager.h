@@ -5,7 +5,7 @@
 namespace ludo {
 
 // Brings the app back to its loading scene as if it had just started: by itself after more than an hour in the background, and when the
-// player changes accounts. It survives its own restarts. The program makes it at its start, since nothing else in normal play asks for it.
+// player changes accounts. It survives its own restarts. Loading makes it, since nothing else in normal play asks for it.
 class RestartManager : public AManager<RestartManager> {
  public:
   static constexpr int restartTimeInSeconds = 3600;

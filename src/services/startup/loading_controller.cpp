@@ -1,5 +1,6 @@
 #include "services/startup/loading_controller.h"
 
+#include "core/managers/restart_manager.h"
 #include "core/ui/dialog_manager.h"
 #include "core/util/time_stamp.h"
 #include "core/util/util.h"
@@ -37,21 +38,6 @@ bool NeedsRequest(const Task<T>& task) {
 }
 
 bool EndedFalse(const Task<bool>& task) { return task.IsCompleted() && !(task.HasSucceeded() && task.Result()); }
-
-// Any JSON object reads as a model, also an error's. So the two requests count only when they bring what they were sent for.
-Task<std::shared_ptr<UserDataModel>> GetUserDataAsync() {
-  auto request = RequestManager::GetUserDataAsync(PreferenceManager::GetUserId(), PreferenceManager::GetUserPublicId(), true);
-  std::shared_ptr<UserDataModel> user = co_await request;
-  if (!user || IsBlankId(Text(user->Id))) throw DataError("The backend's answer names no player");
-  co_return user;
-}
-
-Task<std::shared_ptr<ConfigDataModel>> GetConfigDataAsync() {
-  auto request = RequestManager::GetConfigDataAsync(PreferenceManager::GetUserPublicId());
-  std::shared_ptr<ConfigDataModel> config = co_await request;
-  if (!config || !config->ConfigModel || config->RoomCities.empty()) throw DataError("The backend's answer is no configuration");
-  co_return config;
-}
 
 // Preferences can be lost while the database is sound; its player must not pass for a first launch.
 void RecoverIdsFromCache() {
@@ -96,6 +82,7 @@ void LoadingController::OnStart() {
 
 void LoadingController::StartEarlyServices() {
   const DataManager& data = *DataManager::Instance();
+  RestartManager::Instance();  // no sooner: a restart leads here, past a consent form that may still be open
   LocalizationService::Init();
   for (const std::string& url : data.configData->avatarUrls) PreloadImage(url, true);
   AnalyticsService::Instance()->Init(
@@ -172,8 +159,9 @@ Task<bool> LoadingController::FetchBasicData() {
 // A request that has succeeded is never repeated.
 void LoadingController::ReInitDataTask() {
   if (dataTask && !EndedFalse(dataTask)) return;
-  if (NeedsRequest(getUserTask)) getUserTask = GetUserDataAsync();
-  if (NeedsRequest(getConfigDataTask)) getConfigDataTask = GetConfigDataAsync();
+  const std::string userPublicId = PreferenceManager::GetUserPublicId();
+  if (NeedsRequest(getUserTask)) getUserTask = RequestManager::GetUserDataAsync(PreferenceManager::GetUserId(), userPublicId, true);
+  if (NeedsRequest(getConfigDataTask)) getConfigDataTask = RequestManager::GetConfigDataAsync(userPublicId);
   if (NeedsRequest(getLocalizeDataTask)) (getLocalizeDataTask = Localize::InitAsync()).RunWithoutAwait();
   dataTask = Util::TaskWhenAll({WithoutValue(getUserTask), WithoutValue(getConfigDataTask)});
 }
