@@ -25,7 +25,7 @@ struct PreparedPlayer {
   int finishedMatches = 5;            // past the training matches, and before the first ad
   bool isTutorialPassed = true;
   bool hasWon = true;
-  int secondsToDailyGift = 0;  // online the backend knows better
+  int secondsToDailyGift = 0;              // online the backend knows better
   std::map<std::string, Scalar> abValues;  // by remote key; the player takes part in these tests
   bool isOnline = true;
   uint64_t seed = 1;

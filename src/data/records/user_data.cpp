@@ -100,7 +100,7 @@ void UserData::InitUlockedRooms(const UserDataModel& model) {
   }
   std::shared_ptr<ConfigData> config = CurrentConfig();
   lastUnlockedRoom = config && !config->roomsData.empty() ? config->roomsData.front() : nullptr;
-  if (lastUnlockedRoom) unlockedRooms.push_back(lastUnlockedRoom);
+  if (lastUnlockedRoom && !IsRoomUlocked(*lastUnlockedRoom)) unlockedRooms.push_back(lastUnlockedRoom);
 }
 
 // The device decides about balances, experience and level: what it has may not have reached the backend yet.

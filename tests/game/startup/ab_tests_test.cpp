@@ -60,7 +60,7 @@ TEST_F(ABTestsTest, APlayerIsEnrolledWhileLoadingAndStaysAsLongAsTheTestIsListed
     double fetchSeconds;
     size_t activations;
     int countDown;
-  } runs[] = {{"not running", Switch::Off, Fetch::Success, 0, 0, 12},   {"nothing fetched", Switch::On, Fetch::Failure, 0, 0, 12},
+  } runs[] = {{"not running", Switch::Off, Fetch::Success, 0, 0, 12},     {"nothing fetched", Switch::On, Fetch::Failure, 0, 0, 12},
               {"fetched too late", Switch::On, Fetch::Success, 2, 0, 12}, {"enrolled", Switch::On, Fetch::Success, 0, 1, 7},
               {"still in it", Switch::Off, Fetch::Success, 2, 0, 7},      {"no longer listed", Switch::Gone, Fetch::Success, 0, 0, 12}};
   Prepare({});

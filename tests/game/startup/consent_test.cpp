@@ -40,8 +40,12 @@ TEST_F(ConsentTest, ThePlayerIsAskedOnceBeforeAnythingIsSentAndCanChangeTheirMin
 }
 
 TEST_F(ConsentTest, AServiceThatFailsOrHasNothingToAskHoldsNobodyUp) {
-  const std::function<void(LocalConsentService&)> scripts[] = {[](auto& service) { service.updateError = FormError{2, "no network"}; },
-                                                               [](auto& service) { service.formError = FormError{4, "no form"}; },
+  const std::function<void(LocalConsentService&)> scripts[] = {[](auto& service) {
+                                                                 service.updateError = FormError{2, "no network"};
+                                                               },
+                                                               [](auto& service) {
+                                                                 service.formError = FormError{4, "no form"};
+                                                               },
                                                                [](auto& service) { service.isConsentNeeded = false; }};
   for (const auto& script : scripts) {
     const auto service = std::make_shared<LocalConsentService>();

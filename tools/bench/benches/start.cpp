@@ -6,15 +6,15 @@
 #include "app/app_start.h"
 #include "app/online.h"
 #include "bench.h"
-#include "platform/device/device.h"
-#include "platform/loop/frame_pacer.h"
-#include "services/consent/consent_service.h"
 #include "platform/animation/animation_loop.h"
+#include "platform/device/device.h"
 #include "platform/device/screen.h"
 #include "platform/draw/renderer.h"
 #include "platform/loop/engine.h"
+#include "platform/loop/frame_pacer.h"
 #include "platform/object/scenes.h"
 #include "platform/scene/visual.h"
+#include "services/consent/consent_service.h"
 
 namespace ludo {
 namespace {
