@@ -65,9 +65,11 @@ Task<std::shared_ptr<ConfigDataModel>> ReadLocalConfig() {
   }
   CacheService::ChangeDBAndCloseTemplateDB(true);
   if (error) std::rethrow_exception(error);
-  if (config) co_return config;
-  Log::Warning("The device holds no configuration; the built-in one takes its place");
-  config = ReadConfigDocument();
+  if (!config) {
+    Log::Warning("The device holds no configuration; the built-in one takes its place");
+    config = ReadConfigDocument();
+  }
+  // The stored time is that of the configuration's making. Races and breaks from ads would go back to it at every offline start.
   config->ServerTime = static_cast<double>(TimeStamp::SecondUTC());
   co_return config;
 }

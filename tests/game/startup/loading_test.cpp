@@ -1,6 +1,7 @@
 #include <regex>
 
 #include "core/managers/restart_manager.h"
+#include "core/util/time_stamp.h"
 #include "data/game_data.h"
 #include "data/models/config_document.h"
 #include "persistence/cache/cache_service.h"
@@ -31,8 +32,9 @@ TEST_F(LoadingTest, AFirstLaunchMakesAPlayerWhomEveryLaterOneFinds) {
     const std::string belongings = Belongings();
     for (const bool isOnline : {!isFirstOnline, isFirstOnline}) {
       SetOnline(isOnline);
-      Restart();
+      Restart(OneDay);
       EXPECT_TRUE(IsInLobby());
+      EXPECT_NEAR(DataManager::Instance()->ServerTime(), static_cast<double>(TimeStamp::SecondUTC()), 3);
       EXPECT_FALSE(DataManager::Instance()->isFirstSession);
       EXPECT_EQ(Belongings(), belongings);
       EXPECT_EQ(Sent("gp_core_mainLaunched").at(0)["is_offline"], isOnline ? "0" : "1");

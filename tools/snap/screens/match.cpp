@@ -171,7 +171,7 @@ const Snap result("match_result", "the result of a match that was played", [](Ga
   table.PlayUntil(IsOpen<GameFinishDialog>, 4);
 });
 const Snap chest("match_chest", "the cards of the winner's chest", [](GameStage& app) {
-  Table table(app, {.seed = 3});
+  Table table(app, {.playersCount = 2, .finishedMatches = 0});  // bots go easy on a new player
   table.PlayUntil(IsOpen<GameFinishDialog>, 8);
   app.Tap(app.IsShown("GameFinishDialog/ContinueCTA") ? "GameFinishDialog/ContinueCTA" : "GameFinishDialog/Continue");
   app.WaitUntil(IsOpen<ChestRewardOpenDialog>, 10, "the chest");
