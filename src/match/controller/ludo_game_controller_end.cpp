@@ -101,6 +101,7 @@ Task<> LudoGameController::ConfirmExitGame(bool withPrizeDialog, bool shouldSkip
   SendMatchFinishEvent();
   SendAnalyticsLeaderBoardMatchFinished();
   CompleteTutorialIfNecessary();
+  if (IsTutorialGame()) PreferenceManager::SetIsInTutorialGame(false);  // else the next start would end it, and pay for it, again
   if (!IsTutorialGame() && ownerIsTryingToLeave && isFinished)
     if (auto gameMode = DataManager::Instance()->GetGameModeData(PreferenceManager::GetGameMode()))
       user.IncreasePlayedGameModesCount(gameMode->GameModeType);
@@ -244,7 +245,6 @@ void LudoGameController::ShowGameRewardsView() {
                            ShowUserInfoDialog();
                            return;
                          }
-                         PreferenceManager::SetIsInTutorialGame(false);
                          DisconnectAndExitGame(false, true);
                        }});
   PreferenceManager::SetLastGamePassedView(EGameplayView::Rewards);

@@ -23,17 +23,15 @@ TutorialHintPopUp& TutorialHintPopUp::Build(SceneObject& parent) {
     column.SetSpacing(20);
     column.SetChildAlignment(TextAnchor::MiddleCenter);
     column.SetControlledSizes(Sides::Both);
-    column.SetExpanded(Sides::Width);
   });
   panel.Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Unconstrained, ContentSizeFitter::Fit::Preferred);
 
-  auto withHeight = [](SceneObject& one, float height) { one.Add<LayoutElement>().SetPreferred({-1, height}); };
   Image& icon = theme::Picture(panel, "Icon", "icons/dice");
   icon.preserveAspect = true;
-  withHeight(icon.Object(), 120);
-  Label& message = theme::Text(panel, "Message", "", 40);
+  icon.Object().Add<LayoutElement>().SetPreferred({160, 120});
+  Label& message = theme::Text(panel, "Message", "", 42);
   Button& button = theme::TextButton(panel, "Button", Tone::Green);
-  withHeight(button.Object(), 112);
+  button.Object().Add<LayoutElement>().SetPreferred({380, 112});
   Image& arrow = theme::Picture(container, "Arrow", "ui/speech_arrow");
   arrow.Object().Rect().SetPivot({0.5F, 0});
   arrow.Object().Rect().SetAnchors({0.5F, 0}, {0.5F, 0});

@@ -60,7 +60,9 @@ TEST_P(TutorialScriptTest, GoesOnAfterAKillInAnyStepAndPaysOnce) {
   for (const auto& step : steps) {
     SCOPED_TRACE(step->stepName);
     if (step->stepName == "unlockCity") {
-      ASSERT_TRUE(PlayToTheResult());
+      ASSERT_TRUE(player.PlayUntil([&] { return PreferenceManager::GetTutorialCompletedStepOrder() == step->order - 1; }));
+      Kill();  // between the winning move and its prize, or behind both
+      ASSERT_TRUE(player.PlayUntil([&] { return IsInLobby() || IsShown("GameFinishDialog/Container"); }));
       Kill();
       ASSERT_TRUE(IsInLobby());
       EXPECT_EQ(User().coins, StartCoins + TutorialCoins);
