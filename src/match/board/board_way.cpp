@@ -10,7 +10,7 @@ namespace ludo {
 namespace {
 
 constexpr float appearSeconds = 1.6F, waveTilesPerSecond = 14;
-constexpr Color wayColor = Color::Hex(0xF79A2B), waveColor = Color::Hex(0xE5252B);
+constexpr Color wayColor = Color::Hex(0x22305E), waveColor = Color::Hex(0xFF9A1C);
 
 // The middles of the tiles from the start tile in the lower arm to its home, in tiles from the middle of the board.
 std::vector<Vec2> WayOfLowerSeat(int legTilesCount) {

@@ -50,6 +50,11 @@ const Snap tutFilm("tut_film", "", [](GameStage& app) {
   std::string last;
   player.PlayUntil([&] {
     std::string s = player.Step();
+    if (last == "goHome" && app.IsInLobby()) {
+      last = "";
+      app.ComeBackFromMatch({.coins = 1000, .exp = 16, .items = {{"6576c8dd79a6044862b3f740", 1}}});
+    }
+    if (s == "cityAppears") for (int i = 0; i < 5; i++) { app.Wait(1); app.SavePicture("/tmp/tutorial/g" + std::to_string(i) + ".png"); }
     if (s != last && !s.empty()) {
       last = s;
       printf("%.1f %s\n", Time::Now(), s.c_str());
