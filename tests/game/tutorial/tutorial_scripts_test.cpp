@@ -1,3 +1,4 @@
+#include "lobby/main/game_lobby_controller.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "persistence/prefs/preference_manager.h"
 #include "support/game_stage.h"
@@ -6,7 +7,6 @@
 namespace ludo {
 namespace {
 
-constexpr const char* FirstKey = "6576c8dd79a6044862b3f740";
 // What a new player has, gets for the tutorial match, and gets with the first city.
 constexpr int StartCoins = 1000, TutorialCoins = 1000, FirstCityCoins = 500;
 
@@ -32,7 +32,7 @@ class TutorialScriptTest : public GameStage, public testing::WithParamInterface<
   void WinAMatch() { ComeBackFromMatch({.coins = 10, .exp = 20}); }
   void ExpectPassed(int coins) {
     EXPECT_EQ(User().coins, coins);
-    EXPECT_EQ(CountOf(FirstKey), 0);
+    EXPECT_EQ(CountOf(GameLobbyController::BlueKeyId), 0);
     Kill();
     EXPECT_FALSE(TutorialManager::Instance()->IsTutorialActive());
     EXPECT_EQ(User().coins, coins);

@@ -1,0 +1,87 @@
+#include "core/ui/dialog_manager.h"
+#include "data/game_data.h"
+#include "lobby/main/game_lobby_controller.h"
+#include "lobby/tutorial/tutorial_manager.h"
+#include "support/game_stage.h"
+#include "support/tutorial_player.h"
+
+namespace ludo {
+namespace {
+
+// What the player should own, added up from what the configuration and the matches promise.
+struct Purse {
+  int coins = 0, gems = 0, exp = 0, keys = 0;
+
+  void Add(const DataList<RewardData>& rewards, int times = 1) {
+    for (const auto& reward : rewards) {
+      const int value = reward->rewardValue * times;
+      if (reward->rewardType == RewardType::Coin) coins += value;
+      if (reward->rewardType == RewardType::Gem) gems += value;
+      if (reward->rewardType == RewardType::Exp) exp += value;
+      if (reward->collectionItem && reward->collectionItem->id == GameLobbyController::BlueKeyId) keys += value;
+    }
+  }
+  void Add(const GameRewardData& won) {
+    Add(ChestData::GetRewardsData(won.chests));
+    Add(won.rewards, won.rewardMultiplier);
+    for (const auto& bag : won.bagRewards) Add(bag->rewards, won.rewardMultiplier);
+  }
+  std::vector<int> All() const { return {coins, gems, exp, keys}; }
+};
+
+class JourneyTest : public GameStage {
+ protected:
+  static std::vector<int> Owned() { return {User().coins, User().gems, User().exp, CountOf(GameLobbyController::BlueKeyId)}; }
+
+  void PlayMatch(int fee) {
+    ASSERT_TRUE(player.PlayUntil([&] { return IsShown("GameFinishDialog/Container"); }));
+    purse.coins -= fee;
+    purse.Add(*GameData::RewardData());
+    EXPECT_EQ(Owned(), purse.All());
+    ASSERT_TRUE(player.PlayUntil([] { return IsInLobby(); }));
+  }
+  // Goes through all that the lobby presents, up to the set-up of the next match.
+  void SeeTheLobby() {
+    ASSERT_TRUE(player.PlayUntil([&] { return IsShown("SelectModeView/Start"); }));
+    for (; level < User().level; level++) purse.Add(ChestData::GetRewardsData(DataManager::Instance()->GetLevelUpDataByLevel(level)->chests));
+    const size_t opened = TutorialManager::Instance()->IsTutorialActive() ? 0 : User().lastUnlockedRoom == Config().roomsData[0] ? 1 : 2;
+    for (; cities < opened; cities++) {
+      purse.Add(ChestData::GetRewardsData({Config().roomsData[cities]->unlockReward}));
+      purse.keys -= cities == 0 ? 1 : 5;
+    }
+    EXPECT_EQ(Owned(), purse.All());
+  }
+
+  TutorialPlayer player{*this};
+  Purse purse{.coins = 1000, .gems = 20, .keys = 1};
+  int level = 1;
+  size_t cities = 0;
+};
+
+TEST_F(JourneyTest, ANewPlayerIsTaughtLevelsUpAndReachesTheSecondCityByTapsAlone) {
+  clock->SetFrameMicros(100'000);
+  Start();
+  EXPECT_EQ(Owned(), purse.All());
+  PlayMatch(0);
+  EXPECT_EQ(Owned(), (std::vector{2000, 20, 7, 1}));
+  SeeTheLobby();
+  for (int match = 1; cities < 2 && !HasFailure(); match++) {
+    SCOPED_TRACE("match " + std::to_string(match));
+    ASSERT_LE(match, 12) << "the second city is too far away";
+    PlayMatch(100);
+    SeeTheLobby();
+    printf("match %d at %.0f: level %d coins %d keys %d cities %zu\n", match, Time::Now(), level, purse.coins, purse.keys, cities);
+  }
+  EXPECT_GE(level, 3);
+
+  Restart();
+  Wait(3);
+  EXPECT_EQ(Owned(), purse.All());
+  EXPECT_EQ(User().level, level);
+  EXPECT_EQ(GameData::CurrentRoom()->roomDisplayName, "Accra");
+  EXPECT_FALSE(DialogManager::Instance()->IsAnyDialogOpen() || TutorialManager::Instance()->IsTutorialActive());
+  EXPECT_EQ(errors, std::vector<std::string>{});
+}
+
+}  // namespace
+}  // namespace ludo
