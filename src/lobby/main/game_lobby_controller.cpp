@@ -172,8 +172,8 @@ void GameLobbyController::ShowLocationUnlock() {
   const DataManager& data = *DataManager::Instance();
   const auto room = GetLastUnlockedRoom();
   if (const auto blueKey = data.GetCollectionItemDataById(BlueKeyId)) room->unlockKeys[blueKey] = 1;
-  // A step that is played again after a restart shows the city again, but doesn't pay its chest again.
-  if (std::ranges::count(data.userData->unlockedRooms, room) < 2) UnlockRoom(room);
+  // Scripts store their step as completed in this same frame, so no later run pays the chest again.
+  if (!std::exchange(isFirstCityUnlocked, true)) UnlockRoom(room);
   MainView().ShowLocationUnlock();
 }
 

@@ -68,6 +68,8 @@ class GameLobbyController : public SceneController, public ITutorialLobbyFunctio
 
  private:
   Routine HandOverToTutorial();
+
+  bool isFirstCityUnlocked = false;
 };
 
 }  // namespace ludo

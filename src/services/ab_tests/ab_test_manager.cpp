@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/data_manager.h"
+#include "lobby/tutorial/tutorial_manager.h"
 #include "persistence/cache/cache_service.h"
 #include "platform/outside/cloud.h"
 #include "services/analytics/analytic_events.h"
@@ -10,6 +11,12 @@
 
 namespace ludo {
 namespace {
+
+// For values that arrive while the game still loads, but after it has chosen its tutorial script by the defaults.
+void ChooseTutorialAgain() {
+  DataManager& data = *DataManager::Instance();
+  if (data.configData->tutorialData && !data.IsLoadingSceneCompleted) data.SetTutorialFile();
+}
 
 ConfigData& TestedConfig() { return *DataManager::Instance()->configData; }
 
@@ -136,14 +143,22 @@ void ABTestManager::SetABTestDataForPlayerMode(const std::string& key) {
   DataManager::Instance()->SetDefaultPlayerMode(GetStringValue(key));
 }
 void ABTestManager::SetABTestDataForSimpleBoard(const std::string& key) { TestedConfig().useSimpleBoard = GetBoolValue(key); }
-void ABTestManager::SetABTestDataForZumvekModeBlocker(const std::string& key) { TestedConfig().HasZumvekModeBlocker = GetBoolValue(key); }
+void ABTestManager::SetABTestDataForZumvekModeBlocker(const std::string& key) {
+  TestedConfig().HasZumvekModeBlocker = GetBoolValue(key);
+  ChooseTutorialAgain();
+}
 void ABTestManager::SetABTestDataPreDeployedTokens(const std::string& key) { TestedConfig().hasPreDeployedTokens = GetBoolValue(key); }
 void ABTestManager::SetABTestDataPreDeployedTokenPositions(const std::string& key) {
   TestedConfig().preDeployedTokenBigShift = GetBoolValue(key);
 }
 void ABTestManager::SetABTestDataBotPersonality(const std::string& key) { TestedConfig().hasBotPersonality = GetBoolValue(key); }
 void ABTestManager::SetABTestDataForGameLoop(const std::string& key) { DataManager::Instance()->SetGameLoop(GetLongValue(key)); }
-void ABTestManager::SetABTestDataForSkipTutorial(const std::string& key) { DataManager::Instance()->SetSkipTutorial(GetLongValue(key)); }
+void ABTestManager::SetABTestDataForSkipTutorial(const std::string& key) {
+  // The script that is being played needs the variant for which it was chosen.
+  if (DataManager::Instance()->IsLoadingSceneCompleted && TutorialManager::Instance()->IsTutorialActive()) return;
+  DataManager::Instance()->SetSkipTutorial(GetLongValue(key));
+  ChooseTutorialAgain();
+}
 void ABTestManager::SetABTestGameMode(const std::string& key) { DataManager::Instance()->SetDefaultGameMode(GetStringValue(key)); }
 void ABTestManager::SetABTestDataLeaderboardVariant(const std::string& key) { TestedConfig().leaderboardVariant = GetStringValue(key); }
 void ABTestManager::SetABTestCountDownTime(const std::string& key) { DataManager::Instance()->SetABTestCountDownTime(GetLongValue(key)); }

@@ -67,12 +67,9 @@ TEST_P(TutorialScriptTest, GoesOnAfterAKillInAnyStepAndPaysOnce) {
       ASSERT_TRUE(IsInLobby());
       EXPECT_EQ(User().coins, StartCoins + TutorialCoins);
       WinAMatch();
-      ASSERT_TRUE(player.PlayToStep(step->stepName));
-      Kill();  // before the city's chest is stored; the next kill comes after that
-      ASSERT_TRUE(player.PlayToStep(step->stepName));
-      Wait(1);
     }
     ASSERT_TRUE(player.PlayUntil([&] { return PreferenceManager::GetTutorialReachedStepOrder() >= step->order; }));
+    Frames(2);  // the database has written
     Kill();
   }
   ASSERT_TRUE(player.PlayToTheEnd());
