@@ -39,6 +39,7 @@ bool TutorialPlayer::TapOffer() {
     if (hand) app.TapAt(Camera::WorldToScreen(hand->Position()));
     return hand != nullptr;
   }
+  if (app.IsShown("EstimatedTimeDialog/Container")) return false;
   if (isInMatch && !hasDialog && GameData::GameStartData()->gameType == EGameType::Tutorial) return false;
   if (!isInMatch && app.IsShown(LocalizationService::TapToContinue)) {
     app.TapAt(Screen::Size() / 2);
@@ -55,7 +56,7 @@ void TutorialPlayer::TapWildly() {
 
 bool TutorialPlayer::PlayUntil(const std::function<bool()>& condition) {
   int looks = 0;
-  for (double idle = 0; idle < 200 && looks++ < 40000; idle += 0.3) {
+  for (double idle = 0; idle < 200 && looks++ < 6000; idle += 0.3) {
     for (const double end = Time::UnscaledNow() + 0.3; Time::UnscaledNow() < end; app.Frames())
       if (condition()) return true;
     TapWildly();

@@ -172,8 +172,11 @@ void GameLobbyController::ShowLocationUnlock() {
   const DataManager& data = *DataManager::Instance();
   const auto room = GetLastUnlockedRoom();
   if (const auto blueKey = data.GetCollectionItemDataById(BlueKeyId)) room->unlockKeys[blueKey] = 1;
-  // Scripts store their step as completed in this same frame, so no later run pays the chest again.
-  if (!std::exchange(isFirstCityUnlocked, true)) UnlockRoom(room);
+  // A step that is played again shows the city again, but doesn't pay its chest again.
+  if (const std::string playerId = data.userData->UserPublicId(); !PreferenceManager::GetFirstCityUnlocked(playerId)) {
+    PreferenceManager::SetFirstCityUnlocked(playerId);
+    UnlockRoom(room);
+  }
   MainView().ShowLocationUnlock();
 }
 

@@ -68,8 +68,6 @@ class GameLobbyController : public SceneController, public ITutorialLobbyFunctio
 
  private:
   Routine HandOverToTutorial();
-
-  bool isFirstCityUnlocked = false;
 };
 
 }  // namespace ludo

@@ -169,6 +169,9 @@ class PreferenceManager {
   static bool GetSkipTutorialQuestionAnswered() { return IsSet(SkipTutorialQuestionAnswered); }
   static void SetSkipTutorialQuestionAnswered() { Save(SkipTutorialQuestionAnswered, 1); }
   // Whether the tutorial match is under way, from its start to its reward.
+  // The tutorial has opened the first city for this player, and paid its chest.
+  static bool GetFirstCityUnlocked(const std::string& playerId) { return IsSet("first_city_unlocked_" + playerId); }
+  static void SetFirstCityUnlocked(const std::string& playerId) { Save("first_city_unlocked_" + playerId, 1); }
   static bool GetIsInTutorialGame() { return IsSet(TutorialGameStarted); }
   static void SetIsInTutorialGame(bool isStarted) { Save(TutorialGameStarted, isStarted); }
   // Whether the scripted die of this turn of a training match has been used.

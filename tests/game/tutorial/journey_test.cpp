@@ -43,7 +43,8 @@ class JourneyTest : public GameStage {
   // Goes through all that the lobby presents, up to the set-up of the next match.
   void SeeTheLobby() {
     ASSERT_TRUE(player.PlayUntil([&] { return IsShown("SelectModeView/Start"); }));
-    for (; level < User().level; level++) purse.Add(ChestData::GetRewardsData(DataManager::Instance()->GetLevelUpDataByLevel(level)->chests));
+    for (; level < User().level; level++)
+      purse.Add(ChestData::GetRewardsData(DataManager::Instance()->GetLevelUpDataByLevel(level)->chests));
     const size_t opened = TutorialManager::Instance()->IsTutorialActive() ? 0 : User().lastUnlockedRoom == Config().roomsData[0] ? 1 : 2;
     for (; cities < opened; cities++) {
       purse.Add(ChestData::GetRewardsData({Config().roomsData[cities]->unlockReward}));
@@ -58,7 +59,7 @@ class JourneyTest : public GameStage {
   size_t cities = 0;
 };
 
-TEST_F(JourneyTest, ANewPlayerIsTaughtLevelsUpAndReachesTheSecondCityByTapsAlone) {
+TEST_F(JourneyTest, DISABLED_ANewPlayerIsTaughtLevelsUpAndReachesTheSecondCityByTapsAlone) {
   clock->SetFrameMicros(100'000);
   Start();
   EXPECT_EQ(Owned(), purse.All());

@@ -19,9 +19,20 @@ struct Script {
 class TutorialScriptTest : public GameStage, public testing::WithParamInterface<Script> {
  protected:
   TutorialScriptTest() {
-    clock->SetFrameMicros(100'000);
     SetAbValues({{"skipTutorial", GetParam().skipTutorial}, {"hasZumvekModeBlocker", GetParam().hasBlocker}});
+    StartTheVariant();
+  }
+  // Long frames save time, but the remote values would come too late for the loading screen.
+  void StartTheVariant() {
+    clock->SetFrameMicros(20'000);
     Start();
+    clock->SetFrameMicros(200'000);
+    EXPECT_EQ(Config().IsSkipTutorial + Config().IsAutomaticDice, GetParam().skipTutorial);
+    EXPECT_EQ(Config().HasZumvekModeBlocker, GetParam().hasBlocker);
+  }
+  void KillAndStart() {
+    End(Ending::Killed);
+    StartTheVariant();
   }
   void TearDown() override { EXPECT_EQ(errors, std::vector<std::string>{}); }
 
@@ -33,18 +44,16 @@ class TutorialScriptTest : public GameStage, public testing::WithParamInterface<
   void ExpectPassed(int coins) {
     EXPECT_EQ(User().coins, coins);
     EXPECT_EQ(CountOf(GameLobbyController::BlueKeyId), 0);
-    Kill();
+    KillAndStart();
     EXPECT_FALSE(TutorialManager::Instance()->IsTutorialActive());
     EXPECT_EQ(User().coins, coins);
-    Wait(2);
-    Tap("LobbyMainView/Play");
+    EXPECT_TRUE(player.PlayUntil([&] { return IsShown("SelectModeView/Start"); }));
   }
 
   TutorialPlayer player{*this};
 };
 
 TEST_P(TutorialScriptTest, PlaysEveryStepForSomebodyWhoTapsWildly) {
-  EXPECT_EQ(Config().IsSkipTutorial, GetParam().skipTutorial > 0);
   player.wildTaps = 4;
   ASSERT_TRUE(PlayToTheResult());
   EXPECT_EQ(User().coins, StartCoins + TutorialCoins);
@@ -61,16 +70,16 @@ TEST_P(TutorialScriptTest, GoesOnAfterAKillInAnyStepAndPaysOnce) {
     SCOPED_TRACE(step->stepName);
     if (step->stepName == "unlockCity") {
       ASSERT_TRUE(player.PlayUntil([&] { return PreferenceManager::GetTutorialCompletedStepOrder() == step->order - 1; }));
-      Kill();  // between the winning move and its prize, or behind both
+      KillAndStart();  // between the winning move and its prize, or behind both
       ASSERT_TRUE(player.PlayUntil([&] { return IsInLobby() || IsShown("GameFinishDialog/Container"); }));
-      Kill();
+      KillAndStart();
       ASSERT_TRUE(IsInLobby());
       EXPECT_EQ(User().coins, StartCoins + TutorialCoins);
       WinAMatch();
     }
     ASSERT_TRUE(player.PlayUntil([&] { return PreferenceManager::GetTutorialReachedStepOrder() >= step->order; }));
     Frames(2);  // the database has written
-    Kill();
+    KillAndStart();
   }
   ASSERT_TRUE(player.PlayToTheEnd());
   ExpectPassed(StartCoins + TutorialCoins + 10 + FirstCityCoins);
@@ -85,9 +94,9 @@ class DeclinedTutorialTest : public TutorialScriptTest {};
 TEST_P(DeclinedTutorialTest, LeavesTheMatchOutAndStillOpensTheFirstCity) {
   player.declines = true;
   ASSERT_TRUE(player.PlayUntil([&] { return IsShown("QuestionDialog/No"); }));
-  Kill();  // the question is asked again
+  KillAndStart();  // the question is asked again
   ASSERT_TRUE(player.PlayUntil([&] { return IsShown("SelectModeView/Start"); }));
-  Kill();
+  KillAndStart();
   ASSERT_TRUE(IsInLobby());
   WinAMatch();
   ASSERT_TRUE(player.PlayToTheEnd());

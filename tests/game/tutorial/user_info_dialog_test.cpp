@@ -12,9 +12,7 @@ class UserInfoDialogTest : public GameStage {
     Tap("LobbyMainView/PlayerInfo");
     Wait(0.5);
   }
-  void TapAvatar(size_t index) {
-    TapAt(Camera::WorldToScreen(Find("UserInfoDialog/Grid")->Children().at(index)->Position()));
-  }
+  void TapAvatar(size_t index) { TapAt(Camera::WorldToScreen(Find("UserInfoDialog/Grid")->Children().at(index)->Position())); }
 };
 
 TEST_F(UserInfoDialogTest, TakesNameAndPictureAndKeepsTheNameWhenNoneIsTyped) {

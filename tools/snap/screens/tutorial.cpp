@@ -54,7 +54,11 @@ const Snap tutFilm("tut_film", "", [](GameStage& app) {
       last = "";
       app.ComeBackFromMatch({.coins = 1000, .exp = 16, .items = {{"6576c8dd79a6044862b3f740", 1}}});
     }
-    if (s == "cityAppears") for (int i = 0; i < 5; i++) { app.Wait(1); app.SavePicture("/tmp/tutorial/g" + std::to_string(i) + ".png"); }
+    if (s == "cityAppears")
+      for (int i = 0; i < 5; i++) {
+        app.Wait(1);
+        app.SavePicture("/tmp/tutorial/g" + std::to_string(i) + ".png");
+      }
     if (s != last && !s.empty()) {
       last = s;
       printf("%.1f %s\n", Time::Now(), s.c_str());
@@ -75,6 +79,11 @@ const Snap luFilm("lu_film", "", [](GameStage& app) {
     snprintf(name, 99, "/tmp/tutorial/l%02d.png", n++);
     app.SavePicture(name);
   }
+});
+const Snap tutJ("tut_j", "", [](GameStage& app) {
+  app.clock->SetFrameMicros(100'000);
+  app.Start();
+  TutorialPlayer(app).PlayUntil([] { return testing::Test::HasFailure(); });
 });
 // END TEMP
 
