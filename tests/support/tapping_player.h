@@ -21,6 +21,7 @@ class TappingPlayer {
   std::string TapOffer();
 
   int rerolls = 0;  // how often in all they pay gems to roll again
+  bool takesBonusCards = true;  // for which they watch an ad
   std::map<std::string, int> taps;
 
  private:

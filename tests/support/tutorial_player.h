@@ -10,7 +10,7 @@ namespace ludo {
 // dialogs away, and plays one match after the other. Fails the test when nothing is offered for minutes.
 class TutorialPlayer {
  public:
-  explicit TutorialPlayer(AppTest& app) : app(app), inMatches(app) {}
+  explicit TutorialPlayer(AppTest& app) : app(app), inMatches(app) { inMatches.takesBonusCards = false; }
 
   bool PlayUntil(const std::function<bool()>& condition);
   // Plays until the step of this name is on.

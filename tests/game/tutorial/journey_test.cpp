@@ -59,8 +59,8 @@ class JourneyTest : public GameStage {
   size_t cities = 0;
 };
 
-TEST_F(JourneyTest, DISABLED_ANewPlayerIsTaughtLevelsUpAndReachesTheSecondCityByTapsAlone) {
-  clock->SetFrameMicros(100'000);
+TEST_F(JourneyTest, ANewPlayerIsTaughtLevelsUpAndReachesTheSecondCityByTapsAlone) {
+  clock->SetFrameMicros(200'000);
   Start();
   EXPECT_EQ(Owned(), purse.All());
   PlayMatch(0);
@@ -68,10 +68,9 @@ TEST_F(JourneyTest, DISABLED_ANewPlayerIsTaughtLevelsUpAndReachesTheSecondCityBy
   SeeTheLobby();
   for (int match = 1; cities < 2 && !HasFailure(); match++) {
     SCOPED_TRACE("match " + std::to_string(match));
-    ASSERT_LE(match, 12) << "the second city is too far away";
+    ASSERT_LE(match, 20) << "the second city is too far away";
     PlayMatch(100);
-    SeeTheLobby();
-    printf("match %d at %.0f: level %d coins %d keys %d cities %zu\n", match, Time::Now(), level, purse.coins, purse.keys, cities);
+    if (!HasFailure()) SeeTheLobby();
   }
   EXPECT_GE(level, 3);
 

@@ -68,6 +68,9 @@ TEST_P(TutorialScriptTest, GoesOnAfterAKillInAnyStepAndPaysOnce) {
   const DataList<TutorialStepData> steps = Config().tutorialData->steps;
   for (const auto& step : steps) {
     SCOPED_TRACE(step->stepName);
+    // A kill anywhere in the match begins it anew, so the other scripts make do with a few.
+    const bool isInsideMatch = step->order > 1 && step->order < std::ssize(steps) - 4;
+    if (isInsideMatch && GetParam().skipTutorial != 2 && step->order % 6 != 0) continue;
     if (step->stepName == "unlockCity") {
       ASSERT_TRUE(player.PlayUntil([&] { return PreferenceManager::GetTutorialCompletedStepOrder() == step->order - 1; }));
       KillAndStart();  // between the winning move and its prize, or behind both

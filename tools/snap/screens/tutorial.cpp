@@ -1,6 +1,5 @@
 // What a new player meets: the tutorial, the choice of name and picture, and the first levels.
 
-#include "persistence/prefs/preference_manager.h"
 #include "services/localisation/localization_service.h"
 #include "snap.h"
 #include "support/tutorial_player.h"
@@ -40,52 +39,6 @@ const Snap levelUpBurst("level_up_burst", "the star explodes", [](GameStage& app
   GainLevel(app, 4);
   app.Wait(2);
 });
-
-// TEMP
-const Snap tutFilm("tut_film", "", [](GameStage& app) {
-  if (getenv("V")) app.SetAbValues({{"skipTutorial", atoi(getenv("V"))}});
-  app.Start();
-  TutorialPlayer player(app);
-  int n = 0;
-  std::string last;
-  player.PlayUntil([&] {
-    std::string s = player.Step();
-    if (last == "goHome" && app.IsInLobby()) {
-      last = "";
-      app.ComeBackFromMatch({.coins = 1000, .exp = 16, .items = {{"6576c8dd79a6044862b3f740", 1}}});
-    }
-    if (s == "cityAppears")
-      for (int i = 0; i < 5; i++) {
-        app.Wait(1);
-        app.SavePicture("/tmp/tutorial/g" + std::to_string(i) + ".png");
-      }
-    if (s != last && !s.empty()) {
-      last = s;
-      printf("%.1f %s\n", Time::Now(), s.c_str());
-      for (int i = 0; i < (s == "welcome" || s == "wayHome" || s == "cityAppears" ? 150 : 36) && player.Step() == s; i++) app.Frames();
-      char name[99];
-      snprintf(name, 99, "/tmp/tutorial/f%02d.png", n++);
-      if (player.Step() == s) app.SavePicture(name);
-    }
-    return s == (getenv("END") ? getenv("END") : "firstCity");
-  });
-});
-const Snap luFilm("lu_film", "", [](GameStage& app) {
-  GainLevel(app, atoi(getenv("L")));
-  int n = 0;
-  for (double t : {0.35, 0.9, 0.45, 0.4, 1.9, 1.2, 1.0, 1.2, 0.9, 0.35, 0.3, 1.5}) {
-    app.Wait(t);
-    char name[99];
-    snprintf(name, 99, "/tmp/tutorial/l%02d.png", n++);
-    app.SavePicture(name);
-  }
-});
-const Snap tutJ("tut_j", "", [](GameStage& app) {
-  app.clock->SetFrameMicros(100'000);
-  app.Start();
-  TutorialPlayer(app).PlayUntil([] { return testing::Test::HasFailure(); });
-});
-// END TEMP
 
 }  // namespace
 }  // namespace ludo
