@@ -30,7 +30,7 @@ bool TutorialPlayer::TapIfOffered(const std::string& widget) {
 }
 
 bool TutorialPlayer::TapOffer() {
-  for (const char* widget : {"TutorialHintPopUp/Button", "TutorialFullScreenDialog/Button", "UserInfoDialog/Select",
+  for (const char* widget : {"CloseAd", "JoinRace", "RacePlay", "TutorialHintPopUp/Button", "TutorialFullScreenDialog/Button", "UserInfoDialog/Select",
                              declines ? "QuestionDialog/No" : "QuestionDialog/Yes"})
     if (TapIfOffered(widget)) return true;
   const bool isInMatch = Scenes::ActiveName() == "Ludo", hasDialog = DialogManager::Instance()->IsAnyDialogOpen();

@@ -1,6 +1,8 @@
 #include "screens/user_info/user_info_dialog.h"
 
+#include "persistence/accounts/social_handle_manager.h"
 #include "platform/scene/camera.h"
+#include "support/account_steps.h"
 #include "support/game_stage.h"
 
 namespace ludo {
@@ -35,6 +37,36 @@ TEST_F(UserInfoDialogTest, TakesNameAndPictureAndKeepsTheNameWhenNoneIsTyped) {
   Tap("UserInfoDialog/Select");
   EXPECT_EQ(User().playerName + User().userAvatarUrl, " Bo avatars/zola");
   EXPECT_EQ(errors, std::vector<std::string>{});
+}
+
+TEST_F(UserInfoDialogTest, TheChosenPictureStaysWhileTheFacebookOneComesAndGoes) {
+  StartInLobby({.level = 3});
+  account_steps::OpenSheet(*this, "Facebook");
+  account_steps::FillSheet(*this, "Anna B");
+  WaitFor("LoginResult/Succeeded", 3);
+  Kill();
+  Wait(1);
+  ISocialService& facebook = *SocialHandleManager::Instance()->GetProviders(ESocialType::FACEBOOK_SIGNIN);
+  const std::vector<std::string>& configured = Config().avatarUrls;
+  const auto cells = [&] { return Find("UserInfoDialog/Grid")->Children().size(); };
+  const auto confirm = [&] { return Tap("UserInfoDialog/Select"), User().userAvatarUrl; };
+
+  Open();
+  EXPECT_EQ(cells(), configured.size() + 1);
+  TapAvatar(3);
+  EXPECT_EQ(confirm(), configured[2]);
+  Open();
+  EXPECT_EQ(confirm(), configured[2]);
+
+  facebook.LoginStatus = ELoginStatus::NotLoggedIn;
+  Open();
+  EXPECT_EQ(cells(), configured.size());
+  facebook.LoginStatus = ELoginStatus::LoggedIn;
+  Get<UserInfoDialog>("UserInfoDialog").UpdateAvatarsGrid();
+  EXPECT_EQ(confirm(), configured[2]);
+  Open();
+  TapAvatar(0);
+  EXPECT_EQ(confirm(), facebook.UserMe->SocialAvatar);
 }
 
 }  // namespace

@@ -16,7 +16,23 @@ void ShowTutorialStep(GameStage& app, const std::string& step, double seconds = 
 const Snap tutorialLobby("tutorial_lobby", "the welcome at the first launch", [](GameStage& app) { ShowTutorialStep(app, "welcome", 4); });
 const Snap tutorialMatch("tutorial_match", "the first roll", [](GameStage& app) { ShowTutorialStep(app, "rollSix"); });
 const Snap tutorialWay("tutorial_way", "the way home", [](GameStage& app) { ShowTutorialStep(app, "wayHome", 3); });
-const Snap tutorialCity("tutorial_city", "the last step", [](GameStage& app) { ShowTutorialStep(app, "firstCity", 2); });
+const Snap tutorialToken("tutorial_token", "the variant in which tokens are tapped", [](GameStage& app) {
+  app.SetAbValues({{"skipTutorial", 1}});
+  ShowTutorialStep(app, "capture");
+});
+const Snap tutorialWelcome("tutorial_welcome", "the variant that begins in the match", [](GameStage& app) {
+  app.SetAbValues({{"skipTutorial", 0}});
+  ShowTutorialStep(app, "welcome");
+});
+const Snap tutorialCity("tutorial_city", "the last step", [](GameStage& app) {
+  app.Start();
+  TutorialPlayer player(app);
+  player.declines = true;
+  player.PlayUntil([&] { return app.IsShown("SelectModeView/Start"); });
+  app.ComeBackFromMatch({.coins = 200});
+  player.PlayToStep("firstCity");
+  app.Wait(2);
+});
 
 const Snap userInfo("user_info", "the first choice of name and picture", [](GameStage& app) {
   app.StartInLobby({.name = "Guest_4821", .hasChosenName = false});
@@ -32,6 +48,11 @@ void GainLevel(GameStage& app, int level) {
 
 const Snap levelUp("level_up", "a level with a new mode and rewards", [](GameStage& app) {
   GainLevel(app, 4);
+  app.WaitFor(LocalizationService::TapToContinue);
+  app.Wait(0.6);
+});
+const Snap levelUpPlain("level_up_plain", "a level with rewards only", [](GameStage& app) {
+  GainLevel(app, 39);
   app.WaitFor(LocalizationService::TapToContinue);
   app.Wait(0.6);
 });
