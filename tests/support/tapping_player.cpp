@@ -29,7 +29,8 @@ std::string TappingPlayer::TapOffer() {
   for (const auto& [kind, widget] : Offers) {
     if (!app.IsShown(widget)) continue;
     const Button* button = app.Find(widget)->GetInParents<Button>();
-    const bool isWanted = std::string_view(kind) == "reroll" ? taps[kind] < rerolls : std::string_view(kind) != "bonus card" || takesBonusCards;
+    const bool isWanted =
+        std::string_view(kind) == "reroll" ? taps[kind] < rerolls : std::string_view(kind) != "bonus card" || takesBonusCards;
     if (!button || !button->IsInteractable() || !isWanted) continue;
     app.Tap(widget);
     return kind;

@@ -20,7 +20,7 @@ class TappingPlayer {
   // Taps one thing that is offered and gives its kind; nothing when there is none.
   std::string TapOffer();
 
-  int rerolls = 0;  // how often in all they pay gems to roll again
+  int rerolls = 0;              // how often in all they pay gems to roll again
   bool takesBonusCards = true;  // for which they watch an ad
   std::map<std::string, int> taps;
 

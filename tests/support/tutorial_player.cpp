@@ -30,8 +30,8 @@ bool TutorialPlayer::TapIfOffered(const std::string& widget) {
 }
 
 bool TutorialPlayer::TapOffer() {
-  for (const char* widget : {"CloseAd", "JoinRace", "RacePlay", "TutorialHintPopUp/Button", "TutorialFullScreenDialog/Button", "UserInfoDialog/Select",
-                             declines ? "QuestionDialog/No" : "QuestionDialog/Yes"})
+  for (const char* widget : {"CloseAd", "JoinRace", "RacePlay", "TutorialHintPopUp/Button", "TutorialFullScreenDialog/Button",
+                             "UserInfoDialog/Select", declines ? "QuestionDialog/No" : "QuestionDialog/Yes"})
     if (TapIfOffered(widget)) return true;
   const bool isInMatch = Scenes::ActiveName() == "Ludo", hasDialog = DialogManager::Instance()->IsAnyDialogOpen();
   if (!Step().empty() && !hasDialog) {
