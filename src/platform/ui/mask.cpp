@@ -7,13 +7,15 @@ namespace ludo {
 
 void Mask::BeginDraw(DrawContext& context) {
   isRound = cornerRadius > 0;
-  if (isRound)
-    context.list.PushMask(context.ToScreen(Object()), Object().Rect().Local(), cornerRadius);
-  else
-    context.list.PushClip(Object().Rect().BoundsIn(context.view));
+  // Of round masks only the innermost counts; the rectangle keeps a round picture below from showing outside.
+  context.list.PushClip(Object().Rect().BoundsIn(context.view));
+  if (isRound) context.list.PushMask(context.ToScreen(Object()), Object().Rect().Local(), cornerRadius);
 }
 
-void Mask::EndDraw(DrawContext& context) { isRound ? context.list.PopMask() : context.list.PopClip(); }
+void Mask::EndDraw(DrawContext& context) {
+  if (isRound) context.list.PopMask();
+  context.list.PopClip();
+}
 
 void Mask::SearchTap(TapSearch& search) {
   if (!Object().Rect().ContainsWorldPoint(search.point)) search.cutOff = true;

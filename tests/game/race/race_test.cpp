@@ -1,0 +1,285 @@
+#include <set>
+
+#include "../lobby/lobby_stage.h"
+#include "core/managers/restart_manager.h"
+#include "data/models/leaderboard_models.h"
+#include "lobby/leaderboard/leader_board_dialog.h"
+#include "lobby/leaderboard/leader_board_manager.h"
+#include "lobby/leaderboard/leader_board_tutorial_dialog.h"
+#include "lobby/leaderboard/race_opponents.h"
+#include "match/board/board_item.h"
+#include "persistence/prefs/preference_manager.h"
+#include "platform/object/scenes.h"
+#include "support/tapping_player.h"
+
+namespace ludo {
+namespace {
+
+// The packaged race runs from each Monday for six days, and its prize waits for one more.
+constexpr int64_t FirstMonday = 1'767'571'200, Hour = 3600, Day = 24 * Hour, Week = 7 * Day, Length = 6 * Day;
+constexpr int StartCoins = 1000, WinnersCoins = 6000;
+
+class RaceTest : public LobbyStage {
+ public:
+  static LeaderBoardManager& Races() { return *LeaderBoardManager::Instance(); }
+  static LeaderBoardData& Race() { return *Races().CurrentLeaderBoard; }
+
+  void StartAt(int64_t time, int level = 6) {
+    clock->SetUtc(time * 1'000'000);
+    StartInLobby({.level = level, .coins = StartCoins});
+  }
+  double SecondsUntil(int64_t time) const { return static_cast<double>(time) - static_cast<double>(clock->Utc()) / 1e6; }
+  // With the app open all the while.
+  void SkipTo(int64_t time) {
+    clock->Advance(static_cast<int64_t>(SecondsUntil(time) * 1e6));
+    Wait(2.5);
+  }
+  void Join() {
+    ASSERT_TRUE(WaitFor("JoinRace"));
+    Wait(0.5);
+    Tap("JoinRace");
+    ASSERT_EQ(ViewName(), "SelectModeView");
+  }
+  void JoinAndScore(int points) {
+    Join();
+    Tap("SelectModeView/Close");
+    Races().UpdateOwnerScore(points);
+    DataManager::Instance()->SaveUserData();
+    Wait(1.5);
+  }
+  void PressMainButton(const std::string& caption) {
+    ASSERT_TRUE(WaitFor("RacePlay"));
+    WaitUntil([this] { return !IsShown("PreventTouch"); });
+    Wait(0.5);
+    EXPECT_EQ(TextOf("RacePlay"), caption);
+    Tap("RacePlay");
+  }
+};
+
+TEST(RaceOpponentsTest, GoFastThenSlowAndReachTheirTargetAtTheEnd) {
+  struct Case {
+    float share, time, elapsed;
+    int points;
+  };
+  for (const auto& [share, time, elapsed, points] : {Case{0.6F, 0.4F, 0, 0}, Case{0.6F, 0.4F, 200, 30}, Case{0.6F, 0.4F, 400, 60},
+                                                     Case{0.6F, 0.4F, 700, 80}, Case{0.6F, 0.4F, 999, 100}, Case{0.5F, 0, 500, 75},
+                                                     Case{0.5F, 1, 500, 25}, Case{0.5F, 0, 0, 0}}) {
+    LeaderBoardConfig definition;
+    definition.fasterProgressRequirementShare = share;
+    definition.fasterProgressTime = time;
+    EXPECT_EQ(race_opponents::PointsOnSchedule(definition, 100, elapsed, 1000), points) << share << " " << time << " " << elapsed;
+  }
+}
+
+TEST_F(RaceTest, OpponentsStayTheSameThroughRestartsAndNeverLosePoints) {
+  StartAt(FirstMonday + Hour);
+  Races().UpdateOwnerScore(5);
+  EXPECT_EQ(Races().GetUserScore(), 0) << "before joining";
+  JoinAndScore(70);
+  const auto standings = [] {
+    std::map<std::string, int> points;
+    for (const auto& row : Race().listPlayers) points[row->PlayerName] = row->Point;
+    return points;
+  };
+  auto before = standings();
+  ASSERT_EQ(before.size(), 21U);
+  EXPECT_EQ(Race().GetUserRankInLeaderBoard(), 1);
+
+  for (int64_t day = 1; day < 6; day++) {
+    day % 2 ? SkipTo(FirstMonday + day * Day) : Kill(SecondsUntil(FirstMonday + day * Day));
+    const auto now = standings();
+    for (const auto& [name, points] : before) EXPECT_GE(now.at(name), points) << name << " on day " << day;
+    before = now;
+  }
+  EXPECT_EQ(Races().GetUserScore(), 70);
+  EXPECT_GT(Race().GetUserRankInLeaderBoard(), 15);
+  EXPECT_EQ(std::ranges::count_if(Race().listPlayers, [](const auto& row) { return row->IsChasingBot; }), 3);
+  for (const auto& row : Race().listPlayers)
+    EXPECT_TRUE(row->IsUser || (row->MaxPoint >= 80 && row->MaxPoint < 160 && row->Point <= row->MaxPoint));
+}
+
+// Each week ends in another way.
+TEST_F(RaceTest, EveryWeekPaysItsPrizeExactlyOnce) {
+  const std::function<void(int64_t)> endings[] = {
+      [this](int64_t end) {  // claimed
+        SkipTo(end);
+        PressMainButton("Claim");
+        TapThrough();
+      },
+      [this](int64_t end) {  // claimed after a restart, and killed before the chest is open
+        Restart(SecondsUntil(end + Hour));
+        PressMainButton("Claim");
+        Wait(0.5);
+        Kill();
+      },
+      [this](int64_t end) { Kill(SecondsUntil(end + Day + Hour)); },  // away until it is too late to claim
+      [this](int64_t end) {                                           // the countdown runs out under the open dialog
+        SkipTo(end + Day - 6);
+        EXPECT_TRUE(IsOpen<LeaderBoardDialog>());
+        Wait(16);
+      }};
+
+  StartAt(FirstMonday + Hour);
+  int coins = StartCoins;
+  int64_t monday = FirstMonday;
+  std::set<std::string> races;
+  for (const auto& ending : endings) {
+    SCOPED_TRACE("week " + std::to_string(races.size() + 1));
+    EXPECT_TRUE(races.insert(Race().idLeaderBoard).second);
+    EXPECT_EQ(Race().schedule->StartTime(), monday);
+    EXPECT_EQ(Races().GetUserScore(), 0);
+    JoinAndScore(500);
+    ending(monday + Length);
+    coins += WinnersCoins;
+    EXPECT_EQ(User().coins, coins);
+
+    monday += Week;
+    SkipTo(monday + 2 * Hour);
+    EXPECT_EQ(User().coins, coins);
+    EXPECT_EQ(LeaderBoardManager::ListLeaderBoardDatas().size(), 1U);
+  }
+  Kill();
+  EXPECT_EQ(User().coins, coins);
+  EXPECT_EQ(CountOf("key_crown"), 4);
+}
+
+TEST_F(RaceTest, ADialogLeftOpenDoesNotPayWhatWasPaidBehindIt) {
+  StartAt(FirstMonday + Hour);
+  JoinAndScore(500);
+  SkipTo(FirstMonday + Length);
+  ASSERT_TRUE(WaitFor("RacePlay"));
+  // The lobby would close it.
+  Races().onKnockoutRaceTimeChanged.Clear();
+  SkipTo(FirstMonday + Week + Length + Hour);
+  PressMainButton("Claim");
+  Wait(1);
+  EXPECT_EQ(User().coins, StartCoins + WinnersCoins);
+  EXPECT_FALSE(Race().IsClaimedReward) << "the next race";
+}
+
+TEST_F(RaceTest, ALastPlaceGetsNothingAndAClaimWaitsForTheNetwork) {
+  StartAt(FirstMonday + 5 * Day);
+  JoinAndScore(1);
+  SkipTo(FirstMonday + Length);
+  EXPECT_EQ(EventsNamed("app_specialevent"), 1);
+  ASSERT_TRUE(WaitFor("RacePlay"));
+  EXPECT_EQ(TextOf("LeaderBoardDialog/Timer"), "Finished");
+  EXPECT_FALSE(IsShown("LeaderBoardDialog/Close"));
+
+  SetOnline(false);
+  PressMainButton("Continue");
+  Wait(1.5);
+  EXPECT_TRUE(IsShown("LeaderBoardDialog/Close"));
+  Tap("ProblemExplanationDialog/Ok");
+  EXPECT_FALSE(Race().IsClaimedReward);
+
+  SetOnline(true);
+  PressMainButton("Continue");
+  Wait(12);
+  EXPECT_TRUE(IsIdle());
+  EXPECT_FALSE(IsShown("Race"));
+  EXPECT_EQ(User().coins, StartCoins);
+  EXPECT_NEAR(Races().PreDurationTime(), Day, 30);
+}
+
+TEST_F(RaceTest, TheLevelThatOpensTheRaceStartsOneAtOnce) {
+  StartAt(FirstMonday + Length + Hour, 4);
+  EXPECT_FALSE(Races().CurrentLeaderBoard);
+  ComeBackFromMatch({.exp = DataManager::Instance()->GetExpSumToReachLevel(5) - User().exp});
+  TapThrough([] { return IsOpen<LeaderBoardTutorialDialog>(); });
+  ASSERT_TRUE(WaitFor("JoinRace"));
+  EXPECT_NEAR(Races().RemainingTimeLeaderBoard(), Length - 600, 20);
+  Press(Key::Escape);
+  EXPECT_FALSE(IsOpen<LeaderBoardTutorialDialog>());
+  EXPECT_FALSE(Race().IsUserJoinLeaderBoard);
+}
+
+TEST_F(RaceTest, RacesNobodyJoinsPayNothingAndTakeTurnsThroughTheArtwork) {
+  StartAt(FirstMonday + Hour);
+  for (int week = 1; week <= 5; week++) {
+    SkipTo(FirstMonday + week * Week + Hour);
+    ASSERT_TRUE(WaitFor("JoinRace"));
+    EXPECT_EQ(static_cast<int>(PreferenceManager::GetLeaderBoardType()), week % 5);
+    EXPECT_EQ(Get<Image>("LeaderBoardTutorialDialog/Scenery").Sprite(), RaceTheme::Current().Scenery());
+  }
+  EXPECT_EQ(User().coins, StartCoins);
+}
+
+TEST_F(RaceTest, ADefinitionThatIsOverForGoodMakesNoMoreRaces) {
+  StartAt(FirstMonday + Hour);
+  auto once = Clone(*Config().leaderBoardConfigs.front()->schedule->RawSchedule());
+  once->End = FirstMonday + Length;
+  Config().leaderBoardConfigs.front()->schedule = std::make_shared<Schedule>(once);
+  SkipTo(FirstMonday + Week + Hour);
+  const ELeaderBoardType theme = PreferenceManager::GetLeaderBoardType();
+  Wait(25);
+  EXPECT_TRUE(LeaderBoardManager::ListLeaderBoardDatas().empty());
+  EXPECT_EQ(PreferenceManager::GetLeaderBoardType(), theme);
+}
+
+TEST_F(RaceTest, TheClockGoesOnAfterTheAppHasRestartedItself) {
+  StartAt(FirstMonday + Hour);
+  JoinAndScore(500);
+  RestartManager::Instance()->RestartApp();
+  Frames(2);
+  WaitForFirstScreen();
+  SkipTo(FirstMonday + Week + Hour);
+  EXPECT_EQ(User().coins, StartCoins + WinnersCoins);
+}
+
+TEST_F(RaceTest, ThePlayersRowClimbsOnceAndStaysInSight) {
+  StartAt(FirstMonday + 5 * Day);
+  JoinAndScore(500);
+  const auto ownRows = [this] {
+    return std::ranges::count(Find("Standings")->GetAllInChildren<Label>(false), "YOU", [](const Label* label) { return label->Text(); });
+  };
+  Tap("Race");
+  Wait(2);
+  EXPECT_TRUE(IsShown("Climbing") && IsShown("PreventTouch"));
+  Wait(2.5);
+  EXPECT_FALSE(IsShown("Climbing") || IsShown("PreventTouch") || IsShown("PinnedTop") || User().playRankUpInLeaderBoard);
+  EXPECT_EQ(ownRows(), 1);
+  Drag("Standings", {0, 480}, 0.05);
+  Wait(2);
+  EXPECT_TRUE(IsShown("PinnedTop"));
+
+  // Opponents that move during a climb end it.
+  Tap("LeaderBoardDialog/Close");
+  User().playRankUpInLeaderBoard = true;
+  Tap("Race");
+  Wait(1.5);
+  clock->Advance(600'000'000);
+  Wait(0.2);
+  EXPECT_FALSE(IsShown("Climbing") || IsShown("PreventTouch"));
+  Wait(4);
+  EXPECT_EQ(ownRows(), 1);
+  EXPECT_EQ(Get<LeaderBoardDialog>("LeaderBoardDialog").GetNumberOfCells(Get<RecyclingList>("Standings")), 21);
+}
+
+TEST_F(RaceTest, ItemsLieOnTheBoardAndCountTimesTheStake) {
+  StartAt(FirstMonday + Hour);
+  LeaderboardObjectiveData& items = *Config().leaderBoardConfigs.front()->leaderboardObjectiveData;
+  items.MinValue = items.MaxValue = 2;
+  items.InitialSpawnCount = 20;
+  Join();
+  Tap("Stakes/Plus");
+  Tap("Stakes/Plus");
+  Tap("Start");
+  WaitUntil([] { return Scenes::ActiveName() == "Ludo"; });
+  TappingPlayer player(*this);
+  ASSERT_TRUE(player.PlayUntil("die"));
+  EXPECT_FALSE(Scenes::Root().GetAllInChildren<LBGameBoardItem>(false).empty());
+  ASSERT_TRUE(player.PlayUntil([] { return Races().CollectedObjectivePerGame > 0; }));
+  EXPECT_EQ(Races().GetUserScore(), 6);
+  EXPECT_TRUE(User().LeaderboardFirstObjectiveClaimed);
+
+  ASSERT_TRUE(player.PlayToLobby());
+  const int points = 6 * Races().CollectedObjectivePerGame;
+  TapThrough([] { return IsOpen<LeaderBoardDialog>(); });
+  EXPECT_TRUE(IsOpen<LeaderBoardDialog>()) << "the first points are shown";
+  Kill();
+  EXPECT_EQ(Races().GetUserScore(), points);
+}
+
+}  // namespace
+}  // namespace ludo

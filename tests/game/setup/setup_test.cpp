@@ -1,0 +1,247 @@
+#include "../lobby/lobby_stage.h"
+#include "data/game_data.h"
+#include "engine/seats/ludo_player.h"
+#include "match/controller/ludo_game_controller.h"
+#include "persistence/prefs/preference_manager.h"
+#include "platform/device/device.h"
+#include "platform/object/scenes.h"
+#include "screens/setup/bot_items.h"
+#include "screens/setup/multiplier_effects.h"
+#include "screens/shop/shop_view.h"
+#include "support/tapping_player.h"
+
+namespace ludo {
+namespace {
+
+class SetupTest : public LobbyStage {
+ public:
+  void Open(const std::string& button, const PreparedPlayer& player) {
+    StartInLobby(player);
+    Tap(button);
+    Wait(0.5);
+  }
+  void Step(const std::string& button, int times) {
+    while (times-- > 0) Tap("Stakes/" + button);
+  }
+  void Replace(const std::string& field, std::string_view text) {
+    Tap(field);
+    Press(Key::SelectAll);
+    Type(text);
+  }
+  bool WaitForFirstRoll() {
+    return WaitUntil([] { return Scenes::ActiveName() == "Ludo"; }) && TappingPlayer(*this).PlayUntil("die");
+  }
+
+  std::string Fee() const { return TextOf("EntryFee/Fee"); }
+  static const LudoGameStartData& Started() { return dynamic_cast<const LudoGameStartData&>(*GameData::GameStartData()); }
+  static const LudoGameLogicSetup& Rules() { return dynamic_cast<const LudoGameLogicSetup&>(*Started().logicSetup); }
+  static std::vector<LudoPlayer*> Seats() { return Scenes::Find<LudoGameController>()->LudoPlayers(); }
+  static LocalAnalytics::Event LastEvent(std::string_view name) {
+    const auto& events = dynamic_cast<LocalAnalytics&>(Outside<Analytics>::Get()).events;
+    const auto found = std::find_if(events.rbegin(), events.rend(), [&](const auto& event) { return event.name == name; });
+    return found == events.rend() ? LocalAnalytics::Event{} : *found;
+  }
+};
+
+// --- online ---
+
+TEST_F(SetupTest, TheOnlineMatchIsTheChosenOneAndCostsTheFeeThatWasShown) {
+  Open("Play", {.level = 6, .coins = 1000});
+  Step("Plus", 2);
+  Tap("FourPlayers");
+  Tap("GameModes/Classic");
+  EXPECT_EQ(Fee(), "300") << "another mode keeps the stake";
+  Tap("Start");
+  ASSERT_TRUE(WaitForFirstRoll());
+
+  EXPECT_EQ(Started().gameType, EGameType::Multiplayer);
+  EXPECT_EQ(Seats().size(), 4U);
+  EXPECT_EQ(Rules().id, "rules_classic");
+  EXPECT_EQ(Rules().winnerChest->displayName, "Silver Chest");
+  EXPECT_EQ(User().coins, 700);
+  EXPECT_EQ(LastEvent("game_lobby_screen_start")["selected_entry_fee"], "300");
+  End(Ending::Killed, 3600);
+  Start();
+  EXPECT_EQ(User().coins, 700);
+  EXPECT_EQ(PreferenceManager::GetFeeMultiplier(), "fee_x3");
+}
+
+TEST_F(SetupTest, TheStakeOfTheLastStartIsOfferedAgain) {
+  StartInLobby({.level = 6});
+  const std::pair<const char*, const char*> cases[] = {{"", "Wooden Chest"}, {"fee_x2", "Copper Chest"}, {"fee_x10", "Golden Chest"}};
+  for (const auto& [stored, chest] : cases) {
+    PreferenceManager::Store().SetText("preference_fee_multiplier", stored);
+    Tap("Play");
+    Wait(0.5);
+    EXPECT_EQ(TextOf("ChestName"), chest) << stored;
+    Step("Plus", 1);  // not played, so not remembered
+    Tap("SelectModeView/Close");
+    Wait(0.5);
+    EXPECT_EQ(ViewName(), "LobbyMainView");
+  }
+}
+
+TEST_F(SetupTest, TheChestGrowsWithTheStakeAndALockedOneCannotBeStarted) {
+  Open("Play", {.level = 3});
+  const auto size = [this] { return Find("Stakes/Chest/Stand")->LocalScale().x; };
+  const float smallest = size();
+  Step("Minus", 1);
+  EXPECT_FALSE(IsShown("chest_down"));
+  Step("Plus", 1);
+  EXPECT_GT(size(), smallest);
+  EXPECT_TRUE(IsShown("chest_up"));
+
+  Step("Plus", 3);
+  EXPECT_EQ(TextOf("UnlockText"), "Unlocks at Level 6");
+  EXPECT_TRUE(IsShown("chest_dust"));
+  EXPECT_FALSE(IsShown("chest_up") || IsShown("stake_up") || IsShown("badge_up") || IsShown("EntryFee"));
+  EXPECT_FALSE(Get<Button>("Start").IsInteractable());
+  EXPECT_EQ(User().feeMultiplierId, "fee_x2");
+  Step("Minus", 2);
+  EXPECT_EQ(size(), smallest);
+  EXPECT_TRUE(Get<Button>("Start").IsInteractable());
+}
+
+TEST_F(SetupTest, TooFewCoinsLeadToTheShop) {
+  Open("Play", {.level = 3, .coins = 100});
+  EXPECT_EQ(Get<Label>("EntryFee/Fee").color, colors::White);
+  Step("Plus", 1);
+  EXPECT_EQ(Get<Label>("EntryFee/Fee").color, (Color{1, 0, 0, 1}));
+  Tap("Start");
+  Wait(1);
+  EXPECT_EQ(ViewName(), "ShopView");
+  EXPECT_EQ(User().coins, 100);
+}
+
+TEST_F(SetupTest, TheOtherScreenLeavesNoChestOfAnotherModeBehind) {
+  Open("Play", {.level = 4});
+  Tap("FourPlayers");
+  Tap("SelectModeView/Close");
+  for (const char* widget : {"FriendsAndLocal", "LocalMultiplayerView/Close", "Play", "Start"}) {
+    Wait(0.5);
+    Tap(widget);
+  }
+  EXPECT_EQ(Started().playersCount, 2);
+  const auto stake = DataManager::Instance()->GetFeeMultiplierData("fee_x1", PlayerModeType::TwoPlayer, User().gameModeId);
+  EXPECT_EQ(Rules().winnerChest->fixedRewards.front()->rewardValue, stake->chest->fixedRewards.front()->rewardValue);
+}
+
+TEST_F(SetupTest, WithoutANetworkBotsAreOfferedAndPlayForNothing) {
+  Open("Play", {.level = 4, .coins = 500});
+  SetOnline(false);
+  Tap("Start");
+  Wait(0.5);
+  Tap("Play\nwith bots");
+  Wait(0.5);
+  EXPECT_EQ(LastEvent("no_internet_with_bots_click")["play_game_with_bots"], "bots");
+  ASSERT_TRUE(IsShown("BotsPanel"));
+  Tap("Start");
+  ASSERT_TRUE(WaitForFirstRoll());
+  EXPECT_EQ(Started().gameType, EGameType::VersusAI);
+  EXPECT_EQ(User().coins, 500);
+}
+
+TEST_F(SetupTest, ATrainingMatchNeedsNoNetwork) {
+  Open("Play", {.finishedMatches = 0});
+  SetOnline(false);
+  Tap("Start");
+  ASSERT_TRUE(WaitForFirstRoll());
+  EXPECT_EQ(Started().gameType, EGameType::Training);
+}
+
+// --- bots and friends ---
+
+TEST_F(SetupTest, TheChosenBotsTakeTheirSeatsUnderTheNamesTheyWereGiven) {
+  Open("FriendsAndLocal", {.level = 4});
+  Tap("PlayerModes/Bots");
+  Wait(0.5);
+  Tap("Bots2");
+  EXPECT_FALSE(Get<InputField>("Seat1/Name").IsInteractable());
+  EXPECT_FALSE(Get<InputField>("Seat4/Name").IsInteractable());
+  Replace("Seat2/Name", "   ");
+  Replace("Seat3/Name", "Grandmother Ọlá");
+  Press(Key::Enter);
+  EXPECT_EQ(Get<InputField>("Seat2/Name").Text(), "Pinga");
+  EXPECT_EQ(Get<InputField>("Seat3/Name").Text(), "Grandmo...");
+  Tap("Seat3/Name");
+  EXPECT_EQ(Get<InputField>("Seat3/Name").Text(), "Grandmother Ọlá");
+  Tap("Start");
+  ASSERT_TRUE(WaitForFirstRoll());
+
+  std::map<std::string, std::string> faces;
+  for (const LudoPlayer* seat : Seats()) faces[seat->PlayerName] = seat->AvatarUrl;
+  EXPECT_EQ(faces, (decltype(faces){{"Anna", User().userAvatarUrl}, {"Pinga", "avatars/penguin"}, {"Grandmother Ọlá", "avatars/lion"}}));
+  EXPECT_EQ(PreferenceManager::GetStaticBotsCount(), 2);
+}
+
+TEST_F(SetupTest, AFriendJoinsARoomByItsCode) {
+  Open("FriendsAndLocal", {.level = 4, .coins = 500});
+  Tap("GameModes/Zumvek");
+  Tap("Start");
+  ASSERT_TRUE(WaitFor("RoomCodeDialog/Number"));
+  const std::string code = TextOf("RoomCodeDialog/Number");
+
+  OtherDevice ben(*this);
+  ben.Do([&](GameStage& his) {
+    his.StartInLobby({.name = "Ben"});
+    his.Tap("FriendsAndLocal");
+    his.Wait(0.5);
+    his.Tap("RoomCode");
+    his.Type("0a1");
+    EXPECT_EQ(his.Get<InputField>("RoomCode").Text(), "01");
+    his.Tap("Join");
+    EXPECT_EQ(his.TextOf("RoomCodeError"), "Enter 6 character code");
+    Device::SetClipboardText("  " + code + "77\n");
+    his.Tap("Paste");
+    his.Tap("Join");
+    his.WaitFor("RoomCodeDialog/Number");
+  });
+  Wait(1);
+  Tap("RoomCodeDialog/Start");
+  Wait(8);
+  for (const LudoPlayer* seat : Seats()) EXPECT_TRUE(seat->PlayerName == "Anna" || seat->PlayerName == "Ben") << seat->PlayerName;
+  EXPECT_EQ(Seats().size(), 2U);
+  EXPECT_EQ(User().coins, 500);
+  ben.Do([](GameStage&) { EXPECT_TRUE(Rules().twoDice) << "the host's rules count"; });
+}
+
+// --- the sandbox ---
+
+class SandboxTest : public SetupTest, public testing::WithParamInterface<std::pair<const char*, EGameType>> {};
+
+TEST_P(SandboxTest, PlaysByTheRulesThatWereSetAndStoresNothing) {
+  Open("Sandbox", {.level = 4});
+  const std::string mode = PreferenceManager::GetGameMode();
+  for (const char* box : {"Short Track", "Arrows", "Player 3", GetParam().first}) Tap(std::string(box) + "/Check");
+  Replace("Rocket Tiles Count/Number", "9");
+  Replace("Golden Dice Count/Number", "1");
+  Replace("Silver Dice Count/Number", "-1");
+  Tap("Early Victory/List");
+  Tap("Two Token");
+  Tap("SettingsView/Play");
+  EXPECT_EQ(PreferenceManager::GetGameMode(), mode);
+  ASSERT_TRUE(WaitForFirstRoll());
+
+  EXPECT_EQ(Started().gameType, GetParam().second);
+  EXPECT_EQ(Seats().size(), 3U);
+  EXPECT_TRUE(Scenes::Find<LudoGameController>()->BoardIsShort());
+  EXPECT_TRUE(Rules().withArrows && !Rules().twoDice && !Rules().captureToHome && !Rules().noSafeSpots);
+  EXPECT_EQ(std::tuple(Rules().rocketSpotsCount, Rules().goldenDiceCount, Rules().silverDiceCount), std::tuple(4, 1, 0));
+  EXPECT_EQ(Rules().earlyVictoryType, EarlyVictoryRuleType::TwoTokens);
+}
+
+INSTANTIATE_TEST_SUITE_P(Kinds, SandboxTest,
+                         testing::Values(std::pair("Local", EGameType::MultiplayerLocal), std::pair("Versus AI", EGameType::VersusAI),
+                                         std::pair("Multiplayer", EGameType::Multiplayer)));
+
+TEST_F(SetupTest, TheSandboxStartsNothingWithoutAWholeNumber) {
+  Open("Sandbox", {.level = 4});
+  Replace("Rocket Tiles Count/Number", "1x");
+  Tap("SettingsView/Play");
+  Wait(1);
+  EXPECT_TRUE(IsInLobby());
+  EXPECT_EQ(std::exchange(errors, {}).size(), 1U);
+}
+
+}  // namespace
+}  // namespace ludo
