@@ -20,7 +20,7 @@ struct GameLogicSetupData : Data {
 // always shows the last match that was prepared.
 struct LudoGameLogicSetup : GameLogicSetupData {
   LUDO_RECORD(LudoGameLogicSetup)
-  int legTilesCount = 0;  // of the board that the mode is made for; the match goes by its board's own
+  int legTilesCount = 0;  // of the board that the mode is made for; only matches on one device go by it
   int predeployedTokensCount = 0;
   bool noSafeSpots = false;  // only the start tiles are safe
   int rocketSpotsCount = 0;

@@ -1,7 +1,6 @@
 #include "core/theme/theme.h"
 #include "lobby/leaderboard/leader_board_dialog.h"
 #include "match_ui/finish/end_buttons.h"
-#include "platform/ui/mask.h"
 
 namespace ludo {
 
@@ -32,15 +31,7 @@ void LeaderBoardDialog::BuildList(SceneObject& panel) {
   lowestRankWhenInit = 7;
   SceneObject& list = theme::Box(panel, "Standings");
   list.Rect().Place({0.5F, 1}, {SlotViewItem::Size.x, SlotViewItem::Size.y * 7.5F}, {0, -RaceFrame::SceneryHeight - 80});
-  SceneObject& viewport = theme::Fill(list, "Viewport");
-  viewport.Add<Image>();  // the gaps between the rows can be dragged too
-  viewport.Add<Mask>().cornerRadius = 28;
-  SceneObject& content = theme::Fill(viewport, "Content");
-  list.Add<ScrollView>([&](ScrollView& scroll) {
-    scroll.viewport = viewport;
-    scroll.content = content;
-  });
-  scroller = list.Add<RecyclingList>();
+  scroller = theme::List(list, "Rows");
 
   const auto addCopy = [&](std::string name, float height) -> SlotViewItem& {
     SlotViewItem& row = SlotViewItem::Build(list);

@@ -4,13 +4,19 @@
 #include <map>
 
 #include "data/game_data.h"
+#include "data/records/match_start.h"
 #include "platform/base/errors.h"
 
 namespace ludo {
 
 BoardSettingsPtr Board::BoardSettings() const {
   const auto& start = GameData::GameStartData();
-  return start && start->gameType == EGameType::Tutorial ? tutorialShortBoardSettings : boardSettings;
+  if (!start) return boardSettings;
+  // The sandbox may ask for it too, but not among strangers, whose boards must be alike.
+  const auto* rules = dynamic_cast<const LudoGameLogicSetup*>(start->logicSetup.get());
+  const bool isOnThisDevice = start->gameType == EGameType::MultiplayerLocal || start->gameType == EGameType::VersusAI;
+  const bool isShort = start->gameType == EGameType::Tutorial || (isOnThisDevice && rules && rules->BoardIsShort());
+  return isShort ? tutorialShortBoardSettings : boardSettings;
 }
 
 int LudoBoard::BoardTilesCount() const { return 2 * (settings ? settings : BoardSettings())->LegTilesCount() + BoardCenterTilesCount; }

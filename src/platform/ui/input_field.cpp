@@ -108,7 +108,8 @@ void InputField::HandleKey(Key key) {
   switch (key) {
     case Key::Enter:
     case Key::Escape:
-      return EndEdit();
+      // Ends the edit, and makes the next tap a selection again.
+      return Interface::Select(nullptr);
     case Key::Backspace:
       if (!hasSelection) anchor = PreviousIndex(text, caret);
       return Insert("");

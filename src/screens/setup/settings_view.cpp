@@ -4,11 +4,13 @@
 #include <array>
 #include <stdexcept>
 
+#include "core/ui/toast_message_manager.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "lobby/navigation/navigation_bar.h"
 #include "platform/object/scenes.h"
+#include "services/localisation/localization_service.h"
 
 namespace ludo {
 
@@ -101,6 +103,9 @@ void SettingsView::Show(Callback<void()> onHide) {
 }
 
 void SettingsView::PlayGame() {
+  // Only bots play for nothing, and a match takes its fee without asking.
+  if (!againstAI->Checked() && DataManager::Instance()->userData->coins < GameData::CurrentRoom()->minEntryFee)
+    return ToastMessageManager::Instance()->ShowToastMassage(LocalizationService::NoCoins);
   InitGameData();
   Scenes::Load("Ludo");
 }

@@ -161,8 +161,8 @@ TEST_F(RaceTest, ALastPlaceGetsNothingAndAClaimWaitsForTheNetwork) {
   StartAt(FirstMonday + 5 * Day);
   JoinAndScore(1);
   SkipTo(FirstMonday + Length);
-  EXPECT_EQ(EventsNamed("app_specialevent"), 1);
   ASSERT_TRUE(WaitFor("RacePlay"));
+  EXPECT_EQ(EventsNamed("app_specialevent"), 1);
   EXPECT_EQ(TextOf("LeaderBoardDialog/Timer"), "Finished");
   EXPECT_FALSE(IsShown("LeaderBoardDialog/Close"));
 

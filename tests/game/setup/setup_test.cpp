@@ -1,3 +1,5 @@
+#include <set>
+
 #include "../lobby/lobby_stage.h"
 #include "data/game_data.h"
 #include "engine/seats/ludo_player.h"
@@ -199,8 +201,9 @@ TEST_F(SetupTest, AFriendJoinsARoomByItsCode) {
   Wait(1);
   Tap("RoomCodeDialog/Start");
   Wait(8);
-  for (const LudoPlayer* seat : Seats()) EXPECT_TRUE(seat->PlayerName == "Anna" || seat->PlayerName == "Ben") << seat->PlayerName;
-  EXPECT_EQ(Seats().size(), 2U);
+  std::multiset<std::string> names;
+  for (const LudoPlayer* seat : Seats()) names.insert(seat->PlayerName);
+  EXPECT_EQ(names, (decltype(names){"", "", "Anna", "Ben"}));
   EXPECT_EQ(User().coins, 500);
   ben.Do([](GameStage&) { EXPECT_TRUE(Rules().twoDice) << "the host's rules count"; });
 }
@@ -211,7 +214,6 @@ class SandboxTest : public SetupTest, public testing::WithParamInterface<std::pa
 
 TEST_P(SandboxTest, PlaysByTheRulesThatWereSetAndStoresNothing) {
   Open("Sandbox", {.level = 4});
-  const std::string mode = PreferenceManager::GetGameMode();
   for (const char* box : {"Short Track", "Arrows", "Player 3", GetParam().first}) Tap(std::string(box) + "/Check");
   Replace("Rocket Tiles Count/Number", "9");
   Replace("Golden Dice Count/Number", "1");
@@ -219,23 +221,30 @@ TEST_P(SandboxTest, PlaysByTheRulesThatWereSetAndStoresNothing) {
   Tap("Early Victory/List");
   Tap("Two Token");
   Tap("SettingsView/Play");
-  EXPECT_EQ(PreferenceManager::GetGameMode(), mode);
+  EXPECT_NE(User().multiplayerMatchPlayersCount, 3);
   ASSERT_TRUE(WaitForFirstRoll());
 
   EXPECT_EQ(Started().gameType, GetParam().second);
   EXPECT_EQ(Seats().size(), 3U);
-  EXPECT_TRUE(Scenes::Find<LudoGameController>()->BoardIsShort());
+  EXPECT_EQ(Scenes::Find<LudoGameController>()->BoardIsShort(), GetParam().second != EGameType::Multiplayer);
   EXPECT_TRUE(Rules().withArrows && !Rules().twoDice && !Rules().captureToHome && !Rules().noSafeSpots);
   EXPECT_EQ(std::tuple(Rules().rocketSpotsCount, Rules().goldenDiceCount, Rules().silverDiceCount), std::tuple(4, 1, 0));
   EXPECT_EQ(Rules().earlyVictoryType, EarlyVictoryRuleType::TwoTokens);
+
+  // No game mode has these rules, so the match can't be taken up again.
+  Kill();
+  EXPECT_TRUE(IsInLobby());
 }
 
 INSTANTIATE_TEST_SUITE_P(Kinds, SandboxTest,
                          testing::Values(std::pair("Local", EGameType::MultiplayerLocal), std::pair("Versus AI", EGameType::VersusAI),
                                          std::pair("Multiplayer", EGameType::Multiplayer)));
 
-TEST_F(SetupTest, TheSandboxStartsNothingWithoutAWholeNumber) {
-  Open("Sandbox", {.level = 4});
+TEST_F(SetupTest, TheSandboxStartsNothingWithoutTheFeeOrAWholeNumber) {
+  Open("Sandbox", {.level = 4, .coins = 99});
+  Tap("SettingsView/Play");
+  EXPECT_TRUE(IsShown("You are out of coins"));
+  Tap("Versus AI/Check");
   Replace("Rocket Tiles Count/Number", "1x");
   Tap("SettingsView/Play");
   Wait(1);
