@@ -26,6 +26,7 @@ constexpr std::pair<const char*, const char*> Offers[] = {{"ad", "CollectAdRewar
 
 std::string TappingPlayer::TapOffer() {
   if (Scenes::Find<SystemSheet>() && !app.IsShown("CollectAdReward")) return "";  // an ad is running
+  if (app.IsShown("EstimatedTimeDialog/Container")) return "";                    // still covers the board when the first turn begins
   for (const auto& [kind, widget] : Offers) {
     if (!app.IsShown(widget)) continue;
     const Button* button = app.Find(widget)->GetInParents<Button>();

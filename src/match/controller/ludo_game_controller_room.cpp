@@ -218,7 +218,8 @@ void LudoGameController::SaveLastPlaySetup() {
   const auto gameMode = data.GetGameModeData(user.gameModeId);
   const bool playsByMode = gameMode && gameMode->GameLogicSetup == GameData::GameStartData()->logicSetup;
   PreferenceManager::SetLastPlaySetup(user.gameType, user.multiplayerMatchPlayersCount, user.multiplayerMatchIsJoining,
-                                      user.multiplayerMatchRoomName, playsByMode ? user.gameModeId : "", user.feeMultiplierId, user.playerMode);
+                                      user.multiplayerMatchRoomName, playsByMode ? user.gameModeId : "", user.feeMultiplierId,
+                                      user.playerMode);
   user.SetLastUncompletRoomId(room->Name());
   data.SaveUserData();
 }

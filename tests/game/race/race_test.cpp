@@ -61,9 +61,9 @@ TEST(RaceOpponentsTest, GoFastThenSlowAndReachTheirTargetAtTheEnd) {
     float share, time, elapsed;
     int points;
   };
-  for (const auto& [share, time, elapsed, points] : {Case{0.6F, 0.4F, 0, 0}, Case{0.6F, 0.4F, 200, 30}, Case{0.6F, 0.4F, 400, 60},
-                                                     Case{0.6F, 0.4F, 700, 80}, Case{0.6F, 0.4F, 999, 100}, Case{0.5F, 0, 500, 75},
-                                                     Case{0.5F, 1, 500, 25}, Case{0.5F, 0, 0, 0}}) {
+  for (const auto& [share, time, elapsed, points] :
+       {Case{0.6F, 0.4F, 0, 0}, Case{0.6F, 0.4F, 200, 30}, Case{0.6F, 0.4F, 400, 60}, Case{0.6F, 0.4F, 700, 80}, Case{0.6F, 0.4F, 999, 100},
+        Case{0.5F, 0, 500, 75}, Case{0.5F, 1, 500, 25}, Case{0.5F, 0, 0, 0}}) {
     LeaderBoardConfig definition;
     definition.fasterProgressRequirementShare = share;
     definition.fasterProgressTime = time;

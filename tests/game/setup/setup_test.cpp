@@ -7,9 +7,9 @@
 #include "persistence/prefs/preference_manager.h"
 #include "platform/device/device.h"
 #include "platform/object/scenes.h"
-#include "screens/setup/bot_items.h"
-#include "screens/setup/multiplier_effects.h"
-#include "screens/shop/shop_view.h"
+#include "platform/ui/input_field.h"
+#include "screens/setup/select_mode_view.h"
+#include "screens/user_info/user_info_dialog.h"
 #include "support/tapping_player.h"
 
 namespace ludo {
@@ -149,6 +149,23 @@ TEST_F(SetupTest, ATrainingMatchNeedsNoNetwork) {
   Tap("Start");
   ASSERT_TRUE(WaitForFirstRoll());
   EXPECT_EQ(Started().gameType, EGameType::Training);
+}
+
+TEST_F(SetupTest, WhoSkipsTheTutorialChoosesNoStakeBeforeAWinAndANameAfterIt) {
+  StartInLobby({.hasChosenName = false, .hasWon = false});
+  DialogManager::Instance()->Hide<UserInfoDialog>();
+  Config().IsSkipTutorial = true;
+  ViewManager::Instance()->Change<SelectModeView>();
+  Wait(0.5);
+  EXPECT_FALSE(IsShown("Stakes"));
+  EXPECT_EQ(Fee(), "100");
+
+  PreferenceManager::SetUserHasEverWonGame();
+  Tap("Start");
+  Wait(1);
+  ASSERT_TRUE(IsInLobby());
+  Tap("Go");
+  EXPECT_TRUE(WaitForFirstRoll());
 }
 
 // --- bots and friends ---
