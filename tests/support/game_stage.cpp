@@ -64,6 +64,7 @@ UserCollectionItemModel& EntryOf(UserDataModel& user, const ConfigDataModel& con
   if (entry) return *entry;
   entries.push_back(entry = std::make_shared<UserCollectionItemModel>());
   entry->CollectionItemDataId = itemId;
+  entry->State = static_cast<int>(CollectionItemState::Unlocked);
   entry->IsSeen = true;
   return *entry;
 }

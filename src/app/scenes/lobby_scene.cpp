@@ -23,6 +23,8 @@
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "platform/scene/camera.h"
 #include "platform/ui/canvas.h"
+#include "screens/collections/collection_item_key_preview_dialog.h"
+#include "screens/collections/collection_item_preview_dialog.h"
 #include "screens/collections/collections_view.h"
 #include "screens/friends/social_friends_view.h"
 #include "screens/settings/login_reward_dialog.h"
@@ -51,9 +53,7 @@ LobbyMainView& BuildLobbyViews(SceneObject& views) {
   SettingsView::Build(views);
   ShopView::Build(views);
   PlayerProfileView::Build(views);
-
   CollectionsView::Build(views);
-
   SocialFriendsView::Build(views);
   return main;
 }
@@ -64,6 +64,9 @@ void BuildLobbyDialogs(SceneObject& dialogs) {
   ShopItemPreview::Build(dialogs);
   PurchasePreview::Build(dialogs);
   ChestDialog::Build(dialogs);
+  CollectionDiceItemPreviewDialog::Build(dialogs);
+  CollectionTokenItemPreviewDialog::Build(dialogs);
+  CollectionItemKeyPreviewDialog::Build(dialogs);
   RewardDistributeDialog::Build(dialogs);
   LevelUpDialog::Build(dialogs);
   RoomUnlockDialog::Build(dialogs);

@@ -1,22 +1,57 @@
 #pragma once
 
-#include "core/theme/theme.h"
-#include "lobby/navigation/navigation_bar.h"
+#include "core/ui/view.h"
+#include "platform/object/build.h"
+#include "screens/collections/collection_item.h"
+#include "screens/collections/collection_rarity_grid.h"
+#include "screens/collections/collections_tab_item.h"
 
 namespace ludo {
 
-// UNBUILT later
+// The player's dice, tokens, keys and emojis: a tab for each kind, a grid for each rarity. Here complete shards are claimed, and dice and
+// tokens equipped through their previews. Tabs are made anew at each show and cards at each change of tab; a card that changes stays put.
 class CollectionsView : public AView {
  public:
-  static CollectionsView& Build(SceneObject& parent) {
-    SceneObject& object = theme::Fill(parent, "CollectionsView");
-    return object.Add<CollectionsView>([&](CollectionsView& view) {
-      view.viewContainer = theme::Fill(object, "Container");
-      theme::Backing(*view.viewContainer, "board/background");
-    });
-  }
+  static CollectionsView& Build(SceneObject& parent);
 
-  void OnShow(Callback<void()> /*onHide*/) override { NavigationBar::Instance()->Show(*this); }
+  void Show(Callback<void()> onHideCallback) override;
+  void Hide(bool showPreviuse) override;
+
+  void TabChanged(CollectionsTabItem& newTab);
+  // Sorts the list itself, so that the previews step through it in the same order.
+  void ShowCollectionItems(DataList<UserCollectionItemData>& userCollectionItemDatas);
+  static bool CheckFeatureUnlocked(const FeatureData& featureData);
+  // By state, then rarity, then id.
+  static std::strong_ordering UserCollectionItemComparer(const UserCollectionItemData& x, const UserCollectionItemData& y);
+
+  void OnClaim(CollectionItem& collectionItem) { ClaimItem(collectionItem.Data()); }
+  // Both do nothing for an item that is not shown, or not in the state for it.
+  void ClaimItem(const collections::Entry& collectionItemData);
+  void SetItemEquipped(const collections::Entry& collectionItemData);
+  // Opens the item's preview; emojis have none.
+  void CollectionItemClicked(CollectionItem& collectionItem);
+
+ private:
+  void BuildHeader(SceneObject& safe);
+  void RebuildTabs();
+  CollectionRarityGrid& GridOf(Rarity rarity);
+
+  Ref<Label> title;
+  Ref<Button> closeButton;
+  Ref<SceneObject> tabsGrid, collectionItemsGrid;
+  Ref<ToggleGroup> tabsToggleGroup;
+  Ref<ScrollView> scroll;
+  Template<CollectionsTabItem> tabTemplate{CollectionsTabItem::Build};
+  Template<CollectionRarityGrid> collectionItemGridTemplate{CollectionRarityGrid::Build};
+  Template<CollectionItem> collectionItemTemplate{CollectionItem::Build};
+  std::shared_ptr<FeatureData> collectionsFeature;  // until the first show only its id
+
+  std::vector<Ref<CollectionsTabItem>> collectionsTabItems;
+  Ref<CollectionsTabItem> selectedTab;
+  std::vector<Ref<CollectionItem>> collectionItems;
+  std::vector<Ref<CollectionRarityGrid>> grids;
+  OrderedMap<Rarity, Ref<CollectionRarityGrid>> collectionRarityGrids;
+  Callback<void()> onHide;
 };
 
 }  // namespace ludo

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "core/theme/theme.h"
+#include "data/records/user_collection_item.h"
+
+namespace ludo {
+
+using CollectionRarityDictionary = OrderedMap<Rarity, SpritePtr>;
+using CollectionRarityColorDictionary = OrderedMap<Rarity, Color>;
+
+// What the cells of the collections and their previews share.
+namespace collections {
+
+using Entry = std::shared_ptr<UserCollectionItemData>;
+
+// How a rarity is dressed.
+struct RarityLook {
+  Rarity rarity;
+  const char *card, *ribbon, *fill, *shard;
+  Color title, word, wordOutline;
+};
+std::span<const RarityLook> RarityLooks();
+// One of their pictures, or one of their colours, for each rarity.
+CollectionRarityDictionary ByRarity(const char* RarityLook::*picture);
+CollectionRarityColorDictionary ByRarity(Color RarityLook::*color);
+
+// Hides the image until the picture of the address is there. Whatever arrives late, the last one asked for stays.
+void ShowWhenLoaded(Image& image, const std::string& url, bool isEmbedded);
+void ShowIcon(Image& image, const CollectionItemData& item);
+// "x3".
+std::string CountText(const UserCollectionItemData& entry);
+// Shows "3/10" and that share of the bar; a full one for an item that needs no shards.
+void ShowShards(Slider& bar, Label& text, const UserCollectionItemData& entry);
+
+// A bar of shards, with one of them at its beginning.
+struct ShardBar {
+  Slider& slider;
+  Image &fill, &shard;
+  Label& text;
+};
+ShardBar BuildShardBar(SceneObject& parent, Vec2 size);
+// The red "!" of something that can be claimed, on the upper right corner of `parent`.
+SceneObject& BuildNewMark(SceneObject& parent);
+
+}  // namespace collections
+
+}  // namespace ludo

@@ -1,0 +1,124 @@
+#include "platform/scene/particles.h"
+#include "screens/collections/collection_item_key_preview_dialog.h"
+#include "screens/collections/collection_item_preview_dialog.h"
+#include "screens/shop/shop_parts.h"
+#include "services/localisation/localization_service.h"
+
+namespace ludo {
+namespace {
+
+constexpr Vec2 PreviewStageSize{740, 700}, PreviewPlateSize{740, 190};
+constexpr float PreviewStageTop = 104, PreviewPlateTop = PreviewStageTop + PreviewStageSize.y + 24;
+constexpr float PreviewHeight = PreviewPlateTop + PreviewPlateSize.y + 64;
+
+// What is said below the stage; one of them is shown at a time.
+SceneObject& PreviewPlate(SceneObject& panel, std::string name) {
+  SceneObject& plate = shop::Hang(theme::Box(panel, std::move(name)), PreviewPlateSize, {0, PreviewPlateTop});
+  theme::Backing(plate, "ui/panel_inset");
+  return plate;
+}
+
+Label& PreviewPlateCaption(SceneObject& plate, std::string_view text) {
+  return shop::Hang(theme::Shrinking(theme::Text(plate, "Caption", text, 40)), {680, 60}, {0, 18});
+}
+
+}  // namespace
+
+void ACollectionPreviewDialog::BuildPreview(SceneObject& object) {
+  using namespace theme;
+  using collections::ByRarity, collections::RarityLook;
+  backgrounds = ByRarity(&RarityLook::card);
+  ribbons = ByRarity(&RarityLook::ribbon);
+  titleTextColoredGraphic = ByRarity(&RarityLook::title);
+  rarityTextColoredGraphic = ByRarity(&RarityLook::word);
+  rarityTextOutlineColoredGraphic = ByRarity(&RarityLook::wordOutline);
+
+  const DialogFrame frame = Dialog(object, {860, PreviewHeight});
+  container = frame.container;
+  itemPreviewPanel = frame.panel;
+  itemTitle = frame.title;
+  ribbon = *frame.panel.Find("Ribbon")->Get<Image>();
+  BuildStage();
+
+  infoContainer = PreviewPlate(frame.panel, "Info");
+  infoText = PreviewPlateCaption(*infoContainer, "");
+  shop::Localized(*infoText, "!!YOU_HAVE");
+  SceneObject& amount = shop::Hang(Row(*infoContainer, "Amount", {}, 12), {680, 96}, {0, 76}).Object();
+  shardsAmount = Heading(amount, "Count", "", 68);
+  shardsAmount->Object().Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Preferred, ContentSizeFitter::Fit::Unconstrained);
+
+  lockedContainer = PreviewPlate(frame.panel, "Locked");
+  PreviewPlateCaption(*lockedContainer, LocalizationService::PlayToUnlock);
+  shop::Hang(Picture(*lockedContainer, "Lock", "ui/lock"), {96, 96}, {0, 78});
+
+  const auto arrow = [&](std::string name, std::string_view glyph, float x) -> Button& {
+    return shop::Hang(RoundButton(frame.panel, std::move(name), Tone::Gold, glyph, 124), {124, 124}, {x, 390});
+  };
+  leftScrollButton = arrow("Previous", "arrow_left", -412);
+  rightScrollButton = arrow("Next", "arrow_right", 412);
+  closeButton = CloseButton(frame.panel);
+  rectTransforms = {frame.panel, ribbon->Object(), leftScrollButton->Object(), rightScrollButton->Object(), closeButton->Object()};
+}
+
+void ACollectionPreviewDialog::BuildStage() {
+  using namespace theme;
+  using shop::Hang;
+  stage = Hang(Box(*itemPreviewPanel, "Stage"), PreviewStageSize, {0, PreviewStageTop});
+  backgroundFrame = Backing(*stage, "cards/common");
+  fXRays = shop::Halo(*stage, 620, colors::White.WithAlpha(0.8F), {0, 350});
+  Hang(Picture(*stage, "Plinth", "showcase/plinth"), {440, 130}, {0, 506});
+  SceneObject& holder = Box(Hang(Box(*stage, "Place"), {400, 400}, {0, 154}), "Holder");
+  itemImage = shop::Icon(holder, "Item", "icons/collection", 390);
+  Animate(holder, "collections/hover");
+  itemType = Hang(Heading(*stage, "Rarity", "", 56), {600, 84}, {0, 40});
+
+  fXFrontContainer = Box(*stage, "Front");
+  fXFrontCommon = BuildEffect(*fXFrontContainer, "collections/front_common");
+  fXFrontRare = BuildEffect(*fXFrontContainer, "collections/front_rare");
+  fXFrontEpic = BuildEffect(*fXFrontContainer, "collections/front_epic");
+}
+
+void CollectionItemPreviewDialog::BuildSkinPreview(SceneObject& object) {
+  using namespace theme;
+  using collections::ByRarity, collections::RarityLook;
+  BuildPreview(object);
+  progressBarImages = ByRarity(&RarityLook::fill);
+  shardImages = ByRarity(&RarityLook::shard);
+  shardIcon = shop::Icon(*infoContainer->Find("Amount"), "Shard", "cards/shard_common", 88);
+  shardsIcon = shardIcon->Object();
+
+  progressContainer = PreviewPlate(*itemPreviewPanel, "Gathering");
+  progressContainerText = PreviewPlateCaption(*progressContainer, "");
+  const collections::ShardBar bar = collections::BuildShardBar(*progressContainer, {560, 64});
+  progressBar = shop::Hang(bar.slider, {560, 64}, {14, 90});
+  progressBarFillImage = bar.fill;
+  progressBarShardImage = bar.shard;
+  progressText = bar.text;
+
+  // It sits on the frame's lower edge, so that no gap is left while it is hidden.
+  confirmButton = shop::Hang(TextButton(*itemPreviewPanel, "Confirm", Tone::Green), {480, 140}, {0, PreviewHeight - 56});
+  shop::Localized(Caption(*confirmButton), "!!EQUIP");
+  rectTransforms.emplace_back(confirmButton->Object());
+}
+
+CollectionDiceItemPreviewDialog& CollectionDiceItemPreviewDialog::Build(SceneObject& parent) {
+  SceneObject& object = theme::Box(parent, "DicePreview");
+  return object.Add<CollectionDiceItemPreviewDialog>([&](CollectionDiceItemPreviewDialog& dialog) { dialog.BuildSkinPreview(object); });
+}
+
+CollectionTokenItemPreviewDialog& CollectionTokenItemPreviewDialog::Build(SceneObject& parent) {
+  SceneObject& object = theme::Box(parent, "TokenPreview");
+  return object.Add<CollectionTokenItemPreviewDialog>([&](CollectionTokenItemPreviewDialog& dialog) {
+    dialog.BuildSkinPreview(object);
+    for (const Vec2 place : {Vec2{-278, 420}, Vec2{-186, 488}, Vec2{186, 488}, Vec2{278, 420}})
+      dialog.tokenSkinLayers.emplace_back(shop::Hang(shop::Icon(*dialog.stage, "Layer", "tokens/red", 0), {120, 168}, place));
+  });
+}
+
+CollectionItemKeyPreviewDialog& CollectionItemKeyPreviewDialog::Build(SceneObject& parent) {
+  SceneObject& object = theme::Box(parent, "KeyPreview");
+  return object.Add<CollectionItemKeyPreviewDialog>(
+      [&](CollectionItemKeyPreviewDialog& dialog) { dialog.BuildPreview(object); });
+}
+
+}  // namespace ludo
