@@ -7,17 +7,16 @@
 namespace ludo::collections {
 
 std::span<const RarityLook> RarityLooks() {
-  static constexpr RarityLook looks[] = {
-      {Rarity::Common, "cards/common", "showcase/ribbon_silver", "showcase/fill_silver", "cards/shard_common", colors::White,
-       Color::Hex(0xE6EEF8), Color::Hex(0x3C4C68)},
-      {Rarity::Uncommon, "cards/uncommon", "ui/panel_title_green", "ui/progress_fill_green", "cards/shard_uncommon", Color::Hex(0xE2FFDC),
-       Color::Hex(0x9CF59A), Color::Hex(0x0D5A30)},
-      {Rarity::Rare, "cards/rare", "ui/panel_title", "ui/progress_fill_blue", "cards/shard_rare", Color::Hex(0xDDF1FF), Color::Hex(0x9AD8FF),
-       Color::Hex(0x123C96)},
-      {Rarity::Epic, "cards/epic", "ui/panel_title_purple", "showcase/fill_purple", "cards/shard_epic", Color::Hex(0xF6E4FF),
-       Color::Hex(0xEDC4FF), Color::Hex(0x4A1690)},
-      {Rarity::Legendary, "cards/legendary", "ui/panel_title_gold", "ui/progress_fill_gold", "cards/shard_legendary", Color::Hex(0xFFE98A),
-       Color::Hex(0xFFE474), Color::Hex(0x7A3A04)}};
+  static constexpr RarityLook looks[] = {{Rarity::Common, "cards/common", "showcase/ribbon_silver", "showcase/fill_silver",
+                                          "cards/shard_common", colors::White, Color::Hex(0xE6EEF8), Color::Hex(0x3C4C68)},
+                                         {Rarity::Uncommon, "cards/uncommon", "ui/panel_title_green", "ui/progress_fill_green",
+                                          "cards/shard_uncommon", Color::Hex(0xE2FFDC), Color::Hex(0x9CF59A), Color::Hex(0x0D5A30)},
+                                         {Rarity::Rare, "cards/rare", "ui/panel_title", "ui/progress_fill_blue", "cards/shard_rare",
+                                          Color::Hex(0xDDF1FF), Color::Hex(0x9AD8FF), Color::Hex(0x123C96)},
+                                         {Rarity::Epic, "cards/epic", "ui/panel_title_purple", "showcase/fill_purple", "cards/shard_epic",
+                                          Color::Hex(0xF6E4FF), Color::Hex(0xEDC4FF), Color::Hex(0x4A1690)},
+                                         {Rarity::Legendary, "cards/legendary", "ui/panel_title_gold", "ui/progress_fill_gold",
+                                          "cards/shard_legendary", Color::Hex(0xFFE98A), Color::Hex(0xFFE474), Color::Hex(0x7A3A04)}};
   return looks;
 }
 

@@ -117,8 +117,7 @@ CollectionTokenItemPreviewDialog& CollectionTokenItemPreviewDialog::Build(SceneO
 
 CollectionItemKeyPreviewDialog& CollectionItemKeyPreviewDialog::Build(SceneObject& parent) {
   SceneObject& object = theme::Box(parent, "KeyPreview");
-  return object.Add<CollectionItemKeyPreviewDialog>(
-      [&](CollectionItemKeyPreviewDialog& dialog) { dialog.BuildPreview(object); });
+  return object.Add<CollectionItemKeyPreviewDialog>([&](CollectionItemKeyPreviewDialog& dialog) { dialog.BuildPreview(object); });
 }
 
 }  // namespace ludo

@@ -1,3 +1,5 @@
+#include <map>
+
 #include "core/managers/timer_service.h"
 #include "data/content/config_sections.h"
 #include "data/data_manager.h"
@@ -55,12 +57,21 @@ void InitABTestSettings() {
   data.configData->leaderboardVariant = tests.GetStringValue(ABTestManager::LeaderboardVariantKey);
 }
 
+// The dice and tokens that have been claimed, and whether each is equipped. Both changes are written to the device alone.
+std::map<MaybeText, bool> AcquiredSkins(const UserDataModel& user) {
+  std::map<MaybeText, bool> skins;
+  for (const auto* items : {&user.UserDiceDataModels, &user.UserTokenDataModels})
+    for (const auto& item : *items)
+      if (item && item->State == static_cast<int>(CollectionItemState::Acquired)) skins[item->CollectionItemDataId] = item->Equipped;
+  return skins;
+}
+
 // Whether something happened on the device that the backend never heard of: an upload was lost, or this is another server.
 bool IsBehindDevice(const UserDataModel& backend) {
   const auto cached = CacheService::GetUserDataModel(false);
   if (cached->Id != backend.Id) return true;
   if (cached->Exp != backend.Exp) return cached->Exp > backend.Exp;
-  return cached->Coins != backend.Coins || cached->Gems != backend.Gems;
+  return cached->Coins != backend.Coins || cached->Gems != backend.Gems || AcquiredSkins(*cached) != AcquiredSkins(backend);
 }
 
 void BuildUserData(const UserDataModel& model) {

@@ -44,8 +44,8 @@ class CollectionsTest : public GameStage {
 TEST_F(CollectionsTest, ShelvesFollowStateThenRarityThenId) {
   OpenAs({.items = {{"dice_palm", 5}, {"dice_ruby", 15}, {"dice_lagoon", 9}}, .acquired = {"dice_leopard"}});
   EXPECT_EQ(Shelves(3), (std::vector<std::string>{"Common: dice_classic dice_palm dice_coral", "Epic: dice_leopard dice_ember dice_lapis",
-                                                  "Rare: dice_ruby dice_malachite dice_zellige", "Uncommon: dice_clay dice_kente dice_lagoon",
-                                                  "Legendary: dice_diamond dice_rainbow"}));
+                                                  "Rare: dice_ruby dice_malachite dice_zellige",
+                                                  "Uncommon: dice_clay dice_kente dice_lagoon", "Legendary: dice_diamond dice_rainbow"}));
   EXPECT_EQ(TextOf("Lagoon Dice/Shards"), "9/10");
   EXPECT_FLOAT_EQ(Get<Slider>("Lagoon Dice").Value(), 0.9F);
 }
@@ -122,7 +122,7 @@ TEST_F(CollectionsTest, APreviewStepsThroughItsTabInTheOrderOfTheCards) {
   EXPECT_EQ(TextOf("DicePreview/Title"), "Palm Dice");
   EXPECT_EQ(TextOf("DicePreview/Shards"), "3/5");
   EXPECT_FALSE(IsShown("DicePreview/Confirm"));
-  for (int i = 0; i < 20; i++) Get<Button>("DicePreview/Next").onClick();
+  for (int i = 0; i < 20; i++) Get<Button>("DicePreview/Next").onClick.Raise();
   EXPECT_EQ(TextOf("DicePreview/Title"), "Rainbow Dice");
   EXPECT_FALSE(IsShown("DicePreview/Next"));
   Touch("DicePreview/Previous");

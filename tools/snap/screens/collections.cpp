@@ -8,9 +8,21 @@ namespace {
 PreparedPlayer Collector() {
   return {.level = 9,
           .cities = 4,
-          .items = {{"dice_coral", 2}, {"dice_palm", 6}, {"dice_lagoon", 7}, {"dice_kente", 3}, {"dice_ruby", 16}, {"dice_pharaoh", 4},
-                    {"dice_leopard", 11}, {"token_meerkat", 3}, {"token_turtle", 5}, {"token_zebra", 8}, {"token_lion", 12},
-                    {"token_giraffe", 18}, {"key_green", 14}, {"key_coral", 6}, {"key_clay", 3}},
+          .items = {{"dice_coral", 2},
+                    {"dice_palm", 6},
+                    {"dice_lagoon", 7},
+                    {"dice_kente", 3},
+                    {"dice_ruby", 16},
+                    {"dice_pharaoh", 4},
+                    {"dice_leopard", 11},
+                    {"token_meerkat", 3},
+                    {"token_turtle", 5},
+                    {"token_zebra", 8},
+                    {"token_lion", 12},
+                    {"token_giraffe", 18},
+                    {"key_green", 14},
+                    {"key_coral", 6},
+                    {"key_clay", 3}},
           .acquired = {"dice_coral", "dice_pharaoh", "token_penguin", "token_lion"}};
 }
 
@@ -33,7 +45,8 @@ const Snap tokens("collections_tokens", "a collector's tokens", [](GameStage& ga
 const Snap keys("collections_keys", "a collector's keys", [](GameStage& game) { OpenCollection(game, "Keys"); });
 const Snap emojis("collections_emojis", "a collector's emojis", [](GameStage& game) { OpenCollection(game, "Emojis"); });
 const Snap noDice("collections_empty", "a beginner's dice", [](GameStage& game) { OpenCollection(game, "Dice", {.level = 2}); });
-const Snap noTokens("collections_tokens_empty", "a beginner's tokens", [](GameStage& game) { OpenCollection(game, "Tokens", {.level = 2}); });
+const Snap noTokens("collections_tokens_empty", "a beginner's tokens",
+                    [](GameStage& game) { OpenCollection(game, "Tokens", {.level = 2}); });
 const Snap noKeys("collections_keys_empty", "a beginner's keys", [](GameStage& game) { OpenCollection(game, "Keys", {.level = 2}); });
 const Snap noEmojis("collections_emojis_empty", "the emojis that wait for a beginner", [](GameStage& game) {
   OpenCollection(game, "Emojis", {.level = 2});
@@ -48,7 +61,8 @@ const Snap claimed("collections_claim", "a die in the moment of its claim", [](G
 const Snap diePreview("item_preview", "a die to equip", [](GameStage& game) { PreviewCollectible(game, "Dice", "Pharaoh's Dice"); });
 const Snap readyPreview("item_preview_ready", "a die to claim", [](GameStage& game) { PreviewCollectible(game, "Dice", "Ruby Dice"); });
 const Snap tokenPreview("item_preview_token", "a token to equip", [](GameStage& game) { PreviewCollectible(game, "Tokens", "Lion"); });
-const Snap emptyPreview("item_preview_empty", "a token without a shard", [](GameStage& game) { PreviewCollectible(game, "Tokens", "Camel"); });
+const Snap emptyPreview("item_preview_empty", "a token without a shard",
+                        [](GameStage& game) { PreviewCollectible(game, "Tokens", "Camel"); });
 const Snap keyPreview("item_preview_key", "a key", [](GameStage& game) { PreviewCollectible(game, "Keys", "Forest Key"); });
 
 }  // namespace
