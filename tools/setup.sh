@@ -1,8 +1,9 @@
 # Sourced by play and check: installs what the build needs and this machine lacks. Written for Debian 12.
 
-packages="g++ clang-19 libclang-rt-19-dev cmake ninja-build ccache mold pkg-config clang-format
-  libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libfreetype-dev libharfbuzz-dev libfribidi-dev nlohmann-json3-dev libsqlite3-dev
-  libsqlitecpp-dev libcurl4-openssl-dev zlib1g-dev libical-dev libsodium-dev libboost1.81-dev libgtest-dev fonts-lemonada fonts-sil-andika"
+server_packages="g++ clang-19 cmake ninja-build ccache mold pkg-config nlohmann-json3-dev libsqlite3-dev libsqlitecpp-dev
+  libcurl4-openssl-dev zlib1g-dev libsodium-dev libboost1.81-dev"
+packages="$server_packages libclang-rt-19-dev clang-format libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libfreetype-dev libharfbuzz-dev
+  libfribidi-dev libical-dev libssl-dev libwslay-dev libgtest-dev fonts-lemonada fonts-sil-andika"
 
 install_missing_packages() {
   command -v dpkg-query >/dev/null || { echo "This is not a Debian system: install by hand what tools/setup.sh lists." >&2; return 0; }

@@ -3,12 +3,17 @@
 #include <filesystem>
 
 #include "app/local_backend.h"
+#include "data/data_manager.h"
 #include "net/backend/config.h"
+#include "net/backend/device_secret.h"
+#include "net/web/net_util_functions.h"
 #include "platform/base/errors.h"
 #include "platform/base/log.h"
 #include "platform/device/device.h"
+#include "platform/device/system_network.h"
 #include "platform/realtime/local_chat.h"
 #include "platform/realtime/local_rooms.h"
+#include "platform/realtime/remote_services.h"
 #include "platform/storage/resources.h"
 #include "server/backend/backend_content.h"
 
@@ -50,6 +55,21 @@ std::shared_ptr<LocalBackend> OpenEmbeddedBackend(const std::shared_ptr<const Ba
   }
 }
 
+std::string WithoutLastSlash(const std::string& url) { return url.substr(0, url.find_last_not_of('/') + 1); }
+
+// A region whose "hostedIn" is a web address has a server of its own.
+std::vector<RemoteServices::Region> ConfiguredRegions(const std::string& server) {
+  std::vector<RemoteServices::Region> regions;
+  for (const MultiplayerRegionData& region : DataManager::Instance()->configData->multiplayerRegions)
+    regions.push_back({region.token, NetUtilFunctions::IsWebAddress(region.hostedIn) ? WithoutLastSlash(region.hostedIn) : server});
+  return regions;
+}
+
+bool IsOnThisMachine(std::string_view url) {
+  url.remove_prefix(url.find("//") + 2);
+  return url.starts_with("127.") || url.starts_with("[::1]") || url.substr(0, url.find_first_of(":/")) == "localhost";
+}
+
 }  // namespace
 
 void Online::UseEmbedded() {
@@ -65,11 +85,15 @@ void Online::UseLocal(std::shared_ptr<LocalBackend> backend, std::shared_ptr<Loc
 }
 
 void Online::UseServer(std::string url) {
-  while (url.ends_with('/')) url.pop_back();
+  url = WithoutLastSlash(url);
+  if (!IsOnThisMachine(url)) SystemNetwork::Follow();
   RouteRequests(url, [url](HttpRequest request) {
     request.url.insert(0, url);
     return Http::SendOverNetwork(std::move(request));
   });
+  const auto services = std::make_shared<RemoteServices>([url] { return ConfiguredRegions(url); }, DeviceSecret);
+  *makeRoomsTransport = [services] { return services->MakeRoomsTransport(); };
+  *makeChatTransport = [services] { return services->MakeChatTransport(); };
 }
 
 void Online::UseNothing() {

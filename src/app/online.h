@@ -17,7 +17,7 @@ class Online {
   static void UseEmbedded();
   // The same with services that the caller keeps, so that other devices and later lives can share them.
   static void UseLocal(std::shared_ptr<LocalBackend> backend, std::shared_ptr<LocalRooms> rooms, std::shared_ptr<LocalChat> chat);
-  // A server, such as "https://ludo.example.org".
+  // A server, such as "https://ludo.example.org". Unless it is on this machine, the system says whether there is a network.
   static void UseServer(std::string url);
   // A device without a network.
   static void UseNothing();

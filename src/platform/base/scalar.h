@@ -44,6 +44,8 @@ class Scalar {
   int64_t AsInteger() const;
   double AsNumber() const;
   std::optional<std::string> AsText() const;
+  // The text itself, without a copy; empty for all other kinds.
+  std::string_view Text() const { return IsText() ? std::get<std::string>(value) : std::string_view(); }
 
   friend bool operator==(const Scalar&, const Scalar&) = default;
 

@@ -2,14 +2,18 @@
 
 #include <algorithm>
 #include <limits>
+#include <utility>
 
 #include "platform/base/guid.h"
+#include "platform/base/unicode.h"
+#include "platform/realtime/room_options.h"
 
 namespace ludo {
 
 namespace {
 
 constexpr int64_t longestSilenceMicros = 10'000'000, longestSetUpMicros = 2'000'000, longestStepMicros = 2'000'000;
+constexpr auto overLimit = EDisconnectionReason::DisconnectByOperationLimit;
 constexpr int64_t forever = std::numeric_limits<int64_t>::max();
 
 RoomActor Describe(const auto& actor) { return {actor.number, actor.connection == 0, actor.hasRejoined, actor.properties}; }
@@ -19,15 +23,38 @@ int64_t After(int64_t now, int64_t milliseconds) {
   return now + std::min<int64_t>(milliseconds, std::numeric_limits<int32_t>::max()) * 1000;
 }
 
-std::string LowerCase(std::string text) {
-  std::transform(text.begin(), text.end(), text.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; });
-  return text;
+size_t BytesOf(const PropertyKey& key, const Scalar& value) { return sizeof key + sizeof value + key.Text().size() + value.Text().size(); }
+
+size_t BytesOf(const PropertyTable& table) {
+  size_t bytes = 0;
+  for (auto& [key, value] : table) bytes += BytesOf(key, value);
+  return bytes;
+}
+
+// Equal for the same properties in any order.
+std::string QueueOf(const std::string& realm, const PropertyTable& wanted) {
+  std::vector<std::string> entries;
+  for (auto& [key, value] : wanted)
+    entries.push_back(std::to_string(static_cast<int>(key.Property())) + ' ' + key.Text() + '=' + value.AsText().value_or(""));
+  std::ranges::sort(entries);
+  std::string queue = realm;
+  for (const std::string& entry : entries) queue += '\n' + entry;
+  return queue;
+}
+
+// What strangers can ask a room for.
+PropertyTable ShownInLobby(const PropertyTable& properties) {
+  PropertyTable shown{{RoomProperty::MaxPlayers, properties.Get(RoomProperty::MaxPlayers)}};
+  for (const std::string& name : NetworkRoomOptions::FromProperties(properties).CustomRoomPropertiesForLobby)
+    shown[name] = properties.Get(name);
+  return shown;
 }
 
 }  // namespace
 
-RoomsCore::RoomsCore(std::vector<std::string> regions, Sender send) : regions(std::move(regions)), send(std::move(send)) {
-  for (std::string& region : this->regions) region = LowerCase(region);
+RoomsCore::RoomsCore(std::vector<std::string> regions, Sender send, RoomsLimits limits)
+    : regions(std::move(regions)), send(std::move(send)), limits(limits) {
+  for (std::string& region : this->regions) region = ToLowerAscii(region);
 }
 
 RoomsCore::Actor* RoomsCore::Room::FindActor(int64_t number) {
@@ -45,31 +72,55 @@ RoomsCore::Actor* RoomsCore::Room::FirstActive() {
   return found == actors.end() ? nullptr : &*found;
 }
 
-bool RoomsCore::Room::HasFreeSeat() const {
-  auto seats = static_cast<size_t>(Setting(RoomProperty::MaxPlayers));
-  return seats == 0 || actors.size() + waiting.size() < seats;
+bool RoomsCore::HasFreeSeat(const Room& room) const {
+  auto seats = static_cast<size_t>(room.Setting(RoomProperty::MaxPlayers));
+  return room.actors.size() + room.waiting.size() < (seats == 0 ? limits.seats : std::min(seats, limits.seats));
 }
 
+// --- finding rooms ---
+
 RoomsCore::Room* RoomsCore::FindRoom(const std::string& realm, const std::string& name) {
-  for (auto [entry, end] = roomsByName.equal_range(name); entry != end; ++entry)
-    if (entry->second->realm == realm) return entry->second;
-  return nullptr;
+  auto found = rooms.find(realm + '\n' + name);
+  return found == rooms.end() ? nullptr : &found->second;
 }
 
 uint64_t RoomsCore::RoomOf(const std::string& userId, const std::string& name) const {
-  for (auto [entry, end] = roomsByName.equal_range(name); entry != end; ++entry)
-    if (entry->second->FindUser(userId)) return entry->second->number;
-  return 0;
+  auto user = users.find(userId);
+  if (user == users.end()) return 0;
+  auto found = std::ranges::find(user->second.seats, name, &Room::name);
+  return found == user->second.seats.end() ? 0 : (*found)->number;
 }
 
 RoomsCore::Room* RoomsCore::FindMatch(const Client& client, const PropertyTable& expected) {
-  for (Room& room : rooms) {
-    bool fits = room.realm == client.realm && room.Setting(RoomProperty::IsOpen) && room.Setting(RoomProperty::IsVisible) &&
-                room.HasFreeSeat() && !room.FindUser(client.userId);
-    for (auto& [key, value] : expected) fits = fits && room.properties.Get(key) == value;
-    if (fits) return &room;
-  }
+  auto queue = queues.find(QueueOf(client.realm, expected));
+  if (queue == queues.end()) return nullptr;
+  for (auto& [number, room] : queue->second)
+    if (!room->FindUser(client.userId)) return room;
   return nullptr;
+}
+
+void RoomsCore::File(Room& room) {
+  SetQueued(room, room.Setting(RoomProperty::IsOpen) && room.Setting(RoomProperty::IsVisible) && HasFreeSeat(room));
+  int64_t due = std::min(room.heldUntil ? room.heldUntil : forever, room.keptUntil ? room.keptUntil : forever);
+  for (const Actor& actor : room.actors)
+    if (!actor.connection) due = std::min(due, actor.keptUntil);
+  SetDue(room, due == forever ? 0 : due);
+}
+
+void RoomsCore::SetQueued(Room& room, bool isQueued) {
+  if (std::exchange(room.isQueued, isQueued) == isQueued) return;
+  auto& queue = queues[room.queue];
+  if (isQueued)
+    queue[room.number] = &room;
+  else
+    queue.erase(room.number);
+  if (queue.empty()) queues.erase(room.queue);
+}
+
+void RoomsCore::SetDue(Room& room, int64_t due) {
+  if (room.due == due) return;
+  deadlines.erase({std::exchange(room.due, due), room.number});
+  if (due) deadlines[{due, room.number}] = &room;
 }
 
 void RoomsCore::Tell(Room& room, const RoomsMessage& message, int32_t exceptActor) {
@@ -80,57 +131,51 @@ void RoomsCore::Tell(Room& room, const RoomsMessage& message, int32_t exceptActo
 // --- time and connections ---
 
 void RoomsCore::Update(int64_t newNow) {
-  int64_t passed = newNow - std::exchange(now, newNow);
-  std::vector<ConnectionId> silent;
-  for (auto& [connection, client] : clients) {
-    // What the service itself slept through is nobody's silence.
-    if (passed > longestStepMicros) client.lastHeard += passed;
-    if (now - client.lastHeard > longestSilenceMicros) silent.push_back(connection);
-  }
-  for (ConnectionId connection : silent) {
-    send(connection, {.kind = Kind::Disconnected, .number = static_cast<int32_t>(EDisconnectionReason::ServerTimeout)});
-    Closed(connection);
-  }
-  for (auto next = rooms.begin(); next != rooms.end();) {
-    Room& room = *next++;
+  if (int64_t passed = newNow - std::exchange(now, newNow); passed <= longestStepMicros) awake += passed;
+  while (!bySilence.empty() && awake - clients.at(bySilence.front()).lastHeard > longestSilenceMicros)
+    Disconnect(bySilence.front(), EDisconnectionReason::ServerTimeout);
+  while (!deadlines.empty() && deadlines.begin()->second->due <= now) {
+    Room& room = *deadlines.begin()->second;
     if (room.heldUntil && room.heldUntil <= now) LetOthersIn(room);
     RemoveExpiredActors(room);
-    if (room.keptUntil && room.keptUntil <= now) Remove(room);
+    room.keptUntil&& room.keptUntil <= now ? Remove(room) : File(room);
   }
 }
 
 void RoomsCore::RemoveExpiredActors(Room& room) {
-  for (size_t i = 0; i < room.actors.size();) {
-    const Actor& actor = room.actors[i];
-    if (actor.connection || actor.keptUntil > now) {
-      i++;
-      continue;
-    }
-    int32_t number = actor.number;
-    room.actors.erase(room.actors.begin() + static_cast<std::ptrdiff_t>(i));
+  auto isExpired = [&](const Actor& actor) { return !actor.connection && actor.keptUntil <= now; };
+  for (auto actor = room.actors.begin(); (actor = std::ranges::find_if(room.actors, isExpired)) != room.actors.end();) {
+    const int32_t number = actor->number;
+    RemoveActor(room, number);
     Tell(room, {.kind = Kind::PlayerLeft, .actor = number});
   }
 }
 
 void RoomsCore::Connect(ConnectionId connection, const RoomsMessage& hello) {
   auto detail = [&](const char* key) { return hello.table.Get(key).AsText().value_or(""); };
-  std::string region = LowerCase(detail("region")), userId = detail("userId");
-  auto refuse = [&](EDisconnectionReason reason) {
-    send(connection, {.kind = Kind::Disconnected, .number = static_cast<int32_t>(reason)});
-  };
-  if (std::find(regions.begin(), regions.end(), region) == regions.end()) return refuse(EDisconnectionReason::InvalidRegion);
+  const std::string region = ToLowerAscii(detail("region")), userId = detail("userId");
+  const std::string realm = detail("appId") + '\n' + detail("appVersion") + '\n' + region;
+  if (std::ranges::find(regions, region) == regions.end()) return Disconnect(connection, EDisconnectionReason::InvalidRegion);
   // A player without an id could not be told from the next one.
-  if (userId.empty()) return refuse(EDisconnectionReason::InvalidAuthentication);
+  if (userId.empty()) return Disconnect(connection, EDisconnectionReason::InvalidAuthentication);
+  if (std::max(realm.size(), userId.size()) > limits.nameBytes) return Disconnect(connection, overLimit);
   Closed(connection);
-  clients[connection] = {detail("appId") + '\n' + detail("appVersion") + '\n' + region, userId, nullptr, 0, now};
+  clients[connection] = {
+      .realm = realm, .userId = userId, .lastHeard = awake, .placeBySilence = bySilence.insert(bySilence.end(), connection)};
   send(connection, {Kind::Connected});
+}
+
+void RoomsCore::Disconnect(ConnectionId connection, EDisconnectionReason reason) {
+  send(connection, {.kind = Kind::Disconnected, .number = static_cast<int32_t>(reason)});
+  Closed(connection);
 }
 
 void RoomsCore::Closed(ConnectionId connection) {
   auto found = clients.find(connection);
   if (found == clients.end()) return;
-  Client client = found->second;
+  Client client = std::move(found->second);
   clients.erase(found);
+  bySilence.erase(client.placeBySilence);
   if (client.room) Leave(client, true);
 }
 
@@ -139,7 +184,8 @@ void RoomsCore::Receive(ConnectionId connection, const RoomsMessage& message) {
   auto found = clients.find(connection);
   if (found == clients.end()) return;
   Client& client = found->second;
-  client.lastHeard = now;
+  client.lastHeard = awake;
+  bySilence.splice(bySilence.end(), bySilence, client.placeBySilence);
   switch (message.kind) {
     case Kind::Ping:
       return send(connection, {Kind::Pong});
@@ -166,7 +212,15 @@ void RoomsCore::Refuse(ConnectionId connection, EFailToJoinReason reason, std::s
 
 void RoomsCore::Enter(ConnectionId connection, const RoomsMessage& request) {
   const Client& client = clients.at(connection);
-  if (client.room) return Refuse(connection, EFailToJoinReason::PeerAlreadyJoined);
+  if (client.room || client.isWaiting) return Refuse(connection, EFailToJoinReason::PeerAlreadyJoined);
+  const bool isTooLarge = request.text.size() > limits.nameBytes || request.actors.size() > 1 ||
+                          request.table.size() >= limits.properties ||
+                          request.table.Get(RoomProperty::NamesForLobby).Text().size() > limits.nameBytes ||
+                          BytesOf(request.table) + BytesOf(request.expected) > limits.playerBytes ||
+                          (!request.actors.empty() && BytesOf(request.actors[0].properties) > limits.playerBytes);
+  const auto user = users.find(client.userId);
+  const bool hasTooMany = user != users.end() && std::max(user->second.seats.size(), user->second.roomsMade) >= limits.roomsOfUser;
+  if (isTooLarge || (hasTooMany && request.kind != Kind::RejoinRoom)) return Disconnect(connection, overLimit);
   if (refuseEntry)
     if (auto refusal = refuseEntry(client.userId, request.text)) return Refuse(connection, refusal->reason, refusal->text);
 
@@ -190,7 +244,7 @@ void RoomsCore::EnterNamed(ConnectionId connection, const RoomsMessage& request)
   }
   if (actor) return Refuse(connection, EFailToJoinReason::FoundInactiveJoiner);
   if (!room->Setting(RoomProperty::IsOpen)) return Refuse(connection, EFailToJoinReason::GameClosed);
-  if (!room->HasFreeSeat()) return Refuse(connection, EFailToJoinReason::GameFull);
+  if (!HasFreeSeat(*room)) return Refuse(connection, EFailToJoinReason::GameFull);
   AddActor(connection, *room, request);
 }
 
@@ -199,22 +253,32 @@ void RoomsCore::Create(ConnectionId connection, const RoomsMessage& request) {
   // Whoever knows the name of a room can enter it and read its chat, so it must not be guessable.
   std::string name = request.text.empty() ? NewGuid() : request.text;
   if (FindRoom(client.realm, name)) return Refuse(connection, EFailToJoinReason::GameIdAlreadyExists);
-  Room& room = rooms.emplace_back();
-  room.realm = client.realm;
-  room.name = name;
-  room.number = ++lastRoom;
-  roomsByName.emplace(name, &room);
+  if (rooms.size() >= limits.rooms || totalBytes >= limits.totalBytes) return Disconnect(connection, EDisconnectionReason::MaxCcuReached);
+  Room& room = rooms[client.realm + '\n' + name] = {.number = ++lastRoom, .realm = client.realm, .name = name, .maker = client.userId};
+  users[room.maker].roomsMade++;
   room.properties = request.table;
+  room.properties[RoomProperty::MasterClientId] = 1;
+  room.queue = QueueOf(room.realm, ShownInLobby(room.properties));
+  totalBytes += room.bytes = BytesOf(room.properties) + 2 * room.queue.size();
   AddActor(connection, room, request);
   room.heldUntil = now + longestSetUpMicros;
+  File(room);
 }
 
 void RoomsCore::AddActor(ConnectionId connection, Room& room, const RoomsMessage& request) {
-  if (room.heldUntil) return room.waiting.push_back({connection, request});
+  Client& client = clients.at(connection);
+  if (room.heldUntil) {
+    client.isWaiting = true;
+    room.waiting.push_back({connection, request});
+    return File(room);
+  }
   Actor& actor = room.actors.emplace_back();
   actor.number = ++room.lastActor;
-  actor.userId = clients.at(connection).userId;
+  actor.userId = client.userId;
+  users[actor.userId].seats.push_back(&room);
   if (!request.actors.empty()) actor.properties = request.actors[0].properties;
+  room.bytes += BytesOf(actor.properties);
+  totalBytes += BytesOf(actor.properties);
   Seat(connection, room, actor);
 }
 
@@ -224,6 +288,7 @@ void RoomsCore::Seat(ConnectionId connection, Room& room, Actor& actor) {
   Client& client = clients.at(connection);
   client.room = &room;
   client.actor = actor.number;
+  File(room);
 
   // In a room that everybody had left, nobody else could do the master's work.
   Actor* master = room.FindActor(room.Setting(RoomProperty::MasterClientId));
@@ -242,8 +307,15 @@ void RoomsCore::Seat(ConnectionId connection, Room& room, Actor& actor) {
 
 void RoomsCore::LetOthersIn(Room& room) {
   room.heldUntil = 0;
-  for (Waiting& one : std::exchange(room.waiting, {}))
-    if (clients.contains(one.connection)) Enter(one.connection, one.request);
+  const std::vector<Waiting> waiting = std::exchange(room.waiting, {});
+  File(room);
+  for (const Waiting& one : waiting)
+    if (StopWaiting(one.connection)) Enter(one.connection, one.request);
+}
+
+bool RoomsCore::StopWaiting(ConnectionId connection) {
+  auto found = clients.find(connection);
+  return found != clients.end() && std::exchange(found->second.isWaiting, false);
 }
 
 // --- leaving ---
@@ -257,27 +329,44 @@ void RoomsCore::Leave(Client& client, bool keepsSeat) {
   if (keepsSeat)
     actor.keptUntil = playerTtl < 0 ? forever : After(now, playerTtl);
   else
-    std::erase_if(room.actors, [&](const Actor& one) { return one.number == client.actor; });
+    RemoveActor(room, client.actor);
   Tell(room, {.kind = Kind::PlayerLeft, .actor = client.actor, .flag = keepsSeat});
 
   if (Actor* next = room.FirstActive()) {
     // After the news of the leaving: both make the others look who plays next, and only one of them may see the new master.
     if (room.Setting(RoomProperty::MasterClientId) == client.actor) SetMaster(room, next->number);
-    return;
+    return File(room);
   }
-  int64_t emptyRoomTtl = room.Setting(RoomProperty::EmptyRoomTtl);
+  int64_t emptyRoomTtl = std::min(room.Setting(RoomProperty::EmptyRoomTtl), limits.longestEmptyMilliseconds);
   if (emptyRoomTtl <= 0) return Remove(room);
   room.keptUntil = After(now, emptyRoomTtl);
-  if (room.heldUntil) LetOthersIn(room);
+  room.heldUntil ? LetOthersIn(room) : File(room);
+}
+
+void RoomsCore::RemoveActor(Room& room, int32_t number) {
+  const auto actor = std::ranges::find(room.actors, number, &Actor::number);
+  room.bytes -= BytesOf(actor->properties);
+  totalBytes -= BytesOf(actor->properties);
+  std::erase(users.at(actor->userId).seats, &room);
+  ForgetIfIdle(actor->userId);
+  room.actors.erase(actor);
+}
+
+void RoomsCore::ForgetIfIdle(const std::string& userId) {
+  if (const User& user = users.at(userId); user.seats.empty() && user.roomsMade == 0) users.erase(userId);
 }
 
 void RoomsCore::Remove(Room& room) {
   std::vector<Waiting> waiting = std::move(room.waiting);
-  auto [first, last] = roomsByName.equal_range(room.name);
-  roomsByName.erase(std::find_if(first, last, [&](const auto& entry) { return entry.second == &room; }));
-  std::erase_if(rooms, [&](const Room& one) { return &one == &room; });
+  while (!room.actors.empty()) RemoveActor(room, room.actors.back().number);
+  users.at(room.maker).roomsMade--;
+  ForgetIfIdle(room.maker);
+  SetQueued(room, false);
+  SetDue(room, 0);
+  totalBytes -= room.bytes;
+  rooms.erase(room.realm + '\n' + room.name);
   for (Waiting& one : waiting) {
-    if (!clients.contains(one.connection)) continue;
+    if (!StopWaiting(one.connection)) continue;
     if (one.request.kind == Kind::JoinRoom)
       Refuse(one.connection, EFailToJoinReason::GameWasRemoved);
     else
@@ -300,9 +389,9 @@ void RoomsCore::HandleInRoom(Client& client, const RoomsMessage& message) {
       if (room.heldUntil) LetOthersIn(room);
       return;
     case Kind::RoomProperties:
-      return ChangeProperties(client, message.table);
+      return ChangeProperties(room, actor, message.table);
     case Kind::PlayerProperties:
-      MergeInto(actor.properties, message.table);
+      if (!Store(room, actor.properties, message.table)) return Disconnect(actor.connection, overLimit);
       return Tell(room, {.kind = Kind::PlayerProperties, .actor = actor.number, .table = message.table}, actor.number);
     case Kind::Event:
       return Tell(room, {.kind = Kind::Event, .actor = actor.number, .number = message.number, .table = message.table}, actor.number);
@@ -316,15 +405,34 @@ void RoomsCore::HandleInRoom(Client& client, const RoomsMessage& message) {
   }
 }
 
-void RoomsCore::ChangeProperties(Client& client, const PropertyTable& changes) {
-  PropertyTable allowed;
+void RoomsCore::ChangeProperties(Room& room, const Actor& writer, const PropertyTable& changes) {
+  RoomsMessage news{Kind::RoomProperties};
+  bool hasSetting = false;
   for (auto& [key, value] : changes) {
     bool isSetting = key == RoomProperty::IsOpen || key == RoomProperty::IsVisible || key == RoomProperty::EmptyRoomTtl;
-    if (isSetting || !key.IsReserved()) allowed[key] = value;
+    if (isSetting || !key.IsReserved()) news.table[key] = value;
+    hasSetting |= isSetting;
   }
-  if (allowed.empty()) return;
-  MergeInto(client.room->properties, allowed);
-  Tell(*client.room, {.kind = Kind::RoomProperties, .table = allowed}, client.actor);
+  if (news.table.empty()) return;
+  if (!Store(room, room.properties, news.table)) return Disconnect(writer.connection, overLimit);
+  if (hasSetting) File(room);
+  Tell(room, news, writer.number);
+}
+
+bool RoomsCore::Store(Room& room, PropertyTable& table, const PropertyTable& changes) {
+  size_t count = table.size(), added = BytesOf(changes), removed = 0;
+  for (auto& [key, value] : changes) {
+    const Scalar* former = table.Find(key);
+    former ? removed += BytesOf(key, *former) : count++;
+  }
+  const size_t largest = totalBytes < limits.totalBytes ? limits.roomBytes : limits.matchBytes;
+  if (count > limits.properties || (added > removed && room.bytes + added - removed > largest)) return false;
+  // So that nobody fills a room with what the others can't take away.
+  if (&table != &room.properties && BytesOf(table) + added - removed > limits.playerBytes) return false;
+  MergeInto(table, changes);
+  room.bytes += added - removed;
+  totalBytes += added - removed;
+  return true;
 }
 
 }  // namespace ludo

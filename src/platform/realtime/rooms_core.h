@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <list>
+#include <map>
 #include <optional>
 #include <string>
 #include <unordered_map>
@@ -12,9 +13,21 @@
 
 namespace ludo {
 
+// What one rooms service takes from its clients. Sizes are those of keys and values, with a little for each entry.
+struct RoomsLimits {
+  size_t nameBytes = 128;
+  size_t seats = 16, properties = 128;  // of a room; and of a room or a player
+  size_t playerBytes = 16 << 10, roomBytes = 192 << 10;
+  size_t rooms = 20'000, roomsOfUser = 32;  // that a user has made, or has a seat in
+  // While all rooms together are larger, there are no new ones, and none grows beyond what a match needs.
+  size_t totalBytes = 256 << 20, matchBytes = 48 << 10;
+  int64_t longestEmptyMilliseconds = 600'000;
+};
+
 // The rules of the rooms service, without sockets: who may enter which room, who is its master, how long seats and rooms are kept, and
 // that everyone in a room learns of everything in one order. Whoever owns it (the server program, or `LocalRooms` in tests) brings it
 // the connections' messages and the time, and carries its answers. Rooms of different programs, versions and regions never meet.
+// No message costs more with more rooms or players, but for the logarithm in two ordered sets.
 class RoomsCore {
  public:
   using ConnectionId = uint64_t;
@@ -25,7 +38,7 @@ class RoomsCore {
   };
 
   // Serves these regions. `send` must not call back into the core; after a `Disconnected` the connection is to be closed.
-  RoomsCore(std::vector<std::string> regions, Sender send);
+  RoomsCore(std::vector<std::string> regions, Sender send, RoomsLimits limits = {});
 
   // Sets the time, in microseconds from any start, and does what is due. Call it before each message, and some times a second.
   void Update(int64_t now);
@@ -56,7 +69,11 @@ class RoomsCore {
   };
   struct Room {
     uint64_t number = 0;
-    std::string realm, name;
+    std::string realm, name, maker;
+    std::string queue;  // where those who ask for any room look for it
+    bool isQueued = false;
+    size_t bytes = 0;
+    int64_t due = 0;  // when something runs out; 0: nothing will
     PropertyTable properties;
     std::vector<Actor> actors;  // by number
     int32_t lastActor = 0;
@@ -68,16 +85,22 @@ class RoomsCore {
     Actor* FindActor(int64_t number);
     Actor* FindUser(const std::string& userId);
     Actor* FirstActive();
-    bool HasFreeSeat() const;
+  };
+  struct User {
+    std::vector<Room*> seats;
+    size_t roomsMade = 0;
   };
   struct Client {
     std::string realm, userId;
     Room* room = nullptr;
     int32_t actor = 0;
-    int64_t lastHeard = 0;
+    bool isWaiting = false;
+    int64_t lastHeard = 0;  // by `awake`
+    std::list<ConnectionId>::iterator placeBySilence;
   };
 
   void Connect(ConnectionId connection, const RoomsMessage& hello);
+  void Disconnect(ConnectionId connection, EDisconnectionReason reason);
   void Enter(ConnectionId connection, const RoomsMessage& request);
   void EnterNamed(ConnectionId connection, const RoomsMessage& request);
   void Create(ConnectionId connection, const RoomsMessage& request);
@@ -86,10 +109,21 @@ class RoomsCore {
   void Refuse(ConnectionId connection, EFailToJoinReason reason, std::string text = "");
   void Leave(Client& client, bool keepsSeat);
   void LetOthersIn(Room& room);
+  // False when the client has gone meanwhile.
+  bool StopWaiting(ConnectionId connection);
   void Remove(Room& room);
   void RemoveExpiredActors(Room& room);
+  void RemoveActor(Room& room, int32_t number);
+  void ForgetIfIdle(const std::string& userId);
   void HandleInRoom(Client& client, const RoomsMessage& message);
-  void ChangeProperties(Client& client, const PropertyTable& changes);
+  void ChangeProperties(Room& room, const Actor& writer, const PropertyTable& changes);
+  // False, with nothing changed, when the table or its room would grow over a limit.
+  bool Store(Room& room, PropertyTable& table, const PropertyTable& changes);
+  // Puts a room whose seats, settings or times have changed into its queue and among the deadlines, or takes it out.
+  void File(Room& room);
+  void SetQueued(Room& room, bool isQueued);
+  void SetDue(Room& room, int64_t due);
+  bool HasFreeSeat(const Room& room) const;
   void SetMaster(Room& room, int32_t actor);
 
   Room* FindRoom(const std::string& realm, const std::string& name);
@@ -98,10 +132,15 @@ class RoomsCore {
 
   std::vector<std::string> regions;
   Sender send;
-  int64_t now = 0;
+  RoomsLimits limits;
+  int64_t now = 0, awake = 0;  // the second leaves out what the service slept through, which is nobody's silence
   std::unordered_map<ConnectionId, Client> clients;
-  std::list<Room> rooms;  // the oldest first
-  std::unordered_multimap<std::string, Room*> roomsByName;
+  std::list<ConnectionId> bySilence;  // the longest first
+  std::unordered_map<std::string, User> users;
+  std::unordered_map<std::string, Room> rooms;                        // by realm and name
+  std::unordered_map<std::string, std::map<uint64_t, Room*>> queues;  // rooms that take strangers, the oldest first
+  std::map<std::pair<int64_t, uint64_t>, Room*> deadlines;            // by time and number
+  size_t totalBytes = 0;
   uint64_t lastRoom = 0;
 };
 

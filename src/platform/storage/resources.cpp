@@ -1,8 +1,5 @@
 #include "platform/storage/resources.h"
 
-#include <SDL_filesystem.h>
-#include <SDL_stdinc.h>
-
 #include <algorithm>
 
 #include "platform/storage/files.h"
@@ -23,19 +20,7 @@ std::optional<fs::path> Inside(std::string_view path) {
   return relative.lexically_normal();
 }
 
-fs::path FolderOfProgram() {
-  char* base = SDL_GetBasePath();
-  fs::path folder = base ? fs::path(base) : fs::current_path();
-  SDL_free(base);
-  return folder;
-}
-
 }  // namespace
-
-Resources& Resources::Packaged() {
-  static Resources packaged(FolderOfProgram() / "assets");
-  return packaged;
-}
 
 std::optional<fs::path> Resources::Find(std::string_view path) const {
   std::optional<fs::path> relative = Inside(path);

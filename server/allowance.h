@@ -1,0 +1,27 @@
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+
+namespace ludo {
+
+// How much somebody may ask for: so many units a second, of which so many can be saved up. Times are microseconds.
+template <int64_t PerSecond, int64_t AtOnce>
+class Allowance {
+ public:
+  // False, and nothing is taken, when there isn't enough left.
+  bool Take(int64_t now, size_t units) {
+    const int64_t until = std::max(busyUntil, now) + static_cast<int64_t>(units) * Share;
+    if (until - now > AtOnce * Share) return false;
+    busyUntil = until;
+    return true;
+  }
+  // Whether it is as good as new.
+  bool IsWhole(int64_t now) const { return busyUntil <= now; }
+
+ private:
+  static constexpr int64_t Share = 1'000'000 / PerSecond;
+  int64_t busyUntil = 0;
+};
+
+}  // namespace ludo

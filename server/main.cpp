@@ -1,0 +1,117 @@
+#include <algorithm>
+#include <charconv>
+#include <chrono>
+#include <csignal>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+
+#include "platform/base/errors.h"
+#include "platform/base/log.h"
+#include "platform/base/unicode.h"
+#include "platform/storage/folder_lock.h"
+#include "platform/storage/resources.h"
+#include "server/backend/backend_content.h"
+#include "server/services.h"
+
+namespace ludo {
+namespace {
+
+constexpr const char* Help = R"(ludo-server: the game's backend, rooms and chat on one port.
+
+  --listen HOST:PORT   an IP address and a port, 0 for any free one; without it 127.0.0.1:7450
+  --data FOLDER        where the players are kept; without it ~/.local/share/ludo-server
+  --region NAME        the token of the region whose rooms are here; without it the first of the configuration
+  --home URL           serve only rooms and chat, to the players of the ludo-server at this address
+)";
+
+struct Arguments {
+  std::string host = "127.0.0.1";
+  uint16_t port = 7450;
+  std::filesystem::path dataFolder;
+  std::string region, home;
+};
+
+std::filesystem::path DefaultDataFolder() {
+  if (const char* data = std::getenv("XDG_DATA_HOME"); data && *data) return std::filesystem::path(data) / "ludo-server";
+  const char* home = std::getenv("HOME");
+  return std::filesystem::path(home ? home : ".") / ".local/share/ludo-server";
+}
+
+void ReadEndpoint(std::string_view text, Arguments& arguments) {
+  const size_t colon = text.rfind(':');
+  const std::string_view port = colon == text.npos ? "" : text.substr(colon + 1);
+  const auto [end, error] = std::from_chars(port.data(), port.data() + port.size(), arguments.port);
+  if (error != std::errc() || end != port.data() + port.size()) throw ArgumentError("An address to listen on looks like 0.0.0.0:7450.");
+  arguments.host = text.substr(0, colon);
+  std::erase_if(arguments.host, [](char c) { return c == '[' || c == ']'; });
+}
+
+Arguments ReadArguments(const std::vector<std::string>& words) {
+  Arguments arguments{.dataFolder = DefaultDataFolder()};
+  for (size_t i = 0; i < words.size(); i += 2) {
+    if (i + 1 == words.size()) throw ArgumentError("\"" + words[i] + "\" is no option, or its value is missing.");
+    const std::string &name = words[i], &value = words[i + 1];
+    if (name == "--listen") {
+      ReadEndpoint(value, arguments);
+    } else if (name == "--data") {
+      arguments.dataFolder = value;
+    } else if (name == "--region") {
+      arguments.region = value;
+    } else if (name == "--home") {
+      if (!value.starts_with("http://") && !value.starts_with("https://"))
+        throw ArgumentError("A server's address begins with http:// or https://.");
+      arguments.home = value.substr(0, value.find_last_not_of('/') + 1);
+    } else {
+      throw ArgumentError("There is no option \"" + name + "\".");
+    }
+  }
+  return arguments;
+}
+
+int64_t UtcMicros() { return std::chrono::system_clock::now().time_since_epoch() / std::chrono::microseconds(1); }
+
+// Warnings and errors go to standard error by themselves.
+void PrintNews(LogLevel level, const std::string& line) {
+  if (level != LogLevel::Info) return;
+  std::puts(line.c_str());
+  std::fflush(stdout);
+}
+
+void Serve(const Arguments& arguments) {
+  const auto content = BackendContent::Read(Resources(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "assets"));
+  const auto& regions = content->Regions();
+  const auto region = std::ranges::find_if(
+      regions, [&](const std::string& token) { return arguments.region.empty() || EqualsIgnoringCase(token, arguments.region); });
+  if (region == regions.end()) throw ArgumentError("The configuration has no region \"" + arguments.region + "\".");
+  std::optional<FolderLock> lock;
+  if (arguments.home.empty()) lock.emplace(arguments.dataFolder);
+
+  WebServer web(arguments.host, arguments.port);
+  Services services(web, {*region, arguments.home, {.content = content, .clock = UtcMicros, .dataFolder = arguments.dataFolder}});
+  const std::string host = arguments.host.find(':') == std::string::npos ? arguments.host : "[" + arguments.host + "]";
+  Log::Info("Region " + *region + ", with the players of " + (lock ? arguments.dataFolder.string() : arguments.home));
+  Log::Info("Ready: --server http://" + host + ":" + std::to_string(web.Port()));
+  web.Run(services);
+}
+
+}  // namespace
+}  // namespace ludo
+
+int main(int count, char** words) {
+  using namespace ludo;
+  if (count == 2 && std::string_view(words[1]) == "--help") return std::fputs(Help, stdout) < 0;
+  std::signal(SIGPIPE, SIG_IGN);
+  Log::Listen(PrintNews);
+  try {
+    Serve(ReadArguments({words + 1, words + count}));
+  } catch (const ArgumentError& error) {
+    std::fprintf(stderr, "%s\nludo-server --help lists the options.\n", error.what());
+    return 2;
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return 1;
+  }
+  Log::Info("Stopped");
+  return 0;
+}

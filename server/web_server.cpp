@@ -1,0 +1,414 @@
+#include "server/web_server.h"
+
+#include <sys/resource.h>
+
+#include <algorithm>
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/signal_set.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/beast/core/flat_buffer.hpp>
+#include <boost/beast/http/parser.hpp>
+#include <boost/beast/http/string_body.hpp>
+#include <boost/beast/websocket/stream.hpp>
+#include <optional>
+#include <unordered_map>
+
+#include "platform/base/guard.h"
+#include "platform/realtime/wire.h"
+#include "server/backend/backend_core.h"
+
+namespace ludo {
+
+namespace asio = boost::asio;
+namespace http = boost::beast::http;
+namespace websocket = boost::beast::websocket;
+
+namespace {
+
+using namespace std::chrono_literals;
+using Error = boost::system::error_code;
+using Socket = asio::basic_stream_socket<asio::ip::tcp, asio::io_context::executor_type>;
+using Time = std::chrono::steady_clock;
+
+constexpr size_t MaxConnections = 50'000, MaxConnectionsOfAddress = 256, MaxHeadBytes = 4096;
+// What waits for one client, and what all connections together hold in their buffers.
+constexpr size_t MaxQueuedBytes = 1 << 20, MaxHeldBytes = 96 << 20, KeptBufferBytes = 4096;
+constexpr auto HeadTime = 10s, BodyTime = 30s, AnswerTime = 60s, GoodbyeTime = 2s;
+constexpr auto TickTime = 200ms;
+static_assert(MaxQueuedBytes <= wire::MaxFrameToClient);
+
+size_t RaiseFileLimit() {
+  rlimit files{};
+  getrlimit(RLIMIT_NOFILE, &files);
+  files.rlim_cur = files.rlim_max;
+  setrlimit(RLIMIT_NOFILE, &files);
+  return files.rlim_cur;
+}
+
+// What a client is counted under: one who has an IPv6 address has its whole network. Empty for this machine.
+std::string CountedAs(asio::ip::address address) {
+  if (address.is_v6() && address.to_v6().is_v4_mapped()) address = make_address_v4(asio::ip::v4_mapped, address.to_v6());
+  if (address.is_loopback()) return "";
+  if (address.is_v4()) return address.to_string();
+  auto bytes = address.to_v6().to_bytes();
+  std::fill(bytes.begin() + 8, bytes.end(), 0);
+  return asio::ip::address_v6(bytes).to_string();
+}
+
+HttpResponse Refusal(int code, std::string reason) {
+  return {.code = code, .headers = {{"Content-Type", "text/plain"}}, .body = std::move(reason)};
+}
+
+}  // namespace
+
+struct WebServer::State {
+  void Accept();
+  void Tick();
+  void ShedLoad();
+  void Stop();
+  Connection* Find(Id id);
+  std::vector<std::shared_ptr<Connection>> All() const;
+
+  asio::io_context io{1};
+  asio::basic_socket_acceptor<asio::ip::tcp, asio::io_context::executor_type> acceptor{io};
+  asio::steady_timer ticker{io};
+  asio::signal_set signals{io, SIGTERM, SIGINT};
+  Handler* handler = nullptr;
+  const size_t maxConnections = std::min(MaxConnections, RaiseFileLimit() - 64);
+  std::unordered_map<Id, std::shared_ptr<Connection>> connections;
+  std::unordered_map<std::string, size_t> connectionsOfAddress;
+  Id lastId = 0;
+  bool isAccepting = false, isStopping = false;
+};
+
+// One client: any number of requests, one after the other, of which the last may turn it into a WebSocket.
+class WebServer::Connection : public std::enable_shared_from_this<Connection> {
+ public:
+  Connection(State& server, Id id, Socket socket) : server(server), id(id), stream(std::move(socket)) {}
+
+  void Start() {
+    Error error;
+    stream.next_layer().set_option(asio::ip::tcp::no_delay(true), error);
+    // Left alone, the system would keep megabytes for each client that doesn't read.
+    stream.next_layer().set_option(asio::socket_base::send_buffer_size(128 << 10), error);
+    const std::string peer = CountedAs(stream.next_layer().remote_endpoint(error).address());
+    isLocal = peer.empty();
+    if (error) return End();
+    if (!CountAs(peer) || server.connections.size() > server.maxConnections) {
+      constexpr std::string_view Full = "HTTP/1.1 503 Service Unavailable\r\nContent-Length: 0\r\nConnection: close\r\n\r\n";
+      send(stream.next_layer().native_handle(), Full.data(), Full.size(), MSG_DONTWAIT | MSG_NOSIGNAL);
+      return End();
+    }
+    ReadHead();
+  }
+
+  void Answer(HttpResponse response) {
+    isAsking = false;
+    keepsAlive = keepsAlive && !server.isStopping;
+    writing = "HTTP/1.1 " + std::to_string(response.code) + " " + std::string(obsolete_reason(http::int_to_status(response.code))) + "\r\n";
+    for (auto& [name, value] : response.headers) writing += name + ": " + value + "\r\n";
+    if (response.code != 204) writing += "Content-Length: " + std::to_string(response.body.size()) + "\r\n";
+    writing += keepsAlive ? "\r\n" : "Connection: close\r\n\r\n";
+    writing += response.body;
+    deadline = Time::now() + AnswerTime;
+    async_write(stream.next_layer(), asio::buffer(writing), Then(&Connection::Answered));
+  }
+
+  void Send(std::string_view bytes) {
+    if (isClosing || isOverrun) return;
+    isOverrun = queued.size() + bytes.size() > MaxQueuedBytes;
+    if (isOverrun) return queued.clear();  // the next tick dismisses it
+    queued += bytes;
+    WriteSoon();
+  }
+
+  void Close() {
+    if (std::exchange(isClosing, true)) return;
+    deadline = Time::now() + GoodbyeTime;
+    WriteSoon();
+  }
+
+  void Dismiss(Dismissal why) {
+    if (!isWebSocket) return End();
+    isOverrun = false;
+    if (!isClosing) server.handler->Dismissed(id, why);
+    Close();
+  }
+
+  void Stop() { isAsking ? void(deadline = Time::now() + GoodbyeTime) : Dismiss(Dismissal::Stopping); }
+
+  void Check(Time::time_point now) {
+    if (now > deadline) return End();
+    if (isOverrun) Dismiss(Dismissal::TooSlow);
+  }
+
+  size_t HeldBytes() const {
+    return input.capacity() + queued.capacity() + writing.capacity() + askedBytes + (parser ? parser->get().body().capacity() : 0);
+  }
+
+  void End() {
+    if (std::exchange(hasEnded, true)) return;
+    const auto self = shared_from_this();
+    Error ignored;
+    stream.next_layer().close(ignored);
+    CountAs("");
+    server.connections.erase(id);
+    if (isWebSocket) Guarded("Server", [&] { server.handler->Closed(id); });
+    if (server.isStopping && server.connections.empty()) server.io.stop();
+  }
+
+ private:
+  // The one type of all completions, so that each operation of the library is compiled once.
+  struct Step {
+    std::shared_ptr<Connection> connection;
+    void (Connection::*next)(Error);
+
+    void operator()(Error error = {}, size_t = 0) const {
+      if (!connection->hasEnded && !Guarded("Server", [&] { ((*connection).*next)(error); })) connection->End();
+    }
+  };
+  Step Then(void (Connection::*next)(Error)) { return {shared_from_this(), next}; }
+
+  // False when the address has too many connections.
+  bool CountAs(const std::string& client) {
+    auto& counts = server.connectionsOfAddress;
+    if (!address.empty() && --counts[address] == 0) counts.erase(address);
+    address = client;
+    return address.empty() || ++counts[address] <= MaxConnectionsOfAddress;
+  }
+
+  // --- HTTP ---
+
+  void ReadHead() {
+    parser.emplace();
+    parser->header_limit(MaxHeadBytes);
+    parser->body_limit(BackendCore::MaxBodyBytes);
+    deadline = Time::now() + HeadTime;
+    http::async_read_header(stream.next_layer(), input, *parser, Then(&Connection::HeadRead));
+  }
+
+  HttpRequest Head() const {
+    const auto& message = parser->get();
+    HttpRequest request{std::string(message.method_string()), std::string(message.target())};
+    for (const auto& field : message) request.headers.emplace_back(field.name_string(), field.value());
+    return request;
+  }
+
+  void Refuse(int code, std::string reason) {
+    keepsAlive = false;
+    Answer(Refusal(code, std::move(reason)));
+  }
+
+  void RefuseUnreadable(Error error) {
+    if (error == http::error::end_of_stream || error.category() != make_error_code(http::error::bad_method).category()) return End();
+    const bool isTooLong = error == http::error::body_limit || error == http::error::header_limit || error == http::error::buffer_overflow;
+    isTooLong ? Refuse(413, "The request is too long") : Refuse(400, "This is no HTTP");
+  }
+
+  void HeadRead(Error error) {
+    if (error) return RefuseUnreadable(error);
+    const HttpRequest head = Head();
+    // Only a proxy on this machine is believed when it names its client.
+    const asio::ip::address named = asio::ip::make_address(head.Header("X-Real-IP"), error);
+    if (isLocal && !CountAs(error ? "" : CountedAs(named))) return Refuse(429, "Too many connections");
+    const size_t bodyBytes = parser->chunked() ? BackendCore::MaxBodyBytes : parser->content_length().value_or(0);
+    if (!server.handler->Admits(address, head, bodyBytes)) return Refuse(429, "Too many requests");
+    if (websocket::is_upgrade(parser->get())) return Upgrade(head);
+    deadline = Time::now() + BodyTime;
+    http::async_read(stream.next_layer(), input, *parser, Then(&Connection::BodyRead));
+  }
+
+  void BodyRead(Error error) {
+    if (error) return RefuseUnreadable(error);
+    HttpRequest request = Head();
+    request.body = std::move(parser->get().body());
+    keepsAlive = parser->get().keep_alive() && parser->get().version() == 11;
+    parser.reset();
+    isAsking = true;
+    askedBytes = request.body.size();
+    deadline = Time::now() + AnswerTime;
+    server.handler->Requested(id, std::move(request));
+  }
+
+  void Answered(Error error) {
+    if (error) return End();
+    std::string().swap(writing);
+    askedBytes = 0;
+    if (input.capacity() > KeptBufferBytes) input.shrink_to_fit();
+    if (keepsAlive) return ReadHead();
+    stream.next_layer().shutdown(Socket::shutdown_send, error);
+    deadline = Time::now() + GoodbyeTime;
+    Drain(error);
+  }
+
+  // Closing a socket that has unread input would take the answer away from the client.
+  void Drain(Error error) {
+    if (error) return End();
+    input.clear();
+    stream.next_layer().async_read_some(input.prepare(KeptBufferBytes), Then(&Connection::Drain));
+  }
+
+  // --- WebSocket ---
+
+  void Upgrade(const HttpRequest& head) {
+    if (head.Header("Sec-WebSocket-Protocol") != wire::Protocol) return Refuse(400, std::string("The subprotocol is ") + wire::Protocol);
+    if (!server.handler->Opens(id, address, head)) return Refuse(404, "There is no such WebSocket");
+    isWebSocket = isWriting = true;
+    stream.binary(true);
+    stream.auto_fragment(false);
+    stream.read_message_max(0);  // checked here, so that the client can be told
+    stream.set_option(websocket::stream_base::decorator([](websocket::response_type& response) {
+      response.set(http::field::server, "ludo-server");
+      response.set(http::field::sec_websocket_protocol, wire::Protocol);
+    }));
+    stream.async_accept(parser->get(), Then(&Connection::Upgraded));
+  }
+
+  void Upgraded(Error error) {
+    if (error) return End();
+    parser.reset();
+    input.clear();
+    if (!isClosing) deadline = Time::time_point::max();
+    ReadSome();
+    Write({});
+  }
+
+  void ReadSome() { stream.async_read_some(input, 16 << 10, Then(&Connection::SomeRead)); }
+
+  void SomeRead(Error error) {
+    if (error) return End();
+    if (input.size() > wire::MaxFrameToServer) Dismiss(Dismissal::TooLarge);
+    if (!isClosing && stream.is_message_done()) server.handler->Received(id, {static_cast<const char*>(input.data().data()), input.size()});
+    if (isClosing || stream.is_message_done()) {
+      input.clear();
+      if (input.capacity() > KeptBufferBytes) input.shrink_to_fit();
+    }
+    ReadSome();
+  }
+
+  void WriteSoon() {
+    if (!std::exchange(isWriting, true)) asio::post(server.io, Then(&Connection::Write));
+  }
+
+  void Write(Error error) {
+    if (error) return End();
+    writing.clear();
+    if (writing.capacity() > KeptBufferBytes) writing.shrink_to_fit();
+    writing.swap(queued);
+    if (!writing.empty()) return stream.async_write(asio::buffer(writing), Then(&Connection::Write));
+    if (isClosing) return stream.async_close(websocket::close_code::normal, Then(&Connection::SaidGoodbye));
+    isWriting = false;
+  }
+
+  void SaidGoodbye(Error) { End(); }
+
+  State& server;
+  const Id id;
+  websocket::stream<Socket, false> stream;
+  std::string address;
+  Time::time_point deadline = Time::time_point::max();
+  boost::beast::flat_buffer input{2 * wire::MaxFrameToServer};
+  std::optional<http::request_parser<http::string_body>> parser;
+  std::string queued, writing;
+  size_t askedBytes = 0;
+  bool isLocal = false, keepsAlive = false, isAsking = false, hasEnded = false;
+  bool isWebSocket = false, isWriting = false, isOverrun = false, isClosing = false;
+};
+
+void WebServer::State::Accept() {
+  isAccepting = true;
+  acceptor.async_accept([this](Error error, Socket socket) {
+    isAccepting = false;
+    if (error || isStopping) return;  // out of files, perhaps: the next tick tries again
+    const auto connection = std::make_shared<Connection>(*this, ++lastId, std::move(socket));
+    connections[lastId] = connection;
+    connection->Start();
+    Accept();
+  });
+}
+
+WebServer::Connection* WebServer::State::Find(Id id) {
+  const auto found = connections.find(id);
+  return found == connections.end() ? nullptr : found->second.get();
+}
+
+std::vector<std::shared_ptr<WebServer::Connection>> WebServer::State::All() const {
+  std::vector<std::shared_ptr<Connection>> all;
+  all.reserve(connections.size());
+  for (auto& [id, connection] : connections) all.push_back(connection);
+  return all;
+}
+
+void WebServer::State::Tick() {
+  const Time::time_point now = Time::now();
+  size_t held = 0;
+  for (auto next = connections.begin(); next != connections.end();) {
+    Connection& connection = *next++->second;
+    held += connection.HeldBytes();
+    connection.Check(now);
+  }
+  if (held > MaxHeldBytes) ShedLoad();
+  Guarded("Server", [&] { handler->Tick(); });
+  if (!isAccepting && !isStopping) Accept();
+  ticker.expires_after(TickTime);
+  ticker.async_wait([this](Error) { Tick(); });
+}
+
+// A player's connection holds next to nothing, so those that hold most go first.
+void WebServer::State::ShedLoad() {
+  auto all = All();
+  std::ranges::sort(all, {}, &Connection::HeldBytes);
+  size_t held = 0, ended = 0;
+  for (const auto& connection : all)
+    if ((held += connection->HeldBytes()) > MaxHeldBytes * 3 / 4) connection->End(), ended++;
+  Log::Warning("The buffers are full: " + std::to_string(ended) + " connections were ended");
+}
+
+void WebServer::State::Stop() {
+  isStopping = true;
+  acceptor.close();
+  for (const auto& connection : All()) connection->Stop();
+  if (connections.empty()) io.stop();
+}
+
+WebServer::WebServer(const std::string& host, uint16_t port) : state(std::make_unique<State>()) {
+  try {
+    const asio::ip::tcp::endpoint endpoint(asio::ip::make_address(host == "localhost" ? "127.0.0.1" : host), port);
+    state->acceptor.open(endpoint.protocol());
+    state->acceptor.set_option(asio::socket_base::reuse_address(true));
+    state->acceptor.bind(endpoint);
+    state->acceptor.listen();
+  } catch (const boost::system::system_error& error) {
+    throw std::runtime_error("Can't listen on " + host + ":" + std::to_string(port) + ": " + error.code().message());
+  }
+}
+
+WebServer::~WebServer() = default;
+
+uint16_t WebServer::Port() const { return state->acceptor.local_endpoint().port(); }
+
+void WebServer::Run(Handler& handler) {
+  state->handler = &handler;
+  state->signals.async_wait([this](Error, int) { state->Stop(); });
+  state->Tick();
+  state->io.run();
+}
+
+void WebServer::Post(std::function<void()> action) {
+  asio::post(state->io, [action = std::move(action)] { Guarded("Server", action); });
+}
+
+void WebServer::Answer(Id id, HttpResponse response) {
+  if (Connection* connection = state->Find(id)) connection->Answer(std::move(response));
+}
+
+void WebServer::Send(Id id, std::string_view bytes) {
+  if (Connection* connection = state->Find(id)) connection->Send(bytes);
+}
+
+void WebServer::Close(Id id) {
+  if (Connection* connection = state->Find(id)) connection->Close();
+}
+
+}  // namespace ludo

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "platform/web/http.h"
+
+namespace ludo {
+
+// HTTP and WebSockets on one port and one thread, with the limits that need no knowledge of what is said: how many connections there are,
+// how long and how slow a request may be, how much may wait for a client. What is said it leaves to its `Handler`.
+class WebServer {
+ public:
+  using Id = uint64_t;  // of a connection; never used twice
+  enum class Dismissal { TooLarge, TooSlow, Stopping };
+
+  // Called on the thread of `Run`, and never from inside one of the server's other methods.
+  class Handler {
+   public:
+    // Whether to read on, once the head of a request is there. `address` is the client's, and empty for a program on this machine.
+    virtual bool Admits(const std::string& address, const HttpRequest& head, size_t bodyBytes) = 0;
+    // To be answered with `Answer`, now or later.
+    virtual void Requested(Id id, HttpRequest request) = 0;
+    // Whether there is a WebSocket at this address. If so, `Closed` follows in the end.
+    virtual bool Opens(Id id, const std::string& address, const HttpRequest& request) = 0;
+    virtual void Received(Id id, std::string_view frame) = 0;
+    // The server is about to close a WebSocket: the moment for a last word.
+    virtual void Dismissed(Id id, Dismissal why) = 0;
+    virtual void Closed(Id id) = 0;
+    // Some times a second.
+    virtual void Tick() = 0;
+
+   protected:
+    ~Handler() = default;
+  };
+
+  // Listens at once; port 0 is any free one. Throws std::runtime_error when it can't.
+  WebServer(const std::string& host, uint16_t port);
+  ~WebServer();
+
+  uint16_t Port() const;
+  // Serves until SIGTERM or SIGINT, and then for as long as it takes to answer what was asked and to say goodbye, at most two seconds.
+  void Run(Handler& handler);
+  // Has `action` run on the thread of `Run`. The only method for other threads.
+  void Post(std::function<void()> action);
+
+  // These do nothing for a connection that has ended.
+  void Answer(Id id, HttpResponse response);
+  // All that is sent while the socket is busy leaves as one binary frame.
+  void Send(Id id, std::string_view bytes);
+  // After what was sent.
+  void Close(Id id);
+
+ private:
+  class Connection;
+  struct State;
+  std::unique_ptr<State> state;
+};
+
+}  // namespace ludo

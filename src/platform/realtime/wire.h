@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "platform/realtime/chat_transport.h"
+#include "platform/realtime/rooms_transport.h"
+
+// The messages of rooms and chat as bytes; docs/online.md has the form. Each knows its own end, so that one frame can carry several.
+namespace ludo::wire {
+
+// The WebSocket subprotocol; another form needs another name.
+constexpr const char* Protocol = "ludo.1";
+// The longest frames that a server and a client take.
+constexpr size_t MaxFrameToServer = 128 << 10, MaxFrameToClient = 2 << 20;
+constexpr size_t MaxTableEntries = 128, MaxActors = 16;
+
+// Appends a message to `bytes`.
+void Write(std::string& bytes, const RoomsMessage& message);
+void Write(std::string& bytes, const ChatMessage& message);
+
+// Takes a message from the front of `bytes`. False, with both of no further use, for anything that `Write` would not have written
+// exactly so, and for tables and lists over the limits.
+[[nodiscard]] bool Read(std::string_view& bytes, RoomsMessage& message);
+[[nodiscard]] bool Read(std::string_view& bytes, ChatMessage& message);
+
+template <class Message>
+std::string Bytes(const Message& message) {
+  std::string bytes;
+  Write(bytes, message);
+  return bytes;
+}
+
+}  // namespace ludo::wire
