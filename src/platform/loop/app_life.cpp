@@ -20,10 +20,11 @@ void AppLife::Run(const std::function<void()>& action) {
 }
 
 void AppLife::ChangePlaces() {
-  for (auto* one = internal::AppStaticBase::First(); one; one = one->Next()) {
-    void*& mine = statics[one];
-    mine = one->Exchange(mine);
-  }
+  // Those inside functions come into being late.
+  auto* const newestKnown = statics.empty() ? nullptr : statics.front().place;
+  auto position = statics.begin();
+  for (auto* one = internal::AppStaticBase::First(); one != newestKnown; one = one->Next()) position = statics.insert(position, {one, nullptr}) + 1;
+  for (Kept& kept : statics) kept.value = kept.place->Exchange(kept.value);
   std::swap(engine, Engine::current);
   std::swap(time, Time::state);
   std::swap(tasks, internal::TaskFrame::first);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include <functional>
-#include <map>
+#include <vector>
 
 #include "platform/base/app_static.h"
 #include "platform/loop/engine.h"
@@ -23,8 +23,13 @@ class AppLife {
  private:
   void ChangePlaces();
 
+  struct Kept {
+    internal::AppStaticBase* place;
+    void* value;
+  };
+
   // Its own while it doesn't run, and of whoever ran before while it does.
-  std::map<internal::AppStaticBase*, void*> statics;
+  std::vector<Kept> statics;  // the newest first
   Engine* engine = nullptr;
   Time::State time;
   internal::TaskFrame* tasks = nullptr;

@@ -39,7 +39,10 @@ void WriteAndSync(const fs::path& path, std::string_view content) {
 std::optional<std::string> ReadFile(const fs::path& file) {
   std::ifstream stream(file, std::ios::binary);
   if (!stream || fs::is_directory(file)) return {};
-  std::string content((std::istreambuf_iterator<char>(stream)), {});
+  std::string content;
+  char block[16384];
+  do content.append(block, static_cast<size_t>(stream.read(block, sizeof block).gcount()));
+  while (stream);
   return stream.bad() ? std::nullopt : std::optional(std::move(content));
 }
 

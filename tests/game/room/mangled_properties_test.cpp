@@ -37,7 +37,10 @@ void UseRoom(LudoNetworkGameRoom& room) {
   room.RestoreStateAndCheckGameFinished();
 }
 
-TEST_F(MatchRoomTest, MangledPropertiesDoNoHarm) {
+// By seed, so that they run side by side.
+class MangledPropertiesTest : public MatchRoomTest, public testing::WithParamInterface<int> {};
+
+TEST_P(MangledPropertiesTest, DoNoHarm) {
   PrepareData(EGameType::VersusAI);
   LudoNetworkGameRoom& room = PlayOffline(4).Room();
   room.AddTurnHolder(std::make_shared<TurnHolderPlayerData>(1));
@@ -56,11 +59,11 @@ TEST_F(MatchRoomTest, MangledPropertiesDoNoHarm) {
                 JsonForm::Typed));
 
 #ifdef __SANITIZE_ADDRESS__
-  constexpr int rounds = 3'000;
+  constexpr int rounds = 300;
 #else
-  constexpr int rounds = 100'000;
+  constexpr int rounds = 10'000;
 #endif
-  Random::Seed(7);
+  Random::Seed(static_cast<uint64_t>(GetParam()));
   NetworkRoomOptions options;
   options.MaxPlayers = 4;
   const std::vector<Scalar> nonsense = {nullptr,   true, -1,    1,  300,    INT64_MAX,
@@ -91,6 +94,8 @@ TEST_F(MatchRoomTest, MangledPropertiesDoNoHarm) {
   EXPECT_GT(refused, rounds / 10);
   EXPECT_LT(refused, rounds * 9 / 10);
 }
+
+INSTANTIATE_TEST_SUITE_P(Seeds, MangledPropertiesTest, testing::Range(0, 10));
 
 }  // namespace
 }  // namespace ludo
