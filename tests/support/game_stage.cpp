@@ -90,6 +90,12 @@ std::shared_ptr<UserDataModel> ModelOf(const PreparedPlayer& player, const Confi
   user->UserAnalyticsDataModel->TotalMatches = player.finishedMatches;
   for (const auto& [id, count] : player.items) EntryOf(*user, content, id).Count = count;
   for (const std::string& id : player.acquired) EntryOf(*user, content, id).State = static_cast<int>(CollectionItemState::Acquired);
+  for (const std::string& id : player.equipped) {
+    UserCollectionItemModel& chosen = EntryOf(*user, content, id);
+    chosen.State = static_cast<int>(CollectionItemState::Acquired);
+    for (const auto& entry : id.starts_with("dice") ? user->UserDiceDataModels : user->UserTokenDataModels)
+      entry->Equipped = entry.get() == &chosen;
+  }
   return user;
 }
 

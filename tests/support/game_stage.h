@@ -22,6 +22,7 @@ struct PreparedPlayer {
   std::string city;                   // that the lobby shows, as "accra"; empty: the last one unlocked
   std::map<std::string, int> items;   // keys and shards, by the collectible's id
   std::vector<std::string> acquired;  // dice and tokens that are the player's, by id
+  std::vector<std::string> equipped;  // a die and a token that they play with
   int finishedMatches = 5;            // past the training matches, and before the first ad
   bool isTutorialPassed = true;
   bool hasWon = true;

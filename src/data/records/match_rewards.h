@@ -11,6 +11,16 @@ struct RewardBagData {
   void AddReward(std::shared_ptr<RewardData> reward) { rewards.push_back(std::move(reward)); }
 };
 
+// One reward of each kind.
+struct RewardTypesData {
+  std::shared_ptr<RewardData> coin, exp, gem, key;
+
+  const std::shared_ptr<RewardData>& Coin() const { return coin; }
+  const std::shared_ptr<RewardData>& Exp() const { return exp; }
+  const std::shared_ptr<RewardData>& Gem() const { return gem; }
+  const std::shared_ptr<RewardData>& Key() const { return key; }
+};
+
 // What the user has won in the current match. Filled by the match, shown and paid out at its end.
 struct GameRewardData : Data {
   LUDO_RECORD(GameRewardData)

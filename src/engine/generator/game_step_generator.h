@@ -156,6 +156,9 @@ class GameStepGenerator final : public IStepGenerator, public IRubberBandingInfo
 
   int CalculateAlteredDice(int actionNumber, int diceRollNumber, ERubberBandingType& rubberBandingType,
                            const std::vector<int>& exceptNumbers);
+  // Every value that isn't excepted has the same chance.
+  static int GetRandomDiceValue(const std::vector<int>& exceptNumbers = {});
+  static int ChooseRandomValue(const std::vector<int>& values);
   // Where exactly this token could end with some of these dice. One in the yard spends a six to come out.
   std::vector<std::shared_ptr<TileData>> GetLandingTiles(const TokenData& token, std::vector<int> diceValues);
   void ApplyCombinationDiceWeightChanges(AlteredDiceWeight& weight, const TokenData& token, const TileData& tile, const MatchPhase& phase,

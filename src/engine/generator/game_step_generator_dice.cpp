@@ -5,6 +5,7 @@
 #include "engine/generator/board_outlook.h"
 #include "engine/generator/game_step_generator.h"
 #include "lobby/tutorial/tutorial_manager.h"
+#include "platform/base/errors.h"
 #include "platform/base/random.h"
 
 namespace ludo {
@@ -22,7 +23,18 @@ int GameStepGenerator::CalculateAlteredDice(int actionNumber, int diceRollNumber
   std::array<float, 6> chances{};
   std::ranges::transform(weights, chances.begin(), &AlteredDiceWeight::Weight);
   const int drawn = Util::CalculatePossibilityByWeight(chances);
-  return drawn < 0 ? Random::Int(1, 7) : drawn + 1;
+  return drawn < 0 ? GetRandomDiceValue() : drawn + 1;
+}
+
+int GameStepGenerator::GetRandomDiceValue(const std::vector<int>& exceptNumbers) {
+  std::vector<int> values{1, 2, 3, 4, 5, 6};
+  std::erase_if(values, [&](int value) { return std::ranges::find(exceptNumbers, value) != exceptNumbers.end(); });
+  return ChooseRandomValue(values);
+}
+
+int GameStepGenerator::ChooseRandomValue(const std::vector<int>& values) {
+  if (values.empty()) throw ArgumentError("There is no value to choose from");
+  return Random::Pick(values);
 }
 
 GameStepGenerator::DiceWeights GameStepGenerator::CalculateDiceWeights(int actionNumber, int diceRollNumber,

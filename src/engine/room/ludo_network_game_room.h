@@ -241,6 +241,7 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   std::vector<std::shared_ptr<PlayerDynamicData>> GetActivePlayers() const;
   int GetNextPlace(bool minValue) const;
   bool SettleLastPlayer();
+  void SeparateEqualPlaces();
   void CheckGameFinished(bool callGameFinishAnyway);
 
   friend class LudoNetworkGameManager;

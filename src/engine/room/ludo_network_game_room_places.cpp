@@ -37,6 +37,20 @@ bool LudoNetworkGameRoom::SettleLastPlayer() {
   return true;
 }
 
+// Players who quit at the same moment all take the last place. The lowest slot keeps it, and the others move up.
+void LudoNetworkGameRoom::SeparateEqualPlaces() {
+  std::vector<PlayerDynamicData*> worstFirst;
+  for (auto& seat : *state.playersDynamics)
+    if (seat && seat->Place > 0) worstFirst.push_back(seat.get());
+  std::ranges::stable_sort(worstFirst, std::greater(), &PlayerDynamicData::Place);
+  int worstFree = GetAllPlayersCount(), better = static_cast<int>(worstFirst.size());
+  for (PlayerDynamicData* seat : worstFirst) {
+    better--;
+    seat->Place = std::max(std::min(seat->Place, worstFree), better + 1);
+    worstFree = seat->Place - 1;
+  }
+}
+
 void LudoNetworkGameRoom::CheckGameFinished(bool callGameFinishAnyway) {
   if (state.gameFinished) {
     if (callGameFinishAnyway) Raise(&IRoomEventListener::GameFinished, true);

@@ -71,6 +71,7 @@ void ReadSeats(const Scalar& value, RecordArray<T>& field) {
 
 void LudoNetworkGameRoom::InternalCacheProperties(const PropertyTable& changes) {
   if (changes.empty()) return;
+  std::exception_ptr firstError;
   // Listeners rely on this order when several properties come at once, as for who enters the room.
   for (Property property : {Property::Initialized,
                             Property::BoardInitialized,
@@ -102,12 +103,19 @@ void LudoNetworkGameRoom::InternalCacheProperties(const PropertyTable& changes) 
                             Property::NextStepId}) {
     const Scalar* value = changes.Find(PropertyName(property));
     if (!value) continue;
-    Store(property, *value);
+    try {
+      Store(property, *value);
+    } catch (const std::runtime_error&) {
+      // Who enters gets all at once, and must not lose more by a bad one than those who were there.
+      if (!firstError) firstError = std::current_exception();
+      continue;
+    }
     TellOf(property);
     if (property == Property::HasPreDeployedTokens && state.hasPreDeployedTokens)
       Raise(&IRoomEventListener::BoardInitializedWithPredeployedTokens, true);
   }
   if (state.initialized && !state.gameStarted) RemoveLeftPlayers();
+  if (firstError) std::rethrow_exception(firstError);
 }
 
 void LudoNetworkGameRoom::InternalCachePropertiesOffline(Property property, const Scalar& value) {
@@ -234,7 +242,8 @@ void LudoNetworkGameRoom::ReadGameStartTimer(float seconds) {
   if (state.gameStartTimer == 0 && (seconds < before || IsOffline())) Raise(&IRoomEventListener::StartAddingBots, true);
 }
 
-// Two devices can write the list at the same time, each with only its own news. What can't be undone in a match is kept.
+// Two devices can write the list at the same time, each with only its own news. What can't be undone in a match is kept, and
+// of two places for one seat the worse, so that it makes no difference whose news come first.
 void LudoNetworkGameRoom::ReadPlayersDynamics(const Scalar& value) {
   const RecordArray<PlayerDynamicData> before = state.playersDynamics;
   ReadSeats(value, state.playersDynamics);
@@ -242,9 +251,11 @@ void LudoNetworkGameRoom::ReadPlayersDynamics(const Scalar& value) {
   for (size_t slot = 0; slot < std::min(before->size(), state.playersDynamics->size()); slot++) {
     const auto &known = (*before)[slot], &seat = (*state.playersDynamics)[slot];
     if (!known || !seat) continue;
-    if (seat->Place < 0) seat->Place = known->Place;
+    seat->Place = std::max(seat->Place, known->Place);
     seat->IsHomeOpen = seat->IsHomeOpen || known->IsHomeOpen;
+    seat->Verified = seat->Verified || known->Verified;
   }
+  SeparateEqualPlaces();
 }
 
 void LudoNetworkGameRoom::ReadTurnHolder(const Scalar& value) {

@@ -65,9 +65,10 @@ void LudoPlayer::ResetUserTimers() {
   playerPanel->StopWaitingReroll();
 }
 
+// Online the room names a seat whose turn has ended until the next player's device has opened theirs.
 bool LudoPlayer::IsTurnHolder() const {
   auto turnHolder = roomState ? roomState->GetTurnHolder() : nullptr;
-  return turnHolder && turnHolder->PlayerSlotIndex == SlotIndex;
+  return turnHolder && turnHolder->PlayerSlotIndex == SlotIndex && !turnHolder->TurnEnded;
 }
 
 void LudoPlayer::DoNextMove(int predefinedDiceValue, int clickableTokenId, bool fromTakeOver) {
@@ -128,10 +129,9 @@ void LudoPlayer::PlayBotMove(int predefinedDiceValue) {
 }
 
 void LudoPlayer::DoMoveComplete(Steps steps) {
-  auto turnHolder = roomState ? roomState->GetTurnHolder() : nullptr;
-  if (!turnHolder) return;
+  if (!IsTurnHolder()) return;  // a late answer would be played in another seat's turn
   if (steps.empty())
-    steps.push_back(std::make_shared<TurnEndStep>(roomActionsHandler->GenerateNextStepId(), turnHolder->PlayerSlotIndex));
+    steps.push_back(std::make_shared<TurnEndStep>(roomActionsHandler->GenerateNextStepId(), SlotIndex));
   else if (IsOwner() && std::dynamic_pointer_cast<DiceThrowStep>(steps.front()))
     PlayerTurnNumber++;
   stepHandler->SynchronizeGeneratedSteps(steps);

@@ -232,7 +232,8 @@ void LudoGameController::InitPlayers() {
 
 void LudoGameController::InitUI() {
   GameViewController& view = *GameViewController::Instance();
-  view.Init(*this, {this, &LudoGameController::TryExitGame}, {this, [this] { return CheckChatWritingView(); }});
+  view.Init(*this, {this, &LudoGameController::TryExitGame}, {this, [this] { return CheckChatWritingView(); }},
+            {this, [this] { return GetActivePlayerIsOwner(); }});
   view.InitPlayerPanels(*this, uiScaleFactor, LudoPlayers(), ludoBoard->BoardSize(), LudoGameLogic()->DiceCount(),
                         ludoBoardSettings->playersMaxCount, IsTutorialGame());
   view.UpdatePlayerPanelsPosition();

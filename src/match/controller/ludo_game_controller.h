@@ -124,6 +124,7 @@ class LudoGameController : public GameController,
   int HostIndex() const { return hostIndex; }
   LudoPlayer* OwnerPlayer() const { return ownerPlayer; }
   LudoPlayer* ActivePlayer() const { return activePlayer; }
+  bool GetActivePlayerIsOwner() const;
 
   // --- composition ---
   void InitializeComponents() override;
@@ -284,11 +285,11 @@ class LudoGameController : public GameController,
   void SendLudoFamiliarityEvent(const std::string& answer);
   void SendNonTutorialMatchesPlayedEventMMP();
   void CreateJoinTimerForAnalytics();
-  void DeleteJoinTimerForAnalytics() { joinTimerForAnalytics.reset(); }
+  void DeleteJoinTimerForAnalytics();
   void CreateRejoinTimerForAnalytics();
-  void DeleteRejoinTimerForAnalytics() { rejoinTimerForAnalytics.reset(); }
+  void DeleteRejoinTimerForAnalytics();
   void CreateCountdownTimerForAnalytics();
-  void DeleteCountdownTimerForAnalytics() { countdownTimerForAnalytics.reset(); }
+  void DeleteCountdownTimerForAnalytics();
   const std::string& CurrentRoomIdForAnalytics() const { return currentRoomIdForAnalytics; }
   void LogGameRounds();
   void ShowPlayersWinToggle();
@@ -428,11 +429,13 @@ class LudoGameController : public GameController,
   Task<> EnterRandomRoom();
   Task<> JoinFriendsRoom();
   Task<> CreateFriendsRoom();
+  // Whether an attempt to get into a room has nothing to do any more. Each asks after every wait.
+  bool IsSuperseded(int attempt) const { return IsDestroyed() || attempt != currentAttempt; }
   Task<> BeginEntering();
-  Task<bool> ConnectToRegion(std::string region, bool reconnecting);
-  Task<> ExplainSilentFailure(int problemsCountBefore);
+  Task<bool> ConnectToRegion(std::string region, bool reconnecting, int attempt);
+  Task<> ExplainSilentFailure(int attempt);
   void EnteredRoom();
-  void EnteringEnded(bool isEntered, bool reconnecting, int problemsCountBefore);
+  void EnteringEnded(bool isEntered, bool reconnecting);
   bool IsFriendsRoomAbandoned();
   std::string RegionOfCode(const std::string& code) const;
 
@@ -446,6 +449,7 @@ class LudoGameController : public GameController,
   void PutTokensRight();
   Task<> StartNextMatch();
   Task<> LeaveForRandomMatch();
+  Task<> LeaveWithoutSeat();
   Task<> Leave(bool becomeInactive, bool backToLobby);
   void ReportShutdown(EDisconnectionReason reason);
   Task<> JoinChatChannel();
@@ -473,7 +477,8 @@ class LudoGameController : public GameController,
   // Rooms and logics of this scene, the replaced ones too: a motion that began under them may still ask them.
   std::vector<std::shared_ptr<const void>> inUse;
   RoutineHandle countdownRoutine;
-  int sessionProblemsCount = 0;                                // that the rooms layer has reported
+  // Counts the attempts to get into a room, and whatever else ends one: a problem that the rooms layer reports, and leaving.
+  int currentAttempt = 0;
   LudoPlayer *ownerPlayer = nullptr, *activePlayer = nullptr;  // of `Players`, which stay as long as the scene
   ENetworkGameInitializationState NetworkGameInitializationState = ENetworkGameInitializationState::NotInitialized;
 

@@ -60,6 +60,11 @@ std::unique_ptr<Timer> Stopwatch() {
   return timer;
 }
 
+// A stopwatch that has been stopped still tells its time.
+void StopStopwatch(const std::unique_ptr<Timer>& timer) {
+  if (timer) timer->Dispose();
+}
+
 float SecondsOn(const std::unique_ptr<Timer>& timer, float none = 0) { return timer ? timer->PastTime : none; }
 
 }  // namespace
@@ -230,6 +235,9 @@ void LudoGameController::SendNonTutorialMatchesPlayedEventMMP() {
 void LudoGameController::CreateJoinTimerForAnalytics() { joinTimerForAnalytics = Stopwatch(); }
 void LudoGameController::CreateRejoinTimerForAnalytics() { rejoinTimerForAnalytics = Stopwatch(); }
 void LudoGameController::CreateCountdownTimerForAnalytics() { countdownTimerForAnalytics = Stopwatch(); }
+void LudoGameController::DeleteJoinTimerForAnalytics() { StopStopwatch(joinTimerForAnalytics); }
+void LudoGameController::DeleteRejoinTimerForAnalytics() { StopStopwatch(rejoinTimerForAnalytics); }
+void LudoGameController::DeleteCountdownTimerForAnalytics() { StopStopwatch(countdownTimerForAnalytics); }
 
 // --- testers' aids ---
 

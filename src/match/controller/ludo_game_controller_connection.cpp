@@ -36,7 +36,7 @@ void LudoGameController::MultiplayerSessionEnd() {
 }
 
 void LudoGameController::MultiplayerSessionShutdown(EDisconnectionReason reason) {
-  sessionProblemsCount++;
+  if (reason != EDisconnectionReason::None) currentAttempt++;
   if (IsPlayWithFriends() && !IsGameStarted())
     HandleSessionShutdownFriendRoom(reason);
   else
@@ -44,7 +44,7 @@ void LudoGameController::MultiplayerSessionShutdown(EDisconnectionReason reason)
 }
 
 void LudoGameController::MultiplayerSessionFailedToJoin(EFailToJoinReason reason) {
-  sessionProblemsCount++;
+  currentAttempt++;
   if (IsPlayWithFriends() && !IsGameStarted())
     HandleFailedToJoinFriendRoom(reason);
   else
@@ -203,6 +203,19 @@ Task<> LudoGameController::LeaveForRandomMatch() {
     JoinRandomMultiplayerGame();
 }
 
+// The match has begun before the master heard of this player. It costs them nothing and counts for nothing.
+Task<> LudoGameController::LeaveWithoutSeat() {
+  Task<> leaving = NetworkGameManager()->LeaveMultiplayerGame(false);
+  co_await leaving;
+  if (IsDestroyed()) co_return;
+  if (IsPlayWithFriends())
+    ShowPlayWithFriendsErrorDialog(Texts::RoomIsFullTitle, Texts::RoomIsFullDescription);
+  else if (IsOffline())
+    BackToLobby();  // the stored match is another player's
+  else
+    JoinNewRandomMatch();
+}
+
 // --- leaving ---
 
 void LudoGameController::TryExitGame() {
@@ -248,6 +261,7 @@ Task<> LudoGameController::SetUpPlayerBeforeLeft() {
 }
 
 Task<> LudoGameController::Disconnect(bool becomeInactive) {
+  currentAttempt++;
   PreferenceManager::SetLastGamePassedView(EGameplayView::None);
   if (!becomeInactive) {
     Task<> cleaning = SetUpPlayerBeforeLeft();

@@ -93,6 +93,8 @@ TokenRecords LudoGameController::GetEnemyTokensOnBoard(int playerSlotIndex) {
 
 int LudoGameController::GetOwnerSlotIndex() { return ownerPlayer ? ownerPlayer->SlotIndex : -1; }
 
+bool LudoGameController::GetActivePlayerIsOwner() const { return activePlayer && activePlayer->IsOwner(); }
+
 std::shared_ptr<LudoNetworkPlayer> LudoGameController::GetOwnerNetworkPlayer() {
   auto manager = NetworkGameManager();
   return manager ? std::dynamic_pointer_cast<LudoNetworkPlayer>(manager->PlayerManager().LocalPlayer()) : nullptr;

@@ -37,7 +37,10 @@ void LudoGameController::RoomInitialized() { CreateNetworkPlayerState(); }
 
 void LudoGameController::CreateNetworkPlayerState() {
   NetworkGameInitializationState = State::InitializingPlayer;
-  if (auto manager = NetworkGameManager()) manager->InitializeLocalPlayerIfNecessary();
+  auto room = CurrentRoom();
+  if (!room) return;
+  if (room->GameStarted() && !room->IsLocalPlayerReady(GetLocalPlayerUserId())) return LeaveWithoutSeat().RunWithoutAwait();
+  NetworkGameManager()->InitializeLocalPlayerIfNecessary();
 }
 
 void LudoGameController::PlayerIsReadyInRoom(int actorNumber, const MaybeText& userId, const MaybeText& playerName,
@@ -91,6 +94,8 @@ void LudoGameController::PlayersStaticsUpdated() {
       seat->ClearPlayer();
       continue;
     }
+    // The seat may have been given to somebody else while this device was away.
+    if (seat->IsInitialized && seat->ActorNumber != record->ActorNumber) seat->ClearPlayer();
     if (seat->IsInitialized)
       seat->InitializeSources(*this, *this, *this, *room, *room, *this, *gameStepGenerator, *LudoGameLogic());
     else
@@ -275,13 +280,14 @@ void LudoGameController::GameStarted(bool gameIsAlreadyStarted) { GameStartCount
 void LudoGameController::GameStartCountdownIsFinished(bool gameIsAlreadyStarted) {
   auto room = CurrentRoom();
   if (!room) return;
+  if (!ownerPlayer || !ownerPlayer->IsOwner()) return LeaveWithoutSeat().RunWithoutAwait();
   DialogManager& dialogs = *DialogManager::Instance();
   UpdateGameLogicPlayers();
   GameData::GameStartData()->UpdatePlayersCount(room->GetAllPlayersCount());
   LudoGameLogic()->UpdatePrizedPlaceRewards();
   for (LudoPlayer* seat : LudoPlayers())
     if (seat->ActorNumber == 0) seat->ClearFromBoard();
-  if (ownerPlayer && !DataManager::Instance()->userData->HasUncompleteGame()) room->VerifyOwnerPlayer(ownerPlayer->SlotIndex);
+  if (!DataManager::Instance()->userData->HasUncompleteGame()) room->VerifyOwnerPlayer(ownerPlayer->SlotIndex);
   if (IsPlayWithFriends()) IncreaseNumberOfGamesPlayedWithFriends(gameIsAlreadyStarted);
   NetworkGameInitializationState = State::Initialized;
 

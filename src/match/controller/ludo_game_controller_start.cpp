@@ -129,14 +129,13 @@ Task<> LudoGameController::BeginEntering() {
 }
 
 // Connects to a region, or to the best one when none is named. False, after everything that a failure asks for, when that doesn't succeed.
-Task<bool> LudoGameController::ConnectToRegion(std::string region, bool reconnecting) {
-  const int problems = sessionProblemsCount;
+Task<bool> LudoGameController::ConnectToRegion(std::string region, bool reconnecting, int attempt) {
   if (region.empty()) {
     if (Runner().BestMasterRegion().empty()) {
       Task<bool> asking = Runner().GetRegions();
       co_await asking;
     }
-    if (IsDestroyed()) co_return false;
+    if (IsSuperseded(attempt)) co_return false;
     region = RegionName();
     if (!reconnecting && Runner().ConnectedToMaster()) {
       SendConnectedToMasterEvent(false);
@@ -148,28 +147,27 @@ Task<bool> LudoGameController::ConnectToRegion(std::string region, bool reconnec
   }
   Task<bool> connecting = Runner().ConnectToMaster(region);
   const bool isConnected = co_await connecting;
-  if (IsDestroyed()) co_return false;
+  if (IsSuperseded(attempt)) co_return false;
   if (isConnected) {
     SendConnectedToMasterEvent(reconnecting);
   } else {
     SendFailToConnectToMasterEvent(reconnecting);
     DeleteJoinTimerForAnalytics();
     if (reconnecting) DeleteRejoinTimerForAnalytics();
-    ExplainSilentFailure(problems).RunWithoutAwait();
+    ExplainSilentFailure(attempt).RunWithoutAwait();
   }
   co_return isConnected;
 }
 
 // Refused and unanswered requests raise no session event, which would otherwise lead to a dialog: the player must not be left waiting.
-Task<> LudoGameController::ExplainSilentFailure(int problemsCountBefore) {
+Task<> LudoGameController::ExplainSilentFailure(int attempt) {
   Task<> nextFrame = Yield();
   co_await nextFrame;
-  if (!IsDestroyed() && sessionProblemsCount == problemsCountBefore && !Runner().InRoom() && !Scenes::IsLoadRequested())
-    ShowPresentProblem();
+  if (!IsSuperseded(attempt) && !Runner().InRoom() && !Scenes::IsLoadRequested()) ShowPresentProblem();
 }
 
 // The end of each way into a room of the service.
-void LudoGameController::EnteringEnded(bool isEntered, bool reconnecting, int problemsCountBefore) {
+void LudoGameController::EnteringEnded(bool isEntered, bool reconnecting) {
   if (isEntered) {
     EnteredRoom();
     SendConnectedToGameEvent(reconnecting);
@@ -179,7 +177,7 @@ void LudoGameController::EnteringEnded(bool isEntered, bool reconnecting, int pr
       SetLocalPlayerFirstJoin();
   } else {
     SendFailToConnectToGameEvent(reconnecting);
-    ExplainSilentFailure(problemsCountBefore).RunWithoutAwait();
+    ExplainSilentFailure(currentAttempt).RunWithoutAwait();
   }
   if (reconnecting)
     DeleteRejoinTimerForAnalytics();
@@ -188,12 +186,13 @@ void LudoGameController::EnteringEnded(bool isEntered, bool reconnecting, int pr
 }
 
 Task<> LudoGameController::EnterRandomRoom() {
+  const int attempt = ++currentAttempt;
   Task<> beginning = BeginEntering();
   co_await beginning;
-  if (IsDestroyed()) co_return;
-  Task<bool> connecting = ConnectToRegion("", false);
+  if (IsSuperseded(attempt)) co_return;
+  Task<bool> connecting = ConnectToRegion("", false, attempt);
   const bool isConnected = co_await connecting;
-  if (!isConnected || IsDestroyed()) co_return;
+  if (!isConnected) co_return;
 
   const DataManager& data = *DataManager::Instance();
   auto quickMode = FindFirst(data.configData->gameModesData,
@@ -201,15 +200,14 @@ Task<> LudoGameController::EnterRandomRoom() {
   const bool isPrivate = data.configData->onlyBots && quickMode && quickMode->id == data.userData->gameModeId;
   NetworkGameArgs args = ArgsFor("");
   args.MatchmakingParameters = CreateMatchmakingParameters();
-  const int problems = sessionProblemsCount;
   Task<bool> entering = isPrivate ? Runner().CreateRoom(args) : Runner().CreateOrJoinRoom(args);
   const bool isEntered = co_await entering;
-  if (IsDestroyed()) co_return;
+  if (IsSuperseded(attempt)) co_return;
   if (isEntered) {
     if (isPrivate) CurrentRoom()->HideRoom();
     UpdateGameDataAndReinitialize(EGameType::Multiplayer);
   }
-  EnteringEnded(isEntered, false, problems);
+  EnteringEnded(isEntered, false);
 }
 
 namespace {
@@ -229,24 +227,24 @@ bool LudoGameController::IsFriendsRoomAbandoned() {
 }
 
 Task<> LudoGameController::JoinFriendsRoom() {
+  const int attempt = ++currentAttempt;
   Task<> beginning = BeginEntering();
   co_await beginning;
-  if (IsDestroyed()) co_return;
+  if (IsSuperseded(attempt)) co_return;
   const std::string region = GetRegionName();
   if (region.empty()) {
     DeleteJoinTimerForAnalytics();
     TellThatRoomIsGone(*this);
     co_return;
   }
-  Task<bool> connecting = ConnectToRegion(region, false);
+  Task<bool> connecting = ConnectToRegion(region, false, attempt);
   const bool isConnected = co_await connecting;
-  if (!isConnected || IsDestroyed()) co_return;
+  if (!isConnected) co_return;
 
   NetworkGameArgs args = ArgsFor(MultiplayerMatchStartData()->roomName);
-  const int problems = sessionProblemsCount;
   Task<bool> entering = Runner().JoinRoom(args);
   const bool isEntered = co_await entering;
-  if (IsDestroyed()) co_return;
+  if (IsSuperseded(attempt)) co_return;
   if (isEntered) {
     if (IsFriendsRoomAbandoned()) {
       DeleteJoinTimerForAnalytics();
@@ -254,16 +252,17 @@ Task<> LudoGameController::JoinFriendsRoom() {
     }
     UpdateGameDataAndReinitialize(EGameType::MultiplayerWithFriends);
   }
-  EnteringEnded(isEntered, false, problems);
+  EnteringEnded(isEntered, false);
 }
 
 Task<> LudoGameController::CreateFriendsRoom() {
+  const int attempt = ++currentAttempt;
   Task<> beginning = BeginEntering();
   co_await beginning;
-  if (IsDestroyed()) co_return;
-  Task<bool> connecting = ConnectToRegion("", false);
+  if (IsSuperseded(attempt)) co_return;
+  Task<bool> connecting = ConnectToRegion("", false, attempt);
   const bool isConnected = co_await connecting;
-  if (!isConnected || IsDestroyed()) co_return;
+  if (!isConnected) co_return;
 
   const std::string name = CreatePublicRoomName();
   if (name.empty()) {  // friends could not be told where to come
@@ -274,18 +273,18 @@ Task<> LudoGameController::CreateFriendsRoom() {
   }
   NetworkGameArgs args = ArgsFor(name);
   args.EmptyRoomTtl = FriendsRoomLifeInMilliseconds;
-  const int problems = sessionProblemsCount;
   Task<bool> entering = Runner().CreateRoom(args);
   const bool isEntered = co_await entering;
-  if (IsDestroyed()) co_return;
+  if (IsSuperseded(attempt)) co_return;
   if (isEntered) {
     UpdateGameDataAndReinitialize(EGameType::MultiplayerWithFriends);
     if (auto start = MultiplayerMatchStartData()) start->roomName = CurrentRoom()->Name();
   }
-  EnteringEnded(isEntered, false, problems);
+  EnteringEnded(isEntered, false);
 }
 
 Task<> LudoGameController::Rejoin(int delayInMilliseconds) {
+  const int attempt = ++currentAttempt;
   const std::string roomName = DataManager::Instance()->userData->lastUncompleteRoomId;
   reconnectingForAnalytics = true;
   currentRoomIdForAnalytics = roomName;
@@ -298,7 +297,7 @@ Task<> LudoGameController::Rejoin(int delayInMilliseconds) {
   if (delayInMilliseconds > 0) {
     Task<> waiting = Delay(delayInMilliseconds / 1000.0);
     co_await waiting;
-    if (IsDestroyed()) co_return;
+    if (IsSuperseded(attempt)) co_return;
   }
   std::string region;
   if (IsPlayWithFriends()) {
@@ -309,14 +308,13 @@ Task<> LudoGameController::Rejoin(int delayInMilliseconds) {
       co_return;
     }
   }
-  Task<bool> connecting = ConnectToRegion(region, true);
+  Task<bool> connecting = ConnectToRegion(region, true, attempt);
   const bool isConnected = co_await connecting;
-  if (!isConnected || IsDestroyed()) co_return;
+  if (!isConnected) co_return;
 
-  const int problems = sessionProblemsCount;
   Task<bool> entering = Runner().RejoinRoom(roomName);
   const bool isEntered = co_await entering;
-  if (IsDestroyed()) co_return;
+  if (IsSuperseded(attempt)) co_return;
   if (isEntered) {
     if (IsFriendsRoomAbandoned()) {
       DeleteRejoinTimerForAnalytics();
@@ -324,7 +322,7 @@ Task<> LudoGameController::Rejoin(int delayInMilliseconds) {
     }
     UpdateGameDataAndReinitialize(GameData::GameStartData()->gameType);
   }
-  EnteringEnded(isEntered, true, problems);
+  EnteringEnded(isEntered, true);
 }
 
 // --- names of rooms ---

@@ -41,10 +41,16 @@ void GameViewController::Initialize() {
   KeyboardSafeArea::OnScreenVisibleHeightChange().Add({this, [this](bool) { UpdateGoalsContainerPosition(); }});
 }
 
-void GameViewController::Init(IGameInfoProvider& infoProvider, Callback<void()> onExitHandler, Callback<bool()> isChatWriting) {
+void GameViewController::Init(IGameInfoProvider& infoProvider, Callback<void()> onExitHandler, Callback<bool()> isChatWriting,
+                              Callback<bool()> activePlayerIsOwnerHandler) {
   gameInfoProvider = &infoProvider;
-  onExit = std::move(onExitHandler);
   checkChatWritingView = std::move(isChatWriting);
+  Init(std::move(onExitHandler), std::move(activePlayerIsOwnerHandler));
+}
+
+void GameViewController::Init(Callback<void()> onExitHandler, Callback<bool()> activePlayerIsOwnerHandler) {
+  onExit = std::move(onExitHandler);
+  activePlayerIsOwner = std::move(activePlayerIsOwnerHandler);
 }
 
 void GameViewController::InitPlayerPanels(IGameInfoProvider& infoProvider, float uiScaleFactor, const std::vector<LudoPlayer*>& players,

@@ -41,7 +41,9 @@ class GameViewController : public AController<GameViewController> {
   Ref<SceneObject> dimond;
 
   // --- set-up, in this order ---
-  void Init(IGameInfoProvider& infoProvider, Callback<void()> onExitHandler, Callback<bool()> isChatWriting);
+  void Init(IGameInfoProvider& infoProvider, Callback<void()> onExitHandler, Callback<bool()> isChatWriting,
+            Callback<bool()> activePlayerIsOwnerHandler);
+  void Init(Callback<void()> onExitHandler, Callback<bool()> activePlayerIsOwnerHandler);
   // Makes a panel for each seat, in the order of the seats, and wires both.
   void InitPlayerPanels(IGameInfoProvider& infoProvider, float uiScaleFactor, const std::vector<LudoPlayer*>& players, float worldBoardSize,
                         int diceCount, int playerMaxCount, bool tutorialMatch);
@@ -84,7 +86,7 @@ class GameViewController : public AController<GameViewController> {
 
   IGameInfoProvider* gameInfoProvider = nullptr;
   Callback<void()> onExit, onGameInfo;
-  Callback<bool()> checkChatWritingView;
+  Callback<bool()> checkChatWritingView, activePlayerIsOwner;
   std::vector<Ref<PlayerPanelBase>> playerPanels;  // by seat
   std::vector<Ref<SceneObject>> disabledYards;
   float boardSize = 0;  // world units

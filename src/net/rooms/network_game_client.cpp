@@ -12,6 +12,14 @@ NetworkGameClient::NetworkGameClient(NetworkGameRunner& runner, std::shared_ptr<
       networkGameBuilder(std::move(builder)),
       onNetworkGameEvent(&runner, &NetworkGameRunner::OnNetworkGameEvent) {
   MakeLocalPlayer();
+  onErrorReceived.Add({&runner, [&runner](const std::string& message) { runner.OnDebugError(message); }});
+}
+
+void NetworkGameClient::DebugReturn(LogLevel level, const std::string& message) {
+  if (level == LogLevel::Error)
+    onErrorReceived.Raise(message);
+  else
+    Log::Info(message);
 }
 
 std::shared_ptr<RealtimePlayer> NetworkGameClient::MakePlayer(const std::string& name, int actorNumber, bool isLocal,
@@ -38,6 +46,14 @@ Task<bool> NetworkGameClient::AnswerTo(bool isAccepted, Event<bool> NetworkGameC
   co_return hasSucceeded;
 }
 
+// Leaving comes last: who waited for it may go on by connecting anew.
+void NetworkGameClient::FailWaitingOperations() {
+  onConnectedToMaster.Raise(false);
+  if (isRoomOffline) return;
+  onJoinedRoom.Raise(false);
+  onLeftRoom.Raise(false);
+}
+
 Task<bool> NetworkGameClient::GetRegions() { return AnswerTo(RequestRegions(), &NetworkGameClient::onRegionsReceived); }
 
 Task<bool> NetworkGameClient::ConnectToMaster(const std::string& region) {
@@ -46,6 +62,14 @@ Task<bool> NetworkGameClient::ConnectToMaster(const std::string& region) {
 
 Task<bool> NetworkGameClient::DisconnectFromMaster() {
   return AnswerTo(RequestDisconnect(EDisconnectionReason::DisconnectByClientLogic), &NetworkGameClient::onDisconnectedFromMaster);
+}
+
+Task<bool> NetworkGameClient::FindFriends(const std::vector<std::string>& friendsToFind) {
+  return AnswerTo(RequestFriends(friendsToFind), &NetworkGameClient::onFindFriends);
+}
+
+Task<bool> NetworkGameClient::WebRpc(const std::string& uriPath, const PropertyTable& parameters) {
+  return Task<bool>::FromResult(RequestWebRpc(uriPath, parameters));
 }
 
 Task<bool> NetworkGameClient::CreateRoom(const std::string& name, const NetworkRoomOptions& options, bool isOffline) {

@@ -19,12 +19,24 @@ class NetworkGameClient : public RoomsClient {
 
   // Whether an operation succeeded.
   Event<bool> onRegionsReceived, onConnectedToMaster, onDisconnectedFromMaster, onFindFriends, onJoinedRoom, onLeftRoom;
+  Event<std::string> onErrorReceived;
+
+  void OnRegionsReceivedRaised(bool succeeded) { onRegionsReceived.Raise(succeeded); }
+  void OnConnectedToMasterRaised() { onConnectedToMaster.Raise(true); }
+  void OnDisconnectedFromMasterRaised() { onDisconnectedFromMaster.Raise(true); }
+  void OnFindFriendsRaised() { onFindFriends.Raise(true); }
+  void OnJoinedRoomRaised() { onJoinedRoom.Raise(true); }
+  void OnJoinedRoomFailedRaised() { onJoinedRoom.Raise(false); }
+  void OnLeftRoomRaised() { onLeftRoom.Raise(true); }
+  // The connection has ended, and no answer can come on it any more.
+  void FailWaitingOperations();
 
   // Each ends with false at once when it is refused, and after a minute without an answer. An answer that comes even later still takes
   // effect, only nobody waits for it.
   Task<bool> GetRegions();
   Task<bool> ConnectToMaster(const std::string& region);
   Task<bool> DisconnectFromMaster();
+  Task<bool> FindFriends(const std::vector<std::string>& friendsToFind);
   // An offline room begins and ends in the next late update. It announces itself only with `SuppressRoomEvents`.
   Task<bool> CreateRoom(const std::string& name, const NetworkRoomOptions& options, bool isOffline);
   Task<bool> JoinRoom(const std::string& name);
@@ -33,11 +45,14 @@ class NetworkGameClient : public RoomsClient {
   Task<bool> LeaveRoom(bool becomeInactive);
   // Lets nobody new in. False without a room.
   bool CloseRoom();
+  // Doesn't wait for the answer.
+  Task<bool> WebRpc(const std::string& uriPath, const PropertyTable& parameters);
 
  protected:
   std::shared_ptr<RealtimePlayer> MakePlayer(const std::string& name, int actorNumber, bool isLocal,
                                              const PropertyTable& properties) override;
   std::shared_ptr<RealtimeRoom> MakeRoom(const std::string& name, const NetworkRoomOptions& options, bool isOffline) override;
+  void DebugReturn(LogLevel level, const std::string& message) override;
 
  private:
   Task<bool> AnswerTo(bool isAccepted, Event<bool> NetworkGameClient::*answer);

@@ -7,8 +7,11 @@ namespace ludo {
 void ANetworkGameManager::RaiseEvent(ENetworkEventCode eventCode, const NetworkEventData& eventData) {
   PropertyTable table = HashtableExtension::ToServiceHashtable(eventData);
   opRaiseEvent(eventCode, table);
-  int sender = playerManager->LocalPlayer()->ActorNumber();
-  Callback<void()> echo(this, [this, sender, eventCode, table] { OnEvent(sender, static_cast<uint8_t>(eventCode), table); });
+  OnLocalEvent(playerManager->LocalPlayer()->ActorNumber(), static_cast<uint8_t>(eventCode), table);
+}
+
+void ANetworkGameManager::OnLocalEvent(int actorNumber, uint8_t eventCode, const PropertyTable& table) {
+  Callback<void()> echo(this, [this, actorNumber, eventCode, table] { OnEvent(actorNumber, eventCode, table); });
   if (MainThreadExecuter* executer = MainThreadExecuter::Instance()) executer->ExecuteInUpdate(echo);
 }
 
@@ -32,8 +35,13 @@ void ANetworkGameManager::HandlePlayerEventRecived(int actorNumber, const Networ
   playerManager->HandleEventRecived(actorNumber, eventData);
 }
 
-void ANetworkGameManager::OnWebRpcResponse(const std::optional<PropertyTable>& parameters) {
-  if (std::shared_ptr<ANetworkGameRoom> room = CurrentRoom(); room && parameters) room->HandleWebRpcResponse(*parameters);
+void ANetworkGameManager::OnWebRpcResponse(int16_t /*returnCode*/, uint8_t /*operationCode*/,
+                                           const std::optional<PropertyTable>& parameters, const std::string& /*debugMessage*/) {
+  if (parameters) HandleWebRpcResponse(*parameters);
+}
+
+void ANetworkGameManager::HandleWebRpcResponse(const PropertyTable& parameters) {
+  if (std::shared_ptr<ANetworkGameRoom> room = CurrentRoom()) room->HandleWebRpcResponse(parameters);
 }
 
 }  // namespace ludo

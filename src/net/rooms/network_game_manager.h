@@ -32,15 +32,19 @@ class ANetworkGameManager : public std::enable_shared_from_this<ANetworkGameMana
   virtual void OnMasterClientSwitched(ANetworkGamePlayer& /*newMasterClient*/) {}
   // Routes an event; what is no game event is dropped.
   virtual void OnEvent(int actorNumber, uint8_t eventCode, const PropertyTable& table);
-  virtual void OnWebRpcResponse(const std::optional<PropertyTable>& parameters);
+  virtual void OnWebRpcResponse(int16_t returnCode, uint8_t operationCode, const std::optional<PropertyTable>& parameters,
+                                const std::string& debugMessage);
   virtual void OnErrorInfo(const std::string& /*errorInfo*/) {}
   virtual void OnDebugError(const std::string& /*message*/) {}
 
  protected:
+  virtual void HandleWebRpcResponse(const PropertyTable& parameters);
   virtual void HandleRoomEventRecived(int actorNumber, const NetworkEventData& eventData);
   virtual void HandlePlayerEventRecived(int actorNumber, const NetworkEventData& eventData);
 
  private:
+  void OnLocalEvent(int actorNumber, uint8_t eventCode, const PropertyTable& table);
+
   std::shared_ptr<ANetworkPlayerManager> playerManager;
   RoomProvider roomProvider;
   OpRaiseEvent opRaiseEvent;

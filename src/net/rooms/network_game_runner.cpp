@@ -27,6 +27,7 @@ NetworkRoomOptions RoomOptions(const NetworkGameArgs& args) {
   options.MaxPlayers = args.PlayersCount;
   options.PlayerTtl = args.PlayerTtl;
   options.EmptyRoomTtl = args.EmptyRoomTtl;
+  options.BroadcastPropsChangeToAll = false;
   options.SuppressRoomEvents = args.SuppressRoomEvents;
   for (auto& [name, value] : args.MatchmakingParameters) {
     options.CustomRoomProperties[name] = value;

@@ -44,7 +44,8 @@ class NetworkGameRunner : public Component, public IRoomsListener {
   const std::shared_ptr<ANetworkGameManager>& GameManager() const { return gameManager; }
   const std::vector<NetworkGameFriend>& Friends() const { return friends; }
 
-  // Room operations. Each ends with whether it succeeded, after a minute at the latest; why an entry failed comes by `onSessionFailed`.
+  // Room operations. Each ends with whether it succeeded, with its connection or after a minute at the latest; why an entry failed
+  // comes by `onSessionFailed`.
   Task<bool> GetRegions() { return networkGameClient->GetRegions(); }
   Task<bool> ConnectToMaster(const std::string& masterRegion) { return networkGameClient->ConnectToMaster(masterRegion); }
   Task<bool> ConnectToBestMasterRegion();
@@ -57,20 +58,25 @@ class NetworkGameRunner : public Component, public IRoomsListener {
   // A player who leaves inactive keeps the seat and can rejoin.
   Task<bool> LeaveRoom(bool becomeInactive) { return networkGameClient->LeaveRoom(becomeInactive); }
   Task<bool> CloseRoom() { return Task<bool>::FromResult(networkGameClient->CloseRoom()); }
-  // The rooms service has neither lists of friends nor calls of its own: both are refused.
-  Task<bool> FindFriends(const std::vector<std::string>& /*friendsToFind*/) { return Task<bool>::FromResult(false); }
-  Task<bool> WebRpc(const std::string& /*uriPath*/, const PropertyTable& /*parameters*/) { return Task<bool>::FromResult(false); }
+  // `Friends` has the answer.
+  Task<bool> FindFriends(const std::vector<std::string>& friendsToFind) { return networkGameClient->FindFriends(friendsToFind); }
+  // Ends when the call has been sent; its answer goes to the game manager.
+  Task<bool> WebRpc(const std::string& uriPath, const PropertyTable& parameters) { return networkGameClient->WebRpc(uriPath, parameters); }
 
   // Takes in what has arrived, as every frame does.
   void UpdateService();
   // Where the events of rooms and players go.
   void OnNetworkGameEvent(ENetworkEventCode eventCode, const NetworkEventData& eventData) { gameManager->RaiseEvent(eventCode, eventData); }
+  // Where the rooms client's own errors go.
+  void OnDebugError(const std::string& message) { gameManager->OnDebugError(message); }
 
   void OnStateChanged(ENetworkClientState from, ENetworkClientState to) override;
   void OnConnected() override;
   void OnConnectedToMaster() override;
   void OnDisconnected(EDisconnectionReason cause) override;
   void OnRegionListReceived(const std::string& bestRegion) override;
+  void OnCustomAuthenticationResponse(const PropertyTable& data) override;
+  void OnCustomAuthenticationFailed(const std::string& debugMessage) override;
   void OnJoinedLobby() override;
   void OnLeftLobby() override;
   void OnRoomListUpdate(const std::vector<NetworkRoomInfo>& roomList) override;
@@ -88,7 +94,7 @@ class NetworkGameRunner : public Component, public IRoomsListener {
   void OnPlayerPropertiesUpdate(RealtimePlayer& targetPlayer, const PropertyTable& changedProps) override;
   void OnMasterClientSwitched(RealtimePlayer& newMasterClient) override;
   void OnEvent(int actorNumber, uint8_t eventCode, const PropertyTable& content) override;
-  void OnWebRpcResponse(const std::optional<PropertyTable>& parameters) override;
+  void OnWebRpcResponse(const WebRpcResponse& response) override;
   void OnErrorInfo(const std::string& errorInfo) override;
 
   void OnUpdate() override { UpdateService(); }

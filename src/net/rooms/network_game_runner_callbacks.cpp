@@ -37,22 +37,30 @@ void NetworkGameRunner::OnConnected() { Log::Info("Connected"); }
 
 void NetworkGameRunner::OnConnectedToMaster() {
   Log::Info("Connected to master");
-  networkGameClient->onConnectedToMaster.Raise(true);
+  networkGameClient->OnConnectedToMasterRaised();
 }
 
 void NetworkGameRunner::OnDisconnected(EDisconnectionReason cause) {
   Log::Info("Disconnected from master [message : " + EnumName(cause) + "]");
-  networkGameClient->onDisconnectedFromMaster.Raise(true);
+  // Before the shutdown, whose listeners may begin the next operation.
+  networkGameClient->FailWaitingOperations();
+  networkGameClient->OnDisconnectedFromMasterRaised();
   onSessionShutdown.Raise(cause);
 }
 
 void NetworkGameRunner::OnRegionListReceived(const std::string& bestRegion) {
   Log::Info("Region list received -> [BestRegion : " + bestRegion + "]");
   bestMasterRegion = bestRegion;
-  networkGameClient->onRegionsReceived.Raise(!bestMasterRegion.empty());
+  networkGameClient->OnRegionsReceivedRaised(!bestMasterRegion.empty());
 }
 
-// --- lobby, friends and calls, on services that have them ---
+void NetworkGameRunner::OnCustomAuthenticationResponse(const PropertyTable&) { Log::Info("Custom authentication succeeded"); }
+
+void NetworkGameRunner::OnCustomAuthenticationFailed(const std::string& debugMessage) {
+  Log::Info("Custom authentication failed [message : " + debugMessage + "]");
+}
+
+// --- lobby, friends and calls ---
 
 void NetworkGameRunner::OnJoinedLobby() {
   Log::Info("Joined lobby");
@@ -76,10 +84,13 @@ void NetworkGameRunner::OnLobbyStatisticsUpdate(const std::vector<NetworkTypedLo
 
 void NetworkGameRunner::OnFriendListUpdate(const std::vector<NetworkGameFriend>& friendList) {
   friends = friendList;
-  networkGameClient->onFindFriends.Raise(true);
+  networkGameClient->OnFindFriendsRaised();
 }
 
-void NetworkGameRunner::OnWebRpcResponse(const std::optional<PropertyTable>& parameters) { gameManager->OnWebRpcResponse(parameters); }
+void NetworkGameRunner::OnWebRpcResponse(const WebRpcResponse& response) {
+  Log::Info("On web rpc response : " + response.Text());
+  gameManager->OnWebRpcResponse(response.ReturnCode, response.OperationCode, response.Parameters, response.DebugMessage);
+}
 
 void NetworkGameRunner::OnErrorInfo(const std::string& errorInfo) { gameManager->OnErrorInfo(errorInfo); }
 
@@ -89,19 +100,19 @@ void NetworkGameRunner::OnCreatedRoom() { Log::Info("Room created"); }
 
 void NetworkGameRunner::OnCreateRoomFailed(int16_t returnCode, const std::string& message) {
   Log::Info("Failed create a room [message : " + message + "], [code : " + std::to_string(returnCode) + "]");
-  networkGameClient->onJoinedRoom.Raise(false);
+  networkGameClient->OnJoinedRoomFailedRaised();
   HandleFailedJoinRoom(returnCode, message);
 }
 
 void NetworkGameRunner::OnJoinRoomFailed(int16_t returnCode, const std::string& message) {
   Log::Info("Fail to join a room [message : " + message + "]");
-  networkGameClient->onJoinedRoom.Raise(false);
+  networkGameClient->OnJoinedRoomFailedRaised();
   HandleFailedJoinRoom(returnCode, message);
 }
 
 void NetworkGameRunner::OnJoinRandomFailed(int16_t returnCode, const std::string& message) {
   Log::Info("Fail to join a random room [message : " + message + "]");
-  networkGameClient->onJoinedRoom.Raise(false);
+  networkGameClient->OnJoinedRoomFailedRaised();
   HandleFailedJoinRoom(returnCode, message);
 }
 
@@ -119,14 +130,14 @@ void NetworkGameRunner::HandleFailedJoinRoom(int16_t returnCode, const std::stri
 void NetworkGameRunner::OnJoinedRoom() {
   Log::Info("Join room");
   gameManager->OnPlayerEnteredRoom(GamePlayer(*networkGameClient->LocalPlayer()));
-  networkGameClient->onJoinedRoom.Raise(true);
+  networkGameClient->OnJoinedRoomRaised();
   onSessionStart.Raise();
 }
 
 void NetworkGameRunner::OnLeftRoom() {
   Log::Info("Left the room");
   gameManager->OnPlayerLeftRoom(GamePlayer(*networkGameClient->LocalPlayer()));
-  networkGameClient->onLeftRoom.Raise(true);
+  networkGameClient->OnLeftRoomRaised();
   onSessionEnd.Raise();
 }
 

@@ -23,7 +23,8 @@ void AppLife::ChangePlaces() {
   // Those inside functions come into being late.
   auto* const newestKnown = statics.empty() ? nullptr : statics.front().place;
   auto position = statics.begin();
-  for (auto* one = internal::AppStaticBase::First(); one != newestKnown; one = one->Next()) position = statics.insert(position, {one, nullptr}) + 1;
+  for (auto* one = internal::AppStaticBase::First(); one != newestKnown; one = one->Next())
+    position = statics.insert(position, {one, nullptr}) + 1;
   for (Kept& kept : statics) kept.value = kept.place->Exchange(kept.value);
   std::swap(engine, Engine::current);
   std::swap(time, Time::state);

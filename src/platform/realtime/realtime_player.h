@@ -30,6 +30,8 @@ class RealtimePlayer : public std::enable_shared_from_this<RealtimePlayer> {
   virtual bool SetCustomProperties(const PropertyTable& properties);
 
  protected:
+  // What the player begins with in an offline room.
+  virtual PropertyTable CreatePropertiesForOfflineGame() const { return {}; }
   // Called with every change of the properties, whoever made it.
   virtual void InternalCacheProperties(const PropertyTable& /*changes*/) {}
 

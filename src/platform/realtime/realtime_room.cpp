@@ -6,6 +6,7 @@ namespace ludo {
 
 RealtimeRoom::RealtimeRoom(std::string name, const NetworkRoomOptions& options, bool isOffline)
     : name(std::move(name)),
+      roomOptions(options),
       isOffline(isOffline),
       isVisible(options.IsVisible),
       isOpen(options.IsOpen),

@@ -45,6 +45,8 @@ class RealtimeRoom : public std::enable_shared_from_this<RealtimeRoom> {
   virtual bool SetCustomProperties(const PropertyTable& properties);
 
  protected:
+  // What an offline room begins with, in place of what the service would tell on entering.
+  virtual PropertyTable CreatePropertiesForOfflineGame() const { return roomOptions.ToProperties(); }
   // Called with every change of the properties, whoever made it, and on entering with all of them in one table.
   virtual void InternalCacheProperties(const PropertyTable& /*changes*/) {}
   // Whether this device is in this room.
@@ -56,6 +58,7 @@ class RealtimeRoom : public std::enable_shared_from_this<RealtimeRoom> {
   void SendSetting(RoomProperty property, Scalar value);
 
   std::string name;
+  NetworkRoomOptions roomOptions;  // that it was made with
   bool isOffline, isVisible, isOpen;
   int maxPlayers, emptyRoomTtl, masterClientId = 0;
   std::map<int, std::shared_ptr<RealtimePlayer>> players;

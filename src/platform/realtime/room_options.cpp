@@ -17,6 +17,7 @@ PropertyTable NetworkRoomOptions::ToProperties() const {
 
 NetworkRoomOptions NetworkRoomOptions::FromProperties(const PropertyTable& properties) {
   NetworkRoomOptions options;
+  options.BroadcastPropsChangeToAll = false;
   options.IsVisible = properties.Get(RoomProperty::IsVisible, true).AsFlag();
   options.IsOpen = properties.Get(RoomProperty::IsOpen, true).AsFlag();
   options.MaxPlayers = static_cast<uint8_t>(properties.Get(RoomProperty::MaxPlayers).AsInteger());

@@ -18,6 +18,9 @@ struct NetworkRoomOptions {
   PropertyTable CustomRoomProperties;
   std::vector<std::string> CustomRoomPropertiesForLobby;
   bool SuppressRoomEvents = false;  // an offline room announces itself only with it
+  // For other services. Ours has no plug-ins, names players by number alone, stores a none, and never sends a change back to its writer.
+  std::vector<std::string> Plugins;
+  bool SuppressPlayerInfo = false, PublishUserId = false, DeleteNullProperties = false, BroadcastPropsChangeToAll = true;
 
   // The options as the service's own room properties, with player 1 as the master.
   PropertyTable ToProperties() const;

@@ -95,6 +95,18 @@ bool RoomsClient::RequestDisconnect(EDisconnectionReason cause) {
   return true;
 }
 
+bool RoomsClient::RequestFriends(const std::vector<std::string>& userIds) {
+  if (link != Link::Open || userIds.empty()) return false;
+  answers.push_back([this] { listener->OnFriendListUpdate({}); });
+  return true;
+}
+
+bool RoomsClient::RequestWebRpc(const std::string& uriPath, const PropertyTable& /*parameters*/) {
+  if (link != Link::Open) return false;
+  answers.push_back([this, uriPath] { listener->OnWebRpcResponse({.ReturnCode = -1, .DebugMessage = "There is no call " + uriPath}); });
+  return true;
+}
+
 void RoomsClient::Close() {
   if (link != Link::None) transport->Close();
   link = Link::None;
@@ -108,10 +120,11 @@ void RoomsClient::CloseConnection() {
   SetState(State::Disconnected);
 }
 
-void RoomsClient::HandleConnected() {
+void RoomsClient::HandleConnected(const RoomsMessage& message) {
   link = Link::Open;
   for (ENetworkClientState next : {State::Authenticating, State::Authenticated, State::ConnectedToMasterServer}) SetState(next);
   listener->OnConnected();
+  if (!message.table.empty()) listener->OnCustomAuthenticationResponse(message.table);
   listener->OnConnectedToMaster();
 }
 
@@ -159,8 +172,7 @@ bool RoomsClient::RequestJoinRandomOrCreateRoom(const PropertyTable& expected, c
 
 bool RoomsClient::RequestEntry(RoomsMessage request) {
   if (link != Link::Open) return false;
-  // An old attempt can wake up together with its repetition. A second request would fail and end a game that has just begun; so both
-  // get the answer to the first.
+  // A second request would fail and end a game that has just begun; so both get the answer to the first.
   if (entering) return true;
   entering = request.kind;
   if (!room) SetState(State::Joining);
@@ -173,8 +185,16 @@ void RoomsClient::HandleEntered(const RoomsMessage& message) {
   entering.reset();
   MakeCurrent(MakeRoom(message.text, NetworkRoomOptions::FromProperties(message.table), false), message.actor);
   // All players before any property: the game frees the seats of players who aren't there.
-  for (const RoomActor& actor : message.actors) TakeOver(actor);
-  room->CacheProperties(message.table);
+  // For the service and the others this player is inside now, whatever they have written.
+  auto read = [this](const auto& reading) {
+    try {
+      reading();
+    } catch (const std::exception& error) {
+      DebugReturn(LogLevel::Error, std::string("A property can't be read: ") + error.what());
+    }
+  };
+  for (const RoomActor& actor : message.actors) read([&] { TakeOver(actor); });
+  read([&] { room->CacheProperties(message.table); });
   SetState(State::Joined);
   if (message.flag) Guarded("Rooms", [&] { listener->OnCreatedRoom(); });
   Guarded("Rooms", [&] { listener->OnJoinedRoom(); });
@@ -214,9 +234,10 @@ void RoomsClient::EnterOfflineRoom(const std::string& name, const NetworkRoomOpt
   // A connection that breaks behind an offline match must not end it.
   CloseConnection();
   MakeCurrent(MakeRoom(name, options, true), 1);
-  PropertyTable properties = options.ToProperties();
+  const PropertyTable properties = room->CreatePropertiesForOfflineGame();
   room->CacheProperties(properties);
   if (InRoom()) listener->OnRoomPropertiesUpdate(properties);
+  if (const PropertyTable own = localPlayer->CreatePropertiesForOfflineGame(); !own.empty()) localPlayer->CacheProperties(own);
   SetState(State::Joined);
   if (!options.SuppressRoomEvents) return;
   listener->OnCreatedRoom();
@@ -251,8 +272,10 @@ void RoomsClient::Handle(const RoomsMessage& message) {
     case Kind::Regions:
       return listener->OnRegionListReceived(message.text);
     case Kind::Connected:
-      return HandleConnected();
+      return HandleConnected(message);
     case Kind::Disconnected: {
+      if (message.number == static_cast<int32_t>(EDisconnectionReason::CustomAuthenticationFailed))
+        listener->OnCustomAuthenticationFailed(message.text);
       bool isKnown = IsEnumMember<EDisconnectionReason>(message.number);
       return HandleDisconnected(isKnown ? static_cast<EDisconnectionReason>(message.number) : EDisconnectionReason::None);
     }
@@ -262,6 +285,8 @@ void RoomsClient::Handle(const RoomsMessage& message) {
       return HandleEnterFailed(message);
     case Kind::LeftRoom:
       return HandleLeft();
+    case Kind::ErrorInfo:
+      return listener->OnErrorInfo(message.text);
     default:
       if (InRoom()) HandleInRoom(message);
   }

@@ -3,6 +3,7 @@
 #include <functional>
 #include <optional>
 
+#include "platform/base/log.h"
 #include "platform/object/engine_object.h"
 #include "platform/realtime/realtime_room.h"
 #include "platform/realtime/rooms_listener.h"
@@ -48,6 +49,9 @@ class RoomsClient : public std::enable_shared_from_this<RoomsClient> {
   bool RequestJoinRandomOrCreateRoom(const PropertyTable& expected, const std::string& name, const NetworkRoomOptions& options);
   // A player who leaves inactive keeps the seat and can return to it.
   bool RequestLeaveRoom(bool becomeInactive);
+  // The service tells nobody where others are, and has no calls of its own: the answers are an empty list and an error.
+  bool RequestFriends(const std::vector<std::string>& userIds);
+  bool RequestWebRpc(const std::string& uriPath, const PropertyTable& parameters);
   // Sends an event to all others in the room.
   bool RaiseEvent(uint8_t eventCode, const PropertyTable& content);
 
@@ -55,6 +59,8 @@ class RoomsClient : public std::enable_shared_from_this<RoomsClient> {
   virtual std::shared_ptr<RealtimePlayer> MakePlayer(const std::string& name, int actorNumber, bool isLocal,
                                                      const PropertyTable& properties) = 0;
   virtual std::shared_ptr<RealtimeRoom> MakeRoom(const std::string& name, const NetworkRoomOptions& options, bool isOffline) = 0;
+  // What the client itself has to say, as opposed to the service.
+  virtual void DebugReturn(LogLevel level, const std::string& message) = 0;
   // Derived classes call it at the end of their constructor, when `MakePlayer` works.
   void MakeLocalPlayer();
 
@@ -77,7 +83,7 @@ class RoomsClient : public std::enable_shared_from_this<RoomsClient> {
 
   void Handle(const RoomsMessage& message);
   void HandleInRoom(const RoomsMessage& message);
-  void HandleConnected();
+  void HandleConnected(const RoomsMessage& message);
   void HandleDisconnected(EDisconnectionReason cause);
   void HandleEntered(const RoomsMessage& message);
   void HandleEnterFailed(const RoomsMessage& message);

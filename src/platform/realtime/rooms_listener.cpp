@@ -11,6 +11,10 @@ std::string NetworkTypedLobbyInfo::Text() const {
   return "Lobby: '" + Name + "' " + std::to_string(RoomCount) + " rooms, " + std::to_string(PlayerCount) + " players.";
 }
 
+std::string WebRpcResponse::Text() const {
+  return "Operation " + std::to_string(OperationCode) + ", code " + std::to_string(ReturnCode) + " (" + DebugMessage + ")";
+}
+
 std::string NetworkGameFriend::Text() const { return UserId + "\t is: " + (!IsOnline ? "offline" : IsInRoom() ? "playing" : "on master"); }
 
 }  // namespace ludo

@@ -37,6 +37,16 @@ struct NetworkGameFriend {
   std::string Text() const;
 };
 
+// The service's answer to a call of its own.
+struct WebRpcResponse {
+  int16_t ReturnCode = 0;
+  uint8_t OperationCode = 0;
+  std::optional<PropertyTable> Parameters;
+  std::string DebugMessage;
+  // For log lines.
+  std::string Text() const;
+};
+
 // Who is told what happens to a rooms client. Every call comes from the client's `Service`, except the changes that this device makes
 // itself, which are told inside the call that makes them.
 class IRoomsListener {
@@ -47,6 +57,9 @@ class IRoomsListener {
   virtual void OnConnectedToMaster() = 0;
   virtual void OnDisconnected(EDisconnectionReason cause) = 0;
   virtual void OnRegionListReceived(const std::string& bestRegion) = 0;
+  virtual void OnCustomAuthenticationResponse(const PropertyTable& data) = 0;
+  virtual void OnCustomAuthenticationFailed(const std::string& debugMessage) = 0;
+  virtual void OnErrorInfo(const std::string& errorInfo) = 0;
 
   virtual void OnCreatedRoom() = 0;
   virtual void OnCreateRoomFailed(int16_t returnCode, const std::string& message) = 0;
@@ -62,14 +75,14 @@ class IRoomsListener {
   virtual void OnMasterClientSwitched(RealtimePlayer& newMasterClient) = 0;
   virtual void OnEvent(int actorNumber, uint8_t eventCode, const PropertyTable& content) = 0;
 
-  // Of services that have lobbies, lists of friends and calls of their own. Ours has none of them.
+  virtual void OnFriendListUpdate(const std::vector<NetworkGameFriend>& friendList) = 0;
+  virtual void OnWebRpcResponse(const WebRpcResponse& response) = 0;
+
+  // Of services that have lobbies. Ours has none.
   virtual void OnJoinedLobby() = 0;
   virtual void OnLeftLobby() = 0;
   virtual void OnRoomListUpdate(const std::vector<NetworkRoomInfo>& roomList) = 0;
   virtual void OnLobbyStatisticsUpdate(const std::vector<NetworkTypedLobbyInfo>& lobbyStatistics) = 0;
-  virtual void OnFriendListUpdate(const std::vector<NetworkGameFriend>& friendList) = 0;
-  virtual void OnWebRpcResponse(const std::optional<PropertyTable>& parameters) = 0;
-  virtual void OnErrorInfo(const std::string& errorInfo) = 0;
 };
 
 }  // namespace ludo

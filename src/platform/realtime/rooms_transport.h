@@ -43,7 +43,8 @@ struct RoomsMessage {
     LeftRoom,       //
     PlayerEntered,  // actors: one
     PlayerLeft,     // actor; flag: keeps the seat
-    Pong
+    Pong,
+    ErrorInfo  // text: what the service holds against this client, for its log
   };
 
   Kind kind;

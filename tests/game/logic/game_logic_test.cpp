@@ -210,5 +210,20 @@ TEST(GameLogic, ReportsWhatTheUsersTokensDo) {
   }
 }
 
+TEST(GameLogic, ReportsTheCapturesThatConcernTheUser) {
+  LogicStage match;
+  match.Start();
+  const std::tuple<int, int, std::string> cases[] = {
+      {0, 1, "token_action_2 player_capture 2"}, {1, 0, "gp_action_opponent_tokenCaptured  3"}, {1, 2, ""}};
+  for (const auto& [attacker, victim, expected] : cases) {
+    match.Place(victim, 3, ETokenHolderType::Normal, 20);
+    match.analytics->events.clear();
+    match.Play(std::make_shared<TokenCaptureStep>(1, attacker, 2, victim, 3));
+    std::string reported;
+    for (const auto& event : match.analytics->events) reported += event.name + " " + event["action_type"] + " " + event["token_number"];
+    EXPECT_EQ(reported, expected);
+  }
+}
+
 }  // namespace
 }  // namespace ludo

@@ -10,6 +10,7 @@
 #include "match_ui/wait/room_code_dialog.h"
 #include "online_table.h"
 #include "platform/object/scenes.h"
+#include "services/localisation/localization_service.h"
 
 namespace ludo {
 namespace {
@@ -57,6 +58,83 @@ TEST(OnlineMatchTest, WhoseRoomIsGonePlaysANewMatch) {
   table.Wait(30);
   EXPECT_TRUE(table.WaitUntilSame());
   EXPECT_EQ(device.match->errors, std::vector<std::string>());
+}
+
+// His phone sleeps between his request and its answer, and the bots fill the room before he can announce himself.
+TEST(OnlineMatchTest, WhoGetsNoSeatPaysNothingAndFindsAnotherMatch) {
+  OnlineTable table({.gameMode = "Quick"});
+  OnlineTable::Device& anna = table.Enter("Anna");
+  table.Wait(5);
+  bool hasAsked = false;
+  table.rooms->Core().refuseEntry = [&](auto&, auto&) {
+    hasAsked = true;
+    return std::nullopt;
+  };
+  OnlineTable::Device& ben = table.Enter("Ben");
+  const UserData& user = *table.On<UserData*>(ben, [](WholeMatch&) { return DataManager::Instance()->userData.get(); });
+  const int coins = user.coins;
+  for (int i = 0; i < 60 && !hasAsked; i++) table.Frames(1);
+  table.At(ben, [](WholeMatch& match) { match.engine.SetSuspended(true); });
+  table.Wait(8);
+  table.At(anna, [](WholeMatch& match) { ASSERT_TRUE(match.IsInMatch() && match.Room()->Players().size() == 2); });
+  table.At(ben, [](WholeMatch& match) { match.engine.SetSuspended(false); });
+  table.Wait(2);
+  EXPECT_EQ(user.coins, coins);
+  EXPECT_EQ(user.totalMatchesCount, 0);
+  EXPECT_FALSE(user.HasUncompleteGame());
+
+  ASSERT_TRUE(table.WaitUntil([](WholeMatch& match) { return match.IsInMatch() && match.Match().OwnerPlayer(); }, 30, "a seat"));
+  EXPECT_EQ(table.rooms->Core().RoomCount(), 2U);
+  EXPECT_EQ(user.coins, coins - 100);
+  EXPECT_EQ(ben.match->errors, std::vector<std::string>());
+}
+
+TEST(OnlineMatchTest, AnUnreadablePropertyKeepsNobodyFromComingBack) {
+  OnlineTable table({.gameMode = "Quick", .playersCount = 2});
+  OnlineTable::Device &anna = table.Enter("Anna"), &ben = table.Enter("Ben");
+  ASSERT_TRUE(table.WaitUntil(&IsStarted, 30, "the start"));
+  table.At(anna, [](WholeMatch& match) { EXPECT_ANY_THROW(match.Room()->SetCustomProperties({{"IsRandomRoom", "x"}})); });
+  table.Wait(1);
+  table.rooms->LoseConnection("Ben");
+  table.Wait(3);
+  table.At(ben, [](WholeMatch& match) {
+    EXPECT_TRUE(match.IsInMatch());
+    EXPECT_FALSE(DialogManager::Instance()->IsAnyDialogOpen());
+    EXPECT_TRUE(match.errors.back().starts_with("Multiplayer Debug Error : [")) << match.errors.back();
+  });
+  table.Wait(30);
+  EXPECT_TRUE(table.WaitUntilSame());
+}
+
+TEST(OnlineMatchTest, WhoIsNotLetBackInIsToldWhyAndHasAWayOn) {
+  using enum EFailToJoinReason;
+  struct Case {
+    EFailToJoinReason reason;
+    std::string description, button;  // none: the game tries again by itself
+  };
+  const Case cases[] = {{FoundActiveJoiner, "", ""},
+                        {PluginReportedError, LocalizationService::RejoinUnexpectedErrorDescription, "Retry"},
+                        {PeerAlreadyJoined, LocalizationService::DefaultDescription, "Retry"},
+                        {FoundInactiveJoiner, LocalizationService::RoomNotFoundDescription, "Ok"}};
+  auto rooms = LocalRooms::Start({"local"});
+  WholeMatch match({.gameType = EGameType::Multiplayer, .gameMode = "Quick", .rooms = rooms});
+  ASSERT_TRUE(match.WaitUntil([&] { return match.IsInMatch(); }));
+  for (const Case& one : cases) {
+    SCOPED_TRACE(EnumName(one.reason));
+    rooms->Core().refuseEntry = [&](auto&, auto&) { return RoomsCore::Refusal{one.reason}; };
+    rooms->LoseConnection("Anna");
+    match.Wait(2);
+    rooms->Core().refuseEntry = nullptr;
+    EXPECT_EQ(IsOpen<ProblemExplanationDialog>(match), !one.button.empty());
+    if (!one.button.empty()) {
+      EXPECT_TRUE(match.IsShown(one.description));
+      match.Tap(one.button);
+    }
+    match.Wait(3);
+    EXPECT_EQ(match.IsInMatch(), one.button != "Ok");
+  }
+  EXPECT_EQ(Scenes::ActiveName(), "MainScreen");
+  EXPECT_FALSE(DataManager::Instance()->userData->HasUncompleteGame());
 }
 
 // Matches of random kinds over networks of random quality, in which people leave, drop out, come back, let their phones sleep and start the
@@ -134,15 +212,21 @@ class OnlineStory {
   OnlineTable* table = nullptr;
 };
 
-TEST(OnlineMatchTest, GoesOnWhoeverComesAndGoes) {
-  const auto number = [](const char* name, int otherwise) { return std::getenv(name) ? std::atoi(std::getenv(name)) : otherwise; };
-  const int first = number("LUDO_FIRST_STORY", 1), count = number("LUDO_STORIES", 4);
-  for (int seed = first; seed < first + count; seed++) {
-    OnlineStory story(seed);
-    story.Tell();
-    if (testing::Test::HasFailure()) FAIL() << "story " << story.line;
-  }
+class OnlineStoryTest : public testing::TestWithParam<int> {};
+
+TEST_P(OnlineStoryTest, GoesOnWhoeverComesAndGoes) {
+  OnlineStory story(GetParam());
+  story.Tell();
+  if (HasFailure()) FAIL() << "story " << story.line;
 }
+
+auto StorySeeds() {
+  const auto number = [](const char* name, int otherwise) { return std::getenv(name) ? std::atoi(std::getenv(name)) : otherwise; };
+  const int first = number("LUDO_FIRST_STORY", 1);
+  return testing::Range(first, first + number("LUDO_STORIES", 4));
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, OnlineStoryTest, StorySeeds(), testing::PrintToStringParamName());
 
 // --- friends who meet by the number of their room ---
 
@@ -251,6 +335,29 @@ TEST_F(FriendsTest, WhoIsCutOffOnTheWayInGetsBackToTheLobby) {
   table.At(guest, [](WholeMatch& match) { match.Tap("Ok"); });
   table.Wait(3);
   table.At(guest, [](WholeMatch&) { EXPECT_EQ(Scenes::ActiveName(), "MainScreen"); });
+}
+
+TEST_F(FriendsTest, WhoWasAwaySeesTheSeatsNewPlayer) {
+  OnlineTable::Device &host = Invite(), &ben = Join("Ben", code);
+  table.Wait(1);
+  OnlineTable::Device& cleo = Join("Cleo", code);
+  table.Wait(2);
+  table.At(cleo, [](WholeMatch& match) { match.engine.SetSuspended(true); });
+  table.Wait(11);
+  table.At(ben, [](WholeMatch& match) { match.Match().TryLeaveRoom(); });
+  table.Wait(1);
+  table.Kill("Ben");
+  Join("Dan", code);
+  table.Wait(1);
+  table.At(cleo, [](WholeMatch& match) { match.engine.SetSuspended(false); });
+  table.Wait(3);
+  table.At(host, [](WholeMatch& match) { match.Tap("RoomCodeDialog/Start"); });
+  ASSERT_TRUE(table.WaitUntil(&IsStarted, 10, "the start"));
+  table.At(cleo, [](WholeMatch& match) {
+    const LudoPlayer& seat = *match.Match().GetPlayerBySlotIndex(2);
+    EXPECT_EQ(seat.PlayerName, "Dan");
+    EXPECT_EQ(seat.Tokens.size(), 4U);
+  });
 }
 
 TEST_F(FriendsTest, WhoDropsOutComesBack) {

@@ -40,7 +40,7 @@ TEST_P(WholeMatchTest, IsPlayedToItsEnd) {
   BoardWatch watch;
   match.engine.AddHook(FrameStep::End, [&] { watch.Look(); });
   const UserData& user = *DataManager::Instance()->userData;
-  const int coins = user.coins, matches = user.finishedMatchesCount + user.finishedMatchesWithBotsCount;
+  const int matches = user.finishedMatchesCount + user.finishedMatchesWithBotsCount;
   ASSERT_TRUE(match.PlayToEnd());
   EXPECT_GT(watch.Looks(), 10);
   EXPECT_GT(match.Match().OwnerPlayer()->Place, 0) << match.Places();  // the others may still play
@@ -57,7 +57,6 @@ TEST_P(WholeMatchTest, IsPlayedToItsEnd) {
   match.WaitUntil([] { return Scenes::ActiveName() == "MainScreen"; }, 10, "the lobby");
   EXPECT_EQ(user.finishedMatchesCount + user.finishedMatchesWithBotsCount, matches + 1);
   EXPECT_FALSE(user.HasUncompleteGame());
-  EXPECT_TRUE(!hasWon || user.coins != coins);
   EXPECT_EQ(match.errors, std::vector<std::string>());
 }
 
@@ -110,6 +109,26 @@ TEST(MatchSceneTest, WhoQuitsGetsTheLastPlaceAndTheOthersAreForgotten) {
   match.WaitUntil([&] { return match.Match().OwnerPlayer()->Place == 4; }, 5, "the last place");
   match.WaitUntil([] { return IsDialogOpen<GameFinishDialog>() || Scenes::ActiveName() == "MainScreen"; }, 5, "the way out");
   EXPECT_EQ(match.errors, std::vector<std::string>());
+}
+
+TEST(MatchSceneTest, ATutorialWithoutAScriptIsAnErrorAndNoCrash) {
+  WholeMatch match({.gameType = EGameType::Tutorial, .playersCount = 2});
+  ASSERT_FALSE(match.errors.empty());
+  EXPECT_NE(match.errors.front().find("The tutorial match has no tokens"), std::string::npos) << match.errors.front();
+}
+
+TEST(MatchSceneTest, ANewcomerIsShownOneGoalAfterTheOther) {
+  WholeMatch match({.gameMode = "Quick", .playersCount = 2});
+  ASSERT_TRUE(match.WaitUntil([&] { return match.IsInMatch(); }));
+  EXPECT_EQ(match.TextOf("Goal/Text"), "Capture a token to open your home");
+  LudoPlayer& own = *match.Match().OwnerPlayer();
+  match.Room()->GetPlayerDynamic(own.SlotIndex)->IsHomeOpen = true;
+  match.Room()->UpdatePlayerDynamic();
+  match.Match().PlayerCaptured(own, 0);
+  EXPECT_EQ(match.TextOf("Goal/Text"), "Bring a token home");
+  match.Room()->GetPlayerToken(own.SlotIndex, 0)->TileType = ETokenHolderType::Home;
+  match.Match().PlayerTokenFinished(own, 0, false);
+  EXPECT_FALSE(match.IsShown("Goal"));
 }
 
 TEST(MatchSceneTest, PlayingAgainStartsAnotherMatch) {

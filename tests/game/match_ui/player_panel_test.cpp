@@ -219,7 +219,8 @@ TEST_F(PlayerPanelTest, AChosenDieIsDeliveredOnce) {
 
 TEST_F(PlayerPanelTest, TheBoardTakesNoTapsMeantForSomethingElse) {
   bool isWriting = false;
-  View().Init(*this, nullptr, [&] { return isWriting; });
+  View().Init(
+      *this, nullptr, [&] { return isWriting; }, nullptr);
   Input::FeedMove({540, 960});
   Frames(2);
   EXPECT_TRUE(View().AllowWorldTouches());
@@ -234,7 +235,7 @@ TEST_F(PlayerPanelTest, TheBoardTakesNoTapsMeantForSomethingElse) {
 TEST_F(PlayerPanelTest, LeavingIsReportedBeforeItIsConfirmed) {
   size_t reported = 0;
   View().Init(
-      *this, [&] { reported = analytics->events.size(); }, nullptr);
+      *this, [&] { reported = analytics->events.size(); }, nullptr, nullptr);
   User().gameModeId = "no longer there";
   User().lastUncompleteRoomId = "room 7";
   Tap("Exit");

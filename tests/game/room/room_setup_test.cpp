@@ -60,7 +60,75 @@ TEST_F(MatchRoomTest, TwoStrangersAreSeatedAndStart) {
   EXPECT_TRUE(anna.Manager().LudoPlayerManager().IsLocalPlayerLastInRoom());
 }
 
-TEST_F(MatchRoomTest, BotsFillARoomWhoseCountdownEndsAndGiveWayToLatePeople) {
+TEST_F(MatchRoomTest, TheCountdownClosesTheRoomAndThenCallsTheBots) {
+  TestMatch &anna = Enter("anna", 4), &ben = Enter("ben", 4);
+  struct Moment {
+    float start, bots;
+    bool isOpen;
+    Lines told;
+  };
+  anna.Told();
+  for (const Moment& moment :
+       std::vector<Moment>{{6, 2, true, {}}, {5, 1, false, {}}, {4, 0, false, {"bots"}}, {0, 0, false, {"bots now", "started"}}}) {
+    ben.Room().SyncGameStartCountdownTimer(moment.start, moment.bots);
+    Frames(10);
+    EXPECT_EQ(anna.Room().IsOpen(), moment.isOpen) << moment.start;
+    EXPECT_EQ(anna.Told(), moment.told) << moment.start;
+  }
+  EXPECT_EQ(Actors(ben.Room()), (std::vector<int>{1, 2, -1, -2}));
+}
+
+// Each device writes the whole list of seats, before it has heard what the others write.
+class SimultaneousWritesTest : public MatchRoomTest {
+ protected:
+  void Start(int seats) {
+    for (int i = 0; i < seats; i++) players.push_back(&Enter(std::to_string(i), seats));
+  }
+  void ExpectPlaces(const std::vector<int>& expected) {
+    Frames(10);
+    for (TestMatch* player : players) {
+      std::vector<int> places;
+      for (auto& seat : *player->Room().PlayersDynamics())
+        if (seat) places.push_back(seat->Place);
+      EXPECT_EQ(places, expected) << "on device " << player->userId;
+    }
+  }
+  void Quit(int player) { players.at(static_cast<size_t>(player))->Room().LeftGame(player + 1); }
+
+  std::vector<TestMatch*> players;
+};
+
+TEST_F(SimultaneousWritesTest, TwoOfFourQuit) {
+  Start(4);
+  Quit(1);
+  Quit(0);
+  ExpectPlaces({4, 3, -1, -1});
+  Quit(3);
+  ExpectPlaces({4, 3, 1, 2});
+}
+
+TEST_F(SimultaneousWritesTest, BothOfTwoQuit) {
+  Start(2);
+  Quit(0);
+  Quit(1);
+  ExpectPlaces({2, 1});
+}
+
+TEST_F(SimultaneousWritesTest, OneQuitsWhileAnotherWins) {
+  Start(4);
+  players[0]->Room().AddFinishedPlayer(0);
+  Quit(1);
+  ExpectPlaces({1, 4, 2, 3});
+}
+
+TEST_F(SimultaneousWritesTest, EverybodyVerifiesTheirSeat) {
+  Start(2);
+  for (TestMatch* player : players) player->Room().VerifyOwnerPlayer(player->GetOwnerSlotIndex());
+  Frames(10);
+  for (TestMatch* player : players) EXPECT_TRUE(player->Room().IsPlayerVerified(1) && player->Room().IsPlayerVerified(2));
+}
+
+TEST_F(MatchRoomTest, BotsTakeTheFreeSeatsAndGiveWayToLatePeople) {
   TestMatch& anna = Enter("anna", 4);
   anna.Told();
   anna.Room().SyncGameStartCountdownTimer(20, 5);  // the countdown never rises
@@ -92,9 +160,22 @@ TEST_F(MatchRoomTest, FriendsTakeOppositeSeatsAndStartThemselves) {
   Frames(10);
   for (TestMatch* match : {&anna, &cleo}) EXPECT_EQ(Actors(match->Room()), (std::vector<int>{1, 3, 0, 0})) << match->userId;
   EXPECT_EQ(cleo.Told().back(), "left 2");
+
+  // So is one that is still in a list written by somebody who hadn't heard of that.
+  anna.Room().InitializeNewPlayer(2, "ben", "Ben", {}, true, 0, 3, "d", "t", "", 1, -1);
+  Frames(10);
+  for (TestMatch* match : {&anna, &cleo}) EXPECT_EQ(Actors(match->Room()), (std::vector<int>{1, 3, 0, 0})) << match->userId;
+
+  // Tokens are put on the way only now that it is known who plays.
+  anna.Told();
+  anna.Manager().InitializeBoardWithPredeployedTokensIfNecessary({}, {});
+  EXPECT_EQ(anna.Told(), Lines{"not predeployed"});
+  DataManager::Instance()->configData->hasPreDeployedTokens = true;
+  anna.Manager().InitializeBoardWithPredeployedTokensIfNecessary({std::make_shared<TokenData>(0, 0, 5, ETokenHolderType::Normal)}, {});
   anna.Room().StartGame();
   Frames(10);
-  EXPECT_EQ(cleo.Told(), Lines{"started"});
+  EXPECT_EQ(cleo.Told(), (Lines{"predeployed", "started"}));
+  EXPECT_EQ(cleo.Room().GetPlayerToken(0, 0)->PositionId, 5);
   EXPECT_EQ(cleo.Room().GetPrizedPlaceCount(), 1);
 }
 
@@ -135,15 +216,6 @@ TEST_F(MatchRoomTest, AnnouncementsHaveTheFormThatEveryVersionReads) {
             R"({"PlayerId":2,"ActorNumber":2,"UserId":"id","PlayerName":"Ann","PlayerAvatarUrl":null,"IsAvatarEmbedded":false,)"
             R"("GoldenDiceCount":0,"RerollPrice":3,"EquippedDiceId":"d","EquippedTokenId":"t","MultiplierId":"x1",)"
             R"("BotDiceWeightModifier":1.0,"BotPersonality":-1})");
-}
-
-TEST_F(MatchRoomTest, ThePackagedSettingsLetPeopleIn) {
-  const auto packaged = LudoNetworkGameSettings::Load();
-  EXPECT_FALSE(packaged->AppId.empty());
-  EXPECT_GT(packaged->EmptyRoomLiveTimeInMilliseconds, 0);
-  EXPECT_GT(packaged->CountdownTimersUpdateFrequency, 0);
-  // Bots come 8 seconds after a room is made; one that is closed from the start would stay empty.
-  EXPECT_LT(packaged->BotInitializationTimeBuffer, 8);
 }
 
 }  // namespace

@@ -85,12 +85,10 @@ TEST_F(RoomsTest, ConnectionsThatNeverComeAboutAreNotTakenForBrokenOnes) {
   Task<bool> connecting = device->ConnectToMaster("mars");
   Frames(10);
   EXPECT_EQ(device.diary->Take(), (Lines{"shutdown InvalidRegion"}));
+  EXPECT_FALSE(Await(connecting, 0)) << "who waits is told at once";
   rooms->isReachable = false;
-  device->ConnectToMaster("eu").RunWithoutAwait();
-  Frames(10);
+  EXPECT_FALSE(Await(device->ConnectToMaster("eu")));
   EXPECT_EQ(device.diary->Take(), (Lines{"shutdown ExceptionOnConnect"}));
-  // Who waits isn't told, but gets to hear it after a minute.
-  EXPECT_FALSE(Await(connecting, 61));
   *makeRoomsTransport = nullptr;
   Device alone("ben");
   alone->ConnectToMaster("eu").RunWithoutAwait();
@@ -178,6 +176,16 @@ TEST_F(RoomsTest, LostConnectionsAreNoticedBySilence) {
   Seconds(3);
   EXPECT_EQ(ben.diary->Take(), (Lines{"shutdown ServerTimeout"}));
   EXPECT_EQ(anna.diary->Take(), (Lines{"away 2, master 1"}));
+}
+
+TEST_F(RoomsTest, QuestionsForWhatTheServiceLacksAreStillAnswered) {
+  Device anna("anna");
+  EXPECT_FALSE(Await(anna->FindFriends({"ben"}), 0));
+  EXPECT_FALSE(Await(anna->WebRpc("path", {}), 0));
+  Connect(anna);
+  EXPECT_TRUE(Await(anna->WebRpc("path", {}), 0));
+  EXPECT_TRUE(Await(anna->FindFriends({"ben"})));
+  EXPECT_TRUE(anna->Friends().empty());
 }
 
 TEST_F(RoomsTest, ALongSleepCostsTheRoom) {

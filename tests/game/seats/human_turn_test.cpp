@@ -218,6 +218,25 @@ TEST_F(HumanTurnTest, AnOldOfferMovesNobody) {
   EXPECT_EQ(Published(), "");
 }
 
+// Online the room names the user's seat until the next player's device has opened their turn.
+TEST_F(HumanTurnTest, TakingTheSeatBackAfterTheTurnEndsNobodysTurn) {
+  goesOn = false;
+  for (const std::vector<int>& unplayable : {std::vector<int>{}, {3}}) {
+    BeginTurn(0, unplayable);
+    turnHolder->DiceRolls.clear();
+    turnHolder->TurnEnded = true;
+    Panel().onPlayerTakeOver.Raise();
+    Wait(1);
+    EXPECT_EQ(Published(), "");
+  }
+  // Nor does an answer that comes when the turn has passed on.
+  BeginTurn(0, {3});
+  AskForMove();
+  turnHolder = std::make_shared<TurnHolderPlayerData>(1);
+  Wait(1);
+  EXPECT_EQ(Published(), "");
+}
+
 // The match may ask again when new tiles have been laid at the beginning of a turn.
 TEST_F(HumanTurnTest, AskedTwiceTheUserStillRollsOnce) {
   BeginTurn(0);

@@ -43,7 +43,7 @@ SeatStage::SeatStage(bool hasTwoDice, StageOptions options) : BoardStage(std::mo
     ObjectPointer::Build(canvas);
   });
   auto& view = *GameViewController::Instance();
-  view.Init(*this, nullptr, nullptr);
+  view.Init(*this, nullptr, nullptr, nullptr);
   view.InitPlayerPanels(*this, 1, GetPlayers(), board->BoardSize(), hasTwoDice ? 2 : 1, 4, false);
   view.UpdatePlayerPanelsPosition();
 

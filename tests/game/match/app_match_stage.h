@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/room/ludo_network_game_room.h"
+#include "engine/seats/ludo_player.h"
+#include "game/lobby/lobby_stage.h"
+#include "match/controller/ludo_game_controller.h"
+#include "platform/object/scenes.h"
+#include "support/test_backend.h"
+
+namespace ludo {
+
+// What a player chooses on the set-up screen.
+struct MatchChoice {
+  std::string gameMode = "Quick";
+  int playersCount = 2;
+  int stakeSteps = 0;  // above the lowest
+};
+
+// The real app, with the steps and questions of tests that enter matches as people do. The static ones concern the device that runs.
+class AppMatchStage : public LobbyStage {
+ public:
+  static LudoGameController& Match() { return dynamic_cast<LudoGameController&>(*GameController::Instance()); }
+  static std::shared_ptr<LudoNetworkGameRoom> Room() {
+    auto* match = dynamic_cast<LudoGameController*>(GameController::InstanceIfAny());
+    return match ? match->CurrentRoom() : nullptr;
+  }
+  static bool IsStarted() { return Room() && Room()->GameStarted() && Match().OwnerPlayer(); }
+  // Throws when nobody of this name sits at the board.
+  static LudoPlayer& SeatOf(const std::string& name) {
+    for (LudoPlayer* seat : Match().LudoPlayers())
+      if (seat->PlayerName == name) return *seat;
+    throw std::runtime_error(name + " has no seat");
+  }
+  static std::vector<LocalAnalytics::Event>& Events() { return dynamic_cast<LocalAnalytics&>(Outside<Analytics>::Get()).events; }
+
+  // From the lobby to where only "Start" is left to tap.
+  static void Choose(GameStage& device, const MatchChoice& choice = {}) {
+    device.Tap("Play");
+    device.Wait(0.5);
+    for (int i = 0; i < choice.stakeSteps; i++) device.Tap("Stakes/Plus");
+    device.Tap(choice.playersCount == 2 ? "TwoPlayer" : "FourPlayers");
+    device.Tap("GameModes/" + choice.gameMode);
+  }
+  // From the lobby into a match that has begun, against bots unless somebody else is looking for one.
+  bool Play(const MatchChoice& choice = {}) {
+    Choose(*this, choice);
+    Tap("Start");
+    return WaitUntil(IsStarted, 30, "the start");
+  }
+  void Quit() {
+    Tap("Exit");
+    Tap("Quit");
+  }
+  LocalRooms& Rooms() { return *Backend().rooms; }
+};
+
+}  // namespace ludo

@@ -1,0 +1,263 @@
+#include <deque>
+
+#include "app_match_stage.h"
+#include "data/records/building.h"
+#include "engine/room/ludo_network_game_settings.h"
+#include "match/board/token.h"
+
+// People meet through the lobby and its set-up screens, each with the whole app on a device of their own.
+
+namespace ludo {
+namespace {
+
+class OnlineAppTest : public AppMatchStage {
+ protected:
+  // Anna, on this device, and Ben meet in a match. She comes first and is its master.
+  void Meet(const MatchChoice& choice) {
+    StartInLobby({.level = 9});
+    ben.emplace(*this);
+    ben->Do([&](GameStage& his) {
+      his.StartInLobby({.name = "Ben", .level = 9});
+      Choose(his, choice);
+    });
+    Choose(*this, choice);
+    Tap("Start");
+    Wait(1);
+    ben->Do([](GameStage& his) { his.Tap("Start"); });
+    ASSERT_TRUE(WaitUntil(IsStarted, 30, "the start"));
+    Wait(5);
+    ASSERT_EQ(Room()->GetRealPlayersCount(), 2);
+    ASSERT_TRUE(Match().IsMasterClient());
+  }
+  template <class Question>
+  auto AskBen(Question question) {
+    decltype(question()) answer{};
+    ben->Do([&](GameStage&) { answer = question(); });
+    return answer;
+  }
+  // Everybody has had a turn, whoever has played it.
+  void ExpectARoundToBePlayed() {
+    const int round = AskBen([] { return Room()->GameRound(); });
+    WaitUntil([&] { return AskBen([] { return Room()->GameRound(); }) >= round + 2; }, 180, "a whole round");
+  }
+  static std::string TokensInRoom() {
+    std::string text;
+    for (const auto& token : Room()->GetAllTokens()) text += token->ToString();
+    return text;
+  }
+  // "app_game_connect True, ...": the events of the match since the last question, each with the one parameter that matters here.
+  static std::string Reported() {
+    std::string text;
+    for (const auto& event : std::exchange(Events(), {})) {
+      if (!event.name.starts_with("app_m") && !event.name.starts_with("app_game") && !event.name.starts_with("gp_game")) continue;
+      text += (text.empty() ? "" : ", ") + event.name;
+      for (const char* key : {"is_reconnecting", "failed_reason", "action_type", "users_position", "reconnect_time"})
+        if (!event[key].empty()) text += " " + (key == std::string_view("reconnect_time") ? event[key].substr(0, 1) : event[key]);
+    }
+    return text;
+  }
+
+  std::optional<OtherDevice> ben;
+};
+
+TEST_F(OnlineAppTest, StrangersMeetOnlyInTheSameCityModeAndNumber) {
+  struct Stranger {
+    const char *name, *city;
+    MatchChoice choice;
+    int version = 0;
+  };
+  // Anna's room is the oldest and has a free seat until Eve comes. The stake is everybody's own affair.
+  const Stranger strangers[] = {{"Ben", "accra", {}},
+                                {"Cleo", "lagos", {.gameMode = "Classic"}},
+                                {"Dan", "lagos", {.playersCount = 4}},
+                                {"Flo", "lagos", {}, 2},
+                                {"Eve", "lagos", {.stakeSteps = 1}}};
+  StartInLobby({.level = 9, .cities = 2, .city = "lagos"});
+  Choose(*this);
+  std::deque<OtherDevice> devices;
+  for (const Stranger& one : strangers)
+    devices.emplace_back(*this).Do([&](GameStage& device) {
+      device.StartInLobby({.name = one.name, .level = 9, .cities = 2, .city = one.city});
+      User().matchMakingVersion = one.version;
+      Choose(device, one.choice);
+    });
+  Tap("Start");
+  for (OtherDevice& device : devices) {
+    Wait(0.5);
+    device.Do([](GameStage& own) { own.Tap("Start"); });
+  }
+  Wait(2);
+  ASSERT_TRUE(IsStarted());
+  EXPECT_EQ(Match().LudoPlayers()[1]->PlayerName, "Eve");
+  EXPECT_EQ(User().coins, 900);
+  devices.back().Do([](GameStage&) { EXPECT_EQ(User().coins, 800); });
+  EXPECT_EQ(Rooms().Core().RoomCount(), 5U);
+}
+
+// A room closes shortly before its bots come. One that is closed from the start would stay without people.
+TEST_F(OnlineAppTest, TheRoomsOfEveryCityStayOpenForSomeSeconds) {
+  StartInLobby();
+  const auto settings = LudoNetworkGameSettings::Load();
+  EXPECT_GT(settings->EmptyRoomLiveTimeInMilliseconds, 0);
+  EXPECT_GT(settings->CountdownTimersUpdateFrequency, 0);
+  for (const auto& city : Config().roomsData) {
+    const auto untilBots = static_cast<float>(DataManager::Instance()->CountDownTime - city->roomGroup->botCountdownTime);
+    EXPECT_GE(untilBots - settings->BotInitializationTimeBuffer, 3) << city->id;
+  }
+}
+
+TEST_F(OnlineAppTest, WithOnlyBotsAQuickMatchIsNobodyElsesToJoin) {
+  StartInLobby();
+  Config().onlyBots = true;
+  Choose(*this);
+  ben.emplace(*this);
+  ben->Do([](GameStage& his) {
+    his.StartInLobby({.name = "Ben"});
+    Choose(his);
+  });
+  Tap("Start");
+  Wait(1);
+  ben->Do([](GameStage& his) { his.Tap("Start"); });
+  ASSERT_TRUE(WaitUntil(IsStarted, 30, "the start"));
+  EXPECT_EQ(Room()->GetRealPlayersCount(), 1);
+}
+
+TEST_F(OnlineAppTest, FriendsMeetByTheCodeSeeEachOthersSkinsAndComeBackAfterAKill) {
+  StartInLobby({.level = 9});
+  Tap("FriendsAndLocal");
+  Wait(0.5);
+  Tap("Start");
+  ASSERT_TRUE(WaitFor("RoomCodeDialog/Number"));
+  const std::string code = TextOf("RoomCodeDialog/Number");
+  ben.emplace(*this);
+  ben->Do([&](GameStage& his) {
+    his.StartInLobby({.name = "Ben", .level = 9, .equipped = {"dice_kente", "token_parrot"}});
+    his.Tap("FriendsAndLocal");
+    his.Wait(0.5);
+    his.Tap("RoomCode");
+    his.Type(code);
+    his.Tap("Join");
+    his.WaitFor("RoomCodeDialog/Number");
+  });
+  Wait(1);
+  Tap("RoomCodeDialog/Start");
+  Wait(5);
+
+  const auto isShownAs = [](const std::string& name, const std::string& dice, const std::string& token) {
+    const auto skinOf = [](const std::string& id) { return dynamic_cast<SkinnedCollectionItemData&>(*FindConfiguredItem(id)).skin; };
+    LudoPlayer& seat = SeatOf(name);
+    const auto& layers = skinOf(token)->layers;
+    const bool hasToken =
+        std::ranges::any_of(layers, [&](const auto& layer) { return layer->Image == seat.Tokens[0]->tokenImage->sprite; });
+    return hasToken && seat.PlayerDiceSkin == skinOf(dice);
+  };
+  for (const char* when : {"at the start", "after the kill"}) {
+    ASSERT_TRUE(WaitUntil(IsStarted, 30, "the match")) << when;
+    EXPECT_EQ(Room()->Name(), code);
+    EXPECT_TRUE(isShownAs("Ben", "dice_kente", "token_parrot")) << when;
+    EXPECT_TRUE(isShownAs("Anna", "dice_classic", "token_classic")) << when;
+    EXPECT_EQ(User().coins, 1000);
+    if (when == std::string_view("at the start")) Kill();
+  }
+  ExpectARoundToBePlayed();
+}
+
+// --- away and back ---
+
+enum class Absence { LostConnection, DeadLine, ShortPause, LongPause, Killed };
+
+class ComingBackTest : public OnlineAppTest, public testing::WithParamInterface<std::pair<const char*, Absence>> {};
+
+TEST_P(ComingBackTest, TheMasterHandsOverAndFindsTheSameMatchAgain) {
+  ASSERT_NO_FATAL_FAILURE(Meet({.playersCount = 4}));
+  const std::string name = Room()->Name();
+  const Absence absence = GetParam().second;
+  const auto isBenMaster = [this] { return AskBen([] { return Match().IsMasterClient(); }); };
+  switch (absence) {
+    case Absence::LostConnection:
+    case Absence::DeadLine:
+      Rooms().LoseConnection(User().UserPublicId(), absence == Absence::DeadLine ? LocalRooms::Notice::Nobody : LocalRooms::Notice::Both);
+      WaitUntil(isBenMaster, 12, "the hand-over");
+      break;
+    case Absence::ShortPause:
+    case Absence::LongPause:
+      engine.SetSuspended(true);
+      WaitUntil(isBenMaster, 1, "the hand-over");
+      absence == Absence::ShortPause ? Wait(5) : ExpectARoundToBePlayed();
+      engine.SetSuspended(false);
+      break;
+    case Absence::Killed:
+      End(Ending::Killed);
+      ExpectARoundToBePlayed();
+      Start();
+      break;
+  }
+  Wait(5);
+  ASSERT_TRUE(IsStarted());
+  EXPECT_EQ(Room()->Name(), name);
+  EXPECT_EQ(Match().OwnerPlayer()->PlayerName, "Anna");
+  EXPECT_FALSE(DialogManager::Instance()->IsAnyDialogOpen());
+  EXPECT_FALSE(Match().IsMasterClient());
+  EXPECT_EQ(AskBen([] { return Match().GetOwnedPlayers().size(); }), 3U) << "his own seat and the bots', but no longer hers";
+  EXPECT_EQ(User().coins, 900);
+  ExpectARoundToBePlayed();
+  WaitUntil([this] { return TokensInRoom() == AskBen(TokensInRoom); }, 5, "the same board on both devices");
+}
+
+INSTANTIATE_TEST_SUITE_P(After, ComingBackTest,
+                         testing::Values(std::pair("LostConnection", Absence::LostConnection), std::pair("DeadLine", Absence::DeadLine),
+                                         std::pair("ShortPause", Absence::ShortPause), std::pair("LongPause", Absence::LongPause),
+                                         std::pair("Killed", Absence::Killed)),
+                         [](const auto& info) { return info.param.first; });
+
+TEST_F(OnlineAppTest, EveryAttemptToComeBackIsMadeAndReportedOnce) {
+  StartInLobby();
+  Reported();
+  ASSERT_TRUE(Play());
+  EXPECT_EQ(Reported(),
+            "app_master_connect False, app_game_connect False, app_multiplayer_start False, gp_game_started, gp_game_leaderboard_started");
+
+  Rooms().isReachable = false;
+  Rooms().LoseConnection(User().UserPublicId());
+  const std::string failure = "app_game_reconnectStart, app_master_connectFail True, app_multiplayer_disconnect ExceptionOnConnect";
+  for (bool isReachable : {false, true}) {
+    Wait(3);
+    EXPECT_EQ(Reported(), failure);
+    Rooms().isReachable = isReachable;
+    Tap("Retry");
+  }
+  Wait(3);
+  EXPECT_EQ(Reported(), "app_game_reconnectStart, app_master_connect True, app_game_connect True, app_multiplayer_start True 1");
+
+  // The line breaks again while a refused attempt waits for its repetition.
+  Rooms().LoseConnection(User().UserPublicId(), LocalRooms::Notice::Client);
+  Wait(9.5);
+  Rooms().Core().refuseEntry = [](auto&, auto&) { return RoomsCore::Refusal{EFailToJoinReason::FoundActiveJoiner}; };
+  Wait(2);
+  Reported();
+  ASSERT_TRUE(WaitUntil([] { return Reported().find("joinFail") != std::string::npos; }));
+  Rooms().Core().refuseEntry = nullptr;
+  Rooms().LoseConnection(User().UserPublicId());
+  Wait(3);
+  EXPECT_EQ(Reported(), "app_game_reconnectStart, app_master_connect True, app_game_connect True, app_multiplayer_start True 0");
+
+  Quit();
+  Wait(1);
+  EXPECT_EQ(Reported(),
+            "gp_game_quit quit, gp_game_finished 2, gp_game_leaderboard_finished, app_multiplayer_leave, app_multiplayer_end True");
+}
+
+TEST_F(OnlineAppTest, WhoQuitsOnADeadLineIsInTheLobbyOnceThatIsKnown) {
+  StartInLobby({.level = 9});
+  ASSERT_TRUE(Play({.playersCount = 4}));
+  Wait(5);
+  Rooms().LoseConnection(User().UserPublicId(), LocalRooms::Notice::Nobody);
+  Quit();
+  EXPECT_TRUE(WaitUntil(IsInLobby, 12, "the lobby"));
+  Kill();
+  EXPECT_TRUE(IsInLobby());
+  EXPECT_EQ(User().coins, 900);
+}
+
+}  // namespace
+}  // namespace ludo
