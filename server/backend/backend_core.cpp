@@ -14,6 +14,7 @@
 #include "server/backend/invitations.h"
 #include "server/backend/logins.h"
 #include "server/backend/players.h"
+#include "server/backend/repeats.h"
 #include "server/backend/schema.h"
 
 namespace ludo {
@@ -31,6 +32,13 @@ struct BackendCore::Parts {
     endpoints[path] = {method, std::bind_front(answer, &part)};
   }
 
+  // For what can be done only once.
+  template <class Part, class Method>
+  void AddOnce(api::Path path, Part& part, Method answer) {
+    endpoints[path] = {"POST",
+                       [this, carryOut = std::bind_front(answer, &part)](const auto& call) { return repeats.Answer(call, carryOut); }};
+  }
+
   const BackendContent& content;
   Database database;
   backend::Players players{database, content};
@@ -38,6 +46,7 @@ struct BackendCore::Parts {
   backend::Gifts gifts{database, content, players};
   backend::Invitations invitations{database, content, players, gifts};
   backend::Accounts accounts{database, players, logins, gifts};
+  backend::Repeats repeats{database};
   std::map<api::Path, Endpoint> endpoints;
 };
 
@@ -54,11 +63,11 @@ BackendCore::Parts::Parts(const Options& options)
 
   Add("POST", api::SubmitInvitation, invitations, &Invitations::Submit);
   Add("GET", api::GetReferralUsers, invitations, &Invitations::List);
-  Add("POST", api::ClaimInvitations, invitations, &Invitations::Claim);
-  Add("POST", api::SendFriendGift, gifts, &Gifts::Send);
-  Add("POST", api::ClaimedFriendGift, gifts, &Gifts::Claim);
+  AddOnce(api::ClaimInvitations, invitations, &Invitations::Claim);
+  AddOnce(api::SendFriendGift, gifts, &Gifts::Send);
+  AddOnce(api::ClaimedFriendGift, gifts, &Gifts::Claim);
 
-  Add("POST", api::SyncAccount, accounts, &Accounts::Sync);
+  AddOnce(api::SyncAccount, accounts, &Accounts::Sync);
   Add("POST", api::OverrideAccount, accounts, &Accounts::Overwrite);
   Add("POST", api::GetSocialUser, accounts, &Accounts::UsersBySocial);
 

@@ -217,7 +217,7 @@ std::shared_ptr<UserDataModel> Players::Model(const Player& player, int64_t now)
   model->LastUncompleteRoomId = player.unfinishedRoom;
   model->DailyGiftRemainingTime = static_cast<int>(std::clamp<int64_t>(player.nextDailyGift - now, 0, SecondsPerDay));
   model->IsStartingData = false;
-  // Tells a device that brings its player from elsewhere not to take a beginner's record for theirs.
+  // A device that caches this record takes the mark along.
   model->IsUserDataSynced = save.has_value();
 
   model->UserReferralCode = std::make_shared<UserReferralDataModel>();

@@ -131,10 +131,11 @@ TEST_F(PreferenceManagerTest, OnlyOneMeansYes) {
 }
 
 TEST_F(PreferenceManagerTest, ADamagedMatchIsAnErrorForWhoeverAsks) {
-  PreferenceManager::Store().SetText("preference_match_state", "AAAA");
-  EXPECT_THROW(PreferenceManager::GetLastMatchState(), std::runtime_error);
-  PreferenceManager::Store().SetText("preference_match_state", StringExtension::CompressGZip("{\"a\":{\"$type\":\"System.Process\"}}"));
-  EXPECT_THROW(PreferenceManager::GetLastMatchState(), DataError);
+  const std::string texts[] = {"@@@", "AAAA", "/////w==", StringExtension::CompressGZip(R"({"a":{"$type":"System.Process"}})")};
+  for (const std::string& text : texts) {
+    PreferenceManager::Store().SetText("preference_match_state", text);
+    EXPECT_THROW(PreferenceManager::GetLastMatchState(), DataError) << text;
+  }
   PreferenceManager::SetLastMatchState({});
   EXPECT_EQ(PreferenceManager::GetLastMatchState(), std::nullopt);
 }

@@ -1,5 +1,6 @@
 #include "data/data_manager.h"
 #include "lobby/main/lobby_main_view.h"
+#include "net/backend/request_manager.h"
 #include "persistence/accounts/social_handle_manager.h"
 #include "platform/device/device.h"
 #include "screens/settings/setting_dialog.h"
@@ -37,7 +38,12 @@ void LobbyMainView::OnSocialLogin(ESocialType type) {
 void LobbyMainView::OnSocialLogout(ESocialType type) {
   const bool wasSynced = SocialHandleManager::IsSocialSynced(type);
   SocialHandleManager::Instance()->LogOut();
-  if (wasSynced) return SocialHandleManager::Instance()->LoginBackToGuestAccount();
+  if (wasSynced) {
+    // The device is about to forget what the account may not have yet. The requests outlive the restart.
+    DataManager::Instance()->SaveUserData();
+    RequestManager::SaveUserLevelAsync().RunWithoutAwait();
+    return SocialHandleManager::Instance()->LoginBackToGuestAccount();
+  }
   if (auto* settings = DialogManager::Instance()->Get<SettingDialog>()) settings->OnLogoutResult(type);
 }
 

@@ -41,6 +41,8 @@ class RequestManager {
   static constexpr const char *LudoHeader = "ludo-client", *SessionHeader = "ludo-session", *AppVersion = "version";
   // The proofs: of the installation, and of a log-in with a provider.
   static constexpr const char *DeviceHeader = "ludo-device", *TokenHeader = "ludo-token";
+  // Stays the same through silent retries, so that the backend repeats its answer instead of refusing what it has just granted.
+  static constexpr const char* RequestHeader = "ludo-request";
 
   // --- the player ---
 

@@ -4,6 +4,7 @@
 #include "data/models/social_models.h"
 #include "net/backend/request_manager.h"
 #include "net/web/net_util_functions.h"
+#include "platform/base/guid.h"
 #include "platform/base/log.h"
 #include "services/error_reporting/error_reporting_service.h"
 #include "services/startup/profile_manager.h"
@@ -12,7 +13,9 @@ namespace ludo {
 namespace {
 
 Task<WebResponse> PostModel(api::Path path, const DataModel& model) {
-  return RequestManager::PostRequest(RequestManager::GetUrl(path), WriteJson(model), NetUtilFunctions::GetStandartRequestHeaders());
+  WebFields headers = NetUtilFunctions::GetStandartRequestHeaders();
+  headers.Add(RequestManager::RequestHeader, NewGuid());
+  return RequestManager::PostRequest(RequestManager::GetUrl(path), WriteJson(model), headers);
 }
 
 WebFields FormHeadersWithToken(const std::string& token) {
@@ -76,6 +79,7 @@ Task<RequestManager::SyncResult> RequestManager::SyncSocialAccount(std::string u
                                                                    std::string token) {
   const WebFields form{{"userId", userId}, {"provider", provider}, {"socialId", socialId}};
   WebFields headers = FormHeadersWithToken(token);
+  headers.Add(RequestHeader, NewGuid());
   if (const ProfileManager* profile = ProfileManager::Instance()) AddSessionHeader(headers, profile->SessionId());
   const WebResponse response = co_await PostRequest(GetUrl(api::SyncAccount), form, headers);
 

@@ -5,6 +5,7 @@
 #include "persistence/cache/db_service.h"
 #include "persistence/cache/player_cache.h"
 #include "platform/base/app_static.h"
+#include "platform/base/log.h"
 #include "services/error_reporting/error_reporting_service.h"
 
 namespace ludo {
@@ -54,8 +55,8 @@ void CacheService::Write(std::function<void(Database&)> write) {
 void CacheService::TryWrite(std::function<void(Database&)> write) {
   try {
     Write(std::move(write));
-  } catch (const DataError& error) {
-    ErrorReportingService::Notify(std::string("A write to the cache failed: ") + error.what());
+  } catch (const std::exception& error) {
+    Log::Error(std::string("A write to the cache failed: ") + error.what());
   }
 }
 
@@ -107,6 +108,7 @@ void CacheService::SyncUser(const UserDataModel& user) {
 void CacheService::SaveUserResources(const UserData& user) {
   Database::Values balances = {{"Coins", user.coins}, {"Gems", user.gems}, {"Exp", user.exp}};
   Write([balances, id = user.UserId, publicId = user.UserPublicId()](Database& database) {
+    // Not at the call: the save that makes the row may be held back too.
     auto row = PlayerCache(database).GetUserRow(false);
     if (!row) return;
     // The row of a player who was created offline has no id yet.
@@ -127,7 +129,11 @@ void CacheService::SaveUserLevel(int level) {
 }
 
 void CacheService::SaveLastUncompleteRoomId(const std::string& id) {
-  TryWrite([id](Database& database) { database.Update(UserDataModel::Class(), {{"LastUncompleteRoomId", id}}); });
+  try {
+    Write([id](Database& database) { database.Update(UserDataModel::Class(), {{"LastUncompleteRoomId", id}}); });
+  } catch (const std::exception& error) {
+    ErrorReportingService::Notify(error);
+  }
 }
 
 void CacheService::SaveLastUnlockedRoom(const std::string& lastUnlockedRoom) {

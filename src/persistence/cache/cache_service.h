@@ -90,7 +90,7 @@ class CacheService {
 
  private:
   static void Write(std::function<void(Database&)> write);
-  // For what is written while the player is set up, which must go on: a failure is reported and not raised.
+  // For what is written while the player is set up, which must go on: a failure is logged and not raised.
   static void TryWrite(std::function<void(Database&)> write);
 };
 

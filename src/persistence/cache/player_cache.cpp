@@ -33,7 +33,8 @@ RecordList<UserCollectionItemModel> MarkedItems(UserDataModel& user) {
 void PlayerCache::SaveUserData(UserDataModel& user, bool isOffline) {
   Database::Transaction transaction(database);
   database.CreateTable(UserDataModel::Class());
-  if (CheckUserExists())
+  const bool isKnown = CheckUserExists();
+  if (isKnown)
     database.Update(UserDataModel::Class(),
                     {{"DailyGiftRemainingTime", user.DailyGiftRemainingTime}, {"ForcedAdBreak", user.ForcedAdBreak}},
                     {{"UserPublicId", user.UserPublicId}});
@@ -42,7 +43,8 @@ void PlayerCache::SaveUserData(UserDataModel& user, bool isOffline) {
   SaveUserCollectionItems(MarkedItems(user));
   SaveUnlockedRooms(user.UnlockedRooms);
   SaveUserAnalyticsData(user.UserAnalyticsDataModel);
-  if (!isOffline) SaveUserLeaderboards(user.QuickLeaderBoardDataModels);
+  // The races that a new player finds are those of whoever had the device before.
+  if (!isOffline || !isKnown) SaveUserLeaderboards(user.QuickLeaderBoardDataModels);
   transaction.Commit();
 }
 

@@ -7,6 +7,7 @@
 #include "core/util/time_stamp.h"
 #include "data/game_data.h"
 #include "platform/base/app_static.h"
+#include "platform/base/errors.h"
 #include "platform/device/device.h"
 #include "platform/loop/engine.h"
 #include "platform/record/record_json.h"
@@ -90,7 +91,11 @@ std::string PreferenceManager::TrainingMatchKey(int matchNumber, int turnNumber)
 std::optional<RoomProperties> PreferenceManager::GetMatchState(Key key) {
   const std::string packed = Store().GetText(key);
   if (packed.empty()) return {};
-  return ReadJson<RoomProperties>(StringExtension::DecompressGZip(packed), JsonForm::Typed);
+  try {
+    return ReadJson<RoomProperties>(StringExtension::DecompressGZip(packed), JsonForm::Typed);
+  } catch (const std::runtime_error& error) {
+    throw DataError(error.what());  // the envelope has kinds of its own
+  }
 }
 
 void PreferenceManager::SetMatchState(Key key, std::optional<RoomProperties> properties) {

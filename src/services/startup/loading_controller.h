@@ -51,7 +51,8 @@ class LoadingController : public SceneController {
 
   // --- from the models to the records ---
   Routine InitData(ConfigPtr configDataModel, UserPtr userDataModel);
-  Routine InitUser(UserPtr userDataModel);
+  // Leaves the record that has won in `userDataModel`: its races count too, or a prize could be claimed twice.
+  Routine InitUser(UserPtr& userDataModel);
   static Task<UserPtr> SyncUserDataModel(UserPtr userDataModel);
   static void InitServices(const ServiceStatusesDataModel& serviceStatusesDataModel);
 

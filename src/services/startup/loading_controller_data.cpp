@@ -1,4 +1,5 @@
-#include <map>
+#include <set>
+#include <tuple>
 
 #include "core/managers/timer_service.h"
 #include "data/content/config_sections.h"
@@ -57,21 +58,27 @@ void InitABTestSettings() {
   data.configData->leaderboardVariant = tests.GetStringValue(ABTestManager::LeaderboardVariantKey);
 }
 
-// The dice and tokens that have been claimed, and whether each is equipped. Both changes are written to the device alone.
-std::map<MaybeText, bool> AcquiredSkins(const UserDataModel& user) {
-  std::map<MaybeText, bool> skins;
-  for (const auto* items : {&user.UserDiceDataModels, &user.UserTokenDataModels})
-    for (const auto& item : *items)
-      if (item && item->State == static_cast<int>(CollectionItemState::Acquired)) skins[item->CollectionItemDataId] = item->Equipped;
-  return skins;
+// What a player would miss, in a form that is equal for a cached record and for the backend's copy of it.
+auto ProgressOf(const UserDataModel& user) {
+  std::set<std::tuple<std::string, int, bool, int>> items;
+  for (const auto* list : {&user.UserKeyDataModels, &user.UserDiceDataModels, &user.UserTokenDataModels, &user.UserEmojiDataModels})
+    for (const auto& item : *list)
+      if (item) items.emplace(Text(item->CollectionItemDataId), item->State, item->Equipped, item->Count);
+  std::set<std::tuple<std::string, bool, bool, int>> races;
+  for (const auto& race : user.QuickLeaderBoardDataModels) {
+    if (!race) continue;
+    for (const auto& row : race->ListPlayers)
+      if (row && row->IsUser) races.emplace(Text(race->IdLeaderBoard), race->IsUserJoinLeaderBoard, race->IsClaimedReward, row->Point);
+  }
+  const std::set<std::string> cities(user.UnlockedRooms.begin(), user.UnlockedRooms.end());
+  return std::tuple(user.Exp, user.Level, user.Coins, user.Gems, Text(user.PlayerName), Text(user.UserAvatarUrl),
+                    Text(user.LastUncompleteRoomId), user.ForcedAdBreak, items, races, cities);
 }
 
 // Whether something happened on the device that the backend never heard of: an upload was lost, or this is another server.
 bool IsBehindDevice(const UserDataModel& backend) {
   const auto cached = CacheService::GetUserDataModel(false);
-  if (cached->Id != backend.Id) return true;
-  if (cached->Exp != backend.Exp) return cached->Exp > backend.Exp;
-  return cached->Coins != backend.Coins || cached->Gems != backend.Gems || AcquiredSkins(*cached) != AcquiredSkins(backend);
+  return cached->Id != backend.Id || (cached->Exp >= backend.Exp && ProgressOf(*cached) != ProgressOf(backend));
 }
 
 void BuildUserData(const UserDataModel& model) {
@@ -130,7 +137,7 @@ Routine LoadingController::InitData(ConfigPtr configDataModel, UserPtr userDataM
 }
 
 // The device's player wins during the first matches and once more after them; from then on the backend's does, unless it is behind.
-Routine LoadingController::InitUser(UserPtr userDataModel) {
+Routine LoadingController::InitUser(UserPtr& userDataModel) {
   const int threshold = DataManager::Instance()->configData->botDiceWeightModifierConfig->ReducedValueMatchesCount;
   const bool hasPlayedEnough = PreferenceManager::GetPlayedMatchesCount() >= threshold;
   if (!CacheService::CheckUserExists()) {

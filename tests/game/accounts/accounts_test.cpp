@@ -57,6 +57,35 @@ TEST_F(AccountsTest, TheFirstLogInWithFacebookPaysOnceAndLastsThroughRestarts) {
   EXPECT_EQ(Backend().Player(id)->Coins, 3500);
 }
 
+TEST_F(AccountsTest, TheFirstLogInPaysThoughItsAnswerIsLostOnce) {
+  StartInLobby({.level = 3, .coins = 500});
+  Backend().Fail("account/sync", {Fault::LostAnswer}, 1);
+  steps::LogIn(*this, "Facebook", "Anna");
+  EXPECT_EQ(Backend().Asked("account/sync").size(), 2U);
+  EXPECT_EQ(User().coins, 3500);
+}
+
+TEST_F(AccountsTest, ALogOutLeavesInTheAccountWhatWasPlayedWithoutANetwork) {
+  StartInLobby({.level = 3, .coins = 500});
+  steps::LogIn(*this, "Google", "Anna");
+  const std::string id = User().UserId;
+  SetOnline(false);
+  User().coins = 900;
+  User().level = 4;
+  DataManager::Instance()->SaveUserData();
+  SetOnline(true);
+  Tap("TopBar/Settings");
+  Wait(0.3);
+  Tap("Accounts/Google/LogOut");
+  Wait(0.3);
+  Tap("LogoutQuestion/Confirm");
+  WaitForRestart(*this);
+  EXPECT_NE(User().UserId, id);
+  EXPECT_EQ(Backend().Player(id)->Coins, 900);
+  EXPECT_EQ(Backend().Player(id)->Level, 4);
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
 TEST_F(AccountsTest, AClosedSheetOrAWrongPhraseBindsNothing) {
   steps::Somebody(Backend(), "Ben", 7).Bind("google");
   StartInLobby({.level = 3});

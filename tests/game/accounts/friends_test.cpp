@@ -139,6 +139,28 @@ TEST_F(FriendsScreenTest, RefusalsPayNothingAndAFailedSyncEnds) {
   EXPECT_EQ(TextOf("Received/Amount"), "0/10");
 }
 
+TEST_F(FriendsScreenTest, WhatTheBackendGrantedIsPaidOnceThoughItsFirstAnswerIsLost) {
+  StartLoggedIn();
+  account_steps::Somebody pal = AddFriends(1)[0], invited(Backend(), "Ben", Config().referralConfigData->level);
+  pal.SendGiftTo(User().UserId);
+  invited.FollowInvitation(User().referralCode);
+  const int coins = User().coins;
+  for (const char* path : {"claimed_gift", "send_gift", "invitation_claimed"}) Backend().Fail(path, {Fault::LostAnswer}, 1);
+
+  account_steps::OpenFriends(*this);
+  OpenGiftFor(pal.id);
+  Tap("SendGift/Confirm");
+  Wait(1.5);
+  EXPECT_EQ(TextOf("Sent/Amount"), "1/10");
+  Tap(Row(pal.id, "Collect"));
+  Wait(1.5);
+  EXPECT_EQ(User().coins, coins + 100);
+  account_steps::OpenFriends(*this, "ReferralTab");
+  Tap(Row(invited.id, "Claim"));
+  Wait(1.5);
+  EXPECT_EQ(User().coins, coins + 100 + 2000);
+}
+
 TEST_F(FriendsScreenTest, ALongListCanBeSearchedAndTheSearchStaysWithinReach) {
   StartLoggedIn();
   const auto people = AddFriends(14);

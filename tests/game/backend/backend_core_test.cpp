@@ -234,6 +234,19 @@ TEST_F(Backend, AGiftGoesOnceADayAndIsClaimedOnce) {
   EXPECT_EQ(User("ben")["friendGift"]["remainCollectGifts"], 8);
 }
 
+TEST_F(Backend, ARetryGetsItsAnswerAgainButOnlyFromItsDeviceAndForAWhile) {
+  Invite("ann", "ben");
+  const std::string claim = Json{{"giftId", SendGift("ann", "ben").json["giftId"]}}.dump();
+  auto ask = [&](const char* device, const char* id) { return Ask(device, "users/claimed_gift", claim, {{"ludo-request", id}}).code; };
+  EXPECT_EQ(ask("ben", "first"), 200);
+  EXPECT_EQ(ask("ben", "first"), 200);
+  EXPECT_EQ(User("ben")["friendGift"]["remainCollectGifts"], 9);
+  EXPECT_EQ(ask("ben", "second"), 471);
+  EXPECT_EQ(ask("ann", "first"), 470);
+  now += 601;
+  EXPECT_EQ(ask("ben", "first"), 471);
+}
+
 TEST_F(Backend, GiftsEndWithTheDaysQuotas) {
   Json lastGift;
   for (int i = 1; i <= 11; i++) {

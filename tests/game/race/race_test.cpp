@@ -8,9 +8,11 @@
 #include "lobby/leaderboard/leader_board_tutorial_dialog.h"
 #include "lobby/leaderboard/race_opponents.h"
 #include "match/board/board_item.h"
+#include "persistence/accounts/social_handle_manager.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/object/scenes.h"
 #include "support/tapping_player.h"
+#include "support/test_backend.h"
 
 namespace ludo {
 namespace {
@@ -155,6 +157,35 @@ TEST_F(RaceTest, ADialogLeftOpenDoesNotPayWhatWasPaidBehindIt) {
   Wait(1);
   EXPECT_EQ(User().coins, StartCoins + WinnersCoins);
   EXPECT_FALSE(Race().IsClaimedReward) << "the next race";
+}
+
+TEST_F(RaceTest, PointsAndAClaimThatTheBackendNeverHeardOfCount) {
+  StartAt(FirstMonday + Hour);
+  JoinAndScore(1);
+  Backend().Fail("save_user_data", {Fault::Refused});
+  Races().UpdateOwnerScore(499);
+  DataManager::Instance()->SaveUserData();
+  Kill();
+  SkipTo(FirstMonday + Length);
+  PressMainButton("Claim");
+  ASSERT_TRUE(WaitUntil([] { return User().coins == StartCoins + WinnersCoins; }));
+  End(Ending::Killed);
+  Backend().Heal();
+  Start();
+  SkipTo(FirstMonday + Week + Hour);
+  EXPECT_EQ(User().coins, StartCoins + WinnersCoins);
+  std::erase_if(errors, [](const std::string& error) { return error.find("save_user_data") != error.npos; });
+}
+
+TEST_F(RaceTest, AGuestDoesNotInheritTheRaceOfWhoLoggedOut) {
+  StartAt(FirstMonday + Hour);
+  JoinAndScore(500);
+  SetOnline(false);
+  SocialHandleManager::Instance()->LoginBackToGuestAccount();
+  Frames();
+  ASSERT_TRUE(WaitForFirstScreen());
+  Restart();
+  EXPECT_TRUE(User().leaderBoardDatas.empty());
 }
 
 TEST_F(RaceTest, ALastPlaceGetsNothingAndAClaimWaitsForTheNetwork) {

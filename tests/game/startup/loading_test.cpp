@@ -114,6 +114,34 @@ TEST_F(LoadingTest, WhatTheBackendNeverHeardOfIsKept) {
   EXPECT_EQ(CountOf("dice_clay"), 5);
 }
 
+TEST_F(LoadingTest, SoAreChangesThatCostNothing) {
+  StartInLobby(Veteran);
+  Restart();
+  auto startAfter = [&](const std::function<void()>& change) {
+    SetOnline(false);
+    change();
+    DataManager::Instance()->SaveUserData();
+    End(Ending::Quit);
+    SetOnline(true);
+    Start();
+  };
+  startAfter([] {
+    User().UpdateInfo("Annie", User().userAvatarUrl);
+    CacheService::SaveUserProfileInfo(User().UserPublicId(), "Annie", User().userAvatarUrl);
+  });
+  EXPECT_EQ(User().playerName, "Annie");
+  startAfter([] {
+    for (const auto& die : User().userDiceDatas)
+      if (die->collectionItemData->id == "dice_clay") die->SetCount(3);
+  });
+  EXPECT_EQ(CountOf("dice_clay"), 3);
+
+  // The level travels apart from the rest.
+  CacheService::SaveUserLevel(Veteran.level + 1);
+  Restart();
+  EXPECT_EQ(Backend().Player(User().UserId)->Level, Veteran.level + 1);
+}
+
 TEST_F(LoadingTest, OnlyAnUpdateBringsANewerConfigurationIntoTheCache) {
   const auto newer = ReadConfigDocument();
   const int shipped = newer->ConfigModel->configDataVersion++;
