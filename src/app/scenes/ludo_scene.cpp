@@ -1,5 +1,11 @@
 #include "app/scenes/ludo_scene.h"
 
+#include "core/ui/banner_safe_area.h"
+#include "match/chat/bot_reaction_controller.h"
+#include "match_ui/chat/chat_bottom_bar.h"
+#include "match_ui/chat/chat_dialog.h"
+#include "match_ui/chat/emoji_popup.h"
+#include "match_ui/chat/player_profile_dialog.h"
 #include "core/managers/sound_manager.h"
 #include "core/singletons/coroutine_runner.h"
 #include "core/theme/theme.h"
@@ -56,13 +62,27 @@ void ConnectBoard() {
   if (TutorialManager::Instance()->IsTutorialActive()) surroundings.addTutorialTarget = &WorldHighlightActionableObject::AddTo;
 }
 
+// The bar lies over the chat dialog, which it closes, and like it keeps clear of the banner.
+ChatBottomBar& BuildChat(SceneObject& canvas) {
+  SceneObject& area = theme::Fill(canvas, "ChatArea");
+  canvas.GetInChildren<BannerSafeArea>()->furtherAreas.push_back(area);
+  ChatDialog::Build(area);
+  ChatBottomBar& bar = ChatBottomBar::Build(area);
+  EmojiPopUp::Build(canvas);
+  return bar;
+}
+
 // What stands further down lies in front.
-void BuildPopupsAndDialogs(SceneObject& canvas) {
-  PlayerMessageBubblePopup::Build(canvas);
+void BuildPopups(SceneObject& canvas) {
+  PlayerMessageBubblePopup::Build(theme::Fill(canvas, "Bubbles"));  // where those of the other seats will join it
   BoardBubbleHintPopUp::Build(canvas);
   DiceChoosePopup::Build(canvas);
   InGameHintPopUp::Build(canvas);
   ObjectPointer::Build(canvas);
+}
+
+void BuildDialogs(SceneObject& canvas) {
+  PlayerProfileDialog::Build(canvas);
   EstimatedTimeDialog::Build(canvas);
   RoomCodeDialog::Build(canvas);
   GameFinishDialog::Build(canvas);
@@ -92,9 +112,12 @@ void BuildLudoScene(SceneObject& root) {
   SceneObject& controls = theme::Fill(canvas.Object(), "Controls");
   GameViewController::Build(controls);
   TutorialConfig::Build(canvas.Object(), controls).uiElementsToHideDuringTutorial = {controls.Find("TopBar")};
-  BuildPopupsAndDialogs(canvas.Object());
+  BuildPopups(canvas.Object());
+  ChatBottomBar& chatBar = BuildChat(canvas.Object());
+  BuildDialogs(canvas.Object());
   effects.SetAsLastSibling();
-  LudoChatManager& chat = root.AddChild("Chat").Add<LudoChatManager>();
+  LudoChatManager& chat = root.AddChild("Chat").Add<LudoChatManager>([&](LudoChatManager& one) { one.chatBottomBar = chatBar; });
+  root.AddChild("BotReactions").Add<BotReactionController>();
   LudoBoard& board = BuildLudoBoard(root, BoardKind::Regular);
   LudoBoard& simpleBoard = BuildLudoBoard(root, BoardKind::Simple);
   SceneObject &way = BoardWay::Build(root, 6).Object(), &shortWay = BoardWay::Build(root, 4).Object();

@@ -90,7 +90,7 @@ void RestartManager::ClearManagers() {
       ToastMessageManager, EffectsManager, BezierAnimationsManager, MMPService, TimerService, TutorialManager, ABTestManager, ViewManager,
       ABTestService, AnalyticsService>();
   Guarded("Closing the database", CacheService::CloseConnection);  // one that can't be used must not leave the restart half done
-  End<CheatManager, GameplayEventsManager, VFXManager, SocialHandleManager, DeferredDeepLinkingManager, ProfileManager,
+  End<NetworkChatService, CheatManager, GameplayEventsManager, VFXManager, SocialHandleManager, DeferredDeepLinkingManager, ProfileManager,
       LeaderBoardManager>();
 }
 

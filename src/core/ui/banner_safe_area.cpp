@@ -61,6 +61,7 @@ void BannerSafeArea::MoveCamera(Rect withBanner, bool isOnTop) {
 void BannerSafeArea::PlaceInterface(Rect area, bool isOnTop) {
   const Vec2 min = area.Min() / Screen::Size(), max = area.Max() / Screen::Size();
   safeAreaTransform->Rect().SetAnchors(min, max);
+  for (const Ref<SceneObject>& further : furtherAreas) further->Rect().SetAnchors(min, max);
   bannerBackgroundTransform->Rect().SetAnchors({0, isOnTop ? max.y : 0}, {1, isOnTop ? 1 : min.y});
   bannerBackgroundTransform->SetLocalScale({1, isOnTop ? -1.0F : 1.0F});
 }

@@ -9,6 +9,8 @@ namespace ludo {
 class BannerSafeArea : public Component {
  public:
   Ref<SceneObject> bannerBackgroundTransform, safeAreaTransform;
+  // Fitted the same way: for what must lie at another depth.
+  std::vector<Ref<SceneObject>> furtherAreas;
 
   // Adds one to `safeArea`, with a backdrop beside it.
   static BannerSafeArea& Build(SceneObject& safeArea);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "match/chat/bot_reaction_producer.h"
 #include "data/data_manager.h"
 #include "engine/generator/dice_result.h"
 #include "engine/seats/ai_controller.h"
@@ -200,8 +201,10 @@ std::optional<EBotPersonalityType> LudoPlayer::ReactionPersonality() const {
   return static_cast<EBotPersonalityType>(BotPersonality);
 }
 
-std::unique_ptr<IReactionProducer> LudoPlayer::CreateReactionProducer(std::shared_ptr<BotPersonalityData> /*personality*/) {
-  return nullptr;
+std::unique_ptr<IReactionProducer> LudoPlayer::CreateReactionProducer(std::shared_ptr<BotPersonalityData> personality) {
+  const ConfigData& config = *DataManager::Instance()->configData;
+  return std::make_unique<BotReactionProducer>(*this, *roomState, std::move(personality), chatProvider, config.responseInertialRanges,
+                                               config.smartAnswerPossibilityPercentage);
 }
 
 // The configured personality, adapted on a copy: bots always greet a newcomer, and answer less in classic matches.

@@ -206,7 +206,7 @@ class LudoPlayer : public Player, public IPlayerInfoProvider, public std::enable
   int TurnNumber = 0;                                                // turns begun; outlives a rejoin
 
  protected:
-  // Makes the chat reactions of a bot with this personality; none while nobody provides them.
+  // Makes the chat reactions of a bot with this personality.
   virtual std::unique_ptr<IReactionProducer> CreateReactionProducer(std::shared_ptr<BotPersonalityData> personality);
 
  private:

@@ -1,30 +1,71 @@
 #pragma once
 
 #include "engine/providers.h"
+#include "net/chat/network_chat_manager.h"
 #include "platform/loop/task.h"
 #include "platform/object/component.h"
 
 namespace ludo {
 
-// The chat of a match: joins the channel of its room, sends what people and bots say, and shows it on the seats.
-class LudoChatManager : public Component, public IChatProvider {
- public:
-  void Initialize(IPlayersProvider& /*playersProvider*/, int /*characterLimit*/, int /*notificationsCountLimit*/) {}
-  // Shows and hides the chat bar.
-  void StartChat() {}
-  void StopChat() {}
-  void MakeChatBottomBarInteractable() {}
-  void MakeChatBottomBarUninteractable() {}
-  Task<bool> JoinChannel(std::string /*chatChannelName*/, bool /*isOffline*/) { return Task<bool>::FromResult(true); }
-  Task<bool> LeaveChannel() { return Task<bool>::FromResult(true); }
-  void HideMessageBubbles() {}
-  // The seats have changed.
-  void UpdateChatDialogPlayerPanels() {}
-  // Whether the user is typing, so that the board must not take taps.
-  bool IsChatWritingView() const { return false; }
+class ChatBottomBar;
 
-  void SendChatMessage(std::string /*userId*/, std::string /*userName*/, EBotPersonalityType /*botPersonality*/,
-                       std::string /*messageGroup*/, std::string /*messageText*/, ChatMessageType /*messageType*/) override {}
+// The chat of a match: joins the channel of its room, sends what the user and the bots say, and brings what comes back to the seats'
+// bubbles, the bots, and the chat dialog or the bar's badge. It also opens and closes what the bar's buttons lead to. When the chat starts,
+// joins, leaves and stops is the match controller's decision.
+class LudoChatManager : public Component, public IMessageListener, public IChatProvider {
+ public:
+  enum class EConnectionState { Disconnected, Disconnecting, Joined, Joining };
+
+  Ref<ChatBottomBar> chatBottomBar;
+
+  // Once the game has started; until then no message is shown.
+  void Initialize(IPlayersProvider& playersProvider, int characterLimit, int notificationsCountLimit);
+  // Shows the bar; hides it with all that belongs to it.
+  void StartChat();
+  void StopChat();
+  void MakeChatBottomBarInteractable();
+  void MakeChatBottomBarUninteractable();
+  // Both end with whether they succeeded. A leave during a join ends at once, and the join then undoes itself.
+  Task<bool> JoinChannel(std::string chatChannelName, bool isOffline);
+  Task<bool> LeaveChannel();
+  EConnectionState ConnectionState() const { return connectionState; }
+  void HideMessageBubbles();
+  // The seats have changed.
+  void UpdateChatDialogPlayerPanels();
+  // Whether the user is typing, so that the board must not take taps.
+  bool IsChatWritingView() const;
+
+  // The user's message. Like all others it is shown when it comes back from the channel.
+  void SendChatMessage(const std::string& messageText, ChatMessageType messageType);
+  // A bot's.
+  void SendChatMessage(std::string userId, std::string userName, EBotPersonalityType botPersonality, std::string messageGroup,
+                       std::string messageText, ChatMessageType messageType) override;
+  void OnMessagesReceived(const std::string& channelName, const std::vector<NetworkChatMessage>& messages) override;
+  void OnIndividualMessageReceived(const std::string&, const std::string&, const NetworkChatMessage&) override {}
+
+  void OnCreate() override { StopChat(); }
+  void OnDestroy() override { StopListening(); }
+
+ private:
+  void StopListening();
+  void Send(std::string authorId, std::string authorName, ChatMessageType type, std::string text);
+  void ShowOnBoard(LudoPlayer& author, const NetworkChatMessage& message);
+
+  void OnSendChatMessage(const std::string& message) { SendChatMessage(message, ChatMessageType::Custom); }
+  void OnBackFromInput();
+  void OnInputFocusChanged(bool isFocused);
+  void ShowChatDialog();
+  void HideChatDialog();
+  void ShowEmojiPopup();
+  void HideEmojiPopup();
+
+  IPlayersProvider* playersProvider = nullptr;
+  int maxTextLength = 0;
+  std::string chatChannel;
+  EConnectionState connectionState = EConnectionState::Disconnected;
+  std::vector<NetworkChatMessage> unreadMessages;  // that the dialog has yet to get
+  int unreadMessagesCount = 0;                     // those of them that others wrote
+  bool wasChatDialogOpen = false;                  // when the user began to type
 };
 
 }  // namespace ludo

@@ -29,6 +29,7 @@ class LudoNetworkGameManager;
 class LudoNetworkGameRoom;
 class NetworkGameRunner;
 class RectTransform;
+enum class ENetworkChatConnectionStatus : int32_t;
 struct ConfigData;
 struct GameBoardData;
 struct LudoGameStartData;
@@ -331,6 +332,8 @@ class LudoGameController : public GameController,
   bool CheckChatWritingView() const;
   void SubscribeToChatEvents();
   void UnsubscribeFromChatEvents();
+  // A match goes on without its chat.
+  void ChatConnectionStatusChanged(ENetworkChatConnectionStatus /*status*/) {}
   void InitializeAds();
   void ShowBanner();
   void HideBanner();

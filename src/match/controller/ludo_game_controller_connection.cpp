@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "net/chat/network_chat_service.h"
 #include "core/singletons/coroutine_runner.h"
 #include "core/ui/info_dialog.h"
 #include "core/util/util.h"
@@ -280,6 +281,11 @@ Task<> LudoGameController::Disconnect(bool becomeInactive) {
   }
   // Inside the answer, before the runner tells of the shutdown, which is no problem here.
   UnsubscribeFromMultiplayerEvents();
+  if (IsDestroyed()) co_return;
+  if (NetworkChatRunner& chat = NetworkChatService::Instance()->NetworkChatRunner(); chat.ConnectedToMaster()) {
+    Task<bool> disconnecting = chat.DisconnectFromMaster();
+    co_await disconnecting;
+  }
   UnsubscribeFromChatEvents();
   if (IsDestroyed()) co_return;
   for (LudoPlayer* seat : LudoPlayers()) seat->ClearPlayer();

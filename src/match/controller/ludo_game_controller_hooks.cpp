@@ -1,5 +1,7 @@
 #include <algorithm>
 
+#include "match/chat/ludo_network_chat.h"
+#include "net/chat/network_chat_service.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "engine/logic/ludo_game_logic.h"
@@ -167,9 +169,19 @@ bool LudoGameController::HideGameInfoConatiner() {
 
 // --- chat ---
 
-void LudoGameController::InitializeChat() {}
-void LudoGameController::SubscribeToChatEvents() {}
-void LudoGameController::UnsubscribeFromChatEvents() {}
+void LudoGameController::InitializeChat() {
+  NetworkChatService::Instance()->Initialize(DataManager::Instance()->userData->UserPublicId(), *LudoNetworkChatSettings::Load());
+}
+
+void LudoGameController::SubscribeToChatEvents() {
+  NetworkChatService::Instance()->NetworkChatRunner().onConnectionStatusChanged.AddOnce(
+      {this, &LudoGameController::ChatConnectionStatusChanged});
+}
+
+void LudoGameController::UnsubscribeFromChatEvents() {
+  if (NetworkChatService* chat = NetworkChatService::InstanceIfAny())
+    chat->NetworkChatRunner().onConnectionStatusChanged.Remove({this, &LudoGameController::ChatConnectionStatusChanged});
+}
 
 void LudoGameController::StartChat() {
   MakeChatUninteractable();

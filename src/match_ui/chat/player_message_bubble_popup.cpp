@@ -117,16 +117,19 @@ void PlayerMessageBubblePopup::ResetBubble() {
   messageContainerRect->Rect().SetAnchors({0, 0}, {0, 0});
 }
 
-// The bubbles turn round; what stands on them turns back.
-void PlayerMessageBubblePopup::FlipHorizontally() {
-  for (const auto* part : {&messageBubbleRect, &emojiBubbleRect, &messageTextRect, &messageImageRect})
-    (*part)->SetLocalScale((*part)->LocalScale() * Vec2{-1, 1});
+// The bubbles turn about the tips of their tails; what stands on them turns back.
+void PlayerMessageBubblePopup::Mirror(Vec2 way, std::initializer_list<SceneObject*> contents) {
+  for (const auto& bubble : {messageBubbleRect, emojiBubbleRect}) {
+    bubble->SetLocalScale(bubble->LocalScale() * way);
+    bubble->Rect().SetAnchoredPosition(bubble->Rect().AnchoredPosition() * way);
+  }
+  for (SceneObject* content : contents) content->SetLocalScale(content->LocalScale() * way);
 }
 
+void PlayerMessageBubblePopup::FlipHorizontally() { Mirror({-1, 1}, {messageTextRect.Get(), messageImageRect.Get()}); }
+
 void PlayerMessageBubblePopup::FlipVertically() {
-  for (SceneObject* part :
-       {messageBubbleRect.Get(), emojiBubbleRect.Get(), &messageTextBubbleImage->Object(), &messageEmojiBubbleImage->Object()})
-    part->SetLocalScale(part->LocalScale() * Vec2{1, -1});
+  Mirror({1, -1}, {&messageTextBubbleImage->Object(), &messageEmojiBubbleImage->Object()});
   textUpArrow->SetActive(true);
   emojiUpArrow->SetActive(true);
   textDownArrow->SetActive(false);

@@ -40,6 +40,7 @@ class PlayerMessageBubblePopup : public APopup {
 
  private:
   void ResetBubble();
+  void Mirror(Vec2 way, std::initializer_list<SceneObject*> contents);
   void FlipHorizontally();
   void FlipVertically();
   void ShowQuickText();

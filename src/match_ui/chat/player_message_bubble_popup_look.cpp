@@ -1,3 +1,4 @@
+#include "core/theme/pop_in.h"
 #include "core/theme/theme.h"
 #include "match_ui/chat/player_message_bubble_popup.h"
 
@@ -38,6 +39,7 @@ PlayerMessageBubblePopup& PlayerMessageBubblePopup::Build(SceneObject& parent) {
   object.Rect().Stretch();
   SceneObject& container = theme::Box(object, "Container", {0, 0});
   SceneObject& holder = theme::Box(container, "Message", {0, 0});
+  holder.Add<PopIn>();
   const Bubble text = BuildBubble(holder, "TextBubble", {420, 130});
   const Bubble emoji = BuildBubble(holder, "EmojiBubble", {190, 180});
 

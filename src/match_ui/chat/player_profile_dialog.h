@@ -1,21 +1,40 @@
 #pragma once
 
 #include "core/ui/dialog.h"
-#include "engine/seats/ludo_player.h"
+#include "platform/ui/button.h"
+#include "platform/ui/image.h"
+#include "platform/ui/label.h"
 
 namespace ludo {
 
-// Shows who sits at another seat, and lets the user mute them.
+class LudoPlayer;
+
+// Shows who sits at another seat, and lets the user mute them or hear them again.
 class PlayerProfileDialog : public ADialog {
  public:
   struct PlayerProfileDialogParameters : ADialogParameters {
-    std::weak_ptr<LudoPlayer> Player;
+    std::shared_ptr<LudoPlayer> Player;
   };
-  static PlayerProfileDialogParameters ConstructParameters(LudoPlayer& player) {
-    PlayerProfileDialogParameters parameters;
-    parameters.Player = player.weak_from_this();
-    return parameters;
-  }
+  static PlayerProfileDialogParameters ConstructParameters(LudoPlayer& player);
+  static PlayerProfileDialog& Build(SceneObject& parent);
+
+  // Fills the widgets.
+  void Init(bool muted, const std::string& name, const std::string& avatarUrl, bool isAvatarEmbedded, Color playerColor);
+
+  void OnCreate() override;
+  void SetParameters(const ADialogParameters& parameters) override;
+
+ private:
+  void ToggleMute();
+
+  Ref<Image> avatar, avatarBg;
+  Ref<Label> playerName;
+  Ref<Button> muteButton, closeButton;
+  Ref<SceneObject> mutedButtonImage, unmutedButtonImage;
+  size_t characterLimit = 16;  // of a name that is shown whole
+
+  Callback<void()> onPlayerMute, onPlayerUnmute;
+  bool isMuted = false;
 };
 
 }  // namespace ludo

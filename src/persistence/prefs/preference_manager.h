@@ -143,6 +143,9 @@ class PreferenceManager {
   static UsedBotReactions GetUsedBotReactions();
   static void SetUsedBotReactions(const UsedBotReactions& usedBotReactions);
   static void ClearUsedBotReactions();
+  // Whether the milestone of the first chat message has been reported.
+  static bool GetUsedChatReaction() { return IsSet(UsedChatReaction); }
+  static void SetUsedChatReaction() { Save(UsedChatReaction, 1); }
   // The artwork of the current leaderboard race.
   static ELeaderBoardType GetLeaderBoardType() { return static_cast<ELeaderBoardType>(Store().GetInt(LeaderBoardType)); }
   static void SetLeaderBoardType(ELeaderBoardType eLeaderBoardType) { Save(LeaderBoardType, static_cast<int>(eLeaderBoardType)); }
@@ -201,7 +204,7 @@ class PreferenceManager {
   static constexpr Key PlayedMatchesCount = "played_matches_count", PlayedMatchesWithFriendsCount = "played_matches_with_friends_count";
   static constexpr Key PlayedMatchesWithBotsCount = "played_matches_with_bots_count", FirstWin = "first_win";
   static constexpr Key BotDiceWeightModifier = "bot_dice_weight_modifier", PreferenceUsedBotReactions = "preference_used_bot_reactions";
-  static constexpr Key LeaderBoardType = "leader_board_type";
+  static constexpr Key LeaderBoardType = "leader_board_type", UsedChatReaction = "used_chat_reaction";
 
   static constexpr Key PreferenceTutorialVersion = "preference_tutorial_version", PreferenceTutorialPassed = "preference_tutorial_passed";
   static constexpr Key PreferenceTutorialCompletedStepOrder = "preference_tutorial_completed_step_order";

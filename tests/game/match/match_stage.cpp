@@ -1,5 +1,6 @@
 #include "match_stage.h"
 
+#include "platform/realtime/local_chat.h"
 #include "app/scenes/ludo_scene.h"
 #include "data/content/config_sections.h"
 #include "data/data_manager.h"
@@ -19,6 +20,7 @@ namespace ludo {
 WholeMatch::WholeMatch(Options options) : AppTest(options.screen, options.clock) {
   Random::Seed(options.seed);
   if (options.rooms) *makeRoomsTransport = [rooms = options.rooms] { return rooms->MakeTransport(); };
+  if (options.rooms) *makeChatTransport = [chat = LocalChat::Start(options.rooms)] { return chat->MakeTransport(); };
   Localize::Connect(PreferenceManager::Store(), nullptr);
   Localize::Init(LanguageCode::EN);
   Scenes::Register("Ludo", BuildLudoScene);

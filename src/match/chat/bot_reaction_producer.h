@@ -1,0 +1,79 @@
+#pragma once
+
+#include <map>
+#include <optional>
+
+#include "core/util/timer.h"
+#include "data/records/bots.h"
+#include "engine/providers.h"
+
+namespace ludo {
+
+class AGameplayEvent;
+class MessageReceivedGameplayEvent;
+
+// Lets one bot chat like a person: it listens to what happens in the match, decides by its personality whether to react, picks an emoji
+// or a quick text, takes its time to send it, and then keeps silent for a while. The bot's seat owns it; what still waits to be sent ends
+// with it. Every device runs its own.
+class BotReactionProducer : public IReactionProducer {
+ public:
+  BotReactionProducer(IPlayerInfoProvider& playerInfoProvider, IRoomState& roomState, std::shared_ptr<BotPersonalityData> botPersonality,
+                      IChatProvider& chatProvider, std::vector<RangeChance<float>> responseInertialRanges,
+                      float smartAnswerPossibilityPercentage);
+  ~BotReactionProducer() override;
+
+  void Initialize() override;
+  // How long the bot's next move must wait so that it comes after its message; 0 when there is none.
+  float GetWaitingReactionDelay() override;
+  void InitiateGreeting() override { ReactIfInclined(Category::Greeting); }
+  void Dispose() override;
+
+  EBotPersonalityType BotPersonalityType() const { return botPersonality->personalityType; }
+
+ private:
+  using Category = EBotReactionCategoryType;
+  struct Reaction {
+    Category category;
+    BotReactionData content;
+    std::string groupId, categoryId;
+    int maximumNumbersOfReplies;
+    float delay;
+  };
+  struct Waiting {
+    RoutineHandle routine;
+    double sendTime;  // game time
+  };
+
+  void OnGameplayEventRaised(const AGameplayEvent& event);
+  void UrgeIfSlow(int activeActorNumber);
+  void Answer(const MessageReceivedGameplayEvent& message);
+  bool CheckResponsePosibility(Category category) const;
+  void ReactIfInclined(Category category);
+
+  void SimulateBotReaction(Category category, float waitingTime);
+  std::optional<Reaction> GetBotRandomReaction(Category category) const;
+  float CorrectCustomMessageDelay(const std::string& reactionId, float delay) const;
+  Routine SendAfter(float seconds, Reaction reaction);
+  void Cancel(Category category);
+  void CancelAll();
+  void KeepSilenceForInterval();
+
+  IPlayerInfoProvider& playerInfoProvider;
+  IChatProvider& chatProvider;
+  const std::shared_ptr<BotPersonalityData> botPersonality;
+  const std::vector<RangeChance<float>> responseInertialRanges;
+  const float smartAnswerPossibilityPercentage;
+  const int actorNumber;
+  const std::string playerName;
+  // With a single opponent, repeating itself from match to match would give a bot away.
+  const bool UseStorageForReactionsHistory;
+  Range<float> playFastTriggerTimeRange;  // how long another player may take before being urged
+
+  std::map<Category, Waiting> waitingReactions;
+  std::map<Category, int> repliedMessagesCount;  // scheduled, whether or not they were sent
+  bool hasTurn = false;  // by the events, because messages also come while the room is lost
+  bool keepingSilence = false;
+  std::optional<Timer> silenceTimer;
+};
+
+}  // namespace ludo

@@ -1,0 +1,238 @@
+#include "match/chat/ludo_chat_manager.h"
+
+#include <algorithm>
+#include <ctime>
+
+#include "core/managers/gameplay_events_manager.h"
+#include "data/data_manager.h"
+#include "data/records/features.h"
+#include "engine/events/gameplay_events.h"
+#include "engine/seats/ludo_player.h"
+#include "match/chat/bot_reaction_controller.h"
+#include "match/controller/ludo_game_controller.h"
+#include "match_ui/chat/chat_bottom_bar.h"
+#include "match_ui/chat/chat_dialog.h"
+#include "match_ui/chat/emoji_popup.h"
+#include "match_ui/chat/player_profile_dialog.h"
+#include "net/chat/network_chat_service.h"
+#include "net/rooms/network_game_service.h"
+#include "persistence/prefs/preference_manager.h"
+#include "platform/base/unicode.h"
+#include "platform/loop/time.h"
+#include "services/analytics/analytic_events.h"
+
+namespace ludo {
+namespace {
+
+NetworkChatRunner& ChatRunner() { return NetworkChatService::Instance()->NetworkChatRunner(); }
+
+std::string UtcTimeText() {
+  const std::time_t seconds = Time::UtcMicros() / 1'000'000;
+  std::tm date{};
+  char text[32];
+  return {text, std::strftime(text, sizeof text, "%m/%d/%Y %H:%M:%S", gmtime_r(&seconds, &date))};
+}
+
+// No more than the bar lets anybody type, whatever a peer has sent.
+std::string AsTyped(std::string_view text, int limit) {
+  std::string line(limit > 0 ? CutToUtf16(text, static_cast<size_t>(limit)) : text);
+  std::ranges::replace_if(line, [](unsigned char byte) { return byte < ' '; }, ' ');
+  return line;
+}
+
+LudoGameController& ChattingMatch() { return dynamic_cast<LudoGameController&>(*GameController::Instance()); }
+
+void ReportFirstChatReaction() {
+  const DataManager& data = *DataManager::Instance();
+  const auto& milestones = data.configData->MMPEventsData;
+  if (PreferenceManager::GetUsedChatReaction() || !milestones) return;
+  if (!std::ranges::count(milestones->NonTutoralMatchesForChatReactionUsageMMP, data.userData->totalMatchesCount - 1)) return;
+  AnalyticEvents::SendMilestone(AnalyticEvents::UsedChatReaction);
+  PreferenceManager::SetUsedChatReaction();
+}
+
+bool IsChatDialogOpen() { return DialogManager::Instance()->Get<ChatDialog>() != nullptr; }
+void CloseChatDialog() { DialogManager::Instance()->Hide<ChatDialog>(); }
+
+void CloseEmojiPopup() {
+  EmojiPopUp* popup = PopupManager::Instance()->Get<EmojiPopUp>(0);
+  if (popup && popup->IsOpen()) popup->Hide();
+}
+
+}  // namespace
+
+void LudoChatManager::Initialize(IPlayersProvider& players, int characterLimit, int notificationsCountLimit) {
+  playersProvider = &players;
+  maxTextLength = characterLimit;
+  chatBottomBar->Init(characterLimit, notificationsCountLimit, {this, &LudoChatManager::OnBackFromInput},
+                      {this, &LudoChatManager::OnInputFocusChanged}, {this, &LudoChatManager::OnSendChatMessage});
+  // After a reconnection something may still be open, which buttons in their normal state wouldn't close.
+  CloseEmojiPopup();
+  CloseChatDialog();
+  HideEmojiPopup();
+  HideChatDialog();
+}
+
+void LudoChatManager::StartChat() { chatBottomBar->ChangeVisibility(true); }
+
+void LudoChatManager::StopChat() {
+  chatBottomBar->ChangeVisibility(false);
+  CloseEmojiPopup();
+  CloseChatDialog();
+  DialogManager::Instance()->Hide<PlayerProfileDialog>();
+}
+
+void LudoChatManager::MakeChatBottomBarInteractable() { chatBottomBar->MakeInteractable(); }
+void LudoChatManager::MakeChatBottomBarUninteractable() { chatBottomBar->MakeUninteractable(); }
+bool LudoChatManager::IsChatWritingView() const { return chatBottomBar->IsFocused(); }
+
+void LudoChatManager::HideMessageBubbles() {
+  if (!playersProvider) return;
+  for (LudoPlayer* seat : playersProvider->GetPlayers())
+    if (seat->IsInitialized) seat->HideMessageBubble();
+}
+
+// --- the channel ---
+
+Task<bool> LudoChatManager::JoinChannel(std::string chatChannelName, bool isOffline) {
+  connectionState = EConnectionState::Joining;
+  if (!isOffline && !ChatRunner().ConnectedToMaster()) {
+    // Only the service that holds the room knows who belongs to it.
+    ChatRunner().SetRegion(NetworkGameService::Instance()->NetworkGameRunner().MasterRegion());
+    Task<bool> connecting = ChatRunner().ConnectToMaster();
+    co_await connecting;
+    if (IsDestroyed()) co_return false;
+  }
+  chatChannel = chatChannelName;
+  Task<bool> subscribing = ChatRunner().SubscribeToChannel({.ChannelName = chatChannelName, .IsOffline = isOffline});
+  const bool isSubscribed = co_await subscribing;
+  if (!isSubscribed || IsDestroyed()) {
+    connectionState = EConnectionState::Disconnected;
+    co_return false;
+  }
+  if (connectionState == EConnectionState::Disconnecting) {
+    Task<bool> leaving = LeaveChannel();
+    const bool hasLeft = co_await leaving;
+    if (hasLeft || IsDestroyed()) co_return false;
+  }
+  connectionState = EConnectionState::Joined;
+  ChatRunner().ChatManager()->SetMessageListener(*this);
+  co_return true;
+}
+
+Task<bool> LudoChatManager::LeaveChannel() {
+  if (std::exchange(connectionState, EConnectionState::Disconnecting) == EConnectionState::Joining) co_return true;
+  StopListening();
+  Task<bool> unsubscribing = ChatRunner().UnsubscribeFromChannel(chatChannel);
+  const bool hasLeft = co_await unsubscribing;
+  // A new join may have begun meanwhile.
+  if (hasLeft && connectionState == EConnectionState::Disconnecting) connectionState = EConnectionState::Disconnected;
+  co_return hasLeft;
+}
+
+void LudoChatManager::StopListening() {
+  const NetworkChatService* service = NetworkChatService::InstanceIfAny();
+  if (!service || !service->IsInitialized()) return;
+  ANetworkChatManager& manager = *service->NetworkChatRunner().ChatManager();
+  if (manager.messageListener.Get() == this) manager.SetMessageListener(nullptr);
+}
+
+// --- sending ---
+
+void LudoChatManager::Send(std::string authorId, std::string authorName, ChatMessageType type, std::string text) {
+  ChatRunner().ChatManager()->SendPublicMessage(chatChannel,
+                                                {std::move(authorId), std::move(authorName), type, std::move(text), UtcTimeText()});
+}
+
+void LudoChatManager::SendChatMessage(const std::string& messageText, ChatMessageType messageType) {
+  const UserData& user = *DataManager::Instance()->userData;
+  Send(user.UserPublicId(), user.playerName, messageType, messageText);
+  // What people type is nobody's business.
+  ChattingMatch().SendBotReactionEvent(user.UserPublicId(), EPlayerType::Human, std::nullopt, "unknown", EnumName(messageType),
+                                       messageType == ChatMessageType::Custom ? "custom" : messageText);
+  ReportFirstChatReaction();
+}
+
+void LudoChatManager::SendChatMessage(std::string userId, std::string userName, EBotPersonalityType botPersonality,
+                                      std::string messageGroup, std::string messageText, ChatMessageType messageType) {
+  Send(userId, std::move(userName), messageType, messageText);
+  ChattingMatch().SendBotReactionEvent(userId, EPlayerType::AI, botPersonality, messageGroup, EnumName(messageType), messageText);
+}
+
+// --- receiving ---
+
+void LudoChatManager::OnMessagesReceived(const std::string&, const std::vector<NetworkChatMessage>& messages) {
+  if (!playersProvider) return;
+  const std::vector<LudoPlayer*> seats = playersProvider->GetPlayers();
+  std::vector<NetworkChatMessage> kept;
+  int ownCount = 0;
+  for (NetworkChatMessage message : messages) {
+    const auto author = std::ranges::find_if(seats, [&](LudoPlayer* seat) { return seat->IsInitialized && seat->UserId == message.AuthorId; });
+    if (author == seats.end() || (*author)->isMuted) continue;
+    if (message.Type == ChatMessageType::Custom) message.Text = AsTyped(message.Text, maxTextLength);
+    if (message.AuthorId == DataManager::Instance()->userData->UserPublicId()) ownCount++;
+    ShowOnBoard(**author, message);
+    kept.push_back(std::move(message));
+  }
+  if (kept.empty()) return;
+  if (ChatDialog* dialog = DialogManager::Instance()->Get<ChatDialog>()) return dialog->AddMessages(ownCount > 0, kept);
+  unreadMessages.insert(unreadMessages.end(), kept.begin(), kept.end());
+  unreadMessagesCount += static_cast<int>(kept.size()) - ownCount;
+  chatBottomBar->UpdateNotificationsState(unreadMessagesCount);
+}
+
+void LudoChatManager::ShowOnBoard(LudoPlayer& author, const NetworkChatMessage& message) {
+  author.ShowChatMessage(message.Text, message.Type);
+  GameplayEventsManager::Instance()->TriggerEvent(MessageReceivedGameplayEvent(author.ActorNumber, 0, author.IsBot, message.Type,
+                                                                               message.Text, message.Time, static_cast<float>(Time::Now())));
+  if (author.IsBot) return;
+  BotReactionController::Instance()->AddMessage(std::make_shared<PlayerChatMessageMetadata>(author.ActorNumber, message.Text, message.Type));
+}
+
+// --- what the bar leads to ---
+
+void LudoChatManager::UpdateChatDialogPlayerPanels() {
+  if (ChatDialog* dialog = DialogManager::Instance()->Get<ChatDialog>()) dialog->UpdatePlayerPanels();
+}
+
+void LudoChatManager::ShowChatDialog() {
+  DialogManager::Instance()->Show<ChatDialog>(
+      ChatDialog::ConstructParameters(playersProvider->GetPlayers(), std::exchange(unreadMessages, {}), nullptr, nullptr),
+      {this, &LudoChatManager::HideChatDialog});
+  chatBottomBar->InitChatButton(false, CloseChatDialog);
+  unreadMessagesCount = 0;
+  chatBottomBar->UpdateNotificationsState(0);
+}
+
+void LudoChatManager::HideChatDialog() {
+  if (chatBottomBar->IsFocused())
+    chatBottomBar->InitChatInput();
+  else
+    chatBottomBar->InitChatButton(true, {this, &LudoChatManager::ShowChatDialog});
+}
+
+void LudoChatManager::OnInputFocusChanged(bool isFocused) {
+  wasChatDialogOpen = isFocused && IsChatDialogOpen();
+  if (wasChatDialogOpen) CloseChatDialog();
+}
+
+void LudoChatManager::OnBackFromInput() {
+  if (std::exchange(wasChatDialogOpen, false)) ShowChatDialog();
+}
+
+void LudoChatManager::ShowEmojiPopup() {
+  const ConfigData& config = *DataManager::Instance()->configData;
+  DataList<ChatQuickTextData> quickTexts = config.chatQuickTexts;
+  std::erase_if(quickTexts, [](const auto& text) { return !text->showInChat; });
+  const auto& emojis = config.emojiCollectionFeature->userCollectionItemDatas;
+  PopupManager::Instance()->Show<EmojiPopUp>(
+      EmojiPopUp::ConstructParameters(chatBottomBar->GetEmojiButtonPosition(), false, chatBottomBar->GetEmojiButtonTransform(),
+                                      std::move(quickTexts), emojis ? *emojis : DataList<UserCollectionItemData>(),
+                                      {this, [this](const std::string& text, ChatMessageType type) { SendChatMessage(text, type); }}),
+      {this, &LudoChatManager::HideEmojiPopup});
+  chatBottomBar->InitEmojiButton(false, CloseEmojiPopup);
+}
+
+void LudoChatManager::HideEmojiPopup() { chatBottomBar->InitEmojiButton(true, {this, &LudoChatManager::ShowEmojiPopup}); }
+
+}  // namespace ludo

@@ -1,0 +1,84 @@
+#pragma once
+
+#include "platform/ui/button.h"
+#include "platform/ui/image.h"
+#include "platform/ui/input_field.h"
+#include "platform/ui/layout_group.h"
+
+namespace ludo {
+
+// The bar under the board: a line to type in, between the buttons for the emoji picker and for the chat dialog. It holds no messages and
+// sends nothing; it tells the chat manager of taps, of the focus and of what is to be sent. While the user types, the line takes the
+// whole bar and nothing else on the screen takes taps.
+class ChatBottomBar : public Component {
+ public:
+  // How much of its parent's lower end it takes.
+  static constexpr float Height = 104;
+
+  // `area` is the part of the screen that the banner leaves. The bar rises in it above the keyboard.
+  static ChatBottomBar& Build(SceneObject& area);
+
+  // Leaves the bar empty and uninteractable. `focusChanged` hears only of the gain.
+  void Init(int characterLimit, int notificationsLimit, Callback<void()> backFromInput, Callback<void(bool)> focusChanged,
+            Callback<void(const std::string&)> sendMessageClicked);
+  // A button that is not in its normal state shows a cross.
+  void InitEmojiButton(bool normalState, Callback<void()> emojiButtonClicked);
+  void InitChatButton(bool normalState, Callback<void()> chatButtonClicked);
+  // Keeps the line open for a user who has left the chat dialog to type.
+  void InitChatInput();
+  void ChangeVisibility(bool isActive);
+  void MakeInteractable() { SetInteractable(true); }
+  void MakeUninteractable();
+  void UpdateNotificationsState(int unreadMessagesCount);
+
+  // A point of the screen.
+  Vec2 GetEmojiButtonPosition() const;
+  SceneObject& GetEmojiButtonTransform() const { return emojiButton->Object(); }
+  bool IsFocused() const { return isFocused; }
+
+  void OnCreate() override;
+  void OnUpdate() override;
+
+ private:
+  void BuildButtons();
+  void BuildWritingArea();
+
+  void SetInteractable(bool interactable);
+  void ShowOpenInput(bool isOpen);
+  void OpenInput();
+  void OnTextChanged(const std::string& text);
+  void OnEndEdit(const std::string& text);
+  void OnPress();
+  void Send();
+  void LeaveInput();
+  void ClearInput();
+  bool IsInputBlank() const;
+  bool IsPressedInWritingArea() const;
+  void UpdateSendState();
+  void SetFocused(bool focused);
+  void UpdateLook();
+
+  Ref<SceneObject> uiBlocker, inputBackgroundFocused;
+  Ref<HorizontalLayoutGroup> grid;
+  float unFocusedPadding = 0, unFocusedPaddingTop = 0, focusedPadding = 0, focusedPaddingTop = 0;
+  Ref<Button> emojiButton, chatButton, sendMessageButton;
+  Ref<Image> emojiButtonImage, chatButtonImage, sendButtonImage;
+  Color activeColor, deactiveColor;
+  Ref<SceneObject> emojiNormalView, emojiCloseView, chatNormalView, chatCloseView;
+  Ref<SceneObject> tomatoIndicator;  // the badge
+  Ref<Label> notificationsCount;
+  Ref<SceneObject> messageRect;  // holds the closed line and the open one, with the Send button
+  Ref<Button> chatInputInactive;
+  Ref<SceneObject> chatInputActive;
+  Ref<InputField> messageInput;
+  Ref<Label> sendMessageText, characterLimitText;
+
+  Callback<void()> onEmojiButtonClicked, onChatButtonClicked, onBackFromInput;
+  Callback<void(bool)> onInputFocusChanged;
+  Callback<void(const std::string&)> onSendMessageClicked;
+  int notificationsCountLimit = 0;
+  std::string lastInputedText;
+  bool isFocused = false, sendButtonIsActive = false;
+};
+
+}  // namespace ludo

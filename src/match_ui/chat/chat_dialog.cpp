@@ -1,0 +1,123 @@
+#include "match_ui/chat/chat_dialog.h"
+
+#include <algorithm>
+
+#include "core/singletons/coroutine_runner.h"
+#include "core/util/util.h"
+#include "data/data_manager.h"
+#include "engine/seats/ludo_player.h"
+#include "services/localisation/localization_service.h"
+
+namespace ludo {
+
+void PlayerChatPanel::Init(LudoPlayer& seat) {
+  player = seat.shared_from_this();
+  avatarFrame->SetSprite(seat.GetColoredAvatarFrame());
+  playerAvatar->SetSprite(nullptr);
+  InitView();
+}
+
+int PlayerChatPanel::SlotIndex() const { return player->SlotIndex; }
+
+void PlayerChatPanel::InitView() {
+  const SpritePtr& noAvatar = DataManager::Instance()->configData->noAvatar;
+  const bool isTaken = player->IsInitialized, hasLeft = isTaken && player->IsLeft();
+  playerNameText->SetText(isTaken ? player->PlayerName : "");
+  if (!isTaken || !playerAvatar->Sprite()) playerAvatar->SetSprite(noAvatar);
+  if (isTaken && playerAvatar->Sprite() == noAvatar) Util::ShowPicture(*playerAvatar, player->AvatarUrl, player->IsAvatarEmbedded);
+  muteIndicator->SetActive(isTaken && !hasLeft && !player->isMuted);
+  unmuteIndicator->SetActive(isTaken && !hasLeft && player->isMuted);
+  leftContainer->SetActive(hasLeft);
+  leftText->SetText(LocalizationService::Left);
+}
+
+void PlayerChatPanel::ToggleMute() {
+  if (player->IsInitialized && !player->IsLeft()) player->isMuted ? player->Unmute() : player->Mute();
+  InitView();
+}
+
+ChatDialog::ChatDialogParameters ChatDialog::ConstructParameters(std::vector<LudoPlayer*> players, std::vector<NetworkChatMessage> messages,
+                                                                 Callback<void()> onPlayerMute, Callback<void()> onPlayerUnmute) {
+  ChatDialogParameters parameters;
+  parameters.Players = std::move(players);
+  parameters.Messages = std::move(messages);
+  parameters.OnPlayerMute = std::move(onPlayerMute);
+  parameters.OnPlayerUnmute = std::move(onPlayerUnmute);
+  return parameters;
+}
+
+void ChatDialog::OnCreate() {
+  ADialog::OnCreate();
+  scrollRect->onValueChanged.Add({this, [this](Vec2) {
+                                    if (IsAtEnd()) newButton->Object().SetActive(false);
+                                  }});
+  newButton->onClick.Add({this, &ChatDialog::ScrollToEnd});
+  // The bar's button closes it too, but not while the connection is lost.
+  closeButton->onClick.Add({this, &ChatDialog::Hide});
+}
+
+void ChatDialog::SetParameters(const ADialogParameters& parameters) {
+  const auto& given = parameters.As<ChatDialogParameters>();
+  newMessages.insert(newMessages.end(), given.Messages.begin(), given.Messages.end());
+  players = given.Players;
+}
+
+void ChatDialog::Show(Callback<void()> onHideCallback) {
+  ADialog::Show(std::move(onHideCallback));
+  disclaimerText->SetText(LocalizationService::ChatDisclaimer);
+  AddPlayerPanels();
+  UpdatePlayerPanels();
+  LayOutNewMessages();
+  ScrollToEnd();
+}
+
+void ChatDialog::AddPlayerPanels() {
+  for (LudoPlayer* seat : players) {
+    if (seat->ActorNumber == 0 || seat->IsOwner()) continue;
+    if (std::ranges::any_of(playerPanels, [&](const auto& panel) { return panel->SlotIndex() == seat->SlotIndex; })) continue;
+    playerPanels.emplace_back(chatPlayerPanelTemplate.Instantiate(*chatPlayersContainer))->Init(*seat);
+  }
+}
+
+void ChatDialog::UpdatePlayerPanels() {
+  for (const auto& panel : playerPanels) panel->InitView();
+}
+
+void ChatDialog::AddMessages(bool containsOwnMessages, const std::vector<NetworkChatMessage>& messages) {
+  newMessages.insert(newMessages.end(), messages.begin(), messages.end());
+  const bool wasAtEnd = IsAtEnd();
+  LayOutNewMessages();
+  if (wasAtEnd || containsOwnMessages)
+    ScrollToEnd();
+  else
+    newButton->Object().SetActive(true);
+}
+
+void ChatDialog::LayOutNewMessages() {
+  for (const NetworkChatMessage& message : std::exchange(newMessages, {})) {
+    if (messageGroups.empty() || messageGroups.back()->AuthorId() != message.AuthorId) {
+      const auto author = std::ranges::find(players, message.AuthorId, &LudoPlayer::UserId);
+      if (author == players.end()) continue;
+      const bool isOwn = message.AuthorId == DataManager::Instance()->userData->UserPublicId();
+      messageGroups.emplace_back(playerMessageGroupTemplate.Instantiate(*playerMessageGroupsParent))->InitPlayer(**author, isOwn);
+    }
+    messageGroups.back()->AddNewMessage(message);
+  }
+  emptyView->SetActive(messageGroups.empty());
+  Layout::RebuildNow(*playerMessageGroupsParent);
+}
+
+bool ChatDialog::IsAtEnd() const { return scrollRect->VerticalPosition() <= verticalScrollBorderDetectionRange; }
+
+void ChatDialog::ScrollToEnd() {
+  // At once too: the next message may come in this very frame, and must find the history at its end.
+  scrollRect->SetVerticalPosition(0);
+  SceneCoroutineRunner::Instance()->StartRoutine(ScrollToEndOnceLaidOut());
+}
+
+Routine ChatDialog::ScrollToEndOnceLaidOut() {
+  co_yield EndOfFrame();
+  scrollRect->SetVerticalPosition(0);
+}
+
+}  // namespace ludo

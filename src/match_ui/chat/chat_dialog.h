@@ -1,0 +1,77 @@
+#pragma once
+
+#include "core/ui/dialog.h"
+#include "match_ui/chat/player_message_group.h"
+#include "platform/ui/button.h"
+#include "platform/ui/scroll_view.h"
+
+namespace ludo {
+
+// One opponent at the head of the chat dialog. A tap mutes them, or lets them speak again.
+class PlayerChatPanel : public Component {
+ public:
+  static PlayerChatPanel& Build(SceneObject& parent);
+
+  void Init(LudoPlayer& seat);
+  // Shows the seat as it is now.
+  void InitView();
+  int SlotIndex() const;
+
+  void OnCreate() override { overButton->onClick.Add({this, &PlayerChatPanel::ToggleMute}); }
+
+ private:
+  void ToggleMute();
+
+  Ref<Image> playerAvatar, avatarFrame;
+  Ref<SceneObject> leftContainer;
+  Ref<Label> leftText, playerNameText;
+  Ref<SceneObject> muteIndicator, unmuteIndicator;  // what a tap will do
+  Ref<Button> overButton;
+
+  std::shared_ptr<LudoPlayer> player;
+};
+
+// The history of the match's chat, grouped by author, under a row of the opponents. It keeps what it has shown for the whole match, and
+// is given only what is new. It stands over the chat bar, which stays usable.
+class ChatDialog : public ADialog {
+ public:
+  struct ChatDialogParameters : ADialogParameters {
+    std::vector<NetworkChatMessage> Messages;
+    std::vector<LudoPlayer*> Players;
+    Callback<void()> OnPlayerMute, OnPlayerUnmute;  // never called: the panels tell the seats themselves
+  };
+  static ChatDialogParameters ConstructParameters(std::vector<LudoPlayer*> players, std::vector<NetworkChatMessage> messages,
+                                                  Callback<void()> onPlayerMute, Callback<void()> onPlayerUnmute);
+  // In the same area as the bar.
+  static ChatDialog& Build(SceneObject& area);
+
+  // Follows the new messages, unless the user is reading further up.
+  void AddMessages(bool containsOwnMessages, const std::vector<NetworkChatMessage>& messages);
+  void UpdatePlayerPanels();
+
+  void OnCreate() override;
+  void SetParameters(const ADialogParameters& parameters) override;
+  void Show(Callback<void()> onHide) override;
+
+ private:
+  void AddPlayerPanels();
+  void LayOutNewMessages();
+  bool IsAtEnd() const;
+  void ScrollToEnd();
+  Routine ScrollToEndOnceLaidOut();
+
+  float verticalScrollBorderDetectionRange = 0;  // scroll positions up to this one count as the end
+  Ref<Label> disclaimerText;
+  Ref<ScrollView> scrollRect;
+  Ref<SceneObject> playerMessageGroupsParent, chatPlayersContainer, emptyView;
+  Template<PlayerMessageGroup> playerMessageGroupTemplate;
+  Template<PlayerChatPanel> chatPlayerPanelTemplate;
+  Ref<Button> newButton, closeButton;
+
+  std::vector<NetworkChatMessage> newMessages;
+  std::vector<LudoPlayer*> players;  // they last as long as the scene
+  std::vector<Ref<PlayerChatPanel>> playerPanels;
+  std::vector<Ref<PlayerMessageGroup>> messageGroups;
+};
+
+}  // namespace ludo

@@ -1,0 +1,80 @@
+#include "core/theme/pop_in.h"
+#include "core/theme/theme.h"
+#include "match_ui/chat/emoji_popup.h"
+
+namespace ludo {
+namespace {
+
+SceneObject& BuildPickerGrid(SceneObject& parent, std::string name, int columns, Vec2 cell, Vec2 spacing) {
+  GridLayoutGroup& grid = theme::Box(parent, std::move(name)).Add<GridLayoutGroup>();
+  grid.SetColumns(columns);
+  grid.SetCellSize(cell);
+  grid.SetSpacing(spacing);
+  return grid.Object();
+}
+
+}  // namespace
+
+EmojiItem& EmojiItem::Build(SceneObject& parent) {
+  SceneObject& object = theme::Box(parent, "EmojiItem");
+  return object.Add<EmojiItem>([&](EmojiItem& item) {
+    item.icon = theme::Backing(object, "ui/emoji");
+    item.icon->preserveAspect = true;
+    item.lock = theme::Picture(object, "Lock", "ui/lock").Object();
+    item.lock->Get<Image>()->preserveAspect = true;
+    item.lock->Rect().Place({1, 0}, {48, 48});
+    item.emojiButton = object.Add<Button>([](Button& button) {
+      button.pressedScale = 0.85F;
+      button.dimsWhenDisabled = false;
+    });
+  });
+}
+
+QuickTextItem& QuickTextItem::Build(SceneObject& parent) {
+  SceneObject& object = theme::Box(parent, "QuickTextItem");
+  return object.Add<QuickTextItem>([&](QuickTextItem& item) {
+    theme::Backing(object, "ui/button_white");
+    item.text = theme::Shrinking(theme::Text(object, "Text", "", 34));
+    TextStyle style = item.text->Style();
+    style.lineSpacing = 0.72F;
+    item.text->SetStyle(style);
+    item.text->Object().Rect().Stretch({16, 16, 4, 14});
+    item.quickTextButton = object.Add<Button>();
+  });
+}
+
+EmojiPopUp& EmojiPopUp::Build(SceneObject& parent) {
+  constexpr Vec2 size{1032, 960};
+  constexpr float tail = 52, aboveButton = 76;  // from the button's middle to the sheet's left and lower edge
+  SceneObject& object = theme::Fill(parent, "EmojiPopUp");
+  SceneObject& container = theme::Box(object, "Container", {0, 0});
+  container.Add<PopIn>();
+  SceneObject& sheet = theme::Box(container, "Sheet");
+  sheet.Rect().Place({0, 0}, size, {-tail, aboveButton});
+  theme::Picture(sheet, "Shadow", "ui/shadow").Object().Rect().Stretch({-30, -30, -24, -36});
+  theme::Backing(sheet, "ui/speech");
+  SceneObject& arrow = theme::Picture(sheet, "Arrow", "ui/speech_arrow").Object();
+  arrow.Rect().Place({0, 0}, {56, 44}, {tail - 22, -34});
+
+  ScrollView& scroll = theme::Scroll(sheet, "Scroll", {}, 20);
+  scroll.Object().Rect().Stretch({30, 30, 10, 14});
+  VerticalLayoutGroup& sections = *scroll.content->Get<VerticalLayoutGroup>();
+  sections.SetControlledSizes(Sides::Both);
+  sections.SetPadding({0, 0, 22, 22});
+
+  return object.Add<EmojiPopUp>([&](EmojiPopUp& popup) {
+    popup.popupContainer = container;
+    popup.unhideableTransforms = {sheet};
+    popup.scrollRect = scroll;
+    popup.itemsGrid = scroll.content;
+    popup.quickTextsGrid = BuildPickerGrid(*scroll.content, "QuickTexts", 3, {316, 88}, {12, 8});
+    popup.unlockedEmojisGrid = BuildPickerGrid(*scroll.content, "Unlocked", 7, {122, 122}, {18, 14});
+    popup.lockedContainerTitle = theme::Text(*scroll.content, "LockedTitle", "", 34);
+    popup.lockedContainerTitle->color = theme::InkSoft;
+    popup.lockedEmojisGrid = BuildPickerGrid(*scroll.content, "Locked", 7, {122, 122}, {18, 14});
+    popup.emojiItemTemplate = {&EmojiItem::Build};
+    popup.quickTextItemTemplate = {&QuickTextItem::Build};
+  });
+}
+
+}  // namespace ludo

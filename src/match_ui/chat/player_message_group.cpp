@@ -1,0 +1,86 @@
+#include "match_ui/chat/player_message_group.h"
+
+#include <algorithm>
+
+#include "core/util/util.h"
+#include "data/data_manager.h"
+#include "engine/seats/ludo_player.h"
+
+namespace ludo {
+
+void ChatMessageItem::ShowPlayerName(const std::string& name, Color playerColor, bool flipped) {
+  playerName->SetText(name);
+  playerName->Object().SetActive(true);
+  Image& dot = flipped ? *playerColorDotRight : *playerColorDot;
+  dot.color = playerColor;
+  dot.Object().Parent()->SetActive(true);
+  containerLayoutGroup->Object().SetActive(false);
+  messageLayoutGroup->SetPadding({flipped ? 0 : namePaddingHorizontal, flipped ? namePaddingHorizontal : 0, 0, namePaddingBottom});
+  if (flipped) FlipHorizontally();
+}
+
+void ChatMessageItem::Init(bool flipped, const std::string& text, ChatMessageType messageType, bool first, bool last) {
+  const ConfigData& config = *DataManager::Instance()->configData;
+  const bool isEmoji = messageType == ChatMessageType::Emoji;
+  message->Object().SetActive(!isEmoji);
+  emojiContainer->SetActive(isEmoji);
+  background->SetSprite(flipped ? ownerBackgroundSprite : opponentBackgroundSprite);
+  if (isEmoji) {
+    const auto emojis = config.collectionItemsData.Get(CollectionItemType::Emoji);
+    const auto found = std::ranges::find_if(emojis, [&](const auto& item) { return item->id == text; });
+    if (found != emojis.end()) Util::ShowPicture(*emoji, (*found)->ImageUrl, (*found)->IsEmbedded);
+  } else {
+    const auto quickText = std::ranges::find(config.chatQuickTexts, text, &ChatQuickTextData::textKey);
+    const bool isQuickText = messageType == ChatMessageType::QuickText && quickText != config.chatQuickTexts.end();
+    message->SetText(isQuickText ? (*quickText)->textValue : text);
+    const Edges padding = containerLayoutGroup->Padding();
+    containerLayoutGroup->SetPadding({padding.left, padding.right, textMessagePaddingTop, textMessagePaddingBottom});
+  }
+  UpdateLastArrow(flipped, isEmoji);
+  if (flipped) FlipHorizontally();
+  ChangeState(first, last);
+}
+
+void ChatMessageItem::ChangeState(bool first, bool last) {
+  isFirst = first;
+  isLast = last;
+  playerName->Object().SetActive(isFirst);
+  lastMessageArrow->SetActive(isLast);
+}
+
+void ChatMessageItem::UpdateLastArrow(bool isFlipped, bool isEmoji) {
+  if (isEmoji)
+    lastMessageArrow = isFlipped ? lastMessageEmojiFlippedArrow : lastMessageEmojiNormalArrow;
+  else
+    lastMessageArrow = isFlipped ? lastMessageFlippedArrow : lastMessageNormalArrow;
+}
+
+void PlayerMessageGroup::InitPlayer(LudoPlayer& player, bool isFlipped) {
+  authorId = player.UserId;
+  authorName = player.PlayerName;
+  playerColor = player.PlayerColor();
+  flipped = isFlipped;
+  avatarFrame->SetSprite(player.GetColoredAvatarFrame());
+  playerAvatar->SetSprite(DataManager::Instance()->configData->noAvatar);
+  Util::ShowPicture(*playerAvatar, player.AvatarUrl, player.IsAvatarEmbedded);
+  if (!flipped) return;
+  messageGroupLayoutGroup->SetReversed(true);
+  Edges padding = messageGroupLayoutGroup->Padding();
+  std::swap(padding.left, padding.right);
+  messageGroupLayoutGroup->SetPadding(padding);
+}
+
+void PlayerMessageGroup::AddNewMessage(const NetworkChatMessage& message) {
+  // The seat's name: the one in the message is whatever its sender liked.
+  if (chatMessageItems.empty())
+    AddLine().ShowPlayerName(authorName, playerColor, flipped);
+  else
+    chatMessageItems.back()->ChangeState(chatMessageItems.back()->IsFirst(), false);
+  AddLine().Init(flipped, message.Text, message.Type, false, true);
+}
+
+ChatMessageItem& PlayerMessageGroup::AddLine() {
+  return *chatMessageItems.emplace_back(chatMessageItemTemplate.Instantiate(*chatMessageItemsParent));
+}
+
+}  // namespace ludo

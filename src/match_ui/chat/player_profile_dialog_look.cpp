@@ -1,0 +1,43 @@
+#include "core/theme/theme.h"
+#include "core/ui/ui_button_sound.h"
+#include "match_ui/chat/player_profile_dialog.h"
+#include "services/localisation/localization_service.h"
+
+namespace ludo {
+namespace {
+
+SceneObject& BuildMuteFace(SceneObject& button, std::string_view backing, std::string_view glyph, std::string_view text) {
+  SceneObject& face = theme::Backing(button, backing).Object();
+  theme::Picture(face, "Glyph", glyph).Object().Rect().Place({0, 0.5F}, {64, 64}, {40, 5});
+  theme::Shrinking(theme::Heading(face, "Caption", text, 48)).Object().Rect().Stretch({112, 36, 8, 16});
+  return face;
+}
+
+}  // namespace
+
+PlayerProfileDialog& PlayerProfileDialog::Build(SceneObject& parent) {
+  constexpr float ring = 320, face = 280;
+  SceneObject& object = theme::Box(parent, "PlayerProfileDialog");
+  const theme::DialogFrame frame = theme::Dialog(object, {760, 720});
+  SceneObject& portrait = theme::Box(frame.panel, "Portrait");
+  portrait.Rect().Place({0.5F, 1}, {ring, ring}, {0, -140});
+  theme::Picture(portrait, "Shadow", "ui/shadow_round", {ring + 60, ring + 60}).Object().Rect().SetAnchoredPosition({0, -10});
+  SceneObject& mute = theme::Box(frame.panel, "Mute");
+  mute.Rect().Place({0.5F, 0}, {520, 128}, {0, 76});
+  mute.Add<UIButtonSound>();
+
+  return object.Add<PlayerProfileDialog>([&](PlayerProfileDialog& dialog) {
+    dialog.container = frame.container;
+    dialog.playerName = frame.title;
+    dialog.avatar = theme::Picture(portrait, "Face", "ui/avatar_placeholder", {face, face});
+    dialog.avatar->cornerRadius = face / 2;
+    dialog.avatarBg = theme::Picture(portrait, "Ring", "ui/avatar_frame_tint", {ring, ring});
+    dialog.mutedButtonImage = BuildMuteFace(mute, "ui/button_green", "ui/glyph_sound_on", LocalizationService::Unmute);
+    dialog.unmutedButtonImage = BuildMuteFace(mute, "ui/button_red", "ui/glyph_sound_off", LocalizationService::Mute);
+    dialog.muteButton = mute.Add<Button>();
+    dialog.closeButton = theme::CloseButton(frame.panel);
+    dialog.rectTransforms = {frame.panel, frame.title.Object().Parent(), dialog.closeButton->Object()};
+  });
+}
+
+}  // namespace ludo

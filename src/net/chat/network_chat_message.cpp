@@ -1,0 +1,9 @@
+#include "net/chat/network_chat_message.h"
+
+#include "platform/record/describe.h"
+
+namespace ludo {
+
+LUDO_FIELDS(NetworkChatMessage, Record) { return {FIELD(AuthorId), FIELD(AuthorNickname), FIELD(Type), FIELD(Text), FIELD(Time)}; }
+
+}  // namespace ludo

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+
+#include "data/enums.h"
+#include "platform/record/record.h"
+
+namespace ludo {
+
+// What somebody says in a chat. It travels as a JSON object with the names of these fields.
+struct NetworkChatMessage : Record {
+  LUDO_RECORD(NetworkChatMessage)
+  NetworkChatMessage() = default;
+  NetworkChatMessage(std::string authorId, std::string authorNickname, ChatMessageType type, std::string text, std::string time)
+      : AuthorId(std::move(authorId)), AuthorNickname(std::move(authorNickname)), Type(type), Text(std::move(text)), Time(std::move(time)) {}
+
+  std::string AuthorId;        // a person's public id, or a bot's actor number
+  std::string AuthorNickname;  // as the sender claims it; never shown
+  ChatMessageType Type{};
+  std::string Text;  // what was typed, an emoji's id or a quick text's key
+  std::string Time;  // carried along, never read
+};
+
+}  // namespace ludo
