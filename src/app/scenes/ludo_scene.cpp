@@ -63,11 +63,11 @@ void ConnectBoard() {
 }
 
 // The bar lies over the chat dialog, which it closes, and like it keeps clear of the banner.
-ChatBottomBar& BuildChat(SceneObject& canvas) {
+ChatBottomBar& BuildChat(SceneObject& canvas, Camera& camera) {
   SceneObject& area = theme::Fill(canvas, "ChatArea");
   canvas.GetInChildren<BannerSafeArea>()->furtherAreas.push_back(area);
   ChatDialog::Build(area);
-  ChatBottomBar& bar = ChatBottomBar::Build(area);
+  ChatBottomBar& bar = ChatBottomBar::Build(area, camera);
   EmojiPopUp::Build(canvas);
   return bar;
 }
@@ -113,7 +113,7 @@ void BuildLudoScene(SceneObject& root) {
   GameViewController::Build(controls);
   TutorialConfig::Build(canvas.Object(), controls).uiElementsToHideDuringTutorial = {controls.Find("TopBar")};
   BuildPopups(canvas.Object());
-  ChatBottomBar& chatBar = BuildChat(canvas.Object());
+  ChatBottomBar& chatBar = BuildChat(canvas.Object(), camera);
   BuildDialogs(canvas.Object());
   effects.SetAsLastSibling();
   LudoChatManager& chat = root.AddChild("Chat").Add<LudoChatManager>([&](LudoChatManager& one) { one.chatBottomBar = chatBar; });

@@ -1,5 +1,6 @@
 #include "core/managers/restart_manager.h"
 
+#include "net/chat/network_chat_service.h"
 #include "core/managers/asset_manager.h"
 #include "core/managers/bezier_animations_manager.h"
 #include "core/managers/effects_manager.h"

@@ -7,6 +7,8 @@
 
 namespace ludo {
 
+class Camera;
+
 // The bar under the board: a line to type in, between the buttons for the emoji picker and for the chat dialog. It holds no messages and
 // sends nothing; it tells the chat manager of taps, of the focus and of what is to be sent. While the user types, the line takes the
 // whole bar and nothing else on the screen takes taps.
@@ -16,7 +18,7 @@ class ChatBottomBar : public Component {
   static constexpr float Height = 104;
 
   // `area` is the part of the screen that the banner leaves. The bar rises in it above the keyboard.
-  static ChatBottomBar& Build(SceneObject& area);
+  static ChatBottomBar& Build(SceneObject& area, Camera& camera);
 
   // Leaves the bar empty and uninteractable. `focusChanged` hears only of the gain.
   void Init(int characterLimit, int notificationsLimit, Callback<void()> backFromInput, Callback<void(bool)> focusChanged,

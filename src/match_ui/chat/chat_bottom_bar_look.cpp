@@ -111,7 +111,7 @@ void ChatBottomBar::BuildWritingArea() {
   sendMessageText->Object().Rect().Stretch({14, 14, 6, 14});
 }
 
-ChatBottomBar& ChatBottomBar::Build(SceneObject& area) {
+ChatBottomBar& ChatBottomBar::Build(SceneObject& area, Camera& camera) {
   SceneObject& aboveKeyboard = theme::Fill(area, "AboveKeyboard");
   SceneObject& object = theme::Box(aboveKeyboard, "ChatBottomBar");
   object.Rect().Place({0.5F, 0}, {Canvas::ReferenceSize.x, Height});
@@ -130,7 +130,7 @@ ChatBottomBar& ChatBottomBar::Build(SceneObject& area) {
     bar.BuildWritingArea();
     bar.BuildButtons();
     aboveKeyboard.Add<KeyboardSafeArea>([&](KeyboardSafeArea& keeper) {
-      keeper.mainCamera = Camera::Main();
+      keeper.mainCamera = camera;
       keeper.inputField = bar.messageInput;
     });
   });

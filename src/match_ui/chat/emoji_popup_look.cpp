@@ -54,7 +54,7 @@ EmojiPopUp& EmojiPopUp::Build(SceneObject& parent) {
   theme::Picture(sheet, "Shadow", "ui/shadow").Object().Rect().Stretch({-30, -30, -24, -36});
   theme::Backing(sheet, "ui/speech");
   SceneObject& arrow = theme::Picture(sheet, "Arrow", "ui/speech_arrow").Object();
-  arrow.Rect().Place({0, 0}, {56, 44}, {tail - 22, -34});
+  arrow.Rect().Place({0, 0}, {56, 44}, {tail - 16, -35});
 
   ScrollView& scroll = theme::Scroll(sheet, "Scroll", {}, 20);
   scroll.Object().Rect().Stretch({30, 30, 10, 14});

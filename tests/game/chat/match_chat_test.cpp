@@ -1,0 +1,220 @@
+#include "engine/seats/ludo_player.h"
+#include "match/chat/ludo_chat_manager.h"
+#include "match/controller/ludo_game_controller.h"
+#include "match_ui/chat/chat_dialog.h"
+#include "match_ui/chat/emoji_popup.h"
+#include "match_ui/chat/player_message_bubble_popup.h"
+#include "match_ui/hud/game_view_controller.h"
+#include "engine/room/ludo_network_game_room.h"
+#include "net/chat/network_chat_service.h"
+#include "platform/device/screen_keyboard.h"
+#include "platform/object/scenes.h"
+#include "platform/outside/analytics.h"
+#include "platform/ui/input_field.h"
+#include "support/game_stage.h"
+#include "support/test_backend.h"
+
+namespace ludo {
+namespace {
+
+class MatchChatTest : public GameStage {
+ protected:
+  using Lines = std::vector<std::string>;
+  ~MatchChatTest() override { EXPECT_EQ(errors, Lines{}); }
+
+  static LudoGameController& Match() { return *Scenes::Find<LudoGameController>(); }
+  static LudoChatManager& Chat() { return *Scenes::Find<LudoChatManager>(); }
+  static LudoPlayer& Seat(size_t index) { return *Match().GetPlayers().at(index); }
+  static void AwaitChat(GameStage& game) {
+    game.WaitUntil([&] { return game.Get<Button>("Emojis").IsInteractable(); });
+  }
+  static void Write(GameStage& game, const std::string& text) {
+    game.Tap("TapToChat");
+    game.Type(text);
+    game.Tap("Send");
+    game.Wait(0.2);
+  }
+  // All texts of the dialog's history, names included.
+  static Lines History(GameStage& game) {
+    Lines lines;
+    for (const Label* label : game.Find("ChatDialog/Messages")->GetAllInChildren<Label>())
+      if (label->IsActive()) lines.push_back(label->Text());
+    return lines;
+  }
+
+  void Play(bool botsTalk = false, const MatchSetup& match = {}) {
+    onEveryLife = [this] { Outside<Analytics>::Use(analytics); };
+    StartInLobby({.level = 5});
+    Config().hasBotPersonality = botsTalk;
+    StartMatch(match);
+    AwaitChat(*this);
+  }
+  void Hear(size_t seat, const std::string& text) {
+    Chat().OnMessagesReceived("", {{Seat(seat).UserId, "Impostor", ChatMessageType::Custom, text, ""}});
+    Frames();
+  }
+  void Open(const std::string& widget) {
+    Tap(widget);
+    Wait(0.4);
+  }
+  Lines Reported(std::string_view event, std::string_view parameter) const {
+    Lines values;
+    for (const LocalAnalytics::Event& one : analytics->events)
+      if (one.name == event) values.push_back(one[parameter]);
+    return values;
+  }
+
+  std::shared_ptr<LocalAnalytics> analytics = std::make_shared<LocalAnalytics>();
+};
+
+TEST_F(MatchChatTest, WhatIsTypedOrPickedComesBackAsBubbleAndHistory) {
+  Play();
+  User().totalMatchesCount = 6;
+  Tap("TapToChat");
+  Type("  ");
+  EXPECT_FALSE(IsShown("Exit"));
+  Tap("Send");
+  EXPECT_TRUE(ScreenKeyboard::IsVisible()) << "there was nothing to send";
+  EXPECT_TRUE(Chat().IsChatWritingView());
+  Type("hi \U0001F600\u2764e\u0301 ");
+  EXPECT_EQ(TextOf("ChatInput/Counter"), "7/60");
+  Tap("Send");
+  Wait(0.2);
+  EXPECT_FALSE(Chat().IsChatWritingView());
+  EXPECT_TRUE(IsShown("Exit"));
+  EXPECT_EQ(TextOf("Bubbles/TextBubble"), "hi e");
+
+  Open("Emojis");
+  Tap("Good luck!");
+  EXPECT_FALSE(IsShown("EmojiPopUp/Sheet"));
+  Open("Emojis");
+  EXPECT_EQ(Find("EmojiPopUp")->GetAllInChildren<EmojiItem>().size(), 30U);
+  Tap("Unlocked/emoji_wave");
+  Frames(2);
+  EXPECT_TRUE(IsShown("Bubbles/EmojiBubble"));
+  EXPECT_FALSE(IsShown("Unread")) << "one's own messages are no news";
+
+  Open("History");
+  EXPECT_EQ(History(*this), (Lines{"Anna", "hi e", "Good luck!"}));
+  EXPECT_EQ(Reported("gp_action_player_message", "type_id"), (Lines{"custom", "text_good_luck", "emoji_wave"}));
+  EXPECT_EQ(Reported("used_chat_reaction", "").size(), 1U);
+
+  // Typing closes the dialog, and sending brings it back.
+  Tap("ChatInput");
+  Type("more");
+  EXPECT_FALSE(IsShown("ChatDialog/Panel"));
+  Tap("Send");
+  Wait(0.4);
+  EXPECT_EQ(History(*this).back(), "more");
+  EXPECT_FALSE(ScreenKeyboard::IsVisible());
+  Tap("History");
+  EXPECT_FALSE(IsShown("ChatDialog/Panel"));
+}
+
+TEST_F(MatchChatTest, TheHistoryGroupsCountsFollowsAndMutes) {
+  Play();
+  const std::string a = Seat(1).PlayerName, b = Seat(2).PlayerName;
+  Hear(1, "1");
+  Hear(1, "2");
+  Hear(2, "3");
+  Hear(1, "4\n" + std::string(500, 'x'));
+  EXPECT_EQ(TextOf("Unread"), "4");
+  Open("History");
+  EXPECT_FALSE(IsShown("Unread"));
+  EXPECT_EQ(History(*this), (Lines{a, "1", "2", b, "3", a, "4 " + std::string(58, 'x')}));
+
+  for (int i = 0; i < 15; i++) Hear(2, "on and on");
+  ScrollView& scroll = Get<ScrollView>("ChatDialog/Messages");
+  EXPECT_NEAR(scroll.VerticalPosition(), 0, 0.01);
+  scroll.SetVerticalPosition(1);
+  Hear(2, "down here");
+  EXPECT_NEAR(scroll.VerticalPosition(), 1, 0.01);
+  Open("NewMessages");
+  EXPECT_FALSE(IsShown("NewMessages"));
+
+  Tap("Opponents/" + b);
+  Hear(2, "muted");
+  EXPECT_EQ(History(*this).back(), "down here");
+  Tap("History");
+  Seat(2).OnAvatarClick();
+  Wait(0.4);
+  Tap("UNMUTE");
+  EXPECT_FALSE(IsShown("PlayerProfileDialog/Panel"));
+  Hear(2, "back");
+  Open("History");
+  EXPECT_EQ(History(*this).back(), "back");
+  EXPECT_EQ(Find("Opponents")->GetAllInChildren<PlayerChatPanel>().size(), 3U);
+}
+
+TEST_F(MatchChatTest, BubblesPointAtTheirSpeakersAndLieUnderDialogs) {
+  Play();
+  for (size_t seat = 0; seat < 4; seat++) Hear(seat, "here");
+  Wait(0.6);
+  for (int seat = 0; seat < 4; seat++) {
+    PlayerMessageBubblePopup& bubble = *PopupManager::Instance()->Get<PlayerMessageBubblePopup>(seat);
+    const SceneObject& tail = bubble.textUpArrow->IsActive() ? *bubble.textUpArrow : *bubble.textDownArrow;
+    EXPECT_NEAR(tail.Position().x, Seat(static_cast<size_t>(seat)).AvatarImageTransform()->Position().x, 0.1) << seat;
+    EXPECT_EQ(bubble.Object().Parent()->Name(), "Bubbles");
+  }
+}
+
+TEST_F(MatchChatTest, BotsGreetAndNobodyTalksInAMatchAgainstTheComputer) {
+  Play(true);
+  for (const auto& personality : Config().botPersonalities) personality->botReactions[EBotReactionCategoryType::Greeting] = {1, 0, 0};
+  ASSERT_TRUE(WaitFor("Unread", 60));
+  EXPECT_EQ(Reported("gp_action_player_message", "player_type").at(0), "bot");
+
+  Restart();
+  if (!IsInLobby()) Match().DisconnectAndExitGame(false, false);
+  WaitUntil(IsInLobby);
+  StartMatch({.gameType = EGameType::VersusAI});
+  Wait(1);
+  EXPECT_FALSE(IsShown("ChatBottomBar"));
+}
+
+TEST_F(MatchChatTest, ALeaveDuringAJoinUndoesIt) {
+  Play();
+  Task<bool> joining = Chat().JoinChannel("other", true), leaving = Chat().LeaveChannel();
+  Frames(3);
+  EXPECT_TRUE(leaving.Result());
+  EXPECT_FALSE(joining.Result());
+  EXPECT_EQ(Chat().ConnectionState(), LudoChatManager::EConnectionState::Disconnected);
+}
+
+TEST_F(MatchChatTest, TwoPeopleTalkUnderTheirOwnNamesAlsoAfterALostConnection) {
+  const MatchSetup online{.playersCount = 2, .gameType = EGameType::Multiplayer};
+  StartInLobby({.level = 5});
+  const std::string anna = User().UserPublicId();
+  OtherDevice ben(*this);
+  ben.Do([](GameStage& his) { his.StartInLobby({.name = "Ben", .level = 5, .seed = 2}); });
+  StartMatch(online);
+  ben.Do([&](GameStage& his) {
+    his.StartMatch(online);
+    AwaitChat(his);
+    NetworkChatService::Instance()->NetworkChatRunner().SendPublicMessage(Match().CurrentRoom()->Name(),
+                                                                          {anna, "Anna", ChatMessageType::Custom, "I give up", ""});
+    Write(his, "Hello Anna");
+  });
+  AwaitChat(*this);
+  NetworkChatService::Instance()->NetworkChatRunner().OnGetMessages("", {"ben", "ben", "ben"}, {"{", "null", R"({"Type":"x"})"});
+
+  Backend().rooms->LoseConnection(anna);
+  Backend().chat->LoseConnection(anna);
+  Frames(3);
+  AwaitChat(*this);
+  Wait(1);
+  Write(*this, "Back again");
+  const Lines talk{"Ben", "Hello Anna", "Anna", "Back again"};
+  Open("History");
+  EXPECT_EQ(History(*this), talk);
+  ben.Do([&](GameStage& his) {
+    his.Tap("History");
+    EXPECT_EQ(History(his), talk);
+    Match().DisconnectAndExitGame(false, false);
+    his.WaitUntil(IsInLobby, 5);
+    EXPECT_FALSE(NetworkChatService::Instance()->NetworkChatRunner().ConnectedToMaster());
+  });
+}
+
+}  // namespace
+}  // namespace ludo
