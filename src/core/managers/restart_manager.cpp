@@ -1,6 +1,5 @@
 #include "core/managers/restart_manager.h"
 
-#include "net/chat/network_chat_service.h"
 #include "core/managers/asset_manager.h"
 #include "core/managers/bezier_animations_manager.h"
 #include "core/managers/effects_manager.h"
@@ -21,6 +20,7 @@
 #include "data/game_data.h"
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/tutorial/tutorial_manager.h"
+#include "net/chat/network_chat_service.h"
 #include "net/images/asset_management_service.h"
 #include "persistence/accounts/deferred_deep_linking_manager.h"
 #include "persistence/accounts/social_handle_manager.h"

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "match/chat/bot_reaction_producer.h"
 #include "data/data_manager.h"
 #include "engine/generator/dice_result.h"
 #include "engine/seats/ai_controller.h"
 #include "engine/seats/human_controller.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "match/board/ludo_board.h"
+#include "match/chat/bot_reaction_producer.h"
 #include "match_ui/hud/player_panel_base.h"
 #include "persistence/prefs/preference_manager.h"
 

@@ -109,7 +109,8 @@ void BotReactionProducer::Initialize() {
 }
 
 void BotReactionProducer::Dispose() {
-  if (auto* events = GameplayEventsManager::InstanceIfAny()) events->UnsubscribeFromEvent({this, &BotReactionProducer::OnGameplayEventRaised});
+  if (auto* events = GameplayEventsManager::InstanceIfAny())
+    events->UnsubscribeFromEvent({this, &BotReactionProducer::OnGameplayEventRaised});
 }
 
 float BotReactionProducer::GetWaitingReactionDelay() {
@@ -152,7 +153,8 @@ void BotReactionProducer::UrgeIfSlow(int activeActorNumber) {
 }
 
 void BotReactionProducer::Answer(const MessageReceivedGameplayEvent& message) {
-  const bool isForThisBot = message.TargetActorNumber == actorNumber || (message.TargetActorNumber == 0 && message.ActorNumber != actorNumber);
+  const bool isForThisBot =
+      message.TargetActorNumber == actorNumber || (message.TargetActorNumber == 0 && message.ActorNumber != actorNumber);
   if (message.SentByBot || hasTurn || !isForThisBot) return;
 
   BotReactionController& memory = *BotReactionController::Instance();
@@ -215,7 +217,8 @@ std::optional<BotReactionProducer::Reaction> BotReactionProducer::GetBotRandomRe
 float BotReactionProducer::CorrectCustomMessageDelay(const std::string& reactionId, float delay) const {
   const auto& texts = ReactionConfig().chatQuickTexts;
   const auto text = std::ranges::find(texts, reactionId, &ChatQuickTextData::textKey);
-  if (text != texts.end() && !(*text)->showInChat) delay = botPersonality->symbolDelay * static_cast<float>(Utf16Length((*text)->textValue));
+  if (text != texts.end() && !(*text)->showInChat)
+    delay = botPersonality->symbolDelay * static_cast<float>(Utf16Length((*text)->textValue));
   return std::min(delay, botPersonality->customTextMaxDelay);
 }
 
@@ -223,7 +226,8 @@ Routine BotReactionProducer::SendAfter(float seconds, Reaction reaction) {
   co_yield Seconds(seconds);
   waitingReactions.erase(reaction.category);
   const BotReactionData& content = reaction.content;
-  chatProvider.SendChatMessage(std::to_string(actorNumber), playerName, BotPersonalityType(), EnumName(reaction.category), content.reactionId,
+  chatProvider.SendChatMessage(std::to_string(actorNumber), playerName, BotPersonalityType(), EnumName(reaction.category),
+                               content.reactionId,
                                content.type == EBotReactionContentType::Emoji ? ChatMessageType::Emoji : ChatMessageType::QuickText);
   BotReactionController& memory = *BotReactionController::Instance();
   memory.AddMessage(std::make_shared<BotChatMessageMetadata>(actorNumber, content.reactionId, content.type, reaction.category));

@@ -71,7 +71,7 @@ class BotReactionProducer : public IReactionProducer {
 
   std::map<Category, Waiting> waitingReactions;
   std::map<Category, int> repliedMessagesCount;  // scheduled, whether or not they were sent
-  bool hasTurn = false;  // by the events, because messages also come while the room is lost
+  bool hasTurn = false;                          // by the events, because messages also come while the room is lost
   bool keepingSilence = false;
   std::optional<Timer> silenceTimer;
 };

@@ -36,7 +36,8 @@ std::string UtcTimeText() {
 // No more than the bar lets anybody type, whatever a peer has sent.
 std::string AsTyped(std::string_view text, int limit) {
   std::string line(limit > 0 ? CutToUtf16(text, static_cast<size_t>(limit)) : text);
-  std::ranges::replace_if(line, [](unsigned char byte) { return byte < ' '; }, ' ');
+  std::ranges::replace_if(
+      line, [](unsigned char byte) { return byte < ' '; }, ' ');
   return line;
 }
 
@@ -167,7 +168,8 @@ void LudoChatManager::OnMessagesReceived(const std::string&, const std::vector<N
   std::vector<NetworkChatMessage> kept;
   int ownCount = 0;
   for (NetworkChatMessage message : messages) {
-    const auto author = std::ranges::find_if(seats, [&](LudoPlayer* seat) { return seat->IsInitialized && seat->UserId == message.AuthorId; });
+    const auto author =
+        std::ranges::find_if(seats, [&](LudoPlayer* seat) { return seat->IsInitialized && seat->UserId == message.AuthorId; });
     if (author == seats.end() || (*author)->isMuted) continue;
     if (message.Type == ChatMessageType::Custom) message.Text = AsTyped(message.Text, maxTextLength);
     if (message.AuthorId == DataManager::Instance()->userData->UserPublicId()) ownCount++;
@@ -183,10 +185,11 @@ void LudoChatManager::OnMessagesReceived(const std::string&, const std::vector<N
 
 void LudoChatManager::ShowOnBoard(LudoPlayer& author, const NetworkChatMessage& message) {
   author.ShowChatMessage(message.Text, message.Type);
-  GameplayEventsManager::Instance()->TriggerEvent(MessageReceivedGameplayEvent(author.ActorNumber, 0, author.IsBot, message.Type,
-                                                                               message.Text, message.Time, static_cast<float>(Time::Now())));
+  GameplayEventsManager::Instance()->TriggerEvent(MessageReceivedGameplayEvent(
+      author.ActorNumber, 0, author.IsBot, message.Type, message.Text, message.Time, static_cast<float>(Time::Now())));
   if (author.IsBot) return;
-  BotReactionController::Instance()->AddMessage(std::make_shared<PlayerChatMessageMetadata>(author.ActorNumber, message.Text, message.Type));
+  BotReactionController::Instance()->AddMessage(
+      std::make_shared<PlayerChatMessageMetadata>(author.ActorNumber, message.Text, message.Type));
 }
 
 // --- what the bar leads to ---

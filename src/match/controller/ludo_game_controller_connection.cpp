@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "net/chat/network_chat_service.h"
 #include "core/singletons/coroutine_runner.h"
 #include "core/ui/info_dialog.h"
 #include "core/util/util.h"
@@ -10,6 +9,7 @@
 #include "engine/seats/ludo_player.h"
 #include "match/controller/ludo_game_controller.h"
 #include "match_ui/wait/estimated_time_dialog.h"
+#include "net/chat/network_chat_service.h"
 #include "net/rooms/network_game_service.h"
 #include "persistence/prefs/preference_manager.h"
 #include "services/analytics/analytic_events.h"

@@ -1,7 +1,5 @@
 #include <algorithm>
 
-#include "match/chat/ludo_network_chat.h"
-#include "net/chat/network_chat_service.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "engine/logic/ludo_game_logic.h"
@@ -10,6 +8,7 @@
 #include "lobby/tutorial/object_pointer.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "match/chat/ludo_chat_manager.h"
+#include "match/chat/ludo_network_chat.h"
 #include "match/controller/ludo_game_controller.h"
 #include "match_ui/hints/in_game_hint_popup.h"
 #include "match_ui/hints/tutorial_full_screen_dialog.h"
@@ -18,6 +17,7 @@
 #include "match_ui/hud/player_panel_tutorial.h"
 #include "match_ui/items/board_chest_icon_show.h"
 #include "match_ui/wait/room_code_dialog.h"
+#include "net/chat/network_chat_service.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/scene/camera.h"
 #include "services/ads/ads_manager.h"

@@ -25,6 +25,7 @@ void ChatBottomBar::OnCreate() {
   InitEmojiButton(true, nullptr);
   InitChatButton(true, nullptr);
   SetFocused(false);
+  SetInteractable(false);
 }
 
 void ChatBottomBar::Init(int characterLimit, int notificationsLimit, Callback<void()> backFromInput, Callback<void(bool)> focusChanged,
@@ -178,7 +179,8 @@ void ChatBottomBar::SetFocused(bool focused) {
 
 void ChatBottomBar::UpdateLook() {
   if (!Object().IsActive()) return;
-  for (SceneObject* part : {&emojiButton->Object(), &chatButton->Object(), &messageInput->placeholder->Object()}) part->SetActive(!isFocused);
+  for (SceneObject* part : {&emojiButton->Object(), &chatButton->Object(), &messageInput->placeholder->Object()})
+    part->SetActive(!isFocused);
   if (GameViewController* display = GameViewController::InstanceIfAny()) display->SetActiveTopBarButtons(!isFocused);
   inputBackgroundFocused->SetActive(isFocused);
   const float side = isFocused ? focusedPadding : unFocusedPadding;

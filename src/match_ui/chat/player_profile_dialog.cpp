@@ -27,7 +27,8 @@ void PlayerProfileDialog::SetParameters(const ADialogParameters& parameters) {
   Init(player.isMuted, player.PlayerName, player.AvatarUrl, player.IsAvatarEmbedded, player.PlayerColor());
 }
 
-void PlayerProfileDialog::Init(bool muted, const std::string& name, const std::string& avatarUrl, bool isAvatarEmbedded, Color playerColor) {
+void PlayerProfileDialog::Init(bool muted, const std::string& name, const std::string& avatarUrl, bool isAvatarEmbedded,
+                               Color playerColor) {
   isMuted = muted;
   // Not the face of whoever was shown before.
   avatar->SetSprite(DataManager::Instance()->configData->noAvatar);

@@ -12,7 +12,11 @@ struct NetworkChatMessage : Record {
   LUDO_RECORD(NetworkChatMessage)
   NetworkChatMessage() = default;
   NetworkChatMessage(std::string authorId, std::string authorNickname, ChatMessageType type, std::string text, std::string time)
-      : AuthorId(std::move(authorId)), AuthorNickname(std::move(authorNickname)), Type(type), Text(std::move(text)), Time(std::move(time)) {}
+      : AuthorId(std::move(authorId)),
+        AuthorNickname(std::move(authorNickname)),
+        Type(type),
+        Text(std::move(text)),
+        Time(std::move(time)) {}
 
   std::string AuthorId;        // a person's public id, or a bot's actor number
   std::string AuthorNickname;  // as the sender claims it; never shown

@@ -1,3 +1,4 @@
+#include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
 #include "match/chat/ludo_chat_manager.h"
 #include "match/controller/ludo_game_controller.h"
@@ -5,7 +6,6 @@
 #include "match_ui/chat/emoji_popup.h"
 #include "match_ui/chat/player_message_bubble_popup.h"
 #include "match_ui/hud/game_view_controller.h"
-#include "engine/room/ludo_network_game_room.h"
 #include "net/chat/network_chat_service.h"
 #include "platform/device/screen_keyboard.h"
 #include "platform/object/scenes.h"
@@ -26,7 +26,7 @@ class MatchChatTest : public GameStage {
   static LudoChatManager& Chat() { return *Scenes::Find<LudoChatManager>(); }
   static LudoPlayer& Seat(size_t index) { return *Match().GetPlayers().at(index); }
   static void AwaitChat(GameStage& game) {
-    game.WaitUntil([&] { return game.Get<Button>("Emojis").IsInteractable(); });
+    game.WaitUntil([&] { return game.Get<Button>("Emojis").IsInteractable() && !DialogManager::Instance()->IsAnyDialogOpen(); });
   }
   static void Write(GameStage& game, const std::string& text) {
     game.Tap("TapToChat");
@@ -132,7 +132,7 @@ TEST_F(MatchChatTest, TheHistoryGroupsCountsFollowsAndMutes) {
   Open("NewMessages");
   EXPECT_FALSE(IsShown("NewMessages"));
 
-  Tap("Opponents/" + b);
+  Find("Opponents")->GetAllInChildren<Button>().at(1)->Click();
   Hear(2, "muted");
   EXPECT_EQ(History(*this).back(), "down here");
   Tap("History");

@@ -1,6 +1,5 @@
 #include "match_stage.h"
 
-#include "platform/realtime/local_chat.h"
 #include "app/scenes/ludo_scene.h"
 #include "data/content/config_sections.h"
 #include "data/data_manager.h"
@@ -13,6 +12,7 @@
 #include "platform/base/random.h"
 #include "platform/loop/time.h"
 #include "platform/object/scenes.h"
+#include "platform/realtime/local_chat.h"
 #include "services/localisation/localize.h"
 
 namespace ludo {

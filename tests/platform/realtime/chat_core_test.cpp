@@ -34,7 +34,9 @@ class ChatCoreTest : public testing::Test {
     chat.Receive(who, {.kind = Kind::Connect, .user = user});
     chat.Receive(who, {.kind = Kind::Subscribe, .channel = "den"});
   }
-  void Say(uint64_t who, const std::string& text) { chat.Receive(who, {.kind = Kind::Public, .channel = "den", .user = "ann", .text = text}); }
+  void Say(uint64_t who, const std::string& text) {
+    chat.Receive(who, {.kind = Kind::Public, .channel = "den", .user = "ann", .text = text});
+  }
   Lines Heard(uint64_t who) {
     Lines lines;
     for (const ChatMessage& message : std::exchange(got[who], {}))
