@@ -1,3 +1,4 @@
+#include "core/ui/banner_safe_area.h"
 #include "app/scenes/ludo_scene.h"
 
 #include "core/managers/sound_manager.h"
@@ -44,6 +45,11 @@
 namespace ludo {
 namespace {
 
+// The banner lies over everything, also over the buttons of the dialogs at the end of a match.
+void KeepClearOfBanner(ADialog& dialog) {
+  dialog.Object().Parent()->GetInChildren<BannerSafeArea>()->furtherAreas.emplace_back(dialog.container->Find("ButtonArea"));
+}
+
 void ConnectBoard() {
   BoardSurroundings& surroundings = BoardSurroundings::Current();
   surroundings.playSound = [](std::string_view id, int clip) {
@@ -85,8 +91,8 @@ void BuildDialogs(SceneObject& canvas) {
   PlayerProfileDialog::Build(canvas);
   EstimatedTimeDialog::Build(canvas);
   RoomCodeDialog::Build(canvas);
-  GameFinishDialog::Build(canvas);
-  ChestRewardOpenDialog::Build(canvas);
+  KeepClearOfBanner(GameFinishDialog::Build(canvas));
+  KeepClearOfBanner(ChestRewardOpenDialog::Build(canvas));
   UserInfoDialog::Build(canvas);
   TutorialHintPopUp::Build(canvas);
   TutorialFullScreenDialog::Build(canvas);

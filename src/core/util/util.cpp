@@ -106,6 +106,10 @@ std::vector<int> Util::FindMissingNumbers(std::span<const int> numbers) {
 
 std::string Util::GetRandomNumberFormatted() { return std::to_string(1000 + Random::Int(0, 1000)).substr(1); }
 
+void Util::CopyToClipboard(std::string_view textToCopy) { Device::SetClipboardText(textToCopy); }
+
+std::string Util::GetClipboardText() { return Device::ClipboardText(); }
+
 float Util::GetScreenWidth() { return std::min(Screen::Size().x, Screen::Size().y) / Screen::Dpi(); }
 
 float Util::GetScreenAspectRatio() {

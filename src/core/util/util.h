@@ -83,6 +83,10 @@ class Util {
   // The name of the skeleton that the configuration's map gives a city. Throws MissingKeyError when the app has none of that name.
   static std::string GetCitySkeletalAnimation(const std::string& path);
 
+  // --- the clipboard ---
+  static void CopyToClipboard(std::string_view textToCopy);
+  static std::string GetClipboardText();
+
   // --- the screen ---
   // Its shorter side in inches, and its longer side divided by the shorter.
   static float GetScreenWidth();

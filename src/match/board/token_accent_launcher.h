@@ -22,9 +22,12 @@ class TokenAccentLauncher : public Component {
   void CapturedTokenAnimation(Color shakeColor);
   // Ends the gesture.
   void Stop();
+  void TokenCaptureAnimationEndEvent() { Stop(); }
+  void TokenCapturedTokenAnimationEndEvent() { Stop(); }
 
  private:
-  void Play(std::string_view controller, std::string_view state, float seconds);
+  // Calls `end` after so many seconds, unless another gesture has begun by then.
+  void Play(std::string_view controller, std::string_view state, float seconds, void (TokenAccentLauncher::*end)());
 
   Ref<SceneObject> shakeWaves;  // made when first shown
   int gesture = 0;              // tells the end of an older gesture from that of the current one

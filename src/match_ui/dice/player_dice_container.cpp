@@ -137,6 +137,12 @@ void PlayerDiceContainer::DiceHintBounceEnd() {
 
 SceneObject* PlayerDiceContainer::GetLastDiceTransform() const { return diceItems.empty() ? nullptr : &diceItems.back()->Object(); }
 
+Rect PlayerDiceContainer::GetDiceContainerRect() const {
+  const RectTransform& tray = diceContainer->Rect();
+  const Vec2 size = tray.Size(), corner = diceContainer->LocalPosition() - size * tray.Pivot();
+  return {corner.x, corner.y, size.x, size.y};
+}
+
 DiceItem* PlayerDiceContainer::GetDiceById(int id) const {
   for (auto& die : diceItems)
     if (die->Id() == id) return die.Get();

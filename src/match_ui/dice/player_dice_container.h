@@ -61,6 +61,8 @@ class PlayerDiceContainer : public Component {
   // The last die; none before they are made.
   SceneObject* GetLastDiceTransform() const;
   DiceItem* GetDiceById(int id) const;
+  // The tray of the dice, in its parent's space.
+  Rect GetDiceContainerRect() const;
 
   void OnDisable() override;
 

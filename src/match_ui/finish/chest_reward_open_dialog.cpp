@@ -95,7 +95,8 @@ void ChestRewardOpenDialog::LayRewardsOut() {
   DataList<RewardData> collectibles;
   for (const auto& reward : given.RewardData) {
     if (reward->rewardType == RewardType::Collection) {
-      collectibles.push_back(reward);
+      // One that names an unknown item gives nothing.
+      if (reward->collectionItem) collectibles.push_back(reward);
       continue;
     }
     auto same = std::ranges::find_if(baseRewardItems, [&](const auto& card) { return card->Data->rewardType == reward->rewardType; });

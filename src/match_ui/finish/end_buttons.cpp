@@ -17,7 +17,7 @@ Button& AddButton(SceneObject& parent, std::string name, Tone tone, std::string 
 }  // namespace
 
 EndButtons EndButtons::Build(SceneObject& parent) {
-  SceneObject& bar = theme::Box(parent, "EndButtons");
+  SceneObject& bar = theme::Box(theme::Fill(parent, "ButtonArea"), "EndButtons");
   bar.Rect().SetAnchors({0, 0}, {1, 0});
   bar.Rect().SetPivot({0.5F, 0});
   bar.Rect().SetSizeDelta({0, 170});

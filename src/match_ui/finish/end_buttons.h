@@ -12,6 +12,7 @@ struct EndButtons {
   Button &goOn, &playAgain;
   Label& price;
 
+  // They stand at the foot of "ButtonArea", which fills `parent` unless the scene makes it smaller.
   static EndButtons Build(SceneObject& parent);
   // Light that passes over a button, behind its text.
   static SceneObject& AddGlare(Button& button);

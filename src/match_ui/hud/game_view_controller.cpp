@@ -129,8 +129,10 @@ Routine GameViewController::UpdateGoalsContainerPositionWithDelay() {
   if (auto place = PlaceOn(*goalPanelContainer->Parent(), aboveBoard)) goalPanelContainer->Rect().SetAnchoredPosition(*place);
 }
 
+UIHoverListener& GameViewController::UIHoverListener() const { return *uiHoverListener; }
+
 bool GameViewController::AllowWorldTouches() const {
-  return TutorialManager::Instance()->WorldTouchesEnabled() && !UIHoverListener::CheckIsUndeUI() && !InWritingView() &&
+  return TutorialManager::Instance()->WorldTouchesEnabled() && !uiHoverListener->CheckIsUndeUI() && !InWritingView() &&
          !DialogManager::Instance()->IsAnyDialogOpen() && !PopupManager::Instance()->BlockWorldTouch();
 }
 

@@ -6,6 +6,7 @@
 namespace ludo {
 
 class UIHighlightActionableObject;
+class UIHoverListener;
 class Yard;
 struct GameModeData;
 struct GameModeGoalData;
@@ -22,6 +23,7 @@ class GameViewController : public AController<GameViewController> {
 
   Ref<SceneObject> rubberBandingRoundContainer;  // debug aid
   Ref<Label> rubberBandingRoundNumber;
+  Ref<ludo::UIHoverListener> uiHoverListener;
   Template<PlayerPanelBase> playerPanelTemplate;
   Template<PlayerPanelBase> playerPanelTutorialTemplate;  // for the opponents in the tutorial match
   Ref<SceneObject> playerPanelsParent;
@@ -39,6 +41,7 @@ class GameViewController : public AController<GameViewController> {
   Template<SceneObject> disabledYardsTemplate;
   Ref<Label> dimondAmount;
   Ref<SceneObject> dimond;
+  Ref<SceneObject> boardClaimedRewardsParent;  // for `BoardClaimedRewardItem`s
 
   // --- set-up, in this order ---
   void Init(IGameInfoProvider& infoProvider, Callback<void()> onExitHandler, Callback<bool()> isChatWriting,
@@ -70,6 +73,7 @@ class GameViewController : public AController<GameViewController> {
   void UserFinished(Yard& yard);
   void SetRubberBandingLog(int roundNumber, int maxRoundNumber);
 
+  ludo::UIHoverListener& UIHoverListener() const;
   // Whether the chat's text input is open.
   bool InWritingView() const { return checkChatWritingView(); }
   const std::vector<Ref<PlayerPanelBase>>& PlayerPanels() const { return playerPanels; }

@@ -1,5 +1,6 @@
 #include "core/theme/theme.h"
 #include "core/ui/banner_safe_area.h"
+#include "core/ui/ui_hover_listener.h"
 #include "lobby/tutorial/actionable_object.h"
 #include "match_ui/hud/game_view_controller.h"
 #include "match_ui/hud/player_panel.h"
@@ -100,6 +101,8 @@ GameViewController& GameViewController::Build(SceneObject& canvas) {
   return object.Add<GameViewController>([&](GameViewController& display) {
     display.disabledYardsParent = Layer(object, "FinishedYards");
     display.disabledYardsTemplate = {BuildVeil};
+    display.boardClaimedRewardsParent = Layer(object, "ClaimedRewards");
+    display.uiHoverListener = object.Add<ludo::UIHoverListener>();
     BuildGoals(object, display);
     display.playerPanelsParent = Layer(object, "PlayerPanels");
     display.playerPanelTemplate = {[](SceneObject& parent) -> PlayerPanelBase& { return PlayerPanel::Build(parent); }};

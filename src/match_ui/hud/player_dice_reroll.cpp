@@ -38,13 +38,17 @@ void PlayerDiceReroll::OnGameplayEvent(const AGameplayEvent& gameplayEvent) {
 
 void PlayerDiceReroll::Show() {
   Object().SetActive(true);
-  UpdateRerollPrice();
-  UpdateRerollState();
+  UpdateReroll();
 }
 
 void PlayerDiceReroll::Hide() {
   Object().SetActive(false);
   StopWaitingReroll();
+}
+
+void PlayerDiceReroll::UpdateReroll() {
+  UpdateRerollPrice();
+  UpdateRerollState();
 }
 
 void PlayerDiceReroll::UpdateRerollPrice() {
@@ -137,8 +141,7 @@ void PlayerDiceReroll::DecreaseGems() {
 
 void PlayerDiceReroll::PrepareRerollDice() {
   StopWaitingReroll();
-  UpdateRerollPrice();
-  UpdateRerollState();
+  UpdateReroll();
 }
 
 void PlayerDiceReroll::FlipVertical() {

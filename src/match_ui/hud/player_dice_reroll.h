@@ -55,6 +55,7 @@ class PlayerDiceReroll : public Component {
   void FlipHorizontal();
 
  private:
+  void UpdateReroll();
   Routine WaitForReroll();
   void ShowOpen(bool isOpen);
   void ShowPenalty(bool show);

@@ -148,6 +148,8 @@ class PlayerPanelBase : public Component, public IPlayerPanelPositionProvider {
   void RollClicked();
   void RerollClicked();
   void ShowRedGlow(bool show);
+  void SetRolledDiceState(const DiceResults& unusedDices) { playerStateIndicator->SetRolledDiceState(unusedDices); }
+  void SetDicePointerEnabled() { ownerPlayerDiceContainer->EnableClick(); }
 
   int popupInstanceIndex = -1;  // this panel's own speech bubble
   float boardSize = 0;          // world units
@@ -155,6 +157,7 @@ class PlayerPanelBase : public Component, public IPlayerPanelPositionProvider {
   bool timerSoundPlaying = false, singleDice = false, isPenalty = false;
   Vec2 playerDirection;
   Vec2 ownerDiceContainerLocalPosition;
+  std::vector<DiceResult> lastRollResults;
   RoutineHandle timer, turnEnd;
 };
 

@@ -23,7 +23,7 @@ void PlayerPanelBase::TurnStart(const DiceResults& unusedDices, const DiceResult
   avatarAnimator->ResetTrigger(AvatarScaleDownTrigger);
   GameplayEventsManager::Instance()->SubscribeToEvent({this, &PlayerPanelBase::OnGameplayEvent});
   isPenalty = false;
-  playerStateIndicator->SetRolledDiceState(unusedDices);
+  SetRolledDiceState(unusedDices);
 }
 
 void PlayerPanelBase::TurnEnd() {
@@ -60,7 +60,7 @@ void PlayerPanelBase::WaitForRollDice(Callback<void()> timeIsUpAction, bool with
                   StopWaitingReroll();
                   timeIsUpAction();
                 }});
-  ownerPlayerDiceContainer->EnableClick();
+  SetDicePointerEnabled();
 }
 
 void PlayerPanelBase::WaitForTokenMove(Callback<void()> timeIsUpAction) {
@@ -119,6 +119,7 @@ void PlayerPanelBase::AnimateDice(const std::vector<int>& values, DiceType type,
 
 void PlayerPanelBase::AllRollsComplete(const std::vector<DiceResult>& results) {
   if (!results.empty()) {
+    lastRollResults = results;
     StopWaitingUserAction();
     playerStateIndicator->AddDiceResults(results);
   }
@@ -131,6 +132,7 @@ void PlayerPanelBase::RollClicked() {
   const int goldenDice = ludoPlayerInfoProvider->GetGoldenDiceRollsCount() + ludoPlayerInfoProvider->GetGoldenDiceRollsInTurnCount();
   goldenDicePanel->SetActive(goldenDice > 0);
   if (goldenDice > 0) goldenDiceCountText->SetText("x" + std::to_string(goldenDice));
+  lastRollResults.clear();
   onRollDice.Raise();
 }
 

@@ -51,6 +51,8 @@ class PlayerStateIndicator : public Component {
   void RemoveDiceResults(int count);
   // Shows either the values or the name.
   void SetDiceResultsVisibility(bool show);
+  void ChangeToPlayerNameView() { SetDiceResultsVisibility(false); }
+  void ChangeToDiceResultsView() { SetDiceResultsVisibility(true); }
 
   // --- autoplay ---
   void AutoplayEnabled();

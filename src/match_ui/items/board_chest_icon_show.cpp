@@ -13,13 +13,21 @@ namespace {
 constexpr float chestScale = 0.62F;
 
 std::vector<BoardChestIconMultiplierColorData> Looks() {
-  auto chest = [](std::string_view kind) { return SpriteLibrary::Packaged().Get("chests/" + std::string(kind) + "_closed"); };
-  auto hex = [](uint32_t value) { return Color::Hex(value); };
-  return {{1, chest("wooden"), hex(0xFFE2C2), hex(0xFFF3B0), hex(0xE9AE70), hex(0xE9AE70), {0.94F, 1}},
-          {2, chest("copper"), hex(0xFFD2B0), hex(0xFFF3B0), hex(0xD98546), hex(0xFFA25C), {0.96F, 1}},
-          {3, chest("silver"), hex(0xE6F0FF), hex(0xFFFFFF), hex(0x72BEFF), hex(0xA9C4F5), {0.98F, 1}},
-          {5, chest("golden"), hex(0xFFF3B0), hex(0xFFF8D6), hex(0xFFB81C), hex(0xFFD766), {1, 1}},
-          {10, chest("royal"), hex(0xE9D9FF), hex(0xFFF3B0), hex(0xC07BFF), hex(0xB48CFF), {1.05F, 1}}};
+  const auto look = [](int multiplier, std::string_view chest, uint32_t pale, uint32_t starsFrom, uint32_t starsTo, uint32_t glow, float shadow) {
+    return BoardChestIconMultiplierColorData{.Multiplier = multiplier,
+                                             .Image = SpriteLibrary::Packaged().Get("chests/" + std::string(chest) + "_closed"),
+                                             .DotGlowColor = Color::Hex(pale),
+                                             .TrailsColor = Color::Hex(pale),
+                                             .SubStarsStartColor = Color::Hex(starsFrom),
+                                             .SubStarsEndColor = Color::Hex(starsTo),
+                                             .CircleGlowPmaColor = Color::Hex(glow),
+                                             .CircleGlowAlphaColor = Color::Hex(starsTo),
+                                             .CircleGlowAddColor = Color::Hex(pale),
+                                             .ShadowScale = {shadow, 1}};
+  };
+  return {look(1, "wooden", 0xFFE2C2, 0xFFF3B0, 0xE9AE70, 0xE9AE70, 0.94F), look(2, "copper", 0xFFD2B0, 0xFFF3B0, 0xD98546, 0xFFA25C, 0.96F),
+          look(3, "silver", 0xE6F0FF, 0xFFFFFF, 0x72BEFF, 0xA9C4F5, 0.98F), look(5, "golden", 0xFFF3B0, 0xFFF8D6, 0xFFB81C, 0xFFD766, 1),
+          look(10, "royal", 0xE9D9FF, 0xFFF3B0, 0xC07BFF, 0xB48CFF, 1.05F)};
 }
 
 }  // namespace
@@ -44,6 +52,14 @@ BoardChestIconShow& BoardChestIconShow::Build(SceneObject& parent) {
       chest.icon = icon;
       chest.iconSwadow = shadow;
       chest.animator = animator;
+      const auto system = [&](std::string_view name) { return light.Find(name)->Get<ParticleSystem>(); };
+      chest.trailsBack = system("rays");
+      chest.trailsFront = system("glints");
+      chest.subStarsBack = system("motes");
+      chest.subStarsFront = system("stars");
+      chest.circleGlowPma = system("glow");
+      chest.circleGlowAlpha = system("tint");
+      chest.circleGlowAdd = system("heart");
       chest.effects = {light};
       chest.colorsMap = Looks();
     });
@@ -56,14 +72,11 @@ void BoardChestIconShow::Init(Vec2 position, int multiplierCoef) {
   if (look == colorsMap.end()) return;
   icon->sprite = look->Image;
   iconSwadow->SetLocalScale(look->ShadowScale);
-  for (auto& effect : effects)
-    for (ParticleSystem* particles : effect->GetAllInChildren<ParticleSystem>()) {
-      const std::string& kind = particles->Object().Name();
-      if (kind == "stars")
-        particles->SetStartColor(look->SubStarsStartColor, look->SubStarsEndColor);
-      else
-        particles->SetStartColor(kind == "rays" ? look->TrailsColor : look->CircleGlowColor);
-    }
+  for (const auto& trails : {trailsBack, trailsFront}) trails->SetStartColor(look->TrailsColor);
+  for (const auto& stars : {subStarsBack, subStarsFront}) stars->SetStartColor(look->SubStarsStartColor, look->SubStarsEndColor);
+  circleGlowPma->SetStartColor(look->CircleGlowPmaColor);
+  circleGlowAlpha->SetStartColor(look->CircleGlowAlphaColor);
+  circleGlowAdd->SetStartColor(look->CircleGlowAddColor);
 }
 
 void BoardChestIconShow::PlayAnimation(bool isAnimationPlaying) {

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "platform/animation/animator.h"
+#include "platform/scene/particles.h"
 #include "platform/scene/sprite_renderer.h"
 
 namespace ludo {
@@ -11,7 +12,8 @@ namespace ludo {
 struct BoardChestIconMultiplierColorData {
   int Multiplier = 1;
   SpritePtr Image;
-  Color TrailsColor, SubStarsStartColor, SubStarsEndColor, CircleGlowColor;
+  Color DotGlowColor, TrailsColor, SubStarsStartColor, SubStarsEndColor;
+  Color CircleGlowPmaColor, CircleGlowAlphaColor, CircleGlowAddColor;  // the light around it, the tint below and the heart of that light
   Vec2 ShadowScale{1, 1};
 };
 
@@ -25,6 +27,7 @@ class BoardChestIconShow : public Component {
   Ref<SpriteRenderer> icon;
   Ref<SceneObject> iconSwadow;
   Ref<Animator> animator;
+  Ref<ParticleSystem> trailsBack, subStarsBack, trailsFront, subStarsFront, circleGlowPma, circleGlowAlpha, circleGlowAdd;
   std::vector<Ref<SceneObject>> effects;
   std::vector<BoardChestIconMultiplierColorData> colorsMap;
 

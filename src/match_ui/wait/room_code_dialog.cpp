@@ -1,6 +1,6 @@
 #include "match_ui/wait/room_code_dialog.h"
 
-#include "platform/device/device.h"
+#include "core/util/util.h"
 #include "services/localisation/localization_service.h"
 
 namespace ludo {
@@ -39,6 +39,6 @@ void RoomCodeDialog::SetReadyToStart(bool active) {
   startBtnText->SetOutlineColor(active ? activeButtonOutlineColor : inactiveButtonOutlineColor);
 }
 
-void RoomCodeDialog::CopyButtonClicked() { Device::SetClipboardText(roomCode); }
+void RoomCodeDialog::CopyButtonClicked() { Util::CopyToClipboard(roomCode); }
 
 }  // namespace ludo

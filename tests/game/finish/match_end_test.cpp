@@ -1,3 +1,5 @@
+#include "platform/outside/analytics.h"
+#include "services/analytics/analytics_service.h"
 #include "match_end_stage.h"
 #include "match_ui/finish/ad_reward.h"
 #include "platform/outside/video_ads.h"
@@ -97,6 +99,39 @@ TEST_F(MatchEndTest, EachOpeningOfTheChestStartsAnew) {
   EXPECT_EQ(TextsBelow("Rewards", "Count"), Texts());
   Tap("ChestRewardOpenDialog/ContinueCTA");
   EXPECT_EQ(continued, 2);
+}
+
+TEST_F(MatchEndTest, ARewardOfAnUnknownItemGetsNoCard) {
+  ShowChest({stage.Reward(RewardType::Collection, 2), stage.Reward(RewardType::Coin, 100)});
+  ASSERT_TRUE(WaitFor("ChestRewardOpenDialog/Pair"));
+  EXPECT_EQ(TextsBelow("Rewards", "Count"), Texts{"+100"});
+}
+
+TEST_F(MatchEndTest, AnItemIsNewOnItsFirstCardOnly) {
+  DataManager::Instance()->userData->InitUserCollectionData();
+  for (const bool isNew : {true, false}) {
+    ShowChest({stage.Item("dice_ruby")});
+    ASSERT_TRUE(WaitFor("ChestRewardOpenDialog/Pair"));
+    EXPECT_EQ(IsShown("RewardCard/New"), isNew);
+  }
+}
+
+TEST_F(MatchEndTest, EachStepIsReported) {
+  const auto analytics = std::make_shared<LocalAnalytics>();
+  Outside<Analytics>::Use(analytics);
+  AnalyticsService::Instance()->Init({{"firebase_analytics_enabled", true}}, {});
+  Frames(3);
+  analytics->events.clear();
+  ShowResult({1, 2}, true);
+  TapUntil("GameFinishDialog/ContinueCTA");
+  Tap("GameFinishDialog/ContinueCTA");
+  ShowChest({stage.Reward(RewardType::Coin, 100)});
+  TapUntil("ChestRewardOpenDialog/Pair");
+  Tap("ChestRewardOpenDialog/PlayAgain");
+  Texts names;
+  for (const auto& event : analytics->events) names.push_back(event.name + (event["hc_balance"].empty() ? " bare" : ""));
+  EXPECT_EQ(names, (Texts{"game_results_view", "gp_dialogue_gameResults_click", "game_reward_chest_continue", "game_reward_reward_view bare",
+                          "game_reward_chest_open", "game_reward_play_again"}));
 }
 
 TEST_F(MatchEndTest, SeatsWithoutAPlaceFillTheGaps) {

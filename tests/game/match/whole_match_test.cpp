@@ -1,3 +1,4 @@
+#include "platform/device/device.h"
 #include "board_watch.h"
 #include "core/ui/dialog_manager.h"
 #include "data/data_manager.h"
@@ -183,6 +184,8 @@ TEST(OnlineMatchTest, AFriendsRoomWaitsForFriendsAndTellsItsNumber) {
   const ConfigData& config = *DataManager::Instance()->configData;
   const std::string code = match.Room()->Name();
   EXPECT_EQ(match.TextOf("RoomCodeDialog/Number"), code);
+  match.Tap("RoomCodeDialog/Copy");
+  EXPECT_EQ(Device::ClipboardText(), code);
   const auto& digits = config.multiplayerMatchConfig;
   EXPECT_EQ(code.size(), static_cast<size_t>(digits.digitsCountForRegionCodeInRoomName + digits.roomNameDigitsCount));
   EXPECT_EQ(match.Match().GetRegionName(), match.Match().RegionName());

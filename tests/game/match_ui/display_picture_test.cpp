@@ -1,5 +1,6 @@
 #include <cstdlib>
 
+#include "platform/scene/camera.h"
 #include "core/managers/gameplay_events_manager.h"
 #include "engine/events/gameplay_events.h"
 #include "game/seats/seat_stage.h"
@@ -39,6 +40,21 @@ class DisplayPictureTest : public testing::TestWithParam<Vec2> {
   }
 
   PlayerPanelBase& Panel(int slot) { return *view.PlayerPanels().at(static_cast<size_t>(slot)); }
+  static Rect BoundsOf(SceneObject& object) { return object.Rect().BoundsIn(Camera::View()); }
+  static bool Overlap(Rect one, Rect other) { return one.Intersect(other).width > 0 && one.Intersect(other).height > 0; }
+  // All of them are seen whole, and none lies on another or on the board.
+  void ExpectClear(const std::vector<std::string>& widgets) {
+    const Vec2 half = Vec2{1, 1} * stage.board->BoardSize() / 2;
+    const Vec2 from = Camera::WorldToScreen(half * -1), size = Camera::WorldToScreen(half) - from;
+    std::vector<Rect> taken{{from.x, from.y, size.x, size.y}};
+    for (const std::string& widget : widgets) {
+      ASSERT_TRUE(stage.IsShown(widget)) << widget;
+      const Rect bounds = BoundsOf(*stage.Find(widget));
+      EXPECT_TRUE(bounds.x >= 0 && bounds.y >= 0 && bounds.Max().x <= GetParam().x && bounds.Max().y <= GetParam().y) << widget;
+      for (size_t i = 0; i < taken.size(); i++) EXPECT_FALSE(Overlap(bounds, taken[i])) << widget << " on " << (i ? widgets[i - 1] : "the board");
+      taken.push_back(bounds);
+    }
+  }
   void Save(const std::string& name) {
     if (const char* folder = std::getenv("LUDO_PICTURES"))
       stage.SavePicture(std::string(folder) + "/" + name + "_" + std::to_string(static_cast<int>(GetParam().y)) + ".png");
@@ -59,6 +75,9 @@ TEST_P(DisplayPictureTest, UserMayRoll) {
   Panel(0).WaitForRollDice(nullptr, true);
   stage.Wait(4.3);
   Save("roll");
+  ExpectClear({"Exit", "Mode", "Gems", "Goal", "Reroll"});
+  view.UpdateGoalsConatiner(stage.board->BoardSize(), nullptr);
+  EXPECT_FALSE(stage.IsShown("Goal"));
 }
 
 TEST_P(DisplayPictureTest, RerollAfterThreeSixes) {
@@ -73,6 +92,8 @@ TEST_P(DisplayPictureTest, RerollAfterThreeSixes) {
   Panel(0).EnableReroll();
   stage.Wait(1.1);
   Save("penalty_open");
+  EXPECT_TRUE(Panel(0).ownerPlayerDiceContainer->DicePanelRedGlow->IsActive());
+  EXPECT_TRUE(Panel(0).PlayerDiceReroll().rerollBackIdleFX->IsActive());
   Panel(0).TurnEnd();
   stage.Wait(0.5);
   Save("penalty");
@@ -92,6 +113,14 @@ TEST_P(DisplayPictureTest, Opponents) {
   stage.Wait(0.6);
   view.UserFinished(*stage.board->boardParts[0]->Yard);
   Save("opponents");
+  EXPECT_TRUE(Panel(1).playerPlaceIndicators[0]->IsActive());
+  EXPECT_EQ(Panel(3).playerPlaceContainer->GetInChildren<Label>(false)->Text(), "4");
+  EXPECT_FALSE(Panel(2).playerPlaceContainer->IsActive());
+  EXPECT_TRUE(Panel(0).Avatar().muteIndicator->IsActive());
+  Yard& yard = *stage.board->boardParts[0]->Yard;
+  const Rect veil = BoundsOf(*stage.Find("FinishedYard"));
+  for (const auto& [corner, side] : {std::pair{veil.Min(), -0.5F}, std::pair{veil.Max(), 0.5F}})
+    EXPECT_LT((corner - Camera::WorldToScreen(yard.Object().Position() + yard.GetYardSize() * side)).Length(), 2);
 }
 
 TEST_P(DisplayPictureTest, Autoplay) {
@@ -101,6 +130,13 @@ TEST_P(DisplayPictureTest, Autoplay) {
   Panel(0).AITakeOver();
   stage.Wait(1);
   Save("autoplay");
+  ExpectClear({"Exit", "TakeOver"});
+  int takenOver = 0;
+  Panel(0).onPlayerTakeOver.Add([&] { takenOver++; });
+  stage.goesOn = false;
+  stage.Tap("TakeOver");
+  EXPECT_EQ(takenOver, 1);
+  EXPECT_FALSE(stage.IsShown("TakeOver"));
 }
 
 TEST_P(DisplayPictureTest, ChooseADie) {
@@ -122,6 +158,7 @@ TEST_P(DisplayPictureTest, LongTexts) {
   Panel(0).AITakeOver();
   stage.Wait(1);
   Save("long_autoplay");
+  ExpectClear({"TakeOver"});
   Panel(0).playerStateIndicator->AutoplayDisabled();
   Panel(0).ShowRerollIfNeeded();
   Panel(0).WaitForRollDice(nullptr, true);
@@ -134,11 +171,14 @@ TEST_P(DisplayPictureTest, LongTexts) {
 TEST_P(DisplayPictureTest, Throw) {
   stage.BeginTurn(0);
   Panel(0).AnimateDice({4}, DiceType::Default, 1, nullptr);
-  if (!std::getenv("LUDO_PICTURES") || GetParam().y != 1920) return;
-  for (int i = 0; i < 20; i++) {
+  std::vector<std::string> seen;
+  for (int i = 0; i < 30; i++) {
     stage.Frames(3);
     Save("throw" + std::to_string(100 + i));
+    const std::string now(Panel(0).PlayerDiceContainer().GetDiceById(0)->diceSpineImage->CurrentAnimation());
+    if (seen.empty() || seen.back() != now) seen.push_back(now);
   }
+  EXPECT_EQ(seen, (std::vector<std::string>{"from0", "to4", "static4"}));
 }
 
 INSTANTIATE_TEST_SUITE_P(Screens, DisplayPictureTest, testing::Values(Vec2{1080, 1920}, Vec2{1080, 2400}, Vec2{1536, 2048}));

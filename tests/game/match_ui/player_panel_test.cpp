@@ -1,3 +1,5 @@
+#include "platform/audio/audio_device.h"
+#include "engine/generator/dice_result.h"
 #include "core/managers/gameplay_events_manager.h"
 #include "engine/events/gameplay_events.h"
 #include "game/seats/seat_stage.h"
@@ -105,6 +107,34 @@ TEST_F(PlayerPanelTest, TheTimerRunsOutOnceUnlessItIsStopped) {
   EXPECT_FALSE(ring.Object().IsActive());
   Wait(Panel().PlayerActionWaitTime() + 1);
   EXPECT_EQ(ended, "roll ");
+}
+
+TEST_F(PlayerPanelTest, OnlyTheUserIsWarnedThatTimeRunsOut) {
+  const auto isWarning = [] {
+    return std::ranges::any_of(dynamic_cast<NullAudioDevice&>(*AudioDevice::Current()).Voices(), &NullAudioDevice::Playing::loop);
+  };
+  const float calm = Panel().PlayerActionWaitTime() * (1 - Panel().timerSoundTriggerValue);
+  Panel(1).WaitForPlayerTurn();
+  Wait(1);
+  Panel().WaitForTokenMove(nullptr);
+  Wait(calm - 0.2);
+  EXPECT_FALSE(isWarning());
+  Wait(0.4);
+  EXPECT_TRUE(isWarning());
+  Panel().TurnEnd();
+  EXPECT_FALSE(isWarning());
+}
+
+TEST_F(PlayerPanelTest, ARollShowsTheGoldenDiceThatAreLeft) {
+  BeginTurn(0);
+  Panel().onRollDice.Clear();
+  Seat(0).GoldenDiceRolls = Seat(0).GoldenDiceRollsInTurn = {std::make_shared<DiceRoll>()};
+  Panel().ownerPlayerDiceContainer->onRoll.Raise();
+  EXPECT_TRUE(Panel().goldenDicePanel->IsActive());
+  EXPECT_EQ(Panel().goldenDiceCountText->Text(), "x2");
+  Seat(0).GoldenDiceRolls = Seat(0).GoldenDiceRollsInTurn = {};
+  Panel().ownerPlayerDiceContainer->onRoll.Raise();
+  EXPECT_FALSE(Panel().goldenDicePanel->IsActive());
 }
 
 TEST_F(PlayerPanelTest, ARerollCostsWhatItSaysAndThenTwiceAsMuch) {

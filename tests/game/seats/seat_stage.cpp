@@ -20,6 +20,7 @@ SeatStage::SeatStage(bool hasTwoDice, StageOptions options) : BoardStage(std::mo
   AnalyticsService::Instance()->Init({{"firebase_analytics_enabled", true}}, {});
   auto& user = *DataManager::Instance()->userData;
   user.finishedMatchesCount = 5;
+  DataManager::Instance()->configData->adTimeConfigData.bannerAdDelay = 6;  // this camera leaves no room for a banner
   user.gems = 100;
   setup->twoDice = hasTwoDice;
   GameData::GameStartData() = std::make_shared<LudoGameStartData>();

@@ -1,4 +1,5 @@
 #include "core/ui/dialog_manager.h"
+#include "match/controller/ludo_game_controller.h"
 #include "platform/device/screen.h"
 #include "screens/shop/chest_dialog.h"
 #include "screens/shop/shop_item_preview.h"
@@ -82,6 +83,12 @@ const Snap boughtChest("chest_bought", "a bought chest, opened", [](GameStage& g
 const Snap matchBanner("match_banner", "a match under the banner", [](GameStage& game) { PlayWithBanner(game, EBannerArea::TopCenter); });
 const Snap matchBannerBelow("match_banner_below", "a match over the banner",
                             [](GameStage& game) { PlayWithBanner(game, EBannerArea::BottomCenter); });
+const Snap resultBannerBelow("result_banner_below", "the result of a match over the banner", [](GameStage& game) {
+  matchBannerBelow.play(game);
+  LudoGameController& match = *Scenes::Find<LudoGameController>();
+  match.ShowGameFinishDialog({}, match.LudoPlayers());
+  game.Wait(6);
+});
 
 }  // namespace
 }  // namespace ludo

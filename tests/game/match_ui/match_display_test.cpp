@@ -1,0 +1,69 @@
+#include "core/ui/dialog_manager.h"
+#include "core/ui/info_dialog.h"
+#include "core/ui/popup_manager.h"
+#include "match_ui/hints/in_game_hint_popup.h"
+#include "match_ui/hud/game_view_controller.h"
+#include "platform/device/input.h"
+#include "platform/scene/camera.h"
+#include "services/ads/ads_manager.h"
+#include "support/game_stage.h"
+
+namespace ludo {
+namespace {
+
+// What stands around the board, in the real match scene.
+class MatchDisplayTest : public GameStage {
+ protected:
+  static GameViewController& View() { return *GameViewController::Instance(); }
+  bool BoardTakesTaps() {
+    Input::FeedMove({540, 960});
+    Frames(2);
+    return View().AllowWorldTouches();
+  }
+  Rect BoundsOf(const std::string& widget) { return Find(widget)->Rect().BoundsIn(Camera::View()); }
+};
+
+TEST_F(MatchDisplayTest, TheRulesAndDialogsKeepTapsFromTheBoardWhileTheyAreOpen) {
+  StartInLobby({.level = 5});
+  StartMatch();
+  ASSERT_TRUE(WaitFor("Mode/Info"));
+  ASSERT_TRUE(WaitUntil([&] { return BoardTakesTaps(); }, 10, "a free board"));
+  const auto areRulesOpen = [] { return PopupManager::Instance()->Get<InGameHintPopUp>(0)->IsOpen(); };
+  for (int round = 0; round < 2; round++) {
+    Tap("Mode/Info");
+    Wait(0.2);
+    EXPECT_TRUE(areRulesOpen());
+    EXPECT_FALSE(BoardTakesTaps());
+    TapAt(BoundsOf("Mode/Info").Center());
+    Wait(1.2);
+    EXPECT_FALSE(areRulesOpen());
+    EXPECT_TRUE(BoardTakesTaps());
+  }
+  DialogManager::Instance()->Show<InfoDialog>(InfoDialog::ConstructParameters("", "", "Ok", nullptr));
+  EXPECT_FALSE(View().AllowWorldTouches()) << "before its dimming is under the finger";
+}
+
+TEST_F(MatchDisplayTest, TheFacesRollOnlyWhileItIsOpenWhoPlays) {
+  for (const EGameType type : {EGameType::Multiplayer, EGameType::MultiplayerWithFriends}) {
+    StartInLobby({.level = 5});
+    StartMatch({.gameType = type});
+    ASSERT_TRUE(WaitUntil([] { return !View().PlayerPanels().empty(); }));
+    EXPECT_FALSE(View().PlayerPanels()[0]->playerAvatarScrollContiner->IsActive());
+    EXPECT_EQ(View().PlayerPanels()[1]->playerAvatarScrollContiner->IsActive(), type != EGameType::MultiplayerWithFriends);
+    End(Ending::Quit);
+  }
+}
+
+TEST_F(MatchDisplayTest, ABannerBelowLeavesTheButtonsAtTheEndFree) {
+  StartInLobby({.level = 5, .finishedMatches = 8});
+  Config().isBannerOnTop = false;
+  VideoAdService::Instance()->Init({{"applovin_enabled", true}}, "", {.Area = EBannerArea::BottomCenter},
+                                   {AdsManager::Instance(), &AdsManager::OnBannerLoadedHandler});
+  StartMatch();
+  ASSERT_TRUE(WaitFor("PlaceholderBanner"));
+  for (const std::string dialog : {"GameFinishDialog", "ChestRewardOpenDialog"})
+    EXPECT_GT(BoundsOf(dialog + "/EndButtons").y, BoundsOf("PlaceholderBanner/Banner").Max().y) << dialog;
+}
+
+}  // namespace
+}  // namespace ludo
