@@ -1,5 +1,5 @@
-#include "core/ui/banner_safe_area.h"
 #include "app/scenes/ludo_scene.h"
+#include "core/ui/banner_safe_area.h"
 
 #include "core/managers/sound_manager.h"
 #include "core/singletons/coroutine_runner.h"

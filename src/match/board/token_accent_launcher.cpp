@@ -20,7 +20,8 @@ void TokenAccentLauncher::Activate(float accentStartDelay) {
 }
 
 void TokenAccentLauncher::CaptureAnimation(float delay, Callback<void()> onCaptureAnimationEnd) {
-  Play("tokens/capture", Object().Position().y < 0 ? "CapturingRotationRight" : "CapturingRotationLeft", delay, &TokenAccentLauncher::TokenCaptureAnimationEndEvent);
+  Play("tokens/capture", Object().Position().y < 0 ? "CapturingRotationRight" : "CapturingRotationLeft", delay,
+       &TokenAccentLauncher::TokenCaptureAnimationEndEvent);
   CallLater(delay, std::move(onCaptureAnimationEnd));
 }
 

@@ -13,7 +13,8 @@ namespace {
 constexpr float chestScale = 0.62F;
 
 std::vector<BoardChestIconMultiplierColorData> Looks() {
-  const auto look = [](int multiplier, std::string_view chest, uint32_t pale, uint32_t starsFrom, uint32_t starsTo, uint32_t glow, float shadow) {
+  const auto look = [](int multiplier, std::string_view chest, uint32_t pale, uint32_t starsFrom, uint32_t starsTo, uint32_t glow,
+                       float shadow) {
     return BoardChestIconMultiplierColorData{.Multiplier = multiplier,
                                              .Image = SpriteLibrary::Packaged().Get("chests/" + std::string(chest) + "_closed"),
                                              .DotGlowColor = Color::Hex(pale),
@@ -25,7 +26,8 @@ std::vector<BoardChestIconMultiplierColorData> Looks() {
                                              .CircleGlowAddColor = Color::Hex(pale),
                                              .ShadowScale = {shadow, 1}};
   };
-  return {look(1, "wooden", 0xFFE2C2, 0xFFF3B0, 0xE9AE70, 0xE9AE70, 0.94F), look(2, "copper", 0xFFD2B0, 0xFFF3B0, 0xD98546, 0xFFA25C, 0.96F),
+  return {look(1, "wooden", 0xFFE2C2, 0xFFF3B0, 0xE9AE70, 0xE9AE70, 0.94F),
+          look(2, "copper", 0xFFD2B0, 0xFFF3B0, 0xD98546, 0xFFA25C, 0.96F),
           look(3, "silver", 0xE6F0FF, 0xFFFFFF, 0x72BEFF, 0xA9C4F5, 0.98F), look(5, "golden", 0xFFF3B0, 0xFFF8D6, 0xFFB81C, 0xFFD766, 1),
           look(10, "royal", 0xE9D9FF, 0xFFF3B0, 0xC07BFF, 0xB48CFF, 1.05F)};
 }

@@ -1,9 +1,9 @@
-#include "platform/outside/analytics.h"
-#include "services/analytics/analytics_service.h"
 #include "match_end_stage.h"
 #include "match_ui/finish/ad_reward.h"
+#include "platform/outside/analytics.h"
 #include "platform/outside/video_ads.h"
 #include "services/ads/video_ad_service.h"
+#include "services/analytics/analytics_service.h"
 
 namespace ludo {
 namespace {
@@ -130,8 +130,8 @@ TEST_F(MatchEndTest, EachStepIsReported) {
   Tap("ChestRewardOpenDialog/PlayAgain");
   Texts names;
   for (const auto& event : analytics->events) names.push_back(event.name + (event["hc_balance"].empty() ? " bare" : ""));
-  EXPECT_EQ(names, (Texts{"game_results_view", "gp_dialogue_gameResults_click", "game_reward_chest_continue", "game_reward_reward_view bare",
-                          "game_reward_chest_open", "game_reward_play_again"}));
+  EXPECT_EQ(names, (Texts{"game_results_view", "gp_dialogue_gameResults_click", "game_reward_chest_continue",
+                          "game_reward_reward_view bare", "game_reward_chest_open", "game_reward_play_again"}));
 }
 
 TEST_F(MatchEndTest, SeatsWithoutAPlaceFillTheGaps) {

@@ -1,4 +1,3 @@
-#include "platform/device/device.h"
 #include "board_watch.h"
 #include "core/ui/dialog_manager.h"
 #include "data/data_manager.h"
@@ -11,6 +10,7 @@
 #include "match_ui/finish/game_finish_dialog.h"
 #include "match_ui/wait/room_code_dialog.h"
 #include "persistence/cache/cache_service.h"
+#include "platform/device/device.h"
 #include "platform/object/scenes.h"
 
 namespace ludo {

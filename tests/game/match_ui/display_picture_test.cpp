@@ -1,12 +1,12 @@
 #include <cstdlib>
 
-#include "platform/scene/camera.h"
 #include "core/managers/gameplay_events_manager.h"
 #include "engine/events/gameplay_events.h"
 #include "game/seats/seat_stage.h"
 #include "match_ui/dice/dice_choose_popup.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/base/log.h"
+#include "platform/scene/camera.h"
 #include "services/localisation/localize.h"
 
 namespace ludo {
@@ -51,7 +51,8 @@ class DisplayPictureTest : public testing::TestWithParam<Vec2> {
       ASSERT_TRUE(stage.IsShown(widget)) << widget;
       const Rect bounds = BoundsOf(*stage.Find(widget));
       EXPECT_TRUE(bounds.x >= 0 && bounds.y >= 0 && bounds.Max().x <= GetParam().x && bounds.Max().y <= GetParam().y) << widget;
-      for (size_t i = 0; i < taken.size(); i++) EXPECT_FALSE(Overlap(bounds, taken[i])) << widget << " on " << (i ? widgets[i - 1] : "the board");
+      for (size_t i = 0; i < taken.size(); i++)
+        EXPECT_FALSE(Overlap(bounds, taken[i])) << widget << " on " << (i ? widgets[i - 1] : "the board");
       taken.push_back(bounds);
     }
   }

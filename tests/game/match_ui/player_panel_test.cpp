@@ -1,9 +1,9 @@
-#include "platform/audio/audio_device.h"
-#include "engine/generator/dice_result.h"
 #include "core/managers/gameplay_events_manager.h"
 #include "engine/events/gameplay_events.h"
+#include "engine/generator/dice_result.h"
 #include "game/seats/seat_stage.h"
 #include "match_ui/dice/dice_choose_popup.h"
+#include "platform/audio/audio_device.h"
 #include "platform/device/input.h"
 #include "platform/scene/camera.h"
 
