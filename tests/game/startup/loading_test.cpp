@@ -214,14 +214,14 @@ TEST_F(LoadingTest, AKillInAnyFrameLeavesThePlayerAsTheyWere) {
     // From the first launch on, each life gets a little further.
     for (int frames = 4; frames < 60; frames += frames < 16 ? 1 : Random::Int(8, 20)) {
       SCOPED_TRACE(std::to_string(frames) + (isOnline ? " frames online" : " frames offline"));
-      if (!publicId.empty()) EXPECT_EQ(PreferenceManager::GetUserPublicId(), publicId);
       Launch();
       int left = frames;
       WaitUntil([&] {
         if (IsShown("Accept")) Get<Button>("Accept").Click();
         return left-- == 0;
       });
-      publicId = PreferenceManager::GetUserPublicId();
+      if (publicId.empty()) publicId = PreferenceManager::GetUserPublicId();
+      EXPECT_EQ(PreferenceManager::GetUserPublicId(), publicId);
       if (User().userDataInited && belongings.empty()) belongings = Belongings();
       End(Ending::Killed);
     }
@@ -233,6 +233,14 @@ TEST_F(LoadingTest, AKillInAnyFrameLeavesThePlayerAsTheyWere) {
     std::filesystem::create_directory(Folder());
   }
   EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(LoadingTest, AFirstLaunchThatEndedBeforeItsPlayerWasSavedKeepsItsId) {
+  PreferenceManager::SaveUserPublicId("made-before-the-kill");
+  SetOnline(false);
+  Start();
+  EXPECT_EQ(User().UserPublicId(), "made-before-the-kill");
+  EXPECT_EQ(User().coins, 1000);
 }
 
 TEST_F(LoadingTest, ARestartBringsThePlayerBackInANewSession) {
