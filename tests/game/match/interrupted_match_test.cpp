@@ -6,6 +6,7 @@
 #include "match/controller/ludo_game_controller.h"
 #include "match_ui/finish/game_finish_dialog.h"
 #include "platform/base/random.h"
+#include "platform/loop/time.h"
 #include "support/game_stage.h"
 
 namespace ludo {
@@ -33,22 +34,36 @@ struct MatchState {
   }
 };
 
-class InterruptedMatchTest : public GameStage, public testing::WithParamInterface<std::tuple<const char*, int>> {
+// The longest kind of match is cut into stretches that run side by side, by how many tokens the leader has brought home.
+struct Stretch {
+  static constexpr int End = 5;
+  const char* gameMode;
+  int playersCount;
+  int from = 0, until = End;
+};
+
+class InterruptedMatchTest : public GameStage, public testing::WithParamInterface<Stretch> {
  protected:
   static std::shared_ptr<LudoNetworkGameRoom> Room() {
     auto* match = dynamic_cast<LudoGameController*>(GameController::InstanceIfAny());
     return match ? match->CurrentRoom() : nullptr;
   }
   static bool IsStarted() { return Room() && Room()->GameStarted(); }
+  static int LeadersTokensAtHome() {
+    size_t most = 0;
+    for (int slot = 0; slot < 4; slot++) most = std::max(most, Room()->GetPlayerTokensInHome(slot).size());
+    return static_cast<int>(most);
+  }
   static bool IsOver() { return IsInLobby() || DialogManager::Instance()->Get<GameFinishDialog>(); }
 };
 
 // The phone may end the app in any frame. The next life has nothing but what was stored by then.
 TEST_P(InterruptedMatchTest, ComesToItsEndInManyShortLives) {
-  const auto [gameMode, playersCount] = GetParam();
+  const auto [gameMode, playersCount, from, until] = GetParam();
   StartInLobby({.isOnline = false});
   StartMatch({.gameMode = gameMode, .playersCount = playersCount});
   WaitUntil(IsStarted, 30, "the match");
+  while (LeadersTokensAtHome() < from && Time::Now() < 9000) Wait(5);
   BoardWatch watch;
   int lives = 1;
   for (; lives < 300; lives++) {
@@ -56,20 +71,21 @@ TEST_P(InterruptedMatchTest, ComesToItsEndInManyShortLives) {
     engine.AddHook(FrameStep::End, [&] { watch.Look(); });
     Frames(Random::Int(1, 3600));
     ASSERT_EQ(errors, std::vector<std::string>());
-    if (!User().HasUncompleteGame()) break;
+    if (!User().HasUncompleteGame() || LeadersTokensAtHome() >= until) break;
     const MatchState before(*Room());
     Kill();
     ASSERT_TRUE(WaitUntil(IsStarted, 5, "the match"));
     before.ExpectToGoOnAs(MatchState(*Room()));
   }
-  EXPECT_TRUE(WaitUntil(IsOver));
+  EXPECT_LT(lives, 300);
+  if (until == Stretch::End) EXPECT_TRUE(WaitUntil(IsOver));
   EXPECT_GT(lives, 3);
   EXPECT_GT(watch.Looks(), 10);
 }
 
 INSTANTIATE_TEST_SUITE_P(Modes, InterruptedMatchTest,
-                         testing::Combine(testing::Values("Quick", "Classic", "Zumvek"), testing::Values(2, 4)),
-                         [](const auto& info) { return std::get<0>(info.param) + std::to_string(std::get<1>(info.param)); });
+                         testing::Values(Stretch{"Quick", 2}, Stretch{"Quick", 4}, Stretch{"Zumvek", 2}, Stretch{"Zumvek", 4}, Stretch{"Classic", 2}, Stretch{"Classic", 4, 0, 1}, Stretch{"Classic", 4, 1, 3}, Stretch{"Classic", 4, 3}),
+                         [](const auto& info) { return info.param.gameMode + std::to_string(info.param.playersCount) + "From" + std::to_string(info.param.from); });
 
 }  // namespace
 }  // namespace ludo
