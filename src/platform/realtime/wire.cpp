@@ -166,10 +166,13 @@ struct Reader {
     }
   }
 
+  static bool IsKnownKind(RoomsMessage::Kind kind) { return kind <= RoomsMessage::Kind::ErrorInfo; }
+  static bool IsKnownKind(ChatMessage::Kind kind) { return kind <= ChatMessage::Kind::Pong; }
+
   template <class T>
   bool Message(T& message) {
     message = {static_cast<typename T::Kind>(Byte())};
-    Require(message.kind <= T::Kind::Pong);
+    Require(IsKnownKind(message.kind));
     int mask = Byte();
     const auto read = [&](auto& member) {
       if (mask & 1) {

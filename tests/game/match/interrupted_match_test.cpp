@@ -84,8 +84,12 @@ TEST_P(InterruptedMatchTest, ComesToItsEndInManyShortLives) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Modes, InterruptedMatchTest,
-                         testing::Values(Stretch{"Quick", 2}, Stretch{"Quick", 4}, Stretch{"Zumvek", 2}, Stretch{"Zumvek", 4}, Stretch{"Classic", 2}, Stretch{"Classic", 4, 0, 1}, Stretch{"Classic", 4, 1, 3}, Stretch{"Classic", 4, 3}),
-                         [](const auto& info) { return info.param.gameMode + std::to_string(info.param.playersCount) + "From" + std::to_string(info.param.from); });
+                         testing::Values(Stretch{"Quick", 2}, Stretch{"Quick", 4}, Stretch{"Zumvek", 2}, Stretch{"Zumvek", 4},
+                                         Stretch{"Classic", 2}, Stretch{"Classic", 4, 0, 1}, Stretch{"Classic", 4, 1, 3},
+                                         Stretch{"Classic", 4, 3}),
+                         [](const auto& info) {
+                           return info.param.gameMode + std::to_string(info.param.playersCount) + "From" + std::to_string(info.param.from);
+                         });
 
 }  // namespace
 }  // namespace ludo
