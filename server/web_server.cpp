@@ -216,6 +216,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     if (!server.handler->Admits(address, head, bodyBytes)) return Refuse(429, "Too many requests");
     if (websocket::is_upgrade(parser->get())) return Upgrade(head);
     deadline = Time::now() + BodyTime;
+    input.reserve(std::min<size_t>(bodyBytes, 32 << 10));  // the library reads no more at a time than fits
     http::async_read(stream.next_layer(), input, *parser, Then(&Connection::BodyRead));
   }
 

@@ -42,6 +42,13 @@ const Snap setupModesSnap("setup_modes", "what the game modes are about", [](Gam
 
 const Snap setupFriendsSnap("setup_friends", "creating or joining a room", [](GameStage& game) { OpenSetup(game, "FriendsAndLocal", 4); });
 
+const Snap roomCodeSnap("room_code", "a friends' room that waits for its guests", [](GameStage& game) {
+  OpenSetup(game, "FriendsAndLocal", 4);
+  game.Tap("Create");
+  game.WaitFor("RoomCodeDialog");
+  game.Wait(1.5);
+});
+
 const Snap setupBotsSnap("setup_bots", "a match against two bots", [](GameStage& game) {
   OpenSetup(game, "FriendsAndLocal", 4);
   game.Tap("PlayerModes/Bots");

@@ -1,0 +1,257 @@
+#include <list>
+#include <nlohmann/json.hpp>
+
+#include "remote_match.h"
+#include "samples.h"
+#include "support/raw_client.h"
+
+namespace ludo {
+namespace {
+
+using Reason = EDisconnectionReason;
+using Rooms = RoomsMessage::Kind;
+using Chat = ChatMessage::Kind;
+
+class ServerTest : public testing::Test {
+ protected:
+  void TearDown() override { EXPECT_EQ(server->End(SIGTERM), 0) << server->Output(); }
+
+  Identity NewPlayer() {
+    Identity who{"player" + std::to_string(++players)};
+    EXPECT_EQ(RawClient(Port()).GetUser(who).code, 200);
+    return who;
+  }
+  std::unique_ptr<RawClient> InRooms(const Identity& who, const std::string& address = "") {
+    auto client = std::make_unique<RawClient>(Port(), address);
+    EXPECT_EQ(client->ConnectToRooms(who), Reason::None);
+    return client;
+  }
+  static Reason WhyDropped(RawClient& client) { return static_cast<Reason>(client.Await(Rooms::Disconnected).number); }
+  static std::string Save(const Identity& who, int coins) {
+    return nlohmann::json{{"_id", who.Id()}, {"userPublicId", who.publicId}, {"name", "Anna"}, {"coins", coins}}.dump();
+  }
+  int CoinsOf(const Identity& who) { return nlohmann::json::parse(RawClient(Port()).GetUser(who).body)["coins"]; }
+  uint16_t Port() const { return server.Port(); }
+
+  static constexpr const char* SavePath = "/api/users/save_user_data";
+  ServerProcess server;
+  int players = 0;
+};
+
+TEST_F(ServerTest, AStrangerWhoKnowsAllIdsGetsNothing) {
+  const Identity anna = NewPlayer(), eve = NewPlayer(), posing{anna.publicId, eve.secret};
+  ASSERT_EQ(RawClient(Port()).Ask(SavePath, anna.secret, Save(anna, 70)).code, 200);
+  auto annasRooms = InRooms(anna);
+  annasRooms->CreateRoom("room", {.IsOpen = false, .PlayerTtl = -1, .EmptyRoomTtl = 300'000});
+  annasRooms.reset();  // her seat is kept
+  RawClient annasChat(Port());
+  ASSERT_EQ(annasChat.ConnectToChat(anna), Reason::None);
+  annasChat.Send(ChatMessage{.kind = Chat::Subscribe, .channel = "room"});
+  ASSERT_EQ(annasChat.Await(Chat::Subscribed).number, 1);
+
+  EXPECT_EQ(RawClient(Port()).GetUser(posing).code, 403);
+  EXPECT_EQ(RawClient(Port()).Ask(SavePath, eve.secret, Save(anna, 0)).code, 403);
+  EXPECT_EQ(CoinsOf(anna), 70);
+  for (const Identity& who : {posing, Identity{anna.Id(), eve.secret}, Identity{anna.publicId, ""}, Identity{"nobody"}}) {
+    EXPECT_EQ(RawClient(Port()).ConnectToRooms(who), Reason::InvalidAuthentication);
+    EXPECT_EQ(RawClient(Port()).ConnectToChat(who), Reason::InvalidAuthentication);
+  }
+
+  // Another name behind the one that is checked.
+  RawClient sly(Port());
+  sly.Upgrade("/rooms/local", eve.secret);
+  sly.Write(RawClient::Frame(wire::Bytes(RawClient::Greeting(eve.publicId)) + wire::Bytes(RawClient::Greeting(anna.publicId))));
+  EXPECT_EQ(WhyDropped(sly), Reason::OperationNotAllowedInCurrentState);
+
+  const auto evesRooms = InRooms(eve);
+  evesRooms->Send(RoomsMessage{.kind = Rooms::RejoinRoom, .actor = 1, .text = "room"});
+  EXPECT_EQ(evesRooms->Await(Rooms::EnterFailed).number, static_cast<int>(EFailToJoinReason::RejoinerNotFound));
+  RawClient evesChat(Port());
+  ASSERT_EQ(evesChat.ConnectToChat(eve), Reason::None);
+  evesChat.Send(ChatMessage{.kind = Chat::Subscribe, .channel = "room"});
+  evesChat.Send(ChatMessage{.kind = Chat::Public, .channel = "room", .user = anna.publicId, .text = "I give up"});
+  EXPECT_EQ(evesChat.Await(Chat::Subscribed).number, 0);
+  EXPECT_EQ(evesChat.Await(Chat::Dropped).kind, Chat::Dropped);
+  annasChat.Send(ChatMessage{.kind = Chat::Public, .channel = "room", .text = "Anybody there?"});
+  EXPECT_EQ(annasChat.Await(Chat::Public).text, "Anybody there?");
+  EXPECT_EQ(server->Output().find(anna.secret), std::string::npos);
+}
+
+TEST_F(ServerTest, ARegionAdmitsThePlayersOfItsHomeAndSaysGoodbye) {
+  ServerProcess region({"--home", server.Url()});
+  const Identity anna = NewPlayer();
+  EXPECT_EQ(RawClient(region.Port()).ConnectToRooms({anna.publicId}), Reason::InvalidAuthentication);
+  EXPECT_EQ(RawClient(region.Port()).GetUser(anna).code, 404);
+  RawClient client(region.Port());
+  ASSERT_EQ(client.ConnectToRooms(anna), Reason::None);
+  server->End(SIGTERM);
+  EXPECT_EQ(RawClient(region.Port()).ConnectToRooms(anna), Reason::CustomAuthenticationFailed);
+  EXPECT_EQ(region->End(SIGTERM), 0) << region->Output();
+  EXPECT_EQ(WhyDropped(client), Reason::DisconnectByServerLogic);
+}
+
+TEST_F(ServerTest, KilledAtAnyMomentItKeepsEverySaveThatItAcknowledged) {
+  struct Saver {
+    Identity who;
+    std::atomic<int> acknowledged = 0;
+  };
+  std::list<Saver> savers;
+  for (int i = 0; i < 4; i++) savers.emplace_back().who = NewPlayer();
+  std::mt19937 random(1);
+  for (int life = 0; life < 6; life++) {
+    std::vector<std::jthread> threads;
+    const int before = savers.back().acknowledged;
+    for (Saver& saver : savers)
+      threads.emplace_back([&] {
+        RawClient client(Port());
+        while (client.Ask(SavePath, saver.who.secret, Save(saver.who, saver.acknowledged + 1)).code == 200) saver.acknowledged++;
+      });
+    for (int i = 0; i < 30'000 && savers.back().acknowledged < before + 5; i++) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    std::this_thread::sleep_for(std::chrono::microseconds(random() % 300'000));
+    server->End(SIGKILL);
+    threads.clear();
+    ASSERT_GT(savers.back().acknowledged, before);
+    server.Start();
+    for (const Saver& saver : savers)
+      if (saver.acknowledged) EXPECT_GE(CoinsOf(saver.who), saver.acknowledged);
+  }
+}
+
+// Each attack checks that it was told and dropped.
+class HostileTest : public ServerTest {
+ protected:
+  // Most can still be read, and so reach the rules; the connection's last cannot.
+  template <class Message>
+  void MangleMessages(const std::vector<Message>& samples, int count) {
+    using Kind = typename Message::Kind;
+    for (int taken = 0; taken < count && !HasFailure();) {
+      const Identity who = NewPlayer();
+      const auto seat = InRooms(who);
+      seat->Send(RoomsSamples()[random() % 3]);
+      RawClient client(Port());
+      ASSERT_EQ((std::is_same_v<Kind, Chat> ? client.ConnectToChat(who) : client.ConnectToRooms(who)), Reason::None);
+      const int batch = std::is_same_v<Kind, Chat> ? 50 : 200;
+      std::string frames, unreadable = "\xff";
+      for (int i = 0; i < batch;) {
+        const std::string bytes = Mangled(wire::Bytes(samples[random() % samples.size()]), random);
+        std::string_view rest = bytes;
+        if (Message message; !wire::Read(rest, message))
+          unreadable = bytes.empty() ? unreadable : bytes;
+        else if (rest.empty() && message.kind != Kind::Connect && message.kind != Kind::Ping)
+          frames += RawClient::Frame(bytes), i++;
+      }
+      client.Write(frames);
+      client.Send(Message{Kind::Ping});
+      if (client.Await(Kind::Pong).kind != Kind::Pong) continue;
+      taken += batch;
+      const bool breaksFraming = random() % 2;
+      client.Write(breaksFraming ? Mangled(RawClient::Frame(unreadable).substr(0, 6), random) + unreadable : RawClient::Frame(unreadable));
+      if (!breaksFraming) EXPECT_EQ(client.Await(Kind::Disconnected).number, static_cast<int>(Reason::DisconnectByServerLogic));
+    }
+  }
+
+  void MangleRequests(int count) {
+    const Identity who = NewPlayer();
+    for (int asked = 0; asked < count && !HasFailure(); asked += 21) {
+      RawClient client(Port());
+      for (int i = 0; i < 20; i++) client.Write(client.Request(SavePath, who.secret, " " + Mangled(Save(who, i), random)));
+      client.Write(Mangled(client.Request("/api/users/get_user?userId=" + who.Id(), who.secret), random));
+      client.StopWriting();
+      for (int i = 0; i < 20; i++) {
+        const int status = client.ReadResponse().code;
+        ASSERT_TRUE(status >= 200 && status < 500) << status;
+      }
+      ASSERT_TRUE(client.WaitForEnd());
+    }
+  }
+
+  void SayTooMuch() {
+    EXPECT_EQ(RawClient(Port()).Ask(SavePath, "", std::string(300'000, ' ')).code, 413);
+    EXPECT_EQ(RawClient(Port()).Ask("/" + std::string(10'000, 'a'), "").code, 413);
+    std::string pings, newKeys, longValues;
+    for (int i = 0; i < 20'000; i++) pings += wire::Bytes(RoomsMessage{Rooms::Ping});
+    for (int i = 0; i < 200; i++) newKeys += wire::Bytes(RoomsMessage{.kind = Rooms::RoomProperties, .table = {{std::to_string(i), i}}});
+    for (const char* key : {"a", "b"})
+      longValues += RawClient::Frame(wire::Bytes(RoomsMessage{.kind = Rooms::RoomProperties, .table = {{key, std::string(100'000, 'a')}}}));
+    for (const std::string& bytes :
+         {RawClient::Frame(std::string(4 << 20, 'a')), RawClient::Frame(pings), RawClient::Frame(newKeys), longValues}) {
+      const auto client = InRooms(NewPlayer());
+      client->CreateRoom("", {});
+      client->Write(bytes);
+      EXPECT_EQ(WhyDropped(*client), Reason::DisconnectByOperationLimit);
+    }
+  }
+
+  void NeverRead() {
+    const auto talker = InRooms(NewPlayer()), deaf = InRooms(NewPlayer());
+    deaf->JoinRoom(talker->CreateRoom("", {}).text);
+    for (int i = 0; i < 200; i++) {
+      deaf->Send(RoomsMessage{Rooms::Ping});
+      talker->Send(RoomsMessage{.kind = Rooms::Event, .table = {{"data", std::string(60'000, 'a')}}});
+      ASSERT_TRUE(talker->Fill(false));
+      for (RoomsMessage news; talker->Next(news);)
+        if (news.kind == Rooms::PlayerLeft) return;
+      std::this_thread::sleep_for(std::chrono::milliseconds(i < 30 ? 0 : 110));
+    }
+    ADD_FAILURE() << "the server goes on collecting for a client that doesn't read";
+  }
+
+  void FloodFromOneAddress() {
+    int rooms = 0;
+    for (int user = 0; user < 20; user++) {
+      RawClient client(Port(), "192.0.2.1");
+      if (client.ConnectToRooms(NewPlayer()) != Reason::None) continue;
+      int own = 0;
+      for (; own < 100 && client.CreateRoom("").kind == Rooms::EnteredRoom; own++) client.Send(RoomsMessage{Rooms::LeaveRoom});
+      EXPECT_LE(own, 32);
+      rooms += own;
+    }
+    EXPECT_GT(rooms, 32);
+    EXPECT_LT(rooms, 200);
+    std::list<RawClient> crowd;
+    int served = 0;
+    for (int i = 0; i < 300; i++) served += crowd.emplace_back(Port(), "192.0.2.2").Ask("/generate_204", "").code == 204;
+    EXPECT_EQ(served, 256);
+    EXPECT_EQ(RawClient(Port(), "192.0.2.3").Ask("/generate_204", "").code, 204);
+  }
+
+  std::mt19937 random{1};
+};
+
+TEST_F(HostileTest, AMatchBesideThemEndsUndisturbed) {
+  RemoteMatch match(server.Url());
+  RawClient slow(Port()), mute(Port());
+  slow.Write("GET /generate_204 HTTP/1.1\r\nHost: te");
+  mute.Upgrade("/rooms/local", "");
+  ASSERT_TRUE(match.WaitUntil([](auto& seat) { return seat.steps > 0; }));
+  SayTooMuch();
+  NeverRead();
+  FloodFromOneAddress();
+  MangleMessages(RoomsSamples(), 80'000);
+  MangleMessages(ChatSamples(), 10'000);
+  MangleRequests(10'000);
+  EXPECT_TRUE(slow.WaitForEnd());
+  EXPECT_EQ(WhyDropped(mute), Reason::AuthenticationTicketExpired);
+  match.ExpectAFirstAndASecond();
+  EXPECT_EQ(server->Output().find("error"), std::string::npos) << server->Output();
+}
+
+TEST_F(HostileTest, HalfSentRequestsCannotFillTheMemory) {
+  const auto player = InRooms(NewPlayer());
+  const std::string request = player->Request(SavePath, "", std::string(250'000, ' '));
+  std::list<RawClient> crowd;
+  for (int i = 0; i < 900; i++) {
+    crowd.emplace_back(Port()).Write(std::string_view(request).substr(0, request.size() - 1));
+    player->Send(RoomsMessage{Rooms::Ping});
+    ASSERT_EQ(player->Await(Rooms::Pong).kind, Rooms::Pong);
+  }
+  // No more than 96 MB of them are left.
+  std::this_thread::sleep_for(std::chrono::seconds(1));
+  EXPECT_LE(std::ranges::count_if(crowd, [](RawClient& one) { return one.Fill(false); }), 410);
+#ifndef LUDO_SANITIZE  // which keeps what was freed
+  EXPECT_LT(server->PeakMegabytes(), 180);
+#endif
+}
+
+}  // namespace
+}  // namespace ludo

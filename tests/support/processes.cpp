@@ -1,0 +1,78 @@
+#include "support/processes.h"
+
+#include <fcntl.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <fstream>
+#include <thread>
+
+#include "platform/base/guid.h"
+#include "platform/storage/files.h"
+
+namespace ludo {
+
+TemporaryFolder::TemporaryFolder() : path(std::filesystem::temp_directory_path() / ("ludo-" + NewGuid())) {
+  std::filesystem::create_directories(path);
+}
+
+ChildProcess::ChildProcess(const std::string& program, std::vector<std::string> arguments, std::filesystem::path outputFile)
+    : output(std::move(outputFile)) {
+  arguments.insert(arguments.begin(), std::filesystem::read_symlink("/proc/self/exe").parent_path() / program);
+  std::vector<char*> words;
+  for (std::string& argument : arguments) words.push_back(argument.data());
+  words.push_back(nullptr);
+  const int file = open(output.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+  if ((id = fork()) == 0) {
+    prctl(PR_SET_PDEATHSIG, SIGKILL);
+    dup2(file, STDOUT_FILENO);
+    dup2(file, STDERR_FILENO);
+    execv(words[0], words.data());
+    _exit(127);
+  }
+  close(file);
+  if (id < 0) throw std::runtime_error("Can't start " + program);
+}
+
+ChildProcess::~ChildProcess() { End(SIGKILL); }
+
+std::optional<int> ChildProcess::Reap(int options) {
+  if (int status = 0; !exitCode && waitpid(id, &status, options) == id)
+    exitCode = WIFEXITED(status) ? WEXITSTATUS(status) : 128 + WTERMSIG(status);
+  return exitCode;
+}
+
+int ChildProcess::End(int signal) {
+  if (!exitCode) kill(id, signal);
+  return Reap(0).value_or(-1);
+}
+
+std::optional<int> ChildProcess::ExitCode() { return Reap(WNOHANG); }
+
+std::string ChildProcess::Output() const { return ReadFile(output).value_or(""); }
+
+double ChildProcess::PeakMegabytes() const {
+  std::ifstream status("/proc/" + std::to_string(id) + "/status");
+  for (std::string line; std::getline(status, line);)
+    if (line.starts_with("VmHWM:")) return std::stod(line.substr(6)) / 1024;
+  throw std::runtime_error("The program has ended: " + Output());
+}
+
+void ServerProcess::Start() {
+  std::vector<std::string> arguments{"--listen", "127.0.0.1:" + std::to_string(port), "--data", folder.path / "data"};
+  arguments.insert(arguments.end(), options.begin(), options.end());
+  process.emplace("ludo-server", arguments, folder.path / "output");
+  for (int tries = 0; tries < 6000 && !process->ExitCode(); tries++) {
+    const std::string output = process->Output();
+    if (output.find("Ready") != output.npos && output.ends_with('\n')) {
+      port = static_cast<uint16_t>(std::stoi(output.substr(output.rfind(':') + 1)));
+      return;
+    }
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  }
+  throw std::runtime_error("The server doesn't start: " + process->Output());
+}
+
+}  // namespace ludo

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <sys/types.h>
+
+#include <cstdint>
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace ludo {
+
+// A folder that goes with its owner.
+struct TemporaryFolder {
+  TemporaryFolder();
+  TemporaryFolder(const TemporaryFolder&) = delete;
+  ~TemporaryFolder() { std::filesystem::remove_all(path); }
+  const std::filesystem::path path;
+};
+
+// Another program of this build. It is killed when its owner ends, however that ends.
+class ChildProcess {
+ public:
+  // All that it prints goes to the file `output`.
+  ChildProcess(const std::string& program, std::vector<std::string> arguments, std::filesystem::path output);
+  ChildProcess(const ChildProcess&) = delete;
+  ~ChildProcess();
+
+  // Sends the signal and waits for the end. The exit code is 128 and the signal's number for a program that died of it.
+  int End(int signal);
+  // None while it runs.
+  std::optional<int> ExitCode();
+  std::string Output() const;
+  double PeakMegabytes() const;
+
+ private:
+  std::optional<int> Reap(int options);
+
+  std::filesystem::path output;
+  pid_t id;
+  std::optional<int> exitCode;
+};
+
+// The real ludo-server on a free port of this machine, with a data folder of its own.
+class ServerProcess {
+ public:
+  explicit ServerProcess(std::vector<std::string> options = {}) : options(std::move(options)) { Start(); }
+
+  // Again after an end, with the same port and data. Waits until it is ready, and throws when it never is.
+  void Start();
+  ChildProcess* operator->() { return &*process; }
+  uint16_t Port() const { return port; }
+  std::string Url() const { return "http://127.0.0.1:" + std::to_string(port); }
+
+ private:
+  TemporaryFolder folder;
+  std::vector<std::string> options;
+  uint16_t port = 0;
+  std::optional<ChildProcess> process;
+};
+
+}  // namespace ludo

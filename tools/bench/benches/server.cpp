@@ -1,0 +1,265 @@
+#include <sys/epoll.h>
+#include <sys/resource.h>
+#include <unistd.h>
+
+#include <list>
+#include <map>
+#include <random>
+#include <span>
+#include <thread>
+
+#include "bench.h"
+#include "data/models/config_document.h"
+#include "platform/loop/time.h"
+#include "platform/record/record_json.h"
+#include "support/game_stage.h"
+#include "support/processes.h"
+#include "support/raw_client.h"
+
+namespace ludo {
+namespace {
+
+using RoomsKind = RoomsMessage::Kind;
+constexpr int64_t OneSecond = 1'000'000;
+
+int64_t RealMicros() { return std::chrono::steady_clock::now().time_since_epoch() / std::chrono::microseconds(1); }
+
+struct Said {
+  int64_t pause;  // since the message before
+  RoomsMessage message;
+};
+
+// Notes what a device tells the others in its room.
+class Recorder : public IRoomsTransport {
+ public:
+  Recorder(std::unique_ptr<IRoomsTransport> real, std::vector<Said>& script) : real(std::move(real)), script(script) {}
+
+  void FindRegions() override { real->FindRegions(); }
+  void Open(const std::string& region) override { real->Open(region); }
+  void Close() override { real->Close(); }
+  void Flush() override { real->Flush(); }
+  std::vector<RoomsMessage> Receive() override { return real->Receive(); }
+  void Send(RoomsMessage message) override {
+    if (message.kind == RoomsKind::RoomProperties || message.kind == RoomsKind::PlayerProperties || message.kind == RoomsKind::Event) {
+      const int64_t now = Time::UnscaledMicros(), before = std::exchange(last, now);
+      script.push_back({script.empty() ? 0 : now - before, message});
+    }
+    real->Send(std::move(message));
+  }
+
+ private:
+  std::unique_ptr<IRoomsTransport> real;
+  std::vector<Said>& script;
+  int64_t last = 0;
+};
+
+// Minutes of a real match of four. With bots in the other seats, one device says all that four would.
+std::vector<Said> RecordMatch() {
+  std::vector<Said> script;
+  GameStage game;
+  game.onEveryLife = [&] { *makeRoomsTransport = [&, make = *makeRoomsTransport] { return std::make_unique<Recorder>(make(), script); }; };
+  game.StartInLobby();
+  game.StartMatch({.gameMode = "Classic", .gameType = EGameType::Multiplayer});
+  game.Wait(300);
+  return script;
+}
+
+// The rooms of one thread. Each message carries the time at which it was sent; the figures count its arrivals, three for each.
+class RoomsLoad {
+ public:
+  RoomsLoad(uint16_t port, const std::vector<Said>& script) : port(port), script(script) {}
+  ~RoomsLoad() { close(poll); }
+
+  void AddRoom(int number) {
+    Room& room = rooms.emplace_back();
+    RawClient backend(port);
+    const std::string name = "room" + std::to_string(number);
+    for (int i = 0; i < 4; i++) {
+      const Identity who{name + "-" + std::to_string(i)};
+      Seat& seat = seats.emplace_back(port, room);
+      backend.GetUser(who);
+      seat.client.ConnectToRooms(who);
+      if ((i ? seat.client.JoinRoom(name) : seat.client.CreateRoom(name)).kind != RoomsKind::EnteredRoom)
+        throw std::runtime_error("no seat");
+      epoll_event event{.events = EPOLLIN, .data = {.ptr = room.seats[i] = &seat}};
+      epoll_ctl(poll, EPOLL_CTL_ADD, seat.client.Socket(), &event);
+      pings.emplace(RealMicros() + static_cast<int64_t>(random() % (2 * OneSecond)), &seat);
+    }
+    // Every room is somewhere else in its match, and holds all that came before.
+    RoomsMessage state{RoomsKind::RoomProperties};
+    room.next = random() % script.size();
+    for (const Said& said : std::span(script).first(room.next))
+      if (said.message.kind == RoomsKind::RoomProperties) MergeInto(state.table, said.message.table);
+    room.seats[0]->client.Send(state);
+    Pump(0);
+  }
+
+  void Idle(int64_t micros) {
+    for (const int64_t end = RealMicros() + micros; RealMicros() < end;) Pump(1);
+  }
+
+  void PlayAtRealPace(int64_t micros) {
+    const int64_t start = RealMicros();
+    std::multimap<int64_t, Room*> due;
+    for (Room& room : rooms) due.emplace(start + static_cast<int64_t>(random() % (2 * OneSecond)), &room);
+    for (int64_t now = start; now < start + micros; Pump(1), now = RealMicros())
+      while (due.begin()->first <= now) {
+        const auto [time, room] = *due.begin();
+        due.erase(due.begin());
+        Say(*room);
+        due.emplace(time + script[room->next % script.size()].pause, room);
+      }
+    WaitForAll();
+  }
+
+  // Each room says the next thing as soon as the last has arrived, as far as the server's limit for one client allows.
+  void PlayFlatOut(int64_t micros) {
+    constexpr int64_t shortestPause = 2500;
+    for (const int64_t end = RealMicros() + micros; RealMicros() < end; Pump(0))
+      for (Room& room : rooms)
+        if (room.underWay == 0 && RealMicros() - room.lastSaid > shortestPause) Say(room);
+    WaitForAll();
+  }
+
+  int64_t UnderWay() const {
+    int64_t count = 0;
+    for (const Room& room : rooms) count += room.underWay;
+    return count;
+  }
+
+  std::vector<double> delays;  // in milliseconds
+
+ private:
+  struct Seat;
+  struct Room {
+    Seat* seats[4];
+    size_t next = 0;
+    int64_t underWay = 0, lastSaid = 0;
+  };
+  struct Seat {
+    Seat(uint16_t port, Room& room) : client(port), room(room) {}
+    RawClient client;
+    Room& room;
+  };
+
+  // All that the match said in one frame.
+  void Say(Room& room) {
+    RawClient& speaker = room.seats[random() % 4]->client;
+    std::string frames;
+    do {
+      RoomsMessage message = script[room.next++ % script.size()].message;
+      message.table["sent"] = room.lastSaid = RealMicros();
+      frames += RawClient::Frame(wire::Bytes(message));
+      room.underWay += 3;
+    } while (script[room.next % script.size()].pause == 0);
+    speaker.Write(frames);
+  }
+
+  void Pump(int milliseconds) {
+    for (const int64_t now = RealMicros(); pings.begin()->first <= now; pings.erase(pings.begin())) {
+      pings.begin()->second->client.Send(RoomsMessage{RoomsKind::Ping});
+      pings.emplace(now + 2 * OneSecond, pings.begin()->second);
+    }
+    epoll_event events[256];
+    for (int i = 0, count = epoll_wait(poll, events, std::size(events), milliseconds); i < count; i++) {
+      Seat& seat = *static_cast<Seat*>(events[i].data.ptr);
+      if (!seat.client.Fill(false)) epoll_ctl(poll, EPOLL_CTL_DEL, seat.client.Socket(), nullptr);
+      for (RoomsMessage message; seat.client.Next(message);)
+        if (const Scalar* sent = message.table.Find("sent")) {
+          delays.push_back(static_cast<double>(RealMicros() - sent->AsInteger()) / 1000);
+          seat.room.underWay--;
+        }
+    }
+  }
+
+  void WaitForAll() {
+    for (const int64_t end = RealMicros() + 2 * OneSecond; UnderWay() && RealMicros() < end;) Pump(1);
+  }
+
+  const uint16_t port;
+  const std::vector<Said>& script;
+  const int poll = epoll_create1(EPOLL_CLOEXEC);
+  std::mt19937 random{static_cast<unsigned>(poll)};
+  std::list<Room> rooms;
+  std::list<Seat> seats;
+  std::multimap<int64_t, Seat*> pings;
+};
+
+void OnThreads(std::list<RoomsLoad>& loads, const std::function<void(RoomsLoad&)>& action) {
+  std::vector<std::jthread> threads;
+  for (RoomsLoad& load : loads) threads.emplace_back(action, std::ref(load));
+}
+
+std::vector<double> TakeDelays(std::list<RoomsLoad>& loads) {
+  std::vector<double> all;
+  for (RoomsLoad& load : loads) std::ranges::copy(std::exchange(load.delays, {}), std::back_inserter(all));
+  return all;
+}
+
+void MeasureRooms(int count) {
+  const int roomCount = count ? count : 2000;
+  rlimit files{};
+  getrlimit(RLIMIT_NOFILE, &files);
+  files.rlim_cur = files.rlim_max;
+  setrlimit(RLIMIT_NOFILE, &files);
+  const std::vector<Said> script = RecordMatch();
+  ServerProcess server;
+  std::list<RoomsLoad> loads;
+  for (int i = 0; i < std::min(roomCount, 3); i++) loads.emplace_back(server.Port(), script).AddRoom(i);
+  std::atomic<int> next = static_cast<int>(loads.size());
+  OnThreads(loads, [&](RoomsLoad& load) {
+    for (int number = 0; (number = next++) < roomCount;) load.AddRoom(number);
+    load.Idle(OneSecond / 2);
+  });
+
+  constexpr int pacedSeconds = 15;
+  OnThreads(loads, [](RoomsLoad& load) { load.PlayAtRealPace(pacedSeconds * OneSecond); });
+  std::vector<double> delays = TakeDelays(loads);
+  std::ranges::sort(delays);
+  Bench::Print("rooms_paced_per_second", static_cast<double>(delays.size()) / pacedSeconds);
+  Bench::Print("rooms_relay_median_ms", delays.at(delays.size() / 2));
+  Bench::Print("rooms_relay_p99_ms", delays.at(delays.size() * 99 / 100));
+
+  const double milliseconds = Bench::Milliseconds([&] { OnThreads(loads, [](RoomsLoad& load) { load.PlayFlatOut(4 * OneSecond); }); });
+  Bench::Print("rooms_relay_per_second", static_cast<double>(TakeDelays(loads).size()) * 1000 / milliseconds);
+  int64_t lost = 0;
+  for (const RoomsLoad& load : loads) lost += load.UnderWay();
+  Bench::Print("rooms_lost", static_cast<double>(lost));
+  Bench::Print("rooms_server_mb", server->PeakMegabytes());
+}
+
+void MeasureBackend(int count) {
+  // A player who has something of every collectible.
+  const auto config = ReadConfigDocument();
+  const auto player = Clone(*config->UserStartingDataModel);
+  for (const auto& item : config->CollectionItems) {
+    player->UserDiceDataModels.push_back(std::make_shared<UserCollectionItemModel>());
+    player->UserDiceDataModels->back()->CollectionItemDataId = item->Id;
+  }
+  std::vector<std::vector<std::string>> bodies(static_cast<size_t>(count ? count : 50));
+  for (size_t client = 0; client < bodies.size(); client++) {
+    player->Id = "player" + std::to_string(client);
+    // SQLite doesn't write what hasn't changed.
+    for (player->Coins = 0; player->Coins < 2; player->Coins++) bodies[client].push_back(WriteJson(*player));
+  }
+  ServerProcess server;
+  std::atomic<int> saved = 0, failed = 0;
+  const double milliseconds = Bench::Milliseconds([&] {
+    std::vector<std::jthread> threads;
+    for (const std::vector<std::string>& own : bodies)
+      threads.emplace_back([&, end = RealMicros() + 5 * OneSecond] {
+        RawClient client(server.Port());
+        const std::string secret = Secrets::New();
+        for (size_t i = 0; RealMicros() < end; i++)
+          (client.Ask("/api/users/save_user_data", secret, own[i % 2]).code == 200 ? saved : failed)++;
+      });
+  });
+  Bench::Print("backend_saves_per_second", saved * 1000.0 / milliseconds);
+  Bench::Print("backend_saves_failed", failed);
+}
+
+const Bench roomsBench("rooms", "so many rooms of four on the real server: at the pace of a real match, then flat out", MeasureRooms);
+const Bench backendBench("backend", "saves of so many clients on the real server", MeasureBackend);
+
+}  // namespace
+}  // namespace ludo
