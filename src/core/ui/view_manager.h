@@ -14,7 +14,7 @@ class AView;
 // themselves; the first of a class counts. The way back survives scene loads and restarts.
 class ViewManager : public AManager<ViewManager> {
  public:
-  // The view that was changed to last; none once its scene is gone.
+  // The view that was changed to last; none once its scene is gone. Such a view is not hidden any more: what it listens to ends with it.
   AView* CurrentView() const;
 
   void Register(AView& view);

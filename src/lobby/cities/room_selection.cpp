@@ -62,7 +62,7 @@ RoomSelectionItem* RoomSelection::GetRoomUnlockItem(const RoomData& room) const 
 
 void RoomSelection::NavigateToRoom(const std::shared_ptr<RoomData>& room) {
   DisableRoomName();
-  for (const auto& item : roomSelectionItems) item->RefreshPanels();
+  RefreshPanels();
   roomItemsSwipe->NavigateToChild(IndexOf(*room));
 }
 
@@ -113,6 +113,10 @@ void RoomSelection::InitNextRoomView(const std::shared_ptr<RoomData>& room) {
 }
 
 // --- for the lobby screen ---
+
+void RoomSelection::RefreshPanels() {
+  for (const auto& item : roomSelectionItems) item->RefreshPanels();
+}
 
 void RoomSelection::DisableRoomName() { lobbyMainView->SwitchRoomNameContainer(false); }
 

@@ -31,7 +31,7 @@ class RoomSelection : public Component {
 
   void Init(const DataList<RoomData>& rooms, LobbyMainView& view);
 
-  // Jumps to a city, and brings the signs of all cities up to date.
+  // Jumps to a city, and refreshes the signs.
   void NavigateToRoom(const std::shared_ptr<RoomData>& room);
   // Travels to a city, at `speed` whole carousels a second. A drag or another journey drops `onFinish`.
   void NavigateToNext(const std::shared_ptr<RoomData>& room, Callback<void()> onFinish, float speed);
@@ -39,6 +39,8 @@ class RoomSelection : public Component {
   // The cell of a city; none for one that is not configured.
   RoomSelectionItem* GetRoomUnlockItem(const RoomData& room) const;
 
+  // Brings the signs of all cities up to date.
+  void RefreshPanels();
   void DisableRoomName();
   void SwitchAllCitiesExceptFirst(bool active);
   // Brings the city in focus to life, or lets it stand still.

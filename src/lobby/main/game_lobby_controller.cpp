@@ -12,6 +12,7 @@
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/records/building.h"
+#include "lobby/cities/room_selection.h"
 #include "lobby/main/lobby_main_view.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "net/images/asset_management_service.h"
@@ -73,9 +74,14 @@ void GameLobbyController::OnStart() {
   const bool isSkipTutorial = DataManager::Instance()->configData->IsSkipTutorial;
   if (!PreferenceManager::UserInfoChanged() && !isSkipTutorial) ShowUserInfoDialog(LocalizationService::Save, nullptr, false, true);
   loadingTransitionAnimator->Object().SetActive(false);
-  if (StartupService& startup = *StartupService::Instance(); !startup.nextView.empty()) startup.ShowNextView();
+  StartRoutine(ShowQueuedView());
   if (isSkipTutorial && !PreferenceManager::GetHasUserEverWonGame()) return;
   StartRoutine(HandOverToTutorial());
+}
+
+Routine GameLobbyController::ShowQueuedView() {
+  while (MainView().IsUnlockingRoom()) co_yield NextFrame();
+  if (StartupService& startup = *StartupService::Instance(); !startup.nextView.empty()) startup.ShowNextView();
 }
 
 // Its steps take the whole lobby, so they wait until rewards, levels and dialogs have had their turn.
@@ -92,7 +98,7 @@ void GameLobbyController::OnDestroy() {
 
 void GameLobbyController::ChangeUserInfo(const std::string& newName, const std::string& avatarUrl, bool backToLobby) {
   SceneController::ChangeUserInfo(newName, avatarUrl, backToLobby);
-  if (backToLobby) ViewManager::Instance()->Change<LobbyMainView>();
+  if (backToLobby && !MainView().IsUnlockingRoom()) ViewManager::Instance()->Change<LobbyMainView>();
 }
 
 void GameLobbyController::ApplyUserClaimedRewards() {
@@ -168,12 +174,15 @@ void GameLobbyController::ResetApp() {
 }
 
 void GameLobbyController::ShowLocationUnlock() {
-  ShowControlElements(false);
   const DataManager& data = *DataManager::Instance();
-  const auto room = GetLastUnlockedRoom();
+  const auto room = data.configData->roomsData.front();
+  MainView().roomSelection->NavigateToRoom(room);
+  ShowControlElements(false);
   if (const auto blueKey = data.GetCollectionItemDataById(BlueKeyId)) room->unlockKeys[blueKey] = 1;
-  // A step that is played again shows the city again, but doesn't pay its chest again.
-  if (const std::string playerId = data.userData->UserPublicId(); !PreferenceManager::GetFirstCityUnlocked(playerId)) {
+  // A step that is played again shows the city again, but doesn't pay its chest again. Nor does it to an account that has come further on
+  // another device.
+  const std::string playerId = data.userData->UserPublicId();
+  if (room == GetLastUnlockedRoom() && !PreferenceManager::GetFirstCityUnlocked(playerId)) {
     PreferenceManager::SetFirstCityUnlocked(playerId);
     UnlockRoom(room);
   }

@@ -67,6 +67,7 @@ class GameLobbyController : public SceneController, public ITutorialLobbyFunctio
   void StartNextGame() override;
 
  private:
+  Routine ShowQueuedView();
   Routine HandOverToTutorial();
 };
 

@@ -72,6 +72,9 @@ void LobbyMainView::Hide(bool showPrevouse) {
   AView::Hide(showPrevouse);
   HideHand();
   StopRoutine(playTap);
+  // Hidden cities can't fade in, so the next show begins with them again.
+  if (firstShow.IsRunning()) Controller().AllowUiTouches();
+  StopRoutine(firstShow);
   if (leaderBoardManager) leaderBoardManager->onKnockoutRaceTimeChanged.Remove({this, &LobbyMainView::UpdateLeaderBoard});
 }
 

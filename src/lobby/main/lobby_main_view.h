@@ -59,9 +59,11 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
 
   void OnCreate() override;
   void Show(Callback<void()> onHide) override;
+  void Hide(bool showPrevouse) override;
   // Whether it is shown, with nothing left to present and no dialog before it.
   bool IsSettled() const;
-  void Hide(bool showPrevouse) override;
+  // A city is opening. The view must not be changed meanwhile: that would stop the presentation, which alone gives the taps back.
+  bool IsUnlockingRoom() const { return isUnlockingRoom; }
   GetRewardEffect* GetRewardTargetObject(RewardType type) override;
   // The key's cell in the open key popup, else the collections in the bar.
   GetRewardEffect* GetRewardTargetObject(CollectionItemType type, const std::string& id) override;
@@ -172,6 +174,7 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   void SetNextRoomProgress(const RoomData& nextRoomData, bool withAnimation);
   Routine AnimateNextRoomProgress(int userKeysCount, int countToUnlock, bool withAnimation);
   void ShowKeyCount(float keys, int countToUnlock);
+  bool MayUnlockRoom() const;
   void NextRoomProgressComplete(bool shouldUnlockNextRoom);
   // ... the next city, ...
   void NextRoomUnlock(Callback<void()> onComplete);

@@ -8,6 +8,7 @@
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "lobby/cities/city_unlock_key_popup.h"
+#include "lobby/cities/room_selection.h"
 #include "lobby/cities/room_unlock_tool_tip.h"
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/level_up/level_up_dialog.h"
@@ -103,11 +104,16 @@ Routine LobbyMainView::AnimateNextRoomProgress(int userKeysCount, int countToUnl
   lastUserKeysCount = userKeysCount;
   ShowKeyCount(static_cast<float>(userKeysCount), countToUnlock);
   nextRoomNotificationIcon->SetActive(false);
-  // The presentation needs the whole lobby. While rewards are still to fly in or another view is shown, a later run starts it.
-  const bool unlocks =
-      userKeysCount >= countToUnlock && !nextRoomClaimable && IsShowing() && !DataManager::Instance()->userData->HasRewardsFromLastGame();
+  const bool unlocks = userKeysCount >= countToUnlock && MayUnlockRoom();
   roomUnlockProgressBarText->Object().SetActive(!unlocks);
   NextRoomProgressComplete(unlocks);
+}
+
+// The presentation needs the whole lobby. While rewards are still to fly in, another view is shown, or the tutorial has yet to open the
+// first city, a later run starts it.
+bool LobbyMainView::MayUnlockRoom() const {
+  return !nextRoomClaimable && IsShowing() && !DataManager::Instance()->userData->HasRewardsFromLastGame() &&
+         !TutorialManager::Instance()->IsWaitingFor(ETutorialStepCondition::LobbySceneLoaded);
 }
 
 void LobbyMainView::NextRoomProgressComplete(bool shouldUnlockNextRoom) {
@@ -138,6 +144,7 @@ void LobbyMainView::NextRoomUnlock(Callback<void()> onComplete) {
   const auto finish = [this, room, onComplete] {
     Controller().SetNewUnlockedRoom(room);
     isUnlockingRoom = false;
+    ShowAllOrIntro();  // with the call of the free gift, which has rested
     EnableButtonEffect();
     onComplete();
     roomUnlcok->Object().SetActive(false);
@@ -191,6 +198,7 @@ void LobbyMainView::ClaimLevelUp(const LevelUpData& step) {
 void LobbyMainView::ApplyUserClaimedRewards() {
   Controller().ApplyUserClaimedRewards();
   UpdateUserInfo();
+  roomSelection->RefreshPanels();
   levelupFlowCompleted = false;
   InitNextRoomContainer(false);
 }
@@ -213,7 +221,7 @@ void LobbyMainView::LevelUpsComplete() {
 }
 
 bool LobbyMainView::IsSettled() const {
-  return IsShowing() && levelupFlowCompleted && !DialogManager::Instance()->IsAnyDialogOpen() &&
+  return IsShowing() && levelupFlowCompleted && !showingLeaderBoardTutorial && !DialogManager::Instance()->IsAnyDialogOpen() &&
          !PopupManager::Instance()->IsAnyPopUpOpened();
 }
 

@@ -6,9 +6,16 @@
 #include "lobby/leaderboard/leaderboard_button_fly_animation.h"
 #include "lobby/leaderboard/race_theme.h"
 #include "lobby/main/lobby_main_view.h"
+#include "lobby/tutorial/tutorial_manager.h"
 #include "services/localisation/localization_service.h"
 
 namespace ludo {
+namespace {
+
+// The race's dialogs lead to other views, where a step would find nothing that ends it, and so keep all taps away for good.
+bool IsTutorialStepPlaying() { return TutorialManager::Instance()->PlayingStep() != nullptr; }
+
+}  // namespace
 
 void LobbyMainView::InitLeaderboardButton() {
   const LeaderBoardManager& races = *LeaderBoardManager::Instance();
@@ -37,7 +44,7 @@ void LobbyMainView::UpdateLeaderBoard() {
     DialogManager::Instance()->Hide<LeaderBoardTutorialDialog>();
     return;
   }
-  if (!levelupFlowCompleted || !Util::IsInternetReachable()) return;
+  if (!levelupFlowCompleted || !Util::IsInternetReachable() || IsTutorialStepPlaying()) return;
   ShowLeaderBoardTutorialIfNecessary(false);
   if (std::exchange(data.userData->LeaderboardFirstObjectiveClaimed, false) || leaderBoardManager->AutoClaimTime() > 0) ShowLeaderBoard();
 }
@@ -76,7 +83,10 @@ void LobbyMainView::PlayLeaderBoardButtonAnim(Callback<void()> flyCompleted) {
 
 Routine LobbyMainView::ForceOpenLeaderBoardTutorial() {
   co_yield Seconds(waitTimeToForceOpenLBTutorial);
-  ShowLeaderBoardTutorial();
+  if (IsTutorialStepPlaying())
+    showingLeaderBoardTutorial = false;
+  else
+    ShowLeaderBoardTutorial();
   leaderboardButtonFlyAnimation->LeaderboardFlyAnimation()->SetActive(false);
 }
 

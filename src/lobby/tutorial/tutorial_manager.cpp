@@ -93,6 +93,10 @@ bool TutorialManager::AreHideConditionsMet() const {
   return !currentStep->tutorialHideConditions.empty() && HoldsAll(stepHideConditions, currentStep->tutorialHideConditions);
 }
 
+bool TutorialManager::IsWaitingFor(ETutorialStepCondition condition) const {
+  return isTutorialActive && nextStep && nextStep->startConditions.contains(condition);
+}
+
 bool TutorialManager::CanPlayGameNextStep() const { return !isTutorialActive || (!stepPlaying && currentStep && !AreStartConditionsMet()); }
 
 void TutorialManager::StartNextStep() {

@@ -45,6 +45,8 @@ class TutorialManager : public AManager<TutorialManager> {
   bool IsTutorialActive() const { return isTutorialActive; }
   // The step that has begun and not yet ended; none between steps.
   const TutorialStepData* PlayingStep() const { return stepPlaying ? currentStep.get() : nullptr; }
+  // Whether the next step can't begin before this is reported.
+  bool IsWaitingFor(ETutorialStepCondition condition) const;
   // Whether a tutorial match may make its next move by itself: while the next step waits for something.
   bool CanPlayGameNextStep() const;
 

@@ -174,7 +174,7 @@ namespace ludo {
   Text(Skip, "skip", "Skip") \
   Text(NoAdsAvailable, "noAdsAvailable", "No ads available") \
   Text(TokenWin, "tokenWin", "tokens to win") \
-  Text(TokenWinZumvek, "tokenWinZumvek", "tokens to win")
+  Text(TokenWinZumvek, "tokenWinZumvek", "token to win")
 // clang-format on
 
 // The fixed texts that code puts on screens and into dialogs: `LocalizationService::TapToContinue`. They are English in every language,

@@ -28,7 +28,7 @@ TEST_F(MatchTalkTest, TheWaitShowsAHintThenTheSecondsAndClosesWhenEveryoneIsTher
   EXPECT_TRUE(IsShown("Loading")) << "something moves from the start";
   dialog.SetCountdownView(20);
   Wait(1.5);
-  EXPECT_EQ(TextOf("WinTokens"), "1 tokens to win");
+  EXPECT_EQ(TextOf("WinTokens"), "1 token to win");
   EXPECT_TRUE(IsOnScreen("CaptureToJump"));
   EXPECT_FALSE(IsShown("CaptureToHome"));
   EXPECT_FALSE(IsOnScreen("CountDown"));

@@ -1,3 +1,4 @@
+#include "core/managers/startup_service.h"
 #include "data/game_data.h"
 #include "lobby/leaderboard/leader_board_tutorial_dialog.h"
 #include "lobby/level_up/level_up_dialog.h"
@@ -14,6 +15,11 @@ class LobbyAfterMatch : public LobbyStage {
   void WinBig() {
     StartInLobby({.level = 2, .coins = 1000, .gems = 20, .items = {{BlueKey, 4}}});
     ComeBackFromMatch({.coins = 200, .gems = 1, .exp = 105, .items = {{BlueKey, 2}}});
+  }
+  static void AddKeyToChestOf(int level) {
+    auto key = std::make_shared<RewardData>();
+    key->Init(DataManager::Instance()->GetCollectionItemDataById(BlueKey), 1);
+    DataManager::Instance()->GetLevelUpDataByLevel(level)->chests[0]->fixedRewards.push_back(key);
   }
   static void ExpectAllPaidOnce() {
     EXPECT_EQ(User().level, 4);
@@ -68,9 +74,7 @@ INSTANTIATE_TEST_SUITE_P(Lobby, LobbyKilled,
 
 TEST_F(LobbyAfterMatch, KeysFromALevelsChestUnlockACityBeforeTheNextLevel) {
   StartInLobby({.level = 2, .items = {{BlueKey, 4}}});
-  auto key = std::make_shared<RewardData>();
-  key->Init(DataManager::Instance()->GetCollectionItemDataById(BlueKey), 1);
-  DataManager::Instance()->GetLevelUpDataByLevel(2)->chests[0]->fixedRewards.push_back(key);
+  AddKeyToChestOf(2);
   ComeBackFromMatch({.exp = 105});
   TapThrough([] { return IsOpen<ChestRewardOpenDialog>(); });
   EXPECT_EQ(EventsNamed("levelup_anim_view"), 1);
@@ -108,11 +112,36 @@ TEST_F(LobbyAfterMatch, OneCityAVisit) {
   EXPECT_EQ(User().lastUnlockedRoom->roomName, "dakar");
 }
 
+TEST_F(LobbyAfterMatch, TheViewThatTheMatchAskedForWaitsForACityThatIsDue) {
+  StartInLobby({.level = 4});
+  ComeBackFromMatch({.items = {{BlueKey, 5}, {"key_green", 9}}});
+  TapThrough();
+  StartupService::Instance()->SetNextView("ShopView");
+  ComeBackFromMatch({});
+  TapThrough();
+  EXPECT_EQ(User().lastUnlockedRoom->roomName, "dakar");
+  EXPECT_EQ(ViewName(), "ShopView");
+}
+
+TEST_F(LobbyAfterMatch, ANameSavedWhileACityOpensLetsItOpen) {
+  StartInLobby({.hasChosenName = false, .level = 4, .items = {{BlueKey, 5}}, .abValues = {{"skipTutorial", 0}}});
+  Tap("UserInfoDialog/Select");
+  TapThrough();
+  EXPECT_EQ(User().lastUnlockedRoom->roomName, "accra");
+}
+
+TEST_F(LobbyAfterMatch, TheNextCitysSignCountsTheKeysOfALevelsChest) {
+  StartInLobby({.level = 2, .items = {{BlueKey, 1}}});
+  AddKeyToChestOf(2);
+  ComeBackFromMatch({.exp = 60});
+  TapThrough();
+  EXPECT_EQ(TextOf("KeyBar/Count"), "2/5");
+  EXPECT_EQ(TextOf("Accra/Progress/Bar/Count"), "2/5");
+}
+
 TEST_F(LobbyAfterMatch, TheLevelThatOpensTheRaceStartsOneEvenWhenACityComesBetween) {
   StartInLobby({.level = 4, .items = {{BlueKey, 4}}});
-  auto key = std::make_shared<RewardData>();
-  key->Init(DataManager::Instance()->GetCollectionItemDataById(BlueKey), 1);
-  DataManager::Instance()->GetLevelUpDataByLevel(4)->chests[0]->fixedRewards.push_back(key);
+  AddKeyToChestOf(4);
   ComeBackFromMatch({.exp = 80});
   TapThrough([&] { return IsShown("RaceFlight/Flyer"); });
   EXPECT_EQ(User().lastUnlockedRoom->roomName, "accra");

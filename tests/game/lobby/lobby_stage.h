@@ -4,6 +4,7 @@
 
 #include "core/ui/dialog_manager.h"
 #include "core/ui/view.h"
+#include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/main/game_lobby_controller.h"
 #include "platform/outside/analytics.h"
 #include "support/game_stage.h"
@@ -26,6 +27,12 @@ class LobbyStage : public GameStage {
   static bool IsIdle() { return !DialogManager::Instance()->IsAnyDialogOpen() && Lobby().canvasGroup->takesTaps; }
   static int64_t EventsNamed(std::string_view name) {
     return std::ranges::count(dynamic_cast<LocalAnalytics&>(Outside<Analytics>::Get()).events, name, &LocalAnalytics::Event::name);
+  }
+
+  // Lifts a player of level 4 to the level of the race, without a celebration.
+  static void OpenTheRace() {
+    User().exp = DataManager::Instance()->GetExpSumToReachLevel(++User().level);
+    LeaderBoardManager::Instance()->InitData(true, -600);
   }
 
   // Taps whatever dialog is open, three times a second, until `stop` holds or the lobby has been idle for two seconds.

@@ -1,7 +1,8 @@
 #include "core/ui/popup_manager.h"
 #include "data/cheat_manager.h"
+#include "data/game_data.h"
+#include "lobby/leaderboard/leader_board_dialog.h"
 #include "lobby/navigation/navigation_bar.h"
-#include "lobby/profile/player_profile_view.h"
 #include "lobby/rewards/reward_item.h"
 #include "lobby_stage.h"
 #include "platform/storage/files.h"
@@ -23,6 +24,7 @@ TEST_F(LobbyTest, EveryButtonLeadsSomewhereAndBack) {
               {"ShopTab", "ShopView", "HomeTab"},
               {"CollectionsTab", "CollectionsView", "HomeTab"},
               {"FriendsTab", "SocialFriendsView", "HomeTab"},
+              {"Items/ProfileTab", "PlayerProfileView", "PlayerProfileView/Close"},
               {"PlayerInfo", "UserInfoDialog", "UserInfoDialog/Select"},
               {"TopBar/Settings", "SettingDialog", "SettingDialog/Close"},
               {"KeyBar", "CityUnlockKeyPopup", nullptr},
@@ -38,6 +40,34 @@ TEST_F(LobbyTest, EveryButtonLeadsSomewhereAndBack) {
     ASSERT_TRUE(IsIdle() && !PopupManager::Instance()->IsAnyPopUpOpened());
     EXPECT_TRUE(IsShown("LobbyMainView/Play") && IsShown("HomeTab"));
   }
+}
+
+TEST_F(LobbyTest, TheButtonsThatComeAndGoLeadSomewhereToo) {
+  StartInLobby({.level = 4, .cities = 2});
+  OpenTheRace();
+  WaitFor("JoinRace");
+  Wait(0.5);
+  Tap("JoinRace");
+  Wait(0.5);
+  Tap("SelectModeView/Close");
+  Wait(0.5);
+  Tap("UpperControls/Race");
+  EXPECT_TRUE(IsOpen<LeaderBoardDialog>());
+  DialogManager::Instance()->Hide<LeaderBoardDialog>();
+
+  Drag("RoomSelection/Scroll", {0, -420}, 1.5);
+  WaitFor("PlayToUnlock");
+  EXPECT_FALSE(IsShown("LobbyMainView/Safe/Play"));
+  Tap("PlayToUnlock");
+  Wait(1.5);
+  EXPECT_EQ(GameData::CurrentRoom()->roomName, "accra");
+  EXPECT_FALSE(IsShown("PlayToUnlock"));
+
+  WaitFor("FreeItem/Free");
+  Wait(0.5);
+  Tap("FreeItem/Free");
+  EXPECT_EQ(ViewName(), "ShopView");
+  EXPECT_FALSE(IsShown("FreeItem/Free"));
 }
 
 TEST_F(LobbyTest, TwoTapsOnPlayOpenTheSetUpOnce) {
@@ -100,11 +130,11 @@ TEST_F(LobbyTest, BehindTheLastCityThereIsNoKeyBar) {
 
 TEST_F(LobbyTest, TheProfileNamesTheNextFeatureAndGoesBack) {
   StartInLobby({.level = 4, .exp = 30});
-  ViewManager::Instance()->Change<PlayerProfileView>();
+  Tap("Items/ProfileTab");
   Wait(0.5);
   EXPECT_FALSE(IsShown("HomeTab"));
-  EXPECT_EQ(TextOf("ProfileTab/Count"), "30/80");
-  EXPECT_NE(TextOf("ProfileTab/Hint").find("level 5"), std::string::npos);
+  EXPECT_EQ(TextOf("PlayerProfileView/ProfileTab/Count"), "30/80");
+  EXPECT_NE(TextOf("PlayerProfileView/ProfileTab/Hint").find("level 5"), std::string::npos);
   Tap("PlayerProfileView/Close");
   EXPECT_EQ(ViewName(), "LobbyMainView");
 }

@@ -3,7 +3,6 @@
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/main/game_lobby_controller.h"
 #include "lobby/main/lobby_main_view.h"
-#include "lobby/profile/player_profile_view.h"
 #include "snap.h"
 
 namespace ludo {
@@ -35,7 +34,7 @@ const Snap rewardsFlying("rewards_flying", "the same on its way into the counter
 });
 const Snap profile("profile", "the player's profile", [](GameStage& game) {
   game.StartInLobby({.level = 4, .exp = 50});
-  ViewManager::Instance()->Change<PlayerProfileView>();
+  game.Tap("Items/ProfileTab");
   game.Wait(1);
 });
 

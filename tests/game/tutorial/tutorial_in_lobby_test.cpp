@@ -1,0 +1,65 @@
+#include "../lobby/lobby_stage.h"
+#include "core/managers/startup_service.h"
+#include "data/game_data.h"
+#include "lobby/tutorial/tutorial_manager.h"
+#include "platform/animation/skeleton.h"
+#include "support/tutorial_player.h"
+
+namespace ludo {
+namespace {
+
+// The tutorial's first city meets what else the lobby has to present.
+class TutorialInLobby : public LobbyStage {
+ protected:
+  TutorialInLobby() { player.declines = true; }
+
+  void DeclineTheMatch() {
+    ASSERT_TRUE(player.PlayUntil([&] { return IsShown("SelectModeView/Start"); }));
+  }
+
+  TutorialPlayer player{*this};
+};
+
+TEST_F(TutorialInLobby, TheFirstCityComesBeforeTheSecondAndEachPaysOnce) {
+  Start();
+  DeclineTheMatch();
+  ComeBackFromMatch({.items = {{BlueKey, 5}}});
+  ASSERT_TRUE(player.PlayToStep("firstCity"));
+  EXPECT_EQ(User().lastUnlockedRoom->roomName, "lagos");
+  Wait(1);
+  Tap("LobbyMainView/Ok");
+  TapThrough();
+  EXPECT_EQ(User().lastUnlockedRoom->roomName, "accra");
+  EXPECT_EQ(User().coins, 1000 + 500 + 3000);
+  EXPECT_EQ(CountOf(BlueKey), 0);
+}
+
+TEST_F(TutorialInLobby, AnAccountFromAnotherDeviceIsShownTheFirstCityUndisturbedAndPaidNothing) {
+  StartInLobby({.level = 4, .cities = 3, .isTutorialPassed = false, .hasWon = false});
+  DeclineTheMatch();
+  OpenTheRace();
+  ComeBackFromMatch({});
+  WaitFor("JoinRace");
+  EXPECT_EQ(TutorialPlayer::Step(), "");
+  Press(Key::Escape);
+  WaitUntil([] { return TutorialPlayer::Step() == "firstCity" || DialogManager::Instance()->IsAnyDialogOpen(); });
+  EXPECT_FALSE(DialogManager::Instance()->IsAnyDialogOpen());
+  EXPECT_EQ(GameData::CurrentRoom()->roomName, "lagos");
+  EXPECT_EQ(User().lastUnlockedRoom->roomName, "dakar");
+  EXPECT_EQ(User().coins, 1000);
+}
+
+TEST_F(TutorialInLobby, WhoLeavesTheFirstMatchStillFindsTheCities) {
+  Start();
+  DeclineTheMatch();
+  StartupService::Instance()->SetNextView("SelectModeView");
+  Scenes::Load("MainScreen");
+  Wait(3);
+  Tap("SelectModeView/Close");
+  Wait(3);
+  EXPECT_EQ(Get<Skeleton>("Lagos/Island").color.a, 1);
+  EXPECT_TRUE(IsShown("LobbyMainView/RoomName"));
+}
+
+}  // namespace
+}  // namespace ludo
