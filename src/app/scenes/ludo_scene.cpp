@@ -78,11 +78,15 @@ ChatBottomBar& BuildChat(SceneObject& canvas, Camera& camera) {
   return bar;
 }
 
-// What stands further down lies in front.
+// All that a step of the tutorial keeps from taking taps. Here and below, what stands further down lies in front.
+void BuildMatchControls(SceneObject& controls) {
+  GameViewController::Build(controls);
+  PlayerMessageBubblePopup::Build(theme::Fill(controls, "Bubbles"));  // where those of the other seats will join it
+  BoardBubbleHintPopUp::Build(controls);
+  DiceChoosePopup::Build(controls);
+}
+
 void BuildPopups(SceneObject& canvas) {
-  PlayerMessageBubblePopup::Build(theme::Fill(canvas, "Bubbles"));  // where those of the other seats will join it
-  BoardBubbleHintPopUp::Build(canvas);
-  DiceChoosePopup::Build(canvas);
   InGameHintPopUp::Build(canvas);
   ObjectPointer::Build(canvas);
 }
@@ -116,7 +120,7 @@ void BuildLudoScene(SceneObject& root) {
   });
   root.AddChild("Routines").Add<SceneCoroutineRunner>();
   SceneObject& controls = theme::Fill(canvas.Object(), "Controls");
-  GameViewController::Build(controls);
+  BuildMatchControls(controls);
   TutorialConfig::Build(canvas.Object(), controls).uiElementsToHideDuringTutorial = {controls.Find("TopBar")};
   BuildPopups(canvas.Object());
   ChatBottomBar& chatBar = BuildChat(canvas.Object(), camera);

@@ -1,6 +1,7 @@
 #include "screens/settings/social_login.h"
 
 #include "data/data_manager.h"
+#include "lobby/main/lobby_main_view.h"
 #include "lobby/main/player_info_panel.h"
 #include "persistence/accounts/social_handle_manager.h"
 #include "screens/settings/setting_dialog.h"
@@ -22,7 +23,9 @@ void FinishSocialLogin(ELoginResult result, ESocialType type) {
   const auto& rewards = data.configData->socialRewardConfigData;
   const bool hasReward = type == ESocialType::FACEBOOK_SIGNIN && accounts.IsFirstSync() && rewards && !rewards->fbRewardData.empty();
   if (auto* settings = DialogManager::Instance()->Get<SettingDialog>()) settings->OnLoginResult(result, type, hasReward);
-  if (result == ELoginResult::Success && hasReward) data.GiveRewardsToUser(rewards->fbRewardData);
+  if (result != ELoginResult::Success || !hasReward) return;
+  data.GiveRewardsToUser(rewards->fbRewardData);
+  if (auto* lobby = ViewManager::Instance()->Get<LobbyMainView>()) lobby->UpdateUserInfo();
 }
 
 }  // namespace ludo

@@ -32,6 +32,7 @@ TEST_F(AccountsTest, TheFirstLogInWithFacebookPaysOnceAndLastsThroughRestarts) {
   Tap("LoginResult/Ok");
   EXPECT_TRUE(IsShown("+3000"));
   EXPECT_TRUE(IsShown("+25"));
+  EXPECT_EQ(TextOf("LobbyMainView/Coins"), "3 500");
   Kill();
   Wait(0.5);
   EXPECT_TRUE(IsBound(ESocialType::FACEBOOK_SIGNIN));

@@ -24,8 +24,8 @@ TEST_F(TutorialTargets, TheMatchOffersItsDiceAndItsReroll) {
   EXPECT_EQ(target("Reroll")->GetInParents<PlayerPanelBase>(), target("RollDice")->GetInParents<PlayerPanelBase>()) << "it is the user's";
 
   int chosen = 0;
-  PopupManager::Instance()->Show<DiceChoosePopup>(
-      DiceChoosePopup::ConstructParameters({}, colors::White, nullptr, {3, 6}, [&](int value) { chosen = value; }, false, -1));
+  PopupManager::Instance()->Show<DiceChoosePopup>(DiceChoosePopup::ConstructParameters(
+      {}, colors::White, nullptr, {3, 6}, [&](int value) { chosen = value; }, false, -1));
   Wait(0.4);
   ASSERT_TRUE(target("Dice_3") && target("Dice_6"));
   TutorialManager::Instance()->RestrictTouchesToUIObject(*target("Dice_6"));
