@@ -10,16 +10,14 @@ void AppLife::Run(const std::function<void()>& action) {
   struct Turn {
     AppLife& life;
     explicit Turn(AppLife& life) : life(life) { life.ChangePlaces(); }
-    ~Turn() {
-      // Its worker must not find another life's statics.
-      if (Engine::Exists()) Engine::Get().WaitForWorker();
-      life.ChangePlaces();
-    }
+    ~Turn() { life.ChangePlaces(); }
   } turn(*this);
   action();
 }
 
 void AppLife::ChangePlaces() {
+  // The worker of the life that steps back must not find another's statics.
+  if (Engine::Exists()) Engine::Get().WaitForWorker();
   // Those inside functions come into being late.
   auto* const newestKnown = statics.empty() ? nullptr : statics.front().place;
   auto position = statics.begin();

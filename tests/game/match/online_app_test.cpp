@@ -64,13 +64,13 @@ TEST_F(OnlineAppTest, StrangersMeetOnlyInTheSameCityModeAndNumber) {
   struct Stranger {
     const char *name, *city;
     MatchChoice choice;
-    int version = 0;
+    int versionsAhead = 0;
   };
   // Anna's room is the oldest and has a free seat until Eve comes. The stake is everybody's own affair.
   const Stranger strangers[] = {{"Ben", "accra", {}},
                                 {"Cleo", "lagos", {.gameMode = "Classic"}},
                                 {"Dan", "lagos", {.playersCount = 4}},
-                                {"Flo", "lagos", {}, 2},
+                                {"Flo", "lagos", {}, 1},
                                 {"Eve", "lagos", {.stakeSteps = 1}}};
   StartInLobby({.level = 9, .cities = 2, .city = "lagos"});
   Choose(*this);
@@ -78,7 +78,7 @@ TEST_F(OnlineAppTest, StrangersMeetOnlyInTheSameCityModeAndNumber) {
   for (const Stranger& one : strangers)
     devices.emplace_back(*this).Do([&](GameStage& device) {
       device.StartInLobby({.name = one.name, .level = 9, .cities = 2, .city = one.city});
-      User().matchMakingVersion = one.version;
+      User().matchMakingVersion += one.versionsAhead;
       Choose(device, one.choice);
     });
   Tap("Start");
