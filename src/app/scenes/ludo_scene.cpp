@@ -13,6 +13,7 @@
 #include "lobby/tutorial/object_pointer.h"
 #include "lobby/tutorial/tutorial_config.h"
 #include "lobby/tutorial/tutorial_manager.h"
+#include "match/board/board_backdrop.h"
 #include "match/board/board_look.h"
 #include "match/board/board_surroundings.h"
 #include "match/board/board_way.h"
@@ -63,6 +64,9 @@ void ConnectBoard() {
   surroundings.allowsTouches = [] {
     GameViewController* view = GameViewController::InstanceIfAny();
     return view && view->AllowWorldTouches();
+  };
+  surroundings.shakeCamera = [] {
+    if (auto* match = dynamic_cast<LudoGameController*>(GameController::InstanceIfAny())) match->ShakeCamera();
   };
   surroundings.addTutorialTarget = nullptr;
   if (TutorialManager::Instance()->IsTutorialActive()) surroundings.addTutorialTarget = &WorldHighlightActionableObject::AddTo;
@@ -128,6 +132,7 @@ void BuildLudoScene(SceneObject& root) {
   effects.SetAsLastSibling();
   LudoChatManager& chat = root.AddChild("Chat").Add<LudoChatManager>([&](LudoChatManager& one) { one.chatBottomBar = chatBar; });
   root.AddChild("BotReactions").Add<BotReactionController>();
+  BoardBackdrop& background = BoardBackdrop::Build(root);
   LudoBoard& board = BuildLudoBoard(root, BoardKind::Regular);
   LudoBoard& simpleBoard = BuildLudoBoard(root, BoardKind::Simple);
   SceneObject &way = BoardWay::Build(root, 6).Object(), &shortWay = BoardWay::Build(root, 4).Object();
@@ -141,6 +146,7 @@ void BuildLudoScene(SceneObject& root) {
     match.boardPath = way;
     match.boardPathShort = shortWay;
     match.boardChest = chest;
+    match.background = background;
   });
 }
 

@@ -32,8 +32,8 @@ DataList<T> MakeLooks(const std::vector<BuiltInContent::Texts>& entries) {
 
 void FillLooks(ConfigData& config, const BuiltInContent& builtIn) {
   SpriteLibrary& pictures = SpriteLibrary::Packaged();
-  config.playerColorAssets = MakeLooks<PlayerColorAssets>(builtIn.playerColorAssets);
-  config.simpleColors = MakeLooks<SimpleColorPalette>(builtIn.simpleColors);
+  config.playerColorAssets = MakePlayerColorAssets(builtIn);
+  config.simpleColors = MakeSimpleColors(builtIn);
   config.avatarUrls = builtIn.avatarUrls;
   config.noAvatar = pictures.Get(builtIn.noAvatar);
   config.defaultAvatarForBot = pictures.Get(builtIn.defaultAvatarForBot);
@@ -133,6 +133,12 @@ std::shared_ptr<ConfigData> MakeEmbeddedConfig(const ConfigDataModel& model, con
   FillTuning(*config, builtIn, model);
   return config;
 }
+
+DataList<PlayerColorAssets> MakePlayerColorAssets(const BuiltInContent& builtIn) {
+  return MakeLooks<PlayerColorAssets>(builtIn.playerColorAssets);
+}
+
+DataList<SimpleColorPalette> MakeSimpleColors(const BuiltInContent& builtIn) { return MakeLooks<SimpleColorPalette>(builtIn.simpleColors); }
 
 std::shared_ptr<UserData> MakeEmbeddedUser(const ConfigDataModel& model, const std::shared_ptr<ConfigData>& config) {
   ConfigUnderConstruction construction(config);

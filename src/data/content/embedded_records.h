@@ -2,6 +2,8 @@
 
 #include <memory>
 
+#include "data/records/look_records.h"
+
 namespace ludo {
 
 struct BuiltInContent;
@@ -12,6 +14,9 @@ struct UserData;
 // The configuration that comes with the app, made from the packaged content. Only what is needed before loading is filled: packs, gifts,
 // tuning and switches come with the loaded configuration.
 std::shared_ptr<ConfigData> MakeEmbeddedConfig(const ConfigDataModel& model, const BuiltInContent& builtIn);
+// The colours of the seats that come with the app, for the regular and for the plain board.
+DataList<PlayerColorAssets> MakePlayerColorAssets(const BuiltInContent& builtIn);
+DataList<SimpleColorPalette> MakeSimpleColors(const BuiltInContent& builtIn);
 // The player that a new one starts as. Refers to the records of `config`.
 std::shared_ptr<UserData> MakeEmbeddedUser(const ConfigDataModel& model, const std::shared_ptr<ConfigData>& config);
 

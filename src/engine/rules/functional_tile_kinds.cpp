@@ -122,7 +122,8 @@ SceneObject* BoardRewardRule::CreateActionObject(const DynamicTileData& data, Sc
                 : RewardTilesRule::CreateActionObject(data, parent);
 }
 
-LeaderboardRewardRule::LeaderboardRewardRule() { functionalTileColor = Color::Hex(0xBFE9F2); }
+// The item's pad colours the tile. In a match that doesn't count for the race there is no item, and nothing should promise one.
+LeaderboardRewardRule::LeaderboardRewardRule() { functionalTileColor = colors::White; }
 
 void LeaderboardRewardRule::Init(std::shared_ptr<const LeaderboardObjectiveData> objective, IGameInfoProvider* gameInfo) {
   leaderboardObjectiveData = std::move(objective);

@@ -5,6 +5,7 @@
 #include "data/enums.h"
 #include "data/match_enums.h"
 #include "engine/rule.h"
+#include "platform/base/callback.h"
 
 namespace ludo {
 
@@ -95,8 +96,21 @@ struct DiceAutorollRule : Rule {
   bool DiceAutoroll = false;
   void Init(bool diceAutoroll) { DiceAutoroll = diceAutoroll; }
 };
-struct FirstPlayerDeterminationRule : Rule {};
+struct FirstPlayerDeterminationRule : Rule {
+  Callback<void(LudoPlayer&)> firstPlayerDetermined;
+  virtual void Run(const std::vector<LudoPlayer*>& /*players*/, Callback<void(LudoPlayer&)> determined) {
+    firstPlayerDetermined = std::move(determined);
+  }
+};
 struct FirstPlayerRandomRule : FirstPlayerDeterminationRule {};
-struct FirstPlayerHighestDiceRule : FirstPlayerDeterminationRule {};
+struct FirstPlayerHighestDiceRule : FirstPlayerDeterminationRule {
+  std::vector<LudoPlayer*> currentPlayers, highestPlayers;
+  int highestDice = 0;
+  void Run(const std::vector<LudoPlayer*>& players, Callback<void(LudoPlayer&)> determined) override {
+    FirstPlayerDeterminationRule::Run(players, std::move(determined));
+    currentPlayers = players;
+    highestDice = 0;
+  }
+};
 
 }  // namespace ludo

@@ -38,7 +38,7 @@ void HumanController::SetSources(IHostProvider& host, ITokenHolderProvider& toke
 
 bool HumanController::IsTurnHolder() const {
   auto turnHolder = roomState->GetTurnHolder();
-  return turnHolder && turnHolder->PlayerSlotIndex == player.SlotIndex;
+  return turnHolder && turnHolder->PlayerSlotIndex == player.SlotIndex && !turnHolder->TurnEnded;
 }
 
 void HumanController::DoNextMove(Callback<void(Steps)> onComplete, int turnNumber, int diceValue, int tokenId, float /*minDelay*/,
@@ -173,7 +173,7 @@ void HumanController::EnableTokenClick(TokenHolder& holder, std::vector<int> val
   holder.EnableClick({this, [this, values = std::move(values)](TokenHolder& tapped) { TokenHolderClicked(tapped, values); }});
   for (const Ref<Token>& token : player.Tokens)
     if (token) token->MoveToFront();
-  if (Token* token = player.GetPlayerLastTokenInTokenHolder(holder)) token->StartActiveAnimation();
+  if (Token* token = player.GetPlayerLastTokenInTokenHolder(holder)) token->StartActiveAnimation(token->BoardPart->IsSimple());
 }
 
 void HumanController::TokenHolderClicked(TokenHolder& holder, const std::vector<int>& values) {

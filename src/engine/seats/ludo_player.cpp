@@ -39,6 +39,7 @@ LudoPlayer::LudoPlayer(std::shared_ptr<SkinData> tokenSkin, std::shared_ptr<Skin
       chatProvider(chatProvider),
       playerBoardPart(playerBoardPart),
       board(board) {
+  PlayerType = EPlayerType::AI;
   auto part = std::find(board.boardParts.begin(), board.boardParts.end(), &playerBoardPart);
   PlayerBoardPartIndex = static_cast<int>(part - board.boardParts.begin());
   ConstractPath();
@@ -116,6 +117,7 @@ void LudoPlayer::InitializeSources(IPlayerStateProvider& playerState, IPlayerAct
   stepGenerator = &generator;
   tileInfoProvider = &tileInfo;
   if (HumanController* human = Human()) human->SetSources(hostProvider, *board, room, gameInfo, generator, tileInfo);
+  if (dynamic_cast<AIController*>(playerController.get())) ChangeToAI();  // a rejoin brings a new room
   // After a reconnection, the capture that opened the home may never be played here.
   if (auto dynamicData = playerState.GetPlayerDynamic(SlotIndex); dynamicData && dynamicData->IsHomeOpen) OpenHome();
 }

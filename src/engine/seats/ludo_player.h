@@ -189,7 +189,7 @@ class LudoPlayer : public Player, public IPlayerInfoProvider, public std::enable
   int Place = -1;           // from 1; -1 while the seat still plays
   int BotPersonality = -1;  // an EBotPersonalityType; -1: none
   float BotDiceWeightModifier = 0;
-  bool HasPrizedPlace = false, IsInitialized = false, IsBot = false;
+  bool HasPrizedPlace = false, IsInitialized = false, IsBot = true;
   bool IsHomeOpen = false;         // as the room says, for the look of the board
   bool IsHomeOpenEarlier = false;  // what the way of the tokens goes by
   bool IsRubberBandingActive = false;

@@ -3,14 +3,10 @@
 #include <vector>
 
 #include "data/enums.h"
+#include "match/items/item_records.h"
 #include "platform/scene/particles.h"
 
 namespace ludo {
-
-struct BoardRewardItemEffectColorData {
-  ludo::RewardType RewardType{};
-  Color StartColor, EndColor, GlowColor;
-};
 
 struct KeyRewardEffectColorData : BoardRewardItemEffectColorData {
   ludo::Rarity Rarity{};

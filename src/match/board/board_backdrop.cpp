@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "data/records/rooms.h"
 #include "match/board/board_look.h"
 #include "platform/draw/sprite_library.h"
 
@@ -25,6 +26,12 @@ void DrawStars(DrawList& list, Vec2 screen) {
 }
 
 }  // namespace
+
+BoardBackdrop& BoardBackdrop::Build(SceneObject& parent) {
+  return parent.AddChild("Backdrop").Add<BoardBackdrop>([](BoardBackdrop& backdrop) { backdrop.picture = PackagedSprite("skylines/lagos"); });
+}
+
+SpritePtr BoardBackdrop::SkylineOf(const RoomData& city) { return SpriteLibrary::Packaged().Find("skylines/" + city.roomName); }
 
 void BoardBackdrop::Draw(DrawContext& context) {
   if (!picture) return;

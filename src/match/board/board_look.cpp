@@ -1,11 +1,17 @@
 #include "match/board/board_look.h"
 
+#include <optional>
+#include <random>
+
 #include "core/util/util.h"
-#include "match/board/board_backdrop.h"
+#include "data/content/built_in_content.h"
+#include "data/content/embedded_records.h"
 #include "match/board/ludo_board.h"
 #include "match/board/yard_glow.h"
 #include "platform/animation/tween.h"
+#include "platform/base/app_static.h"
 #include "platform/draw/sprite_library.h"
+#include "platform/loop/time.h"
 #include "platform/object/build.h"
 
 namespace ludo {
@@ -15,6 +21,28 @@ namespace {
 constexpr float tokenPictureScale = 0.5F;
 // How much larger than drawn the slots are, so that four tokens fill the yard.
 constexpr float slotScale = 1.9F;
+// Of the frame with its shadow, beyond the tiles. It stands in the margin that the camera leaves around the board.
+constexpr float frameWidth = 0.47F;
+
+AppStatic<std::shared_ptr<const BuiltInContent>> builtInLooks;
+AppStatic<std::optional<std::minstd_rand>> lookChance;
+
+BoardSettingsPtr MakeBoardSettings(int legTilesCount) {
+  if (!*builtInLooks) *builtInLooks = ReadBuiltInContent();
+  auto settings = std::make_shared<LudoBoardSettings>();
+  settings->SetLegTilesCount(legTilesCount);
+  settings->playersColorAssets = MakePlayerColorAssets(**builtInLooks);
+  settings->simpleBoardColorAssets = MakeSimpleColors(**builtInLooks);
+  return settings;
+}
+
+SpriteRenderer& BuildBoardFrame(SceneObject& object, const LudoBoardSettings& settings) {
+  SpriteRenderer& frame = AddBoardPicture(object, "board/frame", BoardOrder::Frame, PictureForm::Sliced);
+  const float tiles = static_cast<float>(2 * settings.LegTilesCount() + LudoBoard::BoardCenterTilesCount) + 2 * frameWidth;
+  frame.drawnSize = Vec2{tiles, tiles} * settings.tileSizeInUnits;
+  object.SetActive(false);
+  return frame;
+}
 
 }  // namespace
 
@@ -27,17 +55,20 @@ SpriteRenderer& AddBoardPicture(SceneObject& object, std::string_view id, int or
   });
 }
 
+float ChanceOfLook(float from, float to) {
+  if (!*lookChance) lookChance->emplace(static_cast<uint32_t>(Time::UtcMicros()));
+  return Lerp(from, to, std::uniform_real_distribution<float>(0, 1)(**lookChance));
+}
+
 LudoBoard& BuildLudoBoard(SceneObject& parent, BoardKind kind) {
   return Build([&]() -> LudoBoard& {
     SceneObject& object = parent.AddChild(kind == BoardKind::Simple ? "SimpleBoard" : "Board");
     return object.Add<LudoBoard>([&](LudoBoard& board) {
       board.isSimpleBoard = kind == BoardKind::Simple;
-      auto settings = std::make_shared<LudoBoardSettings>(), tutorialSettings = std::make_shared<LudoBoardSettings>();
-      tutorialSettings->SetLegTilesCount(Util::ShortBoardLegTileCount);
-      board.boardSettings = settings;
-      board.tutorialShortBoardSettings = tutorialSettings;
-      board.backdrop = object.AddChild("Backdrop").Add<BoardBackdrop>();
-      board.frame = AddBoardPicture(object.AddChild("Frame"), "board/frame", BoardOrder::Frame, PictureForm::Sliced);
+      const BoardSettingsPtr settings = board.boardSettings = MakeBoardSettings(LudoBoardSettings().LegTilesCount());
+      board.tutorialShortBoardSettings = MakeBoardSettings(Util::ShortBoardLegTileCount);
+      board.largeBackground = BuildBoardFrame(object.AddChild("LargeBackground"), *settings);
+      board.smallBackground = BuildBoardFrame(object.AddChild("SmallBackground"), *board.tutorialShortBoardSettings);
       for (int i = 0; i < settings->playersMaxCount; i++)
         board.boardParts.push_back(object.AddChild("GamePart" + std::to_string(i + 1)).Add<LudoBoardPart>([i](LudoBoardPart& part) {
           part.yardPosition = static_cast<BoardPartPositionType>(i);
@@ -65,9 +96,10 @@ HomeTile& BuildHome(SceneObject& parent) {
   });
 }
 
-Yard& BuildYard(SceneObject& parent) {
+Yard& BuildYard(SceneObject& parent, BoardPartPositionType yardPosition) {
   SceneObject& object = parent.AddChild("Yard");
   return object.Add<Yard>([&](Yard& yard) {
+    yard.yardPosition = yardPosition;
     yard.colorBackground = AddBoardPicture(object, "board/yard_tint", BoardOrder::Yard, PictureForm::Sliced);
     yard.decorationImage = AddBoardPicture(object.AddChild("Decoration"), "", BoardOrder::YardDecoration);
     yard.tokenBackground = AddBoardPicture(object.AddChild("Inner"), "board/yard_inner", BoardOrder::YardInner, PictureForm::Sliced);
@@ -111,7 +143,7 @@ Token& BuildToken(SceneObject& parent) {
       ground.SetLocalPosition({0, -0.12F});
       token.tokenBackground = layer(ground, "tokens/shadow");
       token.tokenBackground->drawnSize = Vec2{0.84F, 0.38F};
-      token.tokenImage = layer(image, "tokens/red");
+      token.coloredPart = token.tokenImage = layer(image, "tokens/red");
       token.tokenImageAdditive = layer(image.AddChild("Light"), "tokens/red");
       token.tokenImageAdditive->look.blend = Blend::Additive;
       token.tokenImageAdditive->look.color.a = 0;

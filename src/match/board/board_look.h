@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/records/rooms.h"
 #include "platform/scene/sprite_renderer.h"
 
 namespace ludo {
@@ -18,6 +19,7 @@ enum : int {
   Backdrop = -100,
   Frame = -80,
   Yard = -60,
+  YardLight,
   YardDecoration,
   YardInner,
   Slot = -50,
@@ -27,6 +29,9 @@ enum : int {
   Arrow = 15,
   Glow = 20,
   Item = 30,
+  ItemGlow,
+  ItemIcon,
+  ItemSparkles,
   Hint = 40,
   Chest = 50
 };
@@ -35,6 +40,9 @@ enum : int {
 // Lets an object of the board show a picture, below the tokens; an empty `id` leaves it to be chosen later.
 SpriteRenderer& AddBoardPicture(SceneObject& object, std::string_view id, int order, PictureForm form = PictureForm::Simple);
 
+// A number between the two for what is only seen, such as the loops of a flight. It leaves alone what the match draws by lot.
+float ChanceOfLook(float from, float to);
+
 // Builds a board with a quarter for each seat, ready to be generated: the regular one, or the plain one of a player's first matches.
 enum class BoardKind { Regular, Simple };
 LudoBoard& BuildLudoBoard(SceneObject& parent, BoardKind kind);
@@ -42,7 +50,7 @@ LudoBoard& BuildLudoBoard(SceneObject& parent, BoardKind kind);
 // --- the pieces that a board makes for itself ---
 BoardTile& BuildPathTile(SceneObject& parent);
 HomeTile& BuildHome(SceneObject& parent);
-Yard& BuildYard(SceneObject& parent);
+Yard& BuildYard(SceneObject& parent, BoardPartPositionType yardPosition);
 TokenSlot& BuildTokenSlot(SceneObject& parent);
 Token& BuildToken(SceneObject& parent);
 

@@ -19,6 +19,7 @@ struct BoardSurroundings {
   std::function<void(std::string_view id, int clip)> playSound;
   // Whether a tap may reach the board now: no dialog, no popup, no button under the finger.
   std::function<bool()> allowsTouches;
+  std::function<void()> shakeCamera;
   // Makes an object known to the tutorial, which can then point at it and lift it out of the dark. Set only while the tutorial runs.
   std::function<void(SceneObject& object, const std::string& key)> addTutorialTarget;
 

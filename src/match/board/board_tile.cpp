@@ -15,6 +15,22 @@ void BoardTile::OnCreate() {
   if (tileSprite) DefaultColor = ActionColor = tileSprite->look.color;
 }
 
+void BoardTile::InitWithType(EBoardTileType tileType, Color color, float angleRotation, bool isCorner) {
+  BoardTileType = tileType;
+  IsCorner = isCorner;
+  Init(color, angleRotation);
+}
+
+void BoardTile::InitWithType(std::string playerColorId, EBoardTileType tileType, SpritePtr assetImage, float angleRotation) {
+  BoardTileType = tileType;
+  Init(std::move(playerColorId), std::move(assetImage), angleRotation);
+}
+
+void BoardTile::InitType(EBoardTileType tileType) {
+  BoardTileType = tileType;
+  InitView();
+}
+
 void BoardTile::InitAction(BoardTileActionType actionType, std::shared_ptr<ludo::DynamicTileData> dynamicTileData, Color color,
                            SceneObject* actionObject) {
   ActionType = actionType;
@@ -42,9 +58,7 @@ bool BoardTile::CanCapture(int playerSlotIndex) const {
 
 void BoardTile::InitView() {
   const bool isColored = BoardTileType == EBoardTileType::Finish || BoardTileType == EBoardTileType::Start;
-  if (tileSprite)
-    // An action without an object is not for the player's eyes: a race that this match doesn't count for.
-    tileSprite->look.color = ActionObject ? ActionColor : isColored ? DistinctiveColor : DefaultColor;
+  if (tileSprite) tileSprite->look.color = ActionType != BoardTileActionType::None ? ActionColor : isColored ? DistinctiveColor : DefaultColor;
   ShowTileType();
 }
 
@@ -60,11 +74,18 @@ void BoardTile::ShowTileType() {
     tileSprite->sprite = plainTile;
   SetBlockedState(false);
 
-  const bool isTarget = BoardTileType != EBoardTileType::Common && BoardTileType != EBoardTileType::Entry;
-  if (auto& add = BoardSurroundings::Current().addTutorialTarget; add && isTarget && !isTutorialTarget) {
+  if (auto& add = BoardSurroundings::Current().addTutorialTarget; add && ShouldBeHighlightedInTutorial() && !isTutorialTarget) {
     isTutorialTarget = true;
     add(Object(), EnumName(BoardTileType) + "_" + std::to_string(Id));
   }
+}
+
+bool BoardTile::ShouldBeHighlightedInTutorial() const {
+  return BoardTileType != EBoardTileType::Common && BoardTileType != EBoardTileType::Entry;
+}
+
+void BoardTile::UnlockFinished() {
+  if (auto& shake = BoardSurroundings::Current().shakeCamera) shake();
 }
 
 void BoardTile::SetBlockedState(bool isBlocked) {

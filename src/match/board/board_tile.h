@@ -40,6 +40,12 @@ class BoardTile : public BoardPathTile {
   Color DefaultColor, ActionColor;
   Ref<SceneObject> ActionObject;  // what lies on a functional tile
 
+  // Say what kind it is, give it a plain colour or a picture, or both, and show it.
+  void InitWithType(EBoardTileType tileType, Color color, float angleRotation, bool isCorner);
+  void InitWithType(std::string playerColorId, EBoardTileType tileType, SpritePtr assetImage, float angleRotation);
+  void InitColor(Color color, float angleRotation) { Init(color, angleRotation); }
+  void InitType(EBoardTileType tileType);
+
   // Makes it a functional tile: `actionObject` (none is allowed) is laid on it.
   void InitAction(BoardTileActionType actionType, std::shared_ptr<ludo::DynamicTileData> dynamicTileData, Color color,
                   SceneObject* actionObject);
@@ -53,6 +59,11 @@ class BoardTile : public BoardPathTile {
   void SetBlockedState(bool isBlocked);
   // The same; a lock that opens does it with a sound, for everyone to see.
   void UpdateBlockedState(bool isBlocked);
+  // Shakes the camera, for a lock that has sprung open.
+  void UnlockFinished();
+
+  // Whether the tutorial can point at it.
+  bool ShouldBeHighlightedInTutorial() const;
 
   void OnCreate() override;
   void InitView() override;

@@ -1,5 +1,6 @@
 #include "match/board/ludo_board.h"
 
+#include <algorithm>
 #include <cmath>
 #include <map>
 
@@ -22,7 +23,7 @@ BoardSettingsPtr Board::BoardSettings() const {
 int LudoBoard::BoardTilesCount() const { return 2 * (settings ? settings : BoardSettings())->LegTilesCount() + BoardCenterTilesCount; }
 
 float LudoBoard::BoardSize() const {
-  return (settings ? settings : BoardSettings())->tileSizeInUnits * static_cast<float>(BoardTilesCount());
+  return (settings ? settings : BoardSettings())->tileSizeInUnits * static_cast<float>(BoardTilesCount()) + 2 * BackgroundBorderOffset();
 }
 
 float LudoBoard::GamePartAngleDiff() const { return 360 / static_cast<float>((settings ? settings : BoardSettings())->playersMaxCount); }
@@ -37,9 +38,20 @@ void LudoBoard::Init(bool boardIsShort, int tokensPerPlayer, std::shared_ptr<con
 
   if (boardColors.size() != boardParts.size()) throw ArgumentError("The board you're trying to create is invalid");
   BoardColorsUpdate(boardColors, simpleBoardColors);
-  const float around = 0.94F;  // the frame's own width, beyond the tiles
-  frame->drawnSize = Vec2{BoardSize() + around, BoardSize() + around};
-  if (gameBoardData && gameBoardData->backgroundTexture) backdrop->picture = gameBoardData->backgroundTexture;
+  if (gameBoardData && gameBoardData->backgroundTexture)
+    return SetBackground(boardIsShort ? *smallBackground : *largeBackground, *gameBoardData);
+  smallBackground->Object().SetActive(boardIsShort);
+  largeBackground->Object().SetActive(!boardIsShort);
+}
+
+void LudoBoard::SetBackground(SpriteRenderer& background, const GameBoardData& gameBoardData) {
+  auto sliced = std::make_shared<Sprite>(*gameBoardData.backgroundTexture);
+  const float side = std::max(0.F, sliced->size.x / 2 - 2), end = std::max(0.F, sliced->size.y / 2 - 2);
+  sliced->pivot = {0.5F, 0.5F};
+  sliced->border.left = sliced->border.right = side;
+  sliced->border.top = sliced->border.bottom = end;
+  background.sprite = std::move(sliced);
+  background.Object().SetActive(true);
 }
 
 void LudoBoard::BoardColorsUpdate(const DataList<PlayerColorAssets>& playersColorAssets,
@@ -103,9 +115,16 @@ TokenHolder* LudoBoard::GetTokenHolderByData(const BaseTileData& tile, int baseP
 void LudoBoard::SetSafeSpots(std::span<const std::shared_ptr<TileData>> normalTiles, int basePartIndex) {
   for (const auto& one : normalTiles) {
     auto* tile = one->IsSafe ? dynamic_cast<BoardTile*>(GetTokenHolderByData(*one, basePartIndex)) : nullptr;
-    if (!tile || tile->BoardTileType == EBoardTileType::Start) continue;
-    tile->BoardTileType = EBoardTileType::Safe;
-    tile->InitView();
+    if (tile && tile->BoardTileType != EBoardTileType::Start) tile->InitType(EBoardTileType::Safe);
+  }
+}
+
+void LudoBoard::SetSafeSpots(std::span<const int> safeSpotIndices) {
+  for (size_t part = 0; part < boardParts.size(); part++) {
+    const auto tiles = GetBoardPartNormalTiles(static_cast<int>(part));
+    for (int index : safeSpotIndices)
+      if (BoardTile& tile = *tiles.at(static_cast<size_t>(index)); tile.BoardTileType != EBoardTileType::Start)
+        tile.InitType(EBoardTileType::Safe);
   }
 }
 

@@ -5,7 +5,6 @@
 
 #include "engine/providers.h"
 #include "match/board/board.h"
-#include "match/board/board_backdrop.h"
 #include "match/board/ludo_board_part.h"
 
 namespace ludo {
@@ -19,8 +18,8 @@ class LudoBoard : public Board, public ITokenHolderProvider {
 
   bool isSimpleBoard = false;
   std::vector<Ref<LudoBoardPart>> boardParts;  // clockwise from the bottom
-  Ref<BoardBackdrop> backdrop;
-  Ref<SpriteRenderer> frame;
+  Ref<SpriteRenderer> largeBackground, smallBackground;  // what the tiles lie on: of the full board and of the short one
+  float componentBorderOffset = 0;                       // room that camera and panels keep around the tiles, beyond their own margins
 
   // Makes the board. Fails when there are not as many colours as quarters; it then stands, but without colours.
   void Init(bool boardIsShort, int tokensPerPlayer, std::shared_ptr<const GameBoardData> gameBoardData, BoardSettingsPtr ludoBoardSettings,
@@ -29,6 +28,10 @@ class LudoBoard : public Board, public ITokenHolderProvider {
   void BoardColorsUpdate(const DataList<PlayerColorAssets>& playersColorAssets, const DataList<SimpleColorPalette>& simpleBoardColors);
   // Marks the safe ones among all tiles of the track; start tiles keep their own look.
   void SetSafeSpots(std::span<const std::shared_ptr<TileData>> normalTiles, int basePartIndex);
+  // The same for the tiles at these places of each quarter's share of the track.
+  void SetSafeSpots(std::span<const int> safeSpotIndices);
+  // Shows the city's picture in a background's size. Only a thin cross through its middle is stretched.
+  static void SetBackground(SpriteRenderer& background, const GameBoardData& gameBoardData);
 
   // The place with this number among those of its type, counted from the quarter `basePartIndex`. None when the board has no such place:
   // numbers may come from other players' devices.
@@ -40,6 +43,7 @@ class LudoBoard : public Board, public ITokenHolderProvider {
 
   int BoardTilesCount() const;
   float BoardSize() const override;
+  float BackgroundBorderOffset() const { return componentBorderOffset; }
   // The angle between two quarters.
   float GamePartAngleDiff() const;
 

@@ -15,7 +15,7 @@ void LudoBoardPart::Generate(const BoardPlan& plan, float angleRotation) {
   const float leg = static_cast<float>(legTiles);
 
   if (!Yard) {
-    Yard = BuildYard(Object());
+    Yard = BuildYard(Object(), yardPosition);
     if (plan.boardIsShort) Yard->slotsParent->SetLocalScale(Yard->slotsParent->LocalScale() * ShortBoardYardScaleFactor);
   }
   if (!plan.isSimpleBoard && plan.gameBoardData && plan.gameBoardData->decorationImagesReady)
@@ -62,14 +62,11 @@ void LudoBoardPart::GenerateTokens(const BoardPlan& plan) {
   for (size_t i = 0; i < tokens.size(); i++) {
     Token& token = *tokens[i];
     token.Generate(plan.settings);
-    TokenEffects& effects = token.Effects();
     if (plan.isTutorialMatch) {
-      effects.defaultScaleSize = TutorialTokenDefaultScale;
-      effects.movingScaleSize = TutorialTokenMoveScale;
-      effects.yardScaleSize = TutorialTokenYardScale;
+      token.SetActiveAnimationScale(TutorialTokenAnimationScale);
+      token.Effects().SetScaleSizes(TutorialTokenDefaultScale, TutorialTokenMoveScale, TutorialTokenYardScale);
     }
-    if (plan.isSimpleBoard) effects.yardScaleSize = SimpleBoardTokenYardScale;
-    if (plan.boardIsShort) effects.yardScaleSize *= ShortBoardTokenYardScaleFactor;
+    if (plan.isSimpleBoard) token.Effects().yardScaleSize = SimpleBoardTokenYardScale;
     token.Object().SetActive(false);
     if (i >= Yard->TokenSlots().size()) continue;
     token.Object().SetPosition(Yard->TokenSlots()[i]->Object().Position());
@@ -79,24 +76,16 @@ void LudoBoardPart::GenerateTokens(const BoardPlan& plan) {
 
 template <class Look>
 void LudoBoardPart::InitTiles(const std::shared_ptr<const Look>& look, Color mainColor) {
-  auto common = [&](BoardTile& tile, EBoardTileType type, bool isCorner) {
-    tile.BoardTileType = type;
-    tile.IsCorner = isCorner;
-    tile.Init(mainColor, AngleRotation);
-  };
+  auto common = [&](BoardTile& tile, EBoardTileType type, bool isCorner) { tile.InitWithType(type, mainColor, AngleRotation, isCorner); };
   Yard->Init(look, AngleRotation);
   for (size_t i = 1; i < startTiles.size(); i++) common(*startTiles[i], EBoardTileType::Common, i + 1 == startTiles.size());
-  startTiles.front()->BoardTileType = EBoardTileType::Start;
-  startTiles.front()->Init(look->id, look->coloredStartTile, AngleRotation);
+  startTiles.front()->InitWithType(look->id, EBoardTileType::Start, look->coloredStartTile, AngleRotation);
   for (auto& tile : middleTiles)
     common(*tile, tile->BoardTileType == EBoardTileType::Safe ? EBoardTileType::Safe : EBoardTileType::Common,
            tile == middleTiles.front() || tile == middleTiles.back());
   common(*connectionTile, EBoardTileType::Common, true);
   common(*entryTile, EBoardTileType::Entry, false);
-  for (auto& tile : finishTiles) {
-    tile->BoardTileType = EBoardTileType::Finish;
-    tile->Init(look->id, look->coloredTile, AngleRotation);
-  }
+  for (auto& tile : finishTiles) tile->InitWithType(look->id, EBoardTileType::Finish, look->coloredTile, AngleRotation);
   Home->Init(look, AngleRotation);
 }
 
@@ -113,6 +102,11 @@ void LudoBoardPart::InitPartTiles(std::shared_ptr<const ludo::SimpleColorPalette
 void LudoBoardPart::EnableTokens() {
   for (auto& token : Yard->StartTokens)
     if (token) token->Object().SetActive(true);
+}
+
+void LudoBoardPart::Deactivate() {
+  for (auto& token : Yard->StartTokens)
+    if (token) token->Object().SetActive(false);
 }
 
 void LudoBoardPart::RemoveTokens() {

@@ -22,7 +22,7 @@ struct BoardPlan {
 class LudoBoardPart : public Component {
  public:
   static constexpr float SimpleBoardTokenYardScale = 1.55F, TutorialTokenDefaultScale = 1.15F, TutorialTokenYardScale = 1.3F,
-                         TutorialTokenMoveScale = 1.3F, ShortBoardYardScaleFactor = 0.67F, ShortBoardTokenYardScaleFactor = 0.78F;
+                         TutorialTokenMoveScale = 1.3F, TutorialTokenAnimationScale = 1.2F, ShortBoardYardScaleFactor = 0.67F;
 
   BoardPartPositionType yardPosition{};  // the corner in which its yard lies
 
@@ -47,11 +47,15 @@ class LudoBoardPart : public Component {
 
   // Shows the tokens.
   void EnableTokens();
+  // Hides them.
+  void Deactivate();
   // Removes the tokens for good.
   void RemoveTokens();
 
   // The seat's colour.
   Color MainColor() const;
+  // Whether it belongs to the plain board.
+  bool IsSimple() const { return SimpleColorPalette != nullptr; }
 
  private:
   Vec2 PlaceOf(Vec2 tiles) const;

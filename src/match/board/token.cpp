@@ -36,7 +36,13 @@ void Token::InitPlayer(IPlayerInfoProvider& player, std::shared_ptr<const SkinDa
     add(Object(), "Token_" + std::to_string(Id + player.GetPlayerBoardPartIndex() * static_cast<int>(BoardPart->tokens.size())));
 }
 
+void Token::InitView() {
+  figure->SetOffered(false);
+  coloredPart->look.color = DistinctiveColor;
+}
+
 void Token::InitViewSprite() {
+  figure->SetOffered(false);
   SpritePtr picture = PartImage;
   if (skin && !PlayerColorId.empty())
     for (const auto& layer : skin->layers)
@@ -69,10 +75,7 @@ bool Token::IsInYard() const { return TokenHolder && TokenHolder->TileType == ET
 bool Token::IsInHome() const { return TokenHolder && TokenHolder->TileType == ETokenHolderType::Home; }
 
 void Token::SetCurrentPlayingToken() {
-  if (!TokenHolder || IsInYard()) return;
-  ludo::TokenHolder& holder = *TokenHolder;
-  holder.RemoveToken(*this, TokenPace::Instant);
-  holder.AddToken(*this, TokenPace::Instant);
+  if (TokenHolder && !IsInYard()) TokenHolder->SetLastToken(*this);
 }
 
 void Token::ChangeDept(int deptOffset, SortingLayer sortingLayer) {
@@ -92,7 +95,10 @@ void Token::MoveToFront() {
   ChangeDept(TokenHolder->SortingOffset() + CurrentOverlapIndex + FrontSortingValue, SortingLayer::Default);
 }
 
-void Token::StartActiveAnimation() { figure->SetOffered(true); }
+void Token::StartActiveAnimation(bool isSimpleBoard) {
+  if (isSimpleBoard) SetActiveAnimationScale(IsInYard() ? TargetYardScale : 1);
+  figure->SetOffered(true);
+}
 
 void Token::EndActiveAnimation() {
   // Called for all tokens of a seat, also for those that were never brought to the front and so have nothing to go back to.

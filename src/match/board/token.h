@@ -16,9 +16,11 @@ class LudoBoardPart;
 class Token : public BoardComponent {
  public:
   static constexpr int FrontSortingValue = 200;
+  static constexpr float TargetYardScale = 1.56F;  // of the rings around an offered token in the yard of the plain board
 
   // The layers from back to front: shadow, picture, and the same picture as light.
   Ref<SpriteRenderer> tokenBackground, tokenImage, tokenImageAdditive;
+  Ref<SpriteRenderer> coloredPart;  // the one of them that takes a plain colour
   float componentBorderOffset = 0.04F;
 
   int Id = 0;  // within its seat
@@ -50,8 +52,9 @@ class Token : public BoardComponent {
 
   // --- while the player may choose it ---
   void MoveToFront();
-  void StartActiveAnimation();
+  void StartActiveAnimation(bool isSimpleBoard);
   void EndActiveAnimation();
+  void SetActiveAnimationScale(float scale) { figure->ringsScale = scale; }
 
   void ActivateAccent(float accentStartDelay) { accentLauncher->Activate(accentStartDelay); }
   // Calls back when the turn of the capturing token is over.
@@ -75,6 +78,7 @@ class Token : public BoardComponent {
   int OwnerSlotIndex() const { return Player ? Player->GetSlotIndex() : -1; }
 
   void OnCreate() override;
+  void InitView() override;
   void InitViewSprite() override;
 
  private:

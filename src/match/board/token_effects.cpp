@@ -3,15 +3,27 @@
 #include <algorithm>
 #include <cmath>
 
+#include "core/managers/vfx_manager.h"
 #include "core/singletons/coroutine_runner.h"
 #include "core/util/geometry.h"
-#include "match/board/item_flight.h"
+#include "match/board/board_look.h"
 #include "match/board/ludo_board_part.h"
 #include "match/board/token.h"
+#include "match/items/item_look.h"
+#include "platform/base/errors.h"
 #include "platform/loop/time.h"
 #include "platform/scene/particles.h"
 
 namespace ludo {
+namespace {
+
+const BezierAnimationData& WayFromYard() {
+  const BezierAnimation* way = BezierAnimationsManager::Instance()->GetBezierAnimationById(BezierAnimationsManager::TokenFlyingFromYardID);
+  if (!way) throw MissingKeyError("There is no way on which tokens fly from the yard");
+  return way->bezierAnimationData;
+}
+
+}  // namespace
 
 // --- choosing the way ---
 
@@ -34,6 +46,7 @@ void TokenEffects::PrepareMovingEffects(const TokenHolder& targetHolder, const T
       way = Way::Rocket;
     trail = isRocket ? Trail::Rocket : isHome ? Trail::Home : isYard ? Trail::Yard : Trail::Regular;
   }
+  if (way == Way::FromYard) bezierAnimationData = WayFromYard();
   ShowTrail(trail);
 }
 
@@ -47,9 +60,7 @@ void TokenEffects::ShowTrail(Trail kind) {
   shownTrails++;
 }
 
-void TokenEffects::MovementFinished() { HideTrailLater(); }
-
-void TokenEffects::HideTrailLater() {
+void TokenEffects::StopMovingTrail() {
   if (!activeTrail) return;
   for (ParticleSystem* particles : activeTrail->GetAllInChildren<ParticleSystem>())
     if (particles->settings.loop) particles->Stop();
@@ -79,7 +90,7 @@ void TokenEffects::MoveToPosition(Vec2 target, Callback<void()> onComplete, floa
   const Vec2 from = Object().Position();
   Callback<void()> landed{this, [this, onComplete] {
                             onComplete();
-                            if (!IsDestroyed()) HideTrailLater();
+                            if (!IsDestroyed()) StopMovingTrail();
                           }};
   switch (way) {
     case Way::Tiles:
@@ -96,8 +107,9 @@ void TokenEffects::MoveToPosition(Vec2 target, Callback<void()> onComplete, floa
       break;
     }
     case Way::FromYard: {
-      BezierPath path = FitOnto(fromYardPath, from, target);
-      Flight flight{{path.start, path.startControl, path.endControl, path.end}, time, fromYardSpeed, 0.5F};
+      const BezierAnimationData& drawn = bezierAnimationData;
+      BezierPath path = FitOnto({drawn.StartPoint, drawn.StartControlPoint, drawn.EndControlPoint, drawn.EndPoint}, from, target);
+      Flight flight{{path.start, path.startControl, path.endControl, path.end}, time, drawn.AnimationSpeed, 0.5F};
       StartMove(Fly(std::move(flight), std::move(landed)));
       break;
     }
@@ -122,7 +134,7 @@ void TokenEffects::FlyHome(Vec2 target, float time, Callback<void()> onComplete)
   const auto& tiles = Object().Get<Token>()->BoardPart->finishTiles;
   // A short finish line has no fourth place; its home stands in.
   auto placeAt = [&](size_t index) { return index < tiles.size() ? tiles[index]->Object().Position() : target; };
-  const Vec2 turning = placeAt(3), inner = placeAt(2);
+  const Vec2 turning = placeAt(FinishTileFlyTargetIndex), inner = placeAt(FinishTileWindupTargetIndex);
   Flight first{{from, Lerp(from, target, 0.5F), turning}, time / 2, AnimationCurve(), 0.6F};
   Flight second{{turning, inner, target}, time / 2, AnimationCurve(), 0.6F, 1};
   StartMove(Fly(std::move(first), {this, [this, second, onComplete] { StartMove(Fly(second, onComplete)); }}));
@@ -131,11 +143,10 @@ void TokenEffects::FlyHome(Vec2 target, float time, Callback<void()> onComplete)
 std::vector<Vec2> TokenEffects::LoopingWay(Vec2 target, bool startsUpwards) {
   const Vec2 from = Object().Position();
   const float distance = Distance(from, target), middle = (from.x + target.x) / 2;
-  auto between = [this](float a, float b) { return Lerp(a, b, std::uniform_real_distribution<float>(0, 1)(chance)); };
   std::vector<Vec2> points{from, from + Vec2{0, startsUpwards ? distance : -distance}};
   for (int i = 0; i < 3; i++) {
-    float x = between(middle - distance, middle + distance);
-    points.push_back({x, between(from.y, target.y)});
+    float x = ChanceOfLook(middle - distance, middle + distance);
+    points.push_back({x, ChanceOfLook(from.y, target.y)});
   }
   points.push_back(target + Vec2{0, distance});
   points.push_back(target);
@@ -251,6 +262,12 @@ void TokenEffects::StopScaling() {
   if (SceneCoroutineRunner* runner = SceneCoroutineRunner::InstanceIfAny()) runner->StopRoutine(std::exchange(scaleRoutine, {}));
 }
 
+void TokenEffects::SetScaleSizes(float defaultScale, float movingScale, float yardScale) {
+  if (defaultScale > 0) defaultScaleSize = defaultScale;
+  if (movingScale > 0) movingScaleSize = movingScale;
+  if (yardScale > 0) yardScaleSize = yardScale;
+}
+
 void TokenEffects::StopTokenRoutines() {
   SceneCoroutineRunner* runner = SceneCoroutineRunner::InstanceIfAny();
   if (!runner) return;
@@ -275,13 +292,10 @@ void TokenEffects::PlayEnterHomeEffect(bool isOwner) {
 void TokenEffects::CreateFlyEffect(bool takenByOpponent, RewardType rewardType, int rewardValue, int multiplierCoef, SceneObject* target,
                                    Animator* targetAnimator) {
   if (takenByOpponent) return;
-  Launch({.icon = RewardBag(rewardType),
-          .colors = ColorsOf(rewardType),
-          .from = Object().Position(),
-          .target = target,
-          .targetAnimator = targetAnimator,
-          .value = rewardValue,
-          .multiplier = multiplierCoef});
+  BoardRewardItemFly* fly = VFXManager::Instance()->CreateEffectOnCanvas(item_look::RewardFly(item_look::Flight::Own));
+  if (!fly) return;
+  fly->Init({.takenByOpponent = false, .value = rewardValue, .multiplierCoef = multiplierCoef}, item_look::RewardLabel(),
+            EffectAt(item_look::RewardArrivals(), rewardType), ItemWay::Between(Object(), target, targetAnimator), rewardType);
 }
 
 }  // namespace ludo

@@ -1,14 +1,13 @@
 #pragma once
 
 #include <array>
-#include <random>
 #include <vector>
 
+#include "core/managers/bezier_animations_manager.h"
 #include "data/enums.h"
 #include "data/match_enums.h"
 #include "match/board/token_holder.h"
 #include "platform/animation/animation_curve.h"
-#include "platform/animation/flight_path.h"
 #include "platform/loop/routine.h"
 
 namespace ludo {
@@ -22,6 +21,7 @@ class TokenEffects : public Component {
   static constexpr float FadeAnimationSpeedCoef = 3;  // change of size per second where only the speed counts
   static constexpr float TargetOnBoardScale = 1.2F;
   static constexpr int MaxNumberOfTilesMoving = 6;
+  static constexpr size_t FinishTileFlyTargetIndex = 3, FinishTileWindupTargetIndex = 2;
 
   // Progress over time of the yard flight, the way over tiles, the way home, the rocket flight and both changes of size. That of the way
   // over tiles must end at 1.
@@ -40,9 +40,6 @@ class TokenEffects : public Component {
   float movingScaleSize = 1.32F, yardScaleSize = 1.42F, defaultScaleSize = TargetOnBoardScale;
   float scaleUpTime = 0.12F, scaleDownTime = 0.16F;
   float tokenScaleUpTimeOffset = 0, tokenScaleDownTimeOffset = -0.12F;
-  // How a token leaves its yard, drawn between two points and fitted onto any others.
-  BezierPath fromYardPath{{0, 0}, {0.1F, 0.9F}, {0.6F, 1.1F}, {1, 0}};
-  AnimationCurve fromYardSpeed;
 
   // Chooses the way and the trail for the coming moves, until it is called again.
   void PrepareMovingEffects(const TokenHolder& targetHolder, const TokenHolder* oldHolder, ETokenMoveType moveType,
@@ -50,7 +47,8 @@ class TokenEffects : public Component {
   // Moves the token to a point of the world and calls back when it is there, inside the call when `time` is not above 0.
   void MoveToPosition(Vec2 targetPosition, Callback<void()> onComplete, float time);
   // The move is over: its trail fades.
-  void MovementFinished();
+  void MovementFinished() { StopMovingTrail(); }
+  void StopMovingTrail();
 
   void ScaleToOverlappingSize(int numberOfDifferentTokens, TokenPace pace);
   void ScaleToYardSize();
@@ -60,6 +58,8 @@ class TokenEffects : public Component {
   void ScaleDown(Callback<void()> onComplete);
   void InstantScale(float targetScale);
   void StopScaling();
+  // A size that is not above 0 stays as it is.
+  void SetScaleSizes(float defaultScale, float movingScale, float yardScale);
 
   // Ends its motions where they are; nobody is called back.
   void StopTokenRoutines();
@@ -75,7 +75,6 @@ class TokenEffects : public Component {
   enum class Trail { Regular, Home, Yard, Rocket };
 
   void ShowTrail(Trail kind);
-  void HideTrailLater();
   void PlayOnce(Ref<SceneObject>& effect, std::string_view name);
   void FlyHome(Vec2 target, float time, Callback<void()> onComplete);
   std::vector<Vec2> LoopingWay(Vec2 target, bool startsUpwards);
@@ -95,13 +94,13 @@ class TokenEffects : public Component {
   Routine ScaleInTime(float target, float seconds, AnimationCurve curve);
 
   Way way = Way::Tiles;
+  BezierAnimationData bezierAnimationData;  // of the way from the yard
   int tilesMoving = 0;
   RoutineHandle fadeRoutine, moveRoutine, scaleRoutine;
 
   std::array<Ref<SceneObject>, 4> trails;  // made when first shown
   Ref<SceneObject> activeTrail, playerEntersHomeEffect, enemyEntersHomeEffect;
   int shownTrails = 0;
-  std::minstd_rand chance;  // of its own, so that flights don't change what the match draws by lot
 };
 
 }  // namespace ludo

@@ -123,7 +123,7 @@ void TokenFigure::Draw(DrawContext& context) {
   float age = SecondsSince(offeredAt);
   for (float delay : {0.F, 0.5F}) {
     float share = std::fmod(age / 1.24F + delay, 1.F);
-    float size = (0.45F + 0.5F * share) / Sprite::UnitsPerWorldUnit;
+    float size = (0.45F + 0.5F * share) * ringsScale / Sprite::UnitsPerWorldUnit;
     float alpha = std::min(1.F, 4 * share) * (1 - share * share) * context.alpha;
     context.list.Picture(toScreen * Affine::From({}, 0, {size * 1.12F, size * 0.94F}), *ring, colors::White.WithAlpha(alpha));
     context.list.Picture(toScreen * Affine::From({}, 0, {size, size * 0.84F}), *ring, token->BoardPart->MainColor().WithAlpha(alpha));

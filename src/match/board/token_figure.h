@@ -12,6 +12,7 @@ namespace ludo {
 class TokenFigure : public Visual {
  public:
   Ref<SceneObject> figure, shadow;  // the parts it moves, both at the token's own place at rest
+  float ringsScale = 1;             // of the rings around a token that can be chosen
 
   // The token is on its way over tiles and has come so many of them far.
   void Hop(float tiles);

@@ -36,6 +36,11 @@ void TokenHolder::AddToken(Token& token, TokenPace pace) {
   UpdateTileTokens(pace);
 }
 
+void TokenHolder::SetLastToken(Token& token) {
+  RemoveToken(token, TokenPace::Instant);
+  AddToken(token, TokenPace::Instant);
+}
+
 void TokenHolder::RemoveToken(Token& token, TokenPace pace) {
   std::erase(Tokens, Ref<Token>(token));
   token.ResetDept();

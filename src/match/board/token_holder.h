@@ -38,6 +38,8 @@ class TokenHolder : public BoardComponent {
   void AddToken(Token& token, TokenPace pace);
   // Takes a token away and arranges the others; harmless when it is not here.
   void RemoveToken(Token& token, TokenPace pace);
+  // Puts a token down anew, so that it is the last one.
+  void SetLastToken(Token& token);
   // Arranges the tokens.
   virtual void UpdateTileTokens(TokenPace pace);
 

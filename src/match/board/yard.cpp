@@ -3,8 +3,29 @@
 #include "match/board/board_look.h"
 #include "match/board/token.h"
 #include "match/board/yard_glow.h"
+#include "services/error_reporting/error_reporting_service.h"
 
 namespace ludo {
+namespace {
+
+constexpr Vec2 yardMiddle{0.5F, 0.5F};
+
+// The corner of a yard that points at the middle of the board, in parts of its size.
+std::optional<Vec2> InnerCorner(BoardPartPositionType position) {
+  switch (position) {
+    case BoardPartPositionType::BottomLeft:
+      return Vec2{1, 1};
+    case BoardPartPositionType::TopLeft:
+      return Vec2{1, 0};
+    case BoardPartPositionType::TopRight:
+      return Vec2{0, 0};
+    case BoardPartPositionType::BottomRight:
+      return Vec2{0, 1};
+  }
+  return std::nullopt;
+}
+
+}  // namespace
 
 void TokenSlot::InitView() {
   if (colorBackground) colorBackground->look.color = DistinctiveColor;
@@ -25,7 +46,9 @@ void Yard::Generate(const BoardSettingsPtr& ludoBoardSettings) {
   BoardComponent::Generate(ludoBoardSettings);
   GenerateTokenPositions();
   const Vec2 size = GetYardSize(), border = Vec2{2, 2} * componentBorderOffset;
-  colorBackground->drawnSize = decorationImage->drawnSize = size - border;
+  colorBackground->drawnSize = size - border;
+  decorationImage->Object().SetLocalScale((size - border) * Sprite::UnitsPerWorldUnit / DecorationUnits);
+  decorationImage->Object().SetLocalPosition((InnerCorner(yardPosition).value_or(yardMiddle) - yardMiddle) * (size - border));
   tokenBackground->drawnSize = size * TokenBackgroundSizeCoef;
 }
 
@@ -43,7 +66,7 @@ void Yard::GenerateTokenPositions() {
 }
 
 void Yard::InitView() {
-  if (glow) glow->SetActive(false);
+  ActiveYardGlowOff();
   if (PlayerColorAssets) {
     colorBackground->look.color = DistinctiveColor;
     for (auto& slot : tokenSlots) slot->Init(PlayerColorAssets->id, PlayerColorAssets->coloredTokenSlot, QuarterRotationAngle);
@@ -56,7 +79,13 @@ void Yard::InitView() {
   }
 }
 
-void Yard::SetYardDecoration(SpritePtr image) { decorationImage->sprite = std::move(image); }
+void Yard::SetYardDecoration(const SpritePtr& decoImage) {
+  const std::optional<Vec2> corner = InnerCorner(yardPosition);
+  if (!corner) ErrorReportingService::Notify("Error - No board position type exists for value: " + std::to_string(static_cast<int>(yardPosition)));
+  auto anchored = std::make_shared<Sprite>(*decoImage);
+  anchored->pivot = corner.value_or(yardMiddle);
+  decorationImage->sprite = std::move(anchored);
+}
 
 void Yard::AnimateYard() {
   if (!glow) glow = BuildYardGlow(*this);
@@ -75,8 +104,12 @@ void Yard::StopYardAnimation() {
   view.End();
   // The seat may have the next turn by then.
   CallLater(ActiveYardGlowOffDelay, {this, [this] {
-                                       if (glow->Get<YardGlow>()->HasEnded()) glow->SetActive(false);
+                                       if (glow->Get<YardGlow>()->HasEnded()) ActiveYardGlowOff();
                                      }});
+}
+
+void Yard::ActiveYardGlowOff() {
+  if (glow) glow->SetActive(false);
 }
 
 }  // namespace ludo

@@ -12,6 +12,7 @@ class TokenSlot : public TokenHolder {
   Ref<SpriteRenderer> colorBackground;
 
   Vec2 ComponentSizeCoef() const override { return {0.6F, 0.6F}; }
+  bool IsEmpty() const { return Tokens.empty(); }
   void InitView() override;
   void InitViewSprite() override;
 };
@@ -20,9 +21,10 @@ class TokenSlot : public TokenHolder {
 // glow that says whose turn it is.
 class Yard : public BoardComponent {
  public:
-  static constexpr float ActiveYardGlowOffDelay = 2;
+  static constexpr float ActiveYardGlowOffDelay = 2, DecorationUnits = 400;
   static constexpr float FirstTokenPositionAngle = 45, TokenPositionOffsetCoef = 1.5F, TokenBackgroundSizeCoef = 0.67F;
 
+  BoardPartPositionType yardPosition{};  // the corner of the board in which it lies
   Ref<SpriteRenderer> colorBackground, decorationImage, tokenBackground;
   Ref<SceneObject> slotsParent;  // its scale decides how much of the yard the slots fill
   float componentBorderOffset = 0.06F;
@@ -31,12 +33,14 @@ class Yard : public BoardComponent {
   // Makes the slots that it lacks and fits everything to the size of the yard.
   void Generate(const BoardSettingsPtr& ludoBoardSettings) override;
   void InitView() override;
-  void SetYardDecoration(SpritePtr image);
+  // Lays a picture into the corner that points at the middle of the board. One of `DecorationUnits` a side covers the whole yard.
+  void SetYardDecoration(const SpritePtr& decoImage);
 
   // Its seat has the turn.
   void AnimateYard();
   // The turn is over; the glow fades.
   void StopYardAnimation();
+  void ActiveYardGlowOff();
 
   // In world units.
   Vec2 GetYardSize() const;

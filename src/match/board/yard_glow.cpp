@@ -59,13 +59,19 @@ void YardGlow::Draw(DrawContext& context) {
   if (shown <= 0) return;
   SpriteLibrary& pictures = SpriteLibrary::Packaged();
   static const SpritePtr frame = pictures.Get("board/glow_frame_tint"), light = pictures.Get("fx/glow_tint"),
-                         spark = pictures.Get("fx/spark_small_tint");
+                         spark = pictures.Get("fx/spark_small_tint"), ground = pictures.Get("board/yard_tint");
   const DrawList::SortingScope sorting(context.list);
-  context.list.SetSorting(SortingLayer::Background, BoardOrder::Glow);
   const Affine toScreen = context.ToScreen(Object());
   const float now = static_cast<float>(Time::ScaledMicros() % 60'000'000) / 1e6F, alpha = shown * context.alpha;
   const float pulse = 0.5F - 0.5F * std::cos(now / pulseSeconds * 6.2831853F), half = size.x / 2;
 
+  // The yard's own colour breathes, under its ornament.
+  const Vec2 inner = (size - Vec2{0.2F, 0.2F}) / unit;
+  context.list.SetSorting(SortingLayer::Background, BoardOrder::YardLight);
+  context.list.Picture(toScreen * Affine::From({}, 0, {unit, unit}), {-inner.x / 2, -inner.y / 2, inner.x, inner.y}, *ground,
+                       {.color = fillColor.WithAlpha(fillColor.a * alpha * (0.25F + 0.45F * pulse)), .blend = Blend::Additive, .form = PictureForm::Sliced});
+
+  context.list.SetSorting(SortingLayer::Background, BoardOrder::Glow);
   auto ring = [&](float width, float margin, Color color) {
     PictureLook look;
     look.form = PictureForm::Sliced;

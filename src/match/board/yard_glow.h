@@ -4,7 +4,7 @@
 
 namespace ludo {
 
-// The glow of the yard whose seat has the turn: a pulsing frame with a light that runs along it, and sparkles that rise inside. Worked out
+// The glow of the yard whose seat has the turn: a pulsing ground and frame with a light that runs along it, and sparkles that rise inside. Worked out
 // when a frame is drawn.
 class YardGlow : public Visual {
  public:

@@ -1,3 +1,4 @@
+#include "match/board/board_backdrop.h"
 #include "match/controller/ludo_game_controller.h"
 
 #include <algorithm>
@@ -240,8 +241,10 @@ void LudoGameController::InitUI() {
   view.SetCurrency();
 }
 
+// The backdrop fits its picture to the screen whenever it is drawn.
 void LudoGameController::InitBackrgoundSize() {
-  if (backgroundImage && background) Util::AlignBackgroundSprite(*backgroundImage, *background);
+  const std::shared_ptr<RoomData>& city = GameData::CurrentRoom();
+  if (SpritePtr skyline = city ? BoardBackdrop::SkylineOf(*city) : nullptr) background->picture = std::move(skyline);
 }
 
 void LudoGameController::OnStart() {

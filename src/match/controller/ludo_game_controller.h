@@ -18,6 +18,7 @@
 namespace ludo {
 
 struct AnalyticsParameterData;
+class BoardBackdrop;
 class BoardChestIconShow;
 class Camera;
 class GameStepGenerator;
@@ -88,8 +89,7 @@ class LudoGameController : public GameController,
   Ref<LudoChatManager> ludoChatManager;
   Ref<SceneObject> boardPath, boardPathShort;  // the tutorial's drawing of a token's way; both begin hidden
   Ref<BoardChestIconShow> boardChest;
-  Ref<RectTransform> background;
-  Ref<Image> backgroundImage;
+  Ref<BoardBackdrop> background;
 
   Vec2 ShakeCameraStrength{0.5F, 0};
 

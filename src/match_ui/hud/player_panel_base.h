@@ -43,7 +43,7 @@ class PlayerPanelBase : public Component, public IPlayerPanelPositionProvider {
   Ref<SceneObject> defaultPlaceIndicator;               // for any further one
   std::vector<Ref<Label>> playerPlaceTexts;
   Ref<Label> defaultPlaceText;
-  Ref<Animator> avatarAnimator;
+  Ref<Animator> avatarAnimator, avatarBounceAnimator;  // two, so that a bounce leaves the light of the turn alone
   std::vector<Ref<Image>> playerDistinctiveColorItems;
   Vec2 boardSizeCoef{1, 1}, boardSizeCoefOffset;  // where the panel stands, in halves of the board from its middle
   Ref<SceneObject> bubbleMessagePositioner;       // where speech bubbles point; optional
@@ -110,7 +110,7 @@ class PlayerPanelBase : public Component, public IPlayerPanelPositionProvider {
 
   // --- its parts ---
   PlayerAvatar& Avatar() const { return *playerAvatar; }
-  Animator& AvatarAnimator() const { return *avatarAnimator; }
+  Animator& AvatarAnimator() const { return *avatarBounceAnimator; }
   // The dice in use: the user's own, or those that only show rolls.
   ludo::PlayerDiceContainer& PlayerDiceContainer() const;
   // The last die of that strip, at which silver dice from the board aim; none before the dice are made.

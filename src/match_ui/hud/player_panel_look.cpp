@@ -78,6 +78,7 @@ void BuildAvatar(SceneObject& parent, PlayerPanelBase& panel) {
   panel.playerAvatarButton = object.Add<Button>();
   panel.playerAvatarScrollContiner = scroll;
   panel.avatarAnimator = theme::Animate(object, "match/avatar");
+  panel.avatarBounceAnimator = theme::Animate(object, "match/avatar_bounce");
   panel.playerAvatar = object.Add<PlayerAvatar>([&](PlayerAvatar& avatar) {
     avatar.playerAvatar = picture;
     avatar.avatarFrame = frame;

@@ -6,6 +6,7 @@
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
+#include "match/board/board_backdrop.h"
 #include "data/records/building.h"
 #include "lobby/navigation/navigation_bar.h"
 #include "screens/setup/tooltip_popup.h"
@@ -36,7 +37,7 @@ void ASetupView::Hide(bool showPrevious) {
 void ASetupView::ShowCity() {
   const RoomData& city = *GameData::CurrentRoom();
   title->SetText(city.roomDisplayName);
-  if (city.gameBoardData && city.gameBoardData->backgroundTexture) background->SetSprite(city.gameBoardData->backgroundTexture);
+  if (SpritePtr skyline = BoardBackdrop::SkylineOf(city)) background->SetSprite(std::move(skyline));
   Util::AlignBackgroundSprite(*background, background->Object().Rect());
 }
 

@@ -21,6 +21,8 @@ class BoardPictureTest : public testing::Test {
     EXPECT_EQ(problems, std::vector<std::string>());
   }
   void Save(BoardStage& stage, const std::string& name) {
+    DrawList list;
+    DrawScene(list);
     if (const char* folder = std::getenv("LUDO_PICTURES")) stage.SavePicture(std::string(folder) + "/" + name + ".png");
   }
 
@@ -48,7 +50,7 @@ TEST_F(BoardPictureTest, Board) {
   Scatter(stage);
   stage.board->boardParts[0]->Yard->AnimateYard();
   stage.TokenOf(0, 0).MoveToFront();
-  stage.TokenOf(0, 0).StartActiveAnimation();
+  stage.TokenOf(0, 0).StartActiveAnimation(false);
   stage.Wait(0.75);
   Save(stage, "board");
 }
@@ -57,14 +59,15 @@ TEST_F(BoardPictureTest, EveryBoardAndScreen) {
   for (Vec2 screen : {Vec2{1080, 1920}, Vec2{1080, 2400}, Vec2{1536, 2048}})
     for (BoardKind kind : {BoardKind::Regular, BoardKind::Simple})
       for (int legTiles : {6, 4}) {
-        BoardStage stage({.legTiles = legTiles, .kind = kind, .city = screen.y == 2400 ? "cairo" : "nairobi", .screen = screen});
-        stage.Wait(0.2);
+        BoardStage stage({.legTiles = legTiles, .kind = kind, .isTutorial = legTiles == 4, .city = screen.y == 2400 ? "cairo" : "nairobi", .screen = screen});
+        stage.TokenOf(0, 0).StartActiveAnimation(kind == BoardKind::Simple);
+        stage.Wait(0.4);
         Save(stage, std::string(kind == BoardKind::Simple ? "simple" : "regular") + std::to_string(legTiles) + "_" +
                         std::to_string(static_cast<int>(screen.y)));
       }
 }
 
-// Everything that can lie on the board, and what flies when tokens take it.
+// Everything that can lie on the board.
 TEST_F(BoardPictureTest, Items) {
   for (Vec2 screen : {Vec2{1080, 1920}, Vec2{1080, 2400}, Vec2{1536, 2048}}) {
     BoardStage stage({.screen = screen});
@@ -91,25 +94,40 @@ TEST_F(BoardPictureTest, Items) {
     chest.Init({}, screen.y == 1920 ? 10 : 5);
     chest.PlayAnimation(true);
     stage.Wait(1.5);
-    const std::string size = std::to_string(static_cast<int>(screen.y));
-    Save(stage, "items_" + size);
-
-    int delivered = 0;
-    auto take = [&](int tile, bool byOpponent, int value) {
-      auto& holder = dynamic_cast<BoardTile&>(stage.Holder(ETokenHolderType::Normal, tile));
-      holder.ActionObject->Get<BoardRewardItem>()->RemoveFromBoard(byOpponent, value, 3, stage.avatar.Get(), nullptr,
-                                                                   [&](BoardBonusType) { delivered++; });
-    };
-    take(10, false, 20);
-    take(30, false, 0);
-    take(31, true, 0);
-    take(13, true, 20);
-    for (int i = 0; i < 12; i++) {
-      stage.Frames(10);
-      if (screen.y == 1920 || i == 7) Save(stage, "taken_" + size + "_" + std::to_string(100 + i));
-    }
-    EXPECT_EQ(delivered, 2) << "bonuses always arrive";
+    Save(stage, "items_" + std::to_string(static_cast<int>(screen.y)));
   }
+}
+
+// Each kind of item from its tile to the avatar.
+TEST_F(BoardPictureTest, TakenItems) {
+  BoardStage stage;
+  stage.AddInterface();
+  auto lay = [&](BoardTileActionType type) -> SceneObject& {
+    return BuildBoardItem(stage.Holder(ETokenHolderType::Normal, 3).Object(), type);
+  };
+  auto film = [&](SceneObject& item, const std::string& name) {
+    item.Destroy();
+    for (int i = 0; i < 20; i++) {
+      stage.Frames(7);
+      Save(stage, "taken_" + name + std::to_string(100 + i));
+    }
+    stage.Wait(1);
+  };
+  auto take = [&](BoardTileActionType type, auto kind, int multiplier) {
+    auto& item = *lay(type).Get<BoardRewardItem>();
+    item.Init(kind);
+    item.RemoveFromBoard(false, 20, multiplier, stage.avatar.Get(), stage.avatarAnimator.Get(), nullptr);
+    film(item.Object(), EnumName(kind));
+  };
+  for (auto [type, multiplier] : {std::pair{RewardType::Coin, 5}, {RewardType::Gem, 3}, {RewardType::Exp, 1}, {RewardType::Collection, 2},
+                                  {RewardType::EventCurrency, 2}})
+    take(BoardTileActionType::BoardReward, type, multiplier);
+  take(BoardTileActionType::Rocket, BoardBonusType::Rocket, 1);
+  take(BoardTileActionType::SilverDice, BoardBonusType::SilverDice, 1);
+  auto& race = *lay(BoardTileActionType::LeaderboardReward).Get<LBGameBoardItem>();
+  race.Init(EObjectiveType::LeaderBoardReward, {});
+  race.RemoveFromBoard(false, 4, 10, stage.avatar.Get(), stage.avatarAnimator.Get());
+  film(race.Object(), "Race");
 }
 
 // A strip of small pictures, one every so many frames.

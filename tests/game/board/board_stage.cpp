@@ -1,58 +1,17 @@
 #include "board_stage.h"
 
-#include <nlohmann/json.hpp>
-
 #include "core/managers/scene_controller.h"
 #include "core/theme/theme.h"
+#include "match/board/board_backdrop.h"
 #include "match/board/board_surroundings.h"
 #include "match/board/tile_tap_detection.h"
 #include "platform/draw/sprite_library.h"
 #include "platform/object/scenes.h"
 #include "platform/scene/camera.h"
-#include "platform/storage/resources.h"
 #include "platform/ui/canvas.h"
 
 namespace ludo {
 namespace {
-
-SpritePtr Picture(const nlohmann::json& id) { return SpriteLibrary::Packaged().Get(id.get<std::string>()); }
-Color ColorOf(const nlohmann::json& hex) { return *Color::Parse("#" + hex.get<std::string>()); }
-
-template <class Look>
-void ReadLook(const nlohmann::json& json, Look& look) {
-  look.id = json["id"];
-  look.coloredTile = Picture(json["coloredTile"]);
-  look.coloredStartTile = Picture(json["coloredStartTile"]);
-  look.coloredHomeDown = Picture(json["coloredHomeDown"]);
-  look.coloredHomeLeft = Picture(json["coloredHomeLeft"]);
-  look.coloredHomeUp = Picture(json["coloredHomeUp"]);
-  look.coloredHomeRight = Picture(json["coloredHomeRight"]);
-  look.coloredToken = Picture(json["coloredToken"]);
-  look.coloredAvatarFrame = Picture(json["coloredAvatarFrame"]);
-  look.coloredDiceChooseFrame = Picture(json["coloredDiceChooseFrame"]);
-  look.rectPerimeterColor = ColorOf(json["rectPerimeterColor"]);
-  look.rectFillColor = ColorOf(json["rectFillColor"]);
-  look.sparklesColor = ColorOf(json["sparklesColor"]);
-  look.tileHighlightColor = ColorOf(json["tileHighlightColor"]);
-  look.tileToHomeHighlightColor = ColorOf(json["tileToHomeHighlightColor"]);
-  look.shakingWaveColor = ColorOf(json["shakingWaveColor"]);
-}
-
-// The colours that the game is built with.
-void ReadColors(size_t count, DataList<PlayerColorAssets>& regular, DataList<SimpleColorPalette>& simple) {
-  auto json = nlohmann::json::parse(*Resources::Packaged().ReadText("config/builtin.json"));
-  for (size_t i = 0; i < count; i++) {
-    auto& look = *regular.emplace_back(std::make_shared<PlayerColorAssets>());
-    ReadLook(json["playerColorAssets"][i], look);
-    look.mainColor = ColorOf(json["playerColorAssets"][i]["mainColor"]);
-    look.coloredTokenSlot = Picture(json["playerColorAssets"][i]["coloredTokenSlot"]);
-    auto& palette = *simple.emplace_back(std::make_shared<SimpleColorPalette>());
-    ReadLook(json["simpleColors"][i], palette);
-    palette.mainBackgroundColor = ColorOf(json["simpleColors"][i]["mainBackgroundColor"]);
-    palette.tokensHolderColor = ColorOf(json["simpleColors"][i]["tokensHolderColor"]);
-    palette.tokenSlotColor = ColorOf(json["simpleColors"][i]["tokenSlotColor"]);
-  }
-}
 
 std::shared_ptr<GameBoardData> CityBoard(const std::string& city) {
   auto look = std::make_shared<GameBoardData>();
@@ -74,15 +33,14 @@ struct StageController : SceneController {};
 BoardStage::BoardStage(Options options) : AppTest(options.screen) {
   BoardSurroundings::Current().playSound = [this](std::string_view id, int clip) { sounds.emplace_back(id, clip); };
 
+  BoardBackdrop::Build(Scenes::Root()).picture = PackagedSprite("skylines/" + options.city);
   board = BuildLudoBoard(Scenes::Root(), options.kind);
   board->boardParts.resize(static_cast<size_t>(options.parts));
   auto settings = std::make_shared<LudoBoardSettings>(*board->boardSettings);
   settings->SetLegTilesCount(options.legTiles);
   settings->playersMaxCount = options.parts;
-  DataList<PlayerColorAssets> regular;
-  DataList<SimpleColorPalette> simple;
-  ReadColors(board->boardParts.size(), regular, simple);
-  board->Init(options.legTiles == 4, settings->tokensCountPerPlayer, CityBoard(options.city), settings, regular, simple,
+  settings->playersColorAssets.resize(board->boardParts.size());
+  board->Init(options.legTiles == 4, settings->tokensCountPerPlayer, CityBoard(options.city), settings, settings->playersColorAssets, settings->simpleBoardColorAssets,
               options.isTutorial);
 
   std::vector<std::shared_ptr<TileData>> track;
@@ -111,6 +69,7 @@ void BoardStage::AddInterface() {
   Canvas& canvas = Canvas::New(Scenes::Root());
   avatar = theme::Picture(canvas.Object(), "Avatar", "avatars/amina", {150, 150}).Object();
   avatar->Rect().Place({0, 0}, {150, 150}, {60, 120});
+  avatarAnimator = theme::Animate(*avatar, "match/avatar_bounce");
   SceneObject& effects = theme::Box(canvas.Object(), "Effects");
   SceneObject::New("SceneController").Add<StageController>([&](StageController& scene) {
     scene.canvas = canvas;

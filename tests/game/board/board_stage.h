@@ -64,6 +64,7 @@ class BoardStage : public AppTest {
 
   Ref<LudoBoard> board;
   Ref<SceneObject> avatar;
+  Ref<Animator> avatarAnimator;
   std::vector<std::unique_ptr<TestSeat>> seats;
   std::vector<std::pair<std::string, int>> sounds;  // played, with the clip
 

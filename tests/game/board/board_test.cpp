@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "board_stage.h"
+#include "platform/draw/sprite_library.h"
 #include "data/game_data.h"
 #include "match/board/board_surroundings.h"
 #include "platform/base/errors.h"
@@ -127,6 +128,39 @@ TEST(LudoBoardTest, ATutorialHasItsOwnSettings) {
   GameData::GameStartData() = std::make_shared<GameStartData>();
   GameData::GameStartData()->gameType = EGameType::Tutorial;
   EXPECT_EQ(stage.board->BoardSettings()->LegTilesCount(), 4);
+}
+
+TEST(LudoBoardTest, TheTutorialHasLargerTapAreasAndItsOwnTokenSizes) {
+  BoardStage stage({.legTiles = 4, .kind = BoardKind::Simple, .isTutorial = true});
+  EXPECT_FLOAT_EQ(stage.Holder(ETokenHolderType::Normal, 3).tapArea->x, 1.2F);
+  stage.Wait(1);
+  EXPECT_FLOAT_EQ(stage.TokenOf(0, 0).Object().LocalScale().x, 1.55F);
+  EXPECT_FLOAT_EQ(stage.TokenOf(0, 0).Effects().movingScaleSize, 1.3F);
+}
+
+TEST(LudoBoardTest, LiesOnTheBackgroundOfItsCityOrElseOnItsOwn) {
+  BoardStage stage({.legTiles = 4, .city = "cairo"});
+  const SpriteRenderer& background = *stage.board->smallBackground;
+  EXPECT_TRUE(background.Object().IsActive());
+  EXPECT_FALSE(stage.board->largeBackground->Object().IsActive());
+  EXPECT_EQ(background.sprite->name, "boards/cairo");
+  EXPECT_FLOAT_EQ(background.sprite->size.x - background.sprite->border.left - background.sprite->border.right, 4);
+  EXPECT_NEAR(background.LocalBounds().Size().x, stage.board->BoardSize(), 1);
+
+  LudoBoard& bare = BuildLudoBoard(SceneObject::New("Other"), BoardKind::Regular);
+  bare.Init(false, 4, nullptr, bare.boardSettings, bare.boardSettings->playersColorAssets, {}, false);
+  EXPECT_TRUE(bare.largeBackground->Object().IsActive());
+  EXPECT_FALSE(bare.smallBackground->Object().IsActive());
+}
+
+TEST(YardTest, ASmallDecorationLiesInTheCornerTowardsTheMiddle) {
+  BoardStage stage;
+  for (const auto& part : stage.board->boardParts) {
+    part->Yard->SetYardDecoration(PackagedSprite("board/tile"));
+    const SpriteRenderer& decoration = *part->Yard->decorationImage;
+    const Vec2 middle = decoration.Object().ToWorld(decoration.LocalBounds().Center()), yard = part->Yard->Object().Position();
+    EXPECT_LT(Distance(middle, yard / 2), 0.1);
+  }
 }
 
 // --- several tokens on one place ---
@@ -295,15 +329,14 @@ TEST_F(BoardTapTest, StayOutWhileTheInterfaceIsInTheWay) {
 }
 
 // A race that this match doesn't count for has its tiles too, but nothing lies on them.
-TEST(BoardTileTest, OnlyATileThatCarriesSomethingIsTinted) {
+TEST(BoardTileTest, AFunctionalTileIsTintedAlsoWithoutAnItem) {
   BoardStage stage;
   auto& tile = dynamic_cast<BoardTile&>(stage.Holder(ETokenHolderType::Normal, 5));
   const Color plain = tile.tileSprite->look.color, tint = Color::Hex(0xBFE9F2);
   tile.InitAction(BoardTileActionType::LeaderboardReward, nullptr, tint, nullptr);
-  EXPECT_EQ(tile.tileSprite->look.color, plain);
-  tile.RemoveAction();
-  tile.InitAction(BoardTileActionType::LeaderboardReward, nullptr, tint, &tile.Object().AddChild("Item"));
   EXPECT_EQ(tile.tileSprite->look.color, tint);
+  tile.RemoveAction();
+  EXPECT_EQ(tile.tileSprite->look.color, plain);
 }
 
 }  // namespace

@@ -81,6 +81,18 @@ TEST_F(TokenMovementTest, EveryKindOfMoveEndsOnceOnItsPlace) {
   }
 }
 
+TEST_F(TokenMovementTest, NoTwoTokensFlyTheSameLoops) {
+  std::vector<Vec2> halfWay;
+  for (int token : {0, 1}) {
+    stage.Put(0, token, ETokenHolderType::Normal, 30);
+    Move(0, token, {{ETokenHolderType::Yard, 0}}, ETokenMoveType::Straight, 1);
+    stage.Wait(0.6);
+    halfWay.push_back(stage.TokenOf(0, token).Object().Position());
+    stage.Wait(1);
+  }
+  EXPECT_GT(Distance(halfWay[0], halfWay[1]), 0.01);
+}
+
 TEST_F(TokenMovementTest, IsDoneInsideTheCallWithoutTime) {
   stage.Put(0, 0, ETokenHolderType::Normal, 5);
   EXPECT_EQ(*Move(0, 0, {{ETokenHolderType::Normal, 20}}, ETokenMoveType::Normal, 0), 1);

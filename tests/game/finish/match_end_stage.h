@@ -76,7 +76,7 @@ struct MatchEndStage {
   static void Build(SceneObject& root) {
     BuildBackdrop(root);
     root.AddChild("Board").Add<SpriteRenderer>([](SpriteRenderer& picture) {
-      picture.sprite = SpriteLibrary::Packaged().Get("boards/lagos");
+      picture.sprite = SpriteLibrary::Packaged().Get("skylines/lagos");
       picture.layer = SortingLayer::Background;
       picture.order = 1;
       picture.drawnSize = Vec2{10.4F, 10.4F};

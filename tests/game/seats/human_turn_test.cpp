@@ -163,6 +163,95 @@ TEST_F(HumanTurnTest, WhoTakesTooLongIsPlayedUntilTheyTakeTheSeatBack) {
   EXPECT_EQ(Published(), "") << "now the user decides again";
 }
 
+// Online, the room names the user's seat until the next device has opened its turn.
+TEST_F(HumanTurnTest, TakingTheSeatBackAfterItsTurnLeavesTheNextTurnAlone) {
+  BeginTurn(0, {3});
+  Seat(0).AiTakeOver();
+  Wait(1);
+  ASSERT_EQ(Published(), "end");
+  Seat(0).OnPlayerTakeOverClick();
+  Wait(1);
+  EXPECT_EQ(Published(), "end");
+}
+
+TEST_F(HumanTurnTest, AnAnswerThatComesInAnotherSeatsTurnIsDropped) {
+  BeginTurn(0, {3});
+  AskForMove();
+  turnHolder = std::make_shared<TurnHolderPlayerData>(1);
+  Wait(1);
+  EXPECT_EQ(Published(), "");
+}
+
+TEST_F(HumanTurnTest, AutoplayGoesByTheRoomOfARejoin) {
+  struct NewRoom : RoomInMemory {
+    bool GetPlayerIsLeftStatus(int) override { return false; }
+    bool GetPlayerIsActiveStatus(int) override { return true; }
+    bool GetTurnIsActive(int) override { return true; }
+    std::shared_ptr<PlayerStaticData> GetPlayerStatic(int) override { return nullptr; }
+    bool IsGameStepPlaying() override { return false; }
+    bool IsTrainingMatch() override { return false; }
+    bool IsPlayWithBotsMatch() override { return false; }
+    std::string GetRoomConnectionType() override { return {}; }
+    int GetGameRound() override { return 0; }
+    std::vector<int> GetActivePlayersSlotsIndices() override { return {}; }
+    bool IsRubberBandingEnabled() override { return false; }
+    int GetGameCaptureCount() override { return 0; }
+    void UpdateTurnHolder() override {}
+    void UpdateTokens() override {}
+    void UpdatePlayerDynamic() override {}
+    ELudoMoveType GetMoveType(int, int) override { return {}; }
+  } room;
+  room.turnHolder = std::make_shared<TurnHolderPlayerData>(0);
+  room.turnHolder->DiceRolls.push_back(std::make_shared<DiceData>(DiceType::Default, ERollType::AfterCapture));
+  Seat(0).AiTakeOver();
+  BeginTurn(0);
+  Seat(0).InitializeSources(*this, *this, *this, room, *this, *this, generator, *this);
+  AskForMove();
+  EXPECT_EQ(Reported("gp_action_player_turnStart"), "AfterCapture True ");
+  Seat(0).ClearPlayer();
+}
+
+TEST_F(HumanTurnTest, ATokenIsChosenOnATurnedBoard) {
+  hostIndex = 1;
+  for (auto [token, tile] : {std::pair{0, 5}, {1, 20}}) {
+    Place(0, token, OnTrack, tile);
+    Put(0, token, OnTrack, tile + 13);
+  }
+  BeginTurn(0, {4});
+  AskForMove();
+  TapToken(0, 0);
+  Wait(3);
+  EXPECT_EQ(GetPlayerToken(0, 0)->PositionId, 9);
+  EXPECT_EQ(TokenOf(0, 0).TokenHolder->Id, 22);
+}
+
+TEST_F(HumanTurnTest, ATrainingMatchScriptsOneRollOfATurn) {
+  isTraining = true;
+  goesOn = false;
+  auto& training = DataManager::Instance()->configData->trainingMatchesConfig = std::make_shared<TrainingMatchesConfig>();
+  training->TrainingMatchesDiceValuesConfig[6][1] = 6;
+  BeginTurn(0);
+  for (int roll = 0; roll < 2; roll++) {
+    AskForMove(2);
+    TapDice();
+    Wait(3);
+    turnHolder->UnusedDices.clear();
+  }
+  EXPECT_EQ(Published(), "throw 6, throw 2");
+}
+
+TEST_F(HumanTurnTest, TheTutorialOffersOneTokenAndWaitsForEver) {
+  isTutorial = true;
+  Place(0, 0, OnTrack, 5);
+  Place(0, 1, OnTrack, 20);
+  BeginTurn(0, {4});
+  Seat(0).DoNextMove(0, 1, false);
+  Wait(40);
+  EXPECT_FALSE(IsOffered(0, 0));
+  EXPECT_TRUE(IsOffered(0, 1));
+  EXPECT_EQ(Published(), "");
+}
+
 TEST_F(HumanTurnTest, HintsShowTheBestMoveUntilTheUserDecides) {
   Place(0, 0, OnTrack, 6);
   Place(0, 1, OnTrack, 23);

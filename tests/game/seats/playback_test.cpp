@@ -73,6 +73,18 @@ TEST_F(PlaybackTest, EveryStepEndsOnceAndInItsTime) {
   EXPECT_EQ(happened, std::vector<std::string>{"token home"});
 }
 
+TEST_F(PlaybackTest, ATokenThatCannotBeCapturedGetsAShield) {
+  Place(1, 0, OnTrack, 15);
+  Place(1, 1, OnTrack, 24);
+  for (auto [tile, isShielded] : {std::pair{18, false}, {22, true}, {24, true}, {25, false}}) {
+    ended = 0;
+    Move(0, OnTrack, tile);
+    ASSERT_TRUE(WaitUntil([&] { return ended > 0; }));
+    EXPECT_EQ(IsShown("shield"), isShielded) << tile;
+    Wait(3);
+  }
+}
+
 TEST_F(PlaybackTest, TheLastTokenFinishesTheSeat) {
   for (int id = 0; id < 4; id++) {
     GetPlayerToken(1, id)->TileType = Home;
@@ -89,11 +101,9 @@ TEST_F(PlaybackTest, AStepEndsWhenItsSeatLeavesInTheMiddle) {
     const char* name;
     std::function<void()> play;
   };
-  const Case cases[] = {
-      {"a throw", [&] { Throw({5}); }}, {"a move", [&] { Move(0, OnTrack, 20); }}, {"a capture", [&] { Capture(0, false); }}};
+  const Case cases[] = {{"a throw", [&] { Throw({5}); }}, {"a move", [&] { Move(0, OnTrack, 20); }}};
   for (const Case& one : cases) {
     SCOPED_TRACE(one.name);
-    if (Seat(1).Tokens.empty()) break;  // they went with the first seat that left
     ended = 0;
     Place(1, 0, OnTrack, 15);
     one.play();

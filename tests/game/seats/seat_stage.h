@@ -39,6 +39,8 @@ class SeatStage : public BoardStage,
 
   // What tests turn.
   bool isWithBots = false, goesOn = true;  // whether the match asks for the next move by itself
+  bool isTraining = false;
+  int hostIndex = 0;  // by so many quarters the board is turned
   std::vector<int> leftActors, awayActors;
   std::shared_ptr<LocalAnalytics> analytics = std::make_shared<LocalAnalytics>();
   std::vector<std::string> happened;  // what the seats told the match
@@ -69,10 +71,10 @@ class SeatStage : public BoardStage,
   void CaptureEnd() override {}
 
   bool IsGameStepPlaying() override { return playingStep != nullptr; }
-  bool IsTrainingMatch() override { return false; }
+  bool IsTrainingMatch() override { return isTraining; }
   bool IsPlayWithBotsMatch() override { return isWithBots; }
   std::string GetRoomConnectionType() override { return "normal"; }
-  int GetHostIndex() override { return 0; }
+  int GetHostIndex() override { return hostIndex; }
   void SendChatMessage(std::string, std::string, EBotPersonalityType, std::string, std::string, ChatMessageType) override {}
 
   int GetGameRound() override { return 10; }

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "match/items/item_explosion.h"
+#include "match/items/item_floating.h"
+#include "match/items/item_fly.h"
+
+namespace ludo {
+
+// The show around an item of the board: it floats and glitters on its tile, and when a token takes it, it bursts and flies to that seat.
+// Burst and flight are objects of their own on the canvas, so the item can be removed at once.
+class ItemEffect : public Component {
+ public:
+  Ref<ItemFloating> animator;
+  Ref<ParticleSystem> main, glow;
+
+  // Begins somewhere in its floating, so that items don't move in step.
+  void PlayIdleAnimation();
+
+ protected:
+  template <class ColorData>
+  void SetColors(const ColorData* colors) {
+    if (!colors) return;
+    main->SetStartColor(colors->StartColor, colors->EndColor);
+    glow->SetStartColor(colors->GlowColor);
+  }
+};
+
+// Of a bag with a reward, a rocket or a silver die.
+class BoardRewardItemEffect : public ItemEffect {
+ public:
+  Template<BoardRewardItemExplosion> removalExplosion;
+  Template<BoardRewardItemFly> ownerFly, opponentFly;
+  Template<BoardRewardItemReceived> receivedEffect;
+  std::vector<EffectTemplate> receivedExplosions;  // by the value of the reward type
+  std::vector<BoardBonusItemEffectPair> bonusExplosions;
+  std::vector<BoardRewardItemEffectColorData> colorsMap;
+
+  void Init(RewardType type);
+  void Init(BoardBonusType type, SpritePtr icon);
+  static BoardTileActionType GetBoardTileActionType(BoardBonusType type);
+
+  // A token took it. A bonus is handed to `pickedItemCallback` when it has arrived, in a scene without a canvas at once.
+  void PlayPrepareToFlyAnimation(const ItemGain& gain, SceneObject* targetTransform, Animator* targetAnimator,
+                                 Callback<void(BoardBonusType)> pickedItemCallback);
+
+ private:
+  std::string_view PickUpSound(bool takenByOpponent) const;
+
+  RewardType rewardType{};
+  BoardBonusType bonusType{};
+  BoardTileActionType actionType = BoardTileActionType::None;
+  SpritePtr bonusIcon;
+};
+
+// Of an item of the leaderboard race.
+class LBGameBoardItemEffect : public ItemEffect {
+ public:
+  Template<LBGameBoardItemExplosion> removalExplosion;
+  Template<LBGameBoardItemFly> ownerFly, opponentFly;
+  Template<LBGameBoardItemReceived> receivedEffect;
+  std::vector<EffectTemplate> receivedExplosions;  // by the value of the objective type
+  std::vector<LBGameBoardItemEffectColorData> colorsMap;
+
+  void Init(EObjectiveType type, SpritePtr sprite);
+  // A token took it.
+  void PlayPrepareToFlyAnimation(const ItemGain& gain, SceneObject* targetTransform, Animator* targetAnimator);
+
+ private:
+  EObjectiveType objectiveType{};
+  SpritePtr iconSprite;
+};
+
+}  // namespace ludo

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "match/items/item_records.h"
+#include "platform/scene/particles.h"
+
+namespace ludo {
+
+// The burst on the canvas where a token has taken an item from the board. It removes itself.
+class ItemExplosion : public Component {
+ public:
+  float lifetime = 1.2F;
+  Ref<ParticleSystem> main, dotFlash, stars, bigStar;
+
+ protected:
+  // Without colours it bursts in those it was built with.
+  void Burst(Vec2 localPosition, const ItemExplosionColors* colors);
+};
+
+class BoardRewardItemExplosion : public ItemExplosion {
+ public:
+  std::vector<BoardRewardItemExplosionColorData> rewardsColorsMap;
+  std::vector<BoardBonusItemExplosionColorData> bonusesColorsMap;
+  std::vector<BoardBonusItemEffectPair> bonusesExplosions;  // of bonuses that have no colours
+
+  void Init(Vec2 localPosition, RewardType rewardType);
+  void Init(Vec2 localPosition, BoardBonusType bonusType);
+};
+
+class LBGameBoardItemExplosion : public ItemExplosion {
+ public:
+  std::vector<LBGameBoardItemExplosionColorData> colorsMap;
+
+  void Init(Vec2 localPosition, EObjectiveType objectiveType);
+};
+
+}  // namespace ludo

@@ -1,0 +1,108 @@
+#pragma once
+
+#include "match/items/item_received.h"
+#include "platform/animation/animator.h"
+#include "platform/loop/routine.h"
+
+namespace ludo {
+
+// What an item brings, and whether to somebody other than the user.
+struct ItemGain {
+  bool takenByOpponent = false;
+  int value = 0, multiplierCoef = 1;
+};
+
+// From where to where an item flies, on the canvas.
+struct ItemWay {
+  Vec2 localPosition, targetPosition;
+  Ref<Animator> targetAnimator;
+
+  // From a thing of the board to one of the interface; to where it began when there is none.
+  static ItemWay Between(const SceneObject& source, const SceneObject* target, Animator* targetAnimator);
+};
+
+// The picture of an item on its way from the board to the seat that took it, over everything else on the screen. It hops up from its tile
+// and then flies to its target, faster and faster. It removes itself, but never before it has arrived: a die may wait for it.
+class ItemFly : public Component {
+ public:
+  static constexpr std::string_view AvatarBounceState = "PlayerAvatarBounce";
+
+  // Seconds.
+  float lifetime = 1.9F, explosionLifetime = 2;
+  float moveUpDuration = 0.44F, moveTargetDelay = 0.5F, moveTargetDuration = 0.5F, accentActivationDelay = 0.14F;
+  // The flight begins at the pace of one that takes `accelerationRangeMax` times its duration, and gains so much of the way to the pace of
+  // `accelerationRangeMin` each second.
+  float accelerationSpeed = 2.2F, accelerationRangeMax = 2.2F, accelerationRangeMin = 0.7F;
+  // Units of the canvas.
+  float flyUpDistance = 80, flyRandomPathOffset = 190;
+  float receivedEffectOffset = 156;  // of the label from the target, and of the hop's pull above its end
+  Vec2 flyControlPointDirection{0.9F, 0.5F};
+
+  Ref<Image> icon;
+  Ref<SceneObject> trailHolder, accentHolder;
+  std::vector<EffectTemplate> trails, accents;  // by the value of the reward or objective type
+
+  // Each begins its part anew.
+  void ActivateAccent() { Restart(accentRoutine, ShowAccentAfterDelay()); }
+  void MoveToUp() { Restart(moveUpRoutine, Rise()); }
+  // What an opponent has gained goes nowhere.
+  void MoveToTarget(bool takenByOpponent);
+
+ protected:
+  // Puts it at the start of its way, with its trail.
+  void Begin(SpritePtr picture, const ItemWay& itemWay, const EffectTemplate& trail, EffectTemplate arrivalExplosion);
+  // Lets a reward or an objective hop with its accent, and fly when it is the user's.
+  void Launch(const ItemGain& itemGain, const EffectTemplate& accent);
+  Vec2 LabelPosition() const { return way.targetPosition + Vec2{receivedEffectOffset, 0}; }
+  // It has arrived.
+  virtual void PlayReceivedRewardAnimation() = 0;
+
+  ItemGain gain;
+
+ private:
+  void Restart(RoutineHandle& handle, Routine routine);
+  Routine ShowAccentAfterDelay();
+  Routine Rise();
+  Routine FlyToTarget();
+  Routine Expire();
+  void Arrive();
+
+  ItemWay way;
+  Vec2 upPosition;
+  EffectTemplate explosion;
+  RoutineHandle accentRoutine, moveUpRoutine, moveTargetRoutine;
+  bool flyingToAvatar = false, isUnderWay = false;
+};
+
+class BoardRewardItemFly : public ItemFly {
+ public:
+  std::vector<BoardBonusItemEffectPair> bonusTrails;
+
+  // A reward flies to the avatar and says there how much it is; an opponent's only rises.
+  void Init(const ItemGain& itemGain, Template<BoardRewardItemReceived> received, EffectTemplate explosion, const ItemWay& way,
+            RewardType type);
+  // A bonus first backs away from its target, always arrives, and is then handed to `pickedItemCallback`.
+  void Init(SpritePtr bonusIcon, EffectTemplate explosion, const ItemWay& way, BoardBonusType type,
+            Callback<void(BoardBonusType)> pickedItemCallback);
+
+ private:
+  void PlayReceivedRewardAnimation() override;
+
+  RewardType rewardType{};
+  BoardBonusType bonusType{};
+  Template<BoardRewardItemReceived> receivedEffect;
+  Callback<void(BoardBonusType)> bonusReceived;
+};
+
+class LBGameBoardItemFly : public ItemFly {
+ public:
+  void Init(const ItemGain& itemGain, Template<LBGameBoardItemReceived> received, EffectTemplate explosion, const ItemWay& way,
+            EObjectiveType objectiveType, SpritePtr iconSprite);
+
+ private:
+  void PlayReceivedRewardAnimation() override;
+
+  Template<LBGameBoardItemReceived> receivedEffect;
+};
+
+}  // namespace ludo

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "match/items/item_records.h"
+#include "platform/scene/particles.h"
+#include "platform/ui/image.h"
+#include "platform/ui/label.h"
+
+namespace ludo {
+
+// The label beside an avatar that says what an item has brought: first its plain value, then what the seat's stake makes of it, in the
+// colours of that stake. It removes itself.
+class ItemReceived : public Component {
+ public:
+  float lifetime = 1.9F, textChangeDelay = 0.6F;
+  Ref<Label> text;
+  Ref<Image> icon, iconAdditive;
+  Color defaultTextColor, defaultOutlineColor;
+  Ref<ParticleSystem> bigRays, circleFlash, backDotGlow;
+  // From the lowest multiplier up. One that is not listed takes the colours of the next below.
+  std::vector<BoardRewardItemMultiplierColorData> colorsMap;
+
+ protected:
+  void Place(Vec2 localPosition);
+  void SetIcon(const SpritePtr& sprite);
+  void ShowValue(int receivedReward, int multiplierCoef);
+
+ private:
+  void ShowText(int64_t value, Color color, Color outlineColor);
+
+  BoardRewardItemMultiplierColorData currentColorData;
+};
+
+class BoardRewardItemReceived : public ItemReceived {
+ public:
+  // What goes wrong is logged and leaves the label as it is.
+  void Init(Vec2 localPosition, int receivedReward, int multiplierCoef, RewardType rewardType);
+};
+
+class LBGameBoardItemReceived : public ItemReceived {
+ public:
+  // With the item of the race that is on.
+  void Init(Vec2 localPosition, int receivedReward, int multiplierCoef);
+  void UpdateLeaderBoardType(ELeaderBoardType type);
+};
+
+// The picture of a reward that is won on the board.
+SpritePtr RewardBag(RewardType type);
+
+}  // namespace ludo

@@ -1,0 +1,79 @@
+#pragma once
+
+#include <algorithm>
+#include <vector>
+
+#include "data/enums.h"
+#include "data/match_enums.h"
+#include "platform/object/build.h"
+
+namespace ludo {
+
+// --- an item on its tile ---
+
+struct BoardRewardItemEffectColorData {
+  ludo::RewardType RewardType{};
+  Color StartColor, EndColor, GlowColor;
+};
+
+struct LBGameBoardItemEffectColorData {
+  EObjectiveType ObjectiveType{};
+  Color StartColor, EndColor, GlowColor;
+};
+
+// --- its burst when a token takes it ---
+
+struct ItemExplosionColors {
+  Color StartColor, EndColor, DotFlashColor, StarsColor, BigStarColor;
+};
+
+struct BoardRewardItemExplosionColorData : ItemExplosionColors {
+  ludo::RewardType RewardType{};
+};
+
+struct BoardBonusItemExplosionColorData : ItemExplosionColors {
+  ludo::BoardBonusType BoardBonusType{};
+};
+
+struct LBGameBoardItemExplosionColorData : ItemExplosionColors {
+  EObjectiveType ObjectiveType{};
+};
+
+// --- the label that says what it brought ---
+
+struct BoardRewardItemMultiplierColorData {
+  int Multiplier = 1;
+  Color TextColor, TextOutlineColor, BackGlowColor;
+};
+using LBGameBoardItenMultiplierColorData = BoardRewardItemMultiplierColorData;
+
+// The first record with this key; none without one. Kinds of items come from other devices too, so a table may lack one.
+template <class Record, class Key>
+const Record* FindRecord(const std::vector<Record>& table, Key Record::* key, Key value) {
+  const auto found = std::ranges::find(table, value, key);
+  return found == table.end() ? nullptr : &*found;
+}
+
+// --- effects that are nothing but particles ---
+
+using EffectTemplate = Template<SceneObject>;
+
+struct BoardBonusItemEffectPair {
+  ludo::BoardBonusType BoardBonusType{};
+  EffectTemplate Effect;
+};
+
+// The effect of a bonus; empty when none is listed.
+inline EffectTemplate EffectOf(const std::vector<BoardBonusItemEffectPair>& effects, BoardBonusType type) {
+  const auto* pair = FindRecord(effects, &BoardBonusItemEffectPair::BoardBonusType, type);
+  return pair ? pair->Effect : EffectTemplate();
+}
+
+// The effect at the value of a reward or objective type; empty beyond the list.
+template <class Type>
+EffectTemplate EffectAt(const std::vector<EffectTemplate>& effects, Type type) {
+  const auto index = static_cast<size_t>(type);
+  return index < effects.size() ? effects[index] : EffectTemplate();
+}
+
+}  // namespace ludo
