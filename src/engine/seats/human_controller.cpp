@@ -173,7 +173,7 @@ void HumanController::EnableTokenClick(TokenHolder& holder, std::vector<int> val
   holder.EnableClick({this, [this, values = std::move(values)](TokenHolder& tapped) { TokenHolderClicked(tapped, values); }});
   for (const Ref<Token>& token : player.Tokens)
     if (token) token->MoveToFront();
-  if (Token* token = player.GetPlayerLastTokenInTokenHolder(holder)) token->StartActiveAnimation(token->BoardPart->IsSimple());
+  if (Token* token = player.GetPlayerLastTokenInTokenHolder(holder)) token->StartActiveAnimation(gameInfoProvider->IsSimpleBoard());
 }
 
 void HumanController::TokenHolderClicked(TokenHolder& holder, const std::vector<int>& values) {

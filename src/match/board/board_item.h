@@ -5,12 +5,15 @@
 
 namespace ludo {
 
+struct RewardData;
+
 // A bag with a reward, a rocket or a silver die that lies on a functional tile until a token takes it. The rule of the tile makes and
 // removes it.
 class BoardRewardItem : public Component {
  public:
   Ref<SpriteRenderer> rewardIcon;
   Ref<BoardRewardItemEffect> rewardEffect;
+  std::shared_ptr<RewardData> Reward;  // stays none: what it holds is drawn by lot when it is taken
 
   void Init(RewardType rewardType);
   void Init(BoardBonusType bonusType);

@@ -54,8 +54,6 @@ class LudoBoardPart : public Component {
 
   // The seat's colour.
   Color MainColor() const;
-  // Whether it belongs to the plain board.
-  bool IsSimple() const { return SimpleColorPalette != nullptr; }
 
  private:
   Vec2 PlaceOf(Vec2 tiles) const;

@@ -69,7 +69,7 @@ void YardGlow::Draw(DrawContext& context) {
   const Vec2 inner = (size - Vec2{0.2F, 0.2F}) / unit;
   context.list.SetSorting(SortingLayer::Background, BoardOrder::YardLight);
   context.list.Picture(toScreen * Affine::From({}, 0, {unit, unit}), {-inner.x / 2, -inner.y / 2, inner.x, inner.y}, *ground,
-                       {.color = fillColor.WithAlpha(fillColor.a * alpha * (0.25F + 0.45F * pulse)), .blend = Blend::Additive, .form = PictureForm::Sliced});
+                       {.color = fillColor.WithAlpha(fillColor.a * alpha * (0.04F + 0.2F * pulse)), .blend = Blend::Additive, .form = PictureForm::Sliced});
 
   context.list.SetSorting(SortingLayer::Background, BoardOrder::Glow);
   auto ring = [&](float width, float margin, Color color) {

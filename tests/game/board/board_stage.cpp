@@ -68,7 +68,8 @@ BoardStage::BoardStage(Options options) : AppTest(options.screen) {
 void BoardStage::AddInterface() {
   Canvas& canvas = Canvas::New(Scenes::Root());
   avatar = theme::Picture(canvas.Object(), "Avatar", "avatars/amina", {150, 150}).Object();
-  avatar->Rect().Place({0, 0}, {150, 150}, {60, 120});
+  avatar->Rect().Place({0, 0}, {150, 150}, {135, 195});
+  avatar->Rect().SetPivot({0.5F, 0.5F});
   avatarAnimator = theme::Animate(*avatar, "match/avatar_bounce");
   SceneObject& effects = theme::Box(canvas.Object(), "Effects");
   SceneObject::New("SceneController").Add<StageController>([&](StageController& scene) {

@@ -146,6 +146,14 @@ const Snap rocket("match_rocket", "a rocket carries a token ahead", [](GameStage
   Table table(app, {.city = "nairobi"});
   table.PlayUntil([] { return Scenes::FindActive("trail_rocket") != nullptr; }, 0.45);
 });
+const Snap reward("match_reward", "a reward from the board has reached the user", [](GameStage& app) {
+  Table table(app, {});
+  table.PlayUntil([] { return Scenes::FindActive("ItemReceived") != nullptr; }, 0.8);
+});
+const Snap silverDie("match_silver_die", "a silver die has reached the dice of its seat", [](GameStage& app) {
+  Table table(app, {});
+  table.PlayUntil([] { return Scenes::FindActive("arrival_silver_die") != nullptr; }, 0.12);
+});
 const Snap reroll("match_reroll", "the user may roll again for gems", [](GameStage& app) {
   Table table(app, {});
   table.PlayUntil([&] { return table.Panel().RerollTimerActive(); }, 0.8);
