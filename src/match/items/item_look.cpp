@@ -185,7 +185,7 @@ BoardRewardItemEffect& AddRewardEffect(SceneObject& item, ItemFloating& icon) {
   effect.opponentFly = RewardFly(Flight::Opponent);
   effect.receivedEffect = RewardLabel();
   effect.receivedExplosions = RewardArrivals();
-  for (const auto& [type, tones] : rewardTones) effect.colorsMap.push_back({type, tones.light, tones.main, tones.main});
+  for (const auto& [type, tones] : rewardTones) effect.colorsMap.push_back({type, tones.main, tones.deep, tones.main});
   return effect;
 }
 
