@@ -28,7 +28,9 @@ void DrawStars(DrawList& list, Vec2 screen) {
 }  // namespace
 
 BoardBackdrop& BoardBackdrop::Build(SceneObject& parent) {
-  return parent.AddChild("Backdrop").Add<BoardBackdrop>([](BoardBackdrop& backdrop) { backdrop.picture = PackagedSprite("skylines/lagos"); });
+  return parent.AddChild("Backdrop").Add<BoardBackdrop>([](BoardBackdrop& backdrop) {
+    backdrop.picture = PackagedSprite("skylines/lagos");
+  });
 }
 
 SpritePtr BoardBackdrop::SkylineOf(const RoomData& city) { return SpriteLibrary::Packaged().Find("skylines/" + city.roomName); }

@@ -80,7 +80,8 @@ SceneObject& BuildBoardItem(SceneObject& parent, BoardTileActionType actionType)
     } else if (actionType == BoardReward || actionType == Rocket || actionType == SilverDice) {
       object.Add<BoardRewardItem>([&](BoardRewardItem& item) {
         item.rewardIcon = icon;
-        item.rewardEffect = actionType == BoardReward ? item_look::AddRewardEffect(object, floating) : item_look::AddBonusEffect(object, floating);
+        item.rewardEffect =
+            actionType == BoardReward ? item_look::AddRewardEffect(object, floating) : item_look::AddBonusEffect(object, floating);
       });
     }
     return object;

@@ -58,7 +58,8 @@ bool BoardTile::CanCapture(int playerSlotIndex) const {
 
 void BoardTile::InitView() {
   const bool isColored = BoardTileType == EBoardTileType::Finish || BoardTileType == EBoardTileType::Start;
-  if (tileSprite) tileSprite->look.color = ActionType != BoardTileActionType::None ? ActionColor : isColored ? DistinctiveColor : DefaultColor;
+  if (tileSprite)
+    tileSprite->look.color = ActionType != BoardTileActionType::None ? ActionColor : isColored ? DistinctiveColor : DefaultColor;
   ShowTileType();
 }
 

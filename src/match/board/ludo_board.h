@@ -17,7 +17,7 @@ class LudoBoard : public Board, public ITokenHolderProvider {
   static constexpr int BoardCenterTilesCount = 3, MaxTokensInSingleTile = 16;
 
   bool isSimpleBoard = false;
-  std::vector<Ref<LudoBoardPart>> boardParts;  // clockwise from the bottom
+  std::vector<Ref<LudoBoardPart>> boardParts;            // clockwise from the bottom
   Ref<SpriteRenderer> largeBackground, smallBackground;  // what the tiles lie on: of the full board and of the short one
   float componentBorderOffset = 0;                       // room that camera and panels keep around the tiles, beyond their own margins
 

@@ -81,7 +81,8 @@ void Yard::InitView() {
 
 void Yard::SetYardDecoration(const SpritePtr& decoImage) {
   const std::optional<Vec2> corner = InnerCorner(yardPosition);
-  if (!corner) ErrorReportingService::Notify("Error - No board position type exists for value: " + std::to_string(static_cast<int>(yardPosition)));
+  if (!corner)
+    ErrorReportingService::Notify("Error - No board position type exists for value: " + std::to_string(static_cast<int>(yardPosition)));
   auto anchored = std::make_shared<Sprite>(*decoImage);
   anchored->pivot = corner.value_or(yardMiddle);
   decorationImage->sprite = std::move(anchored);

@@ -68,8 +68,9 @@ void YardGlow::Draw(DrawContext& context) {
   // The yard's own colour breathes, under its ornament.
   const Vec2 inner = (size - Vec2{0.2F, 0.2F}) / unit;
   context.list.SetSorting(SortingLayer::Background, BoardOrder::YardLight);
-  context.list.Picture(toScreen * Affine::From({}, 0, {unit, unit}), {-inner.x / 2, -inner.y / 2, inner.x, inner.y}, *ground,
-                       {.color = fillColor.WithAlpha(fillColor.a * alpha * (0.04F + 0.2F * pulse)), .blend = Blend::Additive, .form = PictureForm::Sliced});
+  context.list.Picture(
+      toScreen * Affine::From({}, 0, {unit, unit}), {-inner.x / 2, -inner.y / 2, inner.x, inner.y}, *ground,
+      {.color = fillColor.WithAlpha(fillColor.a * alpha * (0.04F + 0.2F * pulse)), .blend = Blend::Additive, .form = PictureForm::Sliced});
 
   context.list.SetSorting(SortingLayer::Background, BoardOrder::Glow);
   auto ring = [&](float width, float margin, Color color) {

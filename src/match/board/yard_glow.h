@@ -4,8 +4,8 @@
 
 namespace ludo {
 
-// The glow of the yard whose seat has the turn: a pulsing ground and frame with a light that runs along it, and sparkles that rise inside. Worked out
-// when a frame is drawn.
+// The glow of the yard whose seat has the turn: a pulsing ground and frame with a light that runs along it, and sparkles that rise inside.
+// Worked out when a frame is drawn.
 class YardGlow : public Visual {
  public:
   Vec2 size;  // of the yard, in world units

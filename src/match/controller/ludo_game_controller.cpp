@@ -1,5 +1,5 @@
-#include "match/board/board_backdrop.h"
 #include "match/controller/ludo_game_controller.h"
+#include "match/board/board_backdrop.h"
 
 #include <algorithm>
 #include <cmath>

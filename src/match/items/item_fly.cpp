@@ -134,7 +134,8 @@ void LBGameBoardItemFly::Init(const ItemGain& itemGain, Template<LBGameBoardItem
 }
 
 void LBGameBoardItemFly::PlayReceivedRewardAnimation() {
-  if (auto* label = VFXManager::Instance()->CreateEffectOnCanvas(receivedEffect)) label->Init(LabelPosition(), gain.value, gain.multiplierCoef);
+  if (auto* label = VFXManager::Instance()->CreateEffectOnCanvas(receivedEffect))
+    label->Init(LabelPosition(), gain.value, gain.multiplierCoef);
 }
 
 }  // namespace ludo

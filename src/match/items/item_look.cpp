@@ -21,10 +21,11 @@ constexpr Tones Ember{Color::Hex(0xFFE2C2), Color::Hex(0xFF8A24), Color::Hex(0xF
 constexpr Tones Silver{Color::Hex(0xFFFFFF), Color::Hex(0xBFD4F8), Color::Hex(0x7F9FE0)};
 constexpr Tones Carnival{Color::Hex(0xFFE96F), Color::Hex(0xFF5C9E), Color::Hex(0x22C7D6)};
 
-constexpr std::pair<RewardType, Tones> rewardTones[] = {{RewardType::Coin, Gold},   {RewardType::Gem, Ice},
-                                                        {RewardType::Exp, Violet},  {RewardType::Collection, Leaf},
-                                                        {RewardType::None, Leaf},   {RewardType::EventCurrency, Ember}};
-constexpr std::pair<EObjectiveType, Tones> objectiveTones[] = {{EObjectiveType::LeaderBoardReward, Carnival}, {EObjectiveType::None, Silver}};
+constexpr std::pair<RewardType, Tones> rewardTones[] = {{RewardType::Coin, Gold},  {RewardType::Gem, Ice},
+                                                        {RewardType::Exp, Violet}, {RewardType::Collection, Leaf},
+                                                        {RewardType::None, Leaf},  {RewardType::EventCurrency, Ember}};
+constexpr std::pair<EObjectiveType, Tones> objectiveTones[] = {{EObjectiveType::LeaderBoardReward, Carnival},
+                                                               {EObjectiveType::None, Silver}};
 
 // As the chests of the stakes: wood, copper, silver, gold, royal.
 std::vector<BoardRewardItemMultiplierColorData> StakeColors() {

@@ -49,7 +49,7 @@ using LBGameBoardItenMultiplierColorData = BoardRewardItemMultiplierColorData;
 
 // The first record with this key; none without one. Kinds of items come from other devices too, so a table may lack one.
 template <class Record, class Key>
-const Record* FindRecord(const std::vector<Record>& table, Key Record::* key, Key value) {
+const Record* FindRecord(const std::vector<Record>& table, Key Record::*key, Key value) {
   const auto found = std::ranges::find(table, value, key);
   return found == table.end() ? nullptr : &*found;
 }

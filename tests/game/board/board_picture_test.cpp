@@ -59,7 +59,11 @@ TEST_F(BoardPictureTest, EveryBoardAndScreen) {
   for (Vec2 screen : {Vec2{1080, 1920}, Vec2{1080, 2400}, Vec2{1536, 2048}})
     for (BoardKind kind : {BoardKind::Regular, BoardKind::Simple})
       for (int legTiles : {6, 4}) {
-        BoardStage stage({.legTiles = legTiles, .kind = kind, .isTutorial = legTiles == 4, .city = screen.y == 2400 ? "cairo" : "nairobi", .screen = screen});
+        BoardStage stage({.legTiles = legTiles,
+                          .kind = kind,
+                          .isTutorial = legTiles == 4,
+                          .city = screen.y == 2400 ? "cairo" : "nairobi",
+                          .screen = screen});
         stage.TokenOf(0, 0).StartActiveAnimation(kind == BoardKind::Simple);
         stage.Wait(0.4);
         Save(stage, std::string(kind == BoardKind::Simple ? "simple" : "regular") + std::to_string(legTiles) + "_" +
@@ -119,7 +123,10 @@ TEST_F(BoardPictureTest, TakenItems) {
     item.RemoveFromBoard(false, 20, multiplier, stage.avatar.Get(), stage.avatarAnimator.Get(), nullptr);
     film(item.Object(), EnumName(kind));
   };
-  for (auto [type, multiplier] : {std::pair{RewardType::Coin, 5}, {RewardType::Gem, 3}, {RewardType::Exp, 1}, {RewardType::Collection, 2},
+  for (auto [type, multiplier] : {std::pair{RewardType::Coin, 5},
+                                  {RewardType::Gem, 3},
+                                  {RewardType::Exp, 1},
+                                  {RewardType::Collection, 2},
                                   {RewardType::EventCurrency, 2}})
     take(BoardTileActionType::BoardReward, type, multiplier);
   take(BoardTileActionType::Rocket, BoardBonusType::Rocket, 1);

@@ -40,8 +40,8 @@ BoardStage::BoardStage(Options options) : AppTest(options.screen) {
   settings->SetLegTilesCount(options.legTiles);
   settings->playersMaxCount = options.parts;
   settings->playersColorAssets.resize(board->boardParts.size());
-  board->Init(options.legTiles == 4, settings->tokensCountPerPlayer, CityBoard(options.city), settings, settings->playersColorAssets, settings->simpleBoardColorAssets,
-              options.isTutorial);
+  board->Init(options.legTiles == 4, settings->tokensCountPerPlayer, CityBoard(options.city), settings, settings->playersColorAssets,
+              settings->simpleBoardColorAssets, options.isTutorial);
 
   std::vector<std::shared_ptr<TileData>> track;
   const int perPart = 2 * options.legTiles + 1;

@@ -1,11 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "board_stage.h"
-#include "platform/draw/sprite_library.h"
 #include "data/game_data.h"
 #include "match/board/board_surroundings.h"
 #include "platform/base/errors.h"
 #include "platform/device/input.h"
+#include "platform/draw/sprite_library.h"
 #include "platform/scene/camera.h"
 
 namespace ludo {

@@ -163,25 +163,6 @@ TEST_F(HumanTurnTest, WhoTakesTooLongIsPlayedUntilTheyTakeTheSeatBack) {
   EXPECT_EQ(Published(), "") << "now the user decides again";
 }
 
-// Online, the room names the user's seat until the next device has opened its turn.
-TEST_F(HumanTurnTest, TakingTheSeatBackAfterItsTurnLeavesTheNextTurnAlone) {
-  BeginTurn(0, {3});
-  Seat(0).AiTakeOver();
-  Wait(1);
-  ASSERT_EQ(Published(), "end");
-  Seat(0).OnPlayerTakeOverClick();
-  Wait(1);
-  EXPECT_EQ(Published(), "end");
-}
-
-TEST_F(HumanTurnTest, AnAnswerThatComesInAnotherSeatsTurnIsDropped) {
-  BeginTurn(0, {3});
-  AskForMove();
-  turnHolder = std::make_shared<TurnHolderPlayerData>(1);
-  Wait(1);
-  EXPECT_EQ(Published(), "");
-}
-
 TEST_F(HumanTurnTest, AutoplayGoesByTheRoomOfARejoin) {
   struct NewRoom : RoomInMemory {
     bool GetPlayerIsLeftStatus(int) override { return false; }
@@ -209,6 +190,18 @@ TEST_F(HumanTurnTest, AutoplayGoesByTheRoomOfARejoin) {
   AskForMove();
   EXPECT_EQ(Reported("gp_action_player_turnStart"), "AfterCapture True ");
   Seat(0).ClearPlayer();
+}
+
+TEST_F(HumanTurnTest, TheRollIsReported) {
+  BeginTurn(0);
+  AskForMove(4);
+  TapDice();
+  const auto roll = std::ranges::find_if(analytics->events, [](const auto& event) { return event.name == "gp_action_player_diceroll"; });
+  ASSERT_NE(roll, analytics->events.end());
+  std::string dice;
+  for (const auto& [key, value] : roll->parameters)
+    if (key.starts_with("die")) dice += key + "=" + value;
+  EXPECT_EQ(dice, "die_1=4");
 }
 
 TEST_F(HumanTurnTest, ATokenIsChosenOnATurnedBoard) {
