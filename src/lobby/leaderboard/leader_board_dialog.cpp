@@ -4,7 +4,6 @@
 
 #include "core/managers/event_manager.h"
 #include "core/ui/dialog_manager.h"
-#include "core/ui/problem_explanation_dialog.h"
 #include "core/ui/view_manager.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
@@ -16,6 +15,7 @@
 #include "screens/setup/select_mode_view.h"
 #include "services/analytics/analytic_events.h"
 #include "services/localisation/localization_service.h"
+#include "core/ui/no_internet.h"
 
 namespace ludo {
 
@@ -179,18 +179,18 @@ void LeaderBoardDialog::OnPlayButtonClick() {
   if (!Util::IsInternetReachable()) return RefuseClaim();
   // The manager may have settled the race, or gone on to the next, while the dialog stood open.
   const bool isShownRace = leaderBoardData && leaderBoardData == LeaderBoardManager::Instance()->CurrentLeaderBoard;
-  if (isShownRace && leaderBoardData->IsUserJoinLeaderBoard && !leaderBoardData->IsClaimedReward) ClaimPrize();
+  // No time remains of a race that is still to come either, and in that one the player leads.
+  const bool hasBegun = isShownRace && static_cast<double>(leaderBoardData->schedule->StartTime()) <= DataManager::Instance()->ServerTime();
+  if (hasBegun && leaderBoardData->IsUserJoinLeaderBoard && !leaderBoardData->IsClaimedReward) ClaimPrize();
   if (auto* lobby = ViewManager::Instance()->Get<LobbyMainView>()) lobby->DeActiveLeaderBoardButton();
   Hide();
 }
 
 void LeaderBoardDialog::RefuseClaim() {
-  using Text = LocalizationService;
   // Else there would be no way out of the dialog to a match against bots.
   wasClaimRefused = true;
   frame.closeButton->Object().SetActive(true);
-  dialogManager->Show<ProblemExplanationDialog>(ProblemExplanationDialog::ConstructParameters(
-      Text::NoInternet, Text::NoInternetDescription, EUnexpectedProblemType::NoInternet, Text::Ok, {this, &LeaderBoardDialog::Hide}));
+  ShowNoInternet({this, &LeaderBoardDialog::Hide});
 }
 
 void LeaderBoardDialog::ClaimPrize() {

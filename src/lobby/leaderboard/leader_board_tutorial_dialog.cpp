@@ -1,7 +1,6 @@
 #include "lobby/leaderboard/leader_board_tutorial_dialog.h"
 
 #include "core/ui/dialog_manager.h"
-#include "core/ui/problem_explanation_dialog.h"
 #include "core/ui/view_manager.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
@@ -15,6 +14,7 @@
 #include "services/localisation/format_text.h"
 #include "services/localisation/localization_service.h"
 #include "services/localisation/localize.h"
+#include "core/ui/no_internet.h"
 
 namespace ludo {
 
@@ -86,12 +86,7 @@ void LeaderBoardTutorialDialog::HideTutorial() {
 }
 
 void LeaderBoardTutorialDialog::StartKnockoutRaceAndShowGameModeSelectionView() {
-  using Text = LocalizationService;
-  if (!Util::IsInternetReachable()) {
-    return dialogManager->Show<ProblemExplanationDialog>(
-        ProblemExplanationDialog::ConstructParameters(Text::NoInternet, Text::NoInternetDescription, EUnexpectedProblemType::NoInternet,
-                                                      Text::Ok, {this, &LeaderBoardTutorialDialog::Hide}));
-  }
+  if (!Util::IsInternetReachable()) return ShowNoInternet({this, &LeaderBoardTutorialDialog::Hide});
   LeaderBoardManager& races = *LeaderBoardManager::Instance();
   if (races.CurrentLeaderBoard && !races.CurrentLeaderBoard->IsUserJoinLeaderBoard)
     races.JoinLeaderBoard();

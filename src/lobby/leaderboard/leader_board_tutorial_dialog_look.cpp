@@ -65,9 +65,7 @@ LeaderBoardTutorialDialog& LeaderBoardTutorialDialog::Build(SceneObject& parent)
 
     dialog.startButton = theme::TextButton(panel, "JoinRace", Tone::Green, "", {520, 144});
     dialog.startButton->Object().Rect().SetAnchoredPosition({0, -712});
-    Label& caption = theme::Caption(*dialog.startButton);
-    caption.SetFontSize(62);
-    caption.Object().Add<LocalizeText>([](LocalizeText& text) { text.key = "start"; });
+    Localized(theme::Caption(*dialog.startButton), "start").SetFontSize(62);
     EndButtons::AddGlare(*dialog.startButton);
     dialog.tapToContinueText = theme::Heading(panel, "TapToContinue", "", 48);
     dialog.tapToContinueText->Object().Rect().SetAnchoredPosition({0, -712});

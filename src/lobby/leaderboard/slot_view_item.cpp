@@ -1,5 +1,7 @@
 #include "lobby/leaderboard/slot_view_item.h"
 
+#include <algorithm>
+
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "lobby/leaderboard/leader_board_manager.h"
@@ -40,18 +42,20 @@ void SlotViewItem::SetReward(int rank) {
   chestImage->Object().SetActive(false);
   SetItemImage(LeaderBoardData::GetELeaderBoardType());
   const auto& race = LeaderBoardManager::Instance()->CurrentLeaderBoard;
-  const std::string* skin = EntryOfRank(rankedChestSkinNames, rank);
-  if (!skin || !race || !race->LeaderBoardConfig->CheckUserHasRewardFromLeaderBoard(rank)) return;
-  for (const ChestRewardByRankData& tier : race->LeaderBoardConfig->GetChestRewardList(race->objectiveType)) {
-    if (tier.Rank != rank) continue;
-    if (tier.ImageChest.empty()) {
-      chestSkeletonGraphic->Object().SetActive(true);
-      SetSkeletonSkin(*skin);
-    } else {
-      chestImage->Object().SetActive(true);
-      chestImage->SetSprite(nullptr);
-      Util::ShowPicture(*chestImage, tier.ImageChest, false);
-    }
+  if (!race) return;
+  const DataList<RewardData> prize = race->LeaderBoardConfig->GetRewardUserByRank(rank);
+  if (prize.empty()) return;
+  // Found by its rewards, since a tier's `Rank` may be a percentage.
+  const auto& tiers = race->LeaderBoardConfig->GetChestRewardList(race->objectiveType);
+  const auto tier = std::ranges::find(tiers, prize, &ChestRewardByRankData::Rewards);
+  if (tier != tiers.end() && !tier->ImageChest.empty()) {
+    chestImage->Object().SetActive(true);
+    chestImage->SetSprite(nullptr);
+    Util::ShowPicture(*chestImage, tier->ImageChest, false);
+  } else {
+    const std::string* skin = EntryOfRank(rankedChestSkinNames, rank);
+    chestSkeletonGraphic->Object().SetActive(true);
+    SetSkeletonSkin(skin ? *skin : rankedChestSkinNames.back());
   }
 }
 

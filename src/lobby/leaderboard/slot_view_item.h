@@ -18,7 +18,7 @@ struct SlotViewData {
   bool IsShowSlotView = true;
 };
 
-// A row of the race: rank, face, name, points, and the chest that waits at the best ranks. The dialog also uses it for the copies of the
+// A row of the race: rank, face, name, points, and the chest that waits at a rank with a prize. The dialog also uses it for the copies of the
 // player's row that stick to the list's ends and that climb.
 class SlotViewItem : public ListCell {
  public:
@@ -47,7 +47,7 @@ class SlotViewItem : public ListCell {
   // These three lists have one entry for each of the best ranks.
   std::vector<Ref<SceneObject>> ranksObjects;
   std::vector<Background> bgViews;
-  std::vector<std::string> rankedChestSkinNames;
+  std::vector<std::string> rankedChestSkinNames;  // the last one also for the prizes further down
   Background bgDefaultView, bgUserView;
   std::string idleAnimatorParameter = "idleClosed";
   Ref<SceneObject> rankDefaultObject, userMark, rankUpEffect;

@@ -44,7 +44,7 @@ SlotViewItem& SlotViewItem::Build(SceneObject& parent) {
     at(*item.chestSkeletonGraphic, 614, {0, 0});
     item.chestSkeletonGraphic->Object().Rect().SetAnchoredPosition({614, 8});
     item.chestSkeletonGraphic->Object().SetLocalScale(0.36F);
-    item.rankedChestSkinNames = {"royal", "golden", "silver"};
+    item.rankedChestSkinNames = {"royal", "golden", "silver", "copper"};
 
     at(theme::Picture(card, "Plate", "ui/panel_inset_dark"), 796, {164, 74});
     item.itemImage = theme::Picture(card, "Item", "race/drone_race");

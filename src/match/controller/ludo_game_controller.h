@@ -318,6 +318,8 @@ class LudoGameController : public GameController,
   void HighlightBoardChest(float delay);
   void ShowBoardChestWithAnimation() { ShowBoardChest(true); }
   void HideBoardChest();
+  // The game mode of this id, if the match goes by its rules. Those of the sandbox belong to none, whichever was chosen last.
+  static std::shared_ptr<GameModeData> GameModeInPlay(const std::string& gameModeId);
   void InitializeGoals();
   void UpdateGoals();
   void ShowGameInfoContainer();

@@ -219,9 +219,8 @@ void LudoGameController::SaveLastPlaySetup() {
   UserData& user = *data.userData;
   auto room = CurrentRoom();
   if (user.HasUncompleteGame() || !room) return;
-  // The sandbox's rules are those of no game mode. Without one the next start drops the match, instead of going on by other rules.
-  const auto gameMode = data.GetGameModeData(user.gameModeId);
-  const bool playsByMode = gameMode && gameMode->GameLogicSetup == GameData::GameStartData()->logicSetup;
+  // Without a game mode the next start drops the match, instead of going on by other rules.
+  const bool playsByMode = GameModeInPlay(user.gameModeId) != nullptr;
   PreferenceManager::SetLastPlaySetup(user.gameType, user.multiplayerMatchPlayersCount, user.multiplayerMatchIsJoining,
                                       user.multiplayerMatchRoomName, playsByMode ? user.gameModeId : "", user.feeMultiplierId,
                                       user.playerMode);

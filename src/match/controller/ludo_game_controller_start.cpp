@@ -373,7 +373,7 @@ void LudoGameController::ShowConnectionDialog(const std::string& labelText, bool
   connectionDialogIsOpen = reconnection;
   DataManager& data = *DataManager::Instance();
   DialogManager::Instance()->Show<EstimatedTimeDialog>(
-      EstimatedTimeDialog::ConstructParameters(labelText, data.GetGameModeData(data.userData->gameModeId), reconnection, isTrainingMatch));
+      EstimatedTimeDialog::ConstructParameters(labelText, GameModeInPlay(data.userData->gameModeId), reconnection, isTrainingMatch));
 }
 
 // --- a room that others have set up ---

@@ -63,8 +63,8 @@ void EstimatedTimeDialog::Reset() {
   if (sceneInfoText.empty()) sceneInfoText = infoText->Text();
   infoText->SetText(sceneInfoText);
   for (const auto& [type, picture] : matchMakingHints) picture->SetActive(false);
-  for (SceneObject* part : {timerContiner.Get(), loading.Get(), &infoText->Object(), modeContainer.Get(), hintContiner.Get()})
-    part->SetActive(true);
+  for (SceneObject* part : {timerContiner.Get(), loading.Get(), &infoText->Object(), hintContiner.Get()}) part->SetActive(true);
+  modeContainer->SetActive(given.GameModeData != nullptr);
   playersFoundContiner->SetActive(false);
   matchMakingAnimation->Reset();
 }

@@ -3,6 +3,7 @@
 #include "screens/collections/collection_item_preview_dialog.h"
 #include "screens/shop/shop_parts.h"
 #include "services/localisation/localization_service.h"
+#include "services/localisation/localize_text.h"
 
 namespace ludo {
 namespace {
@@ -42,7 +43,7 @@ void ACollectionPreviewDialog::BuildPreview(SceneObject& object) {
 
   infoContainer = PreviewPlate(frame.panel, "Info");
   infoText = PreviewPlateCaption(*infoContainer, "");
-  shop::Localized(*infoText, "!!YOU_HAVE");
+  Localized(*infoText, "!!YOU_HAVE");
   SceneObject& amount = shop::Hang(Row(*infoContainer, "Amount", {}, 12), {680, 96}, {0, 76}).Object();
   shardsAmount = Heading(amount, "Count", "", 68);
   shardsAmount->Object().Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Preferred, ContentSizeFitter::Fit::Unconstrained);
@@ -97,7 +98,7 @@ void CollectionItemPreviewDialog::BuildSkinPreview(SceneObject& object) {
 
   // It sits on the frame's lower edge, so that no gap is left while it is hidden.
   confirmButton = shop::Hang(TextButton(*itemPreviewPanel, "Confirm", Tone::Green), {480, 140}, {0, PreviewHeight - 56});
-  shop::Localized(Caption(*confirmButton), "!!EQUIP");
+  Localized(Caption(*confirmButton), "!!EQUIP");
   rectTransforms.emplace_back(confirmButton->Object());
 }
 

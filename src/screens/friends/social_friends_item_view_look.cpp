@@ -2,6 +2,7 @@
 #include "screens/friends/social_friends_item_view.h"
 #include "screens/settings/account_look.h"
 #include "services/localisation/localize_keys.h"
+#include "services/localisation/localize_text.h"
 
 namespace ludo {
 
@@ -46,7 +47,7 @@ void SocialFriendsItemView::BuildButtons(SceneObject& card) {
   textLimitClaimed = theme::Heading(*objectLimitedClaimed, "Number", "", 28);
 
   buttonClaimedReferral = theme::TextButton(row.Object(), "Claim", Tone::Green, "", {220, 104});
-  account_look::Localized(theme::Caption(*buttonClaimedReferral), LocalizeConstant::CLAIM);
+  Localized(theme::Caption(*buttonClaimedReferral), LocalizeConstant::CLAIM);
 
   // One of these two stands at the end of the row, as the tab has it.
   inviteBtn = theme::RoundButton(card, "Send", Tone::Blue, "send", 108);

@@ -5,6 +5,7 @@
 #include "screens/friends/social_friends_view.h"
 #include "screens/settings/account_look.h"
 #include "services/localisation/localize_keys.h"
+#include "services/localisation/localize_text.h"
 
 namespace ludo {
 namespace {
@@ -29,7 +30,7 @@ struct QuotaCounter {
 
 QuotaCounter BuildQuotaCounter(SceneObject& row, std::string name, std::string_view key) {
   SceneObject& field = theme::Picture(row, std::move(name), "ui/panel_inset_dark", {470, 80}).Object();
-  Label& title = account_look::Localized(theme::Shrinking(theme::Text(field, "Title", "", 34)), key);
+  Label& title = Localized(theme::Shrinking(theme::Text(field, "Title", "", 34)), key);
   title.color = theme::Paper;
   title.Object().Rect().Stretch({92, 170, 0, 2});
   Label& amount = theme::Heading(field, "Amount", "", 38);
@@ -43,10 +44,10 @@ Toggle& FriendsTab(SceneObject& row, std::string name, std::string_view key, Tog
   SceneObject& tab = theme::Box(row, std::move(name), {440, FriendsTabHeight});
   SceneObject& off = theme::Fill(tab, "Off");
   theme::Backing(off, "ui/tab_off");
-  account_look::Localized(theme::Shrinking(theme::Heading(off, "Title", "", 40)), key).Object().Rect().Stretch({24, 24, 14, 4});
+  Localized(theme::Shrinking(theme::Heading(off, "Title", "", 40)), key).Object().Rect().Stretch({24, 24, 14, 4});
   SceneObject& on = theme::Fill(tab, "On");
   theme::Backing(on, "ui/tab_on");
-  Label& chosen = account_look::Localized(theme::Shrinking(theme::Heading(on, "Title", "", 44)), key);
+  Label& chosen = Localized(theme::Shrinking(theme::Heading(on, "Title", "", 44)), key);
   chosen.color = theme::Gold;
   chosen.Object().Rect().Stretch({24, 24, 8, 4});
   tab.Add<UIButtonSound>();
@@ -88,7 +89,7 @@ SocialFriendsView& SocialFriendsView::Build(SceneObject& parent) {
   SceneObject& page = theme::Box(safe, "Page");
   page.Rect().SetAnchors({0.5F, 0}, {0.5F, 1});
   page.Rect().SetOffsets({-FriendsPageWidth / 2, NavigationBar::Height + 40}, {FriendsPageWidth / 2, 0});
-  account_look::Localized(theme::Heading(page, "Title", "", 76), "!!FRIENDS").Object().Rect().Place({0.5F, 1}, {700, 120}, {0, -24});
+  Localized(theme::Heading(page, "Title", "", 76), "!!FRIENDS").Object().Rect().Place({0.5F, 1}, {700, 120}, {0, -24});
 
   return object.Add<SocialFriendsView>([&](SocialFriendsView& view) {
     view.viewContainer = container;
@@ -144,7 +145,7 @@ void SocialFriendsView::BuildList(SceneObject& board) {
   searchBox = theme::Field(*searchBoxContainer, "Search");
   searchBox->Object().Rect().Stretch({112, 0, 0, 0});
   searchBox->characterLimit = 32;
-  account_look::Localized(*searchBox->placeholder, "!!SEARCH");
+  Localized(*searchBox->placeholder, "!!SEARCH");
 
   scrollerObj = BoardPart(board, "People");
   theme::Backing(*scrollerObj, "ui/panel_inset");
@@ -159,17 +160,17 @@ void SocialFriendsView::BuildList(SceneObject& board) {
     return label;
   };
   itemNote = note("Note");
-  noFriendsNote = account_look::Localized(note("NoFriends"), "!!NO_FRIENDS_YET").Object();
+  noFriendsNote = Localized(note("NoFriends"), "!!NO_FRIENDS_YET").Object();
 }
 
 void SocialFriendsView::BuildLoginOffer(SceneObject& board) {
   emptyObj = BoardPart(board, "LoginOffer");
   SceneObject& column = theme::Column(*emptyObj, "Column", {860, 900}, 44).Object();
   Gathering(column, "shop/coins_2");
-  Label& message = account_look::Localized(theme::Shrinking(theme::Text(column, "Message", "", 48)), LocalizeConst::SOCIALMESSAGE);
+  Label& message = Localized(theme::Shrinking(theme::Text(column, "Message", "", 48)), LocalizeConst::SOCIALMESSAGE);
   message.Object().Rect().SetSize({780, 170});
   loginBtn = theme::TextButton(column, "LogIn", Tone::Green, "", {520, 140});
-  account_look::Localized(theme::Caption(*loginBtn), LocalizeConst::LOGIN);
+  Localized(theme::Caption(*loginBtn), LocalizeConst::LOGIN);
 }
 
 void SocialFriendsView::BuildInvitation(SceneObject& board) {
@@ -181,7 +182,7 @@ void SocialFriendsView::BuildInvitation(SceneObject& board) {
   inviteNote->Object().Rect().Stretch({200, 310, 20, 24});
   inviteBtn = theme::TextButton(*inviteObj, "Invite", Tone::Green, "", {270, 120});
   inviteBtn->Object().Rect().Place({1, 0.5F}, {270, 120}, {-28, 2});
-  account_look::Localized(theme::Caption(*inviteBtn), "!!INVITE");
+  Localized(theme::Caption(*inviteBtn), "!!INVITE");
 }
 
 // A speech bubble that points at the row's button from the left.

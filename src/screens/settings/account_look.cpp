@@ -5,17 +5,11 @@
 #include "core/util/util.h"
 #include "platform/draw/sprite_library.h"
 #include "services/localisation/localize_horizontal_layout.h"
-#include "services/localisation/localize_text.h"
+#include "services/localisation/localize_alignment.h"
 
 namespace ludo::account_look {
 
 static constexpr const char* NoAvatar = "ui/avatar_placeholder";
-
-Label& Localized(Label& label, std::string_view key) {
-  if (auto* alignment = label.Object().Get<LocalizeAlignment>()) alignment->autoAlign = false;  // only one may turn it round
-  label.Object().Add<LocalizeText>([&](LocalizeText& text) { text.key = key; });
-  return label;
-}
 
 Label& LeadingText(SceneObject& parent, std::string name, float size, Vec2 box) {
   Label& label = theme::Shrinking(theme::Text(parent, std::move(name), "", size));

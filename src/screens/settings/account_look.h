@@ -7,8 +7,6 @@
 // Pieces that the settings, the account dialogs and the friends screen have in common.
 namespace ludo::account_look {
 
-// Lets a label show a text of `Localize`, now and after a change of language.
-Label& Localized(Label& label, std::string_view key);
 // A text that begins at the side where lines of the language do.
 Label& LeadingText(SceneObject& parent, std::string name, float size, Vec2 box);
 // A row whose first child stands at that side.

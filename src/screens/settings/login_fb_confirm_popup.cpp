@@ -4,6 +4,7 @@
 #include "screens/settings/setting_dialog.h"
 #include "services/localisation/localization_service.h"
 #include "services/localisation/localize_keys.h"
+#include "services/localisation/localize_text.h"
 
 namespace ludo {
 
@@ -22,10 +23,10 @@ LoginFBConfirmPopup& LoginFBConfirmPopup::Build(SceneObject& parent, SettingDial
     popup.messageText->Object().Rect().Place({0.5F, 1}, {800, 200}, {0, -420});
     popup.fbButton = theme::TextButton(frame.panel, "LogIn", Tone::Green);
     popup.fbButton->Object().Rect().Place({0.5F, 0}, {560, 132}, {0, 196});
-    account_look::Localized(theme::Caption(*popup.fbButton), LocalizeConst::LOGIN);
+    Localized(theme::Caption(*popup.fbButton), LocalizeConst::LOGIN);
     popup.playAsAGuestButton = theme::TextButton(frame.panel, "Guest", Tone::White, "", {560, 104});
     popup.playAsAGuestButton->Object().Rect().Place({0.5F, 0}, {560, 104}, {0, 68});
-    account_look::Localized(theme::Caption(*popup.playAsAGuestButton), "!!PLAY_AS_GUEST");
+    Localized(theme::Caption(*popup.playAsAGuestButton), "!!PLAY_AS_GUEST");
   });
 }
 

@@ -7,6 +7,7 @@
 #include "platform/scene/particles.h"
 #include "screens/settings/account_look.h"
 #include "services/localisation/localize_keys.h"
+#include "services/localisation/localize_text.h"
 
 namespace ludo {
 
@@ -20,8 +21,8 @@ LoginRewardDialog& LoginRewardDialog::Build(SceneObject& parent) {
   constexpr int cells = 3;
   SceneObject& object = theme::Box(parent, "LoginRewardDialog");
   const theme::DialogFrame frame = theme::Dialog(object, {920, 860});
-  account_look::Localized(frame.title, LocalizeConstant::YOU_RECEIVED);
-  Label& thanks = account_look::Localized(theme::Shrinking(theme::Text(frame.panel, "Message", "", 42)), "!!LOGIN_REWARD");
+  Localized(frame.title, LocalizeConstant::YOU_RECEIVED);
+  Label& thanks = Localized(theme::Shrinking(theme::Text(frame.panel, "Message", "", 42)), "!!LOGIN_REWARD");
   thanks.Object().Rect().Place({0.5F, 1}, {720, 130}, {0, -116});
   SceneObject& stage = theme::Picture(frame.panel, "Stage", "ui/panel_inset").Object();
   stage.Rect().Place({0.5F, 1}, {800, 360}, {0, -264});
@@ -35,7 +36,7 @@ LoginRewardDialog& LoginRewardDialog::Build(SceneObject& parent) {
     }
     dialog.closeBtn = theme::TextButton(frame.panel, "Ok", Tone::Gold);
     dialog.closeBtn->Object().Rect().Place({0.5F, 0}, {420, 132}, {0, 64});
-    account_look::Localized(theme::Caption(*dialog.closeBtn), LocalizeConstant::OK);
+    Localized(theme::Caption(*dialog.closeBtn), LocalizeConstant::OK);
   });
 }
 

@@ -1,6 +1,7 @@
 #include "screens/settings/account_look.h"
 #include "screens/settings/login_sheet.h"
 #include "services/localisation/localize_keys.h"
+#include "services/localisation/localize_text.h"
 
 namespace ludo {
 
@@ -9,14 +10,14 @@ static InputField& SheetField(SceneObject& column, std::string name, std::string
   account_look::Emblem(row, "purple", glyph, 88);
   InputField& field = theme::Field(row, std::move(name), "", {692, 108});
   field.characterLimit = limit;
-  account_look::Localized(theme::Shrinking(*field.placeholder), hintKey);
+  Localized(theme::Shrinking(*field.placeholder), hintKey);
   return field;
 }
 
 LoginSheet& LoginSheet::Build(SceneObject& parent) {
   SceneObject& object = theme::Box(parent, "LoginSheet");
   const theme::DialogFrame frame = theme::Dialog(object, {920, 1080});
-  account_look::Localized(frame.title, LocalizeConst::LOGIN);
+  Localized(frame.title, LocalizeConst::LOGIN);
   SceneObject& column = theme::Column(frame.panel, "Form", {}, 20).Object();
   column.Rect().Stretch({0, 0, 104, 52});
   return object.Add<LoginSheet>([&](LoginSheet& sheet) {
@@ -28,7 +29,7 @@ LoginSheet& LoginSheet::Build(SceneObject& parent) {
     account_look::Emblem(noticeRow, "blue", "info", 88);
     sheet.note = account_look::LeadingText(noticeRow, "Note", 34, {620, 204});
 
-    Label& help = account_look::Localized(theme::Shrinking(theme::Text(column, "Help", "", 34)), "!!STAND_IN_LOGIN_HELP");
+    Label& help = Localized(theme::Shrinking(theme::Text(column, "Help", "", 34)), "!!STAND_IN_LOGIN_HELP");
     help.color = theme::InkSoft;
     help.Object().Rect().SetSize({780, 120});
     sheet.nameField = SheetField(column, "Name", "user", "!!STAND_IN_NAME", StandInLogin::LongestName);
@@ -44,7 +45,7 @@ LoginSheet& LoginSheet::Build(SceneObject& parent) {
     sheet.spinner = spinner.Object();
 
     sheet.signInButton = theme::TextButton(column, "SignIn", Tone::Green, "", {480, 132});
-    account_look::Localized(theme::Caption(*sheet.signInButton), LocalizeConst::LOGIN);
+    Localized(theme::Caption(*sheet.signInButton), LocalizeConst::LOGIN);
   });
 }
 

@@ -180,7 +180,7 @@ ListCell* SettingDialog::GetCellView(RecyclingList& list, int dataIndex, int /*c
 void SettingDialog::OnLanguageShown(bool isShown) { languageContainer->SetActive(isShown && *Localize::ENABLE_LOCALIZE); }
 
 void SettingDialog::OnLanguageConfirmed(LanguageCode languageCode) {
-  CoroutineRunner::Instance()->StartRoutine(ChangeLanguageRoutine(languageCode));
+  SceneCoroutineRunner::Instance()->StartRoutine(ChangeLanguageRoutine(languageCode));
 }
 
 Routine SettingDialog::ChangeLanguageRoutine(LanguageCode code) {
@@ -194,7 +194,7 @@ Routine SettingDialog::ChangeLanguageRoutine(LanguageCode code) {
   while (!download.IsCompleted()) co_yield NextFrame();
   if (download.HasSucceeded() && download.Result()) Localize::SetLanguage(code);
   co_yield Seconds(std::clamp(defaultLoadingTime - (Time::Now() - currentLoadingTime), 0.0, defaultLoadingTime));
-  if (!IsDestroyed()) DialogManager::Instance()->Hide<LoadingOverlayDialog>();
+  DialogManager::Instance()->Hide<LoadingOverlayDialog>();
 }
 
 void SettingDialog::OnLanguageChanged() {
@@ -217,10 +217,10 @@ void SettingDialog::OnUserCopied() {
 
 // Nothing stands behind these four yet, and the log says that somebody tried.
 void SettingDialog::OnToggleChange(bool isChecked, int index) {
-  Log::Error(FormatText("OnToggleChange -> isChecked : {0}, index : {1}", {isChecked ? "True" : "False", std::to_string(index)}));
+  Log::Info(FormatText("OnToggleChange -> isChecked : {0}, index : {1}", {isChecked ? "True" : "False", std::to_string(index)}));
 }
-void SettingDialog::OnRestorePurchases() { Log::Error("OnRestorePurchases"); }
-void SettingDialog::OnSupport() { Log::Error("OnSupport"); }
-void SettingDialog::OnCredit() { Log::Error("OnCredit"); }
+void SettingDialog::OnRestorePurchases() { Log::Info("OnRestorePurchases"); }
+void SettingDialog::OnSupport() { Log::Info("OnSupport"); }
+void SettingDialog::OnCredit() { Log::Info("OnCredit"); }
 
 }  // namespace ludo

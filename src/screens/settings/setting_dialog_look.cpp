@@ -3,6 +3,7 @@
 #include "screens/settings/login_fb_confirm_popup.h"
 #include "screens/settings/setting_dialog.h"
 #include "services/localisation/localize_keys.h"
+#include "services/localisation/localize_text.h"
 
 namespace ludo {
 namespace {
@@ -118,7 +119,7 @@ SettingDialog& SettingDialog::Build(SceneObject& parent) {
 }
 
 void SettingDialog::BuildAccounts(SceneObject& page) {
-  socialNote = account_look::Localized(theme::Shrinking(theme::Text(page, "SocialNote", "", 34)), LocalizeConst::SOCIALMESSAGE);
+  socialNote = Localized(theme::Shrinking(theme::Text(page, "SocialNote", "", 34)), LocalizeConst::SOCIALMESSAGE);
   socialNote->color = theme::InkSoft;
   socialNote->Object().Rect().SetSize({SettingsWidth - 60, 92});
 
@@ -181,7 +182,7 @@ void SettingDialog::BuildSupport(SceneObject& page) {
   serviceTitle = theme::Caption(*serviceBtn);
   gdprBtn = LinkButton(page, "Consent", Tone::White, SettingsWidth);
   gdprContainer = gdprBtn->Object();
-  account_look::Localized(theme::Caption(*gdprBtn), LocalizeConst::GDPRCONSENT);
+  Localized(theme::Caption(*gdprBtn), LocalizeConst::GDPRCONSENT);
 }
 
 void SettingDialog::BuildInformation(SceneObject& page) {
@@ -208,7 +209,7 @@ void SettingDialog::BuildLoginResult() {
   loginFailedMessage = failed.text;
   loginOkBtn = theme::TextButton(*loginContainer, "Ok", Tone::Green);
   loginOkBtn->Object().Rect().Place({0.5F, 0}, {380, 128}, {0, 64});
-  account_look::Localized(theme::Caption(*loginOkBtn), LocalizeConstant::OK);
+  Localized(theme::Caption(*loginOkBtn), LocalizeConstant::OK);
 }
 
 void SettingDialog::BuildLogoutQuestion() {
@@ -221,15 +222,15 @@ void SettingDialog::BuildLogoutQuestion() {
   SceneObject& buttons = account_look::MirroredRow(*logoutContainer, "Buttons", {}, 24);
   buttons.Rect().Place({0.5F, 0}, {780, 128}, {0, 64});
   logoutCancelBtn = theme::TextButton(buttons, "Cancel", Tone::Blue, "", {360, 128});
-  account_look::Localized(theme::Caption(*logoutCancelBtn), LocalizeConstant::CANCEL);
+  Localized(theme::Caption(*logoutCancelBtn), LocalizeConstant::CANCEL);
   logoutBtn = theme::TextButton(buttons, "Confirm", Tone::Red, "", {360, 128});
-  account_look::Localized(theme::Caption(*logoutBtn), LocalizeConst::LOGOUT);
+  Localized(theme::Caption(*logoutBtn), LocalizeConst::LOGOUT);
 }
 
 void SettingDialog::BuildLanguages() {
   languageContainer = theme::Box(*container, "Languages");
   const theme::DialogFrame frame = theme::Dialog(*languageContainer, {800, 1290});
-  account_look::Localized(frame.title, LocalizeConst::LANGUAGE);
+  Localized(frame.title, LocalizeConst::LANGUAGE);
   languageCloseBtn = theme::CloseButton(frame.panel);
   languageScroller = theme::List(frame.panel, "List");
   languageScroller->Object().Rect().Stretch({64, 64, 124, 64});

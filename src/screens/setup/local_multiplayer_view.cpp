@@ -12,6 +12,7 @@
 #include "services/analytics/analytic_events.h"
 #include "services/localisation/format_text.h"
 #include "services/localisation/localization_service.h"
+#include "core/ui/no_internet.h"
 
 namespace ludo {
 
@@ -170,7 +171,7 @@ void LocalMultiplayerView::PlayGame() {
 
 Routine LocalMultiplayerView::PlayGameAsync() {
   if (SelectedType() == PlayerModeType::Friends && !Util::IsInternetReachable()) {
-    ShowConnectionLostDialog();
+    ShowNoInternet();
     co_return;
   }
   InitGameData();

@@ -2,6 +2,7 @@
 #include "platform/draw/sprite_library.h"
 #include "screens/setup/local_multiplayer_view.h"
 #include "screens/setup/setup_look.h"
+#include "services/localisation/localize_text.h"
 
 namespace ludo {
 
@@ -12,7 +13,7 @@ BotCountItem& BotCountItem::Build(SceneObject& parent) {
     item.activeBackground = setup_look::ActiveCard(card);
     item.number = theme::Heading(card, "Number", "", 84);
     item.selectedNumberPosition = {0, 30};
-    item.playersLabel = setup_look::Localized(theme::Shrinking(theme::Heading(card, "Players", "", 36)), "!!PLAYERS").Object();
+    item.playersLabel = Localized(theme::Shrinking(theme::Heading(card, "Players", "", 36)), "!!PLAYERS").Object();
     item.playersLabel->Rect().Place({0.5F, 0}, {216, 56}, {0, 18});
     item.toggle = setup_look::Choice(card);
   });

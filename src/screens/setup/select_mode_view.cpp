@@ -15,6 +15,7 @@
 #include "screens/shop/shop_view.h"
 #include "services/analytics/analytic_events.h"
 #include "services/localisation/localization_service.h"
+#include "core/ui/no_internet.h"
 
 namespace ludo {
 
@@ -236,7 +237,7 @@ Routine SelectModeView::PlayGameAsync() {
   const bool isTraining = TutorialManager::Instance()->ShouldPlayTrainingMatches();
   InitGameData(isTraining ? EGameType::Training : EGameType::Multiplayer);
   if (!isTraining && !Util::IsInternetReachable()) {
-    ShowConnectionLostDialog();
+    ShowNoInternet();
     co_return;
   }
   if (!IsEnoughMoney()) co_return;

@@ -1,6 +1,7 @@
 #include "match_ui/finish/lights.h"
 #include "screens/setup/select_mode_view.h"
 #include "screens/setup/setup_look.h"
+#include "services/localisation/localize_text.h"
 
 namespace ludo {
 
@@ -104,7 +105,7 @@ void SelectModeView::BuildFeeAndStart(SceneObject& body) {
   entryFeeText->SetAnchor(TextAnchor::MiddleLeft);
   entryFeeText->Object().Rect().Stretch({404, 20, 4, 10});
   theme::Picture(*entryFeeArea, "Coin", "icons/coin").Object().Rect().Place({0, 0.5F}, {76, 76}, {318, 3});
-  Label& caption = setup_look::Localized(theme::Shrinking(theme::Text(*entryFeeArea, "Caption", "", 42)), "entryFee");
+  Label& caption = Localized(theme::Shrinking(theme::Text(*entryFeeArea, "Caption", "", 42)), "entryFee");
   caption.color = Color::Hex(0xD5DEFF);
   caption.Object().Rect().Stretch({36, 292, 4, 10});
 
@@ -117,7 +118,7 @@ void SelectModeView::BuildFeeAndStart(SceneObject& body) {
 
   BuildStartButton(block);
   startButton->Object().Rect().SetAnchoredPosition({0, -62});
-  setup_look::Localized(*startButtonText, "start");
+  Localized(*startButtonText, "start");
   activeOutlineColor = Color::Hex(0x0B5A2E);
   inactiveOutlineColor = Color::Hex(0x4A5168);
 }

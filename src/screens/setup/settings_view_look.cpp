@@ -1,5 +1,6 @@
 #include "screens/setup/settings_view.h"
 #include "screens/setup/setup_look.h"
+#include "services/localisation/localize_text.h"
 
 namespace ludo {
 
@@ -93,9 +94,9 @@ SettingsView& SettingsView::Build(SceneObject& parent) {
     view.gameTypeGroup = kinds.Add<ToggleGroup>();
 
     view.playButton = theme::TextButton(page.body, "Play", Tone::Green, "", {560, 150});
-    setup_look::Localized(theme::Caption(*view.playButton), "play").SetFontSize(66);
+    Localized(theme::Caption(*view.playButton), "play").SetFontSize(66);
     view.waitingPlayersPanel = theme::Backing(page.container, "ui/vignette").Object();
-    setup_look::Localized(theme::Heading(*view.waitingPlayersPanel, "Text"), "waitingForFriends");
+    Localized(theme::Heading(*view.waitingPlayersPanel, "Text"), "waitingForFriends");
   });
 }
 

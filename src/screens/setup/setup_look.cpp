@@ -4,14 +4,8 @@
 #include "match_ui/finish/lights.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas.h"
-#include "services/localisation/localize_text.h"
 
 namespace ludo::setup_look {
-
-Label& Localized(Label& label, std::string key) {
-  label.Object().Add<LocalizeText>([&](LocalizeText& text) { text.key = std::move(key); });
-  return label;
-}
 
 Animator& Resting(SceneObject& object, std::string_view clips) {
   Animator& animator = theme::Animate(object, clips);

@@ -5,8 +5,6 @@
 // Pieces that the set-up screens share.
 namespace ludo::setup_look {
 
-// Lets a label show a text in the player's language.
-Label& Localized(Label& label, std::string key);
 
 // Clips that play only when they are asked to.
 Animator& Resting(SceneObject& object, std::string_view clips);

@@ -154,10 +154,4 @@ void ASetupView::ShowOfflineDialog() {
       Text::PlayWithBots, {this, playWithBots}));
 }
 
-void ASetupView::ShowConnectionLostDialog() {
-  using Text = LocalizationService;
-  DialogManager::Instance()->Show<ProblemExplanationDialog>(ProblemExplanationDialog::ConstructParameters(
-      Text::NoInternet, Text::NoInternetDescription, EUnexpectedProblemType::NoInternet, Text::Ok, nullptr));
-}
-
 }  // namespace ludo

@@ -48,7 +48,6 @@ class ASetupView : public AView {
   // Says that there is no connection, and offers a match against bots.
   void ShowOfflineDialog();
   virtual void PlayGameWithBots() = 0;
-  static void ShowConnectionLostDialog();
   // The match is settled: until its scene comes, nothing can be chosen that it would take for its own.
   void CommitToLoading();
 

@@ -1,5 +1,6 @@
 #include "screens/setup/setup_look.h"
 #include "screens/setup/tooltip_popup.h"
+#include "services/localisation/localize_text.h"
 
 namespace ludo {
 
@@ -22,7 +23,7 @@ GameModeInfoItem& GameModeInfoItem::Build(SceneObject& parent) {
 TooltipPopup& TooltipPopup::Build(SceneObject& parent) {
   SceneObject& object = theme::Box(parent, "TooltipPopup");
   theme::DialogFrame frame = theme::Dialog(object, {970, 600});
-  setup_look::Localized(frame.title, "!!MODE");
+  Localized(frame.title, "!!MODE");
   Button& close = theme::CloseButton(frame.panel);
   // The panel is as high as its rows; what it has so far is its frame.
   for (SceneObject* part : frame.panel.Children()) part->Add<LayoutElement>().SetIgnoreLayout(true);

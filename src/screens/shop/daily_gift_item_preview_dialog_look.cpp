@@ -2,6 +2,7 @@
 
 #include "platform/scene/particles.h"
 #include "screens/shop/shop_parts.h"
+#include "services/localisation/localize_text.h"
 
 namespace ludo {
 
@@ -18,7 +19,7 @@ DailyGiftItemPreviewDialog& DailyGiftItemPreviewDialog::Build(SceneObject& paren
   using namespace theme;
   SceneObject& object = Box(parent, "DailyGiftDialog");
   const DialogFrame frame = Dialog(object, {860, 1090});
-  shop::Localized(frame.title, "!!DAILY_GIFT");
+  Localized(frame.title, "!!DAILY_GIFT");
   return object.Add<DailyGiftItemPreviewDialog>([&](DailyGiftItemPreviewDialog& dialog) {
     dialog.container = frame.container;
     dialog.rectTransforms = {frame.panel};
@@ -45,7 +46,7 @@ void DailyGiftItemPreviewDialog::BuildOffer(SceneObject& panel) {
   adButton = Hang(TextButton(panel, "DoubleGift", Tone::Gold), {740, 164}, {0, 704});
   SceneObject& ad = adButton->Object();
   shop::Icon(ad, "Video", "ui/video_ad", 0).Object().Rect().Place({0, 0.5F}, {108, 108}, {34, 6});
-  shop::Localized(Caption(*adButton), "!!DOUBLE_REWARD").Object().Rect().Stretch({150, 250, 8, 16});
+  Localized(Caption(*adButton), "!!DOUBLE_REWARD").Object().Rect().Stretch({150, 250, 8, 16});
   SceneObject& result = Box(ad, "Result");
   result.Rect().Place({1, 0.5F}, {210, 96}, {-34, 5});
   Backing(result, "ui/toast");
@@ -54,7 +55,7 @@ void DailyGiftItemPreviewDialog::BuildOffer(SceneObject& panel) {
   BuildTimesTwo(ad, 92).Rect().Place({1, 1}, {92, 92}, {24, 40});
 
   claim = Hang(TextButton(panel, "ClaimGift", Tone::Green), {480, 128}, {0, 896});
-  shop::Localized(Caption(*claim), "!!CLAIM");
+  Localized(Caption(*claim), "!!CLAIM");
 }
 
 void DailyGiftItemPreviewDialog::BuildDoubled(SceneObject& panel) {

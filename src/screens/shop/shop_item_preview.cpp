@@ -10,6 +10,7 @@
 #include "screens/shop/shop_view.h"
 #include "services/analytics/analytic_events.h"
 #include "services/localisation/localization_service.h"
+#include "core/ui/no_internet.h"
 
 namespace ludo {
 
@@ -100,7 +101,7 @@ void ShopItemPreview::ShowPurchasePreview() {
 }
 
 void ShopItemPreview::CurrencyItemClicked(std::shared_ptr<CurrencyData> pack) {
-  if (!Util::IsInternetReachable()) return shop::ShowNoInternet();
+  if (!Util::IsInternetReachable()) return ShowNoInternet();
   const auto reward = std::make_shared<RewardData>();
   reward->Init(pack->type, pack->value);
   ViewManager::Instance()->Get<ShopView>()->UpdatePurchaseRewards({reward});

@@ -3,12 +3,10 @@
 #include <cmath>
 #include <cstdio>
 
-#include "core/ui/problem_explanation_dialog.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "services/localisation/format_text.h"
 #include "services/localisation/localization_service.h"
-#include "services/localisation/localize_text.h"
 
 namespace ludo {
 
@@ -30,17 +28,6 @@ std::string PriceOf(const ChestData& chest) {
 std::string OriginOfChests() {
   const auto& city = DataManager::Instance()->userData->lastUnlockedRoom;
   return city ? FormatText(LocalizationService::From, {city->roomDisplayName}) : "";
-}
-
-void ShowNoInternet() {
-  DialogManager::Instance()->Show<ProblemExplanationDialog>(
-      ProblemExplanationDialog::ConstructParameters(LocalizationService::NoInternet, LocalizationService::NoInternetDescription,
-                                                    EUnexpectedProblemType::NoInternet, LocalizationService::Ok, nullptr));
-}
-
-Label& Localized(Label& label, std::string key) {
-  label.Object().Add<LocalizeText>([&](LocalizeText& text) { text.key = std::move(key); });
-  return label;
 }
 
 Label& WithMarkup(Label& label) {

@@ -17,10 +17,7 @@ Color RarityColor(Rarity rarity);
 std::string PriceOf(const ChestData& chest);
 // "From" and the player's last city.
 std::string OriginOfChests();
-void ShowNoInternet();
 
-// Lets a label show a text of `Localize`.
-Label& Localized(Label& label, std::string key);
 // Lets a label read colour tags.
 Label& WithMarkup(Label& label);
 // Slowly turning rays over a soft light, to stand behind a treasure, with its middle so far from that of the parent's upper edge.

@@ -10,8 +10,8 @@
 #include "persistence/cache/grant_ledger.h"
 #include "screens/shop/daily_gift_item_preview_dialog.h"
 #include "screens/shop/shop_item_preview.h"
-#include "screens/shop/shop_parts.h"
 #include "services/analytics/analytic_events.h"
+#include "core/ui/no_internet.h"
 
 namespace ludo {
 
@@ -37,7 +37,7 @@ void ShopView::OpenDailyGiftPreview() {
 }
 
 Task<> ShopView::DailyGiftItemClicked(std::shared_ptr<DailyGiftData> gift, bool doubled) {
-  if (!Util::IsInternetReachable()) co_return shop::ShowNoInternet();
+  if (!Util::IsInternetReachable()) co_return ShowNoInternet();
   const std::shared_ptr<UserData> user = DataManager::Instance()->userData;
   if (user->DailyGiftRemainingTime > 0) co_return;
 

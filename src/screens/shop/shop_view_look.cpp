@@ -3,6 +3,7 @@
 #include "lobby/navigation/navigation_bar.h"
 #include "platform/ui/canvas.h"
 #include "screens/shop/shop_parts.h"
+#include "services/localisation/localize_text.h"
 
 namespace ludo {
 namespace {
@@ -22,7 +23,7 @@ SceneObject& BuildShopSection(SceneObject& content, std::string name, std::strin
   section.Rect().SetPivot({0.5F, 1});
   FitHeightToContents(section);
   SceneObject& ribbon = Picture(section, "Ribbon", ribbonPicture, {620, 116}).Object();
-  shop::Localized(Shrinking(Heading(ribbon, "Title", "", 52), 34), std::move(titleKey)).Object().Rect().Stretch({92, 92, 4, 22});
+  Localized(Shrinking(Heading(ribbon, "Title", "", 52), 34), std::move(titleKey)).Object().Rect().Stretch({92, 92, 4, 22});
   return section;
 }
 
@@ -81,7 +82,7 @@ void ShopView::BuildHeader(SceneObject& safe) {
   Button& back = RoundButton(header, "LeaveShop", Tone::Blue, "arrow_left", 96);
   back.Object().Rect().Place({0, 0.5F}, {96, 96}, {32, line});
   back.onClick.Add({this, &AView::Escape});
-  Label& title = shop::Localized(Shrinking(Heading(header, "Title", "", 72), 34), "!!SHOP");
+  Label& title = Localized(Shrinking(Heading(header, "Title", "", 72), 34), "!!SHOP");
   title.SetAnchor(TextAnchor::MiddleLeft);
   title.Object().Rect().Place({0, 0.5F}, {260, 110}, {150, line});
 

@@ -8,12 +8,12 @@
 #include "persistence/cache/grant_ledger.h"
 #include "platform/base/errors.h"
 #include "platform/record/json_value.h"
-#include "screens/shop/shop_parts.h"
 #include "services/ads/ads_manager.h"
 #include "services/analytics/analytic_events.h"
 #include "services/attribution/mmp_service.h"
 #include "services/error_reporting/error_reporting_service.h"
 #include "services/localisation/localization_service.h"
+#include "core/ui/no_internet.h"
 
 namespace ludo {
 
@@ -25,7 +25,7 @@ void ShopView::OnInAppPurchaseInitializeFailed(InitializationFailureReason reaso
 
 void ShopView::CurrencyItemClicked(ShopItem& item) {
   using Parameter = AnalyticEvents::ParametrType;
-  if (!Util::IsInternetReachable()) return shop::ShowNoInternet();
+  if (!Util::IsInternetReachable()) return ShowNoInternet();
   *RestartManager::ignoreHomeMode = true;
   GameLobbyController::Instance()->ShowLoadingOverlay();
   purchasedItemRewards = item.Rewards();

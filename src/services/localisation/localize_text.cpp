@@ -13,4 +13,10 @@ void LocalizeText::OnLanguageChanged() {
   label->SetText(isUpper ? ToUpper(text) : text);
 }
 
+Label& Localized(Label& label, std::string_view key) {
+  if (auto* alignment = label.Object().Get<LocalizeAlignment>()) alignment->autoAlign = false;
+  label.Object().Add<LocalizeText>([&](LocalizeText& text) { text.key = key; });
+  return label;
+}
+
 }  // namespace ludo

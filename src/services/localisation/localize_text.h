@@ -5,7 +5,7 @@
 namespace ludo {
 
 // Makes the label on its object show a text in the player's language, now and when the language changes:
-//   theme::Heading(panel, "Title").Object().Add<LocalizeText>([](LocalizeText& text) { text.key = LocalizeConstant::RETRY; });
+//   Localized(theme::Heading(panel, "Title"), LocalizeConstant::RETRY);
 class LocalizeText : public LocalizeAlignment {
  public:
   // Of a text of `Localize`.
@@ -16,5 +16,8 @@ class LocalizeText : public LocalizeAlignment {
  protected:
   void OnLanguageChanged() override;
 };
+
+// Gives the label a LocalizeText, which also takes over the turning round from a LocalizeAlignment that it has.
+Label& Localized(Label& label, std::string_view key);
 
 }  // namespace ludo

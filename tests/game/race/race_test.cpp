@@ -7,6 +7,7 @@
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/leaderboard/leader_board_tutorial_dialog.h"
 #include "lobby/leaderboard/race_opponents.h"
+#include "lobby/leaderboard/slot_view_item.h"
 #include "match/board/board_item.h"
 #include "persistence/accounts/social_handle_manager.h"
 #include "persistence/prefs/preference_manager.h"
@@ -256,6 +257,26 @@ TEST_F(RaceTest, TheClockGoesOnAfterTheAppHasRestartedItself) {
   WaitForFirstScreen();
   SkipTo(FirstMonday + Week + Hour);
   EXPECT_EQ(User().coins, StartCoins + WinnersCoins);
+}
+
+TEST_F(RaceTest, ARaceThatHasNotBegunPaysNothing) {
+  StartAt(FirstMonday + Length + Hour);
+  Races().JoinLeaderBoard();
+  DialogManager::Instance()->Show<LeaderBoardDialog>(LeaderBoardDialog::ConstructParameters());
+  Wait(1);
+  Tap("RacePlay");
+  EXPECT_EQ(User().coins, StartCoins);
+  EXPECT_FALSE(Race().IsClaimedReward);
+}
+
+TEST_F(RaceTest, ARowShowsAChestExactlyWhenItsRankHasAPrize) {
+  StartAt(FirstMonday + Day);
+  SlotViewItem& row = SlotViewItem::Build(*Find("LobbyMainView"));
+  for (const auto& [rank, skin] : {std::pair(1, "royal"), {3, "silver"}, {4, "copper"}, {10, "copper"}, {11, ""}, {21, ""}}) {
+    row.SetReward(rank);
+    const SceneObject& chest = *row.Object().Find("Card")->Find("Chest");
+    EXPECT_EQ(chest.IsActiveSelf() ? chest.Get<Skeleton>()->initialSkin : "", skin) << rank;
+  }
 }
 
 TEST_F(RaceTest, ThePlayersRowClimbsOnceAndStaysInSight) {

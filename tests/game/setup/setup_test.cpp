@@ -248,7 +248,8 @@ TEST_P(SandboxTest, PlaysByTheRulesThatWereSetAndStoresNothing) {
   EXPECT_EQ(std::tuple(Rules().rocketSpotsCount, Rules().goldenDiceCount, Rules().silverDiceCount), std::tuple(4, 1, 0));
   EXPECT_EQ(Rules().earlyVictoryType, EarlyVictoryRuleType::TwoTokens);
 
-  // No game mode has these rules, so the match can't be taken up again.
+  // No game mode has these rules, so none is named, and the match can't be taken up again.
+  EXPECT_FALSE(IsShown("Mode/Info") || Scenes::Find<LudoGameController>()->HasGoals());
   Kill();
   EXPECT_TRUE(IsInLobby());
 }

@@ -22,11 +22,7 @@ void TapInShop(GameStage& game, const std::string& widget, double seconds = 1) {
   game.Wait(seconds);
 }
 
-std::shared_ptr<ChestData> BestShopChest() {
-  const auto chest = GameStage::Config().GetShopChestData(GameStage::User().lastUnlockedRoom)->back()->Duplicate();
-  chest->price = 120;
-  return chest;
-}
+std::shared_ptr<ChestData> BestShopChest() { return GameStage::Config().GetShopChestData(GameStage::User().lastUnlockedRoom)->back(); }
 
 void PreviewChest(GameStage& game) {
   EnterShop(game);

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "platform/base/callback.h"
+
+namespace ludo {
+
+// Tells the player that what they tapped needs a connection. `onOk` runs when they have read it.
+void ShowNoInternet(Callback<void()> onOk = nullptr);
+
+}  // namespace ludo
