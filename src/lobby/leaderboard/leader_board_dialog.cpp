@@ -4,6 +4,7 @@
 
 #include "core/managers/event_manager.h"
 #include "core/ui/dialog_manager.h"
+#include "core/ui/no_internet.h"
 #include "core/ui/view_manager.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
@@ -15,7 +16,6 @@
 #include "screens/setup/select_mode_view.h"
 #include "services/analytics/analytic_events.h"
 #include "services/localisation/localization_service.h"
-#include "core/ui/no_internet.h"
 
 namespace ludo {
 

@@ -36,7 +36,8 @@ void LeaderBoardDialog::BuildList(SceneObject& panel) {
   const auto addCopy = [&](std::string name, float height) -> SlotViewItem& {
     SlotViewItem& row = SlotViewItem::Build(list);
     row.Object().SetName(std::move(name));
-    row.Object().Rect().SetAnchoredPosition({0, height * (list.Rect().Size().y - SlotViewItem::Size.y) / 2});
+    constexpr float overhang = 10;  // or a sliver of the row behind would show
+    row.Object().Rect().SetAnchoredPosition({0, height * ((list.Rect().Size().y - SlotViewItem::Size.y) / 2 + overhang)});
     return row;
   };
   topSlotViewItem = addCopy("PinnedTop", 1);

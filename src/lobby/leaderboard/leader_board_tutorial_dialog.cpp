@@ -1,6 +1,7 @@
 #include "lobby/leaderboard/leader_board_tutorial_dialog.h"
 
 #include "core/ui/dialog_manager.h"
+#include "core/ui/no_internet.h"
 #include "core/ui/view_manager.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
@@ -14,7 +15,6 @@
 #include "services/localisation/format_text.h"
 #include "services/localisation/localization_service.h"
 #include "services/localisation/localize.h"
-#include "core/ui/no_internet.h"
 
 namespace ludo {
 

@@ -18,8 +18,8 @@ struct SlotViewData {
   bool IsShowSlotView = true;
 };
 
-// A row of the race: rank, face, name, points, and the chest that waits at a rank with a prize. The dialog also uses it for the copies of the
-// player's row that stick to the list's ends and that climb.
+// A row of the race: rank, face, name, points, and the chest that waits at a rank with a prize. The dialog also uses it for the copies of
+// the player's row that stick to the list's ends and that climb.
 class SlotViewItem : public ListCell {
  public:
   static constexpr Vec2 Size{912, 140};

@@ -103,8 +103,7 @@ Task<> LudoGameController::ConfirmExitGame(bool withPrizeDialog, bool shouldSkip
   CompleteTutorialIfNecessary();
   if (IsTutorialGame()) PreferenceManager::SetIsInTutorialGame(false);  // else the next start would end it, and pay for it, again
   if (!IsTutorialGame() && ownerIsTryingToLeave && isFinished)
-    if (auto gameMode = GameModeInPlay(PreferenceManager::GetGameMode()))
-      user.IncreasePlayedGameModesCount(gameMode->GameModeType);
+    if (auto gameMode = GameModeInPlay(PreferenceManager::GetGameMode())) user.IncreasePlayedGameModesCount(gameMode->GameModeType);
   // The first win opens the lobby, also for somebody who has lost all the training matches.
   if (hasPrizedPlace && (IsTrainingGame() || GameData::GameStartData()->gameType == EGameType::Multiplayer))
     PreferenceManager::SetUserHasEverWonGame();

@@ -93,8 +93,8 @@ SocialFriendsView& SocialFriendsView::Build(SceneObject& parent) {
 
   return object.Add<SocialFriendsView>([&](SocialFriendsView& view) {
     view.viewContainer = container;
-    view.buttonClose = theme::CloseButton(page);
-    view.buttonClose->Object().Rect().SetAnchoredPosition({0, -36});
+    view.buttonClose = theme::RoundButton(safe, "Close", Tone::Blue, "arrow_left", 96);
+    view.buttonClose->Object().Rect().Place({0, 1}, {96, 96}, {32, -41});
     view.BuildQuotas(page);
 
     SceneObject& panel = theme::Box(page, "Panel");

@@ -4,8 +4,8 @@
 
 #include "core/util/util.h"
 #include "platform/draw/sprite_library.h"
-#include "services/localisation/localize_horizontal_layout.h"
 #include "services/localisation/localize_alignment.h"
+#include "services/localisation/localize_horizontal_layout.h"
 
 namespace ludo::account_look {
 

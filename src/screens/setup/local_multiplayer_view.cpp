@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <span>
 
+#include "core/ui/no_internet.h"
 #include "core/util/string_extension.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
@@ -12,7 +13,6 @@
 #include "services/analytics/analytic_events.h"
 #include "services/localisation/format_text.h"
 #include "services/localisation/localization_service.h"
-#include "core/ui/no_internet.h"
 
 namespace ludo {
 

@@ -1,6 +1,7 @@
 #include "screens/setup/select_mode_view.h"
 
 #include "core/managers/scene_controller.h"
+#include "core/ui/no_internet.h"
 #include "core/ui/toast_message_manager.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
@@ -15,7 +16,6 @@
 #include "screens/shop/shop_view.h"
 #include "services/analytics/analytic_events.h"
 #include "services/localisation/localization_service.h"
-#include "core/ui/no_internet.h"
 
 namespace ludo {
 

@@ -5,7 +5,6 @@
 // Pieces that the set-up screens share.
 namespace ludo::setup_look {
 
-
 // Clips that play only when they are asked to.
 Animator& Resting(SceneObject& object, std::string_view clips);
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/ui/no_internet.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "platform/base/errors.h"
@@ -10,7 +11,6 @@
 #include "screens/shop/shop_view.h"
 #include "services/analytics/analytic_events.h"
 #include "services/localisation/localization_service.h"
-#include "core/ui/no_internet.h"
 
 namespace ludo {
 

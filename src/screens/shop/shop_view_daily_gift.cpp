@@ -1,5 +1,6 @@
 #include "screens/shop/shop_view.h"
 
+#include "core/ui/no_internet.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "lobby/main/game_lobby_controller.h"
@@ -11,7 +12,6 @@
 #include "screens/shop/daily_gift_item_preview_dialog.h"
 #include "screens/shop/shop_item_preview.h"
 #include "services/analytics/analytic_events.h"
-#include "core/ui/no_internet.h"
 
 namespace ludo {
 

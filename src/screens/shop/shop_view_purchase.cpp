@@ -1,6 +1,7 @@
 #include "screens/shop/shop_view.h"
 
 #include "core/managers/restart_manager.h"
+#include "core/ui/no_internet.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "lobby/main/game_lobby_controller.h"
@@ -13,7 +14,6 @@
 #include "services/attribution/mmp_service.h"
 #include "services/error_reporting/error_reporting_service.h"
 #include "services/localisation/localization_service.h"
-#include "core/ui/no_internet.h"
 
 namespace ludo {
 
