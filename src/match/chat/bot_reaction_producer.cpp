@@ -8,6 +8,7 @@
 #include "data/data_manager.h"
 #include "engine/events/gameplay_events.h"
 #include "match/chat/bot_reaction_controller.h"
+#include "match_ui/chat/ready_made_messages.h"
 #include "platform/base/random.h"
 #include "platform/base/unicode.h"
 #include "platform/loop/time.h"
@@ -215,10 +216,8 @@ std::optional<BotReactionProducer::Reaction> BotReactionProducer::GetBotRandomRe
 
 // A text that the picker doesn't offer must seem typed.
 float BotReactionProducer::CorrectCustomMessageDelay(const std::string& reactionId, float delay) const {
-  const auto& texts = ReactionConfig().chatQuickTexts;
-  const auto text = std::ranges::find(texts, reactionId, &ChatQuickTextData::textKey);
-  if (text != texts.end() && !(*text)->showInChat)
-    delay = botPersonality->symbolDelay * static_cast<float>(Utf16Length((*text)->textValue));
+  if (const auto text = FindQuickText(reactionId); text && !text->showInChat)
+    delay = botPersonality->symbolDelay * static_cast<float>(Utf16Length(text->textValue));
   return std::min(delay, botPersonality->customTextMaxDelay);
 }
 

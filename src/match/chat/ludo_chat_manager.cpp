@@ -14,6 +14,7 @@
 #include "match_ui/chat/chat_dialog.h"
 #include "match_ui/chat/emoji_popup.h"
 #include "match_ui/chat/player_profile_dialog.h"
+#include "match_ui/chat/ready_made_messages.h"
 #include "net/chat/network_chat_service.h"
 #include "net/rooms/network_game_service.h"
 #include "persistence/prefs/preference_manager.h"
@@ -171,7 +172,7 @@ void LudoChatManager::OnMessagesReceived(const std::string&, const std::vector<N
     const auto author =
         std::ranges::find_if(seats, [&](LudoPlayer* seat) { return seat->IsInitialized && seat->UserId == message.AuthorId; });
     if (author == seats.end() || (*author)->isMuted) continue;
-    if (message.Type == ChatMessageType::Custom) message.Text = AsTyped(message.Text, maxTextLength);
+    if (!IsReadyMade(message)) message.Text = AsTyped(message.Text, maxTextLength);
     if (message.AuthorId == DataManager::Instance()->userData->UserPublicId()) ownCount++;
     ShowOnBoard(**author, message);
     kept.push_back(std::move(message));
@@ -179,6 +180,7 @@ void LudoChatManager::OnMessagesReceived(const std::string&, const std::vector<N
   if (kept.empty()) return;
   if (ChatDialog* dialog = DialogManager::Instance()->Get<ChatDialog>()) return dialog->AddMessages(ownCount > 0, kept);
   unreadMessages.insert(unreadMessages.end(), kept.begin(), kept.end());
+  if (unreadMessages.size() > ChatDialog::MaxMessages) unreadMessages.erase(unreadMessages.begin(), unreadMessages.end() - ChatDialog::MaxMessages);
   unreadMessagesCount += static_cast<int>(kept.size()) - ownCount;
   chatBottomBar->UpdateNotificationsState(unreadMessagesCount);
 }

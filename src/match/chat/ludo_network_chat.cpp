@@ -1,5 +1,6 @@
 #include "match/chat/ludo_network_chat.h"
 
+#include "match_ui/chat/ready_made_messages.h"
 #include "net/chat/network_chat_service.h"
 #include "platform/record/describe.h"
 #include "platform/record/record_json.h"
@@ -13,8 +14,7 @@ bool LudoNetworkChatManager::MaySend(const std::string& sender, const NetworkCha
   const std::string& author = message.AuthorId;
   const bool isBot = author.size() > 1 && author[0] == '-' && author.find_first_not_of("0123456789", 1) == std::string::npos;
   // Bots never type, so nobody can put words of their own into a bot's mouth.
-  const bool isReadyMade = message.Type == ChatMessageType::Emoji || message.Type == ChatMessageType::QuickText;
-  return author == sender || (isBot && isReadyMade);
+  return author == sender || (isBot && IsReadyMade(message));
 }
 
 std::shared_ptr<ANetworkChatManager> LudoNetworkChatBuilder::CreateNetworkChatManager(NetworkChatRunner& runner) {

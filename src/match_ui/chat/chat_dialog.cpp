@@ -102,9 +102,19 @@ void ChatDialog::LayOutNewMessages() {
       messageGroups.emplace_back(playerMessageGroupTemplate.Instantiate(*playerMessageGroupsParent))->InitPlayer(**author, isOwn);
     }
     messageGroups.back()->AddNewMessage(message);
+    if (++messageCount > MaxMessages) ForgetOldestMessage();
   }
   emptyView->SetActive(messageGroups.empty());
   Layout::RebuildNow(*playerMessageGroupsParent);
+}
+
+void ChatDialog::ForgetOldestMessage() {
+  PlayerMessageGroup& oldest = *messageGroups.front();
+  oldest.RemoveOldestMessage();
+  messageCount--;
+  if (oldest.HasMessages()) return;
+  oldest.Object().DestroyNow();
+  messageGroups.erase(messageGroups.begin());
 }
 
 bool ChatDialog::IsAtEnd() const { return scrollRect->VerticalPosition() <= verticalScrollBorderDetectionRange; }

@@ -31,10 +31,13 @@ class PlayerChatPanel : public Component {
   std::shared_ptr<LudoPlayer> player;
 };
 
-// The history of the match's chat, grouped by author, under a row of the opponents. It keeps what it has shown for the whole match, and
-// is given only what is new. It stands over the chat bar, which stays usable.
+// The history of the match's chat, grouped by author, under a row of the opponents. It keeps what it has shown, and is given only what
+// is new. It stands over the chat bar, which stays usable.
 class ChatDialog : public ADialog {
  public:
+  // Older ones are forgotten, or a peer who floods the chat would bring the others' game to a halt.
+  static constexpr size_t MaxMessages = 200;
+
   struct ChatDialogParameters : ADialogParameters {
     std::vector<NetworkChatMessage> Messages;
     std::vector<LudoPlayer*> Players;
@@ -56,6 +59,7 @@ class ChatDialog : public ADialog {
  private:
   void AddPlayerPanels();
   void LayOutNewMessages();
+  void ForgetOldestMessage();
   bool IsAtEnd() const;
   void ScrollToEnd();
   Routine ScrollToEndOnceLaidOut();
@@ -72,6 +76,7 @@ class ChatDialog : public ADialog {
   std::vector<LudoPlayer*> players;  // they last as long as the scene
   std::vector<Ref<PlayerChatPanel>> playerPanels;
   std::vector<Ref<PlayerMessageGroup>> messageGroups;
+  size_t messageCount = 0;  // in all groups
 };
 
 }  // namespace ludo

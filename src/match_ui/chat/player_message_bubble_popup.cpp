@@ -1,11 +1,12 @@
 #include "match_ui/chat/player_message_bubble_popup.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "core/managers/sound_manager.h"
 #include "core/singletons/coroutine_runner.h"
 #include "core/util/util.h"
-#include "data/data_manager.h"
+#include "match_ui/chat/ready_made_messages.h"
 #include "platform/base/unicode.h"
 #include "services/error_reporting/error_reporting_service.h"
 
@@ -44,11 +45,8 @@ void PlayerMessageBubblePopup::Show(Callback<void()> onHideCallback) {
   switch (given.MessageType) {
     case ChatMessageType::QuickText:
       return ShowQuickText();
-    case ChatMessageType::Emoji: {
-      const auto emojis = DataManager::Instance()->configData->collectionItemsData.Get(CollectionItemType::Emoji);
-      const auto found = std::ranges::find_if(emojis, [&](const auto& item) { return item->id == given.Message; });
-      return ShowMessage(found == emojis.end() ? nullptr : *found);
-    }
+    case ChatMessageType::Emoji:
+      return ShowMessage(FindEmoji(given.Message));
     case ChatMessageType::Custom:
       return ShowMessage(given.Message, given.MaxCharactersInBubble);
   }
@@ -56,10 +54,9 @@ void PlayerMessageBubblePopup::Show(Callback<void()> onHideCallback) {
 }
 
 void PlayerMessageBubblePopup::ShowQuickText() {
-  const auto& texts = DataManager::Instance()->configData->chatQuickTexts;
-  const auto found = std::ranges::find_if(texts, [&](const auto& text) { return text->textKey == given.Message; });
-  if (found == texts.end()) return ReportMissing("Error - No Quick text was found with id: " + given.Message);
-  ShowMessage((*found)->textValue, given.MaxCharactersInBubble);
+  const auto quickText = FindQuickText(given.Message);
+  if (!quickText) return ReportMissing("Error - No Quick text was found with id: " + given.Message);
+  ShowMessage(quickText->textValue, given.MaxCharactersInBubble);
 }
 
 void PlayerMessageBubblePopup::ShowMessage(const std::string& textMessage, int maxCharactersLimit) {
@@ -102,7 +99,7 @@ Routine PlayerMessageBubblePopup::HideAfterTime(float seconds) {
 }
 
 void PlayerMessageBubblePopup::ReportMissing(const std::string& text) {
-  ErrorReportingService::Notify(text);
+  if (!std::exchange(hasReported, true)) ErrorReportingService::Notify(text);
   Hide();
 }
 

@@ -46,11 +46,11 @@ class PlayerMessageBubblePopup : public APopup {
   void ShowQuickText();
   void StartShowTimer();
   Routine HideAfterTime(float seconds);
-  // Nothing can be shown for a message that the configuration lacks, and any peer can send one.
+  // Nothing can be shown for a message that the configuration lacks, and any peer can send one: only a seat's first is reported.
   void ReportMissing(const std::string& text);
 
   MessageBubbleParameters given;
-  bool isFirstTimeSettingUp = true;
+  bool isFirstTimeSettingUp = true, hasReported = false;
   RoutineHandle hideTimer;
 };
 

@@ -1,10 +1,11 @@
 #include "match_ui/chat/player_message_group.h"
 
-#include <algorithm>
+#include <utility>
 
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "engine/seats/ludo_player.h"
+#include "match_ui/chat/ready_made_messages.h"
 
 namespace ludo {
 
@@ -20,19 +21,15 @@ void ChatMessageItem::ShowPlayerName(const std::string& name, Color playerColor,
 }
 
 void ChatMessageItem::Init(bool flipped, const std::string& text, ChatMessageType messageType, bool first, bool last) {
-  const ConfigData& config = *DataManager::Instance()->configData;
   const bool isEmoji = messageType == ChatMessageType::Emoji;
   message->Object().SetActive(!isEmoji);
   emojiContainer->SetActive(isEmoji);
   background->SetSprite(flipped ? ownerBackgroundSprite : opponentBackgroundSprite);
   if (isEmoji) {
-    const auto emojis = config.collectionItemsData.Get(CollectionItemType::Emoji);
-    const auto found = std::ranges::find_if(emojis, [&](const auto& item) { return item->id == text; });
-    if (found != emojis.end()) Util::ShowPicture(*emoji, (*found)->ImageUrl, (*found)->IsEmbedded);
+    if (const auto item = FindEmoji(text)) Util::ShowPicture(*emoji, item->ImageUrl, item->IsEmbedded);
   } else {
-    const auto quickText = std::ranges::find(config.chatQuickTexts, text, &ChatQuickTextData::textKey);
-    const bool isQuickText = messageType == ChatMessageType::QuickText && quickText != config.chatQuickTexts.end();
-    message->SetText(isQuickText ? (*quickText)->textValue : text);
+    const auto quickText = messageType == ChatMessageType::QuickText ? FindQuickText(text) : nullptr;
+    message->SetText(quickText ? quickText->textValue : text);
     const Edges padding = containerLayoutGroup->Padding();
     containerLayoutGroup->SetPadding({padding.left, padding.right, textMessagePaddingTop, textMessagePaddingBottom});
   }
@@ -77,6 +74,11 @@ void PlayerMessageGroup::AddNewMessage(const NetworkChatMessage& message) {
   else
     chatMessageItems.back()->ChangeState(chatMessageItems.back()->IsFirst(), false);
   AddLine().Init(flipped, message.Text, message.Type, false, true);
+}
+
+void PlayerMessageGroup::RemoveOldestMessage() {
+  chatMessageItems.at(1)->Object().DestroyNow();
+  chatMessageItems.erase(chatMessageItems.begin() + 1);
 }
 
 ChatMessageItem& PlayerMessageGroup::AddLine() {

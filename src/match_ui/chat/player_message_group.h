@@ -51,6 +51,8 @@ class PlayerMessageGroup : public Component {
 
   void InitPlayer(LudoPlayer& player, bool isFlipped);
   void AddNewMessage(const NetworkChatMessage& message);
+  void RemoveOldestMessage();
+  bool HasMessages() const { return chatMessageItems.size() > 1; }
   // Stays when the seat is cleared or taken by another.
   const std::string& AuthorId() const { return authorId; }
 

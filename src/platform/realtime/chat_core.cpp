@@ -112,19 +112,35 @@ ChatCore::Channel* ChatCore::Admit(Client& client, const std::string& name) {
   }
   if (!room || client.channels.size() >= limits.channelsOfClient) return nullptr;
   auto found = channels.find(room);
-  if (found == channels.end() ? channels.size() >= limits.channels : found->second.subscribers.size() >= limits.subscribers) return nullptr;
+  if (found == channels.end() && channels.size() >= limits.channels) return nullptr;
 
   Channel& channel = found != channels.end() ? found->second : channels[room] = {.room = room, .name = name};
   Tell(channel, {.kind = Kind::UserSubscribed, .channel = name, .user = client.userId});
   if (client.status) Tell(channel, {.kind = Kind::Status, .number = client.status, .user = client.userId});
   channel.subscribers.push_back(client.connection);
   client.channels.push_back(&channel);
+  MakeWayFor(client, channel);
   return &channel;
 }
 
-void ChatCore::Leave(Client& client, Channel& channel) {
+void ChatCore::MakeWayFor(const Client& newcomer, Channel& channel) {
+  for (ConnectionId subscriber : std::vector(channel.subscribers)) {
+    Client& other = clients.at(subscriber);
+    if (&other == &newcomer) continue;
+    if (other.userId == newcomer.userId)
+      Remove(other, channel);
+    else if (!IsMember(other, channel))
+      Leave(other, channel);
+  }
+}
+
+void ChatCore::Remove(Client& client, Channel& channel) {
   std::erase(client.channels, &channel);
   std::erase(channel.subscribers, client.connection);
+}
+
+void ChatCore::Leave(Client& client, Channel& channel) {
+  Remove(client, channel);
   Tell(channel, {.kind = Kind::UserUnsubscribed, .channel = channel.name, .user = client.userId});
   if (channel.subscribers.empty()) channels.erase(uint64_t{channel.room});
 }

@@ -15,7 +15,7 @@ namespace ludo {
 struct ChatLimits {
   size_t nameBytes = 128, textBytes = 2048;
   size_t history = 16;  // messages that a channel keeps
-  size_t channels = 20'000, channelsOfClient = 4, subscribers = 16;
+  size_t channels = 20'000, channelsOfClient = 4;
   int requestsPerSecond = 10, requestsAtOnce = 60;
 };
 
@@ -66,6 +66,10 @@ class ChatCore {
   bool TakeTurn(Client& client) const;
   void Subscribe(Client& client, const ChatMessage& request);
   Channel* Admit(Client& client, const std::string& name);
+  // A channel holds one connection for each seat of its room, the latest, so nobody can fill it or speak with many voices.
+  void MakeWayFor(const Client& newcomer, Channel& channel);
+  // The others are told of the second only.
+  static void Remove(Client& client, Channel& channel);
   void Leave(Client& client, Channel& channel);
   void Publish(Client& client, const ChatMessage& message);
   void SendPrivate(const Client& client, const ChatMessage& message);

@@ -146,6 +146,35 @@ TEST_F(MatchChatTest, TheHistoryGroupsCountsFollowsAndMutes) {
   EXPECT_EQ(Find("Opponents")->GetAllInChildren<PlayerChatPanel>().size(), 3U);
 }
 
+TEST_F(MatchChatTest, MadeUpIdsPutNoWordsIntoABotsMouthAndAreReportedOnce) {
+  Play();
+  const auto say = [&](const std::string& author, const std::string& key) {
+    NetworkChatService::Instance()->NetworkChatRunner().SendPublicMessage("offline_room", {author, "", ChatMessageType::QuickText, key, ""});
+    Frames(2);
+  };
+  Task<bool> joining = Chat().JoinChannel("offline_room", true);
+  Frames(3);
+  say(Seat(1).UserId, "I am a cheat");
+  say(Seat(1).UserId, "text_hello");
+  say(User().UserPublicId(), "one");
+  say(User().UserPublicId(), std::string(500, 'x'));
+  Open("History");
+  EXPECT_EQ(History(*this), (Lines{Seat(1).PlayerName, "Hello!", "Anna", "one", std::string(60, 'x')}));
+  EXPECT_EQ(std::exchange(errors, {}), Lines{"Error - No Quick text was found with id: one"});
+}
+
+TEST_F(MatchChatTest, AFloodLeavesOnlyItsLatestMessages) {
+  Play();
+  Hear(2, "first");
+  Open("History");
+  std::vector<NetworkChatMessage> flood;
+  for (size_t i = 0; i <= ChatDialog::MaxMessages; i++) flood.emplace_back(Seat(1).UserId, "", ChatMessageType::Custom, std::to_string(i), "");
+  Chat().OnMessagesReceived("", flood);
+  const Lines history = History(*this);
+  ASSERT_EQ(history.size(), 1 + ChatDialog::MaxMessages);
+  EXPECT_EQ(Lines(history.begin(), history.begin() + 2), (Lines{Seat(1).PlayerName, "1"}));
+}
+
 TEST_F(MatchChatTest, BubblesPointAtTheirSpeakersAndLieUnderDialogs) {
   Play();
   for (size_t seat = 0; seat < 4; seat++) Hear(seat, "here");

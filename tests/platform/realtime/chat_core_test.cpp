@@ -75,6 +75,16 @@ TEST_F(ChatCoreTest, StrangersAndThoseWhoLeftNeitherHearNorSpeak) {
   }
 }
 
+TEST_F(ChatCoreTest, NobodyFillsAChannelWithConnectionsOfTheirOwn) {
+  for (uint64_t another = 10; another < 30; another++) {
+    chat.Receive(another, {.kind = Kind::Connect, .user = "ben"});
+    chat.Receive(another, {.kind = Kind::Subscribe, .channel = "den"});
+  }
+  Arrive(Eve, "eve", "1", RoomsMessage::Kind::JoinRoom);
+  for (uint64_t another = 10; another < 30; another++) Say(another, std::to_string(another));
+  EXPECT_EQ(Heard(Eve), Lines{"ben: 29"});
+}
+
 TEST_F(ChatCoreTest, HistoryIsShortAndComesOnlyWhenAsked) {
   for (const char* text : {"1", "2", "3", "4"}) Say(Ann, text);
   Heard(Ben);
