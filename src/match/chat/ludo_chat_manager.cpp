@@ -180,7 +180,8 @@ void LudoChatManager::OnMessagesReceived(const std::string&, const std::vector<N
   if (kept.empty()) return;
   if (ChatDialog* dialog = DialogManager::Instance()->Get<ChatDialog>()) return dialog->AddMessages(ownCount > 0, kept);
   unreadMessages.insert(unreadMessages.end(), kept.begin(), kept.end());
-  if (unreadMessages.size() > ChatDialog::MaxMessages) unreadMessages.erase(unreadMessages.begin(), unreadMessages.end() - ChatDialog::MaxMessages);
+  if (unreadMessages.size() > ChatDialog::MaxMessages)
+    unreadMessages.erase(unreadMessages.begin(), unreadMessages.end() - ChatDialog::MaxMessages);
   unreadMessagesCount += static_cast<int>(kept.size()) - ownCount;
   chatBottomBar->UpdateNotificationsState(unreadMessagesCount);
 }

@@ -149,7 +149,8 @@ TEST_F(MatchChatTest, TheHistoryGroupsCountsFollowsAndMutes) {
 TEST_F(MatchChatTest, MadeUpIdsPutNoWordsIntoABotsMouthAndAreReportedOnce) {
   Play();
   const auto say = [&](const std::string& author, const std::string& key) {
-    NetworkChatService::Instance()->NetworkChatRunner().SendPublicMessage("offline_room", {author, "", ChatMessageType::QuickText, key, ""});
+    NetworkChatService::Instance()->NetworkChatRunner().SendPublicMessage("offline_room",
+                                                                          {author, "", ChatMessageType::QuickText, key, ""});
     Frames(2);
   };
   Task<bool> joining = Chat().JoinChannel("offline_room", true);
@@ -168,7 +169,8 @@ TEST_F(MatchChatTest, AFloodLeavesOnlyItsLatestMessages) {
   Hear(2, "first");
   Open("History");
   std::vector<NetworkChatMessage> flood;
-  for (size_t i = 0; i <= ChatDialog::MaxMessages; i++) flood.emplace_back(Seat(1).UserId, "", ChatMessageType::Custom, std::to_string(i), "");
+  for (size_t i = 0; i <= ChatDialog::MaxMessages; i++)
+    flood.emplace_back(Seat(1).UserId, "", ChatMessageType::Custom, std::to_string(i), "");
   Chat().OnMessagesReceived("", flood);
   const Lines history = History(*this);
   ASSERT_EQ(history.size(), 1 + ChatDialog::MaxMessages);

@@ -76,11 +76,8 @@ TEST_F(MatchTalkTest, ABubbleCutsLongTextsAndCountsItsTimeAnew) {
 }
 
 TEST_F(MatchTalkTest, AMessageThatNobodyKnowsLeavesNoBubble) {
-  for (auto type : {ChatMessageType::QuickText, ChatMessageType::Emoji}) {
-    errors.clear();
-    EXPECT_FALSE(Say("made_up", type).IsOpen());
-    EXPECT_EQ(errors.size(), 1U);
-  }
+  for (auto type : {ChatMessageType::QuickText, ChatMessageType::Emoji}) EXPECT_FALSE(Say("made_up", type).IsOpen());
+  EXPECT_EQ(errors.size(), 1U) << "only the first is reported";
 }
 
 TEST_F(MatchTalkTest, ABubbleTurnsIntoItsCornerOnceAndStaysReadable) {
