@@ -2,7 +2,7 @@
 
 server_packages="g++ clang-19 cmake ninja-build ccache mold pkg-config nlohmann-json3-dev libsqlite3-dev libsqlitecpp-dev
   libcurl4-openssl-dev zlib1g-dev libsodium-dev libboost1.81-dev"
-packages="$server_packages libclang-rt-19-dev clang-format libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libfreetype-dev libharfbuzz-dev
+packages="$server_packages libclang-rt-19-dev llvm-19 clang-format libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libfreetype-dev libharfbuzz-dev
   libfribidi-dev libical-dev libssl-dev libwslay-dev libgtest-dev fonts-lemonada fonts-sil-andika"
 
 install_missing_packages() {

@@ -17,7 +17,7 @@ constexpr float maxRepeats = 256;
 // A colour as vertices carry it. Light that is added has no opacity: it covers nothing.
 void Pack(Color color, Blend blend, uint8_t (&to)[4]) {
   const float alpha = Clamp01(color.a);
-  auto byte = [](float value) { return static_cast<uint8_t>(Clamp01(value) * 255 + 0.5F); };
+  auto byte = [](float value) { return static_cast<uint8_t>(value > 0 ? std::min(value, 1.0F) * 255 + 0.5F : 0); };  // also for NaN
   to[0] = byte(Clamp01(color.r) * alpha), to[1] = byte(Clamp01(color.g) * alpha), to[2] = byte(Clamp01(color.b) * alpha);
   to[3] = blend == Blend::Additive ? 0 : byte(alpha);
 }

@@ -233,16 +233,7 @@ Task<> WhenAll(std::vector<Task<>> tasks);
 // The same task without its value, for WhenAny and WhenAll.
 template <class T>
 Task<> WithoutValue(Task<T> task) {
-  TaskSource<> source;
-  task.WhenEnded([task, source] {
-    if (task.IsFaulted())
-      source.SetError(task.Error());
-    else if (task.IsCancelled())
-      source.SetCancelled();
-    else
-      source.SetResult();
-  });
-  return source.Task();
+  co_await task;
 }
 
 namespace internal {
