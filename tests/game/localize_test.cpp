@@ -54,6 +54,17 @@ TEST_F(LocalizeTest, StartsInTheRememberedLanguage) {
   }
 }
 
+TEST_F(LocalizeTest, TheFirstStartTakesTheDevicesLanguageOnlyWhereLanguagesCanBeChosen) {
+  setenv("LANG", "yo_NG.UTF-8", 1);
+  for (bool canChoose : {true, false}) {
+    preferences.DeleteAll();
+    *Localize::ENABLE_LOCALIZE = canChoose;
+    Localize::Init(LanguageCode::EN);
+    EXPECT_EQ(Localize::CurrentLanguage(), canChoose ? LanguageCode::YO : LanguageCode::EN);
+  }
+  unsetenv("LANG");
+}
+
 TEST_F(LocalizeTest, ShowsTheKeyOfAMissingText) {
   Localize::Init(LanguageCode::EN);
   EXPECT_EQ(Localize::GetText("!!NO_SUCH_TEXT"), "!!NO_SUCH_TEXT");

@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "platform/base/log.h"
+#include "platform/device/system_language.h"
 #include "services/localisation/format_text.h"
 
 namespace ludo {
@@ -39,6 +40,7 @@ void Localize::Connect(Preferences& preferences, Download download, const Resour
 void Localize::Init(LanguageCode defaultLang) {
   *s_currentLanguage = defaultLang;
   if (!sources->preferences->Has(KEY_LOCALIZE)) {
+    if (*ENABLE_LOCALIZE) *s_currentLanguage = GetLanguageCode(SystemLanguage(), defaultLang);
     RememberLanguage();
   } else {
     const auto stored = EnumFromName<LanguageCode>(sources->preferences->GetText(KEY_LOCALIZE));

@@ -1,0 +1,21 @@
+# `cmake --install` puts the programs with all that they read into lib/ludo, and links to them into bin.
+set(home lib/ludo)
+foreach(program ludo ludo-server)
+  if(TARGET ${program})
+    install(TARGETS ${program} DESTINATION ${home})
+    file(MAKE_DIRECTORY ${CMAKE_BINARY_DIR}/links)
+    file(CREATE_LINK ../${home}/${program} ${CMAKE_BINARY_DIR}/links/${program} SYMBOLIC)
+    install(FILES ${CMAKE_BINARY_DIR}/links/${program} DESTINATION bin)
+  endif()
+endforeach()
+
+# What is read as it is written comes from the sources; the build's folder has only links to it.
+install(DIRECTORY assets DESTINATION ${home} REGEX "/assets/(pictures|sounds)$" EXCLUDE)
+if(TARGET ludo)
+  foreach(made pictures sounds fonts database)
+    install(DIRECTORY ${CMAKE_BINARY_DIR}/assets/${made} DESTINATION ${home}/assets)
+  endforeach()
+  foreach(package fonts-lemonada fonts-sil-andika)
+    install(FILES /usr/share/doc/${package}/copyright DESTINATION ${home}/assets/fonts RENAME ${package}.licence)
+  endforeach()
+endif()
