@@ -34,6 +34,7 @@ using Time = std::chrono::steady_clock;
 constexpr size_t MaxConnections = 50'000, MaxConnectionsOfAddress = 256, MaxHeadBytes = 4096;
 // What waits for one client, and what all connections together hold in their buffers.
 constexpr size_t MaxQueuedBytes = 1 << 20, MaxHeldBytes = 96 << 20, KeptBufferBytes = 4096;
+constexpr size_t MaxGatheringRounds = 32;
 constexpr auto HeadTime = 10s, BodyTime = 30s, AnswerTime = 60s, GoodbyeTime = 2s;
 constexpr auto TickTime = 200ms;
 static_assert(MaxQueuedBytes <= wire::MaxFrameToClient);
@@ -289,7 +290,15 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   }
 
   void WriteSoon() {
-    if (!std::exchange(isWriting, true)) asio::post(server.io, Then(&Connection::Write));
+    if (!std::exchange(isWriting, true)) asio::post(server.io, Then(&Connection::Gather));
+  }
+
+  // A write costs far more than a message, and they come in bursts: it waits while each round of the loop brings more.
+  void Gather(Error) {
+    if (std::exchange(gathered, queued.size()) != queued.size() && ++rounds < MaxGatheringRounds)
+      return asio::post(server.io, Then(&Connection::Gather));
+    gathered = rounds = 0;
+    Write({});
   }
 
   void Write(Error error) {
@@ -312,7 +321,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   boost::beast::flat_buffer input{2 * wire::MaxFrameToServer};
   std::optional<http::request_parser<http::string_body>> parser;
   std::string queued, writing;
-  size_t askedBytes = 0;
+  size_t askedBytes = 0, gathered = 0, rounds = 0;
   bool isLocal = false, keepsAlive = false, isAsking = false, hasEnded = false;
   bool isWebSocket = false, isWriting = false, isOverrun = false, isClosing = false;
 };

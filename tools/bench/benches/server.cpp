@@ -112,12 +112,12 @@ class RoomsLoad {
     WaitForAll();
   }
 
-  // Each room says the next thing as soon as the last has arrived, as far as the server's limit for one client allows.
+  // Each room says the next burst of its match as soon as the last has arrived, as far as the server's limit for one client allows.
   void PlayFlatOut(int64_t micros) {
-    constexpr int64_t shortestPause = 2500;
+    constexpr int64_t shortestPause = 50'000, burst = 16;
     for (const int64_t end = RealMicros() + micros; RealMicros() < end; Pump(0))
       for (Room& room : rooms)
-        if (room.underWay == 0 && RealMicros() - room.lastSaid > shortestPause) Say(room);
+        if (room.underWay == 0 && RealMicros() - room.lastSaid > shortestPause) Say(room, burst);
     WaitForAll();
   }
 
@@ -142,8 +142,8 @@ class RoomsLoad {
     Room& room;
   };
 
-  // All that the match said in one frame.
-  void Say(Room& room) {
+  // So many messages at least, and all that the match said in the same frame as the last.
+  void Say(Room& room, int64_t count = 1) {
     RawClient& speaker = room.seats[random() % 4]->client;
     std::string frames;
     do {
@@ -151,7 +151,7 @@ class RoomsLoad {
       message.table["sent"] = room.lastSaid = RealMicros();
       frames += RawClient::Frame(wire::Bytes(message));
       room.underWay += 3;
-    } while (script[room.next % script.size()].pause == 0);
+    } while (--count > 0 || script[room.next % script.size()].pause == 0);
     speaker.Write(frames);
   }
 
