@@ -15,6 +15,10 @@ constexpr size_t MaxEarlyBytes = 2048;
 constexpr int MaxConnectionsOfUser = 8;
 // In plain requests: hashing a phrase takes long, and a room stays for minutes.
 constexpr size_t SignInCost = 40, EntryCost = 10, BodyBytesPerUnit = 8 << 10;
+// Each WebSocket has its name checked, perhaps by another machine.
+constexpr size_t OpeningCost = 5, FalseNameCost = 40;
+// So that all a member can say at once fits into what may wait for the others.
+constexpr size_t FrameBytesPerUnit = 512;
 
 // The name under which the first message wants to speak.
 std::optional<std::string> GreetedAs(std::string_view bytes, bool isChat) {
@@ -66,7 +70,8 @@ bool Services::Charge(const std::string& address, size_t units) { return address
 bool Services::Admits(const std::string& address, const HttpRequest& head, size_t bodyBytes) {
   SetTime();
   const bool isSignIn = head.url.find(api::SignIn) != std::string::npos;
-  if (Charge(address, (isSignIn ? SignInCost : 1) + bodyBytes / BodyBytesPerUnit)) return true;
+  const size_t cost = isSignIn ? SignInCost : head.Header("Upgrade").empty() ? 1 : OpeningCost;
+  if (Charge(address, cost + bodyBytes / BodyBytesPerUnit)) return true;
   refusals["TooManyRequests"]++;
   return false;
 }
@@ -111,7 +116,8 @@ void Services::Received(Id id, std::string_view frame) {
   SetTime();
   Peer& peer = peers.at(id);
   if (peer.stage == Peer::Stage::Dropped) return;
-  if (!peer.messages.Take(now, frame.empty() + frame.size() / 2048)) return Drop(id, Reason::DisconnectByOperationLimit);
+  if (!peer.messages.Take(now, frame.empty() + frame.size() / FrameBytesPerUnit)) return Drop(id, Reason::DisconnectByOperationLimit);
+  if (frame.empty()) return;
   if (peer.stage == Peer::Stage::Admitted)
     return peer.isChat ? Pass<ChatMessage>(id, peer, frame, chat) : Pass<RoomsMessage>(id, peer, frame, rooms);
   if (peer.early.size() + frame.size() > MaxEarlyBytes) return Drop(id, Reason::DisconnectByOperationLimit);
@@ -133,6 +139,7 @@ void Services::Checked(Id id, const std::string& user, std::optional<bool> verdi
   SetTime();
   const auto found = peers.find(id);
   if (found == peers.end() || found->second.stage == Peer::Stage::Dropped) return;
+  if (verdict == false) Charge(found->second.address, FalseNameCost);
   if (verdict != true) return Drop(id, verdict ? Reason::InvalidAuthentication : Reason::CustomAuthenticationFailed);
   Peer& peer = found->second;
   peer.user = user;

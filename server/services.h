@@ -38,7 +38,7 @@ class Services final : public WebServer::Handler {
     std::string user;   // once admitted
     std::string early;  // all it has said until then
     int64_t openedAt = 0;
-    Allowance<300, 1500> messages;
+    Allowance<600, 1500> messages;
   };
 
   bool Admits(const std::string& address, const HttpRequest& head, size_t bodyBytes) override;

@@ -259,6 +259,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     isWebSocket = isWriting = true;
     stream.binary(true);
     stream.auto_fragment(false);
+    stream.control_callback([this](websocket::frame_type, boost::beast::string_view) { Tell({}); });
     stream.read_message_max(0);  // checked here, so that the client can be told
     stream.set_option(websocket::stream_base::decorator([](websocket::response_type& response) {
       response.set(http::field::server, "ludo-server");
@@ -281,12 +282,16 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   void SomeRead(Error error) {
     if (error) return End();
     if (input.size() > wire::MaxFrameToServer) Dismiss(Dismissal::TooLarge);
-    if (!isClosing && stream.is_message_done()) server.handler->Received(id, {static_cast<const char*>(input.data().data()), input.size()});
+    Tell({static_cast<const char*>(input.data().data()), stream.is_message_done() ? input.size() : 0});
     if (isClosing || stream.is_message_done()) {
       input.clear();
       if (input.capacity() > KeptBufferBytes) input.shrink_to_fit();
     }
     ReadSome();
+  }
+
+  void Tell(std::string_view frame) {
+    if (!isClosing && !hasEnded) server.handler->Received(id, frame);
   }
 
   void WriteSoon() {

@@ -26,6 +26,7 @@ class WebServer {
     virtual void Requested(Id id, HttpRequest request) = 0;
     // Whether there is a WebSocket at this address. If so, `Closed` follows in the end.
     virtual bool Opens(Id id, const std::string& address, const HttpRequest& request) = 0;
+    // Empty for what costs time and says nothing yet: a ping, or a piece of a frame.
     virtual void Received(Id id, std::string_view frame) = 0;
     // The server is about to close a WebSocket: the moment for a last word.
     virtual void Dismissed(Id id, Dismissal why) = 0;

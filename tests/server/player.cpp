@@ -124,7 +124,7 @@ class RemotePlayer : public GameStage {
  private:
   static constexpr const char* Names[] = {"Anna", "Ben"};
   static constexpr std::chrono::microseconds Frame = 100ms;
-  static constexpr int TopSpeed = 40;  // at which a match stays below the server's limits
+  static constexpr int TopSpeed = 25;  // at which a match stays below the server's limits
 
   static LudoGameController* Match() { return dynamic_cast<LudoGameController*>(GameController::InstanceIfAny()); }
 

@@ -168,13 +168,14 @@ class HostileTest : public ServerTest {
   void SayTooMuch() {
     EXPECT_EQ(RawClient(Port()).Ask(SavePath, "", std::string(300'000, ' ')).code, 413);
     EXPECT_EQ(RawClient(Port()).Ask("/" + std::string(10'000, 'a'), "").code, 413);
-    std::string pings, newKeys, longValues;
+    std::string pings, socketPings, newKeys, longValues;
+    for (int i = 0; i < 20'000; i++) socketPings += "\x89" + RawClient::Frame("").substr(1);
     for (int i = 0; i < 20'000; i++) pings += wire::Bytes(RoomsMessage{Rooms::Ping});
     for (int i = 0; i < 200; i++) newKeys += wire::Bytes(RoomsMessage{.kind = Rooms::RoomProperties, .table = {{std::to_string(i), i}}});
     for (const char* key : {"a", "b"})
       longValues += RawClient::Frame(wire::Bytes(RoomsMessage{.kind = Rooms::RoomProperties, .table = {{key, std::string(100'000, 'a')}}}));
     for (const std::string& bytes :
-         {RawClient::Frame(std::string(4 << 20, 'a')), RawClient::Frame(pings), RawClient::Frame(newKeys), longValues}) {
+         {RawClient::Frame(std::string(4 << 20, 'a')), RawClient::Frame(pings), socketPings, RawClient::Frame(newKeys), longValues}) {
       const auto client = InRooms(NewPlayer());
       client->CreateRoom("", {});
       client->Write(bytes);
@@ -191,7 +192,7 @@ class HostileTest : public ServerTest {
       ASSERT_TRUE(talker->Fill(false));
       for (RoomsMessage news; talker->Next(news);)
         if (news.kind == Rooms::PlayerLeft) return;
-      std::this_thread::sleep_for(std::chrono::milliseconds(i < 30 ? 0 : 110));
+      std::this_thread::sleep_for(std::chrono::milliseconds(i < 8 ? 0 : 250));
     }
     ADD_FAILURE() << "the server goes on collecting for a client that doesn't read";
   }

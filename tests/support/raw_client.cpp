@@ -94,6 +94,7 @@ std::string RawClient::Frame(std::string_view payload) {
 }
 
 bool RawClient::NextFrame() {
+  while (input.starts_with(std::string_view("\x8a\0", 2))) input.erase(0, 2);  // pongs
   if (input.size() < 2 || input[0] != '\x82') return false;
   const size_t head = input[1] < 126 ? 2 : input[1] == 126 ? 4 : 10;
   if (input.size() < head) return false;

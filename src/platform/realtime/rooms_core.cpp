@@ -138,7 +138,10 @@ void RoomsCore::Update(int64_t newNow) {
     Room& room = *deadlines.begin()->second;
     if (room.heldUntil && room.heldUntil <= now) LetOthersIn(room);
     RemoveExpiredActors(room);
-    room.keptUntil&& room.keptUntil <= now ? Remove(room) : File(room);
+    if (room.keptUntil && room.keptUntil <= now)
+      Remove(room);
+    else
+      File(room);
   }
 }
 
@@ -338,7 +341,9 @@ void RoomsCore::Leave(Client& client, bool keepsSeat) {
     return File(room);
   }
   int64_t emptyRoomTtl = std::min(room.Setting(RoomProperty::EmptyRoomTtl), limits.longestEmptyMilliseconds);
-  if (emptyRoomTtl <= 0) return Remove(room);
+  // Or one stranger could fill the service with swollen rooms that nobody is in.
+  const bool isBurden = room.bytes > limits.matchBytes && totalBytes > limits.totalBytes / 4;
+  if (emptyRoomTtl <= 0 || isBurden) return Remove(room);
   room.keptUntil = After(now, emptyRoomTtl);
   room.heldUntil ? LetOthersIn(room) : File(room);
 }
