@@ -1,5 +1,7 @@
 #include "support/game_stage.h"
 
+#include <unistd.h>
+
 #include <cstdlib>
 
 #include "app/app_start.h"
@@ -21,8 +23,7 @@
 namespace ludo {
 
 struct GameStage::World {
-  static constexpr int64_t frameMicros = 16'667;
-
+  int64_t frameMicros = 16'667;
   std::shared_ptr<VirtualClock> clock = std::make_shared<VirtualClock>();
   std::shared_ptr<TestBackend> backend;  // made when it is first needed
   std::vector<GameStage*> devices;
@@ -45,9 +46,13 @@ struct GameStage::World {
 namespace {
 
 // In memory where the system offers that: the game waits for the disk at every save.
-std::filesystem::path NewDataFolder() {
+std::filesystem::path DataFolderPrefix(int process) {
   const std::filesystem::path memory = "/dev/shm";
-  std::string name = (is_directory(memory) ? memory : std::filesystem::temp_directory_path()) / "ludo-stage-XXXXXX";
+  return (is_directory(memory) ? memory : std::filesystem::temp_directory_path()) / ("ludo-stage-" + std::to_string(process) + "-");
+}
+
+std::filesystem::path NewDataFolder() {
+  std::string name = DataFolderPrefix(getpid()).string() + "XXXXXX";
   if (!mkdtemp(name.data())) throw StorageError("There is no room for a data folder: " + name);
   return name;
 }
@@ -117,6 +122,12 @@ GameStage::~GameStage() {
   world->ShareTime();
 }
 
+void GameStage::RemoveFoldersOf(int process) {
+  const std::filesystem::path prefix = DataFolderPrefix(process);
+  for (const auto& entry : std::filesystem::directory_iterator(prefix.parent_path()))
+    if (entry.path().string().starts_with(prefix.string())) std::filesystem::remove_all(entry.path());
+}
+
 void GameStage::Frames(int count) {
   while (count-- > 0)
     for (GameStage* device : world->devices) world->RunIn(device->life, [device] { device->engine.RunFrame(); });
@@ -134,9 +145,13 @@ void GameStage::Start() {
   WaitForFirstScreen();
 }
 
-void GameStage::Prepare(const PreparedPlayer& player) {
+const ConfigDataModel& GameStage::PackagedConfig() {
   static const std::shared_ptr<const ConfigDataModel> content = ReadConfigDocument();
-  const auto user = ModelOf(player, *content);
+  return *content;
+}
+
+void GameStage::Prepare(const PreparedPlayer& player) {
+  const auto user = ModelOf(player, PackagedConfig());
   CacheService::SaveUserData(user, true);
   PreferenceManager::SaveUserPublicId(*user->UserPublicId);
   PreferenceManager::SetAppVersion(Device::AppVersion());
@@ -202,6 +217,11 @@ void GameStage::UseBackend(std::shared_ptr<TestBackend> backend) { world->backen
 void GameStage::SetOnline(bool online) {
   isOnline = online;
   Device::SetNetwork(online ? Reachability::ReachableViaLocalAreaNetwork : Reachability::NotReachable);
+}
+
+void GameStage::SetFramesPerSecond(int rate) {
+  world->frameMicros = 1'000'000 / rate;
+  world->ShareTime();
 }
 
 void GameStage::SetAbValues(const std::map<std::string, Scalar>& values) {

@@ -9,6 +9,7 @@
 
 namespace ludo {
 
+struct ConfigDataModel;
 class TestBackend;
 
 // What an earlier life of the app has left on the device.
@@ -85,7 +86,13 @@ class GameStage : public AppTest {
   void SetOnline(bool isOnline);
   // The remote configuration of the next start.
   void SetAbValues(const std::map<std::string, Scalar>& values);
+  // Of all devices; at first 60.
+  void SetFramesPerSecond(int rate);
+  // Of the game's chance, from the next launch on.
+  void SetSeed(uint64_t newSeed) { seed = newSeed; }
   const std::filesystem::path& Folder() const { return folder; }
+  // Clears up after a process that has crashed.
+  static void RemoveFoldersOf(int process);
   // Called at each launch, before the game starts.
   std::function<void()> onEveryLife;
 
@@ -97,6 +104,7 @@ class GameStage : public AppTest {
 
   static UserData& User() { return *DataManager::Instance()->userData; }
   static ConfigData& Config() { return *DataManager::Instance()->configData; }
+  static const ConfigDataModel& PackagedConfig();
   // The player's keys or shards of a collectible.
   static int CountOf(const std::string& itemId);
   static bool IsInLobby();

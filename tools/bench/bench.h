@@ -17,6 +17,9 @@ struct Bench {
   Bench(std::string name, std::string about, std::function<void(int count)> run);
   static std::vector<const Bench*>& All();
 
+  // What follows the count on the command line.
+  inline static std::vector<std::string> arguments;
+
   // Writes one "figure: value" line.
   static void Print(const std::string& figure, double value);
   static double Median(std::vector<double> values);

@@ -39,9 +39,10 @@ int main(int count, char** arguments) {
   }
   for (const Bench* bench : all) {
     if (count < 2 || bench->name != arguments[1]) continue;
+    if (count > 3) Bench::arguments.assign(arguments + 3, arguments + count);
     bench->run(count > 2 ? std::atoi(arguments[2]) : 0);
     return 0;
   }
-  std::fprintf(stderr, "usage: bench NAME [COUNT]\n       bench --list\n");
+  std::fprintf(stderr, "usage: bench NAME [COUNT [SEED]]\n       bench --list\n");
   return 2;
 }

@@ -47,11 +47,11 @@ void LobbyMainView::OnSocialLogout(ESocialType type) {
   if (auto* settings = DialogManager::Instance()->Get<SettingDialog>()) settings->OnLogoutResult(type);
 }
 
-void LobbyMainView::OnLanguageChange(const std::string& language) { Log::Error("OnLanguageChange -> language : " + language); }
+void LobbyMainView::OnLanguageChange(const std::string& language) { Log::Info("OnLanguageChange -> language : " + language); }
 
 void LobbyMainView::OnSettingChange(bool isMusicOn, bool isSoundOn, bool isHapticsOn) {
   const auto text = [](bool isOn) { return isOn ? "True" : "False"; };
-  Log::Error(FormatText("OnSettingChange -> isMusicOn : {0}, isSoundOn : {1}, isHapticsOn : {2}",
+  Log::Info(FormatText("OnSettingChange -> isMusicOn : {0}, isSoundOn : {1}, isHapticsOn : {2}",
                         {text(isMusicOn), text(isSoundOn), text(isHapticsOn)}));
 }
 

@@ -1,22 +1,16 @@
 #include "platform/base/guid.h"
 
-#include <random>
+#include "platform/base/secrets.h"
 
 namespace ludo {
 
 std::string NewGuid() {
-  thread_local std::random_device random;
   // The fixed digits say that the identifier is a random one.
   std::string guid = "xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx";
-  uint32_t bits = 0;
-  int left = 0;
-  for (char& c : guid) {
-    if (c != 'x' && c != 'y') continue;
-    if (left == 0) bits = random(), left = 8;
-    uint32_t digit = c == 'y' ? 8 | (bits & 3) : bits & 15;
-    c = "0123456789abcdef"[digit];
-    bits >>= 4;
-    left--;
+  const std::string digits = Secrets::New();
+  for (size_t i = 0; i < guid.size(); i++) {
+    if (guid[i] == 'x') guid[i] = digits[i];
+    if (guid[i] == 'y') guid[i] = "89ab"[(digits[i] <= '9' ? digits[i] - '0' : digits[i] - 'a' + 10) % 4];
   }
   return guid;
 }

@@ -192,6 +192,7 @@ void Engine::Post(std::function<void()> action) {
 }
 
 void Engine::RunPosted() {
+  if (clock->IsVirtual()) WaitForWorker();  // else the speed of the machine would choose the frame in which its answers come
   if (!hasPosted) return;
   std::vector<std::function<void()>> batch;
   {

@@ -106,7 +106,11 @@ void SettingsView::PlayGame() {
   // Only bots play for nothing, and a match takes its fee without asking.
   if (!againstAI->Checked() && DataManager::Instance()->userData->coins < GameData::CurrentRoom()->minEntryFee)
     return ToastMessageManager::Instance()->ShowToastMassage(LocalizationService::NoCoins);
-  InitGameData();
+  try {
+    InitGameData();
+  } catch (const std::invalid_argument& unfilled) {
+    return ToastMessageManager::Instance()->ShowToastMassage(unfilled.what());
+  }
   Scenes::Load("Ludo");
 }
 

@@ -267,7 +267,7 @@ TEST_F(SetupTest, TheSandboxStartsNothingWithoutTheFeeOrAWholeNumber) {
   Tap("SettingsView/Play");
   Wait(1);
   EXPECT_TRUE(IsInLobby());
-  EXPECT_EQ(std::exchange(errors, {}).size(), 1U);
+  EXPECT_TRUE(errors.empty());
 }
 
 }  // namespace

@@ -1,0 +1,73 @@
+#include "support/monkey/holdings.h"
+
+#include "data/models/user_models.h"
+#include "data/records/rewards.h"
+
+namespace ludo {
+
+Holdings::Holdings(const UserData& user) {
+  Add(Coins, user.coins);
+  Add(Gems, user.gems);
+  Add(Exp, user.exp);
+  for (const auto& [type, entries] : user.userCollectionItems)
+    for (const auto& entry : *entries) {
+      const CollectionItemData& item = *entry->collectionItemData;
+      Add(item.id, entry->Count());
+      if (item.shardsAmountToAcquire > 0 && entry->state == CollectionItemState::Acquired && type != CollectionItemType::Key)
+        Add(Whole(item.id), 1);
+    }
+}
+
+Holdings::Holdings(const UserDataModel& user) {
+  Add(Coins, user.Coins);
+  Add(Gems, user.Gems);
+  Add(Exp, user.Exp);
+  for (const auto* entries : {&user.UserKeyDataModels, &user.UserDiceDataModels, &user.UserTokenDataModels, &user.UserEmojiDataModels})
+    for (const auto& entry : *entries) Add(*entry->CollectionItemDataId, entry->Count);
+}
+
+Holdings::Holdings(const DataList<RewardData>& rewards) {
+  for (const auto& reward : rewards) Add(*reward, reward->rewardValue);
+}
+
+void Holdings::Add(const std::string& what, int amount) {
+  if (amount != 0 && (amounts[what] += amount) == 0) amounts.erase(what);
+}
+
+void Holdings::Add(RewardType type, int amount) {
+  if (type == RewardType::Coin) Add(Coins, amount);
+  if (type == RewardType::Gem) Add(Gems, amount);
+  if (type == RewardType::Exp) Add(Exp, amount);
+}
+
+void Holdings::Add(const RewardData& reward, int amount) {
+  if (reward.rewardType == RewardType::Collection && reward.collectionItem)
+    Add(reward.collectionItem->id, amount);
+  else
+    Add(reward.rewardType, amount);
+}
+
+int Holdings::operator[](const std::string& what) const {
+  const auto found = amounts.find(what);
+  return found == amounts.end() ? 0 : found->second;
+}
+
+Holdings Holdings::operator+(const Holdings& other) const {
+  Holdings sum = *this;
+  for (const auto& [what, amount] : other.amounts) sum.Add(what, amount);
+  return sum;
+}
+
+Holdings Holdings::operator-(const Holdings& other) const {
+  Holdings rest = *this;
+  for (const auto& [what, amount] : other.amounts) rest.Add(what, -amount);
+  return rest;
+}
+
+std::string Holdings::ToString() const {
+  std::string text;
+  for (const auto& [what, amount] : amounts) text += (text.empty() ? "" : ", ") + std::to_string(amount) + " " + what;
+  return text.empty() ? "nothing" : text;
+}
+
+}  // namespace ludo

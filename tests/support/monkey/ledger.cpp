@@ -1,0 +1,52 @@
+#include "support/monkey/ledger.h"
+
+#include <algorithm>
+
+namespace ludo {
+
+void Ledger::Offer(const std::string& name, std::vector<Holdings> amounts) {
+  const auto known = std::ranges::find(open, name, &Claim::name);
+  if (known == open.end() || !known->isOwed) Put({name, std::move(amounts), false});
+}
+
+void Ledger::Owe(const std::string& name, Holdings amount) {
+  if (amount.IsEmpty())
+    std::erase_if(open, [&](const Claim& claim) { return claim.name == name; });
+  else
+    Put({name, {std::move(amount)}, true});
+}
+
+void Ledger::Put(Claim claim) {
+  if (IsBooked(claim.name)) return;
+  std::erase_if(open, [&](const Claim& other) { return other.name == claim.name; });
+  // What is owed is tried first.
+  open.insert(claim.isOwed ? std::ranges::find(open, false, &Claim::isOwed) : open.end(), std::move(claim));
+}
+
+void Ledger::Withdraw(std::string_view prefix) {
+  std::erase_if(open, [&](const Claim& claim) { return !claim.isOwed && claim.name.starts_with(prefix); });
+}
+
+std::optional<std::vector<Ledger::Claim>> Ledger::Explain(const Holdings& actual) {
+  constexpr int mostAtOnce = 4;
+  std::vector<Claim> chosen;
+  for (int most = 0; !Choose(actual - booked, 0, most, chosen); most++)
+    if (most == mostAtOnce) return std::nullopt;
+  booked = actual;
+  for (const Claim& claim : chosen) bookedNames.insert(claim.name);
+  std::erase_if(open, [this](const Claim& claim) { return IsBooked(claim.name); });
+  return chosen;
+}
+
+bool Ledger::Choose(const Holdings& rest, size_t from, int most, std::vector<Claim>& chosen) const {
+  if (rest.IsEmpty()) return true;
+  for (size_t i = from; most > 0 && i < open.size(); i++)
+    for (const Holdings& amount : open[i].amounts) {
+      if (!Choose(rest - amount, i + 1, most - 1, chosen)) continue;
+      chosen.push_back({open[i].name, {amount}, open[i].isOwed});
+      return true;
+    }
+  return false;
+}
+
+}  // namespace ludo

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <deque>
+#include <random>
+
+#include "support/monkey/auditor.h"
+#include "support/monkey/sight.h"
+
+namespace ludo {
+
+class GameStage;
+
+// One player who does everything: taps and drags what is on the screen, types, presses Back, puts the phone away, loses the network and
+// has the app killed. An errand that changes now and then makes some targets likelier, so that matches get finished and far screens
+// reached. When nothing has led on for a while it stops the mischief and tries in earnest, and fails after a minute of that.
+class Monkey {
+ public:
+  Monkey(Troop& troop, uint64_t seed);
+
+  const std::string& Name() const { return name; }
+  // Sets the device up. Most players are new; some bring the progress that half an hour would not give.
+  void Arrive(GameStage& device);
+  bool IsDue() const;
+  // Does one thing, and never runs a frame.
+  void Act(GameStage& device);
+  void Pause(GameStage& device, double seconds);
+  // Whether a fault that was brought about accounts for this error line.
+  bool Explains(const std::string& line) const;
+
+ private:
+  struct Errand;
+  enum class State { Off, Paused, Playing };
+
+  void BeginLife(GameStage& device);
+  void PrepareVeteran(GameStage& device);
+  void PrepareAccounts();
+  void WatchProgress(const Sight& sight);
+  bool IsEarnest() const;
+  bool HasMishap(GameStage& device);
+  void SetOnline(GameStage& device, bool isOnline);
+  void ChooseErrand(const Sight& sight);
+  bool MakeMischief(const Sight& sight);
+  void TypeSomething();
+  void TouchSomething(const Sight& sight);
+  double AppealOf(const Target& target) const;
+  void Tap(Vec2 point, const std::string& what);
+  void Drag(Vec2 from, const std::string& what);
+
+  double Share() { return static_cast<double>(chance() >> 11) / (1ULL << 53); }
+  bool Happens(double probability) { return Share() < probability; }
+  int Between(int least, int most) { return least + static_cast<int>(chance() % static_cast<uint64_t>(most - least + 1)); }
+  Vec2 AnyPoint();
+
+  Troop& troop;
+  uint64_t seed;
+  std::string name;
+  std::mt19937_64 chance;
+  Auditor auditor;
+
+  State state = State::Off;
+  double dueAt = 0, nextMishap = 0, mishapInterval = 0, errandEnds = 0;
+  bool isOnline = true;
+  double offlineUntil = -1e9;
+  const Errand* errand = nullptr;
+  std::deque<Vec2> dragWay;  // what is left of it
+  std::map<std::string, int> touches;
+
+  double ledOnAt = 0;
+  std::string place;
+  std::set<std::string> placesSinceHome;
+  size_t table = 0;  // a fingerprint of the running match
+  bool isInRunningMatch = false;
+};
+
+}  // namespace ludo

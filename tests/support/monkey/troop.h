@@ -1,0 +1,77 @@
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <random>
+#include <set>
+
+#include "support/game_stage.h"
+
+namespace ludo {
+
+class LudoPlayer;
+class Monkey;
+
+// A few monkeys with a device each, on one clock and one backend, and the mishaps that befall them all: nights, and a backend that fails.
+// It collects what they find. The same seed gives the same run, to the frame.
+struct Troop {
+  static constexpr uint64_t Size = 4;  // the seeds 4n to 4n+3 play together
+
+  struct Options {
+    uint64_t seed = 0;  // of any of its players
+    double minutes = 30;
+    std::FILE* trace = nullptr;        // gets a line for everything that is done and booked
+    std::filesystem::path pictures;  // where the screen of a player who fails is saved; empty: nowhere
+  };
+  struct Failure {
+    uint64_t seed;
+    std::string what;
+  };
+
+  explicit Troop(Options options);
+  ~Troop();
+  // Plays until the time is up or somebody fails.
+  void Run();
+
+  std::optional<Failure> failure;
+  std::map<std::string, bool> screens;  // those that the game can open, and whether somebody has seen them
+
+  // --- for the monkeys ---
+  // Seconds that have been played; nights don't count.
+  double Now() const;
+  int64_t Day() const;
+  void Trace(const std::string& player, const std::string& line) const;
+  void Fail(const std::string& player, const std::string& what);
+  // Whether the backend has worked for so many seconds.
+  bool IsCalmFor(double seconds) const { return Now() - seconds >= backendFailsUntil; }
+  // Fails when another device has seen other places in this room.
+  void CompareResult(const std::string& player, const std::string& room, const std::vector<LudoPlayer*>& seats);
+  TestBackend& Backend() { return stage->Backend(); }
+
+  Monkey* running = nullptr;  // whose device has its turn
+  // What they tell each other: the code of a room for friends, and when to press Start so as to meet.
+  std::string roomCode;
+  double meetingTime = 0;
+
+ private:
+  class SeededSecrets;
+
+  void On(size_t index, const std::function<void(GameStage&)>& action);
+  void PlayFate();
+  void PassNight();
+  void OnError(const std::string& line);
+
+  Options options;
+  std::unique_ptr<SeededSecrets> secrets;
+  std::mt19937_64 chance;
+  std::vector<std::unique_ptr<Monkey>> monkeys;
+  std::unique_ptr<GameStage> stage;
+  std::vector<std::unique_ptr<OtherDevice>> others;
+  std::map<std::string, std::map<int, int>> places;  // by room and slot
+  int64_t nightMicros = 0;
+  double nextFate = 0, backendFailsUntil = -1e9;
+  int logListener;
+};
+
+}  // namespace ludo
