@@ -4,6 +4,7 @@
 #include "core/ui/info_dialog.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/game_data.h"
 #include "engine/logic/ludo_game_logic.h"
 #include "engine/room/ludo_network_game_manager.h"
 #include "engine/seats/ludo_player.h"
@@ -197,6 +198,12 @@ Task<> LudoGameController::LeaveForRandomMatch() {
   Task<> cleaning = SetUpPlayerBeforeLeft();
   co_await cleaning;
   if (IsDestroyed()) co_return;
+  if (DataManager::Instance()->userData->coins < GameData::GetGamePrice()) {
+    Task<> disconnecting = Disconnect(false);
+    co_await disconnecting;
+    if (!IsDestroyed()) NotEnoughCoin();
+    co_return;
+  }
   // Seats, tokens and panels of a match that was shown here would stay in the next one.
   if (std::ranges::any_of(LudoPlayers(), &LudoPlayer::IsInitialized))
     ExitGame("Ludo", false);

@@ -247,6 +247,16 @@ TEST_F(OnlineAppTest, EveryAttemptToComeBackIsMadeAndReportedOnce) {
             "gp_game_quit quit, gp_game_finished 2, gp_game_leaderboard_finished, app_multiplayer_leave, app_multiplayer_end True");
 }
 
+TEST_F(OnlineAppTest, AMatchThatIsGoneIsNotReplacedByOneThatThePlayerCantPay) {
+  StartInLobby({.coins = 150});
+  ASSERT_TRUE(Play());
+  Kill(9 * 3600);
+  WaitFor("ShopView/Container");
+  EXPECT_EQ(User().coins, 50);
+  EXPECT_FALSE(User().HasUncompleteGame());
+  errors.clear();  // that the room is gone
+}
+
 TEST_F(OnlineAppTest, WhoQuitsOnADeadLineIsInTheLobbyOnceThatIsKnown) {
   StartInLobby({.level = 9});
   ASSERT_TRUE(Play({.playersCount = 4}));

@@ -91,11 +91,14 @@ void Monkey::PrepareVeteran(GameStage& device) {
   veteran.finishedMatches = Between(3, 40);
   for (const auto& item : GameStage::PackagedConfig().CollectionItems)
     if (item->ItemType != static_cast<int>(CollectionItemType::Emoji) && Happens(0.3)) veteran.items[*item->Id] = Between(1, 12);
+  const auto& cities = *GameStage::PackagedConfig().RoomCities;
+  if (veteran.cities < std::ssize(cities) && Happens(0.5))
+    for (const auto& key : cities[static_cast<size_t>(veteran.cities)]->UnlockKeys) veteran.items[*key->KeyId] = key->Count - Happens(0.3);
   device.Prepare(veteran);
   auditor.OpenAccount(*CacheService::GetUserDataModel(false));
 }
 
-// One that the player had on a former phone, which also is a friend with a gift.
+// One that the player had on a former phone.
 void Monkey::PrepareAccounts() {
   if (!Happens(0.3)) return;
   account_steps::Somebody former(troop.Backend(), "Former" + name, 1);
@@ -230,6 +233,7 @@ void Monkey::ChooseErrand(const Sight& sight) {
   while (Between(1, 5) > errand->frequency);
   errandEnds = troop.Now() + Between(15, 60);
   troop.Trace(name, std::string("wants to ") + errand->name);
+  if (errand->name == std::string_view("friends") && GameStage::IsInLobby()) troop.DoFavours(GameStage::User());
 }
 
 Vec2 Monkey::AnyPoint() { return Screen::Size() * Vec2{static_cast<float>(Share()), static_cast<float>(Share())}; }
@@ -271,7 +275,7 @@ double Monkey::AppealOf(const Target& target) const {
   if (target.name.find("Cheat") != std::string::npos) return 0;
   const auto known = touches.find(target.name);
   const double novelty = 1 + 4.0 / (1 + (known == touches.end() ? 0 : known->second));
-  if (isInRunningMatch && HasAny(target.name, WaysOut)) return IsEarnest() ? 0 : errand->words.empty() ? 1 : 0.03;
+  if (isInRunningMatch && HasAny(target.name, WaysOut)) return IsEarnest() ? 0 : errand->words.empty() ? 0.3 : 0.02;
   if (HasAny(target.name, WaysOn)) return 100;
   if (IsEarnest()) return HasAny(target.name, WaysBack) ? 30 : novelty;
   if (HasAny(target.name, errand->words)) return 30 * novelty;

@@ -2,9 +2,11 @@
 
 #include <sodium.h>
 
+#include <nlohmann/json.hpp>
 #include <thread>
 
 #include "engine/seats/ludo_player.h"
+#include "support/account_steps.h"
 #include "support/monkey/monkey.h"
 #include "support/test_backend.h"
 
@@ -116,6 +118,13 @@ void Troop::Fail(const std::string& player, const std::string& what) {
 
 void Troop::OnError(const std::string& line) {
   if (!running->Explains(line)) Fail(running->Name(), "error: " + line);
+}
+
+void Troop::DoFavours(const UserData& user) {
+  account_steps::Somebody pal(Backend(), "Pal " + std::to_string(++palsCount), 2);
+  pal.Bind("facebook");
+  Backend().Call(pal.name, "users/send_gift", nlohmann::json{{"sender", pal.id}, {"receiver", user.UserId}}.dump());
+  Backend().Call(pal.name, "users/submit_invitation", nlohmann::json{{"userId", pal.id}, {"referralCode", user.referralCode}}.dump());
 }
 
 void Troop::CompareResult(const std::string& player, const std::string& room, const std::vector<LudoPlayer*>& seats) {

@@ -47,6 +47,8 @@ struct Troop {
   bool IsCalmFor(double seconds) const { return Now() - seconds >= backendFailsUntil; }
   // Fails when another device has seen other places in this room.
   void CompareResult(const std::string& player, const std::string& room, const std::vector<LudoPlayer*>& seats);
+  // Somebody who has no device here sends the player a gift and follows their invitation, as far as the backend lets them.
+  void DoFavours(const UserData& user);
   TestBackend& Backend() { return stage->Backend(); }
 
   Monkey* running = nullptr;  // whose device has its turn
@@ -71,7 +73,7 @@ struct Troop {
   std::map<std::string, std::map<int, int>> places;  // by room and slot
   int64_t nightMicros = 0;
   double nextFate = 0, backendFailsUntil = -1e9;
-  int logListener;
+  int palsCount = 0, logListener;
 };
 
 }  // namespace ludo

@@ -1,0 +1,39 @@
+#include "support/monkey/ledger.h"
+#include "support/monkey/troop.h"
+
+// A short run for the sanitizers; `bench monkey` makes the long ones.
+
+namespace ludo {
+namespace {
+
+std::string TraceOfTroop(uint64_t seed, double minutes) {
+  char* text = nullptr;
+  size_t size = 0;
+  std::FILE* trace = open_memstream(&text, &size);
+  {
+    Troop troop({.seed = seed, .minutes = minutes, .trace = trace});
+    troop.Run();
+    if (troop.failure) ADD_FAILURE() << "seed " << troop.failure->seed << ": " << troop.failure->what;
+  }
+  std::fclose(trace);
+  return std::unique_ptr<char, decltype(&std::free)>(text, std::free).get();
+}
+
+TEST(MonkeyTest, FourPlayersDoEverythingForSomeMinutes) { EXPECT_NE(TraceOfTroop(0, 3).find("books fee"), std::string::npos); }
+
+TEST(MonkeyTest, ASeedReplaysExactly) { EXPECT_EQ(TraceOfTroop(4, 0.75), TraceOfTroop(4, 0.75)); }
+
+TEST(MonkeyTest, TheLedgerExplainsEachClaimOnceAndNothingElse) {
+  const auto coins = [](int amount) { return Holdings(Holdings::Coins, amount); };
+  Ledger ledger(coins(1000));
+  ledger.Owe("fee", coins(-100));
+  ledger.Offer("gift", {coins(220), coins(440)});
+  EXPECT_FALSE(ledger.Explain(coins(901)));
+  EXPECT_EQ(ledger.Explain(coins(1340))->size(), 2U);
+  ledger.Offer("gift", {coins(220)});
+  EXPECT_FALSE(ledger.Explain(coins(1560))) << "paid twice";
+  EXPECT_FALSE(ledger.Explain(coins(1000))) << "lost in a restart";
+}
+
+}  // namespace
+}  // namespace ludo
