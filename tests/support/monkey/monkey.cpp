@@ -35,8 +35,8 @@ const std::vector<const char*> WaysOn = {"Token", "Hand", "/Tray", "/Choice", "/
 const std::vector<const char*> WaysBack = {"Close", "/Ok", "/HomeTab", "Cancel", "/Select", "/Button", "/Back"};
 const std::vector<const char*> WaysOut = {"/Exit", "InfoDialog/Buttons/Cancel"};
 
-// They stand in the lobby, but the shop sells no chests, and the navigation bar has no tab for the profile.
-const std::set<std::string> NeverOpened = {"ShopItemPreview", "PurchasePreview", "ChestDialog", "PlayerProfileView"};
+// They stand in the lobby, but the shop sells no chests, the navigation bar has no tab for the profile, and cities open without a dialog.
+const std::set<std::string> NeverOpened = {"ShopItemPreview", "PurchasePreview", "ChestDialog", "PlayerProfileView", "RoomUnlockDialog"};
 
 bool HasAny(const std::string& text, const std::vector<const char*>& words) {
   return std::ranges::any_of(words, [&](const char* word) { return text.find(word) != std::string::npos; });
@@ -91,7 +91,7 @@ void Monkey::PrepareVeteran(GameStage& device) {
   veteran.finishedMatches = Between(3, 40);
   for (const auto& item : GameStage::PackagedConfig().CollectionItems)
     if (item->ItemType != static_cast<int>(CollectionItemType::Emoji) && Happens(0.3)) veteran.items[*item->Id] = Between(1, 12);
-  const auto& cities = *GameStage::PackagedConfig().RoomCities;
+  const auto& cities = GameStage::PackagedConfig().RoomCities.Get();
   if (veteran.cities < std::ssize(cities) && Happens(0.5))
     for (const auto& key : cities[static_cast<size_t>(veteran.cities)]->UnlockKeys) veteran.items[*key->KeyId] = key->Count - Happens(0.3);
   device.Prepare(veteran);
