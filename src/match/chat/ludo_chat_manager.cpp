@@ -223,7 +223,8 @@ void LudoChatManager::OnInputFocusChanged(bool isFocused) {
 }
 
 void LudoChatManager::OnBackFromInput() {
-  if (std::exchange(wasChatDialogOpen, false)) ShowChatDialog();
+  // An edit also ends when the scene does.
+  if (std::exchange(wasChatDialogOpen, false) && chatBottomBar && chatBottomBar->Object().IsActive()) ShowChatDialog();
 }
 
 void LudoChatManager::ShowEmojiPopup() {

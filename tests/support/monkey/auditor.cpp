@@ -241,6 +241,8 @@ void Auditor::LookAtChest() {
     if (shown != match.chest) troop.Fail(player, "is shown " + shown.ToString() + " and gets " + match.chest.ToString());
     return;
   }
+  const auto& cityChest = DataManager::Instance()->userData->lastUnlockedRoom->unlockReward;
+  if (cityChest && shown == Holdings(ChestData::GetRewardsData({cityChest}))) return;
   for (const Ledger::Claim& claim : account->ledger.Open())
     if (claim.name.starts_with("race") && std::ranges::count(claim.amounts, shown)) return account->ledger.Owe(std::string(claim.name), shown);
   troop.Fail(player, "is shown a chest of unknown origin with " + shown.ToString());
