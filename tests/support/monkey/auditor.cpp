@@ -216,7 +216,7 @@ void Auditor::LookAtFriends() {
     if (isOffered && !isTaken) offeredByFriends.insert(name);
   };
   for (const auto& [id, row] : manager->SocialUserData()) {
-    follow("gift " + row->GiftId, row->CanClaimedFriendGift, row->IsClaimedFriendGift, social.friendGiftConfig->rewards);
+    follow("present " + row->GiftId, row->CanClaimedFriendGift, row->IsClaimedFriendGift, social.friendGiftConfig->rewards);
     follow("invitation of " + id, row->IsReferralUser, row->IsClaimedReferralGift, Configured().referralConfigData->rewardData);
   }
 }
@@ -275,6 +275,7 @@ void Auditor::Balance(const UserData& user) {
   }
   for (const Ledger::Claim& claim : *claims) {
     troop.Trace(player, "books " + claim.name + ": " + claim.amounts.front().ToString());
+    troop.tally[claim.name.substr(0, claim.name.find_first_of(" _"))]++;
     sales.erase(claim.name);
   }
 }

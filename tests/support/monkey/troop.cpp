@@ -130,7 +130,8 @@ void Troop::DoFavours(const UserData& user) {
 void Troop::CompareResult(const std::string& player, const std::string& room, const std::vector<LudoPlayer*>& seats) {
   for (const LudoPlayer* seat : seats) {
     if (!seat->IsInitialized || seat->Place <= 0) continue;
-    std::map<int, int>& agreed = places[room];
+    auto& [agreed, witnesses] = results[room];
+    if (witnesses.insert(player).second) tally[witnesses.size() == 1 ? "online_result" : "compared_result"]++;
     agreed.try_emplace(seat->SlotIndex, seat->Place);
     for (const auto& [slot, place] : agreed)
       if ((slot == seat->SlotIndex) != (place == seat->Place))

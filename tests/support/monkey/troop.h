@@ -36,6 +36,7 @@ struct Troop {
 
   std::optional<Failure> failure;
   std::map<std::string, bool> screens;  // those that the game can open, and whether somebody has seen them
+  std::map<std::string, int> tally;     // how often claims of each kind were booked, and results seen
 
   // --- for the monkeys ---
   // Seconds that have been played; nights don't count.
@@ -70,7 +71,11 @@ struct Troop {
   std::vector<std::unique_ptr<Monkey>> monkeys;
   std::unique_ptr<GameStage> stage;
   std::vector<std::unique_ptr<OtherDevice>> others;
-  std::map<std::string, std::map<int, int>> places;  // by room and slot
+  struct Result {
+    std::map<int, int> places;  // by slot
+    std::set<std::string> witnesses;
+  };
+  std::map<std::string, Result> results;  // by room
   int64_t nightMicros = 0;
   double nextFate = 0, backendFailsUntil = -1e9;
   int palsCount = 0, logListener;

@@ -43,6 +43,9 @@ class MonkeyRun {
       if (!isSeen) unseen += " " + screen;
     Bench::Print("monkey_players", players);
     Bench::Print("monkey_seconds_a_player", static_cast<double>(used.ru_utime.tv_sec + used.ru_stime.tv_sec) / players);
+    std::printf("  checked:");
+    for (const auto& [kind, count] : tally) std::printf(" %s %d", kind.c_str(), count);
+    std::printf("\n");
     Bench::Print("monkey_failed", static_cast<double>(failed.size()));
     if (!seeds.empty()) std::printf("  seeds:%s\n", seeds.c_str());
     Bench::Print("monkey_screens_unseen", static_cast<double>(std::ranges::count(unseen, ' ')));
@@ -65,6 +68,7 @@ class MonkeyRun {
       troop.Run();
       std::ofstream report(FileOf(seed, ".report"));
       for (const auto& [screen, isSeen] : troop.screens) report << (isSeen ? "seen " : "unseen ") << screen << '\n';
+      for (const auto& [kind, count] : troop.tally) report << "tally" << kind << ' ' << count << '\n';
       if (troop.failure) report << troop.failure->seed << ' ' << troop.failure->what.substr(0, troop.failure->what.find('\n')) << '\n';
     }
     std::exit(0);  // which looks for leaks
@@ -79,6 +83,8 @@ class MonkeyRun {
     for (std::string word, rest; report >> word >> std::ws && std::getline(report, rest);) {
       if (word.ends_with("seen"))
         screens[rest] |= word == "seen";
+      else if (word.starts_with("tally"))
+        tally[word.substr(std::strlen("tally"))] += std::stoi(rest);
       else
         failure = {std::stoull(word), rest};
     }
@@ -101,6 +107,7 @@ class MonkeyRun {
   std::map<pid_t, uint64_t> running;
   std::set<uint64_t> failed;
   std::map<std::string, bool> screens;
+  std::map<std::string, int> tally;
 };
 
 void PlayMonkeys(int count) {
