@@ -300,7 +300,8 @@ void LudoGameController::GameStartCountdownIsFinished(bool gameIsAlreadyStarted)
       HideWaitForPlayersDialog();
     } else if (!IsTutorialGame() && !IsPlayWithBots()) {
       if (auto* dialog = dialogs.Get<EstimatedTimeDialog>()) dialog->PlayersFound();
-      RemovePrice();
+      // A start that the service never heard of comes a second time, once the connection is back.
+      if (DataManager::Instance()->userData->lastUncompleteRoomId != room->Name()) RemovePrice();
     }
     AccentBoardElements();
     if (!IsPlayWithFriends()) {

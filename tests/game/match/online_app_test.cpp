@@ -257,6 +257,19 @@ TEST_F(OnlineAppTest, AMatchThatIsGoneIsNotReplacedByOneThatThePlayerCantPay) {
   errors.clear();  // that the room is gone
 }
 
+TEST_F(OnlineAppTest, AStartOnADeadLineIsPaidOnce) {
+  StartInLobby({.level = 9});
+  Choose(*this, {.playersCount = 4});
+  Tap("Start");
+  ASSERT_TRUE(WaitUntil([] { return Room() && Room()->GetAllPlayersCount() == 3; }));
+  Rooms().LoseConnection(User().UserPublicId(), LocalRooms::Notice::Nobody);
+  ASSERT_TRUE(WaitUntil(IsStarted));
+  ASSERT_TRUE(WaitUntil([] { return !IsStarted(); }));
+  ASSERT_TRUE(WaitUntil(IsStarted));
+  Wait(1);
+  EXPECT_EQ(User().coins, 900);
+}
+
 TEST_F(OnlineAppTest, WhoQuitsOnADeadLineIsInTheLobbyOnceThatIsKnown) {
   StartInLobby({.level = 9});
   ASSERT_TRUE(Play({.playersCount = 4}));

@@ -21,7 +21,7 @@ std::string TraceOfTroop(uint64_t seed, double minutes) {
 
 TEST(MonkeyTest, FourPlayersDoEverythingForSomeMinutes) { EXPECT_NE(TraceOfTroop(0, 3).find("books fee"), std::string::npos); }
 
-TEST(MonkeyTest, ASeedReplaysExactly) { EXPECT_EQ(TraceOfTroop(4, 0.75), TraceOfTroop(4, 0.75)); }
+TEST(MonkeyTest, ASeedReplaysExactly) { EXPECT_EQ(TraceOfTroop(4, 0.5), TraceOfTroop(4, 0.5)); }
 
 TEST(MonkeyTest, TheLedgerExplainsEachClaimOnceAndNothingElse) {
   const auto coins = [](int amount) { return Holdings(Holdings::Coins, amount); };

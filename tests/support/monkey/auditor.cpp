@@ -143,7 +143,8 @@ void Auditor::BeginMatch(LudoGameController& controller, const UserData& user) {
   const std::string room = controller.CurrentRoom()->Name();
   match = {.name = controller.IsTutorialGame() ? "tutorial" : controller.IsOffline() ? Numbered("match") : "match " + room};
   if (controller.IsTutorialGame() || controller.IsPlayWithBots() || controller.IsPlayWithFriends()) return;
-  const auto stake = DataManager::Instance()->GetFeeMultiplierData(user.feeMultiplierId, user.playerMode, user.gameModeId);
+  const bool isOfSandbox = !controller.LudoGameStartData()->matchStartData;
+  const auto stake = isOfSandbox ? nullptr : DataManager::Instance()->GetFeeMultiplierData(user.feeMultiplierId, user.playerMode, user.gameModeId);
   if (stake) match.stake = stake->multiplierCoef;
   if (stake && !controller.IsTrainingGame() && user.finishedMatchesCount >= 3)
     match.winnerCoins = Holdings(stake->chest->fixedRewards)[Holdings::Coins];
@@ -162,12 +163,12 @@ void Auditor::LookAtMatch(LudoGameController& controller, const UserData& user) 
     // The price doubles with every use.
     if (const int price = std::exchange(match.rerollPrice, own->GetRerollPrice()); price > 0 && match.rerollPrice > price)
       account->ledger.Owe(Numbered("reroll"), {Holdings::Gems, -price});
-    if (!controller.IsOffline()) troop.CompareResult(player, room->Name(), controller.LudoPlayers());
   } else if (!own || !own->IsInitialized || (room && !room->GameStarted())) {
     isResuming = user.HasUncompleteGame() && !(room && own);
   }
   if (!own || !isResuming || match.name.empty()) return;
 
+  if (!controller.IsOffline() && OpenDialog<GameFinishDialog>()) troop.CompareResult(player, match.name, controller.LudoPlayers());
   match.chest = Holdings(ChestData::GetRewardsData(GameData::RewardData()->chests));
   if (own->Place == 1 && match.winnerCoins && !match.chest.IsEmpty() && match.chest[Holdings::Coins] != *match.winnerCoins)
     troop.Fail(player, "has played for " + std::to_string(*match.winnerCoins) + " coins and wins " + match.chest.ToString());

@@ -127,7 +127,7 @@ void Monkey::Act(GameStage& device) {
     else
       device.Launch();
     state = State::Playing;
-    ledOnAt = troop.Now();
+    ledOnAt = cameBackAt = troop.Now();
     return;
   }
   if (!dragWay.empty()) {
@@ -187,8 +187,9 @@ bool Monkey::Explains(const std::string& line) const {
   constexpr double longestWait = 65;  // for an answer, with all attempts
   static const std::vector<const char*> ofRequests = {"http://", "Async : ", "[AssetManagementService]", "[Localization]", "no JSON"};
   const bool hasFault = !troop.IsCalmFor(longestWait) || troop.Now() < offlineUntil + longestWait;
+  if (!line.starts_with("FailedJoinRoom")) return hasFault && HasAny(line, ofRequests);
   // A code that was made up, or a room that has gone on without the player.
-  return (hasFault && HasAny(line, ofRequests)) || line.starts_with("FailedJoinRoom");
+  return (ShownMatch() && ShownMatch()->IsPlayWithFriends()) || troop.Now() < std::max(cameBackAt, offlineUntil) + 2 * longestWait;
 }
 
 // --- whether anything leads on ---

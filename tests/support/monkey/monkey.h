@@ -60,7 +60,7 @@ class Monkey {
   State state = State::Off;
   double dueAt = 0, nextMishap = 0, mishapInterval = 0, errandEnds = 0;
   bool isOnline = true;
-  double offlineUntil = -1e9;
+  double offlineUntil = -1e9, cameBackAt = 0;
   const Errand* errand = nullptr;
   std::deque<Vec2> dragWay;  // what is left of it
   std::map<std::string, int> touches;

@@ -46,7 +46,7 @@ struct Troop {
   void Fail(const std::string& player, const std::string& what);
   // Whether the backend has worked for so many seconds.
   bool IsCalmFor(double seconds) const { return Now() - seconds >= backendFailsUntil; }
-  // Fails when another device has seen other places in this room.
+  // Fails when another device was shown other places in the result of this room.
   void CompareResult(const std::string& player, const std::string& room, const std::vector<LudoPlayer*>& seats);
   // Somebody who has no device here sends the player a gift and follows their invitation, as far as the backend lets them.
   void DoFavours(const UserData& user);
