@@ -52,7 +52,7 @@ void LobbyMainView::OnLanguageChange(const std::string& language) { Log::Info("O
 void LobbyMainView::OnSettingChange(bool isMusicOn, bool isSoundOn, bool isHapticsOn) {
   const auto text = [](bool isOn) { return isOn ? "True" : "False"; };
   Log::Info(FormatText("OnSettingChange -> isMusicOn : {0}, isSoundOn : {1}, isHapticsOn : {2}",
-                        {text(isMusicOn), text(isSoundOn), text(isHapticsOn)}));
+                       {text(isMusicOn), text(isSoundOn), text(isHapticsOn)}));
 }
 
 }  // namespace ludo

@@ -140,7 +140,9 @@ void GameViewController::ExitButtonHighlight() { exitBtnHighlighter->Highlight({
 void GameViewController::ExitButtonHighlightReset() { exitBtnHighlighter->Reset(); }
 
 void GameViewController::SetActiveTopBarButtons(bool active) {
-  const bool mayLeave = DataManager::Instance()->configData->IsSkipTutorial || !TutorialManager::IsFirstTrainingMatch();
+  // Friends may never come.
+  const bool isWithFriends = GameData::GameStartData() && GameData::GameStartData()->gameType == EGameType::MultiplayerWithFriends;
+  const bool mayLeave = isWithFriends || DataManager::Instance()->configData->IsSkipTutorial || !TutorialManager::IsFirstTrainingMatch();
   exitBtn->Object().SetActive(active && mayLeave);
   dimond->SetActive(active);
 }

@@ -144,7 +144,8 @@ void Auditor::BeginMatch(LudoGameController& controller, const UserData& user) {
   match = {.name = controller.IsTutorialGame() ? "tutorial" : controller.IsOffline() ? Numbered("match") : "match " + room};
   if (controller.IsTutorialGame() || controller.IsPlayWithBots() || controller.IsPlayWithFriends()) return;
   const bool isOfSandbox = !controller.LudoGameStartData()->matchStartData;
-  const auto stake = isOfSandbox ? nullptr : DataManager::Instance()->GetFeeMultiplierData(user.feeMultiplierId, user.playerMode, user.gameModeId);
+  const auto stake =
+      isOfSandbox ? nullptr : DataManager::Instance()->GetFeeMultiplierData(user.feeMultiplierId, user.playerMode, user.gameModeId);
   if (stake) match.stake = stake->multiplierCoef;
   if (stake && !controller.IsTrainingGame() && user.finishedMatchesCount >= 3)
     match.winnerCoins = Holdings(stake->chest->fixedRewards)[Holdings::Coins];
@@ -245,7 +246,8 @@ void Auditor::LookAtChest() {
   const auto& cityChest = DataManager::Instance()->userData->lastUnlockedRoom->unlockReward;
   if (cityChest && shown == Holdings(ChestData::GetRewardsData({cityChest}))) return;
   for (const Ledger::Claim& claim : account->ledger.Open())
-    if (claim.name.starts_with("race") && std::ranges::count(claim.amounts, shown)) return account->ledger.Owe(std::string(claim.name), shown);
+    if (claim.name.starts_with("race") && std::ranges::count(claim.amounts, shown))
+      return account->ledger.Owe(std::string(claim.name), shown);
   troop.Fail(player, "is shown a chest of unknown origin with " + shown.ToString());
 }
 
@@ -257,7 +259,8 @@ void Auditor::LookAtCollection(const UserData& user) {
       const Holdings& booked = account->ledger.Booked();
       if (entry->state != CollectionItemState::Acquired || booked[Holdings::Whole(item.id)] > 0) continue;
       if (type != CollectionItemType::Key && item.shardsAmountToAcquire > 0 && booked[item.id] >= item.shardsAmountToAcquire)
-        account->ledger.Offer("making of " + item.id, {Holdings(Holdings::Whole(item.id), 1) - Holdings(item.id, item.shardsAmountToAcquire)});
+        account->ledger.Offer("making of " + item.id,
+                              {Holdings(Holdings::Whole(item.id), 1) - Holdings(item.id, item.shardsAmountToAcquire)});
     }
 }
 

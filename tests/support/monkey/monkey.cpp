@@ -31,7 +31,8 @@ namespace {
 constexpr double EarnestAfter = 25, StuckAfter = EarnestAfter + 60;
 
 // What leads on in a match and its dialogs, what leads back to the lobby, and what throws a match or a player away.
-const std::vector<const char*> WaysOn = {"Token", "Hand", "/Tray", "/Choice", "/Continue", "/Accept", "Tutorial", "TakeOver", "/CollectAdReward"};
+const std::vector<const char*> WaysOn = {"Token",   "Hand",     "/Tray",    "/Choice",         "/Continue",
+                                         "/Accept", "Tutorial", "TakeOver", "/CollectAdReward"};
 const std::vector<const char*> WaysBack = {"Close", "/Ok", "/HomeTab", "Cancel", "/Select", "/Button", "/Back"};
 const std::vector<const char*> WaysOut = {"/Exit", "InfoDialog/Buttons/Cancel"};
 
@@ -205,7 +206,9 @@ void Monkey::WatchProgress(const Sight& sight) {
 
   // Home is a table that moves, or a lobby that lets the player play. Elsewhere only what is new since then counts.
   const size_t before = std::exchange(table, isInRunningMatch ? FingerprintOfTable(*room) : 0);
-  const auto offersPlay = [](const Target& target) { return target.name.starts_with("LobbyMainView") && target.name.find("/Play") != std::string::npos && target.Reach(); };
+  const auto offersPlay = [](const Target& target) {
+    return target.name.starts_with("LobbyMainView") && target.name.find("/Play") != std::string::npos && target.Reach();
+  };
   const bool isHome = table != before || (place == "MainScreen LobbyMainView" && std::ranges::any_of(sight.targets, offersPlay));
   if (isHome) placesSinceHome.clear();
   if (placesSinceHome.insert(place).second || !isOnline || !troop.IsCalmFor(0)) ledOnAt = troop.Now();
@@ -256,7 +259,8 @@ bool Monkey::MakeMischief(const Sight& sight) {
 }
 
 void Monkey::TypeSomething() {
-  static const std::string oddities[] = {"", " ", "Zoë", "<b>x</color>", "{0}%s\\", "مرحبا", "😀😀", "';--", "0000000", std::string(300, 'W')};
+  static const std::string oddities[] = {"",      " ",  "Zoë",  "<b>x</color>", "{0}%s\\",
+                                         "مرحبا", "😀😀", "';--", "0000000",      std::string(300, 'W')};
   const SceneObject& field = InputField::Edited()->Object();
   std::string text = oddities[chance() % std::size(oddities)];
   if (Happens(0.8)) {
@@ -287,7 +291,8 @@ void Monkey::TouchSomething(const Sight& sight) {
   std::vector<double> appeals;
   for (const Target& target : sight.targets) appeals.push_back(AppealOf(target));
   // In a match people mostly wait for their turn.
-  const double idleness = isInRunningMatch && !IsEarnest() && !DialogManager::Instance()->IsAnyDialogOpen() && !errand->words.empty() ? 60 : 0;
+  const double idleness =
+      isInRunningMatch && !IsEarnest() && !DialogManager::Instance()->IsAnyDialogOpen() && !errand->words.empty() ? 60 : 0;
   for (double sum; (sum = std::accumulate(appeals.begin(), appeals.end(), 0.0)) > 0;) {
     double lot = Share() * (sum + idleness);
     size_t i = 0;
@@ -316,7 +321,8 @@ void Monkey::Drag(Vec2 from, const std::string& what) {
   troop.Trace(name, "drags " + what);
   Input::FeedPress(from);
   const Vec2 to = AnyPoint();
-  for (int step = 1, steps = Between(2, 6); step <= steps; step++) dragWay.push_back(from + (to - from) * (static_cast<float>(step) / static_cast<float>(steps)));
+  for (int step = 1, steps = Between(2, 6); step <= steps; step++)
+    dragWay.push_back(from + (to - from) * (static_cast<float>(step) / static_cast<float>(steps)));
   dueAt = troop.Now();
 }
 

@@ -75,7 +75,8 @@ void Troop::Run() {
     stage->Frames();
   }
   if (failure && !options.pictures.empty())
-    On(failure->seed % Size, [this](GameStage& device) { device.SavePicture(options.pictures / (std::to_string(failure->seed) + ".png")); });
+    On(failure->seed % Size,
+       [this](GameStage& device) { device.SavePicture(options.pictures / (std::to_string(failure->seed) + ".png")); });
 }
 
 void Troop::PlayFate() {
@@ -135,8 +136,8 @@ void Troop::CompareResult(const std::string& player, const std::string& room, co
     agreed.try_emplace(seat->SlotIndex, seat->Place);
     for (const auto& [slot, place] : agreed)
       if ((slot == seat->SlotIndex) != (place == seat->Place))
-        Fail(player, "sees slot " + std::to_string(seat->SlotIndex) + " in place " + std::to_string(seat->Place) + ", and another device slot " +
-                         std::to_string(slot) + " in place " + std::to_string(place));
+        Fail(player, "sees slot " + std::to_string(seat->SlotIndex) + " in place " + std::to_string(seat->Place) +
+                         ", and another device slot " + std::to_string(slot) + " in place " + std::to_string(place));
   }
 }
 

@@ -21,7 +21,7 @@ struct Troop {
   struct Options {
     uint64_t seed = 0;  // of any of its players
     double minutes = 30;
-    std::FILE* trace = nullptr;        // gets a line for everything that is done and booked
+    std::FILE* trace = nullptr;      // gets a line for everything that is done and booked
     std::filesystem::path pictures;  // where the screen of a player who fails is saved; empty: nowhere
   };
   struct Failure {
