@@ -20,12 +20,12 @@ struct Sign {
 
 // A small board beside the island's rock.
 Sign AddSign(SceneObject& parent, std::string name, float x) {
-  SceneObject& board = theme::Box(parent, std::move(name), {284, 118});
+  SceneObject& board = theme::Box(parent, std::move(name), {308, 124});
   board.Rect().SetAnchoredPosition({x, -312});
   theme::Backing(board, "cities/sign").takesTaps = false;
   Label& caption = theme::Shrinking(theme::Text(board, "Caption", "", 29));
   caption.color = Color::Hex(0xDCE4FF);
-  caption.Object().Rect().Place({0.5F, 1}, {276, 44}, {0, -4});
+  caption.Object().Rect().Place({0.5F, 1}, {284, 44}, {0, -8});
   return {board, caption};
 }
 
@@ -95,18 +95,18 @@ void RoomSelectionItem::BuildLock(SceneObject& object) {
 
 void RoomSelectionItem::BuildUnlockedPanel(SceneObject& parent) {
   unlockedContainer = theme::Fill(parent, "Unlocked");
-  const Sign fee = AddSign(*unlockedContainer, "Fee", -374);
+  const Sign fee = AddSign(*unlockedContainer, "Fee", -356);
   avaliableFee = fee.caption;
   HorizontalLayoutGroup& price = theme::Row(fee.board, "Price", {270, 64}, 8);
-  price.Object().Rect().SetAnchoredPosition({0, -18});
+  price.Object().Rect().SetAnchoredPosition({0, -20});
   theme::Picture(price.Object(), "Coin", "icons/coin", {56, 56});
   feeAmount = theme::Heading(price.Object(), "Amount", "", 42);
   feeAmount->Object().Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Preferred, ContentSizeFitter::Fit::Unconstrained);
 
-  const Sign keys = AddSign(*unlockedContainer, "Rewards", 374);
+  const Sign keys = AddSign(*unlockedContainer, "Rewards", 356);
   possibleRewards = keys.caption;
   possibleKeyItemGrid = theme::Box(keys.board, "Keys", {270, 66});
-  possibleKeyItemGrid->Rect().SetAnchoredPosition({0, -18});
+  possibleKeyItemGrid->Rect().SetAnchoredPosition({0, -20});
   GridLayoutGroup& grid = possibleKeyItemGrid->Add<GridLayoutGroup>();
   grid.SetCellSize({66, 66});
   grid.SetRows(1);

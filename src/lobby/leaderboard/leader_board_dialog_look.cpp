@@ -16,7 +16,7 @@ LeaderBoardDialog& LeaderBoardDialog::Build(SceneObject& parent) {
     dialog.tooltipButton->Object().Rect().Place({0, 1}, {96, 96}, {-20, 20});
 
     dialog.playButton = theme::TextButton(panel, "RacePlay", Tone::Green, "", {520, 144});
-    dialog.playButton->Object().Rect().SetAnchoredPosition({0, -728});
+    dialog.playButton->Object().Rect().SetAnchoredPosition({0, -712});
     dialog.playButtonText = theme::Caption(*dialog.playButton);
     dialog.playButtonText->SetFontSize(62);
     dialog.playButtonEffects = EndButtons::AddEffects(*dialog.playButton);
@@ -27,16 +27,18 @@ LeaderBoardDialog& LeaderBoardDialog::Build(SceneObject& parent) {
 }
 
 void LeaderBoardDialog::BuildList(SceneObject& panel) {
-  // Half a row more than fits, which shows that the list goes on.
+  // Whole rows, in a well under whose edges the others slide away.
   lowestRankWhenInit = 7;
   SceneObject& list = theme::Box(panel, "Standings");
-  list.Rect().Place({0.5F, 1}, {SlotViewItem::Size.x, SlotViewItem::Size.y * 7.5F}, {0, -RaceFrame::SceneryHeight - 80});
+  list.Rect().Place({0.5F, 1}, {SlotViewItem::Size.x, SlotViewItem::Size.y * static_cast<float>(lowestRankWhenInit)},
+                    {0, -RaceFrame::SceneryHeight - 100});
+  theme::Picture(list, "Well", "ui/panel_inset_dark").Object().Rect().Stretch({-10, -10, -8, -8});
   scroller = theme::List(list, "Rows");
 
   const auto addCopy = [&](std::string name, float height) -> SlotViewItem& {
     SlotViewItem& row = SlotViewItem::Build(list);
     row.Object().SetName(std::move(name));
-    constexpr float overhang = 10;  // or a sliver of the row behind would show
+    constexpr float overhang = 5;  // or a sliver of the row behind would show
     row.Object().Rect().SetAnchoredPosition({0, height * ((list.Rect().Size().y - SlotViewItem::Size.y) / 2 + overhang)});
     return row;
   };

@@ -31,7 +31,7 @@ GameFinishDialog& GameFinishDialog::Build(SceneObject& parent) {
   object.Rect().Stretch();
   SceneObject& container = theme::Box(object, "Container");
   container.Rect().Stretch();
-  theme::Backing(container, "ui/vignette").Object().SetName("Dim");
+  theme::Backing(container, "ui/vignette_deep").Object().SetName("Dim");
 
   // Everything that the clip moves stands on one sheet of the reference size in the middle of the screen.
   SceneObject& stage = theme::Box(container, "Stage", Canvas::ReferenceSize);

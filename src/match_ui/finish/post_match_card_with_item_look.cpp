@@ -95,11 +95,11 @@ PostMatchCardWithItem& PostMatchCardWithItem::Build(SceneObject& parent) {
 
     BuildAdFace(face, card);
 
-    SceneObject& newLabel = theme::Box(face, "New", {124, 60});
-    newLabel.Rect().Place({1, 1}, {124, 60}, {26, 18});
+    SceneObject& newLabel = theme::Box(face, "New", {156, 60});
+    newLabel.Rect().Place({1, 1}, {156, 60}, {26, 18});
     newLabel.SetLocalRotation(-8);
     theme::Backing(newLabel, "ui/badge_wide").takesTaps = false;
-    Label& fresh = theme::Shrinking(theme::Heading(newLabel, "Text", "", 34), 20);
+    Label& fresh = theme::Shrinking(theme::Heading(newLabel, "Text", "", 34));
     fresh.Object().Rect().Stretch({14, 14, 4, 6});
     fresh.Object().Add<LocalizeText>([](LocalizeText& text) { text.key = "!!NEW"; });
     newLabel.SetActive(false);

@@ -69,7 +69,7 @@ void BuildTopBar(SceneObject& canvas, GameViewController& display) {
 
 // Stands between the names of the upper seats, where no dice roll. The place that is moved with the board is the board's upper edge.
 void BuildGoals(SceneObject& parent, GameViewController& display) {
-  constexpr Vec2 size{300, 122};
+  constexpr Vec2 size{420, 122};
   constexpr float aboveBoard = 156;
   SceneObject& place = Box(parent, "Goals", {10, 10});
   place.Rect().SetPivot({0.5F, 0});
@@ -78,9 +78,9 @@ void BuildGoals(SceneObject& parent, GameViewController& display) {
   Backing(panel, "ui/tooltip").takesTaps = false;
   display.goalInfoIcon = Picture(panel, "Icon", "hints/capture", {76, 76});
   display.goalInfoIcon->preserveAspect = true;
-  display.goalInfoIcon->Object().Rect().Place({0, 0.5F}, {76, 76}, {14, 3});
+  display.goalInfoIcon->Object().Rect().Place({0, 0.5F}, {76, 76}, {20, 3});
   display.goalInfoText = Shrinking(Text(panel, "Text", "", 34));
-  display.goalInfoText->Object().Rect().Stretch({92, 14, 6, 12});
+  display.goalInfoText->Object().Rect().Stretch({104, 22, 10, 16});
   display.goalPanelContainer = place;
   display.goalInfoContainer = panel;
 }

@@ -155,8 +155,8 @@ Label& NameText(SceneObject& plate) {
   style.outlineColor = Outline;
   name.SetStyle(style);
   name.color = colors::White;
-  name.Object().Rect().Stretch({20, 20, 2, 7});
-  return Shrinking(name, 20);
+  name.Object().Rect().Stretch({14, 14, 2, 7});
+  return Shrinking(name);
 }
 
 void BuildStateLine(SceneObject& parent, PlayerPanelBase& panel) {

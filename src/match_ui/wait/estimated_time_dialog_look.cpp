@@ -122,7 +122,7 @@ EstimatedTimeDialog& EstimatedTimeDialog::Build(SceneObject& parent) {
   object.Rect().Stretch();
   SceneObject& container = theme::Box(object, "Container");
   container.Rect().Stretch();
-  theme::Backing(container, "ui/vignette").Object().SetName("Dim");
+  theme::Backing(container, "ui/vignette_deep").Object().SetName("Dim");
   SceneObject& stage = theme::Box(container, "Stage", Canvas::ReferenceSize);
   return object.Add<EstimatedTimeDialog>([&](EstimatedTimeDialog& dialog) {
     dialog.container = container;

@@ -15,7 +15,7 @@ CollectionItem& CollectionItem::Build(SceneObject& parent) {
     item.shardImages = ByRarity(&RarityLook::shard);
     item.background = theme::Backing(face, "cards/common");
     item.BuildPicture(face);
-    item.title = shop::Hang(theme::Shrinking(theme::Heading(face, "Title", "", 34), 24), {256, 56}, {0, 34});
+    item.title = shop::Hang(theme::Shrinking(theme::Heading(face, "Title", "", 34)), {272, 56}, {0, 34});
     item.BuildFoot(face);
     item.BuildMarks(face);
     item.collectionItemAnimator = theme::Animate(face, "collections/cell");
@@ -47,8 +47,8 @@ void CollectionItem::BuildFoot(SceneObject& face) {
   using shop::Hang;
   descriptionContainer = Hang(Box(face, "Description"), {244, 58}, {0, 322});
   Backing(*descriptionContainer, "ui/progress_track").takesTaps = false;
-  description = Shrinking(Heading(*descriptionContainer, "Text", "", 34), 24);
-  description->Object().Rect().Stretch({16, 16, 0, 2});
+  description = Shrinking(Heading(*descriptionContainer, "Text", "", 34));
+  description->Object().Rect().Stretch({10, 10, 0, 2});
   unlockText = Hang(Heading(face, "UnlockText", "", 28), {244, 40}, {0, 284});
 
   const collections::ShardBar bar = collections::BuildShardBar(face, {226, 54});
@@ -68,9 +68,9 @@ void CollectionItem::BuildMarks(SceneObject& face) {
   Picture(*fXBorderHighlight, "Lower", "fx/spark_tint", {56, 56}).Object().Rect().SetAnchoredPosition({142, -60});
   Animate(*fXBorderHighlight, "collections/border");
 
-  additionalShardsContainer = Hang(Box(face, "SpareShards"), {112, 48}, {84, 262});
+  additionalShardsContainer = Hang(Box(face, "SpareShards"), {128, 48}, {76, 262});
   Backing(*additionalShardsContainer, "ui/progress_track").takesTaps = false;
-  additionalShardsCountText = Shrinking(Heading(*additionalShardsContainer, "Count", "", 28), 20);
+  additionalShardsCountText = Shrinking(Heading(*additionalShardsContainer, "Count", "", 30));
   additionalShardsCountText->Object().Rect().Stretch({36, 10, 0, 2});
   additionalShardsIcon = shop::Icon(*additionalShardsContainer, "Shard", "cards/shard_common", 0);
   additionalShardsIcon->Object().Rect().Place({0, 0.5F}, {60, 60}, {-18, 2});

@@ -45,8 +45,8 @@ Page Page::Build(SceneObject& view) {
   SceneObject& head = theme::Box(safe, "Head");
   head.Rect().SetAnchors({0, 1}, {1, 1});
   head.Rect().SetOffsets({0, -headHeight}, {0, 0});
-  Button& close = theme::RoundButton(head, "Close", Tone::Blue, "arrow_left", 112);
-  close.Object().Rect().Place({0, 0.5F}, {112, 112}, {40, -6});
+  Button& close = theme::RoundButton(head, "Close", Tone::Blue, "arrow_left", 96);
+  close.Object().Rect().Place({0, 1}, {96, 96}, {32, -41});
   Label& title = theme::Shrinking(theme::Heading(head, "Title", "", 68), 40);
   title.Object().Rect().Place({0.5F, 0.5F}, {400, 120}, {0, -4});
 

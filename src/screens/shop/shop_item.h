@@ -11,7 +11,7 @@ namespace ludo {
 // button.
 class ShopItem : public Component {
  public:
-  static constexpr Vec2 Size{316, 456};
+  static constexpr Vec2 Size{316, 484};
   static ShopItem& Build(SceneObject& parent);
 
   const DataList<RewardData>& Rewards() const { return rewards; }

@@ -26,15 +26,15 @@ ShopItem& ShopItem::Build(SceneObject& parent) {
     item.cardPictures = {{RewardType::Coin, "shop/card_coins"}, {RewardType::Gem, "shop/card_gems"}};
     item.card = Backing(cell, "shop/card_other");
     shop::Halo(cell, 300, colors::White.WithAlpha(0.42F), {0, 206});
-    item.icon = Hang(shop::Icon(cell, "Icon", "ui/shop", 0), {236, 216}, {0, 94});
+    item.icon = Hang(shop::Icon(cell, "Icon", "ui/shop", 0), {228, 208}, {0, 100});
 
     SceneObject& amount = Hang(ShopItemRow(cell, "Amount", 8), {290, 76}, {0, 24});
     item.smallIcon = shop::Icon(amount, "SmallIcon", "icons/coin", 52);
     item.smallIcon->Object().SetActive(false);
     item.title = ShopItemWord(amount, "Title", 46);
-    item.description = Hang(Shrinking(Heading(cell, "Description", "", 32)), {284, 48}, {0, 294});
+    item.description = Hang(Shrinking(Heading(cell, "Description", "", 32)), {284, 48}, {0, 316});
 
-    SceneObject& price = Hang(Box(cell, "Price"), {276, 92}, {0, 344});
+    SceneObject& price = Hang(Box(cell, "Price"), {276, 92}, {0, 372});
     Backing(price, "ui/button_green");
     SceneObject& words = ShopItemRow(price, "Words", 10);
     words.Rect().Stretch({0, 0, 0, 10});
@@ -44,7 +44,7 @@ ShopItem& ShopItem::Build(SceneObject& parent) {
 
     item.discountContainer = Hang(Box(cell, "Discount"), {236, 52}, {0, -24});
     Backing(*item.discountContainer, "ui/badge_wide");
-    item.discountText = Shrinking(Heading(*item.discountContainer, "Text", "", 28), 22);
+    item.discountText = Shrinking(Heading(*item.discountContainer, "Text", "", 30));
     item.discountText->Object().Rect().Stretch({14, 14, 0, 4});
 
     cell.Add<UIButtonSound>();

@@ -82,7 +82,7 @@ void ShopView::BuildHeader(SceneObject& safe) {
   Button& back = RoundButton(header, "LeaveShop", Tone::Blue, "arrow_left", 96);
   back.Object().Rect().Place({0, 0.5F}, {96, 96}, {32, line});
   back.onClick.Add({this, &AView::Escape});
-  Label& title = Localized(Shrinking(Heading(header, "Title", "", 72), 34), "!!SHOP");
+  Label& title = Localized(Shrinking(Heading(header, "Title", "", 76), 34), "!!SHOP");
   title.SetAnchor(TextAnchor::MiddleLeft);
   title.Object().Rect().Place({0, 0.5F}, {260, 110}, {150, line});
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "app/scenes/backdrop.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "game/board/board_stage.h"
@@ -15,7 +14,6 @@
 #include "platform/draw/sprite_library.h"
 #include "platform/object/scenes.h"
 #include "platform/scene/camera.h"
-#include "platform/scene/sprite_renderer.h"
 #include "platform/ui/canvas.h"
 #include "services/localisation/localize.h"
 
@@ -58,7 +56,7 @@ struct EndedMatch : IGameInfoProvider {
   bool isTutorial = false, isAgainstBots = false, isWithFriends = false;
 };
 
-// A match scene with nothing but a picture of a board and the dialogs, popups and hints around a match, and the packaged configuration.
+// A match scene with nothing but the dialogs, popups and hints around a match, and the packaged configuration.
 struct MatchEndStage {
   explicit MatchEndStage(AppTest& app) {
     Localize::Connect(PreferenceManager::Store(), nullptr);
@@ -74,13 +72,7 @@ struct MatchEndStage {
   }
 
   static void Build(SceneObject& root) {
-    BuildBackdrop(root);
-    root.AddChild("Board").Add<SpriteRenderer>([](SpriteRenderer& picture) {
-      picture.sprite = SpriteLibrary::Packaged().Get("skylines/lagos");
-      picture.layer = SortingLayer::Background;
-      picture.order = 1;
-      picture.drawnSize = Vec2{10.4F, 10.4F};
-    });
+    root.AddChild("Camera").Add<Camera>();
     SceneObject& canvas = Canvas::New(root).Object();
     PlayerMessageBubblePopup::Build(canvas);
     BoardBubbleHintPopUp::Build(canvas);

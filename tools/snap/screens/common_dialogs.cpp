@@ -1,6 +1,5 @@
-// The dialogs, popups and toasts that every scene uses, in front of a plain background. Each has a second picture in Arabic.
+// The dialogs, popups and toasts that every scene uses, in the lobby or in a match. Each has a second picture in Arabic.
 
-#include "app/scenes/backdrop.h"
 #include "core/theme/theme.h"
 #include "core/ui/info_dialog.h"
 #include "core/ui/loading_dialog.h"
@@ -8,42 +7,29 @@
 #include "core/ui/problem_explanation_dialog.h"
 #include "core/ui/question_dialog.h"
 #include "core/ui/toast_message_manager.h"
+#include "match/controller/ludo_game_controller.h"
 #include "match_ui/hints/tutorial_hint_popup.h"
-#include "persistence/prefs/preference_manager.h"
 #include "platform/draw/sprite_library.h"
 #include "platform/object/scenes.h"
-#include "platform/ui/canvas.h"
 #include "services/localisation/localize.h"
 #include "snap.h"
 
 namespace ludo {
 namespace {
 
-void BuildStage(SceneObject& root) {
-  BuildBackdrop(root);
-  SceneObject& canvas = Canvas::New(root).Object();
-  InfoDialog::Build(canvas);
-  QuestionDialog::Build(canvas);
-  ProblemExplanationDialog::Build(canvas);
-  LoadingOverlayDialog::Build(canvas);
-  LoadingDialog::Build(canvas);
-  TutorialHintPopUp::Build(canvas);
-}
-
-// Adds a screen and its Arabic twin.
+// Adds a screen and its Arabic twin. `show` is called in the lobby.
 struct Pictures {
-  Pictures(const std::string& name, const std::string& about, void (*show)())
-      : english(name, about, [show](AppTest& app) { Play(app, LanguageCode::EN, show); }),
-        arabic(name + "_ar", about + ", in Arabic", [show](AppTest& app) { Play(app, LanguageCode::AR, show); }) {}
+  using Show = void (*)(GameStage& game);
+  Pictures(const std::string& name, const std::string& about, Show show)
+      : english(name, about, [show](GameStage& game) { Play(game, LanguageCode::EN, show); }),
+        arabic(name + "_ar", about + ", in Arabic", [show](GameStage& game) { Play(game, LanguageCode::AR, show); }) {}
 
-  static void Play(AppTest& app, LanguageCode language, void (*show)()) {
-    Localize::Connect(PreferenceManager::Store(), nullptr);
-    Localize::Init(language);
-    Scenes::Register("Stage", BuildStage);
-    Scenes::Load("Stage");
-    app.Frames(2);
-    show();
-    app.Wait(0.6);
+  static void Play(GameStage& game, LanguageCode language, Show show) {
+    game.StartInLobby({.level = 4, .coins = 2450, .gems = 36});
+    Localize::SetLanguage(language);
+    game.Frames(2);
+    show(game);
+    game.Wait(0.6);
   }
   Snap english, arabic;
 };
@@ -51,36 +37,43 @@ struct Pictures {
 std::string Text(std::string_view key) { return Localize::GetText(key); }
 DialogManager& Dialogs() { return *DialogManager::Instance(); }
 
-const Pictures info("info_dialog", "a message with two buttons", [] {
+const Pictures info("info_dialog", "a message with two buttons", [](GameStage&) {
   Dialogs().Show<InfoDialog>(InfoDialog::ConstructParameters(Text("defaultQuitTitle"), Text("defaultQuitDescription"),
                                                              Text("defaultQuitOkButton"), nullptr, Text("defaultQuitCancelButton"),
                                                              nullptr));
 });
 
-const Pictures question("question_dialog", "a question with a highlighted word", [] {
+const Pictures question("question_dialog", "a question with a highlighted word", [](GameStage&) {
   const bool isArabic = Localize::CurrentLanguage() == LanguageCode::AR;
   Dialogs().Show<QuestionDialog>(QuestionDialog::ConstructParameters(
       Text("!!WELCOME"), isArabic ? "هل تعرف كيف تلعب <color=#{0}>لودو</color>؟" : "Do you know how to play <color=#{0}>Ludo</color>?",
       Text("!!YES"), Text("!!NO")));
 });
 
-const Pictures problem("problem_dialog", "no internet, with two ways on", [] {
+const Pictures problem("problem_dialog", "no internet, with two ways on", [](GameStage&) {
   Dialogs().Show<ProblemExplanationDialog>(ProblemExplanationDialog::ConstructParameters(
       Text("!!NO_INTERNET_TITLE"), Text("!!NO_INTERNET_ERROR"), EUnexpectedProblemType::NoInternet, Text("!!RETRY"), nullptr,
       Text("!!CANCEL"), nullptr));
 });
 
 const Pictures overlay("loading_overlay", "the turning circle over a waiting screen",
-                       [] { Dialogs().Show<LoadingOverlayDialog>(LoadingOverlayDialog::ConstructParameters()); });
+                       [](GameStage&) { Dialogs().Show<LoadingOverlayDialog>(LoadingOverlayDialog::ConstructParameters()); });
 
-const Pictures loading("loading_dialog", "a coloured panel that names what is loaded",
-                       [] { Dialogs().Show<LoadingDialog>(LoadingDialog::ConstructParameters(Text("!!LOADING"), theme::Blue)); });
+// No scene has this one, so the lobby is given it.
+const Pictures loading("loading_dialog", "a coloured panel that names what is loaded", [](GameStage& game) {
+  LoadingDialog::Build(*game.Find("Dialogs"));
+  game.Frames(2);
+  Dialogs().Show<LoadingDialog>(LoadingDialog::ConstructParameters(Text("!!LOADING"), theme::Blue));
+});
 
 const Pictures toast("toast", "a short notice near the top",
-                     [] { ToastMessageManager::Instance()->ShowToastMassage(Text("!!PURCHASED_CANCEL")); });
+                     [](GameStage&) { ToastMessageManager::Instance()->ShowToastMassage(Text("!!PURCHASED_CANCEL")); });
 
 // One speech bubble with everything it can have, one that slid away from the edge of the screen over its arrow.
-const Pictures popup("popup", "two speech bubbles of the tutorial", [] {
+const Pictures popup("popup", "two speech bubbles of the tutorial", [](GameStage& game) {
+  game.StartMatch();
+  game.WaitUntil([] { return Scenes::Find<LudoGameController>()->IsGameStarted(); }, 30, "the start");
+  game.Wait(4);
   const bool isArabic = Localize::CurrentLanguage() == LanguageCode::AR;
   auto show = [&](int index, Vec2 place, const char* icon, std::string text, Callback<void()> click) {
     auto parameters =

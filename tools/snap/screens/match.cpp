@@ -1,6 +1,7 @@
 // The moments of a match. The real game plays them, with a person in the user's seat who rolls and moves as soon as it may.
 
 #include <map>
+#include <optional>
 #include <utility>
 
 #include "core/managers/gameplay_events_manager.h"
@@ -179,8 +180,14 @@ const Snap result("match_result", "the result of a match that was played", [](Ga
   table.PlayUntil(IsOpen<GameFinishDialog>, 4);
 });
 const Snap chest("match_chest", "the cards of the winner's chest", [](GameStage& app) {
-  Table table(app, {.playersCount = 2, .finishedMatches = 0});  // bots go easy on a new player
-  table.PlayUntil(IsOpen<GameFinishDialog>, 8);
+  // Bots go easy on a new player, who may still need a few tries.
+  std::optional<Table> table;
+  for (uint64_t seed = 1; seed <= 10; seed++) {
+    if (table) app.End(GameStage::Ending::Quit);
+    table.emplace(app, Seating{.playersCount = 2, .seed = seed, .finishedMatches = 0});
+    table->PlayUntil(IsOpen<GameFinishDialog>, 8);
+    if (table->User()->HasPrizedPlace) break;
+  }
   app.Tap(app.IsShown("GameFinishDialog/ContinueCTA") ? "GameFinishDialog/ContinueCTA" : "GameFinishDialog/Continue");
   app.WaitUntil(IsOpen<ChestRewardOpenDialog>, 10, "the chest");
   app.Wait(6);

@@ -1,135 +1,160 @@
-// What surrounds a match: the wait before it, bubbles and hints in it, the result and the chest after it.
+// What surrounds a match: the wait before it, bubbles and hints in it, the result and the chest after it. Results and rewards are handed
+// to a match that has just begun; `match_result` and `match_chest` play for theirs.
 
-#include "game/finish/match_end_stage.h"
+#include <algorithm>
+
+#include "core/ui/dialog_manager.h"
+#include "core/ui/popup_manager.h"
+#include "engine/seats/ludo_player.h"
+#include "match/controller/ludo_game_controller.h"
+#include "match_ui/finish/chest_reward_open_dialog.h"
+#include "match_ui/hints/board_bubble_hint_popup.h"
+#include "match_ui/wait/estimated_time_dialog.h"
+#include "platform/object/scenes.h"
+#include "services/localisation/localization_service.h"
 #include "snap.h"
 
 namespace ludo {
 namespace {
 
-PopupManager& Popups() { return *PopupManager::Instance(); }
+LudoGameController& EnterMatch(GameStage& game, const MatchSetup& setup) {
+  game.StartInLobby({.name = "Adaeze", .level = 5, .coins = 5000});
+  game.StartMatch(setup);
+  return *Scenes::Find<LudoGameController>();
+}
+
+LudoGameController& SitDown(GameStage& game, int playersCount = 4) {
+  LudoGameController& match = EnterMatch(game, {.playersCount = playersCount});
+  game.WaitUntil([&] { return match.IsGameStarted(); }, 30, "the start");
+  game.Wait(4);
+  return match;
+}
+
+// Those who play, the user first.
+std::vector<LudoPlayer*> SeatsOf(LudoGameController& match) {
+  std::vector<LudoPlayer*> seats = match.LudoPlayers();
+  std::erase_if(seats, [](LudoPlayer* seat) { return !seat->IsInitialized; });
+  std::ranges::stable_partition(seats, [&](LudoPlayer* seat) { return seat == match.OwnerPlayer(); });
+  return seats;
+}
 
 // --- the result ---
 
-void ShowResult(AppTest& app, std::vector<int> places, int prizes, double seconds = 2.2) {
-  MatchEndStage stage(app);
-  constexpr std::pair<const char*, const char*> people[] = {
-      {"Adaeze", "avatars/nia"}, {"Kofi_the_Great", "avatars/kofi"}, {"Zuri", "avatars/zola"}, {"Maximiliano de la Cruz", "avatars/omar"}};
-  std::vector<RankedSeat> seats;
-  for (size_t i = 0; i < places.size(); i++) seats.emplace_back(static_cast<int>(i), people[i].first, places[i], people[i].second);
-  GameFinishDialog::Seats placed, others;
-  for (RankedSeat& seat : seats) (seat.place > 0 ? placed : others).push_back(&seat);
-  std::ranges::sort(placed, {}, [](IPlayerInfoProvider* seat) { return seat->GetPlace(); });
-  EndedMatch match(prizes);
-  const bool hasWon = places[0] > 0 && places[0] <= prizes;
-  DialogManager::Instance()->Show<GameFinishDialog>(
-      GameFinishDialog::ConstructParameters(hasWon, nullptr, &match, placed, others, false, nullptr, nullptr));
-  app.Wait(seconds);
+// The user's place comes first; -1 has not finished.
+void ShowResult(GameStage& game, const std::vector<int>& places, double seconds = 2.2) {
+  LudoGameController& match = SitDown(game, static_cast<int>(places.size()));
+  const std::vector<LudoPlayer*> seats = SeatsOf(match);
+  seats.back()->PlayerName = "Maximiliano de la Cruz";
+  std::vector<LudoPlayer*> placed, others;
+  for (size_t i = 0; i < places.size(); i++) {
+    LudoPlayer& seat = *seats.at(i);
+    seat.Place = places[i];
+    seat.HasPrizedPlace = match.GetPrizedPlaceRewards().Contains(seat.Place);
+    (seat.Place > 0 ? placed : others).push_back(&seat);
+  }
+  std::ranges::sort(placed, {}, &LudoPlayer::Place);
+  match.ShowGameFinishDialog(placed, others);
+  game.Wait(seconds);
 }
 
-const Snap victory2("result_2_victory", "first of two", [](AppTest& app) { ShowResult(app, {1, -1}, 1); });
-const Snap defeat2("result_2_defeat", "second of two, with the offer to play again", [](AppTest& app) { ShowResult(app, {-1, 1}, 1); });
-const Snap victory4("result_4_victory", "first of four", [](AppTest& app) { ShowResult(app, {1, 2, 3, -1}, 2); });
-const Snap second4("result_4_second", "second of four, which has a prize too", [](AppTest& app) { ShowResult(app, {2, 1, -1, -1}, 2); });
-const Snap defeat4("result_4_defeat", "third of four", [](AppTest& app) { ShowResult(app, {3, 1, 2, -1}, 2); });
-const Snap entering("result_4_entering", "the rows slide in", [](AppTest& app) { ShowResult(app, {1, 2, 3, -1}, 2, 0.85); });
+const Snap victory2("result_2_victory", "first of two", [](GameStage& game) { ShowResult(game, {1, -1}); });
+const Snap defeat2("result_2_defeat", "second of two, with the offer to play again", [](GameStage& game) { ShowResult(game, {-1, 1}); });
+const Snap victory4("result_4_victory", "first of four", [](GameStage& game) { ShowResult(game, {1, 2, 3, -1}); });
+const Snap second4("result_4_second", "second of four", [](GameStage& game) { ShowResult(game, {2, 1, -1, -1}); });
+const Snap defeat4("result_4_defeat", "third of four", [](GameStage& game) { ShowResult(game, {3, 1, 2, -1}); });
+const Snap entering("result_4_entering", "the rows slide in", [](GameStage& game) { ShowResult(game, {1, 2, 3, -1}, 0.85); });
 
 // --- the chest ---
 
-void ShowChest(AppTest& app, double seconds, std::string stake = "fee_x5", bool hasBonus = false, bool isShort = false) {
-  MatchEndStage stage(app);
-  static EndedMatch match(1);
-  DataList<RewardData> rewards = {stage.Reward(RewardType::Coin, 1350), stage.Reward(RewardType::Exp, 100)};
-  if (!isShort) {
-    rewards.push_back(stage.Reward(RewardType::Gem, 12));
-    rewards.push_back(stage.Item(CollectionItemType::Key, Rarity::Common));
-    rewards.push_back(stage.Item(CollectionItemType::Dice, Rarity::Rare, 3));
-    rewards.push_back(stage.Item(CollectionItemType::Token, Rarity::Legendary, 2));
+struct WonChest {
+  std::string stake = "fee_x5";
+  bool hasItems = true, hasBonus = false;
+};
+
+void ShowChest(GameStage& game, double seconds, const WonChest& won = {}) {
+  LudoGameController& match = SitDown(game);
+  DataList<RewardData> rewards;
+  auto add = [&](const auto& what, int amount) { rewards.emplace_back(std::make_shared<RewardData>())->Init(what, amount); };
+  auto addItem = [&](CollectionItemType type, Rarity rarity, int amount) {
+    for (const auto& item : GameStage::Config().collectionItemsData.Get(type))
+      if (item->itemRarity == rarity) return add(item, amount);
+    ADD_FAILURE() << "there is no such collectible";
+  };
+  add(RewardType::Coin, 1350);
+  add(RewardType::Exp, 100);
+  if (won.hasItems) {
+    add(RewardType::Gem, 12);
+    addItem(CollectionItemType::Key, Rarity::Common, 1);
+    addItem(CollectionItemType::Dice, Rarity::Rare, 3);
+    addItem(CollectionItemType::Token, Rarity::Legendary, 2);
   }
   DialogManager::Instance()->Show<ChestRewardOpenDialog>(
-      ChestRewardOpenDialog::ConstructParameters(std::move(stake), std::move(rewards), "game_reward", &match, nullptr, nullptr, hasBonus));
-  app.Wait(seconds);
+      ChestRewardOpenDialog::ConstructParameters(won.stake, std::move(rewards), "game_reward", &match, nullptr, nullptr, won.hasBonus));
+  game.Wait(seconds);
 }
 
-const Snap closed("chest_closed", "the chest has landed", [](AppTest& app) { ShowChest(app, 1.35); });
-const Snap opened("chest_open", "the chest bursts open", [](AppTest& app) { ShowChest(app, 2.0); });
-const Snap flying("chest_cards_flying", "the cards come out one by one", [](AppTest& app) { ShowChest(app, 2.65); });
-const Snap cards("chest_cards", "all cards, and the ways on", [](AppTest& app) { ShowChest(app, 5.5); });
-const Snap fewCards("chest_cards_few", "two cards from a wooden chest", [](AppTest& app) { ShowChest(app, 5.5, "fee_x1", false, true); });
-const Snap bonus("chest_bonus", "a bonus card that costs a video", [](AppTest& app) { ShowChest(app, 7.5, "fee_x2", true, true); });
-const Snap bonusTaken("chest_bonus_taken", "the bonus card has turned round", [](AppTest& app) {
-  ShowChest(app, 7.5, "fee_x2", true, true);
-  app.Tap("AdElements");
-  app.Wait(2.6);
+const Snap closed("chest_closed", "the chest has landed", [](GameStage& game) { ShowChest(game, 1.35); });
+const Snap opened("chest_open", "the chest bursts open", [](GameStage& game) { ShowChest(game, 2.0); });
+const Snap flying("chest_cards_flying", "the cards come out one by one", [](GameStage& game) { ShowChest(game, 2.65); });
+const Snap cards("chest_cards", "all cards, and the ways on", [](GameStage& game) { ShowChest(game, 5.5); });
+const Snap fewCards("chest_cards_few", "two cards from a wooden chest",
+                    [](GameStage& game) { ShowChest(game, 5.5, {.stake = "fee_x1", .hasItems = false}); });
+const Snap bonus("chest_bonus", "a bonus card that costs a video",
+                 [](GameStage& game) { ShowChest(game, 7.5, {.stake = "fee_x2", .hasItems = false, .hasBonus = true}); });
+const Snap bonusTaken("chest_bonus_taken", "the bonus card has turned round", [](GameStage& game) {
+  bonus.play(game);
+  game.Tap("AdElements");
+  game.Wait(6);
+  game.Tap("CollectAdReward");
+  game.Wait(2.6);
 });
 
 // --- before the match ---
 
-EstimatedTimeDialog& ShowWait(AppTest& app, const std::string& mode, bool isReconnection = false) {
-  MatchEndStage stage(app);
-  DialogManager::Instance()->Show<EstimatedTimeDialog>(EstimatedTimeDialog::ConstructParameters(
-      isReconnection ? "Reconnecting" : "Joining", DataManager::Instance()->GetGameModeData(mode), isReconnection, false));
-  app.Wait(0.5);
-  return *DialogManager::Instance()->Get<EstimatedTimeDialog>();
+// Nobody else is online, so bots come in the end.
+EstimatedTimeDialog& SearchPlayers(GameStage& game, const std::string& gameMode, double seconds) {
+  EnterMatch(game, {.gameMode = gameMode, .gameType = EGameType::Multiplayer});
+  EstimatedTimeDialog& dialog = game.Get<EstimatedTimeDialog>("EstimatedTimeDialog");
+  game.WaitUntil([&] { return dialog.IsOpen() && !dialog.timer->Text().empty(); }, 30, "the countdown");
+  game.Wait(seconds);
+  return dialog;
 }
 
-const Snap wait("wait", "players are being searched", [](AppTest& app) { ShowWait(app, "mode_quick"); });
-const Snap waitHint("wait_hint", "with the hint of the game mode", [](AppTest& app) {
-  ShowWait(app, "mode_quick").SetCountdownView(14);
-  app.Wait(2.2);
+const Snap wait("wait", "players are being searched", [](GameStage& game) { SearchPlayers(game, "Classic", 1); });
+const Snap waitHint("wait_hint", "with the hint of the game mode", [](GameStage& game) { SearchPlayers(game, "Quick", 2.2); });
+const Snap waitHintHome("wait_hint_home", "with the other hint", [](GameStage& game) { SearchPlayers(game, "Zumvek", 2.2); });
+const Snap waitCountdown("wait_countdown", "the seconds after the hint", [](GameStage& game) { SearchPlayers(game, "Quick", 4.4); });
+const Snap waitFound("wait_found", "everyone is there", [](GameStage& game) {
+  EstimatedTimeDialog& dialog = SearchPlayers(game, "Classic", 0);
+  game.WaitUntil([&] { return dialog.playersFoundContiner->IsActive(); }, 60, "the players");
+  game.Wait(0.7);
 });
-const Snap waitHintHome("wait_hint_home", "with the other hint", [](AppTest& app) {
-  ShowWait(app, "mode_zumvek").SetCountdownView(14);
-  app.Wait(2.2);
-});
-const Snap waitCountdown("wait_countdown", "with the seconds", [](AppTest& app) {
-  ShowWait(app, "mode_quick").SetCountdownView(14);
-  app.Wait(5);
-});
-const Snap waitFound("wait_found", "everyone is there", [](AppTest& app) {
-  EstimatedTimeDialog& dialog = ShowWait(app, "mode_classic");
-  dialog.SetCountdownView(3);
-  app.Wait(2);
-  dialog.PlayersFound();
-  app.Wait(1.2);
-});
-const Snap reconnecting("wait_reconnecting", "an unfinished match is found again", [](AppTest& app) {
-  ShowWait(app, "mode_quick", true).SetCountdownView(5);
-  app.Wait(1);
+const Snap reconnecting("wait_reconnecting", "an unfinished match is found again", [](GameStage& game) {
+  SitDown(game).ShowConnectionDialog(LocalizationService::Reconnecting, false, true);
+  game.Wait(1);
 });
 
 // --- in the match ---
 
-// One bubble for each corner of the board, as the player panels show them.
-const Snap bubbles("chat_bubbles", "texts and emojis beside the four panels", [](AppTest& app) {
-  MatchEndStage stage(app);
-  auto say = [](Vec2 at, std::string message, ChatMessageType type, bool flipVertical, bool flipHorizontal) {
-    Popups().Show<PlayerMessageBubblePopup>(
-        PlayerMessageBubblePopup::ConstructParameters(at, true, std::move(message), type, flipVertical, flipHorizontal, 5, 40, -1));
-  };
-  say({-4.4F, -6.4F}, "text_good_luck", ChatMessageType::QuickText, false, false);
-  say({4.4F, -6.4F}, "This is a rather long message that does not fit", ChatMessageType::Custom, false, true);
-  say({-4.4F, 6.4F}, "Hi!", ChatMessageType::Custom, true, false);
-  say({4.4F, 6.4F}, DataManager::Instance()->configData->collectionItemsData.Get(CollectionItemType::Emoji).front()->id,
-      ChatMessageType::Emoji, true, true);
-  app.Wait(0.3);
+const Snap bubbles("chat_bubbles", "texts and emojis beside the four panels", [](GameStage& game) {
+  const std::vector<LudoPlayer*> seats = SeatsOf(SitDown(game));
+  seats.at(0)->ShowChatMessage("text_good_luck", ChatMessageType::QuickText);
+  seats.at(1)->ShowChatMessage("Hi!", ChatMessageType::Custom);
+  seats.at(2)->ShowChatMessage("emoji_laugh", ChatMessageType::Emoji);
+  seats.at(3)->ShowChatMessage("This is a rather long message that does not fit", ChatMessageType::Custom);
+  game.Wait(0.6);
 });
-const Snap modeInfo("hint_mode", "the rules of the game mode", [](AppTest& app) {
-  MatchEndStage stage(app);
-  const Vec2 button = Camera::WorldToScreen(Scenes::FindActive("Canvas")->ToWorld({452, 800}));
-  Popups().Show<InGameHintPopUp>(
-      InGameHintPopUp::ConstructParameters(button, false, DataManager::Instance()->GetGameModeData("mode_quick")->Hints));
-  app.Wait(1.2);
+const Snap modeInfo("hint_mode", "the rules of the game mode", [](GameStage& game) {
+  LudoGameController& match = SitDown(game);
+  match.HideGameInfoConatiner();
+  game.Wait(1);
+  match.ShowGameInfoContainer();
+  game.Wait(1.2);
 });
-const Snap moveHint("hint_move", "why a move is a good one", [](AppTest& app) {
-  MatchEndStage stage(app);
-  Popups().Show<BoardBubbleHintPopUp>(BoardBubbleHintPopUp::ConstructParameters({-1.4F, 1}, EHintType::Capture));
-  app.Wait(0.6);
-});
-const Snap fullScreen("hint_full_screen", "a message of the tutorial", [](AppTest& app) {
-  MatchEndStage stage(app);
-  DialogManager::Instance()->Show<TutorialFullScreenDialog>(TutorialFullScreenDialog::ConstructParameters(
-      "Bring one token home before Jack does. Capture one of his tokens to open your way!", nullptr, "Ok"));
-  app.Wait(0.6);
+const Snap moveHint("hint_move", "why a move is a good one", [](GameStage& game) {
+  const Vec2 token = SitDown(game).OwnerPlayer()->Tokens.front()->GetPositionForPointing();
+  PopupManager::Instance()->Show<BoardBubbleHintPopUp>(BoardBubbleHintPopUp::ConstructParameters(token, EHintType::Capture));
+  game.Wait(0.6);
 });
 
 }  // namespace
