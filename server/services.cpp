@@ -46,9 +46,11 @@ bool IsEntry(const RoomsMessage& message) {
 Services::Services(WebServer& web, Options options)
     : web(web),
       region(ToLowerAscii(options.region)),
-      rooms({region}, [this](Id id, const RoomsMessage& message) { Send(id, message); }),
+      rooms({region}, [this](std::span<const Id> ids, const RoomsMessage& message) { Send(ids, message); }),
       chat([this](const std::string& user, const std::string& room) { return rooms.RoomOf(user, room); },
-           [this](Id id, const ChatMessage& message) { Send(id, message); }) {
+           [this](Id id, const ChatMessage& message) {
+             Send({&id, 1}, message);
+           }) {
   if (options.home.empty())
     backend.emplace(std::move(options.backend));
   else
@@ -157,19 +159,21 @@ void Services::Pass(Id id, Peer& peer, std::string_view frame, Core& core) {
       return Drop(id, Reason::OperationNotAllowedInCurrentState);
     if (!peer.messages.Take(now, 1 + EntriesOf(message) / 8) || (IsEntry(message) && !Charge(peer.address, EntryCost)))
       return Drop(id, Reason::DisconnectByOperationLimit);
-    core.Receive(id, message);
+    core.Receive(id, std::move(message));
   }
 }
 
 template <class Message>
-void Services::Send(Id id, const Message& message) {
+void Services::Send(std::span<const Id> ids, const Message& message) {
   encoded.clear();
   wire::Write(encoded, message);
-  web.Send(id, encoded);
-  if (message.kind != Message::Kind::Disconnected) return;
-  refusals[std::string(EnumName(static_cast<Reason>(message.number)))]++;
-  peers.at(id).stage = Peer::Stage::Dropped;
-  web.Close(id);
+  for (const Id id : ids) {
+    web.Send(id, encoded);
+    if (message.kind != Message::Kind::Disconnected) continue;
+    refusals[std::string(EnumName(static_cast<Reason>(message.number)))]++;
+    peers.at(id).stage = Peer::Stage::Dropped;
+    web.Close(id);
+  }
 }
 
 void Services::Drop(Id id, Reason reason) {
@@ -177,10 +181,10 @@ void Services::Drop(Id id, Reason reason) {
   if (peer.stage == Peer::Stage::Dropped) return;
   const auto number = static_cast<int32_t>(reason);
   if (peer.isChat) {
-    Send(id, ChatMessage{.kind = ChatMessage::Kind::Disconnected, .number = number});
+    Send({&id, 1}, ChatMessage{.kind = ChatMessage::Kind::Disconnected, .number = number});
     chat.Closed(id);
   } else {
-    Send(id, RoomsMessage{.kind = RoomsMessage::Kind::Disconnected, .number = number});
+    Send({&id, 1}, RoomsMessage{.kind = RoomsMessage::Kind::Disconnected, .number = number});
     rooms.Closed(id);
   }
 }

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <optional>
+#include <span>
 #include <string>
 #include <unordered_map>
 
@@ -58,7 +59,7 @@ class Services final : public WebServer::Handler {
   template <class Message, class Core>
   void Pass(Id id, Peer& peer, std::string_view frame, Core& core);
   template <class Message>
-  void Send(Id id, const Message& message);
+  void Send(std::span<const Id> ids, const Message& message);
   void Drop(Id id, Reason reason);
   bool Charge(const std::string& address, size_t units);
   void SetTime();

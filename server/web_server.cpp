@@ -17,6 +17,7 @@
 #include "platform/base/guard.h"
 #include "platform/realtime/wire.h"
 #include "server/backend/backend_core.h"
+#include "server/web_socket_frames.h"
 
 namespace ludo {
 
@@ -34,7 +35,8 @@ using Time = std::chrono::steady_clock;
 constexpr size_t MaxConnections = 50'000, MaxConnectionsOfAddress = 256, MaxHeadBytes = 4096;
 // What waits for one client, and what all connections together hold in their buffers.
 constexpr size_t MaxQueuedBytes = 1 << 20, MaxHeldBytes = 96 << 20, KeptBufferBytes = 4096;
-constexpr size_t MaxGatheringRounds = 32;
+// Every WebSocket waits with the short buffer; the long one is for when that was not enough.
+constexpr size_t ShortReadBytes = 1536, LongReadBytes = 16 << 10;
 constexpr auto HeadTime = 10s, BodyTime = 30s, AnswerTime = 60s, GoodbyeTime = 2s;
 constexpr auto TickTime = 200ms;
 static_assert(MaxQueuedBytes <= wire::MaxFrameToClient);
@@ -86,19 +88,19 @@ struct WebServer::State {
 // One client: any number of requests, one after the other, of which the last may turn it into a WebSocket.
 class WebServer::Connection : public std::enable_shared_from_this<Connection> {
  public:
-  Connection(State& server, Id id, Socket socket) : server(server), id(id), stream(std::move(socket)) {}
+  Connection(State& server, Id id, Socket socket) : server(server), id(id), socket(std::move(socket)) {}
 
   void Start() {
     Error error;
-    stream.next_layer().set_option(asio::ip::tcp::no_delay(true), error);
+    socket.set_option(asio::ip::tcp::no_delay(true), error);
     // Left alone, the system would keep megabytes for each client that doesn't read.
-    stream.next_layer().set_option(asio::socket_base::send_buffer_size(128 << 10), error);
-    const std::string peer = CountedAs(stream.next_layer().remote_endpoint(error).address());
+    socket.set_option(asio::socket_base::send_buffer_size(128 << 10), error);
+    const std::string peer = CountedAs(socket.remote_endpoint(error).address());
     isLocal = peer.empty();
     if (error) return End();
     if (!CountAs(peer) || server.connections.size() > server.maxConnections) {
       constexpr std::string_view Full = "HTTP/1.1 503 Service Unavailable\r\nContent-Length: 0\r\nConnection: close\r\n\r\n";
-      send(stream.next_layer().native_handle(), Full.data(), Full.size(), MSG_DONTWAIT | MSG_NOSIGNAL);
+      send(socket.native_handle(), Full.data(), Full.size(), MSG_DONTWAIT | MSG_NOSIGNAL);
       return End();
     }
     ReadHead();
@@ -113,7 +115,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     writing += keepsAlive ? "\r\n" : "Connection: close\r\n\r\n";
     writing += response.body;
     deadline = Time::now() + AnswerTime;
-    async_write(stream.next_layer(), asio::buffer(writing), Then(&Connection::Answered));
+    async_write(socket, asio::buffer(writing), Then(&Connection::Answered));
   }
 
   void Send(std::string_view bytes) {
@@ -145,14 +147,15 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   }
 
   size_t HeldBytes() const {
-    return input.capacity() + queued.capacity() + writing.capacity() + askedBytes + (parser ? parser->get().body().capacity() : 0);
+    return input.capacity() + reader.HeldBytes() + queued.capacity() + writing.capacity() + askedBytes +
+           (parser ? parser->get().body().capacity() : 0);
   }
 
   void End() {
     if (std::exchange(hasEnded, true)) return;
     const auto self = shared_from_this();
     Error ignored;
-    stream.next_layer().close(ignored);
+    socket.close(ignored);
     CountAs("");
     server.connections.erase(id);
     if (isWebSocket) Guarded("Server", [&] { server.handler->Closed(id); });
@@ -186,7 +189,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     parser->header_limit(MaxHeadBytes);
     parser->body_limit(BackendCore::MaxBodyBytes);
     deadline = Time::now() + HeadTime;
-    http::async_read_header(stream.next_layer(), input, *parser, Then(&Connection::HeadRead));
+    http::async_read_header(socket, input, *parser, Then(&Connection::HeadRead));
   }
 
   HttpRequest Head() const {
@@ -218,7 +221,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     if (websocket::is_upgrade(parser->get())) return Upgrade(head);
     deadline = Time::now() + BodyTime;
     input.reserve(std::min<size_t>(bodyBytes, 32 << 10));  // the library reads no more at a time than fits
-    http::async_read(stream.next_layer(), input, *parser, Then(&Connection::BodyRead));
+    http::async_read(socket, input, *parser, Then(&Connection::BodyRead));
   }
 
   void BodyRead(Error error) {
@@ -239,7 +242,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     askedBytes = 0;
     if (input.capacity() > KeptBufferBytes) input.shrink_to_fit();
     if (keepsAlive) return ReadHead();
-    stream.next_layer().shutdown(Socket::shutdown_send, error);
+    socket.shutdown(Socket::shutdown_send, error);
     deadline = Time::now() + GoodbyeTime;
     Drain(error);
   }
@@ -248,87 +251,116 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   void Drain(Error error) {
     if (error) return End();
     input.clear();
-    stream.next_layer().async_read_some(input.prepare(KeptBufferBytes), Then(&Connection::Drain));
+    socket.async_read_some(input.prepare(KeptBufferBytes), Then(&Connection::Drain));
   }
 
   // --- WebSocket ---
+
+  // The library only shakes hands: its frames cost a round of the loop each, and it hides empty fragments from the limits.
+  using Handshake = websocket::stream<Socket&, false>;
 
   void Upgrade(const HttpRequest& head) {
     if (head.Header("Sec-WebSocket-Protocol") != wire::Protocol) return Refuse(400, std::string("The subprotocol is ") + wire::Protocol);
     if (!server.handler->Opens(id, address, head)) return Refuse(404, "There is no such WebSocket");
     isWebSocket = isWriting = true;
-    stream.binary(true);
-    stream.auto_fragment(false);
-    stream.control_callback([this](websocket::frame_type, boost::beast::string_view) { Tell({}); });
-    stream.read_message_max(0);  // checked here, so that the client can be told
-    stream.set_option(websocket::stream_base::decorator([](websocket::response_type& response) {
+    handshake = std::make_unique<Handshake>(socket);
+    handshake->set_option(websocket::stream_base::decorator([](websocket::response_type& response) {
       response.set(http::field::server, "ludo-server");
       response.set(http::field::sec_websocket_protocol, wire::Protocol);
     }));
-    stream.async_accept(parser->get(), Then(&Connection::Upgraded));
+    handshake->async_accept(parser->get(), Then(&Connection::Upgraded));
   }
 
   void Upgraded(Error error) {
     if (error) return End();
+    handshake.reset();
     parser.reset();
     input.clear();
     if (!isClosing) deadline = Time::time_point::max();
-    ReadSome();
+    ReadSome(ShortReadBytes);
     Write({});
   }
 
-  void ReadSome() { stream.async_read_some(input, 16 << 10, Then(&Connection::SomeRead)); }
+  void ReadSome(size_t bytes) {
+    socket.async_read_some(input.prepare(bytes), [step = Then(&Connection::SomeRead), bytes](Error error, size_t count) {
+      step.connection->input.commit(count);
+      step.connection->hasMoreToRead = count == bytes;
+      step(error);
+    });
+  }
 
   void SomeRead(Error error) {
     if (error) return End();
-    if (input.size() > wire::MaxFrameToServer) Dismiss(Dismissal::TooLarge);
-    Tell({static_cast<const char*>(input.data().data()), stream.is_message_done() ? input.size() : 0});
-    if (isClosing || stream.is_message_done()) {
-      input.clear();
-      if (input.capacity() > KeptBufferBytes) input.shrink_to_fit();
+    std::span<char> unread(static_cast<char*>(input.data().data()), input.size());
+    while (!isClosing && !hasEnded && TakeFrame(unread)) {
     }
-    ReadSome();
+    if (unread.size() == input.size()) Tell({});
+    input.consume(isClosing ? input.size() : input.size() - unread.size());
+    if (input.size() == 0 && !hasMoreToRead && input.capacity() > KeptBufferBytes) input.shrink_to_fit();
+    if (!hasEnded) ReadSome(hasMoreToRead ? LongReadBytes : ShortReadBytes);
+  }
+
+  // False when there is no whole one.
+  bool TakeFrame(std::span<char>& unread) {
+    using Found = frames::Reader::Found;
+    const auto [found, payload] = reader.Read(unread);
+    if (found == Found::Message || found == Found::Nothing || found == Found::Ping)
+      Tell(found == Found::Message ? payload : std::string_view());
+    if (found == Found::Ping) {
+      unansweredPing = payload;  // only the latest needs an answer
+      WriteSoon();
+    }
+    if (found == Found::Close) Close();
+    if (found == Found::TooLarge) Dismiss(Dismissal::TooLarge);
+    if (found == Found::Malformed) End();
+    return found != Found::TooFewBytes;
   }
 
   void Tell(std::string_view frame) {
     if (!isClosing && !hasEnded) server.handler->Received(id, frame);
   }
 
+  // A write costs far more than a message, so it waits for all that this round of the loop has read.
   void WriteSoon() {
-    if (!std::exchange(isWriting, true)) asio::post(server.io, Then(&Connection::Gather));
-  }
-
-  // A write costs far more than a message, and they come in bursts: it waits while each round of the loop brings more.
-  void Gather(Error) {
-    if (std::exchange(gathered, queued.size()) != queued.size() && ++rounds < MaxGatheringRounds)
-      return asio::post(server.io, Then(&Connection::Gather));
-    gathered = rounds = 0;
-    Write({});
+    if (!std::exchange(isWriting, true)) asio::post(server.io, Then(&Connection::Write));
   }
 
   void Write(Error error) {
     if (error) return End();
-    writing.clear();
-    if (writing.capacity() > KeptBufferBytes) writing.shrink_to_fit();
-    writing.swap(queued);
-    if (!writing.empty()) return stream.async_write(asio::buffer(writing), Then(&Connection::Write));
-    if (isClosing) return stream.async_close(websocket::close_code::normal, Then(&Connection::SaidGoodbye));
-    isWriting = false;
+    Empty(writing);
+    if (const auto ping = std::exchange(unansweredPing, {})) frames::Write(writing, frames::Opcode::Pong, *ping);
+    if (!queued.empty()) frames::Write(writing, frames::Opcode::Binary, queued);
+    Empty(queued);
+    if (isClosing) frames::Write(writing, frames::Opcode::Close, "\x03\xe8");  // 1000: a normal end
+    isWriting = !writing.empty();
+    if (isWriting) async_write(socket, asio::buffer(writing), Then(isClosing ? &Connection::SaidGoodbye : &Connection::Write));
   }
 
-  void SaidGoodbye(Error) { End(); }
+  static void Empty(std::string& buffer) {
+    buffer.clear();
+    if (buffer.capacity() > KeptBufferBytes) buffer.shrink_to_fit();
+  }
+
+  // Reading goes on until the client's end, or the deadline.
+  void SaidGoodbye(Error error) {
+    if (!error) socket.shutdown(Socket::shutdown_send, error);
+    if (error) End();
+  }
 
   State& server;
   const Id id;
-  websocket::stream<Socket, false> stream;
+  Socket socket;
+  std::unique_ptr<Handshake> handshake;
+  frames::Reader reader{wire::MaxFrameToServer};
   std::string address;
   Time::time_point deadline = Time::time_point::max();
   boost::beast::flat_buffer input{2 * wire::MaxFrameToServer};
   std::optional<http::request_parser<http::string_body>> parser;
   std::string queued, writing;
-  size_t askedBytes = 0, gathered = 0, rounds = 0;
+  std::optional<std::string> unansweredPing;
+  size_t askedBytes = 0;
   bool isLocal = false, keepsAlive = false, isAsking = false, hasEnded = false;
-  bool isWebSocket = false, isWriting = false, isOverrun = false, isClosing = false;
+  bool isWebSocket = false, hasMoreToRead = false, isWriting = false, isOverrun = false, isClosing = false;
 };
 
 void WebServer::State::Accept() {

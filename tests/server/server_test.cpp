@@ -77,6 +77,35 @@ TEST_F(ServerTest, AStrangerWhoKnowsAllIdsGetsNothing) {
   EXPECT_EQ(server->Output().find(anna.secret), std::string::npos);
 }
 
+TEST_F(ServerTest, MaskedFragmentsMakeOneMessageHoweverTheyArrive) {
+  const auto anna = InRooms(NewPlayer()), ben = InRooms(NewPlayer());
+  ben->JoinRoom(anna->CreateRoom("").text);
+  const auto masked = [](char first, std::string payload) {
+    const std::string mask = "\x11\x82\x33\xf4", plain = RawClient::Frame(payload);
+    for (size_t i = 0; i < payload.size(); i++) payload[i] ^= mask[i % 4];
+    return first + plain.substr(1, plain.size() - payload.size() - 5) + mask + payload;
+  };
+  for (const size_t length : {10, 301, 70'002}) {
+    const RoomsMessage event{.kind = Rooms::Event, .table = {{"data", std::string(length, 'a')}}};
+    const std::string bytes = wire::Bytes(event);
+    const std::string frames = masked('\x02', bytes.substr(0, 3)) + masked('\x89', "") + masked(0, "") + masked('\x80', bytes.substr(3));
+    for (size_t i = 0; i < 36; i++) {
+      anna->Write(frames.substr(i, 1));
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    anna->Write(frames.substr(36));
+    EXPECT_TRUE(ben->Await(Rooms::Event).table == event.table) << length;
+  }
+  // Unmasked, a text, a reserved bit, a continuation of nothing, a message inside another, a ping in pieces, a long ping; and a goodbye.
+  for (const std::string& frames :
+       {std::string("\x82\x02\x07\x00\x00\x00\x00\x00", 8), masked('\x81', ""), masked('\xc2', ""), masked('\x80', ""),
+        masked('\x02', "") + masked('\x82', ""), masked('\x09', ""), masked('\x89', std::string(126, 'a')), masked('\x88', "")}) {
+    const auto client = InRooms(NewPlayer());
+    client->Write(frames + RawClient::Frame(wire::Bytes(RoomsMessage{Rooms::Ping})));
+    EXPECT_EQ(client->Await(Rooms::Pong).kind, Rooms::Disconnected) << testing::PrintToString(frames);
+  }
+}
+
 TEST_F(ServerTest, ARegionAdmitsThePlayersOfItsHomeAndSaysGoodbye) {
   ServerProcess region({"--home", server.Url()});
   const Identity anna = NewPlayer();
@@ -168,14 +197,15 @@ class HostileTest : public ServerTest {
   void SayTooMuch() {
     EXPECT_EQ(RawClient(Port()).Ask(SavePath, "", std::string(300'000, ' ')).code, 413);
     EXPECT_EQ(RawClient(Port()).Ask("/" + std::string(10'000, 'a'), "").code, 413);
-    std::string pings, socketPings, newKeys, longValues;
+    std::string pings, socketPings, emptyFragments = "\x02" + RawClient::Frame("").substr(1), newKeys, longValues;
+    for (int i = 0; i < 20'000; i++) emptyFragments += '\0' + RawClient::Frame("").substr(1);
     for (int i = 0; i < 20'000; i++) socketPings += "\x89" + RawClient::Frame("").substr(1);
     for (int i = 0; i < 20'000; i++) pings += wire::Bytes(RoomsMessage{Rooms::Ping});
     for (int i = 0; i < 200; i++) newKeys += wire::Bytes(RoomsMessage{.kind = Rooms::RoomProperties, .table = {{std::to_string(i), i}}});
     for (const char* key : {"a", "b"})
       longValues += RawClient::Frame(wire::Bytes(RoomsMessage{.kind = Rooms::RoomProperties, .table = {{key, std::string(100'000, 'a')}}}));
-    for (const std::string& bytes :
-         {RawClient::Frame(std::string(4 << 20, 'a')), RawClient::Frame(pings), socketPings, RawClient::Frame(newKeys), longValues}) {
+    for (const std::string& bytes : {RawClient::Frame(std::string(4 << 20, 'a')), RawClient::Frame(pings), socketPings, emptyFragments,
+                                     RawClient::Frame(newKeys), longValues}) {
       const auto client = InRooms(NewPlayer());
       client->CreateRoom("", {});
       client->Write(bytes);

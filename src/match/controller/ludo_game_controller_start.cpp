@@ -37,6 +37,26 @@ NetworkGameArgs ArgsFor(std::string roomName) {
   return args;
 }
 
+// The name of a random room doesn't tell its region, and after a restart another one may be the best.
+constexpr const char *LastRoomNameKey = "last_room_name", *LastRoomRegionKey = "last_room_region";
+
+void RememberRegionOfRoom(std::string roomName, std::string region) {
+  Preferences& store = PreferenceManager::Store();
+  store.SetText(LastRoomNameKey, std::move(roomName));
+  store.SetText(LastRoomRegionKey, std::move(region));
+  store.Save();
+}
+
+// Empty for a room that another device entered, and when its region is no more.
+std::string RememberedRegionOfRoom(const std::string& roomName) {
+  const Preferences& store = PreferenceManager::Store();
+  const std::string region = store.GetText(LastRoomRegionKey);
+  const auto isIt = [&](const auto& one) { return EqualsIgnoringCase(one.token, region); };
+  return store.GetText(LastRoomNameKey) == roomName && std::ranges::any_of(DataManager::Instance()->configData->multiplayerRegions, isIt)
+             ? region
+             : "";
+}
+
 }  // namespace
 
 void LudoGameController::StartMultiplayer() {
@@ -170,6 +190,7 @@ Task<> LudoGameController::ExplainSilentFailure(int attempt) {
 void LudoGameController::EnteringEnded(bool isEntered, bool reconnecting) {
   if (isEntered) {
     EnteredRoom();
+    if (const auto room = CurrentRoom()) RememberRegionOfRoom(room->Name(), Runner().MasterRegion());
     SendConnectedToGameEvent(reconnecting);
     if (reconnecting)
       SetLocalPlayerRejoin();
@@ -299,14 +320,11 @@ Task<> LudoGameController::Rejoin(int delayInMilliseconds) {
     co_await waiting;
     if (IsSuperseded(attempt)) co_return;
   }
-  std::string region;
-  if (IsPlayWithFriends()) {
-    region = RegionOfCode(roomName);
-    if (region.empty()) {
-      DeleteRejoinTimerForAnalytics();
-      TellThatRoomIsGone(*this);
-      co_return;
-    }
+  const std::string region = IsPlayWithFriends() ? RegionOfCode(roomName) : RememberedRegionOfRoom(roomName);
+  if (IsPlayWithFriends() && region.empty()) {
+    DeleteRejoinTimerForAnalytics();
+    TellThatRoomIsGone(*this);
+    co_return;
   }
   Task<bool> connecting = ConnectToRegion(region, true, attempt);
   const bool isConnected = co_await connecting;

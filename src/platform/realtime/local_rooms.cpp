@@ -71,7 +71,9 @@ class LocalRooms::Transport : public IRoomsTransport {
 
 LocalRooms::LocalRooms(std::vector<std::string> regions)
     : bestRegion(regions.empty() ? std::nullopt : std::optional(regions.front())),
-      core(regions, [this](ConnectionId connection, RoomsMessage message) { Deliver(connection, std::move(message)); }) {}
+      core(regions, [this](std::span<const ConnectionId> connections, const RoomsMessage& message) {
+        for (const ConnectionId connection : connections) Deliver(connection, message);
+      }) {}
 
 std::shared_ptr<LocalRooms> LocalRooms::Start(std::vector<std::string> regions) {
   return std::shared_ptr<LocalRooms>(new LocalRooms(std::move(regions)));

@@ -124,8 +124,10 @@ void RoomsCore::SetDue(Room& room, int64_t due) {
 }
 
 void RoomsCore::Tell(Room& room, const RoomsMessage& message, int32_t exceptActor) {
+  receivers.clear();
   for (const Actor& actor : room.actors)
-    if (actor.connection && actor.number != exceptActor) send(actor.connection, message);
+    if (actor.connection && actor.number != exceptActor) receivers.push_back(actor.connection);
+  if (!receivers.empty()) send(receivers, message);
 }
 
 // --- time and connections ---
@@ -165,11 +167,11 @@ void RoomsCore::Connect(ConnectionId connection, const RoomsMessage& hello) {
   Closed(connection);
   clients[connection] = {
       .realm = realm, .userId = userId, .lastHeard = awake, .placeBySilence = bySilence.insert(bySilence.end(), connection)};
-  send(connection, {Kind::Connected});
+  Send(connection, {Kind::Connected});
 }
 
 void RoomsCore::Disconnect(ConnectionId connection, EDisconnectionReason reason) {
-  send(connection, {.kind = Kind::Disconnected, .number = static_cast<int32_t>(reason)});
+  Send(connection, {.kind = Kind::Disconnected, .number = static_cast<int32_t>(reason)});
   Closed(connection);
 }
 
@@ -182,7 +184,7 @@ void RoomsCore::Closed(ConnectionId connection) {
   if (client.room) Leave(client, true);
 }
 
-void RoomsCore::Receive(ConnectionId connection, const RoomsMessage& message) {
+void RoomsCore::Receive(ConnectionId connection, RoomsMessage message) {
   if (message.kind == Kind::Connect) return Connect(connection, message);
   auto found = clients.find(connection);
   if (found == clients.end()) return;
@@ -191,7 +193,7 @@ void RoomsCore::Receive(ConnectionId connection, const RoomsMessage& message) {
   bySilence.splice(bySilence.end(), bySilence, client.placeBySilence);
   switch (message.kind) {
     case Kind::Ping:
-      return send(connection, {Kind::Pong});
+      return Send(connection, {Kind::Pong});
     case Kind::CreateRoom:
     case Kind::JoinRoom:
     case Kind::RejoinRoom:
@@ -199,9 +201,9 @@ void RoomsCore::Receive(ConnectionId connection, const RoomsMessage& message) {
       return Enter(connection, message);
     case Kind::LeaveRoom:
       if (client.room) Leave(client, message.flag);
-      return send(connection, {Kind::LeftRoom});
+      return Send(connection, {Kind::LeftRoom});
     default:
-      if (client.room) HandleInRoom(client, message);
+      if (client.room) HandleInRoom(client, std::move(message));
   }
 }
 
@@ -210,7 +212,7 @@ void RoomsCore::Receive(ConnectionId connection, const RoomsMessage& message) {
 void RoomsCore::Refuse(ConnectionId connection, EFailToJoinReason reason, std::string text) {
   RoomsMessage answer{.kind = Kind::EnterFailed, .number = static_cast<int32_t>(reason)};
   answer.text = std::move(text);
-  send(connection, std::move(answer));
+  Send(connection, answer);
 }
 
 void RoomsCore::Enter(ConnectionId connection, const RoomsMessage& request) {
@@ -301,7 +303,7 @@ void RoomsCore::Seat(ConnectionId connection, Room& room, Actor& actor) {
   welcome.text = room.name;
   welcome.table = room.properties;
   for (const Actor& one : room.actors) welcome.actors.push_back(Describe(one));
-  send(connection, std::move(welcome));
+  Send(connection, welcome);
 
   RoomsMessage news{Kind::PlayerEntered};
   news.actors.push_back(Describe(actor));
@@ -386,7 +388,7 @@ void RoomsCore::SetMaster(Room& room, int32_t actor) {
   Tell(room, {.kind = Kind::Master, .actor = actor});
 }
 
-void RoomsCore::HandleInRoom(Client& client, const RoomsMessage& message) {
+void RoomsCore::HandleInRoom(Client& client, RoomsMessage message) {
   Room& room = *client.room;
   Actor& actor = *room.FindActor(client.actor);
   switch (message.kind) {
@@ -394,12 +396,13 @@ void RoomsCore::HandleInRoom(Client& client, const RoomsMessage& message) {
       if (room.heldUntil) LetOthersIn(room);
       return;
     case Kind::RoomProperties:
-      return ChangeProperties(room, actor, message.table);
+      return ChangeProperties(room, actor, std::move(message.table));
     case Kind::PlayerProperties:
       if (!Store(room, actor.properties, message.table)) return Disconnect(actor.connection, overLimit);
-      return Tell(room, {.kind = Kind::PlayerProperties, .actor = actor.number, .table = message.table}, actor.number);
+      return Tell(room, {.kind = Kind::PlayerProperties, .actor = actor.number, .table = std::move(message.table)}, actor.number);
     case Kind::Event:
-      return Tell(room, {.kind = Kind::Event, .actor = actor.number, .number = message.number, .table = message.table}, actor.number);
+      return Tell(room, {.kind = Kind::Event, .actor = actor.number, .number = message.number, .table = std::move(message.table)},
+                  actor.number);
     case Kind::Master: {
       Actor* next = room.FindActor(message.actor);
       if (room.Setting(RoomProperty::MasterClientId) == actor.number && next && next->connection) SetMaster(room, next->number);
@@ -410,14 +413,16 @@ void RoomsCore::HandleInRoom(Client& client, const RoomsMessage& message) {
   }
 }
 
-void RoomsCore::ChangeProperties(Room& room, const Actor& writer, const PropertyTable& changes) {
-  RoomsMessage news{Kind::RoomProperties};
+void RoomsCore::ChangeProperties(Room& room, const Actor& writer, PropertyTable changes) {
   bool hasSetting = false;
+  std::vector<PropertyKey> forbidden;
   for (auto& [key, value] : changes) {
     bool isSetting = key == RoomProperty::IsOpen || key == RoomProperty::IsVisible || key == RoomProperty::EmptyRoomTtl;
-    if (isSetting || !key.IsReserved()) news.table[key] = value;
+    if (!isSetting && key.IsReserved()) forbidden.push_back(key);
     hasSetting |= isSetting;
   }
+  for (const PropertyKey& key : forbidden) changes.Erase(key);
+  const RoomsMessage news{.kind = Kind::RoomProperties, .table = std::move(changes)};
   if (news.table.empty()) return;
   if (!Store(room, room.properties, news.table)) return Disconnect(writer.connection, overLimit);
   if (hasSetting) File(room);

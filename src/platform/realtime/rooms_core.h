@@ -4,6 +4,7 @@
 #include <list>
 #include <map>
 #include <optional>
+#include <span>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -31,7 +32,8 @@ struct RoomsLimits {
 class RoomsCore {
  public:
   using ConnectionId = uint64_t;
-  using Sender = std::function<void(ConnectionId, RoomsMessage)>;
+  // One message for all these connections, so that it needs to be encoded only once.
+  using Sender = std::function<void(std::span<const ConnectionId>, const RoomsMessage&)>;
   struct Refusal {
     EFailToJoinReason reason;
     std::string text;
@@ -42,7 +44,7 @@ class RoomsCore {
 
   // Sets the time, in microseconds from any start, and does what is due. Call it before each message, and some times a second.
   void Update(int64_t now);
-  void Receive(ConnectionId connection, const RoomsMessage& message);
+  void Receive(ConnectionId connection, RoomsMessage message);
   // The connection ended, for whatever reason.
   void Closed(ConnectionId connection);
 
@@ -115,8 +117,8 @@ class RoomsCore {
   void RemoveExpiredActors(Room& room);
   void RemoveActor(Room& room, int32_t number);
   void ForgetIfIdle(const std::string& userId);
-  void HandleInRoom(Client& client, const RoomsMessage& message);
-  void ChangeProperties(Room& room, const Actor& writer, const PropertyTable& changes);
+  void HandleInRoom(Client& client, RoomsMessage message);
+  void ChangeProperties(Room& room, const Actor& writer, PropertyTable changes);
   // False, with nothing changed, when the table or its room would grow over a limit.
   bool Store(Room& room, PropertyTable& table, const PropertyTable& changes);
   // Puts a room whose seats, settings or times have changed into its queue and among the deadlines, or takes it out.
@@ -128,6 +130,7 @@ class RoomsCore {
 
   Room* FindRoom(const std::string& realm, const std::string& name);
   Room* FindMatch(const Client& client, const PropertyTable& expected);
+  void Send(ConnectionId connection, const RoomsMessage& message) { send({&connection, 1}, message); }
   void Tell(Room& room, const RoomsMessage& message, int32_t exceptActor = 0);
 
   std::vector<std::string> regions;
@@ -140,6 +143,7 @@ class RoomsCore {
   std::unordered_map<std::string, Room> rooms;                        // by realm and name
   std::unordered_map<std::string, std::map<uint64_t, Room*>> queues;  // rooms that take strangers, the oldest first
   std::map<std::pair<int64_t, uint64_t>, Room*> deadlines;            // by time and number
+  std::vector<ConnectionId> receivers;                                // of `Tell`, which keeps its memory
   size_t totalBytes = 0;
   uint64_t lastRoom = 0;
 };

@@ -188,6 +188,7 @@ TEST_P(ComingBackTest, TheMasterHandsOverAndFindsTheSameMatchAgain) {
       break;
     case Absence::Killed:
       End(Ending::Killed);
+      Rooms().bestRegion = "elsewhere";  // the room stays where it is
       ExpectARoundToBePlayed();
       Start();
       break;

@@ -45,7 +45,7 @@ class ChatCoreTest : public testing::Test {
   }
 
   std::map<uint64_t, std::vector<ChatMessage>> got;
-  RoomsCore rooms{{"eu"}, [](uint64_t, RoomsMessage) {}};
+  RoomsCore rooms{{"eu"}, [](auto, const RoomsMessage&) {}};
   ChatCore chat{[this](const std::string& user, const std::string& room) { return rooms.RoomOf(user, room); },
                 [this](uint64_t to, ChatMessage message) { got[to].push_back(std::move(message)); },
                 {.history = 3}};

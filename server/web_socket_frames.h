@@ -1,0 +1,44 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+
+// The server's side of the frames of a WebSocket (RFC 6455), without a socket, so that one read can bring any number of them.
+namespace ludo::frames {
+
+enum class Opcode : uint8_t { Continuation = 0, Binary = 2, Close = 8, Ping = 9, Pong = 10 };
+
+// Appends a whole frame to `bytes`.
+void Write(std::string& bytes, Opcode opcode, std::string_view payload);
+
+class Reader {
+ public:
+  enum class Found {
+    TooFewBytes,
+    Message,
+    Nothing,  // a pong, or a fragment that is not the last
+    Ping,
+    Close,
+    TooLarge,  // known from the head alone
+    Malformed  // also texts, which no game sends
+  };
+  struct Frame {
+    Found found;
+    std::string_view payload;  // lasts until the next `Read`, and no longer than the bytes
+  };
+
+  explicit Reader(size_t maxMessageBytes) : maxMessageBytes(maxMessageBytes) {}
+
+  // Takes a frame from the front of `bytes`, where it is unmasked.
+  Frame Read(std::span<char>& bytes);
+  size_t HeldBytes() const { return fragments.capacity(); }
+
+ private:
+  const size_t maxMessageBytes;
+  std::string fragments;
+  bool isInMessage = false;
+};
+
+}  // namespace ludo::frames
