@@ -13,6 +13,7 @@
 #include <boost/beast/websocket/stream.hpp>
 #include <optional>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "platform/base/guard.h"
 #include "platform/realtime/wire.h"
@@ -69,6 +70,7 @@ struct WebServer::State {
   void Accept();
   void Tick();
   void ShedLoad();
+  void Flush();
   void Stop();
   Connection* Find(Id id);
   std::vector<std::shared_ptr<Connection>> All() const;
@@ -80,7 +82,11 @@ struct WebServer::State {
   Handler* handler = nullptr;
   const size_t maxConnections = std::min(MaxConnections, RaiseFileLimit() - 64);
   std::unordered_map<Id, std::shared_ptr<Connection>> connections;
+  // Those with a deadline or overrun: all that a tick looks at, as a walk over every player would hold up the rooms.
+  std::unordered_set<Id> watched;
+  std::vector<std::shared_ptr<Connection>> unflushed;
   std::unordered_map<std::string, size_t> connectionsOfAddress;
+  size_t heldBytes = 0;
   Id lastId = 0;
   bool isAccepting = false, isStopping = false;
 };
@@ -91,6 +97,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   Connection(State& server, Id id, Socket socket) : server(server), id(id), socket(std::move(socket)) {}
 
   void Start() {
+    server.watched.insert(id);
     Error error;
     socket.set_option(asio::ip::tcp::no_delay(true), error);
     // Left alone, the system would keep megabytes for each client that doesn't read.
@@ -116,21 +123,29 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     writing += response.body;
     deadline = Time::now() + AnswerTime;
     async_write(socket, asio::buffer(writing), Then(&Connection::Answered));
+    Recount();
   }
 
   void Send(std::string_view bytes) {
     if (isClosing || isOverrun) return;
     isOverrun = queued.size() + bytes.size() > MaxQueuedBytes;
-    if (isOverrun) return queued.clear();  // the next tick dismisses it
+    if (isOverrun) {
+      server.watched.insert(id);  // the next tick dismisses it
+      return queued.clear();
+    }
     queued += bytes;
+    Recount();
     WriteSoon();
   }
 
   void Close() {
     if (std::exchange(isClosing, true)) return;
     deadline = Time::now() + GoodbyeTime;
+    server.watched.insert(id);
     WriteSoon();
   }
+
+  void Flush() { Then (&Connection::Write)(); }
 
   void Dismiss(Dismissal why) {
     if (!isWebSocket) return End();
@@ -157,6 +172,8 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     Error ignored;
     socket.close(ignored);
     CountAs("");
+    Recount();
+    server.watched.erase(id);
     server.connections.erase(id);
     if (isWebSocket) Guarded("Server", [&] { server.handler->Closed(id); });
     if (server.isStopping && server.connections.empty()) server.io.stop();
@@ -170,9 +187,15 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
 
     void operator()(Error error = {}, size_t = 0) const {
       if (!connection->hasEnded && !Guarded("Server", [&] { ((*connection).*next)(error); })) connection->End();
+      connection->Recount();
     }
   };
   Step Then(void (Connection::*next)(Error)) { return {shared_from_this(), next}; }
+
+  void Recount() {
+    server.heldBytes -= countedBytes;
+    server.heldBytes += countedBytes = hasEnded ? 0 : HeldBytes();
+  }
 
   // False when the address has too many connections.
   bool CountAs(const std::string& client) {
@@ -276,7 +299,9 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     handshake.reset();
     parser.reset();
     input.clear();
+    socket.non_blocking(true);
     if (!isClosing) deadline = Time::time_point::max();
+    if (!isClosing && !isOverrun) server.watched.erase(id);
     ReadSome(ShortReadBytes);
     Write({});
   }
@@ -320,9 +345,9 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     if (!isClosing && !hasEnded) server.handler->Received(id, frame);
   }
 
-  // A write costs far more than a message, so it waits for all that this round of the loop has read.
+  // A write costs far more than a message, so it waits for all that the present read brings.
   void WriteSoon() {
-    if (!std::exchange(isWriting, true)) asio::post(server.io, Then(&Connection::Write));
+    if (!std::exchange(isWriting, true)) server.unflushed.push_back(shared_from_this());
   }
 
   void Write(Error error) {
@@ -332,8 +357,11 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     if (!queued.empty()) frames::Write(writing, frames::Opcode::Binary, queued);
     Empty(queued);
     if (isClosing) frames::Write(writing, frames::Opcode::Close, "\x03\xe8");  // 1000: a normal end
-    isWriting = !writing.empty();
-    if (isWriting) async_write(socket, asio::buffer(writing), Then(isClosing ? &Connection::SaidGoodbye : &Connection::Write));
+    // Nearly always the socket takes it at once, which saves a round of the loop.
+    const size_t taken = writing.empty() || isClosing ? 0 : socket.write_some(asio::buffer(writing), error);
+    isWriting = taken < writing.size();
+    if (!isWriting) return Empty(writing);
+    async_write(socket, asio::buffer(writing) + taken, Then(isClosing ? &Connection::SaidGoodbye : &Connection::Write));
   }
 
   static void Empty(std::string& buffer) {
@@ -358,7 +386,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   std::optional<http::request_parser<http::string_body>> parser;
   std::string queued, writing;
   std::optional<std::string> unansweredPing;
-  size_t askedBytes = 0;
+  size_t askedBytes = 0, countedBytes = 0;
   bool isLocal = false, keepsAlive = false, isAsking = false, hasEnded = false;
   bool isWebSocket = false, hasMoreToRead = false, isWriting = false, isOverrun = false, isClosing = false;
 };
@@ -389,13 +417,9 @@ std::vector<std::shared_ptr<WebServer::Connection>> WebServer::State::All() cons
 
 void WebServer::State::Tick() {
   const Time::time_point now = Time::now();
-  size_t held = 0;
-  for (auto next = connections.begin(); next != connections.end();) {
-    Connection& connection = *next++->second;
-    held += connection.HeldBytes();
-    connection.Check(now);
-  }
-  if (held > MaxHeldBytes) ShedLoad();
+  for (const Id id : std::vector<Id>(watched.begin(), watched.end()))
+    if (Connection* connection = Find(id)) connection->Check(now);
+  if (heldBytes > MaxHeldBytes) ShedLoad();
   Guarded("Server", [&] { handler->Tick(); });
   if (!isAccepting && !isStopping) Accept();
   ticker.expires_after(TickTime);
@@ -410,6 +434,12 @@ void WebServer::State::ShedLoad() {
   for (const auto& connection : all)
     if ((held += connection->HeldBytes()) > MaxHeldBytes * 3 / 4) connection->End(), ended++;
   Log::Warning("The buffers are full: " + std::to_string(ended) + " connections were ended");
+}
+
+// A write that fails ends its connection, which has news for others.
+void WebServer::State::Flush() {
+  for (size_t i = 0; i < unflushed.size(); i++) unflushed[i]->Flush();
+  unflushed.clear();
 }
 
 void WebServer::State::Stop() {
@@ -439,7 +469,7 @@ void WebServer::Run(Handler& handler) {
   state->handler = &handler;
   state->signals.async_wait([this](Error, int) { state->Stop(); });
   state->Tick();
-  state->io.run();
+  while (state->io.run_one()) state->Flush();
 }
 
 void WebServer::Post(std::function<void()> action) {
