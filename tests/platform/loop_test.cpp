@@ -282,6 +282,17 @@ TEST_F(LoopTest, EventsCompareWalkSnapshotsAndForgetTheDead) {
   EXPECT_EQ(trace, (std::vector<std::string>{"b1", "a1"}));
 }
 
+TEST_F(LoopTest, AnEventThatIsNeverRaisedDoesNotCollectTheDead) {
+  Event<> event;
+  const auto held = std::make_shared<int>();
+  for (int i = 0; i < 100; i++) {
+    SceneObject& listener = SceneObject::New("listener");
+    event.Add({&listener, [held] {}});
+    listener.DestroyNow();
+  }
+  EXPECT_LT(held.use_count(), 10);
+}
+
 TEST_F(LoopTest, SceneLoadEndsTheOldSceneFirst) {
   struct Ghost : Component {
     void OnDestroy() override {

@@ -40,7 +40,7 @@ HttpResponse TestBackend::Call(std::string_view device, const std::string& path,
 }
 
 Task<HttpResponse> TestBackend::Send(HttpRequest request) {
-  asked.push_back(request);
+  if (remembersRequests) asked.push_back(request);
   deviceSecrets.insert(request.Header("ludo-device"));
   for (PlannedFault& planned : faults) {
     if (planned.times == 0 || request.url.find(planned.path) == std::string::npos) continue;

@@ -50,6 +50,7 @@ class TestBackend : public LocalBackend {
   void Fail(std::string path, Fault fault, int times = INT_MAX) { faults.push_back({std::move(path), fault, times}); }
   void Heal() { faults.clear(); }
 
+  bool remembersRequests = true;  // which takes memory without end
   // The requests so far whose address contains `path`.
   std::vector<HttpRequest> Asked(std::string_view path) const;
   // The record of a player by either id, as their device would get it; null when there is none.

@@ -18,6 +18,16 @@
 #include "platform/ui/tap_search.h"
 
 namespace ludo {
+namespace {
+
+// Players ask what is shown many times a frame, and most of a scene is switched off.
+void VisitShown(SceneObject& object, const std::function<void(SceneObject&)>& visit) {
+  if (!object.IsActive()) return;
+  visit(object);
+  for (SceneObject* child : object.Children()) VisitShown(*child, visit);
+}
+
+}  // namespace
 
 AppTest::AppTest(Vec2 screenSize, std::shared_ptr<VirtualClock> clock)
     : clock(std::move(clock)), logListener(Log::Listen([this](LogLevel level, const std::string& line) {
@@ -63,7 +73,7 @@ bool AppTest::WaitFor(const std::string& widget, double limit) {
 }
 
 // Shown objects first, each kind in the order of the tree.
-std::vector<SceneObject*> AppTest::Candidates(const std::string& widget) const {
+std::vector<SceneObject*> AppTest::Candidates(const std::string& widget, bool onlyShown) const {
   std::vector<SceneObject*> found;
   size_t slash = widget.rfind('/');
   std::string name = slash == std::string::npos ? widget : widget.substr(slash + 1);
@@ -76,12 +86,12 @@ std::vector<SceneObject*> AppTest::Candidates(const std::string& widget) const {
     }
     return path.empty();
   };
-  for (SceneObject* top : {&Scenes::Root(), &Scenes::Kept()})
-    top->Visit([&](SceneObject& object) {
-      Label* label = object.Get<Label>();
-      bool isNamed = object.Name() == name && isBelowPath(object);
-      if (isNamed || (label && label->IsEnabled() && label->Text() == widget)) found.push_back(&object);
-    });
+  const std::function<void(SceneObject&)> look = [&](SceneObject& object) {
+    Label* label = object.Get<Label>();
+    bool isNamed = object.Name() == name && isBelowPath(object);
+    if (isNamed || (label && label->IsEnabled() && label->Text() == widget)) found.push_back(&object);
+  };
+  for (SceneObject* top : {&Scenes::Root(), &Scenes::Kept()}) onlyShown ? VisitShown(*top, look) : top->Visit(look);
   std::stable_partition(found.begin(), found.end(), [](SceneObject* object) { return object->IsActive(); });
   return found;
 }
@@ -91,10 +101,7 @@ SceneObject* AppTest::Find(const std::string& widget) const {
   return found.empty() ? nullptr : found.front();
 }
 
-bool AppTest::IsShown(const std::string& widget) const {
-  SceneObject* object = Find(widget);
-  return object && object->IsActive();
-}
+bool AppTest::IsShown(const std::string& widget) const { return !Candidates(widget, true).empty(); }
 
 std::string AppTest::TextOf(const std::string& widget) const {
   SceneObject* object = Find(widget);

@@ -70,7 +70,7 @@ class AppTest : public testing::Test {
   void BeginLife(Vec2 screenSize);
   // The middle of what is to be seen of a widget, where a finger would land on it. None, after failing the test, when none would.
   std::optional<Vec2> Reach(const std::string& widget) const;
-  std::vector<SceneObject*> Candidates(const std::string& widget) const;
+  std::vector<SceneObject*> Candidates(const std::string& widget, bool onlyShown = false) const;
 
   int logListener;
 };

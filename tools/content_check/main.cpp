@@ -197,6 +197,10 @@ class ContentCheck {
     }
     Expect(!config.LevelUpDataModels.empty() && config.LevelUpDataModels->back()->Exp > 0, "the last level must ask for experience");
     Expect(!config.DailyGiftDataModels.empty(), "there is no daily gift");
+    // Gems buy no coins, and without a match nobody leaves their level.
+    for (const auto& gift : config.DailyGiftDataModels)
+      Expect(gift->Type == RewardType::Coin && gift->RewardAmount >= config.RoomCities->front()->MinEntryFee,
+             "the daily gift of level " + std::to_string(gift->UserLevel) + " doesn't pay for a match");
   }
 
   void CheckCollection() {

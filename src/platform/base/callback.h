@@ -99,7 +99,11 @@ class Event {
   using Handler = Callback<void(Args...)>;
 
   // Subscribes; the same callback may be in the list several times.
-  void Add(Handler handler) { handlers.push_back(std::move(handler)); }
+  void Add(Handler handler) {
+    // An event that is seldom raised would otherwise keep the memory of everyone who ever listened.
+    if (handlers.size() == handlers.capacity()) DropEnded();
+    handlers.push_back(std::move(handler));
+  }
   // Subscribes after removing the same callback, so that it is in the list once, at the end.
   void AddOnce(Handler handler) {
     Remove(handler);
@@ -117,7 +121,7 @@ class Event {
   // Calls everyone. What one of them throws passes to the caller, and those behind it are not called.
   void Raise(Args... args) {
     if (handlers.empty()) return;
-    std::erase_if(handlers, [](const Handler& handler) { return !handler; });
+    DropEnded();
     auto snapshot = handlers;
     for (auto& handler : snapshot) handler(args...);
   }
@@ -125,12 +129,16 @@ class Event {
   template <class Where>
   void RaiseGuarded(const Where& where, Args... args) {
     if (handlers.empty()) return;
-    std::erase_if(handlers, [](const Handler& handler) { return !handler; });
+    DropEnded();
     auto snapshot = handlers;
     for (auto& handler : snapshot) Guarded(where, [&] { handler(args...); });
   }
 
  private:
+  void DropEnded() {
+    std::erase_if(handlers, [](const Handler& handler) { return !handler; });
+  }
+
   std::vector<Handler> handlers;
 };
 

@@ -119,7 +119,7 @@ TEST_F(LobbyTest, TheFirstCityPaysOnceHoweverOftenTheTutorialShowsIt) {
   Kill();
   Lobby().ShowLocationUnlock();
   EXPECT_EQ(User().coins, welcome);
-  EXPECT_EQ(CountOf(BlueKey), 1);
+  EXPECT_EQ(CountOf(BlueKey), 2 - 1 + 3);
 }
 
 TEST_F(LobbyTest, BehindTheLastCityThereIsNoKeyBar) {

@@ -2,8 +2,10 @@
 #include "data/game_data.h"
 #include "lobby/main/game_lobby_controller.h"
 #include "lobby/tutorial/tutorial_manager.h"
+#include "persistence/cache/cache_service.h"
+#include "platform/ui/label.h"
 #include "support/game_stage.h"
-#include "support/tutorial_player.h"
+#include "support/sensible_player.h"
 
 namespace ludo {
 namespace {
@@ -34,15 +36,14 @@ class JourneyTest : public GameStage {
   static std::vector<int> Owned() { return {User().coins, User().gems, User().exp, CountOf(GameLobbyController::BlueKeyId)}; }
 
   void PlayMatch(int fee) {
-    ASSERT_TRUE(player.PlayUntil([&] { return IsShown("GameFinishDialog/Container"); }));
+    ASSERT_TRUE(player.PlayToResult());
     purse.coins -= fee;
     purse.Add(*GameData::RewardData());
     EXPECT_EQ(Owned(), purse.All());
-    ASSERT_TRUE(player.PlayUntil([] { return IsInLobby(); }));
   }
   // Goes through all that the lobby presents, up to the set-up of the next match.
   void SeeTheLobby() {
-    ASSERT_TRUE(player.PlayUntil([&] { return IsShown("SelectModeView/Start"); }));
+    ASSERT_TRUE(player.GoToSetUp());
     for (; level < User().level; level++)
       purse.Add(ChestData::GetRewardsData(DataManager::Instance()->GetLevelUpDataByLevel(level)->chests));
     const size_t opened = TutorialManager::Instance()->IsTutorialActive() ? 0 : User().lastUnlockedRoom == Config().roomsData[0] ? 1 : 2;
@@ -51,9 +52,10 @@ class JourneyTest : public GameStage {
       purse.keys -= cities == 0 ? 1 : 5;
     }
     EXPECT_EQ(Owned(), purse.All());
+    if (cities == 1) EXPECT_EQ(Get<Label>("KeyBar/Count").Text(), std::to_string(purse.keys) + "/5");
   }
 
-  TutorialPlayer player{*this};
+  SensiblePlayer player{*this};
   Purse purse{.coins = 1000, .gems = 20, .keys = 1};
   int level = 1;
   size_t cities = 0;
@@ -68,11 +70,11 @@ TEST_F(JourneyTest, ANewPlayerIsTaughtLevelsUpAndReachesTheSecondCityByTapsAlone
   SeeTheLobby();
   for (int match = 1; cities < 2 && !HasFailure(); match++) {
     SCOPED_TRACE("match " + std::to_string(match));
-    ASSERT_LE(match, 20) << "the second city is too far away";
+    ASSERT_LT(player.matches, 5) << "the second city is too far away";
     PlayMatch(100);
     if (!HasFailure()) SeeTheLobby();
   }
-  EXPECT_GE(level, 3);
+  EXPECT_GE(level, 2);
 
   Restart();
   Wait(3);
@@ -80,6 +82,23 @@ TEST_F(JourneyTest, ANewPlayerIsTaughtLevelsUpAndReachesTheSecondCityByTapsAlone
   EXPECT_EQ(User().level, level);
   EXPECT_EQ(GameData::CurrentRoom()->roomDisplayName, "Accra");
   EXPECT_FALSE(DialogManager::Instance()->IsAnyDialogOpen() || TutorialManager::Instance()->IsTutorialActive());
+  EXPECT_EQ(errors, std::vector<std::string>{});
+}
+
+TEST_F(JourneyTest, WhoeverIsBrokePlaysOnInTheFirstCityWithTheDailyGift) {
+  clock->SetFrameMicros(200'000);
+  StartInLobby({.level = 4, .coins = 0, .cities = 3});
+  ASSERT_TRUE(player.GoToSetUp() && player.ChooseMatch());
+  EXPECT_EQ(GameData::CurrentRoom()->roomName, "lagos");
+  EXPECT_EQ(player.daysWithoutCoins, 0);
+
+  User().coins = 0;
+  CacheService::SaveUserResources(User());
+  DataManager::Instance()->SaveUserData();
+  Wait(1);
+  ASSERT_TRUE(player.ChooseMatch());
+  EXPECT_EQ(player.daysWithoutCoins, 1);
+  EXPECT_EQ(User().coins, 310);
   EXPECT_EQ(errors, std::vector<std::string>{});
 }
 

@@ -31,7 +31,7 @@ TEST_F(TutorialInLobby, TheFirstCityComesBeforeTheSecondAndEachPaysOnce) {
   TapThrough();
   EXPECT_EQ(User().lastUnlockedRoom->roomName, "accra");
   EXPECT_EQ(User().coins, 1000 + 500 + 3000);
-  EXPECT_EQ(CountOf(BlueKey), 0);
+  EXPECT_EQ(CountOf(BlueKey), 3) << "those of the first city's chest";
 }
 
 TEST_F(TutorialInLobby, AnAccountFromAnotherDeviceIsShownTheFirstCityUndisturbedAndPaidNothing) {

@@ -43,7 +43,7 @@ class TutorialScriptTest : public GameStage, public testing::WithParamInterface<
   void WinAMatch() { ComeBackFromMatch({.coins = 10, .exp = 20}); }
   void ExpectPassed(int coins) {
     EXPECT_EQ(User().coins, coins);
-    EXPECT_EQ(CountOf(GameLobbyController::BlueKeyId), 0);
+    EXPECT_EQ(CountOf(GameLobbyController::BlueKeyId), 3);
     KillAndStart();
     EXPECT_FALSE(TutorialManager::Instance()->IsTutorialActive());
     EXPECT_EQ(User().coins, coins);
