@@ -71,7 +71,7 @@ void Monkey::Arrive(GameStage& device) {
   Screen::Set(screens[chance() % std::size(screens)]);
   device.SetSeed(chance());
   device.onEveryLife = [this, &device] { BeginLife(device); };
-  if (Happens(0.4)) PrepareVeteran(device);
+  if (troop.IsClub() || Happens(0.2)) PrepareVeteran(device);
   if (Happens(0.3)) {
     using Tests = ABTestManager;
     device.SetAbValues({{Tests::SkipTutorialKey, Between(0, 2)},
@@ -89,11 +89,12 @@ void Monkey::PrepareVeteran(GameStage& device) {
   PreparedPlayer veteran{.name = "Monkey" + std::to_string(seed % 1000), .level = Between(3, 25), .cities = Between(1, 10), .seed = 0};
   veteran.coins = Between(0, 3) * Between(0, 20000);
   veteran.gems = Between(0, 2) * Between(0, 300);
+  if (troop.IsClub()) veteran.city = "lagos", veteran.coins += 5000;
   veteran.finishedMatches = Between(3, 40);
   for (const auto& item : GameStage::PackagedConfig().CollectionItems)
     if (item->ItemType != static_cast<int>(CollectionItemType::Emoji) && Happens(0.3)) veteran.items[*item->Id] = Between(1, 12);
   const auto& cities = GameStage::PackagedConfig().RoomCities.Get();
-  if (veteran.cities < std::ssize(cities) && Happens(0.5))
+  if (!troop.IsClub() && veteran.cities < std::ssize(cities) && Happens(0.7))
     for (const auto& key : cities[static_cast<size_t>(veteran.cities)]->UnlockKeys) veteran.items[*key->KeyId] = key->Count - Happens(0.3);
   device.Prepare(veteran);
   auditor.OpenAccount(*CacheService::GetUserDataModel(false));
@@ -140,7 +141,7 @@ void Monkey::Act(GameStage& device) {
   const Sight sight;
   WatchProgress(sight);
   ChooseErrand(sight);
-  if (!IsEarnest() && HasMishap(device)) return;
+  if (!IsEarnest() && !hasWaited && HasMishap(device)) return;
   if (InputField::Edited() && Happens(0.8)) return TypeSomething();
   if (!MakeMischief(sight)) TouchSomething(sight);
 }
@@ -222,7 +223,7 @@ bool Monkey::IsEarnest() const { return troop.Now() > ledOnAt + EarnestAfter; }
 void Monkey::ChooseErrand(const Sight& sight) {
   static const Errand errands[] = {
       {"play", 5, {"/Play", "/Start", "/Join", "/Claim", "/Ok"}},
-      {"meet", 4, {"/Play", "/Start", "/Ok"}},
+      {"meet", 2, {"Safe/Play", "/Start", "/Ok", "/HomeTab"}},
       {"host", 1, {"FriendsAndLocal", "/Create", "/Start"}},
       {"join", 2, {"FriendsAndLocal", "/Join", "/RoomCode"}},
       {"shop", 2, {"ShopTab", "ShopView", "Preview", "StoreSheet", "/AdIcon"}},
@@ -232,9 +233,11 @@ void Monkey::ChooseErrand(const Sight& sight) {
       {"roam", 3, {}},
   };
   const bool isOnlyPassing = errand && sight.place.starts_with("Ludo") && !errand->words.empty();
-  if (errand && (troop.Now() < errandEnds || (isOnlyPassing && Happens(0.99)))) return;
+  if (!sight.place.ends_with("SelectModeView")) hasWaited = false;
+  if (errand && (hasWaited || troop.Now() < errandEnds || (isOnlyPassing && Happens(0.99)))) return;
   do errand = &errands[chance() % std::size(errands)];
   while (Between(1, 5) > errand->frequency);
+  if (troop.IsClub() && Happens(0.7)) errand = &errands[1];
   errandEnds = troop.Now() + Between(15, 60);
   troop.Trace(name, std::string("wants to ") + errand->name);
   if (errand->name == std::string_view("friends") && GameStage::IsInLobby()) troop.DoFavours(GameStage::User());
@@ -281,6 +284,8 @@ double Monkey::AppealOf(const Target& target) const {
   const auto known = touches.find(target.name);
   const double novelty = 1 + 4.0 / (1 + (known == touches.end() ? 0 : known->second));
   if (isInRunningMatch && HasAny(target.name, WaysOut)) return IsEarnest() ? 0 : errand->words.empty() ? 0.3 : 0.02;
+  // They meet only with the same choices.
+  if (troop.IsClub() && !IsEarnest() && target.name.starts_with("SelectModeView") && !HasAny(target.name, {"/Start", "Stakes", "/Close"})) return 0;
   if (HasAny(target.name, WaysOn)) return 100;
   if (IsEarnest()) return HasAny(target.name, WaysBack) ? 30 : novelty;
   if (HasAny(target.name, errand->words)) return 30 * novelty;
@@ -302,13 +307,22 @@ void Monkey::TouchSomething(const Sight& sight) {
     const std::optional<Vec2> point = target.Reach();
     appeals[i] = 0;
     if (!point) continue;
-    if (errand->name == std::string_view("meet") && target.name.starts_with("SelectModeView") && target.name.ends_with("/Start")) {
-      if (troop.Now() > troop.meetingTime + 5) troop.meetingTime = troop.Now() + 15;
-      if (troop.Now() < troop.meetingTime) return void(dueAt = troop.meetingTime);
-    }
+    if (troop.IsClub() && target.name.starts_with("SelectModeView") && target.name.ends_with("/Start") && WaitsForCompany()) return;
     touches[target.name]++;
     return target.isDraggable ? Drag(*point, target.name) : Tap(*point, target.name);
   }
+}
+
+bool Monkey::WaitsForCompany() {
+  constexpr double patience = 120;
+  if (troop.waiting != this && troop.Now() < troop.meetingTime) {
+    troop.waiting->dueAt = troop.meetingTime = troop.Now();
+    return false;
+  }
+  if (std::exchange(hasWaited, false)) return false;
+  troop.waiting = this;
+  ledOnAt = dueAt = troop.meetingTime = troop.Now() + patience;
+  return hasWaited = true;
 }
 
 void Monkey::Tap(Vec2 point, const std::string& what) {

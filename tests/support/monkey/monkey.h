@@ -43,6 +43,8 @@ class Monkey {
   void TypeSomething();
   void TouchSomething(const Sight& sight);
   double AppealOf(const Target& target) const;
+  // At the Start button, until another one is there too.
+  bool WaitsForCompany();
   void Tap(Vec2 point, const std::string& what);
   void Drag(Vec2 from, const std::string& what);
 
@@ -59,7 +61,7 @@ class Monkey {
 
   State state = State::Off;
   double dueAt = 0, nextMishap = 0, mishapInterval = 0, errandEnds = 0;
-  bool isOnline = true;
+  bool isOnline = true, hasWaited = false;
   double offlineUntil = -1e9, cameBackAt = 0;
   const Errand* errand = nullptr;
   std::deque<Vec2> dragWay;  // what is left of it

@@ -52,10 +52,14 @@ struct Troop {
   void DoFavours(const UserData& user);
   TestBackend& Backend() { return stage->Backend(); }
 
+  // Its monkeys are veterans of one city who mostly play against each other.
+  bool IsClub() const { return options.seed / Size % 3 == 0; }
+
   Monkey* running = nullptr;  // whose device has its turn
   // What they tell each other: the code of a room for friends, and when to press Start so as to meet.
   std::string roomCode;
   double meetingTime = 0;
+  Monkey* waiting = nullptr;  // for somebody to meet
 
  private:
   class SeededSecrets;
