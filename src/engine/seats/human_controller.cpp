@@ -113,6 +113,8 @@ int HumanController::TrainingDice(int turnNumber) {
 
 void HumanController::RollDiceClicked() {
   if (!isDeciding) return;
+  // Who comes back in the middle of their turn is shown its start, though only a move may be left. That must stay on offer.
+  if (IsTurnHolder() && roomState->GetTurnHolder()->DiceRolls.empty()) return;
   ResetActiveActions();
   if (!IsTurnHolder()) return;
   const int match = DataManager::Instance()->userData->finishedMatchesCount + 1, turn = player.TurnNumber;
