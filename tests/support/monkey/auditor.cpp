@@ -157,7 +157,8 @@ void Auditor::LookAtMatch(LudoGameController& controller, const UserData& user) 
   LudoPlayer* own = controller.OwnerPlayer();
   // A reroll can be bought in the very frame in which the table goes with the connection.
   account->ledger.Withdraw("reroll");
-  if (const int price = room ? 0 : std::exchange(match.rerollPrice, 0)) account->ledger.Offer(Numbered("reroll"), {Holdings(Holdings::Gems, -price)});
+  if (const int price = room ? 0 : std::exchange(match.rerollPrice, 0))
+    account->ledger.Offer(Numbered("reroll"), {Holdings(Holdings::Gems, -price)});
   if (room && own && room->GameStarted()) {
     const bool isKnown = controller.IsOffline() ? isResuming : match.name == "match " + room->Name();
     if (!isKnown) BeginMatch(controller, user);

@@ -285,7 +285,8 @@ double Monkey::AppealOf(const Target& target) const {
   const double novelty = 1 + 4.0 / (1 + (known == touches.end() ? 0 : known->second));
   if (isInRunningMatch && HasAny(target.name, WaysOut)) return IsEarnest() ? 0 : errand->words.empty() ? 0.3 : 0.02;
   // They meet only with the same choices.
-  if (troop.IsClub() && !IsEarnest() && target.name.starts_with("SelectModeView") && !HasAny(target.name, {"/Start", "Stakes", "/Close"})) return 0;
+  if (troop.IsClub() && !IsEarnest() && target.name.starts_with("SelectModeView") && !HasAny(target.name, {"/Start", "Stakes", "/Close"}))
+    return 0;
   if (HasAny(target.name, WaysOn)) return 100;
   if (IsEarnest()) return HasAny(target.name, WaysBack) ? 30 : novelty;
   if (HasAny(target.name, errand->words)) return 30 * novelty;
