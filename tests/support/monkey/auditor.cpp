@@ -141,6 +141,7 @@ void Auditor::LookAtProgress(const UserData& user) {
 
 void Auditor::BeginMatch(LudoGameController& controller, const UserData& user) {
   const std::string room = controller.CurrentRoom()->Name();
+  account->ledger.Withdraw("prize");
   match = {.name = controller.IsTutorialGame() ? "tutorial" : controller.IsOffline() ? Numbered("match") : "match " + room};
   if (controller.IsTutorialGame() || controller.IsPlayWithBots() || controller.IsPlayWithFriends()) return;
   const bool isOfSandbox = !controller.LudoGameStartData()->matchStartData;
