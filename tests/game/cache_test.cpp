@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <regex>
 
+#include "data/game_data.h"
 #include "data/models/config_document.h"
 #include "persistence/cache/config_cache.h"
 #include "persistence/cache/db_service.h"
@@ -68,6 +69,21 @@ TEST(ConfigCache, TheWholeConfigurationComesBack) {
     std::ranges::stable_sort(one->PlayerModes.Edit(), byId);
   }
   EXPECT_EQ(Comparable(*stored), Comparable(*config));
+}
+
+TEST(ConfigCache, ListsComeBackInTheirOrderHoweverTheyWereSaved) {
+  Database database;
+  auto config = ReadConfigDocument();
+  std::ranges::reverse(config->GameModes.Edit());
+  std::ranges::reverse(config->FeeMultipliers.Edit());
+  std::ranges::reverse(config->LevelUpDataModels.Edit());
+  ConfigCache(database).SaveConfigDataModel(*config);
+  EXPECT_GT(database.QueryFirstRecord<LevelUpDataModel>("SELECT * FROM LevelUpDataModel ORDER BY rowid")->Level, 1);
+
+  const auto stored = ConfigCache(database).GetConfigDataModel();
+  EXPECT_TRUE(std::ranges::is_sorted(stored->GameModes.Edit(), {}, &GameModeDataModel::Order));
+  EXPECT_TRUE(std::ranges::is_sorted(stored->FeeMultipliers.Edit(), {}, &FeeMultiplierDataModel::MultiplierCoef));
+  EXPECT_TRUE(std::ranges::is_sorted(stored->LevelUpDataModels.Edit(), {}, &LevelUpDataModel::Level));
 }
 
 TEST(ConfigCache, ChestsUnderOneIdKeepTheirOwnRewards) {
@@ -292,6 +308,19 @@ TEST_F(CacheServiceTest, ADatabaseThatCannotBeUsedJustNowKeepsItsPlayer) {
   }
   EXPECT_TRUE(CacheService::CheckUserExists());
   EXPECT_FALSE(std::filesystem::exists(folder / "cache.db.damaged"));
+}
+
+TEST_F(CacheServiceTest, WhatChangesOfflineIsSummedUpUntilTheGameIsOnline) {
+  CacheService::SaveUserResourcesDelta("anna", 7, 0, 0);
+  EXPECT_FALSE(CacheService::GetUserResourcesDataModel());
+  GameData::IsOffline() = true;
+  CacheService::SaveUserResourcesDelta("anna", 50, 0, 0);
+  CacheService::SaveUserResourcesDelta("anna", -20, 0, 0);
+  CacheService::ClearUserResourcesDelta();
+  EXPECT_EQ(CacheService::GetUserResourcesDataModel()->Coins, 30);
+  GameData::IsOffline() = false;
+  CacheService::ClearUserResourcesDelta();
+  EXPECT_FALSE(CacheService::GetUserResourcesDataModel());
 }
 
 TEST_F(CacheServiceTest, OnlyOneProgramHasADataFolder) {

@@ -20,10 +20,7 @@ void CacheService::SaveUserResourcesDelta(const std::string& userId, int coins, 
 
 void CacheService::ClearUserResourcesDelta() {
   if (GameData::IsOffline()) return;
-  Write([](Database& database) {
-    database.CreateTable(UserResourcesDataModel::Class());
-    database.Execute("DELETE FROM UserResourcesDataModel");
-  });
+  Write([](Database& database) { database.TruncateTable(UserResourcesDataModel::Class()); });
 }
 
 }  // namespace ludo

@@ -8,12 +8,17 @@ namespace ludo {
 void ConfigCache::SaveConfigDataModel(ConfigDataModel& config) {
   Database::Transaction transaction(database);
   config.InitReferences();
-  for (const RecordClass* table : TablesBelow(ConfigDataModel::Class())) {
-    database.DropTable(*table);
-    database.CreateTable(*table);
-  }
+  ClearAllConfigData();
+  for (const RecordClass* table : TablesBelow(ConfigDataModel::Class())) database.CreateTable(*table);
   StoreTree(database, config);
   PlayerCache(database).SaveUserStartingData(config.UserStartingDataModel);
+  transaction.Commit();
+}
+
+void ConfigCache::ClearAllConfigData() {
+  Database::Transaction transaction(database);
+  for (const RecordClass* table : TablesBelow(ConfigDataModel::Class())) database.DropTable(*table);
+  PlayerCache(database).DeleteUserStartingData();
   transaction.Commit();
 }
 

@@ -15,6 +15,8 @@ class ConfigCache {
 
   // Replaces the stored configuration as a whole, or leaves it as it was when that fails. Gives the models their ids and markers.
   void SaveConfigDataModel(ConfigDataModel& config);
+  // Removes the configuration and the template of a new player. The player stays.
+  void ClearAllConfigData();
   // The stored configuration; null when there is none.
   std::shared_ptr<ConfigDataModel> GetConfigDataModel();
   // Its version; 0 when there is none.

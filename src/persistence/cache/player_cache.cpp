@@ -48,12 +48,16 @@ void PlayerCache::SaveUserData(UserDataModel& user, bool isOffline) {
   transaction.Commit();
 }
 
-void PlayerCache::SaveUserStartingData(const std::shared_ptr<UserDataModel>& user) {
-  Database::Transaction transaction(database);
+void PlayerCache::DeleteUserStartingData() {
   for (const RecordClass* table : {&UserDataModel::Class(), &UserCollectionItemModel::Class()}) {
     database.CreateTable(*table);
     database.Execute("DELETE FROM " + Database::Quote(table->Name()) + " WHERE IsStartingData=1");
   }
+}
+
+void PlayerCache::SaveUserStartingData(const std::shared_ptr<UserDataModel>& user) {
+  Database::Transaction transaction(database);
+  DeleteUserStartingData();
   if (user) {
     user->IsStartingData = true;
     database.Insert(*user);
@@ -122,7 +126,7 @@ void PlayerCache::SaveUserLeaderboards(const RecordList<LeaderBoardDataModel>& r
   for (const RecordClass* table :
        {&LeaderBoardDataModel::Class(), &UserScheduleConfigModel::Class(), &LeaderBoardPlayerDataModel::Class()}) {
     database.CreateTable(*table);
-    database.Execute("DELETE FROM " + Database::Quote(table->Name()));
+    database.TruncateTable(*table);
   }
   for (auto& race : races) {
     if (!race) continue;

@@ -19,6 +19,7 @@ class PlayerCache {
   void SaveUserData(UserDataModel& user, bool isOffline);
   // Replaces the template of a new player.
   void SaveUserStartingData(const std::shared_ptr<UserDataModel>& user);
+  void DeleteUserStartingData();
   // Adds the collectibles, or changes those that the player has.
   void SaveUserCollectionItems(const RecordList<UserCollectionItemModel>& items);
   // Changes one column of a collectible that the player has.

@@ -150,6 +150,10 @@ void Database::CreateTable(const RecordClass& recordClass) {
   currentTables.insert(&recordClass);
 }
 
+void Database::TruncateTable(const RecordClass& recordClass) {
+  if (TableExists(recordClass)) Execute("DELETE FROM " + Quote(recordClass.Name()));
+}
+
 void Database::DropTable(const RecordClass& recordClass) {
   std::scoped_lock writing(writeMutex);
   currentTables.erase(&recordClass);

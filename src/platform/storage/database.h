@@ -43,6 +43,8 @@ class Database {
   // Creates the table of a class if there is none. A table from an earlier version gets the columns that it lacks.
   void CreateTable(const RecordClass& recordClass);
   void DropTable(const RecordClass& recordClass);
+  // Removes all rows. A missing table has none.
+  void TruncateTable(const RecordClass& recordClass);
 
   // Adds a row to the table of the class that the record really is, and fills the record's JSON texts for it.
   void Insert(Record& record);
@@ -67,6 +69,12 @@ class Database {
     std::vector<std::shared_ptr<T>> records;
     for (auto& record : QueryRecords(T::Class(), sql, arguments)) records.push_back(std::static_pointer_cast<T>(record));
     return records;
+  }
+  // The first of them; none when there is none.
+  template <class T>
+  std::shared_ptr<T> QueryFirstRecord(const std::string& sql, const Arguments& arguments = {}) {
+    const auto records = Query<T>(sql, arguments);
+    return records.empty() ? nullptr : records.front();
   }
   // The rows of the class's own table in the order in which they came in, all or those that meet a condition. A missing table has none.
   template <class T>
