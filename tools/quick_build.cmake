@@ -5,7 +5,7 @@ option(LUDO_BATCHES "Compile the files of a folder in batches, with precompiled 
 find_program(CCACHE ccache)
 if(CCACHE)
   # Precompiled headers know the folder they were made in, so checkouts in different folders share nothing.
-  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_DEPEND=1 CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime ${CCACHE})
+  set(CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_DEPEND=1 CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
 endif()
 
 find_program(MOLD mold)

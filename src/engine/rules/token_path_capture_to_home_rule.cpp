@@ -2,6 +2,7 @@
 
 #include "data/game_data.h"
 #include "engine/seats/ludo_player.h"
+#include "match/board/board_tile.h"
 
 namespace ludo {
 namespace {

@@ -8,6 +8,7 @@
 
 namespace ludo {
 
+class IPlayerInfoProvider;
 class Token;
 class TokenHolder;
 

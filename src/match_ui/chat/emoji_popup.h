@@ -3,6 +3,7 @@
 #include "core/ui/popup.h"
 #include "data/records/bots.h"
 #include "data/records/collection_items.h"
+#include "data/records/user_collection_item.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "platform/ui/label.h"

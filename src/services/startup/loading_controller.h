@@ -5,6 +5,7 @@
 
 #include "core/managers/scene_controller.h"
 #include "core/ui/problem_explanation_dialog.h"
+#include "platform/loop/task.h"
 #include "services/startup/loading_bar.h"
 
 namespace ludo {
