@@ -20,11 +20,7 @@ std::vector<std::string> RecordSteps(WholeMatch& match, double seconds) {
 
 // Other devices send the steps that everybody plays. Whatever comes, the match goes on.
 TEST(MangledStepsTest, DoNoHarm) {
-#ifdef __SANITIZE_ADDRESS__
-  constexpr int rounds = 3'000, played = 100;
-#else
   constexpr int rounds = 100'000, played = 1'000;
-#endif
   std::vector<std::pair<std::string, Steps>> readable;
   {
     WholeMatch match({.gameMode = "Quick", .playersCount = 4});

@@ -58,11 +58,7 @@ TEST_P(MangledPropertiesTest, DoNoHarm) {
                                                       ETokenMoveCause::Choose)},
                 JsonForm::Typed));
 
-#ifdef __SANITIZE_ADDRESS__
-  constexpr int rounds = 300;
-#else
   constexpr int rounds = 10'000;
-#endif
   Random::Seed(static_cast<uint64_t>(GetParam()));
   NetworkRoomOptions options;
   options.MaxPlayers = 4;
@@ -92,7 +88,7 @@ TEST_P(MangledPropertiesTest, DoNoHarm) {
     UseRoom(*victim);
   }
   EXPECT_GT(refused, rounds / 10);
-  EXPECT_LT(refused, rounds * 9 / 10);
+  EXPECT_LT(refused, rounds * 95 / 100) << "about one in ten gets through to be used";
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, MangledPropertiesTest, testing::Range(0, 10));
