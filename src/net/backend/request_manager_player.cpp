@@ -92,6 +92,7 @@ Task<> RequestManager::SaveUserDataAsync(std::shared_ptr<UserDataModel> userData
 Task<> RequestManager::SaveUserLevelAsync() {
   if (!CanUpload()) co_return;
   const std::shared_ptr<UserData> player = PlayerRecord();
+  if (player->UserId.empty()) co_return;  // made offline and not yet known to the backend; the next start sends the level
   const WebFields form{{"level", std::to_string(player->level)}, {"userId", player->UserId}};
   const WebResponse response = co_await PostRequest(GetUrl(api::SaveUserLevel), form);
   if (!response.Succeed) RequestFailed("saveUser");
@@ -99,13 +100,16 @@ Task<> RequestManager::SaveUserLevelAsync() {
 }
 
 Task<> RequestManager::SetLastUncompleteRoomId(std::string userId, std::string lastUncompleteRoomId) {
-  if (!CanUpload()) co_return;
+  if (!CanUpload() || userId.empty()) co_return;
   const WebFields form{{"userId", userId}, {"lastUncompleteRoomId", lastUncompleteRoomId}};
   LogUnlessSucceeded(co_await PostRequest(GetUrl(api::SetLastUncompleteRoomIdPath), form, NetUtilFunctions::GetFormRequestHeaders()));
 }
 
 Task<int> RequestManager::ClaimDailyGiftAsync(const DailyGiftData& dailyGiftData) {
-  const WebFields form{{"userId", PlayerRecord()->UserId}, {"giftId", dailyGiftData.id}};
+  const std::string giftId = dailyGiftData.id;
+  const std::shared_ptr<UserData> player = PlayerRecord();
+  if (player->UserId.empty()) co_await SaveUserDataAsync();  // which gives a player who was made offline an id
+  const WebFields form{{"userId", player->UserId}, {"giftId", giftId}};
   const WebResponse response = co_await PostRequest(GetUrl(api::ClaimDailyGift), form, NetUtilFunctions::GetFormRequestHeaders());
   NetUtilFunctions::HandleRsponse(response);
   co_return NetUtilFunctions::GetResponseValueFromJson<int>(response);

@@ -4,6 +4,7 @@
 #include "core/util/time_stamp.h"
 #include "data/game_data.h"
 #include "data/models/config_document.h"
+#include "net/backend/request_manager.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/base/random.h"
@@ -88,6 +89,20 @@ TEST_F(LoadingTest, AnswersThatComeAfterTheProbeHasGivenUpChangeNothing) {
   Restart();
   EXPECT_FALSE(GameData::IsOffline());
   EXPECT_EQ(Belongings(), belongings);
+}
+
+TEST_F(LoadingTest, APlayerMadeOfflineSendsNothingWithoutAnIdWhenTheNetworkComes) {
+  SetOnline(false);
+  Start();
+  ASSERT_EQ(User().UserId, "");
+  SetOnline(true);
+  errors.clear();
+  RequestManager::SaveUserLevelAsync().RunWithoutAwait();
+  RequestManager::SetLastUncompleteRoomId(User().UserId, "room").RunWithoutAwait();
+  const Task<int> secondsToNextGift = RequestManager::ClaimDailyGiftAsync(DailyGiftData());
+  Wait(10);
+  EXPECT_TRUE(secondsToNextGift.IsCompleted() && !secondsToNextGift.IsFaulted());
+  EXPECT_EQ(errors, std::vector<std::string>{});
 }
 
 TEST_F(LoadingTest, WhatTheBackendNeverHeardOfIsKept) {
