@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/theme/pop_in.h"
+#include "core/ui/back_key.h"
 #include "core/ui/ui_button_sound.h"
 #include "platform/draw/sprite_library.h"
 #include "platform/ui/mask.h"
@@ -134,7 +135,21 @@ Button& CloseButton(SceneObject& parent) {
   SceneObject& object = Box(parent, "Close", {96, 96});
   Backing(object, "ui/close");
   object.Rect().Place({1, 1}, {96, 96}, {20, 20});
+  object.Add<BackKey>();
   return Pressable(object);
+}
+
+Button& BackButton(SceneObject& page, std::string name) {
+  Button& button = RoundButton(page, std::move(name), Tone::Blue, "arrow_left", 96);
+  button.Object().Rect().Place({0, 1}, {96, 96}, {32, -41});
+  button.Object().Add<BackKey>();
+  return button;
+}
+
+Label& PageTitle(SceneObject& page, std::string_view text, float width) {
+  Label& title = Shrinking(Heading(page, "Title", text, 72), 34);
+  title.Object().Rect().Place({0.5F, 1}, {width, 120}, {0, -26});
+  return title;
 }
 
 Toggle& Switch(SceneObject& parent, std::string name) {

@@ -59,7 +59,11 @@ Button& TextButton(SceneObject& parent, std::string name, Tone tone, std::string
 Label& Caption(const Button& button);
 // A round button with a white symbol: one of the ui/glyph_... pictures, named without that beginning.
 Button& RoundButton(SceneObject& parent, std::string name, Tone tone, std::string_view glyph, float size = 104);
+// The cross on a dialog's corner, and the arrow in a page's. The back key presses both.
 Button& CloseButton(SceneObject& parent);
+Button& BackButton(SceneObject& page, std::string name);
+// The name of a page, in one line with its arrow.
+Label& PageTitle(SceneObject& page, std::string_view text = "", float width = 700);
 Toggle& Switch(SceneObject& parent, std::string name);
 Slider& Progress(SceneObject& parent, std::string name, Tone tone = Tone::Green, Vec2 size = {480, 48});
 InputField& Field(SceneObject& parent, std::string name, std::string_view placeholder = "", Vec2 size = {560, 104});

@@ -40,7 +40,7 @@ void ADialog::Hide() {
 void ADialog::HideIfOutsideTapDetected() {
   // The press that opened the dialog must not close it.
   if (!hideOnOutsideTap || shownInFrame == Time::FrameCount() || !container || !container->IsActive()) return;
-  if (!WasTappedOutside(rectTransforms)) return;
+  if (!WasDismissed(rectTransforms)) return;
   if (auto* sounds = SoundManager::Instance()) sounds->Play(SoundManager::UITapSoundID, false);
   Hide();
 }

@@ -7,7 +7,8 @@
 
 namespace ludo {
 
-bool WasTappedOutside(const std::vector<Ref<SceneObject>>& areas) {
+bool WasDismissed(const std::vector<Ref<SceneObject>>& areas) {
+  if (Input::WasPressed(Key::Escape)) return true;
   if (!Input::WasPointerPressed()) return false;
   return std::none_of(areas.begin(), areas.end(),
                       [](const Ref<SceneObject>& area) { return area && area->Rect().ContainsScreenPoint(Input::PointerPosition()); });

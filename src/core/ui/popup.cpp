@@ -62,7 +62,7 @@ void APopup::HideIfOutsideTapDetected() {
   // The press that opened the popup must not close it.
   bool canBeClosed = isOpen && Time::FrameCount() != shownInFrame;
   if (!hideOnOutsideTap || !canBeClosed || !popupContainer || !popupContainer->IsActive()) return;
-  if (WasTappedOutside(GetBoundingRects())) Hide();
+  if (WasDismissed(GetBoundingRects())) Hide();
 }
 
 void ADynamicPopup::ResetPanelPosition() {

@@ -43,10 +43,9 @@ void CollectionsView::BuildHeader(SceneObject& safe) {
   curtain.look.form = PictureForm::Tiled;
   curtain.Object().Rect().Stretch({0, 0, -aboveSafeArea, 0});
 
-  closeButton = RoundButton(header, "LeaveCollections", Tone::Blue, "arrow_left", 96);
-  closeButton->Object().Rect().Place({0, 1}, {96, 96}, {32, -41});
-  closeButton->onClick.Add({this, &AView::Escape});
-  title = shop::Hang(Shrinking(Heading(header, "Title", "", 76), 34), {700, 120}, {0, 26});
+  closeButton = BackButton(header, "LeaveCollections");
+  closeButton->onClick.Add({this, [this] { viewManager->EscapeView(); }});
+  title = PageTitle(header);
 
   tabsGrid = shop::Hang(Row(header, "Tabs", {}, 8), {1000, CollectionsTabItem::Size.y}, {0, CollectionsTitleHeight + 8}).Object();
   tabsToggleGroup = tabsGrid->Add<ToggleGroup>();

@@ -89,12 +89,11 @@ SocialFriendsView& SocialFriendsView::Build(SceneObject& parent) {
   SceneObject& page = theme::Box(safe, "Page");
   page.Rect().SetAnchors({0.5F, 0}, {0.5F, 1});
   page.Rect().SetOffsets({-FriendsPageWidth / 2, NavigationBar::Height + 40}, {FriendsPageWidth / 2, 0});
-  Localized(theme::Heading(page, "Title", "", 76), "!!FRIENDS").Object().Rect().Place({0.5F, 1}, {700, 120}, {0, -24});
+  Localized(theme::PageTitle(page), "!!FRIENDS");
 
   return object.Add<SocialFriendsView>([&](SocialFriendsView& view) {
     view.viewContainer = container;
-    view.buttonClose = theme::RoundButton(safe, "Close", Tone::Blue, "arrow_left", 96);
-    view.buttonClose->Object().Rect().Place({0, 1}, {96, 96}, {32, -41});
+    view.buttonClose = theme::BackButton(safe, "Close");
     view.BuildQuotas(page);
 
     SceneObject& panel = theme::Box(page, "Panel");

@@ -1,4 +1,5 @@
 #include "core/theme/pop_in.h"
+#include "core/ui/back_key.h"
 #include "screens/settings/account_look.h"
 #include "screens/settings/login_fb_confirm_popup.h"
 #include "screens/settings/setting_dialog.h"
@@ -209,6 +210,7 @@ void SettingDialog::BuildLoginResult() {
   loginFailedMessage = failed.text;
   loginOkBtn = theme::TextButton(*loginContainer, "Ok", Tone::Green);
   loginOkBtn->Object().Rect().Place({0.5F, 0}, {380, 128}, {0, 64});
+  loginOkBtn->Object().Add<BackKey>();
   Localized(theme::Caption(*loginOkBtn), LocalizeConstant::OK);
 }
 

@@ -46,7 +46,7 @@ FeeMultiplierItem& FeeMultiplierItem::Build(SceneObject& parent) {
 
 SelectModeView& SelectModeView::Build(SceneObject& parent) {
   SceneObject& object = theme::Fill(parent, "SelectModeView");
-  const setup_look::Page page = setup_look::Page::Build(object);
+  const setup_look::Page page = setup_look::Page::Build(object, 390);
   return object.Add<SelectModeView>([&](SelectModeView& view) {
     view.coinsText = AddCoinCounter(page.head);
     view.BuildModePickers(page);

@@ -34,7 +34,7 @@ Toggle& Choice(SceneObject& object) {
   return object.Add<Toggle>([](Toggle& toggle) { toggle.dimsWhenDisabled = false; });
 }
 
-Page Page::Build(SceneObject& view) {
+Page Page::Build(SceneObject& view, float titleWidth) {
   constexpr float headHeight = 170;
   SceneObject& container = theme::Fill(view, "Container");
   Image& background = theme::Backing(container, "chests/backdrop");
@@ -45,10 +45,8 @@ Page Page::Build(SceneObject& view) {
   SceneObject& head = theme::Box(safe, "Head");
   head.Rect().SetAnchors({0, 1}, {1, 1});
   head.Rect().SetOffsets({0, -headHeight}, {0, 0});
-  Button& close = theme::RoundButton(head, "Close", Tone::Blue, "arrow_left", 96);
-  close.Object().Rect().Place({0, 1}, {96, 96}, {32, -41});
-  Label& title = theme::Shrinking(theme::Heading(head, "Title", "", 68), 40);
-  title.Object().Rect().Place({0.5F, 0.5F}, {400, 120}, {0, -4});
+  Button& close = theme::BackButton(head, "Close");
+  Label& title = theme::PageTitle(head, "", titleWidth);
 
   VerticalLayoutGroup& body = theme::Column(safe, "Body", {}, 0);
   body.Object().Rect().Stretch({0, 0, headHeight, 36});

@@ -27,7 +27,7 @@ struct Page {
   Label& title;
   SceneObject& body;
 
-  static Page Build(SceneObject& view);
+  static Page Build(SceneObject& view, float titleWidth = 700);
 };
 
 }  // namespace ludo::setup_look

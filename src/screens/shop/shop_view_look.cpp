@@ -79,10 +79,8 @@ void ShopView::BuildHeader(SceneObject& safe) {
   awning.look.form = PictureForm::Tiled;
   awning.Object().Rect().Stretch({0, 0, -aboveSafeArea, -valance});
 
-  Button& back = RoundButton(header, "LeaveShop", Tone::Blue, "arrow_left", 96);
-  back.Object().Rect().Place({0, 0.5F}, {96, 96}, {32, line});
-  back.onClick.Add({this, &AView::Escape});
-  Label& title = Localized(Shrinking(Heading(header, "Title", "", 76), 34), "!!SHOP");
+  BackButton(header, "LeaveShop").onClick.Add({this, [this] { viewManager->EscapeView(); }});
+  Label& title = Localized(PageTitle(header), "!!SHOP");
   title.SetAnchor(TextAnchor::MiddleLeft);
   title.Object().Rect().Place({0, 0.5F}, {260, 110}, {150, line});
 

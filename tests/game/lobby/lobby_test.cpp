@@ -42,6 +42,45 @@ TEST_F(LobbyTest, EveryButtonLeadsSomewhereAndBack) {
   }
 }
 
+TEST_F(LobbyTest, TheBackKeyClosesWhatLiesInFrontAndNothingElse) {
+  StartInLobby({.level = 4});
+  const struct {
+    const char *tap, *opens;
+  } ways[][3] = {{{"LobbyMainView/Play", "SelectModeView/Container"}, {"ModeTooltip", "TooltipPopup/Container"}},
+                 {{"Sandbox", "SettingsView/Container"}},
+                 {{"ShopTab", "ShopView/Container"}, {"TakeGift", "DailyGiftDialog/Container"}},
+                 {{"FriendsTab", "SocialFriendsView/Container"}},
+                 {{"CollectionsTab", "CollectionsView/Container"}, {"Ivory Dice", "DicePreview/Container"}},
+                 {{"Items/ProfileTab", "PlayerProfileView/Container"}},
+                 {{"TopBar/Settings", "SettingDialog/Container"}, {"Facebook/LogIn", "Login with Facebook?"}},
+                 {{"KeyBar", "CityUnlockKeyPopup/Container"}}};
+  for (const auto& way : ways) {
+    size_t depth = 0;
+    for (; way[depth].tap; depth++) {
+      Tap(way[depth].tap);
+      Wait(0.6);
+    }
+    while (depth-- > 0) {
+      ASSERT_TRUE(IsShown(way[depth].opens)) << way[depth].opens;
+      Press(Key::Escape);
+      Wait(0.6);
+      ASSERT_FALSE(IsShown(way[depth].opens)) << way[depth].opens;
+    }
+    Press(Key::Escape);
+    ASSERT_EQ(ViewName(), "LobbyMainView");
+  }
+
+  Tap("FriendsAndLocal");
+  Wait(0.6);
+  Tap("RoomCode");
+  Press(Key::Escape);
+  ASSERT_EQ(ViewName(), "LocalMultiplayerView") << "it has only ended the edit";
+  Tap("Create");
+  Press(Key::Escape);
+  EXPECT_EQ(ViewName(), "LocalMultiplayerView") << "the match is on its way";
+  EXPECT_TRUE(errors.empty());
+}
+
 TEST_F(LobbyTest, TheButtonsThatComeAndGoLeadSomewhereToo) {
   StartInLobby({.level = 4, .cities = 2});
   OpenTheRace();
