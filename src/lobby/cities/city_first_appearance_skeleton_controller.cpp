@@ -42,12 +42,14 @@ CityFirstAppearanceSkeletonController& CityFirstAppearanceSkeletonController::Bu
     reveal.firstKey->SetActive(false);
 
     const ornaments::Ribbon ribbon = ornaments::NameRibbon(*view.roomNameContainer);
-    reveal.redRibbonName = view.redRibbonName = ribbon.cloth.Object();
+    reveal.redRibbonName = view.redRibbonName = ribbon.object;
+    view.roomPassiveColorItems.emplace_back(ribbon.tails);
+    view.roomActiveColorItems.emplace_back(ribbon.cloth);
     reveal.redRibbonName->SetActive(false);
     reveal.ribbonRoomNameText = ribbon.name;
     reveal.roomNamePanel = view.roomNamePanel;
     reveal.roomNameText = view.roomDisplayName;
-    reveal.roomNameBackgrounds = {ribbon.cloth};
+    reveal.roomNameBackgrounds = {ribbon.tails, ribbon.cloth, ribbon.shine};
     reveal.roomNameTexts = {ribbon.name, view.roomDisplayName};
   });
 }

@@ -47,11 +47,11 @@ Image& Medal(SceneObject& parent, float size) {
 }
 
 Ribbon NameRibbon(SceneObject& parent) {
-  Image& cloth = theme::Picture(parent, "Ribbon", "ui/panel_title_red");
-  cloth.Object().Rect().SetSize({620, cloth.Sprite()->size.y});
-  Label& name = theme::Shrinking(theme::Heading(cloth.Object(), "Name", "", 58), 34);
-  name.Object().Rect().Stretch({92, 92, 4, 22});
-  return {cloth, name};
+  SceneObject& object = theme::Box(parent, "Ribbon", {640, 130});
+  const Ribbon ribbon{object, theme::Picture(object, "Tails", "lobby/ribbon_tails_tint"), theme::Picture(object, "Cloth", "lobby/ribbon_tint"),
+                      theme::Picture(object, "Shine", "lobby/ribbon_shine"), theme::Shrinking(theme::Heading(object, "Name", "", 58), 36)};
+  ribbon.name.Object().Rect().Stretch({124, 124, 4, 34});
+  return ribbon;
 }
 
 }  // namespace ludo::ornaments

@@ -18,10 +18,11 @@ SceneObject& Fireworks(SceneObject& parent, Rounds rounds);
 Image& Medal(SceneObject& parent, float size);
 
 struct Ribbon {
-  Image& cloth;
+  SceneObject& object;
+  Image &tails, &cloth, &shine;  // the first two are to be tinted in the city's passive and active colour
   Label& name;
 };
-// A red ribbon, named "Ribbon", for a city's name.
+// The ribbon, named "Ribbon", on which a city's name stands wherever it is shown.
 Ribbon NameRibbon(SceneObject& parent);
 
 }  // namespace ludo::ornaments

@@ -105,6 +105,10 @@ void RoomSelectionItem::FillProgressPanel() {
   roomUnlockProgressBar->SetValue(total > 0 ? static_cast<float>(have) / static_cast<float>(total) : 1);
   roomUnlockProgressBarText->SetText(std::to_string(have) + "/" + std::to_string(total));
   progressNotification->SetActive(have >= total);
+  // The sum of a single kind of key would only repeat its counter.
+  const bool hasSum = roomSelectionKeyItems.size() != 1;
+  roomUnlockProgressBar->Object().SetActive(hasSum);
+  keysCaption->Object().SetActive(!hasSum);
   if (!roomSelectionKeyItems.empty())
     SetKeyItemsCellSize(static_cast<int>(roomSelectionKeyItems.size()), keyPreferedCountInRow, keyMinCountInRow);
 }

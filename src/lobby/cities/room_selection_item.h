@@ -100,7 +100,7 @@ class RoomSelectionItem : public Component {
   Template<RoomSelectionKeyItem> keyItemTemplate;
   int keyPreferedCountInRow = 3, keyMinCountInRow = 2;
   Ref<Slider> roomUnlockProgressBar;
-  Ref<Label> roomUnlockProgressBarText;
+  Ref<Label> roomUnlockProgressBarText, keysCaption;
   Ref<Image> progressGoalIcon;
 
   std::shared_ptr<ludo::RoomData> roomData;

@@ -7,11 +7,13 @@
 #include "lobby/cities/room_unlock_listeners.h"
 #include "platform/scene/particles.h"
 #include "platform/ui/canvas_group.h"
+#include "services/localisation/localize_text.h"
 
 namespace ludo {
 namespace {
 
 constexpr Vec2 IslandSize{900, 900}, LockPlace{0, -20};
+constexpr Color SignInk = Color::Hex(0xDCE4FF);
 
 struct Sign {
   SceneObject& board;
@@ -24,7 +26,7 @@ Sign AddSign(SceneObject& parent, std::string name, float x) {
   board.Rect().SetAnchoredPosition({x, -312});
   theme::Backing(board, "cities/sign").takesTaps = false;
   Label& caption = theme::Shrinking(theme::Text(board, "Caption", "", 29));
-  caption.color = Color::Hex(0xDCE4FF);
+  caption.color = SignInk;
   caption.Object().Rect().Place({0.5F, 1}, {284, 44}, {0, -8});
   return {board, caption};
 }
@@ -114,22 +116,26 @@ void RoomSelectionItem::BuildUnlockedPanel(SceneObject& parent) {
 }
 
 void RoomSelectionItem::BuildProgressPanel(SceneObject& parent) {
-  // The board grows downwards with the rows of keys; the bar lies on its upper edge.
-  SceneObject& board = theme::Box(parent, "Progress", {540, 130});
+  // The board grows downwards with the rows of keys; the bar, or a caption, lies along its upper edge.
+  SceneObject& board = theme::Box(parent, "Progress", {580, 130});
   board.Rect().SetPivot({0.5F, 1});
-  board.Rect().SetAnchoredPosition({0, -244});
+  board.Rect().SetAnchoredPosition({0, -214});
   theme::Backing(board, "cities/sign").takesTaps = false;
   nextRoomProgressContainer = keysContainerTransform = board;
 
   keyLayoutGroup = theme::Fill(board, "Keys").Add<GridLayoutGroup>();
-  keyLayoutGroup->SetPadding({20, 20, 32, 10});
+  keyLayoutGroup->SetPadding({20, 20, 56, 14});
   keyLayoutGroup->SetSpacing({8, 4});
   keyLayoutGroup->SetChildAlignment(TextAnchor::MiddleCenter);
   keyItemTemplate = {&RoomSelectionKeyItem::Build};
 
+  keysCaption = Localized(theme::Shrinking(theme::Text(board, "Caption", "", 32)), "currentRoomUnlock");
+  keysCaption->color = SignInk;
+  keysCaption->Object().Rect().Place({0.5F, 1}, {540, 48}, {0, -10});
+
   roomUnlockProgressBar = theme::Progress(board, "Bar", Tone::Gold);
   SceneObject& bar = roomUnlockProgressBar->Object();
-  bar.Rect().Place({0.5F, 1}, {400, 52}, {-14, 26});
+  bar.Rect().Place({0.5F, 1}, {400, 52}, {-14, 4});
   roomUnlockProgressBarText = theme::Heading(bar, "Count", "", 34);
   progressGoalIcon = theme::Picture(bar, "Goal", "icons/key");
   progressGoalIcon->Object().Rect().Place({1, 0.5F}, {132, 132}, {96, 10});

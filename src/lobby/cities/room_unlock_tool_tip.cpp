@@ -103,6 +103,8 @@ void RoomUnlockToolTip::OpenCarousel() {
 
 void RoomUnlockToolTip::CarouselArrived() {
   roomNameText->SetText(nextRoom->roomDisplayName);
+  roomNameTails->color = nextRoom->themeColorPassive;
+  roomNameCloth->color = nextRoom->themeColorActive;
   roomSelection->Object().Get<Animator>()->SetEnabled(false);
   After(delayTooltipFly, {this, &RoomUnlockToolTip::FlyTooltip});
 }

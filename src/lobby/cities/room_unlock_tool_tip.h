@@ -5,6 +5,7 @@
 
 #include "platform/animation/animation_curve.h"
 #include "platform/object/scene_object.h"
+#include "platform/ui/image.h"
 
 namespace ludo {
 
@@ -79,6 +80,7 @@ class RoomUnlockToolTip : public Component {
   Ref<SceneObject> progressIconTooltip, keysTooltops, roomName, chestTooltip;
   Ref<SceneObject> fXTooltipShow, fXRoomUnlokedExplosion, fXRoomUnlokedFireworks;
   Ref<Label> roomNameText;
+  Ref<Image> roomNameTails, roomNameCloth;
 
   std::shared_ptr<RoomData> room, nextRoom;
   Ref<RoomSelectionItem> nextItem;

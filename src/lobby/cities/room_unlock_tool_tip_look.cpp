@@ -72,10 +72,12 @@ void RoomUnlockToolTip::BuildRoomName() {
   news.color = theme::Gold;
   news.Object().Rect().Place({0.5F, 1}, {1000, 140}, {0, 70});
   const ornaments::Ribbon ribbon = ornaments::NameRibbon(*roomName);
-  ribbon.cloth.Object().Rect().SetAnchors({0.5F, 0}, {0.5F, 0});
-  ribbon.cloth.Object().Rect().SetAnchoredPosition({0, -50});
+  ribbon.object.Rect().SetAnchors({0.5F, 0}, {0.5F, 0});
+  ribbon.object.Rect().SetAnchoredPosition({0, -50});
   roomNameText = ribbon.name;
-  roomName->Add<AlphaController>([&](AlphaController& fade) { fade.graphics = {news, ribbon.cloth, ribbon.name}; });
+  roomNameTails = ribbon.tails;
+  roomNameCloth = ribbon.cloth;
+  roomName->Add<AlphaController>([&](AlphaController& fade) { fade.graphics = {news, ribbon.tails, ribbon.cloth, ribbon.shine, ribbon.name}; });
   theme::Animate(*roomName, "cities/name");
 }
 

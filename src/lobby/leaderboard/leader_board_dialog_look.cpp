@@ -29,6 +29,7 @@ LeaderBoardDialog& LeaderBoardDialog::Build(SceneObject& parent) {
 void LeaderBoardDialog::BuildList(SceneObject& panel) {
   // Whole rows, in a well under whose edges the others slide away.
   lowestRankWhenInit = 7;
+  scrollOffsetCurrentPosition = 5.0F / 7;  // a climb ends between two rows
   SceneObject& list = theme::Box(panel, "Standings");
   list.Rect().Place({0.5F, 1}, {SlotViewItem::Size.x, SlotViewItem::Size.y * static_cast<float>(lowestRankWhenInit)},
                     {0, -RaceFrame::SceneryHeight - 100});

@@ -99,15 +99,17 @@ void LevelUpDialog::ShowTitle() {
 void LevelUpDialog::LevelUpTransition() { StartRoutine(AnimLevelUpStar()); }
 
 Routine LevelUpDialog::AnimLevelUpStar() {
+  const bool hasFeature = featureData && levelUpData->level >= featureData->unlockLevel;
+  const Vec2 end = hasFeature ? levelStarMoveEndPos : levelStarMoveEndPosAlone;
   bool wentOn = false;
   for (float elapsed = 0; elapsed < levelStarMoveDuration;) {
     elapsed += Time::Delta();
     const float share = std::clamp(levelStarMoveCurve.Evaluate(elapsed / levelStarMoveDuration), 0.0F, 1.0F);
     const Vec2 position = levelContainer->LocalPosition(), scale = levelContainer->LocalScale();
-    levelContainer->SetLocalPosition(position + (levelStarMoveEndPos - position) * share);
+    levelContainer->SetLocalPosition(position + (end - position) * share);
     levelContainer->SetLocalScale(scale + (Vec2{1, 1} - scale) * share);
     if (elapsed >= progressShowDelay && !std::exchange(wentOn, true)) {
-      if (featureData && levelUpData->level >= featureData->unlockLevel)
+      if (hasFeature)
         ShowFeature();
       else
         ShowChest();

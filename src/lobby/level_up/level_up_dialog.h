@@ -84,9 +84,9 @@ class LevelUpDialog : public ADialog {
   float ProgressStartValue = 0.1F;
 
   AnimationCurve levelStarMoveCurve;
-  Vec2 levelStarMoveStartPos{0, 120}, levelStarMoveEndPos{0, 610};
+  Vec2 levelStarMoveStartPos{0, 120}, levelStarMoveEndPos{0, 610}, levelStarMoveEndPosAlone{0, 400};  // without a feature
   float levelStarMoveScaleUp = 1.7F, levelFontSize = 84;
-  Vec2 rewardsPosition{0, -60}, rewardsPositionBelowFeature{0, -470};
+  Vec2 rewardsPosition{0, -250}, rewardsPositionBelowFeature{0, -470};
   SpritePtr leaderboardIcon;
   Template<LevelUpCollectedRewardItem> rewardItemTemplate;
 

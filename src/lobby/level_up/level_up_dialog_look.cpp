@@ -97,6 +97,7 @@ void LevelUpDialog::BuildFeatureProgress(SceneObject& parent) {
   tooltipsLauncher = Spot(*featureUnlockProgressContainer, "FlyingStars");
   tooltipsLauncher->SetActive(false);
   tooltipsLauncher->Add<LevelUpTooltipsLauncher>([&](LevelUpTooltipsLauncher& launcher) {
+    launcher.delayBetweenTooltips = 0.2F;
     launcher.tooltip1 = BuildFlyingStar(*tooltipsLauncher, -60, -1);
     launcher.tooltip2 = BuildFlyingStar(*tooltipsLauncher, 0, 1);
     launcher.tooltip3 = BuildFlyingStar(*tooltipsLauncher, 120, -1);
@@ -155,6 +156,13 @@ LevelUpDialog& LevelUpDialog::Build(SceneObject& parent) {
     dialog.blackBackground->SetActive(false);
     SceneObject& stage = theme::Fill(*dialog.container, "Stage");
     stage.Add<SafeArea>();
+    // Brisk, because the first levels come after nearly every match.
+    dialog.ShowStarDelay = 0.2F;
+    dialog.LevelWaitTime = 0.7F;
+    dialog.ProgressWaitTime = 0.6F;
+    dialog.ProgressFillTime = 0.8F;
+    dialog.ProgressDisappearingWaitTime = 0.35F;
+    dialog.rewardMovementWaitTime = 0.25F;
     dialog.BuildFeature(stage);
     dialog.BuildStar(stage);
     dialog.BuildRewards(stage);

@@ -40,7 +40,7 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   Ref<SceneObject> nextRoomUnlockContainer, roomNameContainer, roomNamePanel;
   Ref<Slider> roomUnlockProgressBar;
   Ref<Label> roomUnlockProgressBarText, roomDisplayName;
-  Ref<Image> nextRoomIcon, leaderBoardButtonImage;
+  Ref<Image> nextRoomIcon, nextRoomKeyIcon, leaderBoardButtonImage;
   Ref<Animator> nextRoomBounce;
   // Tinted with the current city's two colours.
   std::vector<Ref<Image>> roomPassiveColorItems, roomActiveColorItems;

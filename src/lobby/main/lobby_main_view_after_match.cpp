@@ -66,6 +66,10 @@ void LobbyMainView::InitNextRoomContainer(bool withAnimation) {
     return NextRoomProgressComplete(false);
   }
   Util::ShowPicture(*nextRoomIcon, next->iconSmallUrl, next->isImageEmbedded);
+  if (!next->unlockKeys.empty()) {
+    const CollectionItemData& key = *next->unlockKeys.begin()->first;
+    Util::ShowPicture(*nextRoomKeyIcon, key.ImageUrl, key.IsEmbedded);
+  }
   SetNextRoomProgress(*next, withAnimation);
 }
 

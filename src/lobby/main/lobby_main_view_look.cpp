@@ -10,6 +10,8 @@
 #include "platform/ui/mask.h"
 #include "services/localisation/localization_service.h"
 #include "services/localisation/localize.h"
+#include "services/localisation/localize_text.h"
+#include "lobby/cities/city_ornaments.h"
 
 namespace ludo {
 namespace {
@@ -41,11 +43,21 @@ Button& BuildBigButton(SceneObject& parent, std::string name, std::string_view f
   return MakeTappable(object);
 }
 
-Button& BuildSideButton(SceneObject& parent, std::string name, Tone tone, std::string_view picture, float x) {
+// Its pictures stand side by side on its upper edge, over two lines of text.
+Button& BuildSideButton(SceneObject& parent, std::string name, Tone tone, std::initializer_list<const char*> pictures,
+                        std::string_view textKey, float x) {
   using namespace theme;
-  Button& button = TextButton(parent, std::move(name), tone, "", {172, 166});
+  Button& button = TextButton(parent, std::move(name), tone, "", {196, 166});
   SceneObject& object = StandAt(button.Object(), {0.5F, 0}, {x, PlayRowY});
-  Picture(object, "Icon", picture, {128, 128}).Object().Rect().SetAnchoredPosition({0, 8});
+  SceneObject& icons = StandAt(Row(object, "Icons", {196, 104}, -26).Object(), {0.5F, 1}, {0, -16});
+  for (const char* picture : pictures) Picture(icons, "Icon", picture, {104, 104});
+  Label& caption = Localized(Caption(button), textKey);
+  TextStyle style = caption.Style();
+  style.size = style.maxSize = 32;
+  style.outline = 3.5F;
+  style.lineSpacing = 0.7F;
+  caption.SetStyle(style);
+  caption.Object().Rect().Stretch({8, 8, 66, 16});
   object.Add<PopIn>();
   return button;
 }
@@ -110,12 +122,12 @@ void LobbyMainView::BuildRoomName(SceneObject& parent) {
   using namespace theme;
   roomNameContainer = StandAt(Box(parent, "RoomName", {640, 130}), {0.5F, 0}, {0, RoomNameY});
   roomNameContainer->Add<PopIn>();
-  roomNamePanel = Fill(*roomNameContainer, "Panel");
-  roomPassiveColorItems.emplace_back(Picture(*roomNamePanel, "Tails", "lobby/ribbon_tails_tint"));
-  roomActiveColorItems.emplace_back(Picture(*roomNamePanel, "Ribbon", "lobby/ribbon_tint"));
-  Picture(*roomNamePanel, "Shine", "lobby/ribbon_shine");
-  roomDisplayName = Shrinking(Heading(*roomNamePanel, "Name", "", 58), 36);
-  roomDisplayName->Object().Rect().Stretch({124, 124, 4, 34});
+  const ornaments::Ribbon ribbon = ornaments::NameRibbon(*roomNameContainer);
+  roomNamePanel = ribbon.object;
+  roomNamePanel->SetName("Panel");
+  roomPassiveColorItems.emplace_back(ribbon.tails);
+  roomActiveColorItems.emplace_back(ribbon.cloth);
+  roomDisplayName = ribbon.name;
   cityInfoButton = RoundButton(*roomNamePanel, "CityInfo", Tone::Gold, "info", 80);
   cityInfoButton->Object().Rect().SetAnchoredPosition({246, 14});
 }
@@ -131,7 +143,8 @@ void LobbyMainView::BuildKeyBar(SceneObject& parent) {
   roomUnlockProgressBar->Object().Rect().Stretch({100, 120, 22, 24});
   roomUnlockProgressBarText = Heading(roomUnlockProgressBar->Object(), "Count", "", 40);
   roomUnlockProgressBarText->Object().Rect().Stretch({0, 0, -6, 0});
-  StandAt(Picture(bar, "Key", "icons/key", {112, 112}).Object(), {0, 0.5F}, {52, 2});
+  nextRoomKeyIcon = Picture(bar, "Key", "icons/key", {120, 120});
+  StandAt(nextRoomKeyIcon->Object(), {0, 0.5F}, {52, 2});
   SceneObject& goal = StandAt(Picture(bar, "Goal", "lobby/medallion", {136, 136}).Object(), {1, 0.5F}, {-62, 2});
   nextRoomIcon = Picture(goal, "NextCity", "icons/key", {108, 108});
   nextRoomIcon->preserveAspect = true;
@@ -165,8 +178,8 @@ void LobbyMainView::BuildPlayButtons(SceneObject& parent) {
 }
 
 void LobbyMainView::BuildSideButtons(SceneObject& parent) {
-  friendsAndLocalButton = BuildSideButton(parent, "FriendsAndLocal", Tone::Gold, "modes/local", -408);
-  privateLocalButton = BuildSideButton(parent, "Sandbox", Tone::Purple, "icons/dice", 408);
+  friendsAndLocalButton = BuildSideButton(parent, "FriendsAndLocal", Tone::Gold, {"modes/friends", "modes/bots"}, "!!FRIENDS_AND_BOTS", -402);
+  privateLocalButton = BuildSideButton(parent, "Sandbox", Tone::Purple, {"icons/dice"}, "!!CUSTOM_RULES", 402);
 }
 
 void LobbyMainView::BuildRaceButton(SceneObject& parent) {

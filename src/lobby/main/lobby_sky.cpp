@@ -59,7 +59,7 @@ LobbySky& LobbySky::Build(SceneObject& parent) {
     SceneObject& stars = Box(object, "Stars");
     stars.Rect().SetAnchors({0.5F, 0.82F}, {0.5F, 0.82F});
     BuildEffect(stars, "lobby/stars");
-    at(Picture(object, "Moon", "lobby/moon"), {0.6F, 0.865F});
+    at(Picture(object, "Moon", "lobby/moon"), {0.57F, 0.825F});
     light("Glow", "fx/glow_tint", {1900, 1900}, 0.4F);
     Animate(light("Rays", "lobby/rays_tint", {1900, 1900}, 0.2F).Object(), "lobby/sky_rays");
     const Color far = Color::Hex(0x8F86E8).WithAlpha(0.5F), near = Color::Hex(0xFFD2EA).WithAlpha(0.9F);

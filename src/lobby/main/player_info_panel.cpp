@@ -23,7 +23,7 @@ PlayerInfoPanel& PlayerInfoPanel::Build(SceneObject& parent) {
     SceneObject& star = Picture(object, "Star", "lobby/level_star", {92, 92}).Object();
     star.Rect().SetAnchoredPosition({6, 0});
     panel.level = Shrinking(Heading(star, "Level", "1", 36));
-    panel.level->Object().Rect().Stretch({14, 14, 20, 18});
+    panel.level->Object().Rect().Stretch({13, 15, 23, 15});
     GetRewardEffect::AddTo(object, star, "lobby/receive_exp");
   });
 }

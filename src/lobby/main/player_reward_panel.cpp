@@ -13,7 +13,7 @@ PlayerRewardPanel& PlayerRewardPanel::Build(SceneObject& parent, RewardType curr
   return object.Add<PlayerRewardPanel>([&](PlayerRewardPanel& panel) {
     Backing(object, "lobby/pill").Object().Rect().Stretch({24, 0, 4, 4});
     panel.amountText = Shrinking(Heading(object, "Amount", "0", 40));
-    panel.amountText->Object().Rect().Stretch({86, 66, 4, 10});
+    panel.amountText->Object().Rect().Stretch({88, 74, 6, 8});
     SceneObject& icon = Picture(object, "Icon", isCoins ? "icons/coin" : "icons/gem", {92, 92}).Object();
     icon.Rect().SetAnchors({0, 0.5F}, {0, 0.5F});
     icon.Rect().SetAnchoredPosition({40, 0});

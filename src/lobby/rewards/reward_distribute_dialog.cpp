@@ -24,7 +24,7 @@ RewardDistributeDialog& RewardDistributeDialog::Build(SceneObject& parent) {
   SceneObject& object = Fill(parent, "RewardDistributeDialog");
   return object.Add<RewardDistributeDialog>([&](RewardDistributeDialog& dialog) {
     dialog.container = Fill(object, "Container");
-    dialog.dim = Animate(Backing(*dialog.container, "ui/vignette").Object(), "lobby/reward_dim");
+    dialog.dim = Animate(Backing(*dialog.container, "ui/vignette_deep").Object(), "lobby/reward_dim");
     dialog.rewardItemsBasicGrid = Column(*dialog.container, "Rows", {1000, 1000}, 30).Object();
     dialog.rewardItemsBasicGrid->Rect().SetAnchoredPosition({0, 170});
     dialog.rewardItemsRowTemplate = {[](SceneObject& rows) -> SceneObject& {

@@ -23,7 +23,7 @@ RewardCard BuildRewardCard(SceneObject& parent, std::string name) {
   icon.preserveAspect = true;
   icon.Object().Rect().Place({0.5F, 1}, {140, 140}, {0, -26});
   Label& amount = Shrinking(Heading(card, "Amount", "", 46));
-  amount.Object().Rect().Place({0.5F, 0}, {RewardItem::Size.x - 24, 66}, {0, 16});
+  amount.Object().Rect().Place({0.5F, 0}, {RewardItem::Size.x - 48, 66}, {0, 16});
   return {card, background, icon, amount};
 }
 

@@ -19,7 +19,7 @@ TutorialConfig& TutorialConfig::Build(SceneObject& parent, SceneObject& controls
     config.uiCanvasGroup = controls.Add<CanvasGroup>();
     config.tutorialOverlayPanel = overlay;
     for (const std::string& id : SpriteLibrary::Packaged().List("hints")) config.images[id] = PackagedSprite(id);
-    for (const char* id : {"icons/key", "icons/coin", "ui/trophy", "avatars/grandpa"}) config.images[id] = PackagedSprite(id);
+    for (const char* id : {"collection/key_blue", "icons/coin", "ui/trophy", "avatars/grandpa"}) config.images[id] = PackagedSprite(id);
   });
 }
 

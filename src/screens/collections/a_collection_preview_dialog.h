@@ -30,7 +30,7 @@ class ACollectionPreviewDialog : public ADialog {
 
  protected:
   // Builds the frame with everything in it that all previews have.
-  void BuildPreview(SceneObject& object);
+  void BuildPreview(SceneObject& object, std::string_view amountKey);
 
   virtual void InitItemState() = 0;
   // Shows how many shards or keys there are.

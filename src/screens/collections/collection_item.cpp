@@ -110,6 +110,7 @@ void CollectionItem::InitProgressBar() {
   // An emoji is the player's without any shards, which "0/0" would not tell.
   const bool needsShards = collectionItemData->shardsAmountToAcquire > 0;
   progressBarShardImage->Object().SetActive(needsShards);
+  progressBarFillImage->SetEnabled(needsShards);
   if (!needsShards) progressBarText->SetText(AcquiredText);
 }
 

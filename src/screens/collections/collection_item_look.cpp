@@ -15,7 +15,7 @@ CollectionItem& CollectionItem::Build(SceneObject& parent) {
     item.shardImages = ByRarity(&RarityLook::shard);
     item.background = theme::Backing(face, "cards/common");
     item.BuildPicture(face);
-    item.title = shop::Hang(theme::Shrinking(theme::Heading(face, "Title", "", 34)), {272, 56}, {0, 34});
+    item.title = shop::Hang(theme::Shrinking(theme::Text(face, "Title", "", 36)), {268, 56}, {0, 34});
     item.BuildFoot(face);
     item.BuildMarks(face);
     item.collectionItemAnimator = theme::Animate(face, "collections/cell");

@@ -1,6 +1,8 @@
 #include "screens/collections/collection_item_preview_dialog.h"
 
 #include "services/localisation/localization_service.h"
+#include "core/theme/theme.h"
+#include "services/localisation/localize.h"
 
 namespace ludo {
 
@@ -70,6 +72,7 @@ void CollectionItemPreviewDialog::SetUnlockedState() {
 void CollectionItemPreviewDialog::SetReadyToClaimState() {
   InitProgressBar();
   progressContainerText->SetText(LocalizationService::ReadyText);
+  theme::Caption(*confirmButton).SetText(Localize::GetText("!!CLAIM"));
   confirmButton->Object().SetActive(true);
 }
 
@@ -80,6 +83,7 @@ void CollectionItemPreviewDialog::SetEquippedState() {
 
 void CollectionItemPreviewDialog::SetReadyToEquipState() {
   SetAcquiredStuff();
+  theme::Caption(*confirmButton).SetText(Localize::GetText("!!EQUIP"));
   confirmButton->Object().SetActive(std::dynamic_pointer_cast<SkinnedCollectionItemData>(currentCollectionItemData) != nullptr);
 }
 

@@ -25,7 +25,7 @@ Label& PreviewPlateCaption(SceneObject& plate, std::string_view text) {
 
 }  // namespace
 
-void ACollectionPreviewDialog::BuildPreview(SceneObject& object) {
+void ACollectionPreviewDialog::BuildPreview(SceneObject& object, std::string_view amountKey) {
   using namespace theme;
   using collections::ByRarity, collections::RarityLook;
   backgrounds = ByRarity(&RarityLook::card);
@@ -43,7 +43,7 @@ void ACollectionPreviewDialog::BuildPreview(SceneObject& object) {
 
   infoContainer = PreviewPlate(frame.panel, "Info");
   infoText = PreviewPlateCaption(*infoContainer, "");
-  Localized(*infoText, "!!YOU_HAVE");
+  Localized(*infoText, amountKey);
   SceneObject& amount = shop::Hang(Row(*infoContainer, "Amount", {}, 12), {680, 96}, {0, 76}).Object();
   shardsAmount = Heading(amount, "Count", "", 68);
   shardsAmount->Object().Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Preferred, ContentSizeFitter::Fit::Unconstrained);
@@ -82,7 +82,7 @@ void ACollectionPreviewDialog::BuildStage() {
 void CollectionItemPreviewDialog::BuildSkinPreview(SceneObject& object) {
   using namespace theme;
   using collections::ByRarity, collections::RarityLook;
-  BuildPreview(object);
+  BuildPreview(object, "!!SPARE_SHARDS");
   progressBarImages = ByRarity(&RarityLook::fill);
   shardImages = ByRarity(&RarityLook::shard);
   shardIcon = shop::Icon(*infoContainer->Find("Amount"), "Shard", "cards/shard_common", 88);
@@ -98,7 +98,6 @@ void CollectionItemPreviewDialog::BuildSkinPreview(SceneObject& object) {
 
   // It sits on the frame's lower edge, so that no gap is left while it is hidden.
   confirmButton = shop::Hang(TextButton(*itemPreviewPanel, "Confirm", Tone::Green), {480, 140}, {0, PreviewHeight - 56});
-  Localized(Caption(*confirmButton), "!!EQUIP");
   rectTransforms.emplace_back(confirmButton->Object());
 }
 
@@ -118,7 +117,7 @@ CollectionTokenItemPreviewDialog& CollectionTokenItemPreviewDialog::Build(SceneO
 
 CollectionItemKeyPreviewDialog& CollectionItemKeyPreviewDialog::Build(SceneObject& parent) {
   SceneObject& object = theme::Box(parent, "KeyPreview");
-  return object.Add<CollectionItemKeyPreviewDialog>([&](CollectionItemKeyPreviewDialog& dialog) { dialog.BuildPreview(object); });
+  return object.Add<CollectionItemKeyPreviewDialog>([&](CollectionItemKeyPreviewDialog& dialog) { dialog.BuildPreview(object, "!!YOU_HAVE"); });
 }
 
 }  // namespace ludo

@@ -3,7 +3,6 @@
 #include "lobby/navigation/navigation_bar.h"
 #include "platform/ui/canvas.h"
 #include "screens/friends/social_friends_view.h"
-#include "screens/settings/account_look.h"
 #include "services/localisation/localize_keys.h"
 #include "services/localisation/localize_text.h"
 
@@ -48,7 +47,9 @@ Toggle& FriendsTab(SceneObject& row, std::string name, std::string_view key, Tog
   SceneObject& on = theme::Fill(tab, "On");
   theme::Backing(on, "ui/tab_on");
   Label& chosen = Localized(theme::Shrinking(theme::Heading(on, "Title", "", 44)), key);
-  chosen.color = theme::Gold;
+  chosen.color = theme::Ink;
+  chosen.SetOutline(0, theme::Outline);
+  chosen.SetShadowColor(colors::Clear);
   chosen.Object().Rect().Stretch({24, 24, 8, 4});
   tab.Add<UIButtonSound>();
   return tab.Add<Toggle>([&](Toggle& toggle) {
@@ -118,7 +119,7 @@ void SocialFriendsView::BuildQuotas(SceneObject& page) {
   SceneObject& quotas = theme::Row(page, "Quotas", {}, 44).Object();
   quotas.Rect().Place({0.5F, 1}, {FriendsPageWidth, 80}, {0, -164});
   const QuotaCounter sent = BuildQuotaCounter(quotas, "Sent", "!!SENT");
-  account_look::Emblem(sent.icon, "blue", "send", 88);
+  theme::Picture(sent.icon, "Plane", "ui/glyph_send", {64, 64}).Object().Rect().SetAnchoredPosition({16, 0});
   textSendAmount = sent.amount;
   const QuotaCounter received = BuildQuotaCounter(quotas, "Received", "!!RECEIVED");
   theme::Picture(received.icon, "Gift", "ui/gift", {88, 88});
@@ -140,9 +141,12 @@ void SocialFriendsView::BuildTabs(SceneObject& page) {
 
 void SocialFriendsView::BuildList(SceneObject& board) {
   searchBoxContainer = BoardPart(board, "SearchBar", 100);
-  account_look::Emblem(*searchBoxContainer, "purple", "search", 92).Object().Rect().Place({0, 0.5F}, {92, 92}, {4, 0});
   searchBox = theme::Field(*searchBoxContainer, "Search");
-  searchBox->Object().Rect().Stretch({112, 0, 0, 0});
+  searchBox->Object().Rect().Stretch();
+  Image& lens = theme::Picture(searchBox->Object(), "Lens", "ui/glyph_search");
+  lens.color = theme::InkSoft;
+  lens.Object().Rect().Place({0, 0.5F}, {56, 56}, {28, 0});
+  for (const auto& line : {searchBox->label, searchBox->placeholder}) line->Object().Rect().Stretch({100, 32, 8, 8});
   searchBox->characterLimit = 32;
   Localized(*searchBox->placeholder, "!!SEARCH");
 

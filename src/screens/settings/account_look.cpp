@@ -25,11 +25,14 @@ SceneObject& MirroredRow(SceneObject& parent, std::string name, Vec2 size, float
   return row;
 }
 
-Image& Emblem(SceneObject& parent, std::string_view color, std::string_view glyph, float size) {
-  Image& disc = theme::Picture(parent, "Emblem", "ui/round_button_" + std::string(color), {size, size});
-  Image& symbol = theme::Picture(disc.Object(), "Glyph", "ui/glyph_" + std::string(glyph), {size * 0.56F, size * 0.56F});
+Image& Emblem(SceneObject& parent, Color color, std::string_view glyph, float size) {
+  Image& disc = theme::Box(parent, "Emblem", {size, size}).Add<Image>();
+  disc.SetSprite(Image::Plain());
+  disc.color = color;
+  disc.cornerRadius = size / 2;
+  disc.takesTaps = false;
+  Image& symbol = theme::Picture(disc.Object(), "Glyph", "ui/glyph_" + std::string(glyph), {size * 0.64F, size * 0.64F});
   symbol.preserveAspect = true;
-  symbol.Object().Rect().SetAnchoredPosition({0, size * 0.02F});
   return disc;
 }
 

@@ -11,8 +11,9 @@ namespace ludo::account_look {
 Label& LeadingText(SceneObject& parent, std::string name, float size, Vec2 box);
 // A row whose first child stands at that side.
 SceneObject& MirroredRow(SceneObject& parent, std::string name, Vec2 size, float spacing);
-// A white symbol on a coloured disc, which is no button.
-Image& Emblem(SceneObject& parent, std::string_view color, std::string_view glyph, float size);
+// A white symbol on a coloured disc, flat so that nobody takes it for a button.
+inline constexpr Color Violet = Color::Hex(0x8A5BE0);
+Image& Emblem(SceneObject& parent, Color color, std::string_view glyph, float size);
 
 // A player's picture in a round frame, with the level on a star.
 struct Portrait {

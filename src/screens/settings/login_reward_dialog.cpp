@@ -34,7 +34,7 @@ LoginRewardDialog& LoginRewardDialog::Build(SceneObject& parent) {
       dialog.rewardItems.emplace_back(LoginRewardItem::Build(row));
       dialog.rewardItems.back()->Root().SetActive(false);
     }
-    dialog.closeBtn = theme::TextButton(frame.panel, "Ok", Tone::Gold);
+    dialog.closeBtn = theme::TextButton(frame.panel, "Ok", Tone::Green);
     dialog.closeBtn->Object().Rect().Place({0.5F, 0}, {420, 132}, {0, 64});
     Localized(theme::Caption(*dialog.closeBtn), LocalizeConstant::OK);
   });

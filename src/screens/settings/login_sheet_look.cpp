@@ -7,7 +7,7 @@ namespace ludo {
 
 static InputField& SheetField(SceneObject& column, std::string name, std::string_view glyph, std::string_view hintKey, int limit) {
   SceneObject& row = account_look::MirroredRow(column, name + "Row", {800, 108}, 20);
-  account_look::Emblem(row, "purple", glyph, 88);
+  account_look::Emblem(row, account_look::Violet, glyph, 88);
   InputField& field = theme::Field(row, std::move(name), "", {692, 108});
   field.characterLimit = limit;
   Localized(theme::Shrinking(*field.placeholder), hintKey);
@@ -26,7 +26,7 @@ LoginSheet& LoginSheet::Build(SceneObject& parent) {
 
     SceneObject& notice = theme::Picture(column, "Notice", "ui/card_selected", {800, 240}).Object();
     SceneObject& noticeRow = account_look::MirroredRow(notice, "Row", {800, 240}, 24);
-    account_look::Emblem(noticeRow, "blue", "info", 88);
+    account_look::Emblem(noticeRow, theme::Blue, "info", 88);
     sheet.note = account_look::LeadingText(noticeRow, "Note", 34, {620, 204});
 
     Label& help = Localized(theme::Shrinking(theme::Text(column, "Help", "", 34)), "!!STAND_IN_LOGIN_HELP");

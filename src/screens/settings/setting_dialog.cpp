@@ -13,6 +13,8 @@
 #include "services/localisation/localization_service.h"
 #include "services/localisation/localize.h"
 #include "services/localisation/localize_keys.h"
+#include "core/ui/info_dialog.h"
+#include "core/ui/toast_message_manager.h"
 
 namespace ludo {
 
@@ -100,6 +102,9 @@ void SettingDialog::SetupLanguage() {
   };
   for (const auto& [label, key] : texts) label->SetText(Localize::GetText(key));
   language->SetText(LanguageItem::NameOf(Localize::GetLanguageKey(Localize::CurrentLanguage())));
+  onlyLanguage->SetText(language->Text());
+  onlyLanguage->Object().SetActive(!*Localize::ENABLE_LOCALIZE);
+  languageBtn->Object().SetActive(*Localize::ENABLE_LOCALIZE);
 }
 
 void SettingDialog::SetupUI() {
@@ -212,15 +217,36 @@ void SettingDialog::OnPrivacy() { Device::OpenUrl(privacyPolicyURL); }
 void SettingDialog::OnService() { Device::OpenUrl(termsOfServiceURL); }
 
 void SettingDialog::OnUserCopied() {
-  if (settingDialogParameters) Device::SetClipboardText(settingDialogParameters->UserId);
+  if (!settingDialogParameters) return;
+  Device::SetClipboardText(settingDialogParameters->UserId);
+  ToastMessageManager::Instance()->ShowToastMassage(Localize::GetText("!!ID_COPIED"));
 }
 
-// Nothing stands behind these four yet, and the log says that somebody tried.
+// Nothing in the game vibrates, so the switch springs back.
 void SettingDialog::OnToggleChange(bool isChecked, int index) {
   Log::Info(FormatText("OnToggleChange -> isChecked : {0}, index : {1}", {isChecked ? "True" : "False", std::to_string(index)}));
+  hapticsToggle->SetOnSilently(false);
+  ToastMessageManager::Instance()->ShowToastMassage(Localize::GetText("!!NO_VIBRATION"));
 }
+
 void SettingDialog::OnRestorePurchases() { Log::Info("OnRestorePurchases"); }
-void SettingDialog::OnSupport() { Log::Info("OnSupport"); }
-void SettingDialog::OnCredit() { Log::Info("OnCredit"); }
+
+void SettingDialog::OnSupport() {
+  Log::Info("OnSupport");
+  if (!settingDialogParameters) return;
+  ShowMessage(*supportTitle, FormatText(Localize::GetText("!!SUPPORT_MESSAGE"), {settingDialogParameters->UserId}));
+}
+
+void SettingDialog::OnCredit() {
+  Log::Info("OnCredit");
+  ShowMessage(*creditBtTitle, FormatText(Localize::GetText("!!CREDITS_MESSAGE"), {"Lemonada", "Andika", "Open Font License 1.1"}));
+}
+
+void SettingDialog::ShowMessage(const Label& title, std::string message) {
+  InfoDialog::InfoDialogParameters parameters = InfoDialog::ConstructParameters(
+      title.Text(), std::move(message), Localize::GetText(LocalizeConstant::OK), {this, [this] { dialogManager->Hide<InfoDialog>(); }});
+  parameters.HideOnOutsideTap = true;
+  dialogManager->Show<InfoDialog>(parameters);
+}
 
 }  // namespace ludo

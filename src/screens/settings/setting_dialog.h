@@ -93,6 +93,7 @@ class SettingDialog : public ADialog, public ListSource {
   void OnGDPRConsent();
   void OnSupport();
   void OnCredit();
+  void ShowMessage(const Label& title, std::string message);
   void OnPrivacy();
   void OnService();
   void OnUserCopied();
@@ -108,6 +109,7 @@ class SettingDialog : public ADialog, public ListSource {
 
   Ref<Label> languageTitle, language, musicTitle, soundFxTitle, hapticsTitle;
   Ref<Button> languageBtn;
+  Ref<Label> onlyLanguage;  // in its place while there is nothing to choose
   Ref<Toggle> musicToggle, soundFxToggle;  // on means muted
   Ref<Toggle> hapticsToggle;
 

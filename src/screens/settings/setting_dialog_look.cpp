@@ -9,7 +9,7 @@
 namespace ludo {
 namespace {
 
-constexpr float SettingsWidth = 800, SettingsRowWidth = 744, EmblemSize = 80, SettingsGap = 20;
+constexpr float SettingsWidth = 800, SettingsRowWidth = 744, EmblemSize = 72, SettingsGap = 20;
 
 // A sunken field with rows below each other.
 SceneObject& SettingsGroup(SceneObject& page, std::string name, int rows, float rowHeight) {
@@ -28,7 +28,7 @@ struct SettingsRow {
   Label& title;
   SceneObject& control;
 
-  static SettingsRow Build(SceneObject& group, std::string name, std::string_view color, std::string_view glyph, float height = Height) {
+  static SettingsRow Build(SceneObject& group, std::string name, Color color, std::string_view glyph, float height = Height) {
     SceneObject& row = account_look::MirroredRow(group, std::move(name), {SettingsRowWidth, height}, SettingsGap);
     account_look::Emblem(row, color, glyph, EmblemSize);
     Label& title = account_look::LeadingText(row, "Title", 40, {SettingsRowWidth - EmblemSize - ControlWidth - 2 * SettingsGap, 84});
@@ -42,7 +42,7 @@ struct ProviderRow {
   SceneObject& object;
   Button &login, &logout;
 
-  static ProviderRow Build(SceneObject& group, const std::string& provider, std::string_view color, std::string_view glyph) {
+  static ProviderRow Build(SceneObject& group, const std::string& provider, Color color, std::string_view glyph) {
     const SettingsRow row = SettingsRow::Build(group, provider, color, glyph, Height);
     row.title.SetText(provider);
     const Vec2 size{SettingsRow::ControlWidth, 96};
@@ -125,7 +125,7 @@ void SettingDialog::BuildAccounts(SceneObject& page) {
   socialNote->Object().Rect().SetSize({SettingsWidth - 60, 92});
 
   SceneObject& group = SettingsGroup(page, "Accounts", 2, ProviderRow::Height);
-  const ProviderRow facebook = ProviderRow::Build(group, "Facebook", "blue", "friends");
+  const ProviderRow facebook = ProviderRow::Build(group, "Facebook", theme::Blue, "friends");
   facebookLoginButton = facebook.login;
   facebookLogoutButton = facebook.logout;
   facebookNote = theme::Caption(facebook.login);
@@ -134,13 +134,13 @@ void SettingDialog::BuildAccounts(SceneObject& page) {
   facebookGift.Rect().Place({0, 1}, {64, 64}, {-26, 20});
   theme::Animate(facebookGift, "accounts/gift_wiggle");
 
-  const ProviderRow google = ProviderRow::Build(group, "Google", "gold", "user");
+  const ProviderRow google = ProviderRow::Build(group, "Google", theme::Gold, "user");
   googleLoginButton = google.login;
   googleLogoutButton = google.logout;
   googleNote = theme::Caption(google.login);
   googleLogoutNote = theme::Caption(google.logout);
 
-  const ProviderRow apple = ProviderRow::Build(group, "Apple", "grey", "user");
+  const ProviderRow apple = ProviderRow::Build(group, "Apple", theme::InkSoft, "user");
   apple.object.SetActive(false);
   appleLoginButton = apple.login;
   appleLogoutButton = apple.logout;
@@ -150,20 +150,22 @@ void SettingDialog::BuildAccounts(SceneObject& page) {
 
 void SettingDialog::BuildSwitches(SceneObject& page) {
   SceneObject& group = SettingsGroup(page, "Switches", 4, SettingsRow::Height);
-  const SettingsRow music = SettingsRow::Build(group, "Music", "purple", "music_on");
+  const SettingsRow music = SettingsRow::Build(group, "Music", account_look::Violet, "music_on");
   musicTitle = music.title;
   musicToggle = MuteSwitch(music.control);
-  const SettingsRow sound = SettingsRow::Build(group, "Sound", "purple", "sound_on");
+  const SettingsRow sound = SettingsRow::Build(group, "Sound", account_look::Violet, "sound_on");
   soundFxTitle = sound.title;
   soundFxToggle = MuteSwitch(sound.control);
-  const SettingsRow haptics = SettingsRow::Build(group, "Haptics", "purple", "haptics_on");
+  const SettingsRow haptics = SettingsRow::Build(group, "Haptics", account_look::Violet, "haptics_on");
   hapticsTitle = haptics.title;
   hapticsToggle = theme::Switch(haptics.control, "Switch");
-  hapticsToggle->SetOnSilently(true);
-  const SettingsRow languageRow = SettingsRow::Build(group, "Language", "purple", "language");
+  const SettingsRow languageRow = SettingsRow::Build(group, "Language", account_look::Violet, "language");
   languageTitle = languageRow.title;
   languageBtn = theme::TextButton(languageRow.control, "Choose", Tone::Blue, "", {SettingsRow::ControlWidth, 88});
   language = theme::Caption(*languageBtn);
+  onlyLanguage = theme::Shrinking(theme::Text(languageRow.control, "Only", "", 38));
+  onlyLanguage->color = theme::InkSoft;
+  onlyLanguage->Object().Rect().Stretch();
 }
 
 void SettingDialog::BuildSupport(SceneObject& page) {
@@ -191,7 +193,7 @@ void SettingDialog::BuildInformation(SceneObject& page) {
   userIdTxt = theme::Text(row, "UserId", "", 28);
   userIdTxt->color = theme::InkSoft;
   userIdTxt->Object().Rect().SetSize({640, 88});
-  copyBtn = theme::RoundButton(row, "Copy", Tone::Blue, "copy", EmblemSize);
+  copyBtn = theme::RoundButton(row, "Copy", Tone::Blue, "copy", 80);
   versionTxt = theme::Text(page, "Version", "", 28);
   versionTxt->color = theme::InkSoft;
 }
@@ -217,7 +219,7 @@ void SettingDialog::BuildLoginResult() {
 void SettingDialog::BuildLogoutQuestion() {
   logoutContainer = InnerPanel(*container, "LogoutQuestion", {880, 760});
   const PanelMessage question = PanelMessage::Build(*logoutContainer, "Question", "red");
-  question.Crown(account_look::Emblem(question.object, "red", "exit", 170));
+  question.Crown(account_look::Emblem(question.object, theme::Red, "exit", 170));
   logoutTitle = question.title;
   logoutMessage = question.text;
   logoutCloseBtn = theme::CloseButton(*logoutContainer);

@@ -6,6 +6,12 @@
 
 namespace ludo {
 
+// Says, between a panel and the start button, what that button creates.
+static void AddStartNote(SceneObject& panel, std::string_view key) {
+  Label& note = Localized(theme::Shrinking(theme::Heading(panel, "StartNote", "", 34)), key);
+  note.Object().Rect().Place({0.5F, 0}, {940, 60}, {0, -84});
+}
+
 BotCountItem& BotCountItem::Build(SceneObject& parent) {
   SceneObject& card = theme::Box(parent, "BotCount", {256, 170});
   return card.Add<BotCountItem>([&](BotCountItem& item) {
@@ -53,10 +59,11 @@ LocalMultiplayerView& LocalMultiplayerView::Build(SceneObject& parent) {
   const setup_look::Page page = setup_look::Page::Build(object);
   return object.Add<LocalMultiplayerView>([&](LocalMultiplayerView& view) {
     view.BuildModePickers(page);
-    SceneObject& panels = theme::Box(page.body, "Panels", {992, 660});
+    SceneObject& lower = theme::Box(page.body, "Lower", {1080, 940});
+    SceneObject& panels = theme::Box(lower, "Panels").Rect().Place({0.5F, 1}, {992, 660}).Object();
     view.BuildFriendsPanel(theme::Fill(panels, "FriendsPanel"));
     view.BuildBotsPanel(theme::Fill(panels, "BotsPanel"));
-    view.BuildStartButton(theme::Box(page.body, "Entry", {1080, 190}));
+    view.BuildStartButton(theme::Box(lower, "Entry").Rect().Place({0.5F, 0}, {1080, 176}).Object());
     view.startButtonEffects->playReactAnimationOnStart = true;
     view.startButtonText->SetText("Create");
   });
@@ -66,6 +73,7 @@ void LocalMultiplayerView::BuildFriendsPanel(SceneObject& panel) {
   friendsPanel = panel;
   panel.Add<PopIn>();
   setup_look::Panel(panel, "ui/panel_dark");
+  AddStartNote(panel, "!!CREATE_ROOM_NOTE");
   roomCodeHeading = theme::Shrinking(theme::Heading(panel, "Heading", "", 58));
   roomCodeHeading->Object().Rect().Place({0.5F, 1}, {860, 100}, {0, -46});
 
@@ -108,6 +116,7 @@ void LocalMultiplayerView::BuildBotsPanel(SceneObject& panel) {
   botsPanel = panel;
   panel.Add<PopIn>();
   setup_look::Panel(panel, "ui/panel_dark");
+  AddStartNote(panel, "!!CREATE_BOTS_NOTE");
   SceneObject& counts = theme::Row(panel, "BotCounts", {}, 36).Object();
   counts.Rect().Place({0.5F, 1}, {920, 170}, {0, -58});
   botCountGroup = counts.Add<ToggleGroup>();

@@ -2,8 +2,11 @@
 
 #include "platform/loop/time.h"
 #include "platform/ui/rect_transform.h"
+#include "services/localisation/localize.h"
 
 namespace ludo {
+
+static std::string UnlockLevelOf(const FeatureData& mode) { return Localize::GetText("!!LEVEL") + " " + std::to_string(mode.unlockLevel); }
 
 // --- player modes ---
 
@@ -16,6 +19,7 @@ void PlayerModeItem::Init(std::shared_ptr<PlayerModeData> modeData, ToggleGroup&
   Object().SetName(data->featureName);
   nameText->SetText(data->displayName);
   lockMark->SetActive(!unlocked);
+  unlockLevel->SetText(UnlockLevelOf(*data));
   toggle->SetGroup(&group);
   toggle->SetInteractable(unlocked);
   toggle->SetOnSilently(selected);
@@ -65,6 +69,8 @@ void GameModeItem::Init(std::shared_ptr<GameModeData> modeData, ToggleGroup& gro
   nameText->SetText(data->displayName);
   for (const auto& effects : modeEffects) effects->Object().SetActive(effects == &Effects());
   Effects().Init(group, selected, {this, &GameModeItem::ToggleChanged});
+  Effects().PassiveName->SetText(data->displayName);
+  Effects().UnlockLevel->SetText(UnlockLevelOf(*data));
   Effects().SetLockedState(!unlocked);
   ShowState(selected, true);
 }

@@ -31,7 +31,7 @@ class PlayerModeItem : public Component {
   void ToggleChanged(bool isOn);
 
   Ref<Toggle> toggle;
-  Ref<Label> nameText;
+  Ref<Label> nameText, unlockLevel;
   Ref<SceneObject> lockMark, activeBackground, passiveBackground, pointingEffect;
   // By player mode type. The last types may have no effect.
   std::vector<Ref<Animator>> imageHolders;
@@ -50,6 +50,7 @@ class GameModeItemEffects : public Component {
   Ref<Image> ModeImage;
   Ref<SceneObject> ActiveFrame, PassiveFrame, LockContainer;
   Ref<Animator> ModeImageAnimator;
+  Ref<Label> PassiveName, UnlockLevel;  // written on the passive frame, and on the lock
 
   void OnCreate() override;
   void Init(ToggleGroup& group, bool selected, Callback<void(bool)> onToggleValueChangedHandler);

@@ -19,6 +19,17 @@ constexpr PlayerModeLook PlayerModeLooks[] = {
     {"modes/bots", "setup/nod", Color::Hex(0x34D3EA)}, {"modes/local", "setup/wave", theme::Gold}};
 constexpr const char* GameModeNames[] = {"quick", "classic", "zumvek"};
 
+// A padlock over the level that opens it, which is returned.
+Label& AddModeLock(SceneObject& parent, float y) {
+  theme::Picture(parent, "Picture", "ui/lock", {96, 96}).Object().Rect().SetAnchoredPosition({0, y + 18});
+  SceneObject& tag = theme::Picture(parent, "Tag", "ui/progress_track", {176, 50}).Object();
+  tag.Rect().SetAnchoredPosition({0, y - 48});
+  Label& level = theme::Shrinking(theme::Heading(tag, "Level", "", 30));
+  level.color = theme::Gold;
+  level.Object().Rect().Stretch({8, 8, 0, 2});
+  return level;
+}
+
 }  // namespace
 
 PlayerModeItem& PlayerModeItem::Build(SceneObject& parent) {
@@ -41,25 +52,30 @@ PlayerModeItem& PlayerModeItem::Build(SceneObject& parent) {
 
     SceneObject& lock = theme::Fill(card, "Lock");
     theme::Backing(lock, "ui/button_blue").color = Color::Hex(0x1A2352, 0.62F);
-    theme::Picture(lock, "Picture", "ui/lock", {124, 124}).Object().Rect().SetAnchoredPosition({0, 34});
+    item.unlockLevel = AddModeLock(lock, 40);
     item.lockMark = lock;
     item.toggle = setup_look::Choice(card);
   });
 }
 
 GameModeItemEffects& GameModeItemEffects::Build(SceneObject& parent, GameModeType type) {
+  constexpr Vec2 picturePlace{0, 24};
   const std::string name = GameModeNames[static_cast<size_t>(type)];
   SceneObject& card = theme::Fill(parent, "Look");
   return card.Add<GameModeItemEffects>([&](GameModeItemEffects& effects) {
     effects.ModeType = type;
     effects.PassiveFrame = theme::Backing(card, "ui/panel_inset").Object();
+    effects.PassiveName = theme::Shrinking(theme::Text(*effects.PassiveFrame, "PassiveName", "", 36));
+    effects.PassiveName->color = theme::InkSoft;
+    effects.PassiveName->Object().Rect().Place({0.5F, 0}, {200, 54}, {0, 8});
     effects.ActiveFrame = setup_look::ActiveCard(card);
-    effects.ModeImage = theme::Picture(card, "Picture", "modes/" + name, {164, 164});
-    effects.ModeImage->Object().Rect().SetAnchoredPosition({0, 14});
+    effects.ModeImage = theme::Picture(card, "Picture", "modes/" + name, {156, 156});
+    effects.ModeImage->Object().Rect().SetAnchoredPosition(picturePlace);
     effects.ModeImageAnimator = setup_look::Resting(effects.ModeImage->Object(), "setup/" + name);
     SceneObject& lock = theme::Fill(card, "Lock");
-    theme::Picture(lock, "Shape", "modes/" + name, {164, 164}).color = Color::Hex(0x8A7A66, 0.3F);
-    theme::Picture(lock, "Picture", "ui/lock", {104, 104});
+    lock.Rect().SetAnchoredPosition(picturePlace);
+    theme::Picture(lock, "Shape", "modes/" + name, {156, 156}).color = Color::Hex(0x8A7A66, 0.3F);
+    effects.UnlockLevel = AddModeLock(lock, 0);
     effects.LockContainer = lock;
     effects.toggle = setup_look::Choice(card);
   });
@@ -71,7 +87,7 @@ GameModeItem& GameModeItem::Build(SceneObject& parent) {
     for (size_t type = 0; type < std::size(GameModeNames); type++)
       item.modeEffects.push_back(GameModeItemEffects::Build(cell, static_cast<GameModeType>(type)));
     item.nameText = theme::Shrinking(theme::Heading(cell, "Name", "", 44));
-    item.nameText->Object().Rect().Place({0.5F, 0}, {214, 66}, {0, 2});
+    item.nameText->Object().Rect().Place({0.5F, 0}, {214, 66}, {0, 8});
     item.activationEffect = BuildEffect(theme::Box(cell, "Effect"), "setup/game_mode");
   });
 }

@@ -171,6 +171,8 @@ bool SelectModeView::IsEnoughMoney() const { return DataManager::Instance()->use
 void SelectModeView::UpdateMultiplierState(bool firstShow) {
   const auto stake = SelectedFeeMultiplier();
   const bool unlocked = stake && CheckFeatureUnlocked(*stake);
+  minusButton->SetInteractable(selectedFeeMultiplierIndex > 0);
+  plusButton->SetInteractable(selectedFeeMultiplierIndex + 1 < feeMultiplierItems.size());
   InitEntryFee();
   if (stake) UpdateMultiplierDetails(*stake, unlocked);
   UpdateStartButtonState(IsEnoughMoney(), unlocked, firstShow);

@@ -18,8 +18,8 @@ std::vector<Ref<Image>> AddStakeLayers(SceneObject& parent, const std::string& p
 }
 
 Label& AddCoinCounter(SceneObject& head) {
-  SceneObject& counter = theme::Picture(head, "Coins", "ui/toast").Object();
-  counter.Rect().Place({1, 0.5F}, {256, 88}, {-40, -6});
+  SceneObject& counter = theme::Picture(head, "Coins", "lobby/pill").Object();
+  counter.Rect().Place({1, 0.5F}, {256, 72}, {-40, -4});
   theme::Picture(counter, "Coin", "icons/coin").Object().Rect().Place({0, 0.5F}, {92, 92}, {-18, 2});
   Label& amount = theme::Shrinking(theme::Heading(counter, "Amount", "", 40));
   amount.Object().Rect().Stretch({76, 22, 4, 8});

@@ -4,6 +4,8 @@
 #include <charconv>
 #include <stdexcept>
 
+#include "platform/draw/sprite_library.h"
+
 namespace ludo {
 
 void SettingsItem::InitType(SettingItemType settingType) { checkMark->Object().SetActive(settingType == SettingItemType::checkbox); }
@@ -11,7 +13,7 @@ void SettingsItem::InitType(SettingItemType settingType) { checkMark->Object().S
 void ModeSettingItem::InitType(SettingItemType settingType) {
   SettingsItem::InitType(settingType);
   const bool isList = settingType == SettingItemType::dropdown;
-  numberInput->Object().SetActive(settingType == SettingItemType::input);
+  numberArea->SetActive(settingType == SettingItemType::input);
   dropdown->Object().SetActive(isList);
   shortNameText->Object().SetActive(isList);
   nameText->Object().SetActive(!isList);
@@ -22,6 +24,8 @@ void ModeSettingItem::InitName(const std::string& settingName) {
   nameText->SetText(settingName);
   shortNameText->SetText(settingName);
 }
+
+void ModeSettingItem::InitPicture(std::string_view sprite) { picture->SetSprite(SpriteLibrary::Packaged().Get(sprite)); }
 
 void ModeSettingItem::InitRange(int min, int max) {
   minValue = min;
@@ -43,7 +47,16 @@ int ModeSettingItem::GetValue() const {
 
 void ModeSettingItem::OnUpdate() {
   if (!numberInput->IsActive()) return;
-  if (const std::optional<int> number = TypedNumber()) numberInput->SetText(std::to_string(std::clamp(*number, minValue, maxValue)));
+  const std::optional<int> number = TypedNumber();
+  lessButton->SetInteractable(!number || *number > minValue);
+  moreButton->SetInteractable(!number || *number < maxValue);
+  if (!number) return;
+  Step(0);
+  if (numberInput->IsEditing()) numberInput->SelectText(0, numberInput->Text().size());
+}
+
+void ModeSettingItem::Step(int by) {
+  numberInput->SetText(std::to_string(std::clamp(TypedNumber().value_or(minValue) + by, minValue, maxValue)));
 }
 
 void PlayerSettingsItem::InitName(int playersCount) {

@@ -7,23 +7,26 @@
 #include "platform/ui/dropdown.h"
 #include "platform/ui/input_field.h"
 #include "platform/ui/toggle.h"
+#include "platform/ui/button.h"
+#include "platform/ui/image.h"
 
 namespace ludo {
 
 enum class SettingItemType { checkbox, input, dropdown };
 
-// A row of the rules sandbox: a name and a check mark.
+// A row of the rules sandbox: a name, what it means, and a check mark.
 class SettingsItem : public Component {
  public:
   // Shows the widgets of this kind of row.
   virtual void InitType(SettingItemType settingType);
+  void InitHint(std::string_view hint) { hintText->SetText(hint); }
   bool Checked() const { return checkMark->IsOn(); }
 
  protected:
   SettingsItem() = default;
 
   Ref<Toggle> checkMark;
-  Ref<Label> nameText;
+  Ref<Label> nameText, hintText;
 };
 
 // The row of one rule, which is a check box, a number within a range, or a choice from a list.
@@ -33,18 +36,24 @@ class ModeSettingItem : public SettingsItem {
 
   void InitType(SettingItemType settingType) override;
   virtual void InitName(const std::string& settingName);
+  void InitPicture(std::string_view sprite);
   void InitRange(int min, int max);
   void InitOptions(std::vector<std::string> options) { dropdown->SetOptions(std::move(options)); }
   // Throws when what was typed is no whole number.
   int GetValue() const;
   std::string GetSelectedValue() const { return dropdown->SelectedText(); }
 
-  // Keeps a number within its range.
+  // Keeps a number within its range, and selected while it is edited, so that a digit replaces it.
   void OnUpdate() override;
 
  private:
+  void BuildNumber(SceneObject& row);
   std::optional<int> TypedNumber() const;
+  void Step(int by);
 
+  Ref<Image> picture;
+  Ref<SceneObject> numberArea;
+  Ref<Button> lessButton, moreButton;
   Ref<InputField> numberInput;
   Ref<Dropdown> dropdown;
   Ref<Label> shortNameText;  // leaves room for the list
@@ -60,6 +69,7 @@ class PlayerSettingsItem : public SettingsItem {
   void InitName(const std::string& type);
   // The first of a group is the checked one.
   void InitGroup(ToggleGroup& group);
+  void Check() { checkMark->SetOnSilently(true); }
   int Index() const { return index; }
 
  private:

@@ -53,41 +53,45 @@ void SettingsView::OnCreate() {
 
 void SettingsView::InitAllSettings() {
   using enum SettingItemType;
-  shortTrackItem = AddRule("Short Track", checkbox);
-  predeployedTokensCountItem = AddRule("Predeployed Tokens Count", input);
-  twoDiceItem = AddRule("Two Dice", checkbox);
-  captureToHomeItem = AddRule("Capture To Home", checkbox);
-  noSafeSpotsItem = AddRule("No Safe Spots", checkbox);
-  arrowsItem = AddRule("Arrows", checkbox);
-  rocketTilesCountItem = AddRule("Rocket Tiles Count", input);
-  rainbowDiceCountItem = AddRule("Rainbow Dice Count", input);
-  goldenDiceCountItem = AddRule("Golden Dice Count", input);
-  silverDiceCountItem = AddRule("Silver Dice Count", input);
-  earlyVictoryItem = AddRule("Early Victory", dropdown);
+  shortTrackItem = AddRule("Short Track", checkbox, "hints/home", "A smaller board, a quicker match");
+  predeployedTokensCountItem = AddRule("Predeployed Tokens Count", input, "icons/token", "Tokens that start on the track");
+  twoDiceItem = AddRule("Two Dice", checkbox, "hints/two_dice", "Every roll is made with two dice");
+  captureToHomeItem = AddRule("Capture To Home", checkbox, "hints/capture", "A token that captures flies home");
+  noSafeSpotsItem = AddRule("No Safe Spots", checkbox, "hints/safe", "No stars to rest on");
+  arrowsItem = AddRule("Arrows", checkbox, "ui/pointer_arrow", "Arrows on the board show the way");
+  rocketTilesCountItem = AddRule("Rocket Tiles Count", input, "items/rocket", "They carry a token ahead");
+  rainbowDiceCountItem = AddRule("Rainbow Dice Count", input, "items/rainbow_die", "Just for show");
+  goldenDiceCountItem = AddRule("Golden Dice Count", input, "items/golden_die", "Just for show");
+  silverDiceCountItem = AddRule("Silver Dice Count", input, "items/silver_die", "They give one more roll");
+  earlyVictoryItem = AddRule("Early Victory", dropdown, "ui/trophy", "Tokens home to win");
   earlyVictoryItem->InitOptions(TextsOf(EarlyVictoryDict));
-  tileBoostRespawnItem = AddRule("Dynamic Tiles Spawn", dropdown);
+  tileBoostRespawnItem = AddRule("Dynamic Tiles Spawn", dropdown, "items/chest", "When used tiles return");
   tileBoostRespawnItem->InitOptions(TextsOf(DynamicTileRespawnTypeDict));
 
   for (int count = 2; count <= 4; count++) {
-    players.push_back(AddChoice(*playersGroup));
+    players.push_back(AddChoice(*playersGroup, "you and " + std::to_string(count - 1) + " more"));
     players.back()->InitName(count);
   }
-  (local = AddChoice(*gameTypeGroup))->InitName("Local");
-  (againstAI = AddChoice(*gameTypeGroup))->InitName("Versus AI");
-  (multiplayer = AddChoice(*gameTypeGroup))->InitName("Multiplayer");
+  (local = AddChoice(*gameTypeGroup, "bots, for a fee"))->InitName("Local");
+  (againstAI = AddChoice(*gameTypeGroup, "bots, for free"))->InitName("Versus AI");
+  (multiplayer = AddChoice(*gameTypeGroup, "online"))->InitName("Multiplayer");
+  againstAI->Check();
 }
 
-ModeSettingItem& SettingsView::AddRule(const std::string& name, SettingItemType type) {
+ModeSettingItem& SettingsView::AddRule(const std::string& name, SettingItemType type, std::string_view picture, std::string_view hint) {
   ModeSettingItem& row = ruleTemplate.Instantiate(*rulesParent);
   row.InitName(name);
+  row.InitHint(hint);
+  row.InitPicture(picture);
   row.InitType(type);
   if (type == SettingItemType::input) row.InitRange(0, MostOfARule);
   return row;
 }
 
-PlayerSettingsItem& SettingsView::AddChoice(ToggleGroup& group) {
+PlayerSettingsItem& SettingsView::AddChoice(ToggleGroup& group, std::string_view hint) {
   PlayerSettingsItem& row = choiceTemplate.Instantiate(group.Object());
   row.InitType(SettingItemType::checkbox);
+  row.InitHint(hint);
   row.InitGroup(group);
   return row;
 }
@@ -102,9 +106,15 @@ void SettingsView::Show(Callback<void()> onHide) {
   NavigationBar::Instance()->Hide();
 }
 
+int SettingsView::EntryFee() const { return againstAI->Checked() ? 0 : GameData::CurrentRoom()->minEntryFee; }
+
+void SettingsView::OnUpdate() {
+  if (IsShowing()) entryFeeText->SetText(EntryFee() > 0 ? Util::NumberToFormattedTextWithSpace(EntryFee()) : LocalizationService::Free);
+}
+
 void SettingsView::PlayGame() {
-  // Only bots play for nothing, and a match takes its fee without asking.
-  if (!againstAI->Checked() && DataManager::Instance()->userData->coins < GameData::CurrentRoom()->minEntryFee)
+  // A match takes its fee without asking.
+  if (DataManager::Instance()->userData->coins < EntryFee())
     return ToastMessageManager::Instance()->ShowToastMassage(LocalizationService::NoCoins);
   try {
     InitGameData();

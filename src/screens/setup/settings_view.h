@@ -19,18 +19,21 @@ class SettingsView : public AView {
 
   void OnCreate() override;
   void Show(Callback<void()> onHide) override;
-  // Throws, and starts nothing, while a row holds no usable value.
+  void OnUpdate() override;
+  // Starts nothing, and says why, while a row holds no usable value.
   void PlayGame();
 
  private:
   void InitAllSettings();
-  ModeSettingItem& AddRule(const std::string& name, SettingItemType type);
-  PlayerSettingsItem& AddChoice(ToggleGroup& group);
+  ModeSettingItem& AddRule(const std::string& name, SettingItemType type, std::string_view picture, std::string_view hint);
+  PlayerSettingsItem& AddChoice(ToggleGroup& group, std::string_view hint);
+  int EntryFee() const;
   void InitGameData() const;
   int GetPlayersCount() const;
 
   Ref<Image> background;
   Ref<Button> playButton, closeButton;
+  Ref<Label> entryFeeText;
   Ref<SceneObject> rulesParent, waitingPlayersPanel;
   Ref<ToggleGroup> playersGroup, gameTypeGroup;         // each on the object that lays its rows out
   std::vector<Ref<Image>> passiveImages, activeImages;  // take the city's colours

@@ -6,13 +6,20 @@ namespace ludo {
 
 namespace {
 
-constexpr Vec2 RuleRowSize{900, 88}, RuleListSize{340, 80};
+constexpr Vec2 RuleRowSize{936, 94}, RuleListSize{320, 80};
 
 Label& AddRowName(SceneObject& row, std::string name, float size, Edges margins) {
   Label& label = theme::Shrinking(theme::Text(row, std::move(name), "", size));
   label.SetAnchor(TextAnchor::MiddleLeft);
   label.Object().Rect().Stretch(margins);
   return label;
+}
+
+// The line below a row's name.
+Label& AddRowHint(SceneObject& row, float left, float right, Color color) {
+  Label& hint = AddRowName(row, "Hint", 28, {left, right, 48, 4});
+  hint.color = color;
+  return hint;
 }
 
 // The whole row takes the taps for its box.
@@ -48,28 +55,57 @@ Dropdown& AddList(SceneObject& row) {
   });
 }
 
+// Returns the amount.
+Label& AddFeePlate(SceneObject& parent) {
+  SceneObject& plate = theme::Picture(parent, "EntryFee", "ui/toast", {360, 150}).Object();
+  Label& caption = Localized(theme::Shrinking(theme::Text(plate, "Caption", "", 36)), "entryFee");
+  caption.color = Color::Hex(0xD5DEFF);
+  caption.Object().Rect().Place({0.5F, 1}, {320, 50}, {0, -10});
+  SceneObject& price = theme::Row(plate, "Price", {}, 10).Object().Rect().Place({0.5F, 0}, {320, 76}, {0, 18}).Object();
+  theme::Picture(price, "Coin", "icons/coin", {64, 64});
+  Label& amount = theme::Heading(price, "Fee", "", 48);
+  amount.Object().Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Preferred, ContentSizeFitter::Fit::Unconstrained);
+  return amount;
+}
+
 }  // namespace
 
 ModeSettingItem& ModeSettingItem::Build(SceneObject& parent) {
   SceneObject& row = theme::Box(parent, "Rule", RuleRowSize);
   return row.Add<ModeSettingItem>([&](ModeSettingItem& item) {
     theme::Backing(row, "ui/panel_inset").color = colors::White.WithAlpha(0.6F);
-    item.nameText = AddRowName(row, "Name", 38, {30, 170, 4, 4});
-    item.shortNameText = AddRowName(row, "ShortName", 38, {30, RuleListSize.x + 30, 4, 4});
-    item.checkMark = AddCheckBox(row, {1, 0.5F}, {-41, 0});
-    item.numberInput = theme::Field(row, "Number");
-    item.numberInput->Object().Rect().Place({1, 0.5F}, {130, 80}, {-12, 0});
-    item.numberInput->label->SetAnchor(TextAnchor::MiddleCenter);
-    item.numberInput->SetTextSilently("0");
+    item.picture = theme::Picture(row, "Picture", "icons/dice");
+    item.picture->preserveAspect = true;
+    item.picture->Object().Rect().Place({0, 0.5F}, {76, 76}, {18, 0});
+    item.nameText = AddRowName(row, "Name", 36, {112, 296, 4, 38});
+    item.shortNameText = AddRowName(row, "ShortName", 36, {112, RuleListSize.x + 24, 4, 38});
+    item.hintText = AddRowHint(row, 112, 296, theme::InkSoft);
+    item.checkMark = AddCheckBox(row, {1, 0.5F}, {-18, 0});
+    item.BuildNumber(row);
     item.dropdown = AddList(row);
   });
 }
 
+void ModeSettingItem::BuildNumber(SceneObject& row) {
+  numberArea = theme::Row(row, "Stepper", {}, 6).Object().Rect().Place({1, 0.5F}, {276, 84}, {-12, 0}).Object();
+  lessButton = theme::RoundButton(*numberArea, "Less", Tone::Blue, "minus", 84);
+  lessButton->onClick.Add({this, [this] { Step(-1); }});
+  numberInput = theme::Field(*numberArea, "Number", "", {96, 80});
+  numberInput->characterLimit = 2;
+  numberInput->accepts = [](char32_t character) { return InputField::IsDigit(character) || character == '-'; };
+  numberInput->label->SetAnchor(TextAnchor::MiddleCenter);
+  numberInput->label->Object().Rect().Stretch({12, 12, 8, 8});
+  numberInput->SetTextSilently("0");
+  moreButton = theme::RoundButton(*numberArea, "More", Tone::Blue, "plus", 84);
+  moreButton->onClick.Add({this, [this] { Step(1); }});
+}
+
 PlayerSettingsItem& PlayerSettingsItem::Build(SceneObject& parent) {
-  SceneObject& row = theme::Box(parent, "Choice", {304, 104});
+  SceneObject& row = theme::Box(parent, "Choice", {312, RuleRowSize.y});
   return row.Add<PlayerSettingsItem>([&](PlayerSettingsItem& item) {
-    item.nameText = AddRowName(row, "Name", 36, {98, 0, 4, 4});
+    item.nameText = AddRowName(row, "Name", 36, {98, 0, 4, 38});
     item.nameText->color = colors::White;
+    item.hintText = AddRowHint(row, 98, 0, theme::Paper);
     item.checkMark = AddCheckBox(row, {0, 0.5F}, {12, 0});
   });
 }
@@ -77,24 +113,26 @@ PlayerSettingsItem& PlayerSettingsItem::Build(SceneObject& parent) {
 SettingsView& SettingsView::Build(SceneObject& parent) {
   SceneObject& object = theme::Fill(parent, "SettingsView");
   const setup_look::Page page = setup_look::Page::Build(object);
-  page.title.SetText("Sandbox");
+  page.title.SetText("Custom Rules");
   return object.Add<SettingsView>([&](SettingsView& view) {
     view.viewContainer = page.container;
     view.background = page.background;
     view.closeButton = page.close;
 
-    view.rulesParent = theme::Column(page.body, "Rules", {992, 1200}, 6).Object();
+    view.rulesParent = theme::Column(page.body, "Rules", {992, 1236}, 4).Object();
     setup_look::Panel(*view.rulesParent, "ui/panel");
-    SceneObject& choices = theme::Column(page.body, "Choices", {992, 264}, 12).Object();
-    SceneObject& counts = theme::Row(choices, "PlayerCounts", {992, 126}, 6).Object();
+    SceneObject& choices = theme::Column(page.body, "Choices", {992, 252}, 12).Object();
+    SceneObject& counts = theme::Row(choices, "PlayerCounts", {992, 120}, 0).Object();
     view.passiveImages = {setup_look::Panel(counts, "ui/card_tint")};
     view.playersGroup = counts.Add<ToggleGroup>();
-    SceneObject& kinds = theme::Row(choices, "MatchKinds", {992, 126}, 6).Object();
+    SceneObject& kinds = theme::Row(choices, "MatchKinds", {992, 120}, 0).Object();
     view.activeImages = {setup_look::Panel(kinds, "ui/card_tint")};
     view.gameTypeGroup = kinds.Add<ToggleGroup>();
 
-    view.playButton = theme::TextButton(page.body, "Play", Tone::Green, "", {560, 150});
-    Localized(theme::Caption(*view.playButton), "play").SetFontSize(66);
+    SceneObject& entry = theme::Row(page.body, "Entry", {992, 164}, 32).Object();
+    view.entryFeeText = AddFeePlate(entry);
+    view.playButton = theme::TextButton(entry, "Play", Tone::Green, "", {600, 164});
+    Localized(theme::Caption(*view.playButton), "play").SetFontSize(72);
     view.waitingPlayersPanel = theme::Backing(page.container, "ui/vignette").Object();
     Localized(theme::Heading(*view.waitingPlayersPanel, "Text"), "waitingForFriends");
   });

@@ -5,7 +5,7 @@
 namespace ludo {
 
 GameModeInfoItem& GameModeInfoItem::Build(SceneObject& parent) {
-  SceneObject& row = theme::Box(parent, "ModeInfo", {860, 270});
+  SceneObject& row = theme::Box(parent, "ModeInfo", {860, 280});
   return row.Add<GameModeInfoItem>([&](GameModeInfoItem& item) {
     theme::Backing(row, "ui/panel_inset");
     item.picture = theme::Picture(row, "Picture", "modes/classic");
@@ -14,7 +14,7 @@ GameModeInfoItem& GameModeInfoItem::Build(SceneObject& parent) {
     item.title->color = theme::Gold;
     item.title->SetAnchor(TextAnchor::MiddleLeft);
     item.title->Object().Rect().Stretch({230, 30, 14, 180});
-    item.description = theme::Shrinking(theme::Text(row, "Description", "", 35));
+    item.description = theme::Shrinking(theme::Text(row, "Description", "", 34));
     item.description->SetAnchor(TextAnchor::UpperLeft);
     item.description->Object().Rect().Stretch({230, 24, 92, 14});
   });

@@ -36,10 +36,22 @@ TEST_F(SettingDialogTest, TheSwitchesLastAndTheIdCanBeCopied) {
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 
+TEST_F(SettingDialogTest, SupportCreditsAndVibrationAnswer) {
+  for (const auto& [button, says] : {std::pair("Help/Support", User().UserPublicId()), {"Help/Credits", "Open Font License"}}) {
+    TapAndWait(button);
+    EXPECT_TRUE(IsShown("InfoDialog/Container") && TextOf("InfoDialog/Description").find(says) != std::string::npos) << button;
+    TapAndWait("InfoDialog/Ok");
+  }
+  TapAndWait("Haptics/Switch");
+  EXPECT_TRUE(IsShown("Haptics/Switch/Off") && IsShown(Localize::GetText("!!NO_VIBRATION")));
+}
+
 TEST_F(SettingDialogTest, EveryLanguageCanBeChosenOnceTheListIsSwitchedOn) {
-  TapAndWait("Language/Choose");
-  EXPECT_FALSE(IsShown("Languages"));
+  EXPECT_FALSE(IsShown("Language/Choose"));
+  EXPECT_EQ(TextOf("Language/Only"), "English");
   *Localize::ENABLE_LOCALIZE = true;
+  TapAndWait("SettingDialog/Close");
+  TapAndWait("TopBar/Settings");
   std::vector<Language> languages = Localize::GetSupportedLanguages();
   std::ranges::reverse(languages);
   for (Language language : languages) {

@@ -233,7 +233,11 @@ TEST_P(SandboxTest, PlaysByTheRulesThatWereSetAndStoresNothing) {
   Open("Sandbox", {.level = 4});
   for (const char* box : {"Short Track", "Arrows", "Player 3", GetParam().first}) Tap(std::string(box) + "/Check");
   Replace("Rocket Tiles Count/Number", "9");
-  Replace("Golden Dice Count/Number", "1");
+  for (const char* button : {"More", "More", "More", "Less"}) Tap(std::string("Golden Dice Count/") + button);
+  Tap("Golden Dice Count/Number");
+  Type("W");
+  EXPECT_EQ(TextOf("Golden Dice Count/Number/Text"), "2");
+  Type("1");
   Replace("Silver Dice Count/Number", "-1");
   Tap("Early Victory/List");
   Tap("Two Token");
@@ -260,10 +264,13 @@ INSTANTIATE_TEST_SUITE_P(Kinds, SandboxTest,
 
 TEST_F(SetupTest, TheSandboxStartsNothingWithoutTheFeeOrAWholeNumber) {
   Open("Sandbox", {.level = 4, .coins = 99});
+  EXPECT_EQ(TextOf("SettingsView/Fee"), "Free");
+  Tap("Local/Check");
+  EXPECT_EQ(TextOf("SettingsView/Fee"), "100");
   Tap("SettingsView/Play");
   EXPECT_TRUE(IsShown("You are out of coins"));
   Tap("Versus AI/Check");
-  Replace("Rocket Tiles Count/Number", "1x");
+  Replace("Rocket Tiles Count/Number", "-");
   Tap("SettingsView/Play");
   Wait(1);
   EXPECT_TRUE(IsInLobby());

@@ -33,6 +33,14 @@ const Snap settingsGerman("settings_de", "the same in German, logged in and mute
   TapAndWait(game, "TopBar/Settings");
   TapAndWait(game, "Music/Switch");
 });
+const Snap support("support", "what to quote in a report", [](GameStage& game) {
+  ShowSettings(game);
+  TapAndWait(game, "Help/Support");
+});
+const Snap credits("credits", "the fonts and their licence", [](GameStage& game) {
+  ShowSettings(game);
+  TapAndWait(game, "Help/Credits");
+});
 const Snap languages("languages", "the list of languages, which the game ships without", [](GameStage& game) {
   *Localize::ENABLE_LOCALIZE = true;
   ShowSettings(game);

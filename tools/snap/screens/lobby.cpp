@@ -22,6 +22,12 @@ const Snap lobby("lobby", "the lobby of a player who has come some way", [](Game
   ViewManager::Instance()->Change<LobbyMainView>();
   game.Wait(6.5);
 });
+const Snap lobbyLast("lobby_last", "the lobby of a rich player in the last city", [](GameStage& game) {
+  game.StartInLobby({.level = 4, .coins = 12'345'678, .gems = 13'580, .cities = 10});
+  GameStage::User().level = 48;
+  ViewManager::Instance()->Change<LobbyMainView>();
+  game.Wait(1);
+});
 const Snap rewardsShown("rewards", "what the last match has brought", [](GameStage& game) {
   game.StartInLobby({.level = 4});
   game.ComeBackFromMatch({.coins = 540, .gems = 3, .exp = 60, .items = {{GameLobbyController::BlueKeyId, 2}}});

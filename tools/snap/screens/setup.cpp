@@ -60,7 +60,7 @@ const Snap setupBotsSnap("setup_bots", "a match against two bots", [](GameStage&
 const Snap sandboxSnap("sandbox", "the rules set by hand", [](GameStage& game) {
   OpenSetup(game, "Sandbox", 4);
   game.Tap("Two Dice/Check");
-  game.Tap("Early Victory/List");
+  game.Tap("Rocket Tiles Count/More");
   game.Wait(0.5);
 });
 
