@@ -16,7 +16,7 @@ PlayerProfileView& PlayerProfileView::Build(SceneObject& parent) {
   SceneObject& object = Fill(parent, "PlayerProfileView");
   return object.Add<PlayerProfileView>([&](PlayerProfileView& view) {
     view.viewContainer = Fill(object, "Container");
-    Backing(*view.viewContainer, "ui/vignette").color.a = 0.55F;
+    Backing(*view.viewContainer, "board/background");
     SceneObject& safe = Fill(*view.viewContainer, "Safe");
     safe.Add<SafeArea>();
     SceneObject& card = Box(safe, "Card", ProfileCardSize);
@@ -28,7 +28,7 @@ PlayerProfileView& PlayerProfileView::Build(SceneObject& parent) {
     view.tabRowColorImage = Backing(card, "ui/card_tint");
     Backing(card, "ui/panel").Object().Rect().Stretch({14, 14, 18, 20});
     view.playerProfileTab = PlayerProfileTab::Build(card);
-    view.closeButton = CloseButton(card);
+    view.closeButton = BackButton(safe, "Close");
     const auto footnote = [&](std::string name, TextAnchor side, float x) -> Label& {
       Label& label = Text(safe, std::move(name), "", 34);
       label.color = colors::White.WithAlpha(0.8F);

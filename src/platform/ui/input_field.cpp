@@ -146,6 +146,7 @@ void InputField::Insert(std::string_view typed) {
     bool isVisible = character >= 0x20 && character != 0x7F && character != 0xFFFD;
     if (isVisible && (!accepts || accepts(character))) AppendCharacter(allowed, character);
   }
+  if (allowed.empty() && !typed.empty()) return;  // what is refused must not take the selection away
   if (characterLimit > 0) {
     size_t taken = Utf16Length(before) + Utf16Length(after), limit = static_cast<size_t>(characterLimit);
     allowed = std::string(CutToUtf16(allowed, limit > taken ? limit - taken : 0));

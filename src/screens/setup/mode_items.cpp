@@ -16,7 +16,7 @@ void PlayerModeItem::Init(std::shared_ptr<PlayerModeData> modeData, ToggleGroup&
                           Callback<void(PlayerModeItem&)> onSelect, bool unlocked) {
   data = std::move(modeData);
   onSelected = std::move(onSelect);
-  Object().SetName(data->featureName);
+  Object().SetName(EnumName(data->playerModeType));
   nameText->SetText(data->displayName);
   lockMark->SetActive(!unlocked);
   unlockLevel->SetText(UnlockLevelOf(*data));

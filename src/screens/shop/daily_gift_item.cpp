@@ -20,6 +20,7 @@ void DailyGiftItem::Init(std::shared_ptr<DailyGiftData> gift, Callback<void()> o
   const auto& gifts = data.configData->dailyGiftsData;
   const auto place = std::find(gifts.begin(), gifts.end(), gift);
   const std::string nextAmount = gifts.end() - place > 1 ? std::to_string(place[1]->rewardAmount) : "";
+  nextGift->SetActive(!nextAmount.empty());
   infoText->SetText(
       FormatText(LocalizationService::DailyGiftDescription,
                  {shop::HexText(levelTextColor), std::to_string(data.userData->level + 1), shop::HexText(rewardTextColor), nextAmount}));

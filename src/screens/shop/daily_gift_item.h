@@ -25,7 +25,7 @@ class DailyGiftItem : public Component {
   Ref<Button> button;
   Ref<Image> icon;
   Ref<Label> rewardValue, infoText, timer, btnText;
-  Ref<SceneObject> infoContiner, freeContainer, checkMark, notification;
+  Ref<SceneObject> infoContiner, nextGift, freeContainer, checkMark, notification;
   Color levelTextColor = Color::Hex(0x1B6BE0), rewardTextColor = Color::Hex(0xD9480F), nextInColor = Color::Hex(0x8A5A12);
 
   std::shared_ptr<DailyGiftData> dailyGiftData;

@@ -2,6 +2,7 @@
 
 #include "platform/scene/particles.h"
 #include "screens/shop/shop_parts.h"
+#include "services/localisation/localize_text.h"
 
 namespace ludo {
 
@@ -19,9 +20,10 @@ DailyGiftItem& DailyGiftItem::Build(SceneObject& parent) {
     item.rewardValue = Hang(Shrinking(Heading(cell, "RewardValue", "", 68)), {300, 100}, {left + 20, 204});
     item.checkMark = Hang(shop::Icon(cell, "CheckMark", "ui/check", 0), {96, 96}, {left + 130, 40}).Object();
 
-    item.infoContiner = Hang(Box(cell, "Info"), {480, 80}, {right, 40});
-    item.infoText = shop::WithMarkup(Shrinking(Text(*item.infoContiner, "Text", "", 46)));
-    item.infoText->Object().Rect().Stretch();
+    item.infoContiner = Hang(Box(cell, "Info"), {480, 100}, {right, 22});
+    item.nextGift = Fill(*item.infoContiner, "NextGift");
+    Hang(Localized(Shrinking(Text(*item.nextGift, "Caption", "", 32)), "!!GIFT_GROWS"), {480, 46}, {0, 0});
+    item.infoText = Hang(shop::WithMarkup(Shrinking(Text(*item.nextGift, "Text", "", 42))), {480, 60}, {0, 40});
     item.timer = Hang(shop::WithMarkup(Shrinking(Text(cell, "Timer", "", 46))), {480, 80}, {right, 40});
 
     item.button = Hang(TextButton(cell, "TakeGift", Tone::Green), {440, 136}, {right, 134});

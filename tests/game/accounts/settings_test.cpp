@@ -18,6 +18,11 @@ class SettingDialogTest : public GameStage {
     Tap(widget);
     Wait(seconds);
   }
+  void SwitchTheListOn() {
+    *Localize::ENABLE_LOCALIZE = true;
+    TapAndWait("SettingDialog/Close");
+    TapAndWait("TopBar/Settings");
+  }
 };
 
 TEST_F(SettingDialogTest, TheSwitchesLastAndTheIdCanBeCopied) {
@@ -49,9 +54,7 @@ TEST_F(SettingDialogTest, SupportCreditsAndVibrationAnswer) {
 TEST_F(SettingDialogTest, EveryLanguageCanBeChosenOnceTheListIsSwitchedOn) {
   EXPECT_FALSE(IsShown("Language/Choose"));
   EXPECT_EQ(TextOf("Language/Only"), "English");
-  *Localize::ENABLE_LOCALIZE = true;
-  TapAndWait("SettingDialog/Close");
-  TapAndWait("TopBar/Settings");
+  SwitchTheListOn();
   std::vector<Language> languages = Localize::GetSupportedLanguages();
   std::ranges::reverse(languages);
   for (Language language : languages) {
@@ -67,7 +70,7 @@ TEST_F(SettingDialogTest, EveryLanguageCanBeChosenOnceTheListIsSwitchedOn) {
 }
 
 TEST_F(SettingDialogTest, ALanguageThatCannotBeDownloadedChangesNothing) {
-  *Localize::ENABLE_LOCALIZE = true;
+  SwitchTheListOn();
   Backend().Fail("getLocalizationData", {Fault::Status, 404});
   TapAndWait("Language/Choose");
   TapAndWait("Languages/German/Select", 0.9);

@@ -136,7 +136,7 @@ TEST_F(LobbyAfterMatch, TheNextCitysSignCountsTheKeysOfALevelsChest) {
   ComeBackFromMatch({.exp = 60});
   TapThrough();
   EXPECT_EQ(TextOf("KeyBar/Count"), "2/5");
-  EXPECT_EQ(TextOf("Accra/Progress/Bar/Count"), "2/5");
+  EXPECT_EQ(TextOf("Accra/Progress/Key/Count"), "2/5");
 }
 
 TEST_F(LobbyAfterMatch, TheLevelThatOpensTheRaceStartsOneEvenWhenACityComesBetween) {

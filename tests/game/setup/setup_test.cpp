@@ -189,7 +189,7 @@ TEST_F(SetupTest, TheChosenBotsTakeTheirSeatsUnderTheNamesTheyWereGiven) {
 
   std::map<std::string, std::string> faces;
   for (const LudoPlayer* seat : Seats()) faces[seat->PlayerName] = seat->AvatarUrl;
-  EXPECT_EQ(faces, (decltype(faces){{"Anna", User().userAvatarUrl}, {"Pinga", "avatars/penguin"}, {"Grandmother Ọlá", "avatars/lion"}}));
+  EXPECT_EQ(faces, (decltype(faces){{"Anna", User().userAvatarUrl}, {"Pinga", "avatars/penguin"}, {"Grandmother Ọlá", "avatars/parrot"}}));
   EXPECT_EQ(PreferenceManager::GetStaticBotsCount(), 2);
 }
 
