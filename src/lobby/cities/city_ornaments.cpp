@@ -48,8 +48,9 @@ Image& Medal(SceneObject& parent, float size) {
 
 Ribbon NameRibbon(SceneObject& parent) {
   SceneObject& object = theme::Box(parent, "Ribbon", {640, 130});
-  const Ribbon ribbon{object, theme::Picture(object, "Tails", "lobby/ribbon_tails_tint"), theme::Picture(object, "Cloth", "lobby/ribbon_tint"),
-                      theme::Picture(object, "Shine", "lobby/ribbon_shine"), theme::Shrinking(theme::Heading(object, "Name", "", 58), 36)};
+  const Ribbon ribbon{object, theme::Picture(object, "Tails", "lobby/ribbon_tails_tint"),
+                      theme::Picture(object, "Cloth", "lobby/ribbon_tint"), theme::Picture(object, "Shine", "lobby/ribbon_shine"),
+                      theme::Shrinking(theme::Heading(object, "Name", "", 58), 36)};
   ribbon.name.Object().Rect().Stretch({124, 124, 4, 34});
   return ribbon;
 }

@@ -77,7 +77,9 @@ void RoomUnlockToolTip::BuildRoomName() {
   roomNameText = ribbon.name;
   roomNameTails = ribbon.tails;
   roomNameCloth = ribbon.cloth;
-  roomName->Add<AlphaController>([&](AlphaController& fade) { fade.graphics = {news, ribbon.tails, ribbon.cloth, ribbon.shine, ribbon.name}; });
+  roomName->Add<AlphaController>([&](AlphaController& fade) {
+    fade.graphics = {news, ribbon.tails, ribbon.cloth, ribbon.shine, ribbon.name};
+  });
   theme::Animate(*roomName, "cities/name");
 }
 

@@ -2,6 +2,7 @@
 #include "core/theme/theme.h"
 #include "core/ui/ui_button_sound.h"
 #include "data/records/tutorial_data.h"
+#include "lobby/cities/city_ornaments.h"
 #include "lobby/leaderboard/leaderboard_button_fly_animation.h"
 #include "lobby/main/lobby_main_view.h"
 #include "lobby/tutorial/actionable_object.h"
@@ -11,7 +12,6 @@
 #include "services/localisation/localization_service.h"
 #include "services/localisation/localize.h"
 #include "services/localisation/localize_text.h"
-#include "lobby/cities/city_ornaments.h"
 
 namespace ludo {
 namespace {
@@ -178,7 +178,8 @@ void LobbyMainView::BuildPlayButtons(SceneObject& parent) {
 }
 
 void LobbyMainView::BuildSideButtons(SceneObject& parent) {
-  friendsAndLocalButton = BuildSideButton(parent, "FriendsAndLocal", Tone::Gold, {"modes/friends", "modes/bots"}, "!!FRIENDS_AND_BOTS", -402);
+  friendsAndLocalButton =
+      BuildSideButton(parent, "FriendsAndLocal", Tone::Gold, {"modes/friends", "modes/bots"}, "!!FRIENDS_AND_BOTS", -402);
   privateLocalButton = BuildSideButton(parent, "Sandbox", Tone::Purple, {"icons/dice"}, "!!CUSTOM_RULES", 402);
 }
 

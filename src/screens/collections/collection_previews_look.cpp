@@ -117,7 +117,8 @@ CollectionTokenItemPreviewDialog& CollectionTokenItemPreviewDialog::Build(SceneO
 
 CollectionItemKeyPreviewDialog& CollectionItemKeyPreviewDialog::Build(SceneObject& parent) {
   SceneObject& object = theme::Box(parent, "KeyPreview");
-  return object.Add<CollectionItemKeyPreviewDialog>([&](CollectionItemKeyPreviewDialog& dialog) { dialog.BuildPreview(object, "!!YOU_HAVE"); });
+  return object.Add<CollectionItemKeyPreviewDialog>(
+      [&](CollectionItemKeyPreviewDialog& dialog) { dialog.BuildPreview(object, "!!YOU_HAVE"); });
 }
 
 }  // namespace ludo

@@ -4,7 +4,9 @@
 
 #include "core/managers/sound_manager.h"
 #include "core/singletons/coroutine_runner.h"
+#include "core/ui/info_dialog.h"
 #include "core/ui/loading_overlay_dialog.h"
+#include "core/ui/toast_message_manager.h"
 #include "platform/device/device.h"
 #include "platform/loop/time.h"
 #include "screens/settings/login_reward_dialog.h"
@@ -13,8 +15,6 @@
 #include "services/localisation/localization_service.h"
 #include "services/localisation/localize.h"
 #include "services/localisation/localize_keys.h"
-#include "core/ui/info_dialog.h"
-#include "core/ui/toast_message_manager.h"
 
 namespace ludo {
 

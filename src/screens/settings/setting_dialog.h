@@ -109,7 +109,7 @@ class SettingDialog : public ADialog, public ListSource {
 
   Ref<Label> languageTitle, language, musicTitle, soundFxTitle, hapticsTitle;
   Ref<Button> languageBtn;
-  Ref<Label> onlyLanguage;  // in its place while there is nothing to choose
+  Ref<Label> onlyLanguage;                 // in its place while there is nothing to choose
   Ref<Toggle> musicToggle, soundFxToggle;  // on means muted
   Ref<Toggle> hapticsToggle;
 

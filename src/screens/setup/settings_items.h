@@ -4,11 +4,11 @@
 #include <string>
 #include <vector>
 
+#include "platform/ui/button.h"
 #include "platform/ui/dropdown.h"
+#include "platform/ui/image.h"
 #include "platform/ui/input_field.h"
 #include "platform/ui/toggle.h"
-#include "platform/ui/button.h"
-#include "platform/ui/image.h"
 
 namespace ludo {
 

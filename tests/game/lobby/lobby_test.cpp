@@ -121,10 +121,11 @@ TEST_F(LobbyTest, TwoTapsOnPlayOpenTheSetUpOnce) {
 
 TEST_F(LobbyTest, TheBarOpensWithTheLevels) {
   StartInLobby({.level = 1});
-  EXPECT_FALSE(IsShown("HomeTab"));
+  EXPECT_TRUE(IsShown("ShopTab/Lock"));
   EXPECT_FALSE(IsShown("LobbyMainView/Coins/Plus"));
   ComeBackFromMatch({.exp = 20});
   TapThrough();
+  EXPECT_FALSE(IsShown("ShopTab/Lock"));
   EXPECT_TRUE(IsShown("LobbyMainView/Coins/Plus"));
   Tap("FriendsTab");
   EXPECT_TRUE(IsShown("Coming Soon"));

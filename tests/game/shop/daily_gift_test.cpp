@@ -23,7 +23,7 @@ class DailyGiftTest : public ShopStage {
 TEST_F(DailyGiftTest, IsGivenOnceADayAndCountsDownToMidnight) {
   StartPlayer();
   OpenGift();
-  EXPECT_NE(TextOf("DailyGiftItem/Info").find(">390<"), std::string::npos) << "the next level's gift";
+  EXPECT_NE(TextOf("DailyGiftItem/Info/Text").find(">390<"), std::string::npos) << "the next level's gift";
   Tap("ClaimGift");
   Shop().DailyGiftItemClicked(Config().currentDailyGiftData, false).RunWithoutAwait();
   Wait(4);
