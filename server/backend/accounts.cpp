@@ -3,6 +3,7 @@
 #include "data/models/social_models.h"
 #include "server/backend/gifts.h"
 #include "server/backend/players.h"
+#include "server/backend/repeats.h"
 #include "server/backend/schema.h"
 
 namespace ludo::backend {
@@ -10,9 +11,12 @@ namespace ludo::backend {
 HttpResponse Accounts::Sync(const Call& call) {
   const Player player = players.Caller(call, call.Id("userId"));
   const Logins::Login login = LoginToBind(call, player);
+  // An old answer is repeated only while it is true: the log-in may have gone to somebody else since.
   if (login.player.empty() || login.player == player.id) {
-    database.Execute("UPDATE logins SET player = ? WHERE socialId = ?", {player.id, login.socialId});
-    return JsonAnswer({{"isFirstTime", login.player.empty() ? 1 : 0}});
+    return repeats.Answer(call, [&](const Call&) {
+      database.Execute("UPDATE logins SET player = ? WHERE socialId = ?", {player.id, login.socialId});
+      return JsonAnswer({{"isFirstTime", login.player.empty() ? 1 : 0}});
+    });
   }
 
   const Player other = players.Find(login.player).value();

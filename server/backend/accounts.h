@@ -7,14 +7,15 @@ namespace ludo::backend {
 
 class Gifts;
 class Players;
+class Repeats;
 struct Player;
 
 // Binds log-ins to players: a log-in to one player, and a player to one log-in of each provider. The provider's token must prove the
 // log-in.
 class Accounts {
  public:
-  Accounts(Database& database, Players& players, Logins& logins, Gifts& gifts)
-      : database(database), players(players), logins(logins), gifts(gifts) {}
+  Accounts(Database& database, Players& players, Logins& logins, Gifts& gifts, Repeats& repeats)
+      : database(database), players(players), logins(logins), gifts(gifts), repeats(repeats) {}
 
   // Binds, or shows the player who has the log-in already and lets the device open that one instead.
   HttpResponse Sync(const Call& call);
@@ -31,6 +32,7 @@ class Accounts {
   Players& players;
   Logins& logins;
   Gifts& gifts;
+  Repeats& repeats;
 };
 
 }  // namespace ludo::backend

@@ -45,8 +45,8 @@ struct BackendCore::Parts {
   backend::Logins logins{database, content};
   backend::Gifts gifts{database, content, players};
   backend::Invitations invitations{database, content, players, gifts};
-  backend::Accounts accounts{database, players, logins, gifts};
   backend::Repeats repeats{database};
+  backend::Accounts accounts{database, players, logins, gifts, repeats};
   std::map<api::Path, Endpoint> endpoints;
 };
 
@@ -67,7 +67,7 @@ BackendCore::Parts::Parts(const Options& options)
   AddOnce(api::SendFriendGift, gifts, &Gifts::Send);
   AddOnce(api::ClaimedFriendGift, gifts, &Gifts::Claim);
 
-  AddOnce(api::SyncAccount, accounts, &Accounts::Sync);
+  Add("POST", api::SyncAccount, accounts, &Accounts::Sync);
   Add("POST", api::OverrideAccount, accounts, &Accounts::Overwrite);
   Add("POST", api::GetSocialUser, accounts, &Accounts::UsersBySocial);
 

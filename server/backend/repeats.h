@@ -10,12 +10,11 @@ class Database;
 
 namespace ludo::backend {
 
-// The game sends a request again when its answer is lost. What the backend grants only once would then be refused, and the player never
-// paid. Such requests carry an id in the header "ludo-request", under which their answer is kept for a while.
+// The game sends a request again when its answer is lost: at once, or at its next start. What the backend grants only once would then be
+// refused, and the player never paid. Such requests carry an id in the header "ludo-request", under which their answer is kept.
 class Repeats {
  public:
-  // Well beyond the last retry of the game.
-  static constexpr int64_t SecondsKept = 600;
+  static constexpr int64_t SecondsKept = 90 * 86'400;
 
   explicit Repeats(Database& database) : database(database) {}
 

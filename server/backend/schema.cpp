@@ -37,7 +37,7 @@ constexpr const char* Tables[] = {
     "CREATE TABLE IF NOT EXISTS invitations (invited TEXT PRIMARY KEY, inviter TEXT NOT NULL, isClaimed INTEGER NOT NULL DEFAULT 0)",
     "CREATE INDEX IF NOT EXISTS invitationsByInviter ON invitations (inviter, isClaimed)",
 
-    // Recent answers to requests that may come again.
+    // Answers to requests that may come again.
     R"(CREATE TABLE IF NOT EXISTS answers (
          device TEXT, request TEXT, givenAt INTEGER NOT NULL, json TEXT NOT NULL, PRIMARY KEY (device, request)))",
     "CREATE INDEX IF NOT EXISTS answersByTime ON answers (givenAt)",

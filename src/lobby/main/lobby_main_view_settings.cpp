@@ -1,6 +1,6 @@
 #include "data/data_manager.h"
 #include "lobby/main/lobby_main_view.h"
-#include "net/backend/request_manager.h"
+#include "persistence/accounts/parting_saves.h"
 #include "persistence/accounts/social_handle_manager.h"
 #include "platform/device/device.h"
 #include "screens/settings/setting_dialog.h"
@@ -37,12 +37,11 @@ void LobbyMainView::OnSocialLogin(ESocialType type) {
 
 void LobbyMainView::OnSocialLogout(ESocialType type) {
   const bool wasSynced = SocialHandleManager::IsSocialSynced(type);
+  if (wasSynced) PartingSaves::Keep(*DataManager::Instance()->userData);
   SocialHandleManager::Instance()->LogOut();
   if (wasSynced) {
-    // The device is about to forget what the account may not have yet. The requests outlive the restart.
-    DataManager::Instance()->SaveUserData();
-    RequestManager::SaveUserLevelAsync().RunWithoutAwait();
-    return SocialHandleManager::Instance()->LoginBackToGuestAccount();
+    SocialHandleManager::Instance()->LoginBackToGuestAccount();
+    return PartingSaves::Deliver().RunWithoutAwait();
   }
   if (auto* settings = DialogManager::Instance()->Get<SettingDialog>()) settings->OnLogoutResult(type);
 }

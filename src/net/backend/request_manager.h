@@ -41,7 +41,8 @@ class RequestManager {
   static constexpr const char *LudoHeader = "ludo-client", *SessionHeader = "ludo-session", *AppVersion = "version";
   // The proofs: of the installation, and of a log-in with a provider.
   static constexpr const char *DeviceHeader = "ludo-device", *TokenHeader = "ludo-token";
-  // Stays the same through silent retries, so that the backend repeats its answer instead of refusing what it has just granted.
+  // Stays the same through silent retries, so that the backend repeats its answer instead of refusing what it has just granted. What
+  // pays a reward takes it as `requestId`, to keep it through a restart too.
   static constexpr const char* RequestHeader = "ludo-request";
 
   // --- the player ---
@@ -62,11 +63,11 @@ class RequestManager {
 
   static Task<bool> SubmitInvitationAsync(std::string userId, std::string referralCode);
   static Task<std::shared_ptr<InvitationUserModel>> GetReferralUsersAsync(std::string userId);
-  static Task<bool> ClaimInvitationAsync(std::vector<std::string> users);
+  static Task<bool> ClaimInvitationAsync(std::vector<std::string> users, std::string requestId);
   // The response has status 200 and a `ReceivedGiftModel`, or 470.
   static Task<WebResponse> SendFriendGiftAsync(std::string senderId, std::string receiverId);
   // The status: 200, 470 when there is no such gift, or 471.
-  static Task<int64_t> ClaimedFriendGiftAsync(std::string giftId);
+  static Task<int64_t> ClaimedFriendGiftAsync(std::string giftId, std::string requestId);
 
   // --- social accounts; `token` is the provider's proof that `socialId` is the player's ---
 
@@ -80,7 +81,8 @@ class RequestManager {
     bool succeed = false;
     int64_t code = 0;  // 200, 270 or 470
   };
-  static Task<SyncResult> SyncSocialAccount(std::string userId, std::string provider, std::string socialId, std::string token);
+  static Task<SyncResult> SyncSocialAccount(std::string userId, std::string provider, std::string socialId, std::string token,
+                                            std::string requestId);
   // Takes the social account from the player `oldUserId`.
   static Task<OverrideResult> OverrideSocialAccount(std::string userId, std::string oldUserId, std::string socialId, std::string provider,
                                                     std::string token);

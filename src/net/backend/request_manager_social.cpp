@@ -12,9 +12,9 @@
 namespace ludo {
 namespace {
 
-Task<WebResponse> PostModel(api::Path path, const DataModel& model) {
+Task<WebResponse> PostModel(api::Path path, const DataModel& model, const std::string& requestId = NewGuid()) {
   WebFields headers = NetUtilFunctions::GetStandartRequestHeaders();
-  headers.Add(RequestManager::RequestHeader, NewGuid());
+  headers.Add(RequestManager::RequestHeader, requestId);
   return RequestManager::PostRequest(RequestManager::GetUrl(path), WriteJson(model), headers);
 }
 
@@ -51,10 +51,10 @@ Task<std::shared_ptr<InvitationUserModel>> RequestManager::GetReferralUsersAsync
   }
 }
 
-Task<bool> RequestManager::ClaimInvitationAsync(std::vector<std::string> users) {
+Task<bool> RequestManager::ClaimInvitationAsync(std::vector<std::string> users, std::string requestId) {
   ClaimInvitationRequestDataModel request;
   request.Users = std::move(users);
-  NetUtilFunctions::HandleRsponse(co_await PostModel(api::ClaimInvitations, request));
+  NetUtilFunctions::HandleRsponse(co_await PostModel(api::ClaimInvitations, request, requestId));
   co_return true;
 }
 
@@ -67,19 +67,19 @@ Task<WebResponse> RequestManager::SendFriendGiftAsync(std::string senderId, std:
   co_return response;
 }
 
-Task<int64_t> RequestManager::ClaimedFriendGiftAsync(std::string giftId) {
+Task<int64_t> RequestManager::ClaimedFriendGiftAsync(std::string giftId, std::string requestId) {
   ClaimedGiftRequestDataModel request;
   request.GiftId = std::move(giftId);
-  const WebResponse response = co_await PostModel(api::ClaimedFriendGift, request);
+  const WebResponse response = co_await PostModel(api::ClaimedFriendGift, request, requestId);
   if (response.ResponseCode != FailedCode && response.ResponseCode != InvalidCode) NetUtilFunctions::HandleRsponse(response);
   co_return response.ResponseCode;
 }
 
 Task<RequestManager::SyncResult> RequestManager::SyncSocialAccount(std::string userId, std::string provider, std::string socialId,
-                                                                   std::string token) {
+                                                                   std::string token, std::string requestId) {
   const WebFields form{{"userId", userId}, {"provider", provider}, {"socialId", socialId}};
   WebFields headers = FormHeadersWithToken(token);
-  headers.Add(RequestHeader, NewGuid());
+  headers.Add(RequestHeader, requestId);
   if (const ProfileManager* profile = ProfileManager::Instance()) AddSessionHeader(headers, profile->SessionId());
   const WebResponse response = co_await PostRequest(GetUrl(api::SyncAccount), form, headers);
 

@@ -11,7 +11,7 @@ void NetUtilFunctions::HandleRsponse(const WebResponse& response) {
   if (response.Succeed) return;
   const std::string message = WithoutSecrets(response.Url) + ": " + response.Error;
   Log::Error(message);
-  throw std::runtime_error(message);
+  throw WebError(message, response.ResponseCode);
 }
 
 const JsonResult& NetUtilFunctions::GetResponseObject(const WebResponse& response) {

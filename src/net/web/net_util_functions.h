@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 
@@ -10,6 +11,12 @@
 
 namespace ludo {
 
+// A request that has not succeeded; the status is that of its answer, if it had one.
+struct WebError : std::runtime_error {
+  WebError(const std::string& message, int64_t status) : std::runtime_error(message), status(status) {}
+  int64_t status;
+};
+
 // What the users of `WebRequest` share: the usual headers, the check of a response, and the reading of JSON bodies. What fails here is
 // logged and thrown.
 class NetUtilFunctions {
@@ -17,7 +24,7 @@ class NetUtilFunctions {
   static WebFields GetStandartRequestHeaders() { return {{"Content-Type", "application/json"}}; }
   static WebFields GetFormRequestHeaders() { return {{"Content-Type", "application/x-www-form-urlencoded"}}; }
 
-  // Throws "address: error" unless the response is a success.
+  // Throws the WebError "address: error" unless the response is a success.
   static void HandleRsponse(const WebResponse& response);
   // The body, which must be JSON. The body of status 400 is thrown as the message of an error.
   static const JsonResult& GetResponseObject(const WebResponse& response);

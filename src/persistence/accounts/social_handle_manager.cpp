@@ -3,11 +3,13 @@
 #include "core/managers/restart_manager.h"
 #include "core/ui/info_dialog.h"
 #include "data/data_manager.h"
+#include "data/game_data.h"
 #include "data/models/social_models.h"
 #include "net/backend/request_manager.h"
 #include "persistence/accounts/deferred_deep_linking_manager.h"
 #include "persistence/accounts/facebook_sign_in_social_service.h"
 #include "persistence/accounts/google_sign_in_social_service.h"
+#include "persistence/accounts/parting_saves.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
 #include "screens/settings/profile_conflict_dialog.h"
@@ -31,6 +33,9 @@ void SocialHandleManager::Init() {
   }
   deepLinking.OnDeeplinkEvent.AddOnce({this, &SocialHandleManager::OnDeepLink});
   SetupRemainTimeToResetGift();
+  if (GameData::IsOffline()) return;
+  RedeemOpenClaims().RunWithoutAwait();
+  PartingSaves::Deliver().RunWithoutAwait();
 }
 
 void SocialHandleManager::OnInit(ISocialService& service, bool result, const std::string& /*details*/) {
@@ -136,7 +141,12 @@ static Task<RequestManager::SyncResult> RequestAccountSync(std::string provider,
   const std::shared_ptr<UserData> player = DataManager::Instance()->userData;
   co_await RequestManager::SaveUserDataAsync();
   co_await RequestManager::SaveUserLevelAsync();
-  co_return co_await RequestManager::SyncSocialAccount(player->UserId, provider, socialId, token);
+  // The profile that the account may turn out to have must be whole before it is shown and taken.
+  co_await PartingSaves::Deliver();
+  const DataManager* data = DataManager::InstanceIfAny();
+  if (!data || data->userData != player) throw OperationCancelledError("The app has restarted");
+  const std::string request = GrantLedger::Open({GrantLedger::Claim::Kind::FirstLogin, socialId});
+  co_return co_await RequestManager::SyncSocialAccount(player->UserId, provider, socialId, token, request);
 }
 
 Task<> SocialHandleManager::SyncAccount(ISocialService* service, ESocialType type) {

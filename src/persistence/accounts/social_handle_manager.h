@@ -8,6 +8,7 @@
 #include "core/singletons/mono_singleton.h"
 #include "core/util/timer.h"
 #include "persistence/accounts/social_service.h"
+#include "persistence/cache/grant_ledger.h"
 #include "platform/loop/task.h"
 
 namespace ludo {
@@ -34,7 +35,8 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
   // The details of a bind to which the backend didn't answer in time.
   static constexpr const char* TimeOut = "TIME_OUT";
 
-  // Starts the providers, the gift day and the listening for invitations. Once, while the game loads.
+  // Starts the providers, the gift day and the listening for invitations, and takes up what earlier runs left unanswered. Once, while the
+  // game loads.
   void Init();
   void OnUpdate() override;
   void OnDestroy() override { dailyRemainGift.reset(); }
@@ -112,6 +114,10 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
 
   Task<> FetchFriends(ISocialService* provider);
   SocialData& RowOf(const UserSocialModel& model);
+  // Asks for a gift or a referral reward, gives it when it is granted, and tells the status. Without a verdict it fails, and the claim
+  // stays open.
+  Task<int64_t> Redeem(GrantLedger::Claim claim);
+  Task<> RedeemOpenClaims();
   void OnGiftDayEnded();
   static void ShowErrorDialog(const std::string& message);
 

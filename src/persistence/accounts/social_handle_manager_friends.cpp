@@ -4,6 +4,7 @@
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/models/social_models.h"
+#include "lobby/main/lobby_main_view.h"
 #include "net/backend/request_manager.h"
 #include "net/web/net_util_functions.h"
 #include "persistence/accounts/deferred_deep_linking_manager.h"
@@ -17,6 +18,7 @@ namespace {
 
 constexpr float DailyGiftFrequency = 1;
 
+using ClaimKind = GrantLedger::Claim::Kind;
 enum class KnownAs { Friend, InvitedUser };
 
 void UpdateGifts(SocialData& row, const UserSocialModel& model) {
@@ -63,6 +65,26 @@ Task<std::optional<ISocialService::Friends>> AskForFriends(ISocialService& provi
 }
 
 const std::string& OwnUserId() { return DataManager::Instance()->userData->UserId; }
+
+// The status, as for a gift.
+Task<int64_t> AskForReferralReward(std::string userId, std::string requestId) {
+  const std::vector<std::string> users = {userId};
+  try {
+    co_await RequestManager::ClaimInvitationAsync(users, requestId);
+  } catch (const WebError& error) {
+    if (error.status != RequestManager::FailedCode && error.status != RequestManager::InvalidCode) throw;
+    co_return error.status;
+  }
+  co_return RequestManager::SuccessfulCode;
+}
+
+void GiveRewardOf(ClaimKind kind) {
+  DataManager& game = *DataManager::Instance();
+  const auto gifts = SocialHandleManager::GiftConfig();
+  const auto referrals = game.configData->referralConfigData;
+  if (kind == ClaimKind::FriendGift && gifts) game.GiveRewardsToUser(gifts->rewards);
+  if (kind == ClaimKind::Referral && referrals && !referrals->rewardData.empty()) game.GiveRewardsToUser(referrals->rewardData);
+}
 
 }  // namespace
 
@@ -166,7 +188,8 @@ Task<> SocialHandleManager::ClaimedFriendGiftAsync(Row data, Callback<void(bool)
   SocialData& row = *data->SocialData;
   const RowRequest request(requestsUnderWay, "collect ", row);
   if (request.IsRepeated()) co_return;
-  const int64_t status = co_await RequestManager::ClaimedFriendGiftAsync(row.GiftId);
+  const GrantLedger::Claim claim{ClaimKind::FriendGift, row.GiftId};
+  const int64_t status = co_await Redeem(claim);
   if (IsDestroyed()) co_return;
   if (status == RequestManager::SuccessfulCode) {
     DataManager& game = *DataManager::Instance();
@@ -174,7 +197,6 @@ Task<> SocialHandleManager::ClaimedFriendGiftAsync(Row data, Callback<void(bool)
     row.CanClaimedFriendGift = false;
     row.IsClaimedFriendGift = true;
     row.CanSendGiftToFriend = game.EndTimeSendGiftToday <= 0;
-    if (const auto config = GiftConfig()) game.GiveRewardsToUser(config->rewards);
     callback(true);
   } else if (status == RequestManager::FailedCode || status == RequestManager::InvalidCode) {
     ShowErrorDialog(status == RequestManager::FailedCode ? LocalizationService::ClaimGiftErrorHasNotGift
@@ -240,14 +262,34 @@ Task<> SocialHandleManager::ClaimReferralReward(Row data, Callback<void(bool)> c
   if (!row.IsReferralUser || row.IsClaimedReferralGift || !row.CanClaimed) co_return;
   const RowRequest request(requestsUnderWay, "referral ", row);
   if (request.IsRepeated()) co_return;
-  const std::vector<std::string> users = {row.UserID};
-  const bool isGranted = co_await RequestManager::ClaimInvitationAsync(users);
-  if (IsDestroyed() || !isGranted) co_return;
+  const GrantLedger::Claim claim{ClaimKind::Referral, row.UserID};
+  const int64_t status = co_await Redeem(claim);
+  if (IsDestroyed() || status != RequestManager::SuccessfulCode) co_return;
   row.IsClaimedReferralGift = true;
-  DataManager& game = *DataManager::Instance();
-  if (const auto& config = game.configData->referralConfigData; config && !config->rewardData.empty())
-    game.GiveRewardsToUser(config->rewardData);
   callback(true);
+}
+
+// --- the rewards of both ---
+
+Task<int64_t> SocialHandleManager::Redeem(GrantLedger::Claim claim) {
+  const auto ask = claim.kind == ClaimKind::FriendGift ? RequestManager::ClaimedFriendGiftAsync : AskForReferralReward;
+  const int64_t status = co_await ask(claim.subject, GrantLedger::Open(claim));
+  if (IsDestroyed()) co_return status;
+  GrantLedger::Settle(claim, [&] {
+    if (status == RequestManager::SuccessfulCode) GiveRewardOf(claim.kind);
+  });
+  co_return status;
+}
+
+// That of a first log-in waits for the next log-in.
+Task<> SocialHandleManager::RedeemOpenClaims() {
+  for (const GrantLedger::Claim& claim : GrantLedger::OpenClaims()) {
+    if (claim.kind == ClaimKind::FirstLogin) continue;
+    co_await Redeem(claim);
+    if (IsDestroyed()) co_return;
+    ViewManager* views = ViewManager::InstanceIfAny();
+    if (auto* lobby = views ? views->Get<LobbyMainView>() : nullptr) lobby->UpdateUserInfo();
+  }
 }
 
 }  // namespace ludo

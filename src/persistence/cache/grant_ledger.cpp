@@ -2,14 +2,17 @@
 
 #include "data/data_manager.h"
 #include "persistence/cache/cache_service.h"
+#include "platform/base/guid.h"
 
 namespace ludo {
 
-// The database with the ledger's table in it, and no work under way that would hold writes back.
+// The database with the ledger's tables in it, and no work under way that would hold writes back.
 static std::shared_ptr<DbManager> LedgerDatabase() {
   std::shared_ptr<DbManager> database = CacheService::GetDbManager();
   database->FinishTask();
   database->Execute("CREATE TABLE IF NOT EXISTS GrantLedger (Entry TEXT PRIMARY KEY)");
+  database->Execute(
+      "CREATE TABLE IF NOT EXISTS OpenClaims (Player TEXT, Kind INTEGER, Subject TEXT, Request TEXT, PRIMARY KEY (Player, Kind, Subject))");
   return database;
 }
 
@@ -30,6 +33,36 @@ bool GrantLedger::GrantOnce(const std::string& entry, const std::function<void()
   give();
   transaction.Commit();
   return true;
+}
+
+static const std::string& Claimant() { return DataManager::Instance()->userData->UserId; }
+
+static Database::Arguments KeyOf(const GrantLedger::Claim& claim) { return {Claimant(), static_cast<int>(claim.kind), claim.subject}; }
+
+std::string GrantLedger::Open(const Claim& claim) {
+  const std::shared_ptr<DbManager> database = LedgerDatabase();
+  Database::Arguments row = KeyOf(claim);
+  const auto known = database->QueryRows("SELECT Request FROM OpenClaims WHERE Player=? AND Kind=? AND Subject=?", row);
+  if (!known.empty()) return known[0][0].AsText().value();
+  const std::string request = NewGuid();
+  row.emplace_back(request);
+  database->Execute("INSERT INTO OpenClaims VALUES (?, ?, ?, ?)", row);
+  return request;
+}
+
+std::vector<GrantLedger::Claim> GrantLedger::OpenClaims() {
+  std::vector<Claim> claims;
+  for (const Database::Row& row : LedgerDatabase()->QueryRows("SELECT Kind, Subject FROM OpenClaims WHERE Player=?", {Claimant()}))
+    claims.push_back({static_cast<Claim::Kind>(row[0].AsInteger()), row[1].AsText().value()});
+  return claims;
+}
+
+void GrantLedger::Settle(const Claim& claim, const std::function<void()>& give) {
+  const std::shared_ptr<DbManager> database = LedgerDatabase();
+  Database::Transaction transaction(*database);
+  if (database->Execute("DELETE FROM OpenClaims WHERE Player=? AND Kind=? AND Subject=?", KeyOf(claim)) == 0) return;
+  give();
+  transaction.Commit();
 }
 
 }  // namespace ludo

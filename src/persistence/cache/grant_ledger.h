@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 namespace ludo {
 
@@ -16,6 +17,19 @@ class GrantLedger {
   static bool Has(const std::string& entry);
   // Calls `give` unless the entry is there, and tells whether it did.
   static bool GrantOnce(const std::string& entry, const std::function<void()>& give);
+
+  // The other way round: a reward that the backend grants once and the device then gives. The player's claim is written down before the
+  // request leaves, so that it can be made again when the answer never arrives.
+  struct Claim {
+    enum class Kind { FriendGift, Referral, FirstLogin };  // stored as numbers
+    Kind kind;
+    std::string subject;  // the id of the gift, the invited player or the log-in
+  };
+  // The id for the request, under which the backend repeats its answer. It stays the same for as long as the claim is open.
+  static std::string Open(const Claim& claim);
+  static std::vector<Claim> OpenClaims();
+  // Closes the claim and calls `give`, unless it is closed already.
+  static void Settle(const Claim& claim, const std::function<void()>& give);
 };
 
 }  // namespace ludo

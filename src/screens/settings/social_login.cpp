@@ -4,6 +4,7 @@
 #include "lobby/main/lobby_main_view.h"
 #include "lobby/main/player_info_panel.h"
 #include "persistence/accounts/social_handle_manager.h"
+#include "persistence/cache/grant_ledger.h"
 #include "screens/settings/setting_dialog.h"
 #include "screens/user_info/user_info_dialog.h"
 
@@ -23,8 +24,11 @@ void FinishSocialLogin(ELoginResult result, ESocialType type) {
   const auto& rewards = data.configData->socialRewardConfigData;
   const bool hasReward = type == ESocialType::FACEBOOK_SIGNIN && accounts.IsFirstSync() && rewards && !rewards->fbRewardData.empty();
   if (auto* settings = DialogManager::Instance()->Get<SettingDialog>()) settings->OnLoginResult(result, type, hasReward);
-  if (result != ELoginResult::Success || !hasReward) return;
-  data.GiveRewardsToUser(rewards->fbRewardData);
+  if (result != ELoginResult::Success) return;
+  GrantLedger::Settle({GrantLedger::Claim::Kind::FirstLogin, accounts.GetProviders(type)->UserId()}, [&] {
+    if (hasReward) data.GiveRewardsToUser(rewards->fbRewardData);
+  });
+  if (!hasReward) return;
   if (auto* lobby = ViewManager::Instance()->Get<LobbyMainView>()) lobby->UpdateUserInfo();
 }
 

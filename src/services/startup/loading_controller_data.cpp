@@ -81,6 +81,19 @@ bool IsBehindDevice(const UserDataModel& backend) {
   return cached->Id != backend.Id || (cached->Exp >= backend.Exp && ProgressOf(*cached) != ProgressOf(backend));
 }
 
+// How far a player has come through the first steps is known to their device alone. One who arrives from another must not begin again.
+void SkipFirstStepsIfFarOn(const UserDataModel& user, int trainingMatches) {
+  const int matches = user.UserAnalyticsDataModel ? user.UserAnalyticsDataModel->TotalMatches : 0;
+  if (user.UnlockedRooms.size() <= 1 && matches <= trainingMatches) return;
+  PreferenceManager::SetTutorialPassed();
+  PreferenceManager::SetIsInTutorialGame(false);
+  PreferenceManager::DiscardFirstFullSession();
+  PreferenceManager::SetUserHasEverWonGame();
+  PreferenceManager::SetUserInfoChanged();
+  PreferenceManager::SetPlayedMatchesCount(std::max(matches, PreferenceManager::GetPlayedMatchesCount()));
+  PreferenceManager::Store().Flush();  // once the player is cached, no start comes here again
+}
+
 void BuildUserData(const UserDataModel& model) {
   DataManager& data = *DataManager::Instance();
   const auto user = DataManager::CreateNewData<UserData>();
@@ -141,6 +154,7 @@ Routine LoadingController::InitUser(UserPtr& userDataModel) {
   const int threshold = DataManager::Instance()->configData->botDiceWeightModifierConfig->ReducedValueMatchesCount;
   const bool hasPlayedEnough = PreferenceManager::GetPlayedMatchesCount() >= threshold;
   if (!CacheService::CheckUserExists()) {
+    SkipFirstStepsIfFarOn(*userDataModel, threshold);
     CacheService::SaveUserData(userDataModel, GameData::IsOffline());
     co_yield NextFrame();
   } else if (GameData::IsOffline()) {

@@ -1,11 +1,14 @@
 #include "core/ui/dialog_manager.h"
+#include "core/util/time_stamp.h"
 #include "data/models/user_models.h"
+#include "lobby/tutorial/tutorial_manager.h"
 #include "persistence/accounts/social_handle_manager.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/ui/button.h"
 #include "support/account_steps.h"
 #include "support/test_backend.h"
+#include "support/tutorial_player.h"
 
 namespace ludo {
 namespace {
@@ -20,7 +23,51 @@ void WaitForRestart(GameStage& game) {
   game.Wait(0.5);
 }
 
-class AccountsTest : public GameStage {};
+void LogOut(GameStage& game, const std::string& provider) {
+  game.Tap("TopBar/Settings");
+  game.Wait(0.3);
+  game.Tap("Accounts/" + provider + "/LogOut");
+  game.Wait(0.3);
+  game.Tap("LogoutQuestion/Confirm");
+  WaitForRestart(game);
+}
+
+// The shortest way of a new guest to settings that can be opened.
+void DeclineTutorial(GameStage& game) {
+  TutorialPlayer guest(game);
+  guest.declines = true;
+  ASSERT_TRUE(guest.PlayUntil([&] { return game.IsShown("SelectModeView/Start"); }));
+  game.Wait(0.5);
+  game.Tap("SelectModeView/Close");
+  game.Wait(1);
+}
+
+// Logs in to an account that has a profile, and takes that.
+void Restore(GameStage& game, const std::string& name) {
+  steps::OpenSheet(game, "Google");
+  steps::FillSheet(game, name);
+  steps::Choose(game, "Remote");
+  game.Wait(0.5);
+  game.Tap("InfoDialog/Ok");
+  WaitForRestart(game);
+}
+
+class AccountsTest : public GameStage {
+ protected:
+  // Anna gets from 500 coins to 900 and to level 4, and logs out, all without a network. Gives her id.
+  std::string PlayAndLogOutOffline() {
+    StartInLobby({.level = 3, .coins = 500});
+    steps::LogIn(*this, "Google", "Anna");
+    const std::string id = User().UserId;
+    SetOnline(false);
+    User().coins = 900;
+    User().level = 4;
+    DataManager::Instance()->SaveUserData();
+    LogOut(*this, "Google");
+    EXPECT_NE(User().UserId, id);
+    return id;
+  }
+};
 
 TEST_F(AccountsTest, TheFirstLogInWithFacebookPaysOnceAndLastsThroughRestarts) {
   StartInLobby({.level = 3, .coins = 500, .gems = 5});
@@ -43,12 +90,7 @@ TEST_F(AccountsTest, TheFirstLogInWithFacebookPaysOnceAndLastsThroughRestarts) {
 
   // The way out needs no network, and leaves the account as it is.
   SetOnline(false);
-  Tap("TopBar/Settings");
-  Wait(0.3);
-  Tap("Accounts/Facebook/LogOut");
-  Wait(0.3);
-  Tap("LogoutQuestion/Confirm");
-  WaitForRestart(*this);
+  LogOut(*this, "Facebook");
   EXPECT_FALSE(IsBound(ESocialType::FACEBOOK_SIGNIN));
   EXPECT_NE(User().UserId, id);
   EXPECT_EQ(User().level, 1);
@@ -66,6 +108,25 @@ TEST_F(AccountsTest, TheFirstLogInPaysThoughItsAnswerIsLostOnce) {
   EXPECT_EQ(User().coins, 3500);
 }
 
+TEST_F(AccountsTest, AKillBeforeTheAnswerLeavesTheFirstLogInsRewardToTheNext) {
+  StartInLobby({.level = 3, .coins = 500, .gems = 5});
+  Backend().Fail("account/sync", {Fault::LostAnswer}, 1);
+  steps::OpenSheet(*this, "Facebook");
+  steps::FillSheet(*this, "Anna");
+  WaitUntil([&] { return !Backend().Asked("account/sync").empty(); }, 3);
+  Kill(3 * OneDay);
+  Wait(1);
+  EXPECT_EQ(User().coins, 500);
+  for (int again = 0; again < 2; again++) {
+    SocialHandleManager::Instance()->Logout(ESocialType::FACEBOOK_SIGNIN);
+    steps::LogIn(*this, "Facebook", "Anna");
+    Kill();
+    Wait(1);
+    EXPECT_EQ(User().coins, 3500);
+    EXPECT_EQ(User().gems, 30);
+  }
+}
+
 TEST_F(AccountsTest, ALogOutLeavesInTheAccountWhatWasPlayedWithoutANetwork) {
   StartInLobby({.level = 3, .coins = 500});
   steps::LogIn(*this, "Google", "Anna");
@@ -75,15 +136,74 @@ TEST_F(AccountsTest, ALogOutLeavesInTheAccountWhatWasPlayedWithoutANetwork) {
   User().level = 4;
   DataManager::Instance()->SaveUserData();
   SetOnline(true);
-  Tap("TopBar/Settings");
-  Wait(0.3);
-  Tap("Accounts/Google/LogOut");
-  Wait(0.3);
-  Tap("LogoutQuestion/Confirm");
-  WaitForRestart(*this);
+  LogOut(*this, "Google");
   EXPECT_NE(User().UserId, id);
   EXPECT_EQ(Backend().Player(id)->Coins, 900);
   EXPECT_EQ(Backend().Player(id)->Level, 4);
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(AccountsTest, WhatALogOutCouldNotSendGoesOutAtALaterStart) {
+  const std::string id = PlayAndLogOutOffline();
+  Kill();
+  SetOnline(true);
+  Kill();
+  Wait(1);
+  EXPECT_EQ(Backend().Player(id)->Coins, 900);
+  EXPECT_EQ(Backend().Player(id)->Level, 4);
+  EXPECT_EQ(User().coins, 1000) << "the new guest's";
+  const size_t sent = Backend().Asked("save_user_level").size();
+  Kill();
+  Wait(1);
+  EXPECT_EQ(Backend().Asked("save_user_level").size(), sent) << "and only once";
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(AccountsTest, WhoLogsInAgainFindsWhatTheLogOutCouldNotSend) {
+  const std::string id = PlayAndLogOutOffline();
+  SetOnline(true);
+  DeclineTutorial(*this);
+  Restore(*this, "Anna");
+  Kill();
+  EXPECT_EQ(User().UserId, id);
+  EXPECT_EQ(User().coins, 900);
+  EXPECT_EQ(User().level, 4);
+}
+
+TEST_F(AccountsTest, ALateLogOutNeitherOverwritesAnotherDeviceNorSignsTheGuestOut) {
+  const std::string id = PlayAndLogOutOffline();
+  OtherDevice tablet(*this);
+  tablet.Do([](GameStage& other) {
+    other.StartInLobby();
+    Restore(other, "Anna");
+  });
+  SetOnline(true);
+  Kill();
+  Wait(1);
+  EXPECT_FALSE(IsShown("Logged Out"));
+  EXPECT_EQ(Backend().Player(id)->Coins, 500);
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(AccountsTest, AnAccountThatIsFarOnDoesNotBeginAgainOnANewDevice) {
+  OtherDevice oldPhone(*this);
+  oldPhone.Do([](GameStage& old) {
+    old.StartInLobby({.level = 9, .coins = 7777, .cities = 2});
+    User().totalMatchesCount = 40;
+    steps::LogIn(old, "Google", "Anna");
+  });
+  Start();
+  DeclineTutorial(*this);
+  Restore(*this, "Anna");
+  Kill();
+  Wait(2);
+  EXPECT_TRUE(PreferenceManager::GetHasUserEverWonGame()) << "or the cities look locked";
+  EXPECT_FALSE(TutorialManager::Instance()->IsTutorialActive());
+  EXPECT_FALSE(TutorialManager::ShouldPlayTrainingMatches());
+  EXPECT_EQ(User().coins, 7777);
+  Tap("Play");
+  Wait(1);
+  EXPECT_FALSE(DialogManager::Instance()->IsAnyDialogOpen()) << "nobody asks about the tutorial, or for a name";
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 

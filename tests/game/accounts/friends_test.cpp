@@ -161,6 +161,36 @@ TEST_F(FriendsScreenTest, WhatTheBackendGrantedIsPaidOnceThoughItsFirstAnswerIsL
   EXPECT_EQ(User().coins, coins + 100 + 2000);
 }
 
+TEST_F(FriendsScreenTest, WhatWasAskedForBeforeAKillIsPaidOnceAtALaterStart) {
+  StartLoggedIn();
+  int coins = User().coins, gems = User().gems;
+  // The backend has granted it, or has never heard of it.
+  for (const Fault::Kind fault : {Fault::LostAnswer, Fault::Silent}) {
+    account_steps::Somebody pal(Backend(), "Pal " + std::to_string(fault), Config().referralConfigData->level);
+    pal.Bind("facebook");
+    pal.FollowInvitation(User().referralCode);
+    pal.SendGiftTo(User().UserId);
+    Backend().Fail("claimed", {fault});
+    account_steps::OpenFriends(*this, "ReferralTab");
+    Tap(Row(pal.id, "Claim"));
+    account_steps::OpenFriends(*this);
+    Tap(Row(pal.id, "Collect"));
+    SetOnline(false);
+    Kill(3 * OneDay);
+    EXPECT_EQ(User().coins, coins);
+    Backend().Heal();
+    SetOnline(true);
+    coins += 100 + 2000, gems += 30;
+    for (int start = 0; start < 2; start++) {
+      Kill();
+      Wait(1);
+      EXPECT_EQ(User().coins, coins) << fault;
+      EXPECT_EQ(User().gems, gems) << fault;
+      EXPECT_EQ(TextOf("LobbyMainView/Gems"), std::to_string(gems));
+    }
+  }
+}
+
 TEST_F(FriendsScreenTest, ALongListCanBeSearchedAndTheSearchStaysWithinReach) {
   StartLoggedIn();
   const auto people = AddFriends(14);

@@ -243,7 +243,7 @@ TEST_F(Backend, ARetryGetsItsAnswerAgainButOnlyFromItsDeviceAndForAWhile) {
   EXPECT_EQ(User("ben")["friendGift"]["remainCollectGifts"], 9);
   EXPECT_EQ(ask("ben", "second"), 471);
   EXPECT_EQ(ask("ann", "first"), 470);
-  now += 601;
+  now += 91 * Day;
   EXPECT_EQ(ask("ben", "first"), 471);
 }
 

@@ -97,16 +97,16 @@ TEST_F(BackendClient, NoUselessAnswerPassesForAPlayerOrAConfiguration) {
 TEST_F(BackendClient, OwnStatusesAreAnswersWhereTheEndpointKnowsThem) {
   backend->Fail("/api/", {Fault::Status, 470});
   EXPECT_EQ(Await(RequestManager::SendFriendGiftAsync("a", "b")).ResponseCode, 470);
-  EXPECT_EQ(Await(RequestManager::ClaimedFriendGiftAsync("gift")), 470);
-  EXPECT_EQ(Await(RequestManager::SyncSocialAccount("a", "google", "s", "token")).code, 470);
+  EXPECT_EQ(Await(RequestManager::ClaimedFriendGiftAsync("gift", "id")), 470);
+  EXPECT_EQ(Await(RequestManager::SyncSocialAccount("a", "google", "s", "token", "id")).code, 470);
   EXPECT_FALSE(Await(RequestManager::OverrideSocialAccount("a", "b", "s", "google", "token")).succeed);
   EXPECT_TRUE(errors.empty());
-  EXPECT_ANY_THROW(Await(RequestManager::ClaimInvitationAsync({"b"})));
+  EXPECT_ANY_THROW(Await(RequestManager::ClaimInvitationAsync({"b"}, "id")));
 
   backend->Heal();
   backend->Fail("claimed_gift", {Fault::Status, 471});
   backend->Fail("/api/", {Fault::Garbage});
-  EXPECT_EQ(Await(RequestManager::ClaimedFriendGiftAsync("gift")), 471);
+  EXPECT_EQ(Await(RequestManager::ClaimedFriendGiftAsync("gift", "id")), 471);
   EXPECT_EQ(Await(RequestManager::GetSocialUserAsync("google", "a", {"s"})), nullptr);
   EXPECT_ANY_THROW(Await(RequestManager::GetReferralUsersAsync("a")));
 }

@@ -14,6 +14,8 @@
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "match_ui/finish/game_finish_dialog.h"
 #include "persistence/accounts/social_handle_manager.h"
+#include "persistence/cache/grant_ledger.h"
+#include "screens/friends/social_friends_view.h"
 #include "screens/settings/login_reward_dialog.h"
 #include "screens/settings/login_sheet.h"
 #include "screens/shop/daily_gift_item_preview_dialog.h"
@@ -218,6 +220,12 @@ void Auditor::LookAtFriends() {
   if (OpenDialog<LoginRewardDialog>()) account->ledger.Owe("log-in", Holdings(social.fbRewardData));
   const SocialHandleManager* manager = SocialHandleManager::InstanceIfAny();
   if (!manager) return;
+  // What has been asked for may be paid at a later start, when no row shows it.
+  for (const auto& [kind, subject] : ShownView<SocialFriendsView>() ? GrantLedger::OpenClaims() : std::vector<GrantLedger::Claim>()) {
+    using enum GrantLedger::Claim::Kind;
+    if (kind == FriendGift) account->ledger.Offer("present " + subject, {Holdings(social.friendGiftConfig->rewards)});
+    if (kind == Referral) account->ledger.Offer("invitation of " + subject, {Holdings(Configured().referralConfigData->rewardData)});
+  }
   const auto follow = [&](const std::string& name, bool isOffered, bool isTaken, const DataList<RewardData>& rewards) {
     if (isTaken && offeredByFriends.erase(name)) account->ledger.Owe(name, Holdings(rewards));
     if (isOffered && !isTaken) offeredByFriends.insert(name);
