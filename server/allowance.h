@@ -16,6 +16,8 @@ class Allowance {
     busyUntil = until;
     return true;
   }
+  // For what has been had already: the debt is paid off before anything else can be taken.
+  void Owe(int64_t now, size_t units) { busyUntil = std::max(busyUntil, now) + static_cast<int64_t>(units) * Share; }
   // Whether it is as good as new.
   bool IsWhole(int64_t now) const { return busyUntil <= now; }
 

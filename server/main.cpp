@@ -21,6 +21,7 @@ constexpr const char* Help = R"(ludo-server: the game's backend, rooms and chat 
 
   --listen HOST:PORT   an IP address and a port, 0 for any free one; without it 127.0.0.1:7450
   --data FOLDER        where the players are kept; without it ~/.local/share/ludo-server
+  --data-limit MB      how large their database may grow; without it 8192
   --region NAME        the token of the region whose rooms are here; without it the first of the configuration
   --home URL           serve only rooms and chat, to the players of the ludo-server at this address
 )";
@@ -29,6 +30,7 @@ struct Arguments {
   std::string host = "127.0.0.1";
   uint16_t port = 7450;
   std::filesystem::path dataFolder;
+  int64_t maxDataBytes = BackendCore::DefaultMaxDataBytes;
   std::string region, home;
 };
 
@@ -47,6 +49,13 @@ void ReadEndpoint(std::string_view text, Arguments& arguments) {
   std::erase_if(arguments.host, [](char c) { return c == '[' || c == ']'; });
 }
 
+int64_t ReadMegabytes(std::string_view text) {
+  int32_t megabytes = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), megabytes);
+  if (megabytes <= 0 || end != text.data() + text.size()) throw ArgumentError("A limit is a whole number of megabytes.");
+  return int64_t{megabytes} << 20;
+}
+
 Arguments ReadArguments(const std::vector<std::string>& words) {
   Arguments arguments{.dataFolder = DefaultDataFolder()};
   for (size_t i = 0; i < words.size(); i += 2) {
@@ -56,6 +65,8 @@ Arguments ReadArguments(const std::vector<std::string>& words) {
       ReadEndpoint(value, arguments);
     } else if (name == "--data") {
       arguments.dataFolder = value;
+    } else if (name == "--data-limit") {
+      arguments.maxDataBytes = ReadMegabytes(value);
     } else if (name == "--region") {
       arguments.region = value;
     } else if (name == "--home") {
@@ -88,7 +99,7 @@ void Serve(const Arguments& arguments) {
   if (arguments.home.empty()) lock.emplace(arguments.dataFolder);
 
   WebServer web(arguments.host, arguments.port);
-  Services services(web, {*region, arguments.home, {.content = content, .clock = UtcMicros, .dataFolder = arguments.dataFolder}});
+  Services services(web, {*region, arguments.home, {content, UtcMicros, arguments.dataFolder, arguments.maxDataBytes}});
   const std::string host = arguments.host.find(':') == std::string::npos ? arguments.host : "[" + arguments.host + "]";
   Log::Info("Region " + *region + ", with the players of " + (lock ? arguments.dataFolder.string() : arguments.home));
   Log::Info("Ready: --server http://" + host + ":" + std::to_string(web.Port()));

@@ -78,23 +78,26 @@ bool Services::Admits(const std::string& address, const HttpRequest& head, size_
   return false;
 }
 
-void Services::Requested(Id id, HttpRequest request) {
+void Services::Requested(Id id, const std::string& address, HttpRequest request) {
   requests++;
   // Games measure the way to a region by it, whatever the database is doing.
   if (request.method == "GET" && request.url == "/generate_204") return web.Answer(id, {.code = 204});
   if (!backend) return web.Answer(id, {.code = 404});
   const auto priority = request.url == HomeServer::Path ? WorkQueue::Priority::Urgent : WorkQueue::Priority::Usual;
   const size_t bytes = request.body.size();
-  const bool isQueued = backendThread.Add(priority, bytes, [this, id, request = std::move(request)] {
-    web.Post([this, id, response = Answer(request)]() mutable { web.Answer(id, std::move(response)); });
+  const bool isQueued = backendThread.Add(priority, bytes, [this, id, address, request = std::move(request)] {
+    web.Post([this, id, response = Answer(request, address)]() mutable {
+      if (response.code == 507) refusals["DataLimit"]++;
+      web.Answer(id, std::move(response));
+    });
   });
   if (isQueued) return;
   refusals["BackendBusy"]++;
   web.Answer(id, {.code = 503});
 }
 
-HttpResponse Services::Answer(const HttpRequest& request) {
-  if (request.url != HomeServer::Path) return backend->Handle(request);
+HttpResponse Services::Answer(const HttpRequest& request, const std::string& address) {
+  if (request.url != HomeServer::Path) return backend->Handle(request, address);
   const std::optional<bool> verdict = MaySpeakAs(request.Header("ludo-device"), request.Header("ludo-player"));
   return {.code = !verdict ? 500 : *verdict ? 204 : 403};
 }
@@ -118,7 +121,7 @@ void Services::Received(Id id, std::string_view frame) {
   SetTime();
   Peer& peer = peers.at(id);
   if (peer.stage == Peer::Stage::Dropped) return;
-  if (!peer.messages.Take(now, frame.empty() + frame.size() / FrameBytesPerUnit)) return Drop(id, Reason::DisconnectByOperationLimit);
+  if (!peer.Messages().Take(now, frame.empty() + frame.size() / FrameBytesPerUnit)) return Drop(id, Reason::DisconnectByOperationLimit);
   if (frame.empty()) return;
   if (peer.stage == Peer::Stage::Admitted)
     return peer.isChat ? Pass<ChatMessage>(id, peer, frame, chat) : Pass<RoomsMessage>(id, peer, frame, rooms);
@@ -141,11 +144,11 @@ void Services::Checked(Id id, const std::string& user, std::optional<bool> verdi
   SetTime();
   const auto found = peers.find(id);
   if (found == peers.end() || found->second.stage == Peer::Stage::Dropped) return;
-  if (verdict == false) Charge(found->second.address, FalseNameCost);
-  if (verdict != true) return Drop(id, verdict ? Reason::InvalidAuthentication : Reason::CustomAuthenticationFailed);
   Peer& peer = found->second;
-  peer.user = user;
-  if (++connectionsOfUser[user] > MaxConnectionsOfUser) return Drop(id, Reason::DisconnectByOperationLimit);
+  if (verdict == false && !peer.address.empty()) addresses[peer.address].Owe(now, FalseNameCost);
+  if (verdict != true) return Drop(id, verdict ? Reason::InvalidAuthentication : Reason::CustomAuthenticationFailed);
+  peer.user = &users[user];
+  if (++peer.user->connections > MaxConnectionsOfUser) return Drop(id, Reason::DisconnectByOperationLimit);
   const std::string early = std::exchange(peer.early, {});
   peer.isChat ? Pass<ChatMessage>(id, peer, early, chat) : Pass<RoomsMessage>(id, peer, early, rooms);
 }
@@ -157,7 +160,7 @@ void Services::Pass(Id id, Peer& peer, std::string_view frame, Core& core) {
     // Only the first greeting was checked.
     if (std::exchange(peer.stage, Peer::Stage::Admitted) == Peer::Stage::Admitted && message.kind == Message::Kind::Connect)
       return Drop(id, Reason::OperationNotAllowedInCurrentState);
-    if (!peer.messages.Take(now, 1 + EntriesOf(message) / 8) || (IsEntry(message) && !Charge(peer.address, EntryCost)))
+    if (!peer.Messages().Take(now, 1 + EntriesOf(message) / 8) || (IsEntry(message) && !Charge(peer.address, EntryCost)))
       return Drop(id, Reason::DisconnectByOperationLimit);
     core.Receive(id, std::move(message));
   }
@@ -190,14 +193,15 @@ void Services::Drop(Id id, Reason reason) {
 }
 
 void Services::Dismissed(Id id, WebServer::Dismissal why) {
-  Drop(id, why == WebServer::Dismissal::Stopping ? Reason::DisconnectByServerLogic : Reason::DisconnectByOperationLimit);
+  using enum WebServer::Dismissal;
+  Drop(id, why == TooLarge || why == TooSlow ? Reason::DisconnectByOperationLimit : Reason::DisconnectByServerLogic);
 }
 
 void Services::Closed(Id id) {
   SetTime();
   const Peer& peer = peers.at(id);
   peer.isChat ? chat.Closed(id) : rooms.Closed(id);
-  if (!peer.user.empty() && --connectionsOfUser[peer.user] == 0) connectionsOfUser.erase(peer.user);
+  if (peer.user) peer.user->connections--;
   peers.erase(id);
 }
 
@@ -209,6 +213,7 @@ void Services::Tick() {
   if (now < nextSweep) return;
   nextSweep = now + 2 * Second;
   std::erase_if(addresses, [this](const auto& entry) { return entry.second.IsWhole(now); });
+  std::erase_if(users, [this](const auto& entry) { return entry.second.connections == 0 && entry.second.messages.IsWhole(now); });
   for (const auto& [id, peer] : peers)
     if (peer.stage < Peer::Stage::Admitted && now - peer.openedAt > LongestGreeting) Drop(id, Reason::AuthenticationTicketExpired);
 }
@@ -217,7 +222,7 @@ void Services::Tick() {
 void Services::Report() {
   nextReport = now + 60 * Second;
   if (peers.empty() && refusals.empty() && requests == 0) return;
-  std::string line = std::to_string(connectionsOfUser.size()) + " players, " + std::to_string(rooms.RoomCount()) + " rooms, " +
+  std::string line = std::to_string(users.size()) + " players, " + std::to_string(rooms.RoomCount()) + " rooms, " +
                      std::to_string(std::exchange(requests, 0)) + " requests in the last minute";
   for (const auto& [reason, count] : std::exchange(refusals, {})) line += "; " + reason + " " + std::to_string(count);
   Log::Info(line);

@@ -30,20 +30,28 @@ class Services final : public WebServer::Handler {
  private:
   using Id = WebServer::Id;
   using Reason = EDisconnectionReason;
+  using MessageAllowance = Allowance<600, 1500>;
+  // Outlasts their last connection until the allowance is whole again, or reconnecting would renew it.
+  struct User {
+    int connections = 0;
+    MessageAllowance messages;
+  };
   // The other end of a WebSocket.
   struct Peer {
     enum class Stage { Greeting, BeingChecked, Admitted, Dropped };
     bool isChat = false;
     Stage stage = Stage::Greeting;
     std::string address, deviceSecret;
-    std::string user;   // once admitted
-    std::string early;  // all it has said until then
+    User* user = nullptr;  // once the name is checked
+    std::string early;     // all it has said until then
+    MessageAllowance earlyMessages;
     int64_t openedAt = 0;
-    Allowance<600, 1500> messages;
+
+    MessageAllowance& Messages() { return user ? user->messages : earlyMessages; }
   };
 
   bool Admits(const std::string& address, const HttpRequest& head, size_t bodyBytes) override;
-  void Requested(Id id, HttpRequest request) override;
+  void Requested(Id id, const std::string& address, HttpRequest request) override;
   bool Opens(Id id, const std::string& address, const HttpRequest& request) override;
   void Received(Id id, std::string_view frame) override;
   void Dismissed(Id id, WebServer::Dismissal why) override;
@@ -51,7 +59,7 @@ class Services final : public WebServer::Handler {
   void Tick() override;
 
   // On the backend's thread. No verdict when it can't be had.
-  HttpResponse Answer(const HttpRequest& request);
+  HttpResponse Answer(const HttpRequest& request, const std::string& address);
   std::optional<bool> MaySpeakAs(const std::string& deviceSecret, const std::string& user);
 
   void Check(Id id, Peer& peer);
@@ -72,7 +80,7 @@ class Services final : public WebServer::Handler {
   RoomsCore rooms;
   ChatCore chat;
   std::unordered_map<Id, Peer> peers;
-  std::unordered_map<std::string, int> connectionsOfUser;
+  std::unordered_map<std::string, User> users;
   std::unordered_map<std::string, Allowance<40, 600>> addresses;
   std::string encoded;
   int64_t now = 0, nextSweep = 0, nextReport = 0;

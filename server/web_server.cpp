@@ -64,6 +64,12 @@ HttpResponse Refusal(int code, std::string reason) {
   return {.code = code, .headers = {{"Content-Type", "text/plain"}}, .body = std::move(reason)};
 }
 
+frames::CloseStatus StatusOf(WebServer::Dismissal why) {
+  using enum WebServer::Dismissal;
+  using enum frames::CloseStatus;
+  return why == Malformed ? ProtocolError : why == TooLarge ? TooBig : why == TooSlow ? PolicyViolation : GoingAway;
+}
+
 }  // namespace
 
 struct WebServer::State {
@@ -115,13 +121,12 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
 
   void Answer(HttpResponse response) {
     isAsking = false;
-    keepsAlive = keepsAlive && !server.isStopping;
     writing = "HTTP/1.1 " + std::to_string(response.code) + " " + std::string(obsolete_reason(http::int_to_status(response.code))) + "\r\n";
     for (auto& [name, value] : response.headers) writing += name + ": " + value + "\r\n";
     if (response.code != 204) writing += "Content-Length: " + std::to_string(response.body.size()) + "\r\n";
     writing += keepsAlive ? "\r\n" : "Connection: close\r\n\r\n";
     writing += response.body;
-    deadline = Time::now() + AnswerTime;
+    if (!server.isStopping) deadline = Time::now() + AnswerTime;
     async_write(socket, asio::buffer(writing), Then(&Connection::Answered));
     Recount();
   }
@@ -148,13 +153,19 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   void Flush() { Then (&Connection::Write)(); }
 
   void Dismiss(Dismissal why) {
-    if (!isWebSocket) return End();
     isOverrun = false;
-    if (!isClosing) server.handler->Dismissed(id, why);
+    if (isClosing) return;
+    closeStatus = StatusOf(why);
+    server.handler->Dismissed(id, why);
     Close();
   }
 
-  void Stop() { isAsking ? void(deadline = Time::now() + GoodbyeTime) : Dismiss(Dismissal::Stopping); }
+  void Stop() {
+    if (isWebSocket) return Dismiss(Dismissal::Stopping);
+    if (!isAsking && writing.empty()) return End();
+    keepsAlive = false;
+    deadline = Time::now() + GoodbyeTime;
+  }
 
   void Check(Time::time_point now) {
     if (now > deadline) return End();
@@ -256,7 +267,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     isAsking = true;
     askedBytes = request.body.size();
     deadline = Time::now() + AnswerTime;
-    server.handler->Requested(id, std::move(request));
+    server.handler->Requested(id, address, std::move(request));
   }
 
   void Answered(Error error) {
@@ -266,7 +277,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     if (input.capacity() > KeptBufferBytes) input.shrink_to_fit();
     if (keepsAlive) return ReadHead();
     socket.shutdown(Socket::shutdown_send, error);
-    deadline = Time::now() + GoodbyeTime;
+    if (!server.isStopping) deadline = Time::now() + GoodbyeTime;
     Drain(error);
   }
 
@@ -337,7 +348,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     }
     if (found == Found::Close) Close();
     if (found == Found::TooLarge) Dismiss(Dismissal::TooLarge);
-    if (found == Found::Malformed) End();
+    if (found == Found::Malformed) Dismiss(Dismissal::Malformed);
     return found != Found::TooFewBytes;
   }
 
@@ -356,7 +367,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     if (const auto ping = std::exchange(unansweredPing, {})) frames::Write(writing, frames::Opcode::Pong, *ping);
     if (!queued.empty()) frames::Write(writing, frames::Opcode::Binary, queued);
     Empty(queued);
-    if (isClosing) frames::Write(writing, frames::Opcode::Close, "\x03\xe8");  // 1000: a normal end
+    if (isClosing) frames::WriteClose(writing, closeStatus);
     // Nearly always the socket takes it at once, which saves a round of the loop.
     const size_t taken = writing.empty() || isClosing ? 0 : socket.write_some(asio::buffer(writing), error);
     isWriting = taken < writing.size();
@@ -386,6 +397,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   std::optional<http::request_parser<http::string_body>> parser;
   std::string queued, writing;
   std::optional<std::string> unansweredPing;
+  frames::CloseStatus closeStatus = frames::CloseStatus::Normal;
   size_t askedBytes = 0, countedBytes = 0;
   bool isLocal = false, keepsAlive = false, isAsking = false, hasEnded = false;
   bool isWebSocket = false, hasMoreToRead = false, isWriting = false, isOverrun = false, isClosing = false;

@@ -15,7 +15,7 @@ namespace ludo {
 class WebServer {
  public:
   using Id = uint64_t;  // of a connection; never used twice
-  enum class Dismissal { TooLarge, TooSlow, Stopping };
+  enum class Dismissal { Malformed, TooLarge, TooSlow, Stopping };
 
   // Called on the thread of `Run`, and never from inside one of the server's other methods.
   class Handler {
@@ -23,7 +23,7 @@ class WebServer {
     // Whether to read on, once the head of a request is there. `address` is the client's, and empty for a program on this machine.
     virtual bool Admits(const std::string& address, const HttpRequest& head, size_t bodyBytes) = 0;
     // To be answered with `Answer`, now or later.
-    virtual void Requested(Id id, HttpRequest request) = 0;
+    virtual void Requested(Id id, const std::string& address, HttpRequest request) = 0;
     // Whether there is a WebSocket at this address. If so, `Closed` follows in the end.
     virtual bool Opens(Id id, const std::string& address, const HttpRequest& request) = 0;
     // Empty for what costs time and says nothing yet: a ping, or a piece of a frame.

@@ -9,6 +9,7 @@ constexpr uint8_t FinalBit = 0x80, MaskBit = 0x80;
 // The seven bits of a length are the length itself, or say that two or eight bytes follow.
 constexpr size_t LongestShort = 125, InTwoBytes = 126, InEightBytes = 127, MaskBytes = 4;
 
+size_t CodeOf(uint64_t length) { return length <= LongestShort ? length : length <= UINT16_MAX ? InTwoBytes : InEightBytes; }
 size_t LengthBytes(size_t code) { return code == InEightBytes ? 8 : code == InTwoBytes ? 2 : 0; }
 
 void Unmask(std::span<char> payload, const char* mask) {
@@ -27,11 +28,16 @@ void Unmask(std::span<char> payload, const char* mask) {
 
 void Write(std::string& bytes, Opcode opcode, std::string_view payload) {
   const uint64_t length = payload.size();
-  const size_t code = length <= LongestShort ? length : length <= UINT16_MAX ? InTwoBytes : InEightBytes;
+  const size_t code = CodeOf(length);
   bytes += static_cast<char>(FinalBit | static_cast<uint8_t>(opcode));
   bytes += static_cast<char>(code);
   for (size_t i = LengthBytes(code); i-- > 0;) bytes += static_cast<char>(length >> (8 * i));
   bytes += payload;
+}
+
+void WriteClose(std::string& bytes, CloseStatus status) {
+  const auto number = static_cast<uint16_t>(status);
+  Write(bytes, Opcode::Close, std::string{static_cast<char>(number >> 8), static_cast<char>(number)});
 }
 
 Reader::Frame Reader::Read(std::span<char>& bytes) {
@@ -48,6 +54,7 @@ Reader::Frame Reader::Read(std::span<char>& bytes) {
 
   uint64_t length = code <= LongestShort ? code : 0;
   for (size_t i = 2; i < maskAt; i++) length = length << 8 | byte(i);
+  if (code != CodeOf(length)) return {Found::Malformed};
   if (!isControl && length > maxMessageBytes - fragments.size()) return {Found::TooLarge};
   if (bytes.size() - payloadAt < length) return {Found::TooFewBytes};
   Unmask(bytes.subspan(payloadAt, length), &bytes[maskAt]);

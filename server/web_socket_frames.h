@@ -9,9 +9,11 @@
 namespace ludo::frames {
 
 enum class Opcode : uint8_t { Continuation = 0, Binary = 2, Close = 8, Ping = 9, Pong = 10 };
+enum class CloseStatus : uint16_t { Normal = 1000, GoingAway = 1001, ProtocolError = 1002, PolicyViolation = 1008, TooBig = 1009 };
 
-// Appends a whole frame to `bytes`.
+// These append a whole frame to `bytes`.
 void Write(std::string& bytes, Opcode opcode, std::string_view payload);
+void WriteClose(std::string& bytes, CloseStatus status);
 
 class Reader {
  public:
@@ -20,7 +22,7 @@ class Reader {
     Message,
     Nothing,  // a pong, or a fragment that is not the last
     Ping,
-    Close,
+    Close,     // whatever its status and reason, which nobody reads
     TooLarge,  // known from the head alone
     Malformed  // also texts, which no game sends
   };

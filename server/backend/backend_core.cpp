@@ -10,6 +10,7 @@
 #include "server/backend/accounts.h"
 #include "server/backend/backend_content.h"
 #include "server/backend/call.h"
+#include "server/backend/data_limit.h"
 #include "server/backend/gifts.h"
 #include "server/backend/invitations.h"
 #include "server/backend/logins.h"
@@ -41,8 +42,9 @@ struct BackendCore::Parts {
 
   const BackendContent& content;
   Database database;
-  backend::Players players{database, content};
-  backend::Logins logins{database, content};
+  backend::DataLimit dataLimit;
+  backend::Players players{database, content, dataLimit};
+  backend::Logins logins{database, content, dataLimit};
   backend::Gifts gifts{database, content, players};
   backend::Invitations invitations{database, content, players, gifts};
   backend::Repeats repeats{database};
@@ -51,7 +53,9 @@ struct BackendCore::Parts {
 };
 
 BackendCore::Parts::Parts(const Options& options)
-    : content(*options.content), database(options.dataFolder.empty() ? "" : options.dataFolder / DatabaseName) {
+    : content(*options.content),
+      database(options.dataFolder.empty() ? "" : options.dataFolder / DatabaseName),
+      dataLimit(database, options.maxDataBytes) {
   using namespace backend;
   CreateTables(database);
 
@@ -87,9 +91,9 @@ BackendCore::BackendCore(Options given) : options(std::move(given)), parts(std::
 
 BackendCore::~BackendCore() = default;
 
-HttpResponse BackendCore::Handle(const HttpRequest& request) {
+HttpResponse BackendCore::Handle(const HttpRequest& request, std::string_view address) {
   try {
-    return Route(request);
+    return Route(request, address);
   } catch (const backend::Refusal& refusal) {
     return refusal.Answer();
   } catch (const std::exception& error) {
@@ -98,7 +102,7 @@ HttpResponse BackendCore::Handle(const HttpRequest& request) {
   }
 }
 
-HttpResponse BackendCore::Route(const HttpRequest& request) {
+HttpResponse BackendCore::Route(const HttpRequest& request, std::string_view address) {
   using namespace backend;
   if (request.url.size() > MaxUrlBytes) throw Refusal(Status::BadRequest, "The address is too long");
   if (request.body.size() > MaxBodyBytes) throw Refusal(Status::TooLarge, "The body is too long");
@@ -113,7 +117,8 @@ HttpResponse BackendCore::Route(const HttpRequest& request) {
   if (request.method != endpoint->second.method) throw Refusal(Status::WrongMethod, "The endpoint takes another method");
 
   Database::Transaction transaction(parts->database);
-  HttpResponse response = endpoint->second.answer(Call(request, options.clock() / 1'000'000));
+  HttpResponse response = endpoint->second.answer(Call(request, address, options.clock() / 1'000'000));
+  parts->dataLimit.CheckNotExceeded();
   transaction.Commit();
   return response;
 }

@@ -17,11 +17,13 @@ class BackendContent;
 // so any thread may use it, one at a time. How often somebody may ask is left to whoever carries the requests here.
 class BackendCore {
  public:
+  static constexpr int64_t DefaultMaxDataBytes = int64_t{8} << 30;
   struct Options {
     std::shared_ptr<const BackendContent> content;
     std::function<int64_t()> clock;  // microseconds since 1970 in UTC
     // Holds the database and, below "pictures", what the server publishes. Without one everything lives in memory.
     std::filesystem::path dataFolder;
+    int64_t maxDataBytes = DefaultMaxDataBytes;  // of the database
   };
   static constexpr const char* DatabaseName = "backend.db";
   // Longer ones are refused, so a server need not read on.
@@ -32,7 +34,8 @@ class BackendCore {
   ~BackendCore();
 
   // `request.url` begins with its path. Never throws: a fault of the backend's own is logged and answered with status 500.
-  HttpResponse Handle(const HttpRequest& request);
+  // `address` tells clients apart where it matters; it is empty for those on this machine.
+  HttpResponse Handle(const HttpRequest& request, std::string_view address = {});
 
   // Whether this device is the one on which the player with this id is open: what rooms and chat ask before they believe a name.
   bool MaySpeakAs(std::string_view deviceSecret, std::string_view publicId);
@@ -40,7 +43,7 @@ class BackendCore {
  private:
   struct Parts;
 
-  HttpResponse Route(const HttpRequest& request);
+  HttpResponse Route(const HttpRequest& request, std::string_view address);
   HttpResponse Picture(std::string_view name) const;
 
   Options options;

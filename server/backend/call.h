@@ -27,7 +27,8 @@ enum class Status {
   SignedInElsewhere = 440,
   Refused = 470,
   AlreadyClaimed = 471,
-  Fault = 500
+  Fault = 500,
+  Full = 507
 };
 
 HttpResponse Answer(Status status, const char* contentType = nullptr, std::string body = {});
@@ -47,9 +48,10 @@ class Refusal : public std::runtime_error {
 // One request, as the endpoints read it. Whatever doesn't have the form that they ask for is refused with status 400.
 class Call {
  public:
-  Call(const HttpRequest& request, int64_t now) : now(now), request(request) {}
+  Call(const HttpRequest& request, std::string_view address, int64_t now) : address(address), now(now), request(request) {}
 
-  const int64_t now;  // seconds since 1970
+  const std::string_view address;  // of the client
+  const int64_t now;               // seconds since 1970
 
   // The hash of the device's secret. A request without one is forbidden.
   std::string Device() const;

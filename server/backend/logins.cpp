@@ -12,8 +12,8 @@ namespace ludo::backend {
 namespace {
 
 constexpr size_t MaxLoginName = 24, MinPhrase = 6, MaxPhrase = 128;
-// From so many wrong phrases on, there is one try a minute.
-constexpr int FreeMisses = 5, SecondsPerTry = 60;
+// From so many wrong phrases on, there is one try a minute, until there has been none for an hour.
+constexpr int FreeMisses = 5, SecondsPerTry = 60, SecondsRemembered = 3600;
 
 std::string WithoutMargins(const std::string& text) {
   const size_t first = text.find_first_not_of(' ');
@@ -34,9 +34,9 @@ HttpResponse Logins::SignIn(const Call& call) {
   if (name.empty() || Utf16Length(phrase) < MinPhrase) throw Refusal(Status::BadRequest, "The name or the phrase is too short");
 
   const auto known =
-      FirstRow(database, "SELECT socialId, name, phraseHash, misses, lastMiss FROM logins WHERE provider = ? AND upperName = ?",
-               {provider, ToUpper(name)});
+      FirstRow(database, "SELECT socialId, name, phraseHash FROM logins WHERE provider = ? AND upperName = ?", {provider, ToUpper(name)});
   if (!known) {
+    dataLimit.CheckRoomForNewcomer();
     const std::string socialId = NewGuid();
     database.Execute("INSERT INTO logins (socialId, provider, name, upperName, phraseHash, lastSignIn) VALUES (?, ?, ?, ?, ?, ?)",
                      {socialId, provider, name, ToUpper(name), Secrets::HashPhrase(phrase), call.now});
@@ -45,14 +45,21 @@ HttpResponse Logins::SignIn(const Call& call) {
 
   const Database::Row& login = *known;
   const std::string socialId = TextOf(login[0]);
-  if (IntOf(login[3]) >= FreeMisses && call.now < login[4].AsInteger() + SecondsPerTry)
-    throw Refusal(Status::TooManyTries, "Too many wrong phrases; try again in a minute");
-  if (!Secrets::MatchesPhrase(TextOf(login[2]), phrase)) {
-    database.Execute("UPDATE logins SET misses = misses + 1, lastMiss = ? WHERE socialId = ?", {call.now, socialId});
-    return Refusal(Status::NotSignedIn, "The phrase is wrong").Answer();  // not thrown, which would forget the miss
-  }
-  database.Execute("UPDATE logins SET misses = 0, lastSignIn = ? WHERE socialId = ?", {call.now, socialId});
+  CheckPhrase(call, socialId, TextOf(login[2]), phrase);
+  database.Execute("UPDATE logins SET lastSignIn = ? WHERE socialId = ?", {call.now, socialId});
   return GiveToken(call, socialId, TextOf(login[1]), false);
+}
+
+void Logins::CheckPhrase(const Call& call, const std::string& socialId, const std::string& hash, const std::string& phrase) {
+  const std::pair key(socialId, std::string(call.address));
+  Misses& missed = misses[key];
+  if (missed.count >= FreeMisses && call.now < missed.last + SecondsPerTry)
+    throw Refusal(Status::TooManyTries, "Too many wrong phrases; try again in a minute");
+  const bool isRight = Secrets::MatchesPhrase(hash, phrase);
+  missed = isRight ? Misses{} : Misses{missed.count + 1, call.now};
+  // Each entry has cost a hash, beside which this walk is nothing.
+  std::erase_if(misses, [&](const auto& entry) { return entry.second.last < call.now - SecondsRemembered; });
+  if (!isRight) throw Refusal(Status::NotSignedIn, "The phrase is wrong");
 }
 
 HttpResponse Logins::GiveToken(const Call& call, const std::string& socialId, const std::string& name, bool isNew) {

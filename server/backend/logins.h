@@ -1,8 +1,10 @@
 #pragma once
 
+#include <map>
 #include <string>
 
 #include "server/backend/call.h"
+#include "server/backend/data_limit.h"
 
 namespace ludo {
 class BackendContent;
@@ -18,7 +20,8 @@ class Logins {
   // A list of friends holds those who signed in last.
   static constexpr int MaxFriends = 200;
 
-  Logins(Database& database, const BackendContent& content) : database(database), content(content) {}
+  Logins(Database& database, const BackendContent& content, const DataLimit& dataLimit)
+      : database(database), content(content), dataLimit(dataLimit) {}
 
   HttpResponse SignIn(const Call& call);
   HttpResponse SignOut(const Call& call);
@@ -34,11 +37,20 @@ class Logins {
   static std::string CheckedProvider(const MaybeText& provider);
 
  private:
+  struct Misses {
+    int count = 0;
+    int64_t last = 0;
+  };
+
+  void CheckPhrase(const Call& call, const std::string& socialId, const std::string& hash, const std::string& phrase);
   HttpResponse GiveToken(const Call& call, const std::string& socialId, const std::string& name, bool isNew);
   nlohmann::json Profile(const std::string& socialId, const std::string& name) const;
 
   Database& database;
   const BackendContent& content;
+  const DataLimit& dataLimit;
+  // Wrong phrases, by log-in and address: counted by log-in alone, a stranger's would lock its owner out.
+  std::map<std::pair<std::string, std::string>, Misses> misses;
 };
 
 }  // namespace ludo::backend

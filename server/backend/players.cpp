@@ -168,6 +168,7 @@ void Players::CheckAccess(const Call& call, const Player& player) {
 }
 
 Player Players::Create(const Call& call, std::string id, std::string publicId) {
+  dataLimit.CheckRoomForNewcomer();
   if (id.empty()) id = NewGuid();
   if (publicId.empty()) publicId = NewGuid();
   const std::shared_ptr<UserDataModel> start = content.NewPlayer();

@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "server/backend/call.h"
+#include "server/backend/data_limit.h"
 
 namespace ludo {
 class BackendContent;
@@ -39,7 +40,8 @@ struct Player {
 // and asks for them. The device before is then told that they are signed in elsewhere; all others are strangers.
 class Players {
  public:
-  Players(Database& database, const BackendContent& content) : database(database), content(content) {}
+  Players(Database& database, const BackendContent& content, const DataLimit& dataLimit)
+      : database(database), content(content), dataLimit(dataLimit) {}
 
   HttpResponse GetUser(const Call& call);
   HttpResponse SaveUserData(const Call& call);
@@ -69,6 +71,7 @@ class Players {
 
   Database& database;
   const BackendContent& content;
+  const DataLimit& dataLimit;
 };
 
 }  // namespace ludo::backend

@@ -23,7 +23,7 @@ constexpr const char* Tables[] = {
 
     R"(CREATE TABLE IF NOT EXISTS logins (
          socialId TEXT PRIMARY KEY, provider TEXT NOT NULL, name TEXT NOT NULL, upperName TEXT NOT NULL, phraseHash TEXT NOT NULL,
-         lastSignIn INTEGER NOT NULL, misses INTEGER NOT NULL DEFAULT 0, lastMiss INTEGER NOT NULL DEFAULT 0,
+         lastSignIn INTEGER NOT NULL,
          player TEXT,  -- to whom it is bound
          UNIQUE (provider, upperName), UNIQUE (player, provider)))",
     "CREATE INDEX IF NOT EXISTS loginsByTime ON logins (provider, lastSignIn)",

@@ -1,3 +1,5 @@
+#include <sys/socket.h>
+
 #include <list>
 #include <nlohmann/json.hpp>
 
@@ -104,6 +106,68 @@ TEST_F(ServerTest, MaskedFragmentsMakeOneMessageHoweverTheyArrive) {
     client->Write(frames + RawClient::Frame(wire::Bytes(RoomsMessage{Rooms::Ping})));
     EXPECT_EQ(client->Await(Rooms::Pong).kind, Rooms::Disconnected) << testing::PrintToString(frames);
   }
+}
+
+TEST_F(ServerTest, AWebSocketEndsWithTheStatusThatSaysWhy) {
+  using namespace std::string_literals;
+  // A goodbye, a text, two lengths that are longer than they need be, and the largest.
+  for (const auto& [frame, status] : {std::pair("\x88\x80mask"s, 1000),
+                                      {"\x81\x80mask", 1002},
+                                      {"\x82\xfe\0\0mask"s, 1002},
+                                      {"\x82\xff\0\0\0\0\0\0\xff\xffmask"s, 1002},
+                                      {"\x82\xff\xff\xff\xff\xff\xff\xff\xff\xffmask", 1009}}) {
+    const auto client = InRooms(NewPlayer());
+    client->Write(frame);
+    std::string rest(100, 0);
+    rest.resize(std::max<ssize_t>(0, recv(client->Socket(), rest.data(), rest.size(), MSG_WAITALL)));
+    EXPECT_TRUE(rest.ends_with("\x88\x02\x03"s + static_cast<char>(status % 256))) << testing::PrintToString(frame);
+  }
+}
+
+TEST_F(ServerTest, ReconnectingBringsNoNewAllowance) {
+  const Identity who = NewPlayer();
+  std::string pings;
+  for (int i = 0; i < 1000; i++) pings += wire::Bytes(RoomsMessage{Rooms::Ping});
+  const auto start = std::chrono::steady_clock::now();
+  int pongs = 0;
+  for (int life = 0; life < 10; life++) {
+    RawClient client(Port());
+    if (client.ConnectToRooms(who) != Reason::None) continue;
+    client.Write(RawClient::Frame(pings));
+    for (int i = 0; i < 1000 && client.Await(Rooms::Pong).kind == Rooms::Pong; i++) pongs++;
+  }
+  EXPECT_GT(pongs, 1400);
+  EXPECT_LE(pongs, 1500 + 601 * std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
+}
+
+TEST_F(ServerTest, WrongPhrasesHoldUpOnlyTheAddressThatTriesThem) {
+  const auto signIn = [&](const char* address, const std::string& phrase) {
+    return RawClient(Port(), address).Ask("/api/login/sign_in", Secrets::New(), "provider=google&name=Anna&phrase=" + phrase).code;
+  };
+  ASSERT_EQ(signIn("192.0.2.1", "sesame"), 200);
+  for (int i = 0; i < 5; i++) EXPECT_EQ(signIn("192.0.2.2", "a+guess"), 401);
+  EXPECT_EQ(signIn("192.0.2.3", "sesame"), 200);
+  EXPECT_EQ(signIn("192.0.2.2", "sesame"), 429) << "from a new device, and after the owner's sign-in too";
+}
+
+TEST_F(ServerTest, FalseNamesCostAlsoWhatTheirAddressHasNotGot) {
+  std::list<RawClient> crowd;
+  for (int i = 0; i < 100; i++) ASSERT_TRUE(crowd.emplace_back(Port(), "192.0.2.1").Upgrade("/rooms/local", ""));
+  for (RawClient& client : crowd) client.Send(RawClient::Greeting("nobody"));
+  for (RawClient& client : crowd) EXPECT_EQ(WhyDropped(client), Reason::InvalidAuthentication);
+  EXPECT_EQ(RawClient(Port(), "192.0.2.1").Ask("/generate_204", "").code, 429);
+}
+
+TEST_F(ServerTest, AnAnswerThatIsUnderWayOutlastsTheSignalToStop) {
+  RawClient slow(Port());
+  for (int i = 0; i < 100; i++) slow.Write(slow.Request("/api/data/getConfigData", ""));
+  std::this_thread::sleep_for(std::chrono::milliseconds(500));  // until the socket is full
+  std::jthread stop([&] { server->End(SIGTERM); });
+  std::this_thread::sleep_for(std::chrono::milliseconds(200));
+  std::string all(100 << 20, 0);
+  all.resize(std::max<ssize_t>(0, recv(slow.Socket(), all.data(), all.size(), MSG_WAITALL)));
+  slow.StopWriting();
+  EXPECT_TRUE(nlohmann::json::accept(all.substr(all.rfind("\r\n\r\n"))));
 }
 
 TEST_F(ServerTest, ARegionAdmitsThePlayersOfItsHomeAndSaysGoodbye) {

@@ -27,8 +27,8 @@ class Backend : public testing::Test {
     std::string id, token;
   };
 
-  void Open(std::filesystem::path folder = {}) {
-    core.emplace(BackendCore::Options{TestBackend::PackagedContent(), [this] { return now * 1'000'000; }, std::move(folder)});
+  void Open(std::filesystem::path folder = {}, int64_t maxBytes = BackendCore::DefaultMaxDataBytes) {
+    core.emplace(BackendCore::Options{TestBackend::PackagedContent(), [this] { return now * 1'000'000; }, std::move(folder), maxBytes});
   }
   void SetUp() override { Open(); }
 
@@ -247,6 +247,18 @@ TEST_F(Backend, ARetryGetsItsAnswerAgainButOnlyFromItsDeviceAndForAWhile) {
   EXPECT_EQ(ask("ben", "first"), 471);
 }
 
+TEST_F(Backend, ABindIsNotRepeatedOnceItsLoginHasMoved) {
+  User("ann"), User("ben");
+  const Login login = SignIn("ann", "ann");
+  const auto bind = [&] {
+    return Ask("ann", "account/sync", "userId=ann&provider=facebook&socialId=" + login.id,
+               {{"ludo-token", login.token}, {"ludo-request", "a"}});
+  };
+  for (int again = 0; again < 2; again++) EXPECT_EQ(bind().json["isFirstTime"], 1);
+  ASSERT_EQ(Overwrite("ben", "ann", SignIn("ben", "ann")), 200);
+  EXPECT_EQ(bind().code, 270);
+}
+
 TEST_F(Backend, GiftsEndWithTheDaysQuotas) {
   Json lastGift;
   for (int i = 1; i <= 11; i++) {
@@ -276,6 +288,29 @@ TEST_F(Backend, AnInvitationPaysTheFirstInviterOnceAtTheLevel) {
   Json invited = Ask("ann", "users/get_invited_users?userId=ann").json["invitedUsers"];
   ASSERT_EQ(invited.size(), 1U);
   EXPECT_EQ(invited[0]["claimed"], 1);
+}
+
+TEST_F(Backend, StrangersCannotFillTheDiskAndThoseWhoWereThereGoOn) {
+  constexpr int64_t Limit = 2 << 20;
+  Open(scratch.path, Limit);
+  Bound("ann");
+  ASSERT_EQ(Save("ann", "ann", 100), 200);
+  const auto swell = [&](int number, size_t bytes) {
+    return Ask("eve", "users/save_user_data", Json{{"_id", "eve" + std::to_string(number)}}.dump() + std::string(bytes, ' ')).code;
+  };
+  int made = 0;
+  while (made < 100 && swell(made, 50'000) == 200) made++;
+  EXPECT_EQ(Ask("ben", "users/get_user").code, 507);
+  EXPECT_EQ(TrySignIn("ben", "ben", "open sesame").code, 507);
+  EXPECT_EQ(swell(0, 200'000), 200) << "the last quarter";
+  for (int i = 1; i < made; i++) swell(i, 200'000);
+  EXPECT_EQ(Save("ann", "ann", 200), 200);
+  core.reset();
+  EXPECT_LE(std::filesystem::file_size(scratch.path / BackendCore::DatabaseName), Limit);
+
+  Open(scratch.path, Limit / 4);
+  EXPECT_EQ(TrySignIn("ann", "ann", "open sesame").code, 200);
+  EXPECT_EQ(User("ann")["coins"], 200);
 }
 
 TEST_F(Backend, GarbageIsRefusedAndChangesNothing) {
