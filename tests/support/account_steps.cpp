@@ -2,6 +2,8 @@
 
 #include <nlohmann/json.hpp>
 
+#include "data/models/user_models.h"
+#include "platform/record/record_json.h"
 #include "support/test_backend.h"
 
 namespace ludo::account_steps {
@@ -68,6 +70,13 @@ Somebody::Somebody(TestBackend& backend, std::string name, int level) : backend(
       {{"name", this->name}, {"userAvatarUrl", std::string("avatars/") + faces[level % 7]}, {"coins", level * 1375}, {"gems", level * 9}});
   AskAs(*this, "users/save_user_data", player.dump());
   AskAs(*this, "users/save_user_level", Http::EncodeForm({{"userId", id}, {"level", std::to_string(level)}}));
+}
+
+Somebody::Somebody(TestBackend& backend, const PreparedPlayer& player) : backend(backend), name(player.name) {
+  id = AskAs(*this, "users/get_user")["_id"];
+  const auto model = player.ToModel();
+  model->Id = model->UserPublicId = id;
+  AskAs(*this, "users/save_user_data", WriteJson(*model));
 }
 
 void Somebody::Bind(const std::string& provider) {

@@ -22,6 +22,8 @@ std::string InRowOf(const std::string& userId, const std::string& widget);
 // A player on a device of the same name, where no game runs.
 struct Somebody {
   Somebody(TestBackend& backend, std::string name, int level);
+  // With all that this player has.
+  Somebody(TestBackend& backend, const PreparedPlayer& player);
 
   void Bind(const std::string& provider);
   void SendGiftTo(const std::string& userId);

@@ -106,6 +106,8 @@ std::shared_ptr<UserDataModel> ModelOf(const PreparedPlayer& player, const Confi
 
 }  // namespace
 
+std::shared_ptr<UserDataModel> PreparedPlayer::ToModel() const { return ModelOf(*this, GameStage::PackagedConfig()); }
+
 GameStage::GameStage(Vec2 screenSize) : GameStage(std::make_shared<World>(), nullptr, screenSize) {}
 
 GameStage::GameStage(std::shared_ptr<World> world, AppLife* life, Vec2 screenSize)
@@ -151,7 +153,7 @@ const ConfigDataModel& GameStage::PackagedConfig() {
 }
 
 void GameStage::Prepare(const PreparedPlayer& player) {
-  const auto user = ModelOf(player, PackagedConfig());
+  const auto user = player.ToModel();
   CacheService::SaveUserData(user, true);
   PreferenceManager::SaveUserPublicId(*user->UserPublicId);
   PreferenceManager::SetAppVersion(Device::AppVersion());

@@ -31,6 +31,9 @@ struct PreparedPlayer {
   std::map<std::string, Scalar> abValues;  // by remote key; the player takes part in these tests
   bool isOnline = true;
   uint64_t seed = 1;
+
+  // As the cache and the backend keep them.
+  std::shared_ptr<UserDataModel> ToModel() const;
 };
 
 struct MatchSetup {

@@ -14,6 +14,12 @@ static AppStatic<std::map<std::string, Scenes::Builder>> builders;
 
 void Scenes::Register(std::string name, Builder build) { (*builders)[std::move(name)] = std::move(build); }
 
+std::vector<std::string> Scenes::Names() {
+  std::vector<std::string> names;
+  for (const auto& [name, build] : *builders) names.push_back(name);
+  return names;
+}
+
 void Scenes::Load(std::string name) {
   if (!builders->contains(name)) throw MissingKeyError("there is no scene \"" + name + "\"");
   Engine& engine = Engine::Get();

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 #include <string_view>
 
 #include "platform/object/scene_object.h"
@@ -16,6 +17,7 @@ class Scenes {
 
   // Makes a scene known under its name; a later one of the same name replaces it.
   static void Register(std::string name, Builder build);
+  static std::vector<std::string> Names();
   // Replaces the loaded scene at the start of the next frame. The last request before that counts; an unknown name throws.
   static void Load(std::string name);
   static bool IsLoadRequested();

@@ -9,6 +9,7 @@
 namespace ludo {
 
 class GameStage;
+class InputField;
 
 // One player who does everything: taps and drags what is on the screen, types, presses Back, puts the phone away, loses the network and
 // has the app killed. An errand that changes now and then makes some targets likelier, so that matches get finished and far screens
@@ -18,7 +19,7 @@ class Monkey {
   Monkey(Troop& troop, uint64_t seed);
 
   const std::string& Name() const { return name; }
-  // Sets the device up. Most players are new; some bring the progress that half an hour would not give.
+  // Sets the device up. Everybody begins with a first launch; some have an account from a former phone to sign in to.
   void Arrive(GameStage& device);
   bool IsDue() const;
   // Does one thing, and never runs a frame.
@@ -32,13 +33,15 @@ class Monkey {
   enum class State { Off, Paused, Playing };
 
   void BeginLife(GameStage& device);
-  void PrepareVeteran(GameStage& device);
-  void PrepareAccounts();
+  void HadFormerPhone();
+  void NoteWhatIsShown(const Sight& sight);
   void WatchProgress(const Sight& sight);
   bool IsEarnest() const;
   bool HasMishap(GameStage& device);
   void SetOnline(GameStage& device, bool isOnline);
   void ChooseErrand(const Sight& sight);
+  bool StepTowardsSigningIn(const Sight& sight);
+  std::string RightTextFor(const InputField& field) const;
   bool MakeMischief(const Sight& sight);
   void TypeSomething();
   void TouchSomething(const Sight& sight);
@@ -54,18 +57,20 @@ class Monkey {
   Vec2 AnyPoint();
 
   Troop& troop;
-  uint64_t seed;
   std::string name;
   std::mt19937_64 chance;
   Auditor auditor;
 
   State state = State::Off;
   double dueAt = 0, nextMishap = 0, mishapInterval = 0, errandEnds = 0;
-  bool isOnline = true, hasWaited = false;
-  double offlineUntil = -1e9, cameBackAt = 0;
+  bool isOnline = true, hasWaited = false, watchesAd = false;
+  double offlineUntil = -1e9;
+  std::string userId;    // as last seen in the lobby
+  std::string provider;  // of their account
+  int stepsToSignIn = 0;  // that they will take before they give up
   const Errand* errand = nullptr;
   std::deque<Vec2> dragWay;  // what is left of it
-  std::map<std::string, int> touches;
+  std::map<std::string, int> touches, earnestTries;  // by target: ever, and since anything led on
 
   double ledOnAt = 0;
   std::string place;

@@ -19,6 +19,12 @@
 namespace ludo {
 namespace {
 
+// They stand in the lobby, but nothing shows them: the shop sells no chests, a city opens on its island, and the choice of
+// language is switched off.
+const std::set<std::string> NeverOpened = {"ShopItemPreview", "PurchasePreview", "ChestDialog", "RoomUnlockDialog", "Languages"};
+// Dialogs to the player that have no such class, by the name of the object that is there while they are open.
+const std::set<std::string> PlainPanels = {"ConsentForm", "StoreSheet", "PlaceholderAd", "LoginFBConfirmPopup", "LoginResult", "LogoutQuestion", "Languages"};
+
 enum class PartKind { Other, View, Dialog, Popup, Sheet, Widget, Pressable, Draggable, Tile };
 
 // Remembered by class, because casting every part of the scene at every look would cost more than the game does.
@@ -39,10 +45,14 @@ PartKind KindOfPart(Component& part) {
 
 }  // namespace
 
+bool HasAny(std::string_view text, const Words& words) {
+  return std::ranges::any_of(words, [&](std::string_view word) { return text.find(word) != text.npos; });
+}
+
 std::optional<Vec2> Target::Reach() const {
-  if (!object->RectOrNone() || name == "Hand") {
+  if (!object->RectOrNone() || name == Hand) {
     const Vec2 point = Camera::WorldToScreen(object->Position());
-    return name == "Hand" || !TapSearch::At(point) ? std::optional(point) : std::nullopt;
+    return name == Hand || !TapSearch::At(point) ? std::optional(point) : std::nullopt;
   }
   const Rect seen = object->Rect().BoundsIn(Camera::View()).Intersect({0, 0, Screen::Size().x, Screen::Size().y});
   if (seen.width <= 0 || seen.height <= 0) return std::nullopt;
@@ -53,8 +63,7 @@ std::optional<Vec2> Target::Reach() const {
 Sight::Sight() : place(Scenes::ActiveName()) {
   Walk(Scenes::Root(), nullptr);
   Walk(Scenes::Kept(), nullptr);
-  for (const auto& [name, isOpen] : screens)
-    if (isOpen) place += " " + name;
+  for (const std::string& name : screens) place += " " + name;
   if (const TutorialManager* tutorial = TutorialManager::InstanceIfAny(); tutorial && tutorial->PlayingStep())
     place += " \"" + tutorial->PlayingStep()->stepName + "\"";
 }
@@ -63,13 +72,14 @@ void Sight::Walk(SceneObject& object, const std::string* screen) {
   if (!object.IsActive()) return;
   const auto enter = [&](const std::string& name, bool isOpen) {
     screen = &name;
-    screens[name] |= isOpen;
+    if (isOpen) screens.insert(name);
   };
   const auto add = [&](bool isDraggable) {
     const std::string& parent = object.Parent()->Name();
     targets.push_back({&object, (screen ? *screen + "/" : "") + parent + "/" + object.Name(), isDraggable});
   };
-  if (object.Name() == "Hand") targets.push_back({&object, "Hand"});
+  if (object.Name() == "Hand") targets.push_back({&object, Target::Hand});
+  if (PlainPanels.contains(object.Name())) enter(object.Name(), true);
   for (Component* part : object.Components()) {
     const PartKind kind = part->IsActive() ? KindOfPart(*part) : PartKind::Other;
     if (kind == PartKind::Other) continue;
@@ -79,9 +89,32 @@ void Sight::Walk(SceneObject& object, const std::string* screen) {
     if (kind == PartKind::Sheet) enter(object.Name(), true);
     if (kind == PartKind::Pressable || (kind == PartKind::Widget && static_cast<Selectable*>(part)->IsInteractable())) add(false);
     if (kind == PartKind::Draggable) add(true);
-    if (kind == PartKind::Tile && static_cast<TokenHolder*>(part)->TakesTapAt(object.Position())) targets.push_back({&object, "Token"});
+    if (kind == PartKind::Tile && static_cast<TokenHolder*>(part)->TakesTapAt(object.Position())) targets.push_back({&object, Target::Token});
   }
   for (SceneObject* child : object.Children()) Walk(*child, screen);
+}
+
+ScreenCensus::ScreenCensus() {
+  for (const std::string& panel : PlainPanels)
+    if (!NeverOpened.contains(panel)) isSeen[panel] = false;
+}
+
+std::optional<std::string> ScreenCensus::Note(const Sight& sight) {
+  if (Scenes::ActiveName().empty()) return std::nullopt;
+  if (!std::exchange(isSeen[Scenes::ActiveName()], true)) {
+    for (const std::string& scene : Scenes::Names()) isSeen.try_emplace(scene);
+    for (SceneObject* top : {&Scenes::Root(), &Scenes::Kept()})
+      for (Component* part : top->GetAllInChildren<Component>(true)) {
+        const PartKind kind = KindOfPart(*part);
+        const bool isScreen = kind == PartKind::View || kind == PartKind::Dialog || kind == PartKind::Popup;
+        if (isScreen && !NeverOpened.contains(ClassNameOf(*part))) isSeen.try_emplace(ClassNameOf(*part));
+      }
+  }
+  for (const std::string& screen : sight.screens) {
+    if (NeverOpened.contains(screen)) return screen;
+    isSeen[screen] = true;
+  }
+  return std::nullopt;
 }
 
 }  // namespace ludo

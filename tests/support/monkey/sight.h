@@ -2,6 +2,7 @@
 
 #include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -9,8 +10,14 @@
 
 namespace ludo {
 
+using Words = std::vector<std::string_view>;
+bool HasAny(std::string_view text, const Words& words);
+
 // Something on the screen that may take a finger.
 struct Target {
+  // The names of what is no widget.
+  static constexpr const char *Token = "a token", *Hand = "where the hand points";
+
   SceneObject* object;
   std::string name;  // "ShopView/Close": the view, dialog or popup that it belongs to, its parent and itself
   bool isDraggable = false;
@@ -24,12 +31,22 @@ struct Sight {
   Sight();
 
   std::vector<Target> targets;
-  std::map<std::string, bool> screens;  // all views, dialogs and popups of the scene, and whether they are open
+  std::set<std::string> screens;  // the open views, dialogs and popups
   // Scene, open screens and the tutorial's step.
   std::string place;
 
  private:
   void Walk(SceneObject& object, const std::string* screen);
+};
+
+// All that the game can open, and what of it somebody has seen. Views, dialogs and popups are shown only from the scene that holds them, so
+// they are collected from each scene that is entered, and every scene counts itself.
+struct ScreenCensus {
+  ScreenCensus();
+  // Gives the name of a screen that is open although it was left out as one that nothing opens.
+  std::optional<std::string> Note(const Sight& sight);
+
+  std::map<std::string, bool> isSeen;
 };
 
 }  // namespace ludo

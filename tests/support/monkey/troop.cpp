@@ -5,6 +5,9 @@
 #include <nlohmann/json.hpp>
 #include <thread>
 
+#include "data/models/config_models.h"
+#include "data/models/leaderboard_models.h"
+#include "data/models/user_models.h"
 #include "engine/seats/ludo_player.h"
 #include "support/account_steps.h"
 #include "support/monkey/monkey.h"
@@ -43,6 +46,7 @@ Troop::Troop(Options given) : options(std::move(given)), chance(options.seed / S
   TestBackend::PackagedContent();
   GameStage::PackagedConfig();
   secrets = std::make_unique<SeededSecrets>(chance());
+  Backend().remembersRequests = false;
   Backend().latency = Backend().rooms->latency = 0.01 * static_cast<double>(1 + chance() % 20);
   for (uint64_t i = 1; i < Size; i++) others.push_back(std::make_unique<OtherDevice>(*stage));
   for (uint64_t i = 0; i < Size; i++) monkeys.push_back(std::make_unique<Monkey>(*this, options.seed / Size * Size + i));
@@ -85,22 +89,41 @@ void Troop::PlayFate() {
   const uint64_t lot = chance() % 4;
   if (lot == 0) return PassNight();
   if (lot != 1) return;
-  constexpr Fault faults[] = {{Fault::Silent}, {Fault::Refused}, {Fault::Garbage}, {Fault::LostAnswer}, {Fault::Status, 500}};
-  const Fault fault = faults[chance() % std::size(faults)];
+  constexpr std::pair<Fault, std::string_view> faults[] = {{{Fault::Silent}, "Timeout was reached"},
+                                                           {{Fault::Refused}, "The connection broke"},
+                                                           {{Fault::LostAnswer}, "The connection broke"},
+                                                           {{Fault::Garbage}, " is no JSON"},
+                                                           {{Fault::Status, 500}, "HTTP/1.1 500"}};
+  const auto& [fault, symptom] = faults[chance() % std::size(faults)];
   Trace("backend", "fails in way " + std::to_string(fault.kind));
   Backend().Fail("", fault);
-  backendFailsUntil = nextFate = Now() + 2 + static_cast<double>(chance() % 30);
+  symptoms[symptom] = backendFailsUntil = nextFate = Now() + 2 + static_cast<double>(chance() % 30);
+}
+
+Words Troop::RecentSymptoms() const {
+  Words recent;
+  for (const auto& [symptom, until] : symptoms)
+    if (Now() < until + LongestWait) recent.push_back(symptom);
+  return recent;
 }
 
 // The clock is everybody's, so all put their phones away together.
 void Troop::PassNight() {
   constexpr int64_t lengths[] = {600, 2 * 3600, 9 * 3600, 26 * 3600, 3 * 24 * 3600, 8 * 24 * 3600};
-  const int64_t seconds = lengths[chance() % std::size(lengths)];
+  // A race's prize can be claimed for a day only.
+  const int64_t seconds = chance() % 3 == 0 ? SecondsToEndOfRace() + static_cast<int64_t>(chance() % 20) * 3600 : lengths[chance() % std::size(lengths)];
   Trace("all", "sleep for " + std::to_string(seconds / 60) + " minutes");
   for (size_t i = 0; i < Size; i++) On(i, [this](GameStage& device) { running->Pause(device, 1); });
   stage->Frames();
   stage->clock->Advance(seconds * 1'000'000);
   nightMicros += seconds * 1'000'000;
+}
+
+int64_t Troop::SecondsToEndOfRace() const {
+  constexpr int64_t week = 7 * 24 * 3600;
+  const auto& schedule = *GameStage::PackagedConfig().LeaderBoardConfigModels->front()->ScheduleConfigModel;
+  const int64_t left = (schedule.Start + schedule.Duration - stage->clock->Utc() / 1'000'000) % week;
+  return (left + week) % week;
 }
 
 double Troop::Now() const { return static_cast<double>(stage->clock->Monotonic() - nightMicros) / 1e6; }
@@ -121,11 +144,15 @@ void Troop::OnError(const std::string& line) {
   if (!running->Explains(line)) Fail(running->Name(), "error: " + line);
 }
 
-void Troop::DoFavours(const UserData& user) {
-  account_steps::Somebody pal(Backend(), "Pal " + std::to_string(++palsCount), 2);
-  pal.Bind("facebook");
-  Backend().Call(pal.name, "users/send_gift", nlohmann::json{{"sender", pal.id}, {"receiver", user.UserId}}.dump());
-  Backend().Call(pal.name, "users/submit_invitation", nlohmann::json{{"userId", pal.id}, {"referralCode", user.referralCode}}.dump());
+void Troop::DoFavours(const std::string& userId) {
+  const auto player = Backend().Player(userId);
+  if (!player || chance() % 2 == 0) return;
+  if (pals.empty())
+    for (const std::string provider : {"facebook", "google"}) pals.emplace_back(Backend(), "Pal at " + provider, 2).Bind(provider);
+  for (const account_steps::Somebody& pal : pals)
+    Backend().Call(pal.name, "users/send_gift", nlohmann::json{{"sender", pal.id}, {"receiver", userId}}.dump());
+  account_steps::Somebody(Backend(), "Invited " + std::to_string(++invitedCount), 1 + static_cast<int>(chance() % 9))
+      .FollowInvitation(*player->UserReferralCode->ReferralCode);
 }
 
 void Troop::CompareResult(const std::string& player, const std::string& room, const std::vector<LudoPlayer*>& seats) {

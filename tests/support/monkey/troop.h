@@ -7,16 +7,21 @@
 #include <set>
 
 #include "support/game_stage.h"
+#include "support/monkey/sight.h"
 
 namespace ludo {
 
 class LudoPlayer;
 class Monkey;
+namespace account_steps {
+struct Somebody;
+}
 
 // A few monkeys with a device each, on one clock and one backend, and the mishaps that befall them all: nights, and a backend that fails.
 // It collects what they find. The same seed gives the same run, to the frame.
 struct Troop {
   static constexpr uint64_t Size = 4;  // the seeds 4n to 4n+3 play together
+  static constexpr double LongestWait = 65;  // for an answer of the backend, with all attempts
 
   struct Options {
     uint64_t seed = 0;  // of any of its players
@@ -35,7 +40,7 @@ struct Troop {
   void Run();
 
   std::optional<Failure> failure;
-  std::map<std::string, bool> screens;  // those that the game can open, and whether somebody has seen them
+  ScreenCensus screens;
   std::map<std::string, int> tally;     // how often claims of each kind were booked, and results seen
 
   // --- for the monkeys ---
@@ -46,18 +51,20 @@ struct Troop {
   void Fail(const std::string& player, const std::string& what);
   // Whether the backend has worked for so many seconds.
   bool IsCalmFor(double seconds) const { return Now() - seconds >= backendFailsUntil; }
+  // What error lines say of the faults that the backend has had within the longest wait.
+  Words RecentSymptoms() const;
   // Fails when another device was shown other places in the result of this room.
   void CompareResult(const std::string& player, const std::string& room, const std::vector<LudoPlayer*>& seats);
-  // Somebody who has no device here sends the player a gift and follows their invitation, as far as the backend lets them.
-  void DoFavours(const UserData& user);
+  // People who have no device here send the player gifts and follow their invitation, as far as the backend lets them.
+  void DoFavours(const std::string& userId);
   TestBackend& Backend() { return stage->Backend(); }
 
-  // Its monkeys are veterans of one city who mostly play against each other.
+  // Its monkeys sign in to accounts of one city, and mostly play against each other.
   bool IsClub() const { return options.seed / Size % 3 == 0; }
 
   Monkey* running = nullptr;  // whose device has its turn
-  // What they tell each other: the code of a room for friends, and when to press Start so as to meet.
-  std::string roomCode;
+  // What they tell each other: the code of a room for friends, the link of an invitation, and when to press Start so as to meet.
+  std::string roomCode, invitation;
   double meetingTime = 0;
   Monkey* waiting = nullptr;  // for somebody to meet
 
@@ -67,6 +74,7 @@ struct Troop {
   void On(size_t index, const std::function<void(GameStage&)>& action);
   void PlayFate();
   void PassNight();
+  int64_t SecondsToEndOfRace() const;
   void OnError(const std::string& line);
 
   Options options;
@@ -80,9 +88,11 @@ struct Troop {
     std::set<std::string> witnesses;
   };
   std::map<std::string, Result> results;  // by room
+  std::vector<account_steps::Somebody> pals;     // one at each provider
+  std::map<std::string_view, double> symptoms;  // and until when they were brought about
   int64_t nightMicros = 0;
   double nextFate = 0, backendFailsUntil = -1e9;
-  int palsCount = 0, logListener;
+  int invitedCount = 0, logListener;
 };
 
 }  // namespace ludo

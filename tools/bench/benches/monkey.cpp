@@ -37,10 +37,12 @@ class MonkeyRun {
   void Print() const {
     rusage used{};
     getrusage(RUSAGE_CHILDREN, &used);
-    std::string seeds, unseen;
+    std::string seeds, unseen, rare;
     for (uint64_t seed : failed) seeds += " " + std::to_string(seed);
-    for (const auto& [screen, isSeen] : screens)
-      if (!isSeen) unseen += " " + screen;
+    for (const auto& [screen, troops] : screens) {
+      if (troops == 0) unseen += " " + screen;
+      if (troops > 0 && troops * static_cast<int>(Troop::Size) * 4 < players) rare += " " + screen + " " + std::to_string(troops);
+    }
     Bench::Print("monkey_players", players);
     Bench::Print("monkey_seconds_a_player", static_cast<double>(used.ru_utime.tv_sec + used.ru_stime.tv_sec) / players);
     std::printf("  checked:");
@@ -50,6 +52,7 @@ class MonkeyRun {
     if (!seeds.empty()) std::printf("  seeds:%s\n", seeds.c_str());
     Bench::Print("monkey_screens_unseen", static_cast<double>(std::ranges::count(unseen, ' ')));
     if (!unseen.empty()) std::printf("  screens:%s\n", unseen.c_str());
+    if (!rare.empty()) std::printf("  seen by few groups:%s\n", rare.c_str());
     if (isReplay || !failed.empty()) std::printf("Traces and pictures are in %s\n", folder.c_str());
   }
 
@@ -60,6 +63,7 @@ class MonkeyRun {
     constexpr rlim_t longestRun = 600;  // seconds of the processor; then it is taken to be in an endless loop
     const rlimit limit{longestRun, longestRun};
     setrlimit(RLIMIT_CPU, &limit);
+    alarm(3 * longestRun);  // or in a deadlock
     // The game's log and a sanitizer's report stand in the trace, where they happened.
     if (!std::freopen(FileOf(seed, ".log").c_str(), "w", stderr)) _exit(1);
     std::setvbuf(stderr, nullptr, _IOLBF, 0);
@@ -67,7 +71,7 @@ class MonkeyRun {
       Troop troop({.seed = seed, .trace = stderr, .pictures = folder});
       troop.Run();
       std::ofstream report(FileOf(seed, ".report"));
-      for (const auto& [screen, isSeen] : troop.screens) report << (isSeen ? "seen " : "unseen ") << screen << '\n';
+      for (const auto& [screen, isSeen] : troop.screens.isSeen) report << (isSeen ? "seen " : "unseen ") << screen << '\n';
       for (const auto& [kind, count] : troop.tally) report << "tally" << kind << ' ' << count << '\n';
       if (troop.failure) report << troop.failure->seed << ' ' << troop.failure->what.substr(0, troop.failure->what.find('\n')) << '\n';
     }
@@ -82,7 +86,7 @@ class MonkeyRun {
     std::ifstream report(FileOf(seed, ".report"));
     for (std::string word, rest; report >> word >> std::ws && std::getline(report, rest);) {
       if (word.ends_with("seen"))
-        screens[rest] |= word == "seen";
+        screens[rest] += word == "seen";
       else if (word.starts_with("tally"))
         tally[word.substr(std::strlen("tally"))] += std::stoi(rest);
       else
@@ -106,7 +110,7 @@ class MonkeyRun {
   int players = 0;
   std::map<pid_t, uint64_t> running;
   std::set<uint64_t> failed;
-  std::map<std::string, bool> screens;
+  std::map<std::string, int> screens;  // and how many troops have seen them
   std::map<std::string, int> tally;
 };
 

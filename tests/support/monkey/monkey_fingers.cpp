@@ -1,0 +1,192 @@
+#include <cmath>
+#include <numeric>
+
+#include "core/ui/dialog_manager.h"
+#include "persistence/accounts/social_handle_manager.h"
+#include "platform/device/input.h"
+#include "platform/device/screen.h"
+#include "platform/ui/input_field.h"
+#include "support/account_steps.h"
+#include "support/monkey/monkey.h"
+#include "support/monkey/troop.h"
+
+// What a monkey wants, and where its fingers go.
+
+namespace ludo {
+
+// Targets whose names hold one of the words are preferred.
+struct Monkey::Errand {
+  std::string_view name;
+  int frequency;
+  Words words;
+};
+
+namespace {
+
+// What leads on in a match and its dialogs, what leads back to the lobby, and what throws a match or a player away.
+const Words WaysOn = {Target::Token, Target::Hand, "/Tray",    "/Choice",     "/Continue",       "/Accept",
+                      "Tutorial",    "TakeOver",   "/JoinRace", "/AdElements", "/CollectAdReward"};
+const Words WaysBack = {"Close", "/Leave", "/Ok", "/HomeTab", "Cancel", "/Select", "/Button", "/Back"};
+const Words WaysOut = {"/Exit", "InfoDialog/Buttons/Cancel"};
+
+}  // namespace
+
+void Monkey::ChooseErrand(const Sight& sight) {
+  static const Errand errands[] = {
+      {"play", 5, {"/Play", "/Start", "/Join", "/Claim", "/Ok"}},
+      {"meet", 2, {"Safe/Play", "/Start", "/Ok", "/HomeTab"}},
+      {"host", 1, {"FriendsAndLocal", "/Create", "/Start"}},
+      {"join", 2, {"FriendsAndLocal", "/Join", "/RoomCode"}},
+      {"shop", 2, {"ShopTab", "ShopView", "Preview", "StoreSheet", "Gift"}},
+      {"log in", 1, {"/Settings", "/LogIn", "LoginSheet", "ProfileConflictDialog", "/Ok"}},
+      {"friends", 2, {"Items/FriendsTab", "SocialFriendsView/Tabs", "/Collect", "/Claim", "/Send", "/Confirm", "/Invite"}},
+      {"race", 1, {"/Race", "LeaderBoard"}},
+      {"collect", 1, {"Collection"}},
+      {"roam", 3, {}},
+  };
+  const bool isOnlyPassing = errand && sight.place.starts_with("Ludo") && !errand->words.empty();
+  if (!sight.place.ends_with("SelectModeView")) hasWaited = false;
+  if (errand && (hasWaited || troop.Now() < errandEnds || (isOnlyPassing && Happens(0.99)))) return;
+  do errand = &errands[chance() % std::size(errands)];
+  while (Between(1, 5) > errand->frequency);
+  if (troop.IsClub() && Happens(0.7)) errand = &errands[1];
+  errandEnds = troop.Now() + Between(15, 60);
+  troop.Trace(name, "wants to " + std::string(errand->name));
+}
+
+// Takes the furthest step that the screen offers on the way from a new player's lobby to their account.
+bool Monkey::StepTowardsSigningIn(const Sight& sight) {
+  if (stepsToSignIn == 0 || IsEarnest() || !GameStage::IsInLobby()) return false;
+  const bool hasChosen = HasAny(place, {"InfoDialog"});
+  if (!hasChosen && SocialHandleManager::IsSocialSynced(provider == "Facebook" ? ESocialType::FACEBOOK_SIGNIN : ESocialType::GOOGLE_SIGNIN))
+    stepsToSignIn = 1;
+  const std::string way[] = {"InfoDialog/Buttons/Ok", "ProfileConflictDialog/Panel/Confirm", "/Remote", "/SignIn", "/Phrase", "NameRow/Name",
+                             "LoginFBConfirmPopup/Panel/LogIn", "Control/LogIn", "LoginResult/Ok", "TopBar/Settings", "/Close"};
+  const auto isDone = [&](const Target& target) {
+    if (const auto* field = target.object->Get<InputField>()) return field->Text() == RightTextFor(*field);
+    if (target.name.ends_with("/SignIn"))
+      return std::ranges::any_of(target.object->Parent()->GetAllInChildren<InputField>(),
+                                 [&](const InputField* field) { return field->Text() != RightTextFor(*field); });
+    return target.name.ends_with("Control/LogIn") && target.object->Parent()->Parent()->Name() != provider;
+  };
+  for (const std::string& step : way)
+    for (const Target& target : sight.targets) {
+      const auto point = target.name.ends_with(step) && !isDone(target) ? target.Reach() : std::nullopt;
+      if (!point) continue;
+      // While the backend is asked, there is only the way out.
+      if (step == "/Close" && HasAny(place, {"Login"})) return true;
+      stepsToSignIn--;
+      dueAt = troop.Now() + 1;
+      Tap(*point, target.name);
+      return true;
+    }
+  return false;
+}
+
+std::string Monkey::RightTextFor(const InputField& field) const {
+  const std::string& kind = field.Object().Name();
+  return kind == "RoomCode" ? troop.roomCode : kind == "Phrase" ? account_steps::Phrase : "Former" + name;
+}
+
+Vec2 Monkey::AnyPoint() { return Screen::Size() * Vec2{static_cast<float>(Share()), static_cast<float>(Share())}; }
+
+bool Monkey::MakeMischief(const Sight& sight) {
+  // Some screens want a tap anywhere.
+  const double rate = IsEarnest() || !isInRunningMatch ? 0.2 : errand->words.empty() ? 0.15 : 0.03;
+  if (!Happens(sight.targets.empty() ? 0.5 : rate)) return false;
+  const int lot = Between(0, 9);
+  if (lot < 2 && !(IsEarnest() && isInRunningMatch)) {
+    troop.Trace(name, "presses Back");
+    Input::FeedKey(Key::Escape);
+  } else if (lot < 3) {
+    Drag(AnyPoint(), "anywhere");
+  } else {
+    Tap(AnyPoint(), "anywhere");
+  }
+  return true;
+}
+
+void Monkey::TypeSomething() {
+  static const std::string oddities[] = {"",      " ",  "Zoë",  "<b>x</color>", "{0}%s\\",
+                                         "مرحبا", "😀😀", "';--", "0000000",      std::string(300, 'W')};
+  InputField& field = *InputField::Edited();
+  std::string text = oddities[chance() % std::size(oddities)];
+  if (Happens(0.8)) {
+    if (HasAny(field.Object().Name(), {"RoomCode", "Name", "Phrase"})) text = RightTextFor(field);
+    if (field.Object().Name() == "Name" && stepsToSignIn == 0 && Happens(0.5)) text = "Monkey" + name;
+    if (field.Object().Name() == "Number" && Happens(0.7)) text = std::to_string(Between(0, Happens(0.8) ? 4 : 60));
+    field.SelectText(0, field.Text().size());
+  } else {
+    Input::FeedKey(static_cast<Key>(Between(static_cast<int>(Key::Backspace), static_cast<int>(Key::Paste))));
+  }
+  troop.Trace(name, "types \"" + text.substr(0, 20) + "\"");
+  Input::FeedText(text);
+  if (Happens(0.7)) Input::FeedKey(Key::Enter);
+}
+
+double Monkey::AppealOf(const Target& target) const {
+  if (target.name.find("Cheat") != std::string::npos) return 0;
+  const auto timesIn = [&](const std::map<std::string, int>& counts) { return counts.contains(target.name) ? counts.at(target.name) : 0; };
+  if (isInRunningMatch && HasAny(target.name, WaysOut)) return IsEarnest() ? 0 : errand->words.empty() ? 0.3 : 0.02;
+  // What has been tried in vain makes way for the rest, however promising its name is.
+  if (IsEarnest()) return (HasAny(target.name, WaysOn) || HasAny(target.name, WaysBack) ? 100 : 1) / std::pow(1 + timesIn(earnestTries), 2);
+  if (watchesAd && target.name.ends_with("/CloseAd")) return 0;
+  // They meet only with the same choices.
+  if (troop.IsClub() && target.name.starts_with("SelectModeView") && !HasAny(target.name, {"/Start", "Stakes", "/Close"}))
+    return 0;
+  if (HasAny(target.name, WaysOn)) return 100;
+  const double novelty = 1 + 4.0 / (1 + timesIn(touches));
+  if (HasAny(target.name, errand->words)) return 30 * novelty;
+  return HasAny(target.name, WaysBack) && !errand->words.empty() ? 10 : novelty;
+}
+
+void Monkey::TouchSomething(const Sight& sight) {
+  std::vector<double> appeals;
+  for (const Target& target : sight.targets) appeals.push_back(AppealOf(target));
+  // In a match people mostly wait for their turn.
+  const double idleness =
+      isInRunningMatch && !IsEarnest() && !DialogManager::Instance()->IsAnyDialogOpen() && !errand->words.empty() ? 60 : 0;
+  for (double sum; (sum = std::accumulate(appeals.begin(), appeals.end(), 0.0)) > 0;) {
+    double lot = Share() * (sum + idleness);
+    size_t i = 0;
+    while (i < appeals.size() && (lot -= appeals[i]) >= 0) i++;
+    if (i == appeals.size()) return;
+    const Target& target = sight.targets[i];
+    const std::optional<Vec2> point = target.Reach();
+    appeals[i] = 0;
+    if (!point) continue;
+    if (troop.IsClub() && target.name.starts_with("SelectModeView") && target.name.ends_with("/Start") && WaitsForCompany()) return;
+    touches[target.name]++;
+    earnestTries[target.name]++;
+    return target.isDraggable ? Drag(*point, target.name) : Tap(*point, target.name);
+  }
+}
+
+bool Monkey::WaitsForCompany() {
+  constexpr double patience = 120;
+  if (troop.waiting != this && troop.Now() < troop.meetingTime) {
+    troop.waiting->dueAt = troop.meetingTime = troop.Now();
+    return false;
+  }
+  if (std::exchange(hasWaited, false)) return false;
+  troop.waiting = this;
+  ledOnAt = dueAt = troop.meetingTime = troop.Now() + patience;
+  return hasWaited = true;
+}
+
+void Monkey::Tap(Vec2 point, const std::string& what) {
+  troop.Trace(name, "taps " + what + " at " + std::to_string(std::lround(point.x)) + "," + std::to_string(std::lround(point.y)));
+  Input::FeedPress(point);
+  Input::FeedRelease(point);
+}
+
+void Monkey::Drag(Vec2 from, const std::string& what) {
+  troop.Trace(name, "drags " + what);
+  Input::FeedPress(from);
+  const Vec2 to = AnyPoint();
+  for (int step = 1, steps = Between(2, 6); step <= steps; step++)
+    dragWay.push_back(from + (to - from) * (static_cast<float>(step) / static_cast<float>(steps)));
+  dueAt = troop.Now();
+}
+
+}  // namespace ludo
