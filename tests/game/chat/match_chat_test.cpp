@@ -146,6 +146,19 @@ TEST_F(MatchChatTest, TheHistoryGroupsCountsFollowsAndMutes) {
   EXPECT_EQ(Find("Opponents")->GetAllInChildren<PlayerChatPanel>().size(), 3U);
 }
 
+TEST_F(MatchChatTest, ARestartWhileTypingBringsNoDialogBack) {
+  Play();
+  Open("History");
+  Tap("ChatInput");
+  Type("back in a moment");
+  engine.SetSuspended(true);
+  Frames();
+  clock->Advance(9 * 3600 * 1'000'000LL);
+  engine.SetSuspended(false);
+  ASSERT_TRUE(WaitUntil([] { return Scenes::ActiveName() == "Loading"; }));
+  EXPECT_FALSE(ScreenKeyboard::IsVisible());
+}
+
 TEST_F(MatchChatTest, MadeUpIdsPutNoWordsIntoABotsMouthAndAreReportedOnce) {
   Play();
   const auto say = [&](const std::string& author, const std::string& key) {

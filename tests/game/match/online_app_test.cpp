@@ -162,6 +162,17 @@ TEST_F(OnlineAppTest, FriendsMeetByTheCodeSeeEachOthersSkinsAndComeBackAfterAKil
   ExpectARoundToBePlayed();
 }
 
+// Their first match against strangers has no way out, but friends may never come.
+TEST_F(OnlineAppTest, ANewPlayerCanLeaveARoomInWhichTheyWaitForFriends) {
+  StartInLobby({.level = 9, .finishedMatches = 0, .abValues = {{"skipTutorial", 0}}});
+  Tap("FriendsAndLocal");
+  Wait(0.5);
+  Tap("Start");
+  ASSERT_TRUE(WaitFor("RoomCodeDialog/Number"));
+  Quit();
+  EXPECT_TRUE(WaitUntil(IsInLobby));
+}
+
 // --- away and back ---
 
 enum class Absence { LostConnection, DeadLine, ShortPause, LongPause, Killed };

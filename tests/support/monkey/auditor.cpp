@@ -160,17 +160,17 @@ void Auditor::LookAtMatch(LudoGameController& controller, const UserData& user) 
   LudoPlayer* own = controller.OwnerPlayer();
   // A reroll can be bought in the very frame in which the table goes with the connection.
   account->ledger.Withdraw("reroll");
-  if (const int price = room ? 0 : std::exchange(match.rerollPrice, 0))
+  if (const int price = room ? 0 : std::exchange(match.rerollPrice, 0)) {
     account->ledger.Offer(Numbered("reroll"), {Holdings(Holdings::Gems, -price)});
+    if (account->ledger.Booked()[Holdings::Gems] - price == user.gems) match.paidRerolls.push_back(price);
+  }
   if (room && own && room->GameStarted()) {
     const bool isKnown = controller.IsOffline() ? isResuming : match.name == "match " + room->Name();
     if (!isKnown) BeginMatch(controller, user);
     isResuming = true;
     match.ofBoard = {};
     for (const auto& claim : room->GetPlayerClaimedData(own->SlotIndex)) match.ofBoard.Add(claim->TypeId, claim->Value * match.stake);
-    // The price doubles with every use.
-    if (const int price = std::exchange(match.rerollPrice, own->GetRerollPrice()); price > 0 && match.rerollPrice > price)
-      account->ledger.Owe(Numbered("reroll"), {Holdings::Gems, -price});
+    LookAtRerolls(own->GetRerollPrice());
   } else if (!own || !own->IsInitialized || (room && !room->GameStarted())) {
     isResuming = user.HasUncompleteGame() && !(room && own);
   }
@@ -187,9 +187,20 @@ void Auditor::LookAtMatch(LudoGameController& controller, const UserData& user) 
     account->ledger.Offer("prize of " + match.name, {match.ofBoard});
 }
 
+// The price doubles with every use. When it is lower again, the room has never heard of a reroll, whose gems may come back.
+void Auditor::LookAtRerolls(int price) {
+  if (const int before = std::exchange(match.rerollPrice, price); before > 0 && price > before) {
+    account->ledger.Owe(Numbered("reroll"), {Holdings::Gems, -before});
+    match.paidRerolls.push_back(before);
+  }
+  for (; !match.paidRerolls.empty() && match.paidRerolls.back() >= price; match.paidRerolls.pop_back())
+    account->ledger.Offer(Numbered("refund"), {Holdings(Holdings::Gems, match.paidRerolls.back())});
+}
+
 void Auditor::LookAtLobby(const UserData& user) {
   isResuming = false;
   account->ledger.Withdraw("prize");
+  account->ledger.Withdraw("refund");
   LookAtGift();
   LookAtFriends();
   for (const auto& race : user.leaderBoardDatas) {

@@ -28,12 +28,14 @@ class Auditor {
   struct Match {
     std::string name;
     int stake = 1, rerollPrice = 0;
+    std::vector<int> paidRerolls;
     std::optional<int> winnerCoins;  // by the configuration
     Holdings ofBoard, chest;
   };
 
   void LookAtProgress(const UserData& user);
   void LookAtMatch(LudoGameController& controller, const UserData& user);
+  void LookAtRerolls(int price);
   void BeginMatch(LudoGameController& controller, const UserData& user);
   void LookAtLobby(const UserData& user);
   void LookAtGift();
