@@ -2,8 +2,8 @@
 
 #include <functional>
 #include <string>
-#include <vector>
 #include <string_view>
+#include <vector>
 
 #include "platform/object/scene_object.h"
 

@@ -65,11 +65,11 @@ class Monkey {
   double dueAt = 0, nextMishap = 0, mishapInterval = 0, errandEnds = 0;
   bool isOnline = true, hasWaited = false, watchesAd = false;
   double offlineUntil = -1e9;
-  std::string userId;    // as last seen in the lobby
-  std::string provider;  // of their account
+  std::string userId;     // as last seen in the lobby
+  std::string provider;   // of their account
   int stepsToSignIn = 0;  // that they will take before they give up
   const Errand* errand = nullptr;
-  std::deque<Vec2> dragWay;  // what is left of it
+  std::deque<Vec2> dragWay;                          // what is left of it
   std::map<std::string, int> touches, earnestTries;  // by target: ever, and since anything led on
 
   double ledOnAt = 0;

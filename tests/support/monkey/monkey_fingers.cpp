@@ -24,7 +24,7 @@ struct Monkey::Errand {
 namespace {
 
 // What leads on in a match and its dialogs, what leads back to the lobby, and what throws a match or a player away.
-const Words WaysOn = {Target::Token, Target::Hand, "/Tray",    "/Choice",     "/Continue",       "/Accept",
+const Words WaysOn = {Target::Token, Target::Hand, "/Tray",     "/Choice",     "/Continue",       "/Accept",
                       "Tutorial",    "TakeOver",   "/JoinRace", "/AdElements", "/CollectAdReward"};
 const Words WaysBack = {"Close", "/Leave", "/Ok", "/HomeTab", "Cancel", "/Select", "/Button", "/Back"};
 const Words WaysOut = {"/Exit", "InfoDialog/Buttons/Cancel"};
@@ -60,8 +60,17 @@ bool Monkey::StepTowardsSigningIn(const Sight& sight) {
   const bool hasChosen = HasAny(place, {"InfoDialog"});
   if (!hasChosen && SocialHandleManager::IsSocialSynced(provider == "Facebook" ? ESocialType::FACEBOOK_SIGNIN : ESocialType::GOOGLE_SIGNIN))
     stepsToSignIn = 1;
-  const std::string way[] = {"InfoDialog/Buttons/Ok", "ProfileConflictDialog/Panel/Confirm", "/Remote", "/SignIn", "/Phrase", "NameRow/Name",
-                             "LoginFBConfirmPopup/Panel/LogIn", "Control/LogIn", "LoginResult/Ok", "TopBar/Settings", "/Close"};
+  const std::string way[] = {"InfoDialog/Buttons/Ok",
+                             "ProfileConflictDialog/Panel/Confirm",
+                             "/Remote",
+                             "/SignIn",
+                             "/Phrase",
+                             "NameRow/Name",
+                             "LoginFBConfirmPopup/Panel/LogIn",
+                             "Control/LogIn",
+                             "LoginResult/Ok",
+                             "TopBar/Settings",
+                             "/Close"};
   const auto isDone = [&](const Target& target) {
     if (const auto* field = target.object->Get<InputField>()) return field->Text() == RightTextFor(*field);
     if (target.name.ends_with("/SignIn"))
@@ -132,8 +141,7 @@ double Monkey::AppealOf(const Target& target) const {
   if (IsEarnest()) return (HasAny(target.name, WaysOn) || HasAny(target.name, WaysBack) ? 100 : 1) / std::pow(1 + timesIn(earnestTries), 2);
   if (watchesAd && target.name.ends_with("/CloseAd")) return 0;
   // They meet only with the same choices.
-  if (troop.IsClub() && target.name.starts_with("SelectModeView") && !HasAny(target.name, {"/Start", "Stakes", "/Close"}))
-    return 0;
+  if (troop.IsClub() && target.name.starts_with("SelectModeView") && !HasAny(target.name, {"/Start", "Stakes", "/Close"})) return 0;
   if (HasAny(target.name, WaysOn)) return 100;
   const double novelty = 1 + 4.0 / (1 + timesIn(touches));
   if (HasAny(target.name, errand->words)) return 30 * novelty;

@@ -23,7 +23,8 @@ namespace {
 // language is switched off.
 const std::set<std::string> NeverOpened = {"ShopItemPreview", "PurchasePreview", "ChestDialog", "RoomUnlockDialog", "Languages"};
 // Dialogs to the player that have no such class, by the name of the object that is there while they are open.
-const std::set<std::string> PlainPanels = {"ConsentForm", "StoreSheet", "PlaceholderAd", "LoginFBConfirmPopup", "LoginResult", "LogoutQuestion", "Languages"};
+const std::set<std::string> PlainPanels = {"ConsentForm", "StoreSheet",     "PlaceholderAd", "LoginFBConfirmPopup",
+                                           "LoginResult", "LogoutQuestion", "Languages"};
 
 enum class PartKind { Other, View, Dialog, Popup, Sheet, Widget, Pressable, Draggable, Tile };
 
@@ -89,7 +90,8 @@ void Sight::Walk(SceneObject& object, const std::string* screen) {
     if (kind == PartKind::Sheet) enter(object.Name(), true);
     if (kind == PartKind::Pressable || (kind == PartKind::Widget && static_cast<Selectable*>(part)->IsInteractable())) add(false);
     if (kind == PartKind::Draggable) add(true);
-    if (kind == PartKind::Tile && static_cast<TokenHolder*>(part)->TakesTapAt(object.Position())) targets.push_back({&object, Target::Token});
+    if (kind == PartKind::Tile && static_cast<TokenHolder*>(part)->TakesTapAt(object.Position()))
+      targets.push_back({&object, Target::Token});
   }
   for (SceneObject* child : object.Children()) Walk(*child, screen);
 }

@@ -111,7 +111,8 @@ Words Troop::RecentSymptoms() const {
 void Troop::PassNight() {
   constexpr int64_t lengths[] = {600, 2 * 3600, 9 * 3600, 26 * 3600, 3 * 24 * 3600, 8 * 24 * 3600};
   // A race's prize can be claimed for a day only.
-  const int64_t seconds = chance() % 3 == 0 ? SecondsToEndOfRace() + static_cast<int64_t>(chance() % 20) * 3600 : lengths[chance() % std::size(lengths)];
+  const int64_t seconds =
+      chance() % 3 == 0 ? SecondsToEndOfRace() + static_cast<int64_t>(chance() % 20) * 3600 : lengths[chance() % std::size(lengths)];
   Trace("all", "sleep for " + std::to_string(seconds / 60) + " minutes");
   for (size_t i = 0; i < Size; i++) On(i, [this](GameStage& device) { running->Pause(device, 1); });
   stage->Frames();

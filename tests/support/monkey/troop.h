@@ -20,7 +20,7 @@ struct Somebody;
 // A few monkeys with a device each, on one clock and one backend, and the mishaps that befall them all: nights, and a backend that fails.
 // It collects what they find. The same seed gives the same run, to the frame.
 struct Troop {
-  static constexpr uint64_t Size = 4;  // the seeds 4n to 4n+3 play together
+  static constexpr uint64_t Size = 4;        // the seeds 4n to 4n+3 play together
   static constexpr double LongestWait = 65;  // for an answer of the backend, with all attempts
 
   struct Options {
@@ -41,7 +41,7 @@ struct Troop {
 
   std::optional<Failure> failure;
   ScreenCensus screens;
-  std::map<std::string, int> tally;     // how often claims of each kind were booked, and results seen
+  std::map<std::string, int> tally;  // how often claims of each kind were booked, and results seen
 
   // --- for the monkeys ---
   // Seconds that have been played; nights don't count.
@@ -87,8 +87,8 @@ struct Troop {
     std::map<int, int> places;  // by slot
     std::set<std::string> witnesses;
   };
-  std::map<std::string, Result> results;  // by room
-  std::vector<account_steps::Somebody> pals;     // one at each provider
+  std::map<std::string, Result> results;        // by room
+  std::vector<account_steps::Somebody> pals;    // one at each provider
   std::map<std::string_view, double> symptoms;  // and until when they were brought about
   int64_t nightMicros = 0;
   double nextFate = 0, backendFailsUntil = -1e9;
