@@ -141,6 +141,7 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
     return {};
   }
+  SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // the click that brings the window to the front is a tap too
   auto state = std::make_unique<State>();
   SDL_Rect usable{0, 0, width, height};
   SDL_GetDisplayUsableBounds(0, &usable);
