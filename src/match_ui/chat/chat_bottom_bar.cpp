@@ -3,6 +3,7 @@
 #include "core/util/string_extension.h"
 #include "match_ui/hud/game_view_controller.h"
 #include "platform/base/unicode.h"
+#include "platform/device/input.h"
 #include "platform/device/screen_keyboard.h"
 #include "platform/scene/camera.h"
 #include "platform/text/character_kinds.h"
@@ -120,6 +121,7 @@ void ChatBottomBar::OnPress() {
 }
 
 void ChatBottomBar::OnEndEdit(const std::string&) {
+  if (isFocused && sendButtonIsActive && Input::WasPressed(Key::Enter)) Send();
   // The field takes every press beside its text for the end; within the writing area `OnPress` decides.
   if (!IsPressedInWritingArea()) LeaveInput();
 }

@@ -7,6 +7,7 @@
 #include "match_ui/chat/player_message_bubble_popup.h"
 #include "match_ui/hud/game_view_controller.h"
 #include "net/chat/network_chat_service.h"
+#include "platform/device/input.h"
 #include "platform/device/screen_keyboard.h"
 #include "platform/object/scenes.h"
 #include "platform/outside/analytics.h"
@@ -109,6 +110,21 @@ TEST_F(MatchChatTest, WhatIsTypedOrPickedComesBackAsBubbleAndHistory) {
   EXPECT_FALSE(ScreenKeyboard::IsVisible());
   Tap("History");
   EXPECT_FALSE(IsShown("ChatDialog/Panel"));
+}
+
+TEST_F(MatchChatTest, TheEnterKeySendsAndTheEscapeKeyDoesNot) {
+  Play();
+  Tap("TapToChat");
+  Type("hello");
+  for (Key key : {Key::Escape, Key::Enter}) {
+    Tap("ChatInput");
+    Input::FeedKey(key);
+    Wait(0.2);
+    EXPECT_FALSE(Chat().IsChatWritingView());
+    EXPECT_EQ(IsShown("Bubbles/TextBubble"), key == Key::Enter);
+  }
+  Open("History");
+  EXPECT_EQ(History(*this), (Lines{"Anna", "hello"}));
 }
 
 TEST_F(MatchChatTest, TheHistoryGroupsCountsFollowsAndMutes) {
