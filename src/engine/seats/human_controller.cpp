@@ -113,7 +113,7 @@ int HumanController::TrainingDice(int turnNumber) {
 
 void HumanController::RollDiceClicked() {
   if (!isDeciding) return;
-  // Who comes back in the middle of their turn is shown its start, though only a move may be left. That must stay on offer.
+  // Just after a rejoin, the device that stood in may still have rolled.
   if (IsTurnHolder() && roomState->GetTurnHolder()->DiceRolls.empty()) return;
   ResetActiveActions();
   if (!IsTurnHolder()) return;
@@ -141,6 +141,7 @@ void HumanController::RerollDiceClicked() {
 // --- moving a token ---
 
 void HumanController::MoveToken() {
+  if (playerPanel) playerPanel->ownerPlayerDiceContainer->DisableClick();  // a roll on offer may have been made elsewhere
   availableTilesDataToPlay = tileInfoProvider->GetAvailableTilesToPlay();
   PlayableHolders holders;
   for (const auto& [tile, values] : availableTilesDataToPlay)

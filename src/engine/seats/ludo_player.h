@@ -65,6 +65,8 @@ class LudoPlayer : public Player, public IPlayerInfoProvider, public std::enable
   // Begins the seat's turn unless it has it already.
   void TurnStart(const std::vector<std::shared_ptr<DiceResultData>>& unusedDices,
                  const std::vector<std::shared_ptr<DiceResultData>>& lastRolledDice);
+  // After a rejoin in the turn that it had before: shows what was rolled meanwhile.
+  void CatchUpWithTurn(const TurnHolderPlayerData& turnHolder);
   // May come twice for one turn.
   void TurnEnd();
   // Runs and stops the turn timer of a seat that the user doesn't play.
@@ -131,6 +133,8 @@ class LudoPlayer : public Player, public IPlayerInfoProvider, public std::enable
   void OnAvatarClick();
   void OnRollDiceClick();
   void OnRerollDiceClick();
+  // After a rejoin: gives the gems back for rerolls that were bought on a dead line, of which the room has never heard.
+  void RefundLostRerolls();
   void OnPlayerTakeOverClick();
   void BoardBonusPicked(BoardBonusType bonusType);
 
@@ -255,6 +259,7 @@ class LudoPlayer : public Player, public IPlayerInfoProvider, public std::enable
   void SendPlayerPassHomeEvent() const;
 
   int sixDiceMaxCount = -1;
+  std::vector<int> paidRerollPrices;  // since the room was last entered
   bool isLeftSetBefore = false, isPlaceSetBefore = false, isPlaceRewardCalculate = false, readyForGreeting = false;
   IHostProvider& hostProvider;
   IChatProvider& chatProvider;

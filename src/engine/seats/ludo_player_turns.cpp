@@ -11,7 +11,9 @@
 #include "lobby/tutorial/tutorial_manager.h"
 #include "match/board/ludo_board.h"
 #include "match_ui/hints/tutorial_hint_popup.h"
+#include "match_ui/hud/game_view_controller.h"
 #include "match_ui/hud/player_panel_base.h"
+#include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
 
 // How a seat takes its turns: it begins and ends them, and has its next steps made by whoever decides for it.
@@ -33,6 +35,12 @@ void LudoPlayer::TurnStart(const std::vector<std::shared_ptr<DiceResultData>>& u
   PlayerDiceRollNumber = PlayerActionNumber = 0;
   PreferenceManager::SetTurnNumber(++TurnNumber);
   TellTutorial(ETutorialStepCondition::TurnStart);
+}
+
+void LudoPlayer::CatchUpWithTurn(const TurnHolderPlayerData& turnHolder) {
+  if (!IsTurnActive() || !playerPanel) return;
+  playerPanel->TurnStart(turnHolder.UnusedDices, turnHolder.LastRolledDice);
+  UpdateTurnView();
 }
 
 void LudoPlayer::TurnEnd() {
@@ -160,10 +168,24 @@ void LudoPlayer::OnRollDiceClick() {
 void LudoPlayer::OnRerollDiceClick() {
   auto dynamicData = playerStateProvider ? playerStateProvider->GetPlayerDynamic(SlotIndex) : nullptr;
   if (!dynamicData) return;
+  paidRerollPrices.push_back(dynamicData->RerollPrice);
   dynamicData->RerollPrice *= 2;
   roomActionsHandler->UpdatePlayerDynamic();
   DataManager::Instance()->SaveUserData();
   if (auto human = std::dynamic_pointer_cast<HumanController>(playerController)) human->RerollDiceClicked();
+}
+
+void LudoPlayer::RefundLostRerolls() {
+  int lost = 0;
+  for (int paid : std::exchange(paidRerollPrices, {}))
+    if (paid >= GetRerollPrice()) lost += paid;  // a room that has heard of it asks for more by now
+  if (lost == 0) return;
+  DataManager& data = *DataManager::Instance();
+  data.userData->gems += lost;
+  CacheService::SaveUserResources(*data.userData);
+  data.SaveUserData();
+  GameViewController::Instance()->SetCurrency();
+  if (playerPanel) playerPanel->PlayerDiceReroll().PrepareRerollDice();
 }
 
 }  // namespace ludo

@@ -293,6 +293,7 @@ void LudoGameController::GameStartCountdownIsFinished(bool gameIsAlreadyStarted)
   if (gameIsAlreadyStarted) {
     dialogs.Hide<EstimatedTimeDialog>();
     connectionDialogIsOpen = false;
+    ownerPlayer->RefundLostRerolls();
     room->RestoreStateAndCheckGameFinished();
     ShowBoardChest(false);
   } else {
@@ -326,7 +327,10 @@ void LudoGameController::GameStartCountdownIsFinished(bool gameIsAlreadyStarted)
     PreferenceManager::SetLastGamePassedView(EGameplayView::Gameplay);
     auto holder = room->GetTurnHolder();
     LudoPlayer* seat = holder ? GetPlayerBySlotIndex(holder->PlayerSlotIndex) : nullptr;
-    if (seat && !seat->IsLeft()) SetTurnHolderTurnView();
+    if (seat && !seat->IsLeft()) {
+      if (gameIsAlreadyStarted && !holder->TurnEnded) seat->CatchUpWithTurn(*holder);
+      SetTurnHolderTurnView();
+    }
     DoNextMoveIfPossible(false, -1);
     MakeChatInteractable();
   }

@@ -4,6 +4,8 @@
 #include "data/records/building.h"
 #include "engine/room/ludo_network_game_settings.h"
 #include "match/board/token.h"
+#include "match_ui/hud/game_view_controller.h"
+#include "support/tapping_player.h"
 
 // People meet through the lobby and its set-up screens, each with the whole app on a device of their own.
 
@@ -28,6 +30,17 @@ class OnlineAppTest : public AppMatchStage {
     Wait(5);
     ASSERT_EQ(Room()->GetRealPlayersCount(), 2);
     ASSERT_TRUE(Match().IsMasterClient());
+  }
+  static PlayerPanelBase& Panel() { return *GameViewController::Instance()->PlayerPanels().front(); }
+  // Anna plays by taps, and buys nothing.
+  void PlayUntil(const std::function<bool()>& condition) {
+    TappingPlayer anna(*this);
+    anna.rerolls = 0;
+    for (int i = 0; i < 900 && !condition(); i++) {
+      IsShown("TakeOver") ? Tap("TakeOver") : void(anna.TapOffer());
+      Wait(0.2);
+    }
+    ASSERT_TRUE(condition());
   }
   template <class Question>
   auto AskBen(Question question) {
@@ -280,6 +293,58 @@ TEST_F(OnlineAppTest, AStartOnADeadLineIsPaidOnce) {
   ASSERT_TRUE(WaitUntil(IsStarted));
   Wait(1);
   EXPECT_EQ(User().coins, 900);
+}
+
+TEST_F(OnlineAppTest, ARerollIsPaidOnlyIfTheRoomHasHeardOfIt) {
+  ASSERT_NO_FATAL_FAILURE(Meet({}));
+  const int gems = User().gems;
+  const auto isOffered = [] { return Panel().RerollTimerActive(); };
+  const auto comeBack = [this] {
+    WaitUntil([] { return !IsStarted(); }, 30, "the loss");
+    WaitUntil(IsStarted, 30, "the match");
+    Wait(1);
+  };
+  PlayUntil(isOffered);
+  Rooms().LoseConnection(User().UserPublicId(), LocalRooms::Notice::Nobody);
+  Tap("Reroll/Button");
+  EXPECT_EQ(User().gems, gems - 3);
+  comeBack();
+  EXPECT_EQ(User().gems, gems);
+  EXPECT_EQ(TextOf("Bar/Gems"), std::to_string(gems));
+
+  PlayUntil(isOffered);
+  Tap("Reroll/Button");
+  Wait(0.5);
+  Rooms().LoseConnection(User().UserPublicId(), LocalRooms::Notice::Nobody);
+  comeBack();
+  Kill();
+  EXPECT_EQ(User().gems, gems - 3);
+}
+
+// The other device plays the seat meanwhile, so the turn may be at any point when its player is back.
+TEST_F(OnlineAppTest, WhoComesBackToAMoveSeesWhatWasRolledAndNoDieOnOffer) {
+  ASSERT_NO_FATAL_FAILURE(Meet({.gameMode = "Zumvek"}));
+  const auto isDieOffered = [] { return Panel().ownerPlayerDiceContainer->diceRollButton->IsInteractable(); };
+  const auto isMoveOffered = [] {
+    return IsStarted() && std::ranges::any_of(Match().OwnerPlayer()->Tokens, [](const Ref<Token>& token) {
+             return token && token->TokenHolder && token->TokenHolder->TakesTapAt(token->TokenHolder->Object().Position());
+           });
+  };
+  int moves = 0;
+  for (int away = 0; away < 6; away++) {
+    PlayUntil(isDieOffered);
+    engine.SetSuspended(true);
+    Rooms().LoseConnection(User().UserPublicId());
+    Wait(0.02 + 0.02 * away * away);
+    engine.SetSuspended(false);
+    for (int frame = 0; frame < 240 && !isMoveOffered(); frame++) Frames();
+    if (!isMoveOffered()) continue;
+    moves++;
+    Frames(2);
+    EXPECT_FALSE(isDieOffered()) << away;
+    EXPECT_EQ(Panel().Object().GetAllInChildren<DiceResultItem>().size(), Room()->GetTurnHolder()->UnusedDices.size()) << away;
+  }
+  EXPECT_GT(moves, 2);
 }
 
 TEST_F(OnlineAppTest, WhoQuitsOnADeadLineIsInTheLobbyOnceThatIsKnown) {
