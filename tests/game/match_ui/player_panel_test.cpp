@@ -172,6 +172,13 @@ TEST_F(PlayerPanelTest, ARerollCostsWhatItSaysAndThenTwiceAsMuch) {
   EXPECT_EQ(ranOut, 1);
 }
 
+TEST_F(PlayerPanelTest, OnlyWhoHasLeftIsSaidToHaveLeft) {
+  Panel(1).PlayerLeft();
+  for (int seat : {0, 1}) Panel(seat).FinishedGame(false, 3 + seat, {});
+  EXPECT_EQ(Panel(0).playerAvatar->leftText->Text(), "");
+  EXPECT_EQ(Panel(1).playerAvatar->leftText->Text(), "Left");
+}
+
 TEST_F(PlayerPanelTest, TheStateLineTellsWhatIsLeftToPlay) {
   BeginTurn(0, {6, 6});
   Panel().AllRollsComplete({{3, DiceType::Default}});
