@@ -64,7 +64,7 @@ TEST_F(SoundManagerTest, OnlyTheLoopedEffectIsStoppedByItsId) {
 TEST_F(SoundManagerTest, AmbienceSwellsAndFadesAndOutlivesTheMatch) {
   auto volume = [this] { return device->Voices().empty() ? -1 : device->Voices().front().volume; };
   Sounds().FadeInAmbientSound(SoundManager::AfterVictoryAmbienceSoundID, true, 1);
-  Sounds().PlayMusic("match_music", true);
+  Sounds().PlayMusic("lobby_music", true);
   Sounds().StopAllSounds();
   EXPECT_EQ(Sounding(), Names{"after_victory_ambience"});
   Sounds().FadeOutAmbientSound(SoundManager::UITapSoundID, 0.5F);
