@@ -28,7 +28,7 @@ DiceItem& BuildDie(SceneObject& parent, float size) {
   SceneObject& body = Box(object, "Body", {size, size});
   Animator& animator = theme::Animate(body, "dice/die");
   SceneObject& figure = Box(body, "Figure", {size, size});
-  figure.SetLocalScale(size / 160);
+  figure.SetLocalScale(size / 170);
   Skeleton& skeleton = figure.Add<Skeleton>([](Skeleton& one) { one.SetData("die"); });
   DiceFXLauncher::Build(skeleton);
   return object.Add<DiceItem>([&](DiceItem& die) {
@@ -41,7 +41,7 @@ PlayerDiceContainer& BuildDiceStrip(SceneObject& parent, DiceStripKind kind) {
   const bool isRolled = kind == DiceStripKind::Rolled;
   const float cell = isRolled ? 140.0F : 104.0F, height = isRolled ? 178.0F : 140.0F;
   SceneObject& object = Box(parent, isRolled ? "OwnDice" : "OthersDice", {cell * 1.4F, height});
-  object.Rect().SetAnchoredPosition({isRolled ? 122.0F : 56.0F, 0});
+  object.Rect().SetAnchoredPosition({isRolled ? 172.0F : 80.0F, 0});
 
   // With more dice it grows away from the avatar.
   SceneObject& tray = Box(object, "Tray");

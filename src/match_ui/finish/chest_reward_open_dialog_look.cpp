@@ -30,9 +30,9 @@ ChestRewardOpenDialog& ChestRewardOpenDialog::Build(SceneObject& parent) {
   mouth.Rect().SetAnchoredPosition({0, -360});
 
   Label& title = theme::Shrinking(theme::Heading(container, "Title", "", 84), 48);
-  title.Object().Rect().Place({0.5F, 0.5F}, {960, 130}, {0, 730});
+  title.Object().Rect().Place({0.5F, 0.5F}, {960, 130}, {0, 660});
   SceneObject& rows = theme::Box(container, "Rewards", {1020, 800});
-  rows.Rect().SetAnchoredPosition({0, 130});
+  rows.Rect().SetAnchoredPosition({0, 60});
   rows.Add<VerticalLayoutGroup>([](VerticalLayoutGroup& column) {
     column.SetSpacing(40);
     column.SetChildAlignment(TextAnchor::MiddleCenter);

@@ -26,6 +26,7 @@ SceneObject& AddContainer(SceneObject& card, const std::string& name, const Plac
   Image& empty = theme::Picture(container, "NoPlace", "fx/dot_tint", {84, 84});
   empty.color = theme::InkSoft.WithAlpha(0.16F);
   empty.Object().Rect().Place({0, 0.5F}, {84, 84}, {36, 2});
+  theme::Text(empty.Object(), "Dash", "–", 52).color = theme::InkSoft;
   return container;
 }
 

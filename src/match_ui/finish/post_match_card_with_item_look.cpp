@@ -90,7 +90,7 @@ PostMatchCardWithItem& PostMatchCardWithItem::Build(SceneObject& parent) {
     card.cardItems = items;
     card.countItems = count;
     Label& number = theme::Shrinking(theme::Heading(count, "Count", "", 62));
-    number.Object().Rect().Place({0.5F, 0}, {226, 88}, {0, 32});
+    number.Object().Rect().Place({0.5F, 0}, {204, 88}, {0, 32});
     card.RewardCount = number;
 
     BuildAdFace(face, card);

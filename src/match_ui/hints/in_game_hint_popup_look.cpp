@@ -23,14 +23,15 @@ GoalItem& GoalItem::Build(SceneObject& parent) {
   });
 }
 
-// Hangs below the button that opens it, which stands in the upper right corner of the screen; it grows out of that corner.
+// Hangs below the button that opens it, which stands a little to the right of the screen's middle; it grows out of that point.
 InGameHintPopUp& InGameHintPopUp::Build(SceneObject& parent) {
   SceneObject& object = theme::Box(parent, "InGameHintPopUp");
   object.Rect().Stretch();
   SceneObject& container = theme::Box(object, "Container", {0, 0});
+  constexpr float buttonAt = 0.72F;  // of its width
   SceneObject& panel = theme::Box(container, "Panel", {690, 300});
-  panel.Rect().SetPivot({0.92F, 1});
-  panel.Rect().SetAnchoredPosition({0, -64});
+  panel.Rect().SetPivot({buttonAt, 1});
+  panel.Rect().SetAnchoredPosition({0, -44});
   panel.SetLocalScale(0);
   theme::Picture(panel, "Shadow", "ui/shadow").Object().Rect().Stretch({-28, -28, -16, -40});
   panel.Find("Shadow")->Add<LayoutElement>().SetIgnoreLayout(true);
@@ -43,7 +44,7 @@ InGameHintPopUp& InGameHintPopUp::Build(SceneObject& parent) {
   panel.Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Unconstrained, ContentSizeFitter::Fit::Preferred);
   Image& arrow = theme::Picture(panel, "Arrow", "ui/tooltip_arrow");
   arrow.Object().Add<LayoutElement>().SetIgnoreLayout(true);
-  arrow.Object().Rect().SetAnchors({0.92F, 1}, {0.92F, 1});
+  arrow.Object().Rect().SetAnchors({buttonAt, 1}, {buttonAt, 1});
   arrow.Object().Rect().SetPivot({0.5F, 1});
   arrow.Object().Rect().SetAnchoredPosition({0, -9});
   arrow.Object().SetLocalScale({1, -1});

@@ -67,20 +67,24 @@ void BuildTopBar(SceneObject& canvas, GameViewController& display) {
   display.rubberBandingRoundContainer = round;
 }
 
-// Stands between the names of the upper seats, where no dice roll. The place that is moved with the board is the board's upper edge.
+// Stands between the names of the upper seats, where no dice roll; dark, as white bubbles are what people say. The place that is moved with
+// the board is the board's upper edge.
 void BuildGoals(SceneObject& parent, GameViewController& display) {
-  constexpr Vec2 size{420, 122};
-  constexpr float aboveBoard = 156;
+  constexpr Vec2 size{440, 98};
+  constexpr float aboveBoard = 176;
   SceneObject& place = Box(parent, "Goals", {10, 10});
   place.Rect().SetPivot({0.5F, 0});
   SceneObject& panel = Box(place, "Goal");
   panel.Rect().Place({0.5F, 0}, size, {0, aboveBoard});
-  Backing(panel, "ui/tooltip").takesTaps = false;
+  Image& card = Backing(panel, "ui/tooltip_dark");
+  card.takesTaps = false;
+  card.look.borderScale = 0.7F;
   display.goalInfoIcon = Picture(panel, "Icon", "hints/capture", {76, 76});
   display.goalInfoIcon->preserveAspect = true;
-  display.goalInfoIcon->Object().Rect().Place({0, 0.5F}, {76, 76}, {20, 3});
-  display.goalInfoText = Shrinking(Text(panel, "Text", "", 34));
-  display.goalInfoText->Object().Rect().Stretch({104, 22, 10, 16});
+  display.goalInfoIcon->Object().Rect().Place({0, 0.5F}, {76, 76}, {16, 1});
+  display.goalInfoText = Shrinking(Text(panel, "Text", "", 32));
+  display.goalInfoText->color = colors::White;
+  display.goalInfoText->Object().Rect().Stretch({100, 18, 4, 8});
   display.goalPanelContainer = place;
   display.goalInfoContainer = panel;
 }
@@ -90,7 +94,7 @@ SceneObject& BuildVeil(SceneObject& parent) {
   Image& shade = Backing(veil, "ui/panel_dark");
   shade.takesTaps = false;
   shade.color = colors::White.WithAlpha(0.72F);
-  Picture(veil, "Check", "ui/glyph_check", {150, 150});
+  Picture(veil, "Flag", "ui/finish_flag", {170, 170});  // of winners and losers alike
   return veil;
 }
 

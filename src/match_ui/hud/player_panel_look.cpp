@@ -16,7 +16,8 @@ namespace {
 using namespace theme;
 
 constexpr float AvatarSize = 164, AvatarFaceSize = 144;
-constexpr Vec2 SideSlot{264, 94};  // below the dice: the reroll offer, or the way out of autoplay
+constexpr Vec2 SideSlot{320, 100};  // below the dice: the reroll offer, or the way out of autoplay
+constexpr float AvatarIndent = 22;  // leaves room for the ring and its light at the edge of the screen
 
 // What a button of the side slot says: in two lines where a language needs them.
 Label& SlotText(SceneObject& parent, std::string_view key, const Edges& margins) {
@@ -49,8 +50,8 @@ void BuildAvatar(SceneObject& parent, PlayerPanelBase& panel) {
   // What lights up around the face of the seat that has the turn.
   SceneObject& turn = Box(body, "Turn", {AvatarSize, AvatarSize});
   turn.Add<CanvasGroup>().takesTaps = false;
-  Image& light = Picture(turn, "Light", "fx/glow_tint", {420, 420});
-  Image& halo = Picture(turn, "Halo", "fx/ring_tint", {262, 262});
+  Image& light = Picture(turn, "Light", "fx/glow_tint", {360, 360});
+  Image& halo = Picture(turn, "Halo", "fx/ring_tint", {248, 248});
   light.look.blend = halo.look.blend = Blend::Additive;
   Picture(turn, "RingBack", "ui/turn_ring_back", {202, 202});
   Image& ring = Picture(body, "Timer", "ui/turn_ring_tint", {198, 198});
@@ -130,17 +131,17 @@ HorizontalLayoutGroup& Line(SceneObject& parent, std::string name, float spacing
 
 // A robot that plays, and the button that takes the seat back from it.
 Button& BuildAutoplay(SceneObject& parent) {
-  // An arrow points at the middle of the slot, which is the left half of the button: the dice lie above the other half.
-  const Vec2 half{SideSlot.x / 2, SideSlot.y};
-  SceneObject& slot = Box(parent, "Autoplay", half);
-  slot.Rect().Place({1, 0.5F}, half, {34 - half.x, 0});
+  // An arrow points at the middle of the slot, which is only the left end of the button: the dice lie above the rest.
+  const Vec2 end{56, SideSlot.y};
+  SceneObject& slot = Box(parent, "Autoplay", end);
+  slot.Rect().Place({1, 0.5F}, end, {end.x - SideSlot.x / 2, 0});
   SceneObject& object = Box(slot, "TakeOver", SideSlot);
   object.Rect().Place({0, 0.5F}, SideSlot);
   Backing(object, "ui/button_gold");
   Image& robot = Picture(object, "Robot", "avatars/robot", {60, 60});
   robot.cornerRadius = 30;
-  robot.Object().Rect().Place({0, 0.5F}, {60, 60}, {13, 4});
-  SlotText(object, "!!AUTO_PLAY", {76, 8, 4, 10});
+  robot.Object().Rect().Place({0, 0.5F}, {60, 60}, {18, 4});
+  SlotText(object, "!!STOP_AUTO_PLAY", {84, 16, 4, 12});
   theme::Animate(object, "match/autoplay");
   return object.Add<Button>();
 }
@@ -196,8 +197,8 @@ void BuildStateLine(SceneObject& parent, PlayerPanelBase& panel) {
 
 void BuildReroll(SceneObject& parent, PlayerPanelBase& panel) {
   SceneObject& object = Box(parent, "Reroll");
-  object.Rect().Place({1, 0}, SideSlot, {34, 3});
-  Image& glow = Picture(object, "Glow", "fx/glow_tint", {420, 240});
+  object.Rect().Place({1, 0}, SideSlot, {SideSlot.x / 2, 0});
+  Image& glow = Picture(object, "Glow", "fx/glow_tint", {480, 240});
   glow.look.blend = Blend::Additive;
   glow.color = Color::Hex(0xFF5A3D);
   SceneObject& button = Box(object, "Button", SideSlot);
@@ -206,7 +207,7 @@ void BuildReroll(SceneObject& parent, PlayerPanelBase& panel) {
   auto face = [&](const char* name, const char* backing) -> SceneObject& {
     SceneObject& one = Box(button, name, SideSlot);
     Backing(one, backing);
-    Picture(one, "Symbol", "ui/glyph_reroll", {56, 56}).Object().Rect().Place({0, 0.5F}, {56, 56}, {20, 4});
+    Picture(one, "Symbol", "ui/glyph_reroll", {52, 52}).Object().Rect().Place({0, 0.5F}, {52, 52}, {26, 4});
     return one;
   };
   SceneObject& idle = face("Idle", "ui/toast");
@@ -219,18 +220,24 @@ void BuildReroll(SceneObject& parent, PlayerPanelBase& panel) {
   shine.color = colors::White.WithAlpha(0.5F);
   theme::Animate(active, "match/reroll_open");
 
-  Image& ring = Picture(button, "Timer", "ui/turn_ring_tint", {82, 82});
-  ring.Object().Rect().Place({0, 0.5F}, {82, 82}, {7, 4});
+  Image& ring = Picture(button, "Timer", "ui/turn_ring_tint", {76, 76});
+  ring.Object().Rect().Place({0, 0.5F}, {76, 76}, {14, 4});
   ring.look = {.form = PictureForm::Filled, .fillMethod = FillMethod::Radial360, .fillOrigin = FillOrigin::Top, .fillClockwise = false};
   ring.color = Gold;
 
-  SceneObject& price = Box(button, "Price");
-  price.Rect().Stretch({88, 16, 8, 14});
-  Label& amount = Shrinking(Heading(price, "Amount", "", 44));
+  // Nobody teaches it, so it says at all times what it is and that it costs gems.
+  SceneObject& price = Fill(button, "Price");
+  Label& caption = Shrinking(Text(price, "Caption", "", 30));
+  caption.color = Color::Hex(0xDCE8FF);
+  caption.Object().Rect().Stretch({84, 24, 6, 54});
+  caption.Object().Add<LocalizeText>([](LocalizeText& text) { text.key = "!!REROLL"; });
+  Label& amount = Shrinking(Heading(price, "Amount", "", 36));
   amount.SetAnchor(TextAnchor::MiddleRight);
-  amount.Object().Rect().Stretch({0, 54, 0, 0});
-  Picture(price, "Gem", "icons/gem", {46, 46}).Object().Rect().Place({1, 0.5F}, {46, 46});
-  Label& text = SlotText(button, "!!REROLL", {90, 10, 4, 10});
+  amount.Object().Rect().Stretch({84, 136, 38, 10});
+  Picture(price, "Gem", "icons/gem", {42, 42}).Object().Rect().Place({1, 0}, {42, 42}, {-88, 14});
+  SceneObject& offer = Fill(button, "Offer");
+  SlotText(offer, "!!REROLL", {94, 44, 4, 12});
+  Picture(offer, "Gem", "icons/gem", {60, 60}).Object().Rect().Place({1, 0.5F}, {60, 60}, {18, 4});
 
   panel.playerDiceReroll = object.Add<PlayerDiceReroll>([&](PlayerDiceReroll& reroll) {
     reroll.diceRerollButton = button.Add<Button>([](Button& one) { one.dimsWhenDisabled = false; });
@@ -240,7 +247,7 @@ void BuildReroll(SceneObject& parent, PlayerPanelBase& panel) {
     reroll.diceRerollTimer = ring;
     reroll.diceRerollPrice = amount;
     reroll.diceRerollPriceContainer = price;
-    reroll.diceRerollText = text.Object();
+    reroll.diceRerollText = offer;
     reroll.rerollIcon = idle;
     reroll.rerollIconActive = active;
     reroll.rerollBackIdleFX = glow.Object();
@@ -250,7 +257,7 @@ void BuildReroll(SceneObject& parent, PlayerPanelBase& panel) {
 
 void BuildGoldenDice(SceneObject& parent, PlayerPanelBase& panel) {
   SceneObject& object = Box(parent, "GoldenDice");
-  object.Rect().Place({0, 1}, {112, 56}, {170, 0});
+  object.Rect().Place({0, 1}, {112, 56}, {AvatarIndent + 170, 0});
   Backing(object, "ui/toast").look.borderScale = 0.6F;
   Picture(object, "Die", "dice/golden_6", {56, 56}).Object().Rect().Place({0, 0.5F}, {56, 56}, {2, 0});
   panel.goldenDiceCountText = Heading(object, "Count", "", 32);
@@ -288,7 +295,8 @@ void BuildPanel(PlayerPanelBase& panel) {
   main.Rect().SetAnchors({0, 0.34F}, {1, 1});
   SceneObject& top = Box(object, "StateLine");
   top.Rect().SetAnchors({0, 0}, {1, 0.33F});
-  for (SceneObject* band : {&main, &top}) band->Rect().SetOffsets({}, {});
+  main.Rect().SetOffsets({AvatarIndent, 0}, {-AvatarIndent, 0});
+  top.Rect().SetOffsets({}, {});
 
   panel.playerPanelContainer = object;
   panel.mainPanel = main;
@@ -304,7 +312,7 @@ void BuildPanel(PlayerPanelBase& panel) {
   BuildDebugAids(object, panel);
   SceneObject& bubble = Box(object, "BubblePoint", {});
   bubble.Rect().SetAnchors({0, 1}, {0, 1});
-  bubble.Rect().SetAnchoredPosition({AvatarSize / 2, -4});
+  bubble.Rect().SetAnchoredPosition({AvatarIndent + AvatarSize / 2, -4});
   panel.bubbleMessagePositioner = bubble;
 }
 

@@ -122,7 +122,9 @@ EstimatedTimeDialog& EstimatedTimeDialog::Build(SceneObject& parent) {
   object.Rect().Stretch();
   SceneObject& container = theme::Box(object, "Container");
   container.Rect().Stretch();
-  theme::Backing(container, "ui/vignette_deep").Object().SetName("Dim");
+  Image& dim = theme::Backing(container, "ui/vignette_deep");
+  dim.Object().SetName("Dim");
+  dim.color.a = 0.9F;  // the seats behind it are seen to fill
   SceneObject& stage = theme::Box(container, "Stage", Canvas::ReferenceSize);
   return object.Add<EstimatedTimeDialog>([&](EstimatedTimeDialog& dialog) {
     dialog.container = container;

@@ -7,10 +7,12 @@ namespace ludo {
 RoomCodeDialog& RoomCodeDialog::Build(SceneObject& parent) {
   SceneObject& object = theme::Box(parent, "RoomCodeDialog");
   theme::DialogFrame frame = theme::Dialog(object, {880, 700});
+  frame.container.Find("Dim")->Get<Image>()->color.a = 0.45F;  // the seats behind it show who has come
   SceneObject& code = theme::Box(frame.panel, "Code", {640, 176});
   code.Rect().Place({0.5F, 1}, {640, 176}, {0, -150});
   theme::Backing(code, "ui/panel_inset");
-  Label& number = theme::Shrinking(theme::Heading(code, "Number", "", 88));
+  // In plain figures, to be read out to somebody.
+  Label& number = theme::Shrinking(theme::Text(code, "Number", "", 112));
   number.Object().Rect().Stretch({32, 136, 12, 12});
   Button& copy = theme::RoundButton(code, "Copy", Tone::Blue, "copy", 104);
   copy.Object().Rect().Place({1, 0.5F}, {104, 104}, {-24, 0});

@@ -1,5 +1,7 @@
 // What a new player meets: the tutorial, the choice of name and picture, and the first levels.
 
+#include <cstdlib>
+
 #include "services/localisation/localization_service.h"
 #include "snap.h"
 #include "support/tutorial_player.h"
@@ -14,7 +16,8 @@ void ShowTutorialStep(GameStage& app, const std::string& step, double seconds = 
 }
 
 const Snap tutorialLobby("tutorial_lobby", "the welcome at the first launch", [](GameStage& app) { ShowTutorialStep(app, "welcome", 4); });
-const Snap tutorialMatch("tutorial_match", "the first roll", [](GameStage& app) { ShowTutorialStep(app, "rollSix"); });
+const Snap tutorialMatch("tutorial_match", "the first roll; SNAP_STEP chooses another step",
+                         [](GameStage& app) { ShowTutorialStep(app, std::getenv("SNAP_STEP") ? std::getenv("SNAP_STEP") : "rollSix"); });
 const Snap tutorialWay("tutorial_way", "the way home", [](GameStage& app) { ShowTutorialStep(app, "wayHome", 3); });
 const Snap tutorialToken("tutorial_token", "the variant in which tokens are tapped", [](GameStage& app) {
   app.SetAbValues({{"skipTutorial", 1}});
