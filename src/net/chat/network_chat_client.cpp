@@ -1,45 +1,29 @@
 #include "net/chat/network_chat_client.h"
 
 #include "core/singletons/main_thread_executer.h"
-#include "core/util/async_event.h"
+#include "net/answer_to.h"
 
 namespace ludo {
 
 NetworkChatClient::NetworkChatClient(IChatListener& listener, std::unique_ptr<IChatTransport> transport, std::string userId)
     : ChatClient(listener, std::move(transport)), userId(std::move(userId)) {}
 
-Task<bool> NetworkChatClient::AnswerTo(bool isAccepted, Event<bool> NetworkChatClient::*answer) {
-  if (!isAccepted) co_return false;
-  AsyncEvent<bool> next(RequestTimeoutInSeconds);
-  (this->*answer).Add(next.Handler());
-  bool hasSucceeded = false;
-  try {
-    Task<bool> waiting = next.ExecuteAsync();
-    hasSucceeded = co_await waiting;
-  } catch (const OperationCancelledError&) {
-    // No answer in time.
-  }
-  (this->*answer).Remove(next.Handler());
-  co_return hasSucceeded;
-}
-
 Task<bool> NetworkChatClient::ConnectToMaster(const std::string& appId, const std::string& appVersion) {
-  return AnswerTo(RequestConnect(appId, appVersion, userId), &NetworkChatClient::onConnected);
+  return AnswerTo(*this, RequestConnect(appId, appVersion, userId), onConnected);
 }
 
-Task<bool> NetworkChatClient::DisconnectFromMaster() {
-  return AnswerTo(isConnected && RequestDisconnect(), &NetworkChatClient::onDisconnected);
-}
+Task<bool> NetworkChatClient::DisconnectFromMaster() { return AnswerTo(*this, isConnected && RequestDisconnect(), onDisconnected); }
 
 Task<bool> NetworkChatClient::Subscribe(const NetworkChatArgs& args, bool isOffline) {
   isRoomOffline = isOffline;
   return AnswerTo(
+      *this,
       isOffline ? SubscribeOffline(args.ChannelName) : RequestSubscribe(args.ChannelName, args.LastMessageId, args.MessagesFromHistory),
-      &NetworkChatClient::onSubscribe);
+      onSubscribe);
 }
 
 Task<bool> NetworkChatClient::Unsubscribe(const std::string& channel) {
-  return AnswerTo(isRoomOffline ? UnsubscribeOffline({channel}) : RequestUnsubscribe(channel), &NetworkChatClient::onUnsubscribe);
+  return AnswerTo(*this, isRoomOffline ? UnsubscribeOffline({channel}) : RequestUnsubscribe(channel), onUnsubscribe);
 }
 
 bool NetworkChatClient::SendPublicMessage(const std::string& channelName, const std::string& message) {

@@ -42,7 +42,6 @@ class NetworkChatClient : public ChatClient {
   void OnUnsubscribeRaised() { onUnsubscribe.Raise(true); }
 
  private:
-  Task<bool> AnswerTo(bool isAccepted, Event<bool> NetworkChatClient::*answer);
   bool SubscribeOffline(const std::string& channelName);
   bool UnsubscribeOffline(const std::vector<std::string>& channels);
   bool SendPublicMessageOffline(const std::string& channelName, const std::string& message);

@@ -1,7 +1,7 @@
 #include "net/rooms/network_game_client.h"
 
 #include "core/singletons/main_thread_executer.h"
-#include "core/util/async_event.h"
+#include "net/answer_to.h"
 #include "net/rooms/network_game_runner.h"
 
 namespace ludo {
@@ -31,21 +31,6 @@ std::shared_ptr<RealtimeRoom> NetworkGameClient::MakeRoom(const std::string& nam
   return networkGameBuilder->CreateNetworkGameRoom(name, options, isOffline, onNetworkGameEvent);
 }
 
-Task<bool> NetworkGameClient::AnswerTo(bool isAccepted, Event<bool> NetworkGameClient::*answer) {
-  if (!isAccepted) co_return false;
-  AsyncEvent<bool> next(RequestTimeoutInSeconds);
-  (this->*answer).Add(next.Handler());
-  bool hasSucceeded = false;
-  try {
-    Task<bool> waiting = next.ExecuteAsync();
-    hasSucceeded = co_await waiting;
-  } catch (const OperationCancelledError&) {
-    // No answer in time.
-  }
-  (this->*answer).Remove(next.Handler());
-  co_return hasSucceeded;
-}
-
 // Leaving comes last: who waited for it may go on by connecting anew.
 void NetworkGameClient::FailWaitingOperations() {
   onConnectedToMaster.Raise(false);
@@ -54,18 +39,18 @@ void NetworkGameClient::FailWaitingOperations() {
   onLeftRoom.Raise(false);
 }
 
-Task<bool> NetworkGameClient::GetRegions() { return AnswerTo(RequestRegions(), &NetworkGameClient::onRegionsReceived); }
+Task<bool> NetworkGameClient::GetRegions() { return AnswerTo(*this, RequestRegions(), onRegionsReceived); }
 
 Task<bool> NetworkGameClient::ConnectToMaster(const std::string& region) {
-  return AnswerTo(RequestConnect(region), &NetworkGameClient::onConnectedToMaster);
+  return AnswerTo(*this, RequestConnect(region), onConnectedToMaster);
 }
 
 Task<bool> NetworkGameClient::DisconnectFromMaster() {
-  return AnswerTo(RequestDisconnect(EDisconnectionReason::DisconnectByClientLogic), &NetworkGameClient::onDisconnectedFromMaster);
+  return AnswerTo(*this, RequestDisconnect(EDisconnectionReason::DisconnectByClientLogic), onDisconnectedFromMaster);
 }
 
 Task<bool> NetworkGameClient::FindFriends(const std::vector<std::string>& friendsToFind) {
-  return AnswerTo(RequestFriends(friendsToFind), &NetworkGameClient::onFindFriends);
+  return AnswerTo(*this, RequestFriends(friendsToFind), onFindFriends);
 }
 
 Task<bool> NetworkGameClient::WebRpc(const std::string& uriPath, const PropertyTable& parameters) {
@@ -75,27 +60,27 @@ Task<bool> NetworkGameClient::WebRpc(const std::string& uriPath, const PropertyT
 Task<bool> NetworkGameClient::CreateRoom(const std::string& name, const NetworkRoomOptions& options, bool isOffline) {
   isRoomOffline = isOffline;
   if (isOffline) InLateUpdate([this, name, options] { EnterOfflineRoom(name, options); });
-  return AnswerTo(isOffline || RequestCreateRoom(name, options), &NetworkGameClient::onJoinedRoom);
+  return AnswerTo(*this, isOffline || RequestCreateRoom(name, options), onJoinedRoom);
 }
 
 Task<bool> NetworkGameClient::JoinRoom(const std::string& name) {
   isRoomOffline = false;
-  return AnswerTo(RequestJoinRoom(name), &NetworkGameClient::onJoinedRoom);
+  return AnswerTo(*this, RequestJoinRoom(name), onJoinedRoom);
 }
 
 Task<bool> NetworkGameClient::RejoinRoom(const std::string& name) {
   isRoomOffline = false;
-  return AnswerTo(RequestRejoinRoom(name), &NetworkGameClient::onJoinedRoom);
+  return AnswerTo(*this, RequestRejoinRoom(name), onJoinedRoom);
 }
 
 Task<bool> NetworkGameClient::CreateOrJoinRoom(const PropertyTable& expected, const std::string& name, const NetworkRoomOptions& options) {
   isRoomOffline = false;
-  return AnswerTo(RequestJoinRandomOrCreateRoom(expected, name, options), &NetworkGameClient::onJoinedRoom);
+  return AnswerTo(*this, RequestJoinRandomOrCreateRoom(expected, name, options), onJoinedRoom);
 }
 
 Task<bool> NetworkGameClient::LeaveRoom(bool becomeInactive) {
   if (isRoomOffline) InLateUpdate([this] { LeaveOfflineRoom(); });
-  return AnswerTo(isRoomOffline || RequestLeaveRoom(becomeInactive), &NetworkGameClient::onLeftRoom);
+  return AnswerTo(*this, isRoomOffline || RequestLeaveRoom(becomeInactive), onLeftRoom);
 }
 
 bool NetworkGameClient::CloseRoom() {

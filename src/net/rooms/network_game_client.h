@@ -55,7 +55,6 @@ class NetworkGameClient : public RoomsClient {
   void DebugReturn(LogLevel level, const std::string& message) override;
 
  private:
-  Task<bool> AnswerTo(bool isAccepted, Event<bool> NetworkGameClient::*answer);
   void InLateUpdate(std::function<void()> action);
 
   std::shared_ptr<INetworkGameBuilder> networkGameBuilder;
