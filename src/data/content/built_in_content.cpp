@@ -14,7 +14,10 @@ std::shared_ptr<BuiltInContent> ReadBuiltInContent(const Resources& resources) {
 }
 
 LUDO_FIELDS(BuiltInContent, Record) {
-  return {FIELD(playerColorAssets),
+  return {FIELD(privacyPolicyURL),
+          FIELD(termsOfServiceURL),
+          FIELD(shortLinkBase),
+          FIELD(playerColorAssets),
           FIELD(simpleColors),
           FIELD(avatarUrls),
           FIELD(noAvatar),

@@ -13,7 +13,8 @@ namespace ludo {
 struct BuiltInContent : Record {
   LUDO_RECORD(BuiltInContent)
   using Texts = OrderedMap<std::string, std::string>;
-  std::vector<Texts> playerColorAssets, simpleColors;  // fields of the records of that name
+  std::string privacyPolicyURL, termsOfServiceURL, shortLinkBase;  // the publisher's pages, and what invitation links begin with
+  std::vector<Texts> playerColorAssets, simpleColors;              // fields of the records of that name
   std::vector<std::string> avatarUrls;
   std::string noAvatar, defaultAvatarForBot;
   OrderedMap<RewardType, std::string> currencyColorMap;

@@ -1,5 +1,6 @@
 #include "persistence/accounts/deferred_deep_linking_manager.h"
 
+#include "data/content/built_in_content.h"
 #include "data/data_manager.h"
 #include "data/models/social_models.h"
 #include "persistence/accounts/social_handle_manager.h"
@@ -8,8 +9,6 @@
 #include "services/error_reporting/error_reporting_service.h"
 
 namespace ludo {
-
-static constexpr const char* ShortLinkBase = "https://invite.ludo-game.example/join";
 
 static void ReportLinkFailure(const std::exception& error) {
   ErrorReportingService::Notify(error.what());
@@ -34,7 +33,7 @@ void DeferredDeepLinkingManager::OnDeepLinkResolved(std::string deeplink, std::s
     if (!inviter) throw DataError("The link says nothing about who invited");
     m_links.push_back(
         {.Uri = std::move(deeplink),
-         .Domain = ShortLinkBase,
+         .Domain = ReadBuiltInContent()->shortLinkBase,
          .Params = {{REFERRAL_ID_KEY, inviter->ReferralId.value_or("")}, {REFERRAL_CODE_KEY, inviter->ReferralCode.value_or("")}}});
   } catch (const std::exception& error) {
     ReportLinkFailure(error);
@@ -50,7 +49,7 @@ void DeferredDeepLinkingManager::TriggerDeeplinkEvent(const DeeplinksData& link)
 }
 
 std::string DeferredDeepLinkingManager::GetDeepLink() {
-  return std::string(ShortLinkBase) + "?" + REFERRAL_CODE_KEY + "=" + DataManager::Instance()->userData->referralCode;
+  return ReadBuiltInContent()->shortLinkBase + "?" + REFERRAL_CODE_KEY + "=" + DataManager::Instance()->userData->referralCode;
 }
 
 Task<std::string> DeferredDeepLinkingManager::GetShortenedDeepLink() {

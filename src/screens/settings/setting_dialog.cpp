@@ -7,6 +7,7 @@
 #include "core/ui/info_dialog.h"
 #include "core/ui/loading_overlay_dialog.h"
 #include "core/ui/toast_message_manager.h"
+#include "data/content/built_in_content.h"
 #include "platform/device/device.h"
 #include "platform/loop/time.h"
 #include "screens/settings/login_reward_dialog.h"
@@ -213,8 +214,8 @@ void SettingDialog::OnLanguageChanged() {
 void SettingDialog::OnMusicToggleChange(bool isOff) { SoundManager::Instance()->SetMusicOn(!isOff); }
 void SettingDialog::OnSoundToggleChange(bool isOff) { SoundManager::Instance()->SetSoundsOn(!isOff); }
 void SettingDialog::OnGDPRConsent() { GDPRConsentChecker::Instance()->ShowConsentForm(); }
-void SettingDialog::OnPrivacy() { Device::OpenUrl(privacyPolicyURL); }
-void SettingDialog::OnService() { Device::OpenUrl(termsOfServiceURL); }
+void SettingDialog::OnPrivacy() { Device::OpenUrl(ReadBuiltInContent()->privacyPolicyURL); }
+void SettingDialog::OnService() { Device::OpenUrl(ReadBuiltInContent()->termsOfServiceURL); }
 
 void SettingDialog::OnUserCopied() {
   if (!settingDialogParameters) return;

@@ -19,9 +19,6 @@ struct SocialRewardConfigData;
 // shows panels and passes choices on; its opener binds and unbinds the accounts and tells it the outcome.
 class SettingDialog : public ADialog, public ListSource {
  public:
-  static constexpr const char* privacyPolicyURL = "https://www.ludo-game.example/privacy";
-  static constexpr const char* termsOfServiceURL = "https://www.ludo-game.example/terms";
-
   struct Contents {
     std::string Language;
     std::vector<std::string> Languages;
