@@ -54,7 +54,7 @@ Task<std::shared_ptr<InvitationUserModel>> RequestManager::GetReferralUsersAsync
 Task<bool> RequestManager::ClaimInvitationAsync(std::vector<std::string> users, std::string requestId) {
   ClaimInvitationRequestDataModel request;
   request.Users = std::move(users);
-  NetUtilFunctions::HandleRsponse(co_await PostModel(api::ClaimInvitations, request, requestId));
+  NetUtilFunctions::RequireConfirmation(co_await PostModel(api::ClaimInvitations, request, requestId));
   co_return true;
 }
 
@@ -71,7 +71,7 @@ Task<int64_t> RequestManager::ClaimedFriendGiftAsync(std::string giftId, std::st
   ClaimedGiftRequestDataModel request;
   request.GiftId = std::move(giftId);
   const WebResponse response = co_await PostModel(api::ClaimedFriendGift, request, requestId);
-  if (response.ResponseCode != FailedCode && response.ResponseCode != InvalidCode) NetUtilFunctions::HandleRsponse(response);
+  if (response.ResponseCode != FailedCode && response.ResponseCode != InvalidCode) NetUtilFunctions::RequireConfirmation(response);
   co_return response.ResponseCode;
 }
 
@@ -97,7 +97,7 @@ Task<RequestManager::OverrideResult> RequestManager::OverrideSocialAccount(std::
                                                                            std::string provider, std::string token) {
   const WebFields form{{"userId", userId}, {"selectedUserId", oldUserId}, {"socialId", socialId}, {"provider", provider}};
   const WebResponse response = co_await PostRequest(GetUrl(api::OverrideAccount), form, FormHeadersWithToken(token));
-  if (response.ResponseCode != FailedCode) NetUtilFunctions::HandleRsponse(response);
+  if (response.ResponseCode != FailedCode) NetUtilFunctions::RequireConfirmation(response);
   co_return OverrideResult{response.Succeed, response.ResponseCode};
 }
 

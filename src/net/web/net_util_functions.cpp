@@ -14,6 +14,11 @@ void NetUtilFunctions::HandleRsponse(const WebResponse& response) {
   throw WebError(message, response.ResponseCode);
 }
 
+void NetUtilFunctions::RequireConfirmation(const WebResponse& response) {
+  HandleRsponse(response);
+  Logged(response, [&] { GetResponseObject(response); });
+}
+
 const JsonResult& NetUtilFunctions::GetResponseObject(const WebResponse& response) {
   if (const auto* refusal = std::get_if<CustomErrorResult>(&response.Result)) {
     Log::Error(refusal->Message);

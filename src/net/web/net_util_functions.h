@@ -26,6 +26,8 @@ class NetUtilFunctions {
 
   // Throws the WebError "address: error" unless the response is a success.
   static void HandleRsponse(const WebResponse& response);
+  // Also throws for a success that is no JSON: that is not the backend's word, but the page of something on the way.
+  static void RequireConfirmation(const WebResponse& response);
   // The body, which must be JSON. The body of status 400 is thrown as the message of an error.
   static const JsonResult& GetResponseObject(const WebResponse& response);
   // The body as a record.

@@ -46,7 +46,7 @@ Task<> PartingSaves::Deliver() {
     const WebResponse response = co_await SendPartingSave(*save[0].AsText(), *save[1].AsText(), *save[2].AsText());
     if (response.ResponseCode == StrangerCode) continue;
     const bool isRefusedForGood = response.ResponseCode == RequestManager::LoginTimeOut || response.ResponseCode == MalformedCode;
-    if (!isRefusedForGood) NetUtilFunctions::HandleRsponse(response);
+    if (!isRefusedForGood) NetUtilFunctions::RequireConfirmation(response);
     PartingDatabase()->Execute("DELETE FROM PartingSaves WHERE Player=? AND Level=? AND Json=?", save);
   }
 }

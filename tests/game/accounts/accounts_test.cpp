@@ -145,8 +145,12 @@ TEST_F(AccountsTest, ALogOutLeavesInTheAccountWhatWasPlayedWithoutANetwork) {
 
 TEST_F(AccountsTest, WhatALogOutCouldNotSendGoesOutAtALaterStart) {
   const std::string id = PlayAndLogOutOffline();
-  Kill();
   SetOnline(true);
+  Backend().Fail("users/save_user", {Fault::Garbage});
+  Kill();
+  Wait(1);
+  Backend().Heal();
+  errors.clear();
   Kill();
   Wait(1);
   EXPECT_EQ(Backend().Player(id)->Coins, 900);

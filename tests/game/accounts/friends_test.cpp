@@ -164,8 +164,8 @@ TEST_F(FriendsScreenTest, WhatTheBackendGrantedIsPaidOnceThoughItsFirstAnswerIsL
 TEST_F(FriendsScreenTest, WhatWasAskedForBeforeAKillIsPaidOnceAtALaterStart) {
   StartLoggedIn();
   int coins = User().coins, gems = User().gems;
-  // The backend has granted it, or has never heard of it.
-  for (const Fault::Kind fault : {Fault::LostAnswer, Fault::Silent}) {
+  // The backend has granted it, or has never heard of it; or something else has answered in its place.
+  for (const Fault::Kind fault : {Fault::LostAnswer, Fault::Silent, Fault::Garbage}) {
     account_steps::Somebody pal(Backend(), "Pal " + std::to_string(fault), Config().referralConfigData->level);
     pal.Bind("facebook");
     pal.FollowInvitation(User().referralCode);

@@ -109,6 +109,7 @@ TEST_F(BackendClient, OwnStatusesAreAnswersWhereTheEndpointKnowsThem) {
   EXPECT_EQ(Await(RequestManager::ClaimedFriendGiftAsync("gift", "id")), 471);
   EXPECT_EQ(Await(RequestManager::GetSocialUserAsync("google", "a", {"s"})), nullptr);
   EXPECT_ANY_THROW(Await(RequestManager::GetReferralUsersAsync("a")));
+  EXPECT_ANY_THROW(Await(RequestManager::OverrideSocialAccount("a", "b", "s", "google", "token")));
 }
 
 TEST_F(BackendClient, TheFirstSaveAfterAnOfflineStartFetchesTheId) {
