@@ -6,12 +6,11 @@
 #include "core/ui/back_key.h"
 #include "core/ui/ui_button_sound.h"
 #include "platform/draw/sprite_library.h"
+#include "platform/ui/canvas.h"
 #include "platform/ui/mask.h"
 
 namespace ludo::theme {
 namespace {
-
-SpritePtr Sprite(std::string_view id) { return SpriteLibrary::Packaged().Get(id); }
 
 std::string_view NameOf(Tone tone) {
   switch (tone) {
@@ -34,13 +33,8 @@ std::string_view NameOf(Tone tone) {
 }
 
 void Show(Image& image, std::string_view sprite) {
-  image.SetSprite(Sprite(sprite));
+  image.SetSprite(PackagedSprite(sprite));
   if (!(image.Sprite()->border == Edges{})) image.look.form = PictureForm::Sliced;
-}
-
-Button& Pressable(SceneObject& object) {
-  object.Add<UIButtonSound>();
-  return object.Add<Button>();
 }
 
 }  // namespace
@@ -57,6 +51,12 @@ SceneObject& Fill(SceneObject& parent, std::string name) {
   return box;
 }
 
+SceneObject& SafeFill(SceneObject& parent, std::string name) {
+  SceneObject& safe = Fill(parent, std::move(name));
+  safe.Add<SafeArea>();
+  return safe;
+}
+
 Animator& Animate(SceneObject& object, std::string_view clips) {
   return object.Add<Animator>([&](Animator& animator) { animator.SetController(clips); });
 }
@@ -67,6 +67,24 @@ Image& Picture(SceneObject& parent, std::string name, std::string_view sprite, V
   image.takesTaps = false;
   image.Object().Rect().SetSize(size == Vec2{} ? image.Sprite()->size : size);
   return image;
+}
+
+Image& Icon(SceneObject& parent, std::string name, std::string_view sprite, float size) {
+  Image& icon = Picture(parent, std::move(name), sprite, {size, size});
+  icon.preserveAspect = true;
+  return icon;
+}
+
+Image& Face(SceneObject& parent, std::string name, float size) {
+  Image& face = Picture(parent, std::move(name), "ui/avatar_placeholder", {size, size});
+  face.cornerRadius = size / 2;
+  return face;
+}
+
+Image& Shadow(SceneObject& panel, const Edges& reach) {
+  Image& shadow = Picture(panel, "Shadow", "ui/shadow");
+  shadow.Object().Rect().Stretch({-reach.left, -reach.right, -reach.top, -reach.bottom});
+  return shadow;
 }
 
 Image& Backing(SceneObject& parent, std::string_view sprite) {
@@ -93,6 +111,35 @@ Label& Text(SceneObject& parent, std::string name, std::string_view text, float 
   Label& label = Box(parent, std::move(name), {600, size * 1.5F}).Add<Label>();
   label.SetStyle({.font = &Font::Running(), .size = std::max(28.0F, size), .lineSpacing = 0.95F, .balance = true, .color = Ink});
   label.SetText(text);
+  return label;
+}
+
+Image& Paint(SceneObject& object, Color color) {
+  Image& image = object.Add<Image>();
+  image.SetSprite(Image::Plain());
+  image.color = color;
+  return image;
+}
+
+Button& Pressable(SceneObject& object) {
+  object.Add<UIButtonSound>();
+  return object.Add<Button>();
+}
+
+void FitWidth(SceneObject& object) {
+  object.Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Preferred, ContentSizeFitter::Fit::Unconstrained);
+}
+
+void FitHeight(SceneObject& object) {
+  object.Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Unconstrained, ContentSizeFitter::Fit::Preferred);
+}
+
+void KeepOutOfLayout(SceneObject& object) { object.Add<LayoutElement>().SetIgnoreLayout(true); }
+
+Label& WithMarkup(Label& label) {
+  TextStyle style = label.Style();
+  style.markup = true;
+  label.SetStyle(style);
   return label;
 }
 
@@ -125,8 +172,7 @@ Label& Caption(const Button& button) { return *button.Object().GetInChildren<Lab
 Button& RoundButton(SceneObject& parent, std::string name, Tone tone, std::string_view glyph, float size) {
   SceneObject& object = Box(parent, std::move(name), {size, size});
   Backing(object, "ui/round_button_" + std::string(NameOf(tone)));
-  Image& symbol = Picture(object, "Glyph", "ui/glyph_" + std::string(glyph), {size * 0.56F, size * 0.56F});
-  symbol.preserveAspect = true;
+  Image& symbol = Icon(object, "Glyph", "ui/glyph_" + std::string(glyph), size * 0.56F);
   symbol.Object().Rect().SetAnchoredPosition({0, size * 0.02F});
   return Pressable(object);
 }
@@ -153,11 +199,11 @@ Label& PageTitle(SceneObject& page, std::string_view text, float width) {
 }
 
 Toggle& Switch(SceneObject& parent, std::string name) {
-  Vec2 size = Sprite("ui/toggle_on")->size;
+  Vec2 size = PackagedSprite("ui/toggle_on")->size;
   SceneObject& object = Box(parent, std::move(name), size);
   SceneObject& off = Box(object, "Off", size);
   Backing(off, "ui/toggle_off");
-  Vec2 knob = Sprite("ui/toggle_knob")->size;
+  Vec2 knob = PackagedSprite("ui/toggle_knob")->size;
   Picture(off, "Knob", "ui/toggle_knob").Object().Rect().Place({0, 0.5F}, knob, {6, 2});
   SceneObject& on = Box(object, "On", size);
   Backing(on, "ui/toggle_on");
@@ -219,7 +265,7 @@ ScrollView& Scroll(SceneObject& parent, std::string name, Vec2 size, float spaci
   VerticalLayoutGroup& column = view.content->Add<VerticalLayoutGroup>();
   column.SetSpacing(spacing);
   column.SetChildAlignment(TextAnchor::UpperCenter);
-  view.content->Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Unconstrained, ContentSizeFitter::Fit::Preferred);
+  FitHeight(*view.content);
   return view;
 }
 
@@ -245,14 +291,13 @@ VerticalLayoutGroup& Column(SceneObject& parent, std::string name, Vec2 size, fl
 
 DialogFrame Dialog(SceneObject& dialog, Vec2 size, std::string_view title) {
   dialog.Rect().Stretch();
-  SceneObject& container = Box(dialog, "Container");
-  container.Rect().Stretch();
+  SceneObject& container = Fill(dialog, "Container");
   Image& dim = Backing(container, "ui/vignette");
   dim.color = colors::White;
   dim.Object().SetName("Dim");
   SceneObject& panel = Box(container, "Panel", size);
   panel.Add<PopIn>();
-  Picture(panel, "Shadow", "ui/shadow").Object().Rect().Stretch({-36, -36, -20, -52});
+  Shadow(panel);
   Backing(panel, "ui/panel_framed");
   Image& ribbon = Picture(panel, "Ribbon", "ui/panel_title");
   ribbon.Object().Rect().Place({0.5F, 1}, {size.x * 0.78F, ribbon.Sprite()->size.y}, {0, 44});

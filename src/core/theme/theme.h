@@ -2,6 +2,7 @@
 
 #include <string>
 #include <string_view>
+#include <type_traits>
 
 #include "platform/animation/animator.h"
 #include "platform/ui/button.h"
@@ -15,8 +16,8 @@
 #include "platform/ui/slider.h"
 #include "platform/ui/toggle.h"
 
-// The game's look. Screens are built from these pieces, so that a change here changes them all. Every helper adds a child to `parent`, in
-// the middle of it and in its usual size; place it with the rectangle's shorthands:
+// The game's look. Screens are built from these pieces, so that a change here changes them all. A helper with a `parent` adds a child to
+// it, in the middle of it and in its usual size; place it with the rectangle's shorthands:
 //   theme::TextButton(panel, "Start", Tone::Green, text).Object().Rect().Place({0.5F, 0}, {420, 132}, {0, 60});
 namespace ludo::theme {
 
@@ -40,16 +41,46 @@ enum class Tone { Green, Gold, Blue, Red, Grey, White, Purple };
 SceneObject& Box(SceneObject& parent, std::string name, Vec2 size = {100, 100});
 // An empty rectangle that fills its parent.
 SceneObject& Fill(SceneObject& parent, std::string name);
+// The same, less the notches and rounded corners of the screen.
+SceneObject& SafeFill(SceneObject& parent, std::string name = "Safe");
 // Lets an object play the clips of a file under assets/clips.
 Animator& Animate(SceneObject& object, std::string_view clips);
 // A picture in its natural size, or in the given one. Sliced when it has borders. Lets taps through.
 Image& Picture(SceneObject& parent, std::string name, std::string_view sprite, Vec2 size = {});
+// A picture that is fitted into a square, whatever is shown in it later.
+Image& Icon(SceneObject& parent, std::string name, std::string_view sprite, float size = 0);
+// The round picture of a player, at first of nobody.
+Image& Face(SceneObject& parent, std::string name, float size);
+// The shadow that a panel casts, which reaches so far beyond its edges. It comes before the panel's backing.
+Image& Shadow(SceneObject& panel, const Edges& reach = {36, 36, 20, 52});
 // A picture that fills its parent and takes the taps that nothing on it wants, such as a panel's background.
 Image& Backing(SceneObject& parent, std::string_view sprite);
 // White letters with a dark outline: titles, numbers, whatever must stand out.
 Label& Heading(SceneObject& parent, std::string name, std::string_view text = "", float size = 52);
 // Running text in dark ink, wrapped. `size` is never below 28.
 Label& Text(SceneObject& parent, std::string name, std::string_view text = "", float size = 38);
+
+// --- what makes more of a piece ---
+// Fills an object with a plain colour, which takes taps.
+Image& Paint(SceneObject& object, Color color = colors::White);
+// Makes an object a button that sounds.
+Button& Pressable(SceneObject& object);
+// Lets an object be as wide, or as high, as its text or the children that it lays out.
+void FitWidth(SceneObject& object);
+void FitHeight(SceneObject& object);
+// Makes the layout of its parent pass over an object, such as a backing.
+void KeepOutOfLayout(SceneObject& object);
+// Hangs a widget from the middle of its parent's upper edge; `offset.y` goes down.
+template <class T>
+T& Hang(T& widget, Vec2 size, Vec2 offset) {
+  if constexpr (std::is_same_v<T, SceneObject>)
+    widget.Rect().Place({0.5F, 1}, size, {offset.x, -offset.y});
+  else
+    Hang(widget.Object(), size, offset);
+  return widget;
+}
+// Lets a label read colour tags.
+Label& WithMarkup(Label& label);
 // Lets a label shrink to no less than `minSize` before its text is cut, for texts that differ much in length between languages.
 Label& Shrinking(Label& label, float minSize = 28);
 

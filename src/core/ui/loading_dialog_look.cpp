@@ -4,13 +4,11 @@
 namespace ludo {
 
 LoadingDialog& LoadingDialog::Build(SceneObject& parent) {
-  SceneObject& object = theme::Box(parent, "LoadingDialog");
-  object.Rect().Stretch();
-  SceneObject& container = theme::Box(object, "Container");
-  container.Rect().Stretch();
+  SceneObject& object = theme::Fill(parent, "LoadingDialog");
+  SceneObject& container = theme::Fill(object, "Container");
   theme::Backing(container, "ui/vignette");
   SceneObject& panel = theme::Box(container, "Panel", {760, 260});
-  theme::Picture(panel, "Shadow", "ui/shadow").Object().Rect().Stretch({-36, -36, -20, -52});
+  theme::Shadow(panel);
   Image& background = theme::Backing(panel, "ui/card_tint");
   Label& title = theme::Shrinking(theme::Heading(panel, "Title", "", 60), 36);
   title.Object().Rect().Stretch({56, 56, 24, 32});

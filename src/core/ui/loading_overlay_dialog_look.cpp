@@ -4,10 +4,8 @@
 namespace ludo {
 
 LoadingOverlayDialog& LoadingOverlayDialog::Build(SceneObject& parent) {
-  SceneObject& object = theme::Box(parent, "LoadingOverlayDialog");
-  object.Rect().Stretch();
-  SceneObject& container = theme::Box(object, "Container");
-  container.Rect().Stretch();
+  SceneObject& object = theme::Fill(parent, "LoadingOverlayDialog");
+  SceneObject& container = theme::Fill(object, "Container");
   theme::Backing(container, "ui/vignette");
   Image& circle = theme::Picture(container, "Circle", "ui/spinner_tint", {220, 220});
   circle.color = theme::Gold;

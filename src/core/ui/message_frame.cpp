@@ -6,8 +6,6 @@ namespace ludo {
 
 static constexpr float width = 920, buttonHeight = 128;
 
-static void StayOutOfLayout(SceneObject& object) { object.Add<LayoutElement>().SetIgnoreLayout(true); }
-
 static void SetHeight(SceneObject& object, float height) {
   object.Add<LayoutElement>([&](LayoutElement& element) {
     element.SetMin({-1, height});
@@ -18,7 +16,7 @@ static void SetHeight(SceneObject& object, float height) {
 MessageFrame MessageFrame::Build(SceneObject& dialog, float pictureHeight) {
   theme::DialogFrame frame = theme::Dialog(dialog, {width, 600});
   SceneObject& panel = frame.panel;
-  for (SceneObject* decoration : panel.Children()) StayOutOfLayout(*decoration);
+  for (SceneObject* decoration : panel.Children()) theme::KeepOutOfLayout(*decoration);
   panel.Add<VerticalLayoutGroup>([](VerticalLayoutGroup& column) {
     column.SetPadding({64, 64, 120, 72});
     column.SetSpacing(44);
@@ -26,7 +24,7 @@ MessageFrame MessageFrame::Build(SceneObject& dialog, float pictureHeight) {
     column.SetControlledSizes(Sides::Both);
     column.SetExpanded(Sides::Width);
   });
-  panel.Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Unconstrained, ContentSizeFitter::Fit::Preferred);
+  theme::FitHeight(panel);
 
   SceneObject* picture = nullptr;
   if (pictureHeight > 0) {

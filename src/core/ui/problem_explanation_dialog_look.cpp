@@ -7,8 +7,7 @@ ProblemExplanationDialog& ProblemExplanationDialog::Build(SceneObject& parent) {
   SceneObject& object = theme::Box(parent, "ProblemExplanationDialog");
   MessageFrame frame = MessageFrame::Build(object, 220);
   auto icon = [&](std::string name, std::string_view sprite) -> SceneObject& {
-    Image& image = theme::Picture(*frame.picture, std::move(name), sprite, {220, 220});
-    image.preserveAspect = true;
+    Image& image = theme::Icon(*frame.picture, std::move(name), sprite, 220);
     return image.Object();
   };
   return object.Add<ProblemExplanationDialog>([&](ProblemExplanationDialog& dialog) {

@@ -6,9 +6,7 @@ namespace ludo {
 QuestionDialog& QuestionDialog::Build(SceneObject& parent) {
   SceneObject& object = theme::Box(parent, "QuestionDialog");
   MessageFrame frame = MessageFrame::Build(object, 190);
-  TextStyle style = frame.description.Style();
-  style.markup = true;
-  frame.description.SetStyle(style);
+  theme::WithMarkup(frame.description);
   Image& icon = theme::Picture(*frame.picture, "Icon", "ui/round_button_purple", {190, 190});
   theme::Picture(icon.Object(), "Glyph", "ui/glyph_question", {110, 110}).Object().Rect().SetAnchoredPosition({0, 4});
   return object.Add<QuestionDialog>([&](QuestionDialog& dialog) {

@@ -1,8 +1,14 @@
 #include "core/ui/start_button_effects.h"
 
 #include "core/singletons/coroutine_runner.h"
+#include "core/theme/theme.h"
 
 namespace ludo {
+
+StartButtonEffects& StartButtonEffects::AddTo(SceneObject& button) {
+  Animator& animator = theme::Animate(button, "buttons/start");
+  return button.Add<StartButtonEffects>([&](StartButtonEffects& effects) { effects.animator = animator; });
+}
 
 void StartButtonEffects::OnStart() {
   if (playReactAnimationOnStart) PlayStartButtonReactAnimation(true, true);

@@ -9,6 +9,9 @@ namespace ludo {
 // button's animator.
 class StartButtonEffects : public Component {
  public:
+  // Gives a button the effects and their animator.
+  static StartButtonEffects& AddTo(SceneObject& button);
+
   std::string activeAnimatorParameterName = "active", passiveAnimatorParameterName = "passive", accentAnimatorParameterName = "accent",
               tapAnimatorParameterName = "tap";
   float tapAnimationDuration = 0.3F, accentAnimationDelay = 2.5F;  // seconds

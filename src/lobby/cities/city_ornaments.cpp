@@ -1,7 +1,7 @@
 #include "lobby/cities/city_ornaments.h"
 
+#include "core/theme/lights.h"
 #include "core/theme/theme.h"
-#include "match_ui/finish/lights.h"
 #include "platform/scene/particles.h"
 
 namespace ludo::ornaments {

@@ -16,8 +16,7 @@ CityPopupParameters ACityPopup::ConstructParameters(float x, float y, bool isWor
 }
 
 SceneObject& ACityPopup::BuildBubble(SceneObject& object, float width) {
-  Image& dim = theme::Fill(object, "Dim").Add<Image>();
-  dim.SetSprite(Image::Plain());
+  Image& dim = theme::Paint(theme::Fill(object, "Dim"));
   uiBlocker = dim.Object();
   uiBlocker->SetActive(false);
 
@@ -26,12 +25,12 @@ SceneObject& ACityPopup::BuildBubble(SceneObject& object, float width) {
   bubble.Add<PopIn>();
   mainContainer = theme::Box(bubble, "Panel");
   mainContainer->Rect().Place({0.5F, 0}, {width, 0}, {0, 30});
-  theme::Backing(*mainContainer, "ui/tooltip").Object().Add<LayoutElement>().SetIgnoreLayout(true);
+  theme::KeepOutOfLayout(theme::Backing(*mainContainer, "ui/tooltip").Object());
   VerticalLayoutGroup& column = mainContainer->Add<VerticalLayoutGroup>();
   column.SetPadding({30, 30, 30, 44});
   column.SetSpacing(10);
   column.SetChildAlignment(TextAnchor::UpperCenter);
-  mainContainer->Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Unconstrained, ContentSizeFitter::Fit::Preferred);
+  theme::FitHeight(*mainContainer);
   Image& arrow = theme::Picture(bubble, "Arrow", "ui/tooltip_arrow");
   arrow.Object().Rect().Place({0.5F, 0}, arrow.Sprite()->size, {0, 4});
 

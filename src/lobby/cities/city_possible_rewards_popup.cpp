@@ -19,7 +19,7 @@ CityPossibleRewardsPopup& CityPossibleRewardsPopup::Build(SceneObject& parent) {
     theme::Picture(price, "Coin", "icons/coin", {88, 88});
     Label& amount = theme::Heading(price, "Amount", "", 68);
     amount.color = theme::Gold;
-    amount.Object().Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Preferred, ContentSizeFitter::Fit::Unconstrained);
+    theme::FitWidth(amount.Object());
 
     theme::Text(panel, "Rewards", LocalizationService::possibleRewards, 42);
     SceneObject& tray = theme::Box(panel, "Tray", {780, 200});

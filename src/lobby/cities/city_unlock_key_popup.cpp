@@ -17,7 +17,7 @@ CityUnlockKeyPopup& CityUnlockKeyPopup::Build(SceneObject& parent) {
     popup.cityUnlockKeyBasicGrid = panel;
     popup.cityUnlockKeyRowTemplate = {[](SceneObject& grid) -> SceneObject& {
       SceneObject& row = theme::Row(grid, "Row", {800, 0}, 16).Object();
-      row.Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Unconstrained, ContentSizeFitter::Fit::Preferred);
+      theme::FitHeight(row);
       return row;
     }};
     popup.cityUnlockKeyTemplate = {&CityUnlockKeyItem::Build};

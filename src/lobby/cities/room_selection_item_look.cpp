@@ -1,5 +1,4 @@
 #include "core/theme/theme.h"
-#include "core/ui/ui_button_sound.h"
 #include "lobby/cities/lobby_main_view_city_skeleton_controller.h"
 #include "lobby/cities/lock_skeleton_controller.h"
 #include "lobby/cities/room_selection_item.h"
@@ -66,8 +65,8 @@ void RoomSelectionItem::BuildCity(SceneObject& object) {
   area.Rect().SetAnchoredPosition({0, -70});
   tapArea = area.Add<Image>();
   tapArea->color = colors::Clear;
-  object.Add<UIButtonSound>();
-  itemButton = object.Add<Button>([](Button& button) { button.pressedScale = 0.98F; });
+  itemButton = theme::Pressable(object);
+  itemButton->pressedScale = 0.98F;
 }
 
 void RoomSelectionItem::BuildLock(SceneObject& object) {
@@ -103,7 +102,7 @@ void RoomSelectionItem::BuildUnlockedPanel(SceneObject& parent) {
   price.Object().Rect().SetAnchoredPosition({0, -20});
   theme::Picture(price.Object(), "Coin", "icons/coin", {56, 56});
   feeAmount = theme::Heading(price.Object(), "Amount", "", 42);
-  feeAmount->Object().Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Preferred, ContentSizeFitter::Fit::Unconstrained);
+  theme::FitWidth(feeAmount->Object());
 
   const Sign keys = AddSign(*unlockedContainer, "Rewards", 356);
   possibleRewards = keys.caption;

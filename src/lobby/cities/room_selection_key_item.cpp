@@ -8,8 +8,7 @@ namespace ludo {
 
 RoomSelectionKeyItem& RoomSelectionKeyItem::Build(SceneObject& parent) {
   SceneObject& object = theme::Box(parent, "Key", Size);
-  Image& icon = theme::Picture(object, "Icon", "icons/key");
-  icon.preserveAspect = true;
+  Image& icon = theme::Icon(object, "Icon", "icons/key");
   icon.Object().Rect().Stretch().SetAnchors({0.04F, 0}, {0.4F, 1});
   Label& count = theme::Shrinking(theme::Heading(object, "Count", "", 44));
   count.SetAnchor(TextAnchor::MiddleLeft);

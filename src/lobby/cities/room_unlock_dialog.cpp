@@ -1,12 +1,12 @@
 #include "lobby/cities/room_unlock_dialog.h"
 
+#include "core/theme/lights.h"
 #include "core/theme/theme.h"
 #include "core/util/util.h"
 #include "data/records/rooms.h"
 #include "lobby/cities/lobby_main_view_city_skeleton_controller.h"
 #include "lobby/cities/room_selection_item.h"
 #include "lobby/rewards/reward_item.h"
-#include "match_ui/finish/lights.h"
 #include "platform/device/input.h"
 #include "services/localisation/localization_service.h"
 
@@ -21,8 +21,7 @@ RoomUnlockDialog& RoomUnlockDialog::Build(SceneObject& parent) {
   };
   SceneObject& city = at(theme::Box(frame.panel, "City"), 200);
   lights::Rays(city, theme::Gold.WithAlpha(0.7F), 860);
-  Image& still = theme::Picture(city, "Still", "icons/key", {720, 720});
-  still.preserveAspect = true;
+  Image& still = theme::Icon(city, "Still", "icons/key", 720);
   Skeleton& island = LobbyMainViewCitySkeletonController::Build(city, "Island").CitySkeleton();
   island.Object().SetLocalScale(0.8F);
   Label& name = theme::Shrinking(theme::Heading(frame.panel, "Name", "", 88));

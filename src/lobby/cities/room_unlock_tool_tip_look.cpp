@@ -1,3 +1,4 @@
+#include "core/theme/lights.h"
 #include "core/theme/theme.h"
 #include "data/data_manager.h"
 #include "lobby/cities/alpha_controller.h"
@@ -8,7 +9,6 @@
 #include "lobby/cities/room_unlock_tool_tip.h"
 #include "lobby/main/lobby_main_view.h"
 #include "lobby/navigation/navigation_bar.h"
-#include "match_ui/finish/lights.h"
 #include "services/localisation/localization_service.h"
 
 namespace ludo {
@@ -39,7 +39,7 @@ RoomUnlockToolTip& RoomUnlockToolTip::Build(LobbyMainView& view, NavigationBar& 
     ornaments::Effect(flier, "trail").SetName("Trail");
     // The chest that leaves the screen here is the one that drops into the dialog.
     const std::string& skin = DataManager::Instance()->configData->defaultChestSkinName;
-    theme::Picture(flier, "Picture", "chests/" + skin + "_closed", {420, 420}).preserveAspect = true;
+    theme::Icon(flier, "Picture", "chests/" + skin + "_closed", 420);
     theme::Animate(chest, "cities/chest");
     unlock.chestTooltip = chest;
   });

@@ -1,6 +1,6 @@
 #include "core/theme/theme.h"
+#include "core/ui/start_button_effects.h"
 #include "lobby/leaderboard/leader_board_dialog.h"
-#include "match_ui/finish/end_buttons.h"
 
 namespace ludo {
 
@@ -19,7 +19,7 @@ LeaderBoardDialog& LeaderBoardDialog::Build(SceneObject& parent) {
     dialog.playButton->Object().Rect().SetAnchoredPosition({0, -712});
     dialog.playButtonText = theme::Caption(*dialog.playButton);
     dialog.playButtonText->SetFontSize(62);
-    dialog.playButtonEffects = EndButtons::AddEffects(*dialog.playButton);
+    dialog.playButtonEffects = StartButtonEffects::AddTo(dialog.playButton->Object());
     dialog.preventTouch = theme::Fill(*dialog.container, "PreventTouch");
     dialog.preventTouch->Add<Image>();
     dialog.rankSkinChestMap = {{1, "fee_x10"}, {2, "fee_x5"}, {3, "fee_x3"}, {4, "fee_x2"}};

@@ -1,7 +1,6 @@
+#include "core/theme/lights.h"
 #include "core/theme/theme.h"
 #include "lobby/leaderboard/leader_board_tutorial_dialog.h"
-#include "match_ui/finish/end_buttons.h"
-#include "match_ui/finish/lights.h"
 #include "services/localisation/localize_text.h"
 
 namespace ludo {
@@ -27,8 +26,7 @@ RaceStep AddRaceStep(SceneObject& steps, int number) {
 }
 
 Image& PictureAt(SceneObject& stage, std::string name, std::string_view sprite, float size, Vec2 at) {
-  Image& image = theme::Picture(stage, std::move(name), sprite, {size, size});
-  image.preserveAspect = true;
+  Image& image = theme::Icon(stage, std::move(name), sprite, size);
   image.Object().Rect().SetAnchoredPosition(at);
   return image;
 }
@@ -66,7 +64,7 @@ LeaderBoardTutorialDialog& LeaderBoardTutorialDialog::Build(SceneObject& parent)
     dialog.startButton = theme::TextButton(panel, "JoinRace", Tone::Green, "", {520, 144});
     dialog.startButton->Object().Rect().SetAnchoredPosition({0, -712});
     Localized(theme::Caption(*dialog.startButton), "start").SetFontSize(62);
-    EndButtons::AddGlare(*dialog.startButton);
+    lights::Glare(*dialog.startButton);
     dialog.tapToContinueText = theme::Heading(panel, "TapToContinue", "", 48);
     dialog.tapToContinueText->Object().Rect().SetAnchoredPosition({0, -712});
     theme::Animate(dialog.tapToContinueText->Object(), "result/pulse");

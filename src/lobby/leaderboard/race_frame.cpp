@@ -1,8 +1,8 @@
 #include "lobby/leaderboard/race_frame.h"
 
+#include "core/theme/lights.h"
 #include "core/theme/pop_in.h"
 #include "core/theme/theme.h"
-#include "match_ui/finish/lights.h"
 #include "platform/ui/mask.h"
 #include "services/localisation/localize.h"
 
@@ -34,7 +34,7 @@ RaceFrame RaceFrame::Build(SceneObject& dialog, float height) {
   panel.Rect().SetAnchoredPosition({0, -20});
   panel.Add<PopIn>();
   frame.panel = panel;
-  theme::Picture(panel, "Shadow", "ui/shadow").Object().Rect().Stretch({-36, -36, -20, -52});
+  theme::Shadow(panel);
   theme::Backing(panel, "ui/panel");
 
   SceneObject& inside = theme::Box(panel, "Inside");
@@ -49,8 +49,7 @@ RaceFrame RaceFrame::Build(SceneObject& dialog, float height) {
   SceneObject& emblem = theme::Box(frame.scenery->Object(), "Emblem");
   emblem.Rect().SetAnchoredPosition({0, -14});
   lights::Glow(emblem, colors::White.WithAlpha(0.5F), {380, 380});
-  frame.bannerImg = theme::Picture(emblem, "Banner", "race/drone_race", {220, 220});
-  frame.bannerImg->preserveAspect = true;
+  frame.bannerImg = theme::Icon(emblem, "Banner", "race/drone_race", 220);
   theme::Animate(frame.bannerImg->Object(), "race/item_bob");
 
   AddRibbon(frame);

@@ -17,8 +17,6 @@ const RaceTheme& RaceTheme::Of(ELeaderBoardType type) {
 
 const RaceTheme& RaceTheme::Current() { return Of(LeaderBoardData::GetELeaderBoardType()); }
 
-SpritePtr RaceTheme::Picture(std::string_view suffix) const {
-  return SpriteLibrary::Packaged().Get("race/" + std::string(name) + std::string(suffix));
-}
+SpritePtr RaceTheme::Picture(std::string_view suffix) const { return PackagedSprite("race/" + std::string(name) + std::string(suffix)); }
 
 }  // namespace ludo

@@ -1,6 +1,6 @@
+#include "core/theme/lights.h"
 #include "core/theme/theme.h"
 #include "lobby/leaderboard/slot_view_item.h"
-#include "match_ui/finish/lights.h"
 #include "platform/draw/sprite_library.h"
 #include "platform/scene/particles.h"
 
@@ -37,8 +37,7 @@ SlotViewItem& SlotViewItem::Build(SceneObject& parent) {
     item.playerName->SetAnchor(TextAnchor::MiddleLeft);
     at(*item.playerName, 406, {300, 104});
 
-    item.chestImage = theme::Picture(card, "ChestPicture", "chests/wooden_closed");
-    item.chestImage->preserveAspect = true;
+    item.chestImage = theme::Icon(card, "ChestPicture", "chests/wooden_closed");
     at(*item.chestImage, 614, {112, 112});
     item.chestSkeletonGraphic = theme::Box(card, "Chest").Add<Skeleton>([](Skeleton& chest) { chest.SetData("chest"); });
     at(*item.chestSkeletonGraphic, 614, {0, 0});

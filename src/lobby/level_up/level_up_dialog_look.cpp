@@ -1,8 +1,8 @@
+#include "core/theme/lights.h"
 #include "core/theme/theme.h"
 #include "lobby/level_up/level_up_animation_listener.h"
 #include "lobby/level_up/level_up_dialog.h"
 #include "lobby/level_up/level_up_tooltips_launcher.h"
-#include "match_ui/finish/lights.h"
 #include "platform/draw/sprite_library.h"
 #include "platform/scene/particles.h"
 #include "platform/ui/canvas.h"
@@ -25,12 +25,6 @@ Label& Line(SceneObject& parent, std::string name, float size, float y) {
   Label& line = theme::Shrinking(theme::Heading(parent, std::move(name), "", size));
   line.Object().Rect().Place({0.5F, 0.5F}, {960, size * 1.6F}, {0, y});
   return line;
-}
-
-Image& FeaturePicture(SceneObject& parent, float size) {
-  Image& picture = theme::Picture(parent, "Picture", "ui/gift", {size, size});
-  picture.preserveAspect = true;
-  return picture;
 }
 
 // It lands on the bar, `x` from its middle. Every other one takes its bend to the other side.
@@ -70,7 +64,7 @@ void LevelUpDialog::BuildStar(SceneObject& stage) {
   ribbon.Object().Rect().SetSize({600, ribbon.Sprite()->size.y});
   Label& title = theme::Shrinking(theme::Heading(ribbon.Object(), "Text", "", 62));
   title.Object().Rect().Stretch({84, 84, 4, 22});
-  title.Object().Add<LocalizeText>([](LocalizeText& text) { text.key = "!!LEVEL_UP"; });
+  Localized(title, "!!LEVEL_UP");
   starIdleFrontFX = BuildEffect(*levelContainer, "level_up/twinkle");
 
   levelUpStarSkeletonController = star.Add<LevelUpStarSkeletonController>([&](LevelUpStarSkeletonController& controller) {
@@ -111,7 +105,7 @@ void LevelUpDialog::BuildFeature(SceneObject& stage) {
   animatorContorller = theme::Animate(scaled, "level_up/feature_place");
   featureUnlockBubble = theme::Picture(scaled, "Bubble", "level_up/bubble", {500, 500});
   theme::Animate(featureUnlockBubble->Object(), "level_up/bubble");
-  featureUnlockTargetImage = FeaturePicture(featureUnlockBubble->Object(), 320);
+  featureUnlockTargetImage = theme::Icon(featureUnlockBubble->Object(), "Picture", "ui/gift", 320);
   featureUnlockTargetImage->color = Color::Hex(0x7680B8);
   theme::Picture(featureUnlockTargetImage->Object(), "Lock", "ui/lock").Object().Rect().Place({1, 0}, {130, 130}, {30, -30});
 
@@ -119,7 +113,7 @@ void LevelUpDialog::BuildFeature(SceneObject& stage) {
   SceneObject& light = Spot(*feature, "Light");
   lights::Glow(light, theme::Gold.WithAlpha(0.7F), {700, 700});
   lights::Rays(light, theme::Gold.WithAlpha(0.6F), 860);
-  featureUnlockImage = FeaturePicture(*feature, 400);
+  featureUnlockImage = theme::Icon(*feature, "Picture", "ui/gift", 400);
   newFeatureUnlockedText = Line(*feature, "Name", 76, -280);
   BuildEffect(*feature, "level_up/bubble_burst");
   theme::Animate(*feature, "level_up/feature");
@@ -154,8 +148,7 @@ LevelUpDialog& LevelUpDialog::Build(SceneObject& parent) {
     dialog.container->Add<Image>();  // takes the taps from the first frame on
     dialog.blackBackground = theme::Backing(*dialog.container, "level_up/night").Object();
     dialog.blackBackground->SetActive(false);
-    SceneObject& stage = theme::Fill(*dialog.container, "Stage");
-    stage.Add<SafeArea>();
+    SceneObject& stage = theme::SafeFill(*dialog.container, "Stage");
     // Brisk, because the first levels come after nearly every match.
     dialog.ShowStarDelay = 0.2F;
     dialog.LevelWaitTime = 0.7F;

@@ -1,6 +1,5 @@
 #include "core/theme/pop_in.h"
 #include "core/theme/theme.h"
-#include "core/ui/ui_button_sound.h"
 #include "data/records/tutorial_data.h"
 #include "lobby/cities/city_ornaments.h"
 #include "lobby/leaderboard/leaderboard_button_fly_animation.h"
@@ -27,20 +26,15 @@ SceneObject& StandAt(SceneObject& object, Vec2 anchor, Vec2 middle) {
   return object;
 }
 
-Button& MakeTappable(SceneObject& object) {
-  object.Add<UIButtonSound>();
-  return object.Add<Button>();
-}
-
 Button& BuildBigButton(SceneObject& parent, std::string name, std::string_view face, std::string_view text, float textSize) {
   using namespace theme;
   SceneObject& object = StandAt(Box(parent, std::move(name), PlayButtonSize), {0.5F, 0}, {0, PlayRowY});
-  Picture(object, "Shadow", "ui/shadow").Object().Rect().Stretch({-30, -30, -10, -46});
+  Shadow(object, {30, 30, 10, 46});
   Backing(object, face);
   Label& caption = Shrinking(Heading(object, "Caption", text, textSize), 40);
   caption.Object().Rect().Stretch({52, 52, 14, 38});
   object.Add<PopIn>();
-  return MakeTappable(object);
+  return Pressable(object);
 }
 
 // Its pictures stand side by side on its upper edge, over two lines of text.
@@ -69,8 +63,7 @@ LobbyMainView& LobbyMainView::Build(SceneObject& parent) {
   SceneObject& object = Fill(parent, "LobbyMainView");
   return object.Add<LobbyMainView>([&](LobbyMainView& view) {
     view.viewContainer = Fill(object, "Container");
-    SceneObject& safe = Fill(*view.viewContainer, "Safe");
-    safe.Add<SafeArea>();
+    SceneObject& safe = SafeFill(*view.viewContainer);
     const auto stage = [&](std::string name) -> SceneObject& {
       return Fill(safe, std::move(name)).Rect().Stretch({0, 0, TopBarHeight, 700}).Object();
     };
@@ -106,7 +99,7 @@ void LobbyMainView::BuildTopBar(SceneObject& parent) {
   topPanel->Rect().Place({0.5F, 1}, {0, TopBarHeight}).SetAnchors({0, 1}, {1, 1});
   playerInfo = PlayerInfoPanel::Build(*topPanel);
   StandAt(playerInfo->Object(), {0, 0.5F}, {175, -6});
-  playerInfoButton = MakeTappable(playerInfo->Object());
+  playerInfoButton = Pressable(playerInfo->Object());
   coinRewardPanel = PlayerRewardPanel::Build(*topPanel, RewardType::Coin);
   StandAt(coinRewardPanel->Object(), {1, 0.5F}, {-586, -6}).Rect().SetSize({304, 80});
   gemRewardPanel = PlayerRewardPanel::Build(*topPanel, RewardType::Gem);
@@ -146,11 +139,10 @@ void LobbyMainView::BuildKeyBar(SceneObject& parent) {
   nextRoomKeyIcon = Picture(bar, "Key", "icons/key", {120, 120});
   StandAt(nextRoomKeyIcon->Object(), {0, 0.5F}, {52, 2});
   SceneObject& goal = StandAt(Picture(bar, "Goal", "lobby/medallion", {136, 136}).Object(), {1, 0.5F}, {-62, 2});
-  nextRoomIcon = Picture(goal, "NextCity", "icons/key", {108, 108});
-  nextRoomIcon->preserveAspect = true;
+  nextRoomIcon = Icon(goal, "NextCity", "icons/key", 108);
   nextRoomNotificationIcon = StandAt(Picture(goal, "Badge", "ui/badge", {44, 44}).Object(), {1, 1}, {-18, -18});
   nextRoomNotificationIcon->SetActive(false);
-  nextRoomProgressButton = MakeTappable(*nextRoomUnlockContainer);
+  nextRoomProgressButton = Pressable(*nextRoomUnlockContainer);
 }
 
 void LobbyMainView::BuildPlayButtons(SceneObject& parent) {
@@ -189,8 +181,7 @@ void LobbyMainView::BuildRaceButton(SceneObject& parent) {
   race.Add<Image>();
   SceneObject& medallion = Picture(race, "Medallion", "lobby/medallion", {176, 176}).Object();
   medallion.Rect().SetAnchoredPosition({0, 20});
-  leaderBoardButtonImage = Picture(medallion, "Picture", "ui/trophy", {136, 136});
-  leaderBoardButtonImage->preserveAspect = true;
+  leaderBoardButtonImage = Icon(medallion, "Picture", "ui/trophy", 136);
   Animate(leaderBoardButtonImage->Object(), "lobby/float");
   SceneObject& rank = StandAt(Picture(race, "Rank", "ui/badge_wide", {80, 60}).Object(), {1, 1}, {-22, -24});
   currentUserRank = Shrinking(Heading(rank, "Number", "", 34));
@@ -198,7 +189,7 @@ void LobbyMainView::BuildRaceButton(SceneObject& parent) {
   SceneObject& clock = StandAt(Picture(race, "Clock", "lobby/pill", {200, 72}).Object(), {0.5F, 0}, {0, 34});
   timeRemainingLeaderBoard = Shrinking(Heading(clock, "Time", "", 32));
   timeRemainingLeaderBoard->Object().Rect().Stretch({14, 14, 4, 10});
-  leaderBoardButton = MakeTappable(race);
+  leaderBoardButton = Pressable(race);
   // It has no counter: the race's items have no balance.
   collectedRewardsTargets[RewardType::EventCurrency] = GetRewardEffect::AddTo(race, medallion, "lobby/receive_race");
   race.SetActive(false);
@@ -213,7 +204,7 @@ void LobbyMainView::BuildRaceFlight(SceneObject& parent) {
     flight.leaderboardFlyAnimation = Box(object, "Flyer");
     flight.buttonBg = Picture(*flight.leaderboardFlyAnimation, "Medallion", "lobby/medallion", {176, 176}).Object();
     flight.buttonBg->SetActive(false);
-    Picture(*flight.leaderboardFlyAnimation, "Picture", "ui/trophy", {136, 136}).preserveAspect = true;
+    Icon(*flight.leaderboardFlyAnimation, "Picture", "ui/trophy", 136);
     flight.leaderboardFlyAnimation->SetActive(false);
   });
 }

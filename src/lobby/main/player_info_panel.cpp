@@ -17,8 +17,7 @@ PlayerInfoPanel& PlayerInfoPanel::Build(SceneObject& parent) {
     SceneObject& portrait = Box(object, "Portrait");
     portrait.Rect().Place({0, 0.5F}, {140, 140});
     Picture(portrait, "Shadow", "ui/shadow_round", {190, 190}).Object().Rect().SetAnchoredPosition({0, -10});
-    panel.avatar = Picture(portrait, "Avatar", "ui/avatar_placeholder", {124, 124});
-    panel.avatar->cornerRadius = 62;
+    panel.avatar = Face(portrait, "Avatar", 124);
     panel.bg = Picture(portrait, "Frame", "ui/avatar_frame_tint", {144, 144});
     SceneObject& star = Picture(object, "Star", "lobby/level_star", {92, 92}).Object();
     star.Rect().SetAnchoredPosition({6, 0});

@@ -1,7 +1,6 @@
 #include "lobby/main/player_reward_panel.h"
 
 #include "core/theme/theme.h"
-#include "core/ui/ui_button_sound.h"
 #include "core/util/util.h"
 
 namespace ludo {
@@ -20,8 +19,8 @@ PlayerRewardPanel& PlayerRewardPanel::Build(SceneObject& parent, RewardType curr
     panel.plusObject = Picture(object, "Plus", "ui/round_button_green").Object();
     panel.plusObject->Rect().Place({1, 0.5F}, {60, 60}, {-6, 0});
     Picture(*panel.plusObject, "Glyph", "ui/glyph_plus", {36, 36}).Object().Rect().SetAnchoredPosition({0, 2});
-    object.Add<UIButtonSound>();
-    panel.addButton = object.Add<Button>([](Button& button) { button.dimsWhenDisabled = false; });
+    panel.addButton = Pressable(object);
+    panel.addButton->dimsWhenDisabled = false;
     GetRewardEffect::AddTo(object, icon, isCoins ? "lobby/receive_coins" : "lobby/receive_gems");
   });
 }

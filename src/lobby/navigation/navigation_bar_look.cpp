@@ -27,8 +27,7 @@ const OrderedMap<std::string, std::string> ViewOfFeature = {{"feature_shop_tab",
 
 NavigationBar& NavigationBar::Build(SceneObject& parent) {
   using namespace theme;
-  SceneObject& safe = Fill(parent, "Navigation");
-  safe.Add<SafeArea>();
+  SceneObject& safe = SafeFill(parent, "Navigation");
   SceneObject& object = Box(safe, "NavigationBar");
   object.Rect().Place({0.5F, 0}, {0, Height}).SetAnchors({0, 0}, {1, 0});
   return object.Add<NavigationBar>([&](NavigationBar& bar) {
@@ -57,8 +56,8 @@ SceneObject& NavigationBarItem::BuildLook(const ludo::FeatureData& feature) {
   using namespace theme;
   SceneObject& cell = Object();
   layoutElement = cell.Add<LayoutElement>();
-  selectedSprite = SpriteLibrary::Packaged().Get("lobby/bar_tab_on");
-  deSelectedSprite = SpriteLibrary::Packaged().Get("lobby/bar_tab_off");
+  selectedSprite = PackagedSprite("lobby/bar_tab_on");
+  deSelectedSprite = PackagedSprite("lobby/bar_tab_off");
   background = Backing(cell, "lobby/bar_tab_off");
   background->Object().Rect().Stretch({0, 0, 0, -BarOverhang});
   SceneObject& lift = Box(cell, "Lift");
@@ -99,8 +98,7 @@ FreeItem& FreeItem::Build(ShopBarItem& shopBarItem) {
     for (char& letter : free) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
     item.freeText = Shrinking(Heading(bubble, "Text", free, 38));
     item.freeText->Object().Rect().Stretch({18, 18, 4, 12});
-    bubble.Add<UIButtonSound>();
-    bubble.Add<Button>().onClick.Add({&item, &FreeItem::ItemClick});
+    Pressable(bubble).onClick.Add({&item, &FreeItem::ItemClick});
   });
 }
 

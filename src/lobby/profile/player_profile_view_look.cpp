@@ -17,11 +17,10 @@ PlayerProfileView& PlayerProfileView::Build(SceneObject& parent) {
   return object.Add<PlayerProfileView>([&](PlayerProfileView& view) {
     view.viewContainer = Fill(object, "Container");
     Backing(*view.viewContainer, "board/background");
-    SceneObject& safe = Fill(*view.viewContainer, "Safe");
-    safe.Add<SafeArea>();
+    SceneObject& safe = SafeFill(*view.viewContainer);
     SceneObject& card = Box(safe, "Card", ProfileCardSize);
     card.Add<PopIn>();
-    Picture(card, "Shadow", "ui/shadow").Object().Rect().Stretch({-36, -36, -20, -52});
+    Shadow(card);
     view.tabsGrid =
         Row(card, "Tabs", {}, 12).Object().Rect().Place({0.5F, 1}, {ProfileCardSize.x - 120, ProfileTabSize.y}, {0, 104}).Object();
     view.tabsToggleGroup = view.tabsGrid->Add<ToggleGroup>();
@@ -66,8 +65,7 @@ PlayerProfileTab& PlayerProfileTab::Build(SceneObject& parent) {
     Image& rays = Picture(portrait, "Rays", "lobby/rays_tint", {680, 680});
     rays.color.a = 0.8F;
     Animate(rays.Object(), "lobby/sky_rays");
-    tab.playerAvatar = Picture(portrait, "Avatar", "ui/avatar_placeholder", {320, 320});
-    tab.playerAvatar->cornerRadius = 160;
+    tab.playerAvatar = Face(portrait, "Avatar", 320);
     tab.roomActiveColorItems = {rays, Picture(portrait, "Frame", "ui/avatar_frame_tint", {368, 368})};
     tab.playerName = Shrinking(Heading(object, "PlayerName", "", 80), 40);
     tab.playerName->Object().Rect().Place({0.5F, 1}, {820, 120}, {0, -510});
@@ -78,13 +76,10 @@ PlayerProfileTab& PlayerProfileTab::Build(SceneObject& parent) {
     tab.progressContainer->Object().Rect().Place({0.5F, 1}, {780, 150}, {0, -730});
     SceneObject& next = Picture(object, "NextFeature", "ui/panel_inset").Object().Rect().Place({0.5F, 0}, {820, 230}, {0, 76}).Object();
     SceneObject& row = Row(next, "Row", {780, 200}, 30).Object();
-    tab.featureUnlockImage = Picture(row, "Picture", "ui/trophy", {160, 160});
-    tab.featureUnlockImage->preserveAspect = true;
+    tab.featureUnlockImage = Icon(row, "Picture", "ui/trophy", 160);
     tab.featureUnlockHintText = Shrinking(Text(row, "Hint", "", 48));
     tab.featureUnlockHintText->Object().Rect().SetSize({540, 190});
-    TextStyle style = tab.featureUnlockHintText->Style();
-    style.markup = true;
-    tab.featureUnlockHintText->SetStyle(style);
+    WithMarkup(*tab.featureUnlockHintText);
   });
 }
 

@@ -11,8 +11,7 @@ CityUnlockKeyItem& CityUnlockKeyItem::Build(SceneObject& parent) {
   using namespace theme;
   SceneObject& cell = Box(parent, "Key", Size);
   return cell.Add<CityUnlockKeyItem>([&](CityUnlockKeyItem& item) {
-    item.keyIcon = Picture(cell, "Icon", "icons/key", {136, 136});
-    item.keyIcon->preserveAspect = true;
+    item.keyIcon = Icon(cell, "Icon", "icons/key", 136);
     item.keyIcon->Object().Rect().SetAnchoredPosition({0, 34});
     item.largeBackground = Picture(cell, "Missing", "ui/progress_track").Object();
     item.largeBackground->Rect().Place({0.5F, 0}, {170, 58}, {0, 4});

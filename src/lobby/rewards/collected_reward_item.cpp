@@ -24,8 +24,7 @@ SceneObject& ACollectedRewardItem::BuildParts(SceneObject& parent) {
   Picture(light, "Rays", "ui/rays_tint", {400, 400}).color = Color::Hex(0xFFE9A0).WithAlpha(0.75F);
   Picture(light, "Glow", "fx/glow_tint", {330, 330}).color = Color::Hex(0xFFD46A).WithAlpha(0.7F);
   Animate(light, "lobby/reward_light");
-  icon = Picture(*container, "Icon", "icons/coin", {184, 184});
-  icon->preserveAspect = true;
+  icon = Icon(*container, "Icon", "icons/coin", 184);
   iconAnimator = Animate(icon->Object(), "lobby/reward_icon");
   fXRewardExplosion = BuildEffect(*container, "lobby/reward_burst");
   fXRewardExplosion->SetActive(false);

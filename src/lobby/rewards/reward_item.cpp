@@ -19,8 +19,7 @@ RewardCard BuildRewardCard(SceneObject& parent, std::string name) {
   Image& background = Backing(card, "ui/card_tint");
   background.takesTaps = false;
   Picture(card, "Glow", "fx/glow_tint").Object().Rect().Place({0.5F, 1}, {200, 200}, {0, 0});
-  Image& icon = Picture(card, "Icon", "icons/coin");
-  icon.preserveAspect = true;
+  Image& icon = Icon(card, "Icon", "icons/coin");
   icon.Object().Rect().Place({0.5F, 1}, {140, 140}, {0, -26});
   Label& amount = Shrinking(Heading(card, "Amount", "", 46));
   amount.Object().Rect().Place({0.5F, 0}, {RewardItem::Size.x - 48, 66}, {0, 16});

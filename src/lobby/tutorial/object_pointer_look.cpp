@@ -17,8 +17,7 @@ SceneObject& BuildPointer(SceneObject& parent, const char* name, const char* pic
 }  // namespace
 
 ObjectPointer& ObjectPointer::Build(SceneObject& canvas) {
-  SceneObject& layer = theme::Box(canvas, "Pointers");
-  layer.Rect().Stretch();
+  SceneObject& layer = theme::Fill(canvas, "Pointers");
   return layer.Add<ObjectPointer>([&](ObjectPointer& pointers) {
     pointers.pointersParent = layer;
     pointers.pointerArrowTemplate = {[](SceneObject& parent) -> SceneObject& {

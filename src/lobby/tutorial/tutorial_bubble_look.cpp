@@ -7,26 +7,24 @@ namespace ludo {
 
 // It hangs from the top of the screen and grows downwards with its text.
 TutorialBubble& TutorialBubble::Build(SceneObject& parent) {
-  SceneObject& object = theme::Fill(parent, "TutorialBubble");
-  object.Add<SafeArea>();
+  SceneObject& object = theme::SafeFill(parent, "TutorialBubble");
   TutorialConfig::BringToFront(object);
   SceneObject& container = theme::Box(object, "Container");
   container.Rect().Place({0.5F, 1}, {960, 200}, {0, -220});
   theme::Animate(container, "tutorial/bubble");
   Image& speech = theme::Backing(container, "ui/speech");
   speech.takesTaps = false;
-  speech.Object().Add<LayoutElement>().SetIgnoreLayout(true);
+  theme::KeepOutOfLayout(speech.Object());
   container.Add<HorizontalLayoutGroup>([](HorizontalLayoutGroup& row) {
     row.SetPadding({44, 44, 32, 40});
     row.SetSpacing(28);
     row.SetChildAlignment(TextAnchor::MiddleCenter);
     row.SetControlledSizes(Sides::Height);
   });
-  container.Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Unconstrained, ContentSizeFitter::Fit::Preferred);
+  theme::FitHeight(container);
   container.SetActive(false);
 
-  Image& icon = theme::Picture(container, "Icon", "icons/dice", {150, 150});
-  icon.preserveAspect = true;
+  Image& icon = theme::Icon(container, "Icon", "icons/dice", 150);
   icon.Object().Add<LayoutElement>().SetPreferred({150, 150});
   SceneObject& column = theme::Box(container, "Column", {690, 100});
   column.Add<VerticalLayoutGroup>([](VerticalLayoutGroup& lines) {

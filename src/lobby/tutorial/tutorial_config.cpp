@@ -9,9 +9,7 @@ namespace ludo {
 TutorialConfig& TutorialConfig::Build(SceneObject& parent, SceneObject& controls) {
   SceneObject& object = theme::Fill(parent, "Tutorial");
   SceneObject& overlay = theme::Fill(object, "Overlay");
-  Image& shade = overlay.Add<Image>();
-  shade.SetSprite(Image::Plain());
-  shade.color = theme::Dim.WithAlpha(0.6F);
+  Image& shade = theme::Paint(overlay, theme::Dim.WithAlpha(0.6F));
   shade.takesTaps = false;
   theme::Animate(overlay, "tutorial/overlay");
   overlay.SetActive(false);

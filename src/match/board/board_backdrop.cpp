@@ -11,7 +11,7 @@ namespace {
 
 // A few stars in the upper sky, the fainter the lower they stand.
 void DrawStars(DrawList& list, Vec2 screen) {
-  static const SpritePtr dot = SpriteLibrary::Packaged().Get("fx/dot_tint");
+  static const SpritePtr dot = PackagedSprite("fx/dot_tint");
   constexpr int count = 36;
   constexpr float golden = 0.618034F, share = 0.34F;  // of the screen's height
   const float unit = screen.x / 1080;
@@ -47,7 +47,7 @@ void BoardBackdrop::Draw(DrawContext& context) {
 
   DrawStars(context.list, screen);
 
-  static const SpritePtr glow = SpriteLibrary::Packaged().Get("fx/glow_tint");
+  static const SpritePtr glow = PackagedSprite("fx/glow_tint");
   const Vec2 middle = context.ToScreen(Object()).Apply({});
   const float reach = lightReach * screen.x;
   context.list.Picture(Affine(), {middle.x - reach, middle.y - reach, 2 * reach, 2 * reach}, *glow,

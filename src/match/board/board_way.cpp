@@ -42,7 +42,7 @@ BoardWay& BoardWay::Build(SceneObject& parent, int legTilesCount) {
 void BoardWay::OnEnable() { since = Time::ScaledMicros(); }
 
 void BoardWay::Draw(DrawContext& context) {
-  static const SpritePtr arrow = SpriteLibrary::Packaged().Get("board/path_arrow_tint");
+  static const SpritePtr arrow = PackagedSprite("board/path_arrow_tint");
   const float age = static_cast<float>(Time::ScaledMicros() - since) / 1e6F;
   const auto count = static_cast<float>(places.size());
   const DrawList::SortingScope sorting(context.list);

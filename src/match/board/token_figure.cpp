@@ -116,7 +116,7 @@ void TokenFigure::BeginDraw(DrawContext&) {
 void TokenFigure::Draw(DrawContext& context) {
   Token* token = isOffered ? Object().Get<Token>() : nullptr;
   if (!token || !token->tokenBackground) return;
-  static const SpritePtr ring = SpriteLibrary::Packaged().Get("board/highlight_round_tint");
+  static const SpritePtr ring = PackagedSprite("board/highlight_round_tint");
   const DrawList::SortingScope sorting(context.list);
   context.list.SetSorting(token->tokenBackground->layer, token->tokenBackground->order);
   Affine toScreen = context.ToScreen(Object());

@@ -86,8 +86,7 @@ LBGameBoardItemExplosion& BuildRaceExplosion(SceneObject& parent) {
 // --- the flight ---
 
 Image& AddIcon(SceneObject& parent, std::string name, float size) {
-  Image& icon = theme::Picture(parent, std::move(name), "icons/coin_bag", {size, size});
-  icon.preserveAspect = true;
+  Image& icon = theme::Icon(parent, std::move(name), "icons/coin_bag", size);
   return icon;
 }
 

@@ -32,9 +32,7 @@ TwoFacedButton BuildTwoFacedButton(SceneObject& row, std::string name, Tone tone
 SceneObject& BuildSheet(SceneObject& parent, std::string name, Color color, const Edges& margins) {
   SceneObject& sheet = theme::Box(parent, std::move(name));
   sheet.Rect().Stretch(margins);
-  Image& image = sheet.Add<Image>();
-  image.SetSprite(Image::Plain());
-  image.color = color;
+  theme::Paint(sheet, color);
   sheet.SetActive(false);
   return sheet;
 }
@@ -61,8 +59,8 @@ void ChatBottomBar::BuildButtons() {
   badge.Object().Rect().Place({1, 1}, {52, 52}, {18, 10});
   badge.SetPadding({17, 17, 0, 4});
   badge.SetControlledSizes(Sides::Width);
-  badge.Object().Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Preferred, ContentSizeFitter::Fit::Unconstrained);
-  theme::Backing(badge.Object(), "ui/badge_wide").Object().Add<LayoutElement>().SetIgnoreLayout(true);
+  theme::FitWidth(badge.Object());
+  theme::KeepOutOfLayout(theme::Backing(badge.Object(), "ui/badge_wide").Object());
   notificationsCount = theme::Heading(badge.Object(), "Count", "", 28);
   tomatoIndicator = badge.Object();
   tomatoIndicator->SetActive(false);

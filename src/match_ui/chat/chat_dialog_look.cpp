@@ -18,9 +18,7 @@ SceneObject& BuildMuteMark(SceneObject& avatar, std::string name, std::string_vi
 
 // The dimming reaches beyond the area, under the banner and the notch.
 SceneObject& BuildChatSheet(SceneObject& container) {
-  Image& dim = theme::Box(container, "Dim").Add<Image>();
-  dim.SetSprite(Image::Plain());
-  dim.color = theme::Dim;
+  Image& dim = theme::Paint(theme::Box(container, "Dim"), theme::Dim);
   dim.Object().Rect().Stretch({-1000, -1000, -1000, -1000});
   SceneObject& sheet = theme::Box(container, "Panel");
   sheet.Rect().Place({0.5F, 0}, {1016, 1380}, {0, ChatBottomBar::Height + 20});
@@ -39,9 +37,7 @@ PlayerChatPanel& PlayerChatPanel::Build(SceneObject& parent) {
   avatar.Rect().Place({0.5F, 1}, {size, size}, {0, -4});
   return object.Add<PlayerChatPanel>([&](PlayerChatPanel& panel) {
     panel.playerAvatar = theme::Picture(avatar, "Face", "ui/avatar_placeholder", {face, face});
-    Image& veil = theme::Box(avatar, "Left", {face, face}).Add<Image>();
-    veil.SetSprite(Image::Plain());
-    veil.color = theme::Dim;
+    Image& veil = theme::Paint(theme::Box(avatar, "Left", {face, face}), theme::Dim);
     veil.cornerRadius = panel.playerAvatar->cornerRadius = face / 2;
     panel.leftContainer = veil.Object();
     panel.leftText = theme::Shrinking(theme::Heading(veil.Object(), "Text", "", 30));
@@ -64,8 +60,7 @@ ChatDialog& ChatDialog::Build(SceneObject& area) {
 
   SceneObject& well = theme::Picture(sheet, "Well", "ui/panel_inset").Object();
   well.Rect().Stretch({36, 36, ChatHeadHeight + 4, 104});
-  Image& empty = theme::Picture(well, "Empty", "ui/chat", {220, 220});
-  empty.preserveAspect = true;
+  Image& empty = theme::Icon(well, "Empty", "ui/chat", 220);
   empty.color.a = 0.45F;
   ScrollView& scroll = theme::Scroll(well, "Messages", {}, 18);
   scroll.Object().Rect().Stretch({4, 4, 8, 5});

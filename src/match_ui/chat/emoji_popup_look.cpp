@@ -51,7 +51,7 @@ EmojiPopUp& EmojiPopUp::Build(SceneObject& parent) {
   container.Add<PopIn>();
   SceneObject& sheet = theme::Box(container, "Sheet");
   sheet.Rect().Place({0, 0}, size, {-tail, aboveButton});
-  theme::Picture(sheet, "Shadow", "ui/shadow").Object().Rect().Stretch({-30, -30, -24, -36});
+  theme::Shadow(sheet, {30, 30, 24, 36});
   theme::Backing(sheet, "ui/speech");
   SceneObject& arrow = theme::Picture(sheet, "Arrow", "ui/speech_arrow").Object();
   arrow.Rect().Place({0, 0}, {56, 44}, {tail - 16, -35});

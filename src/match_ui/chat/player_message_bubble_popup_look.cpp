@@ -35,8 +35,7 @@ Bubble BuildBubble(SceneObject& parent, std::string name, Vec2 size) {
 }  // namespace
 
 PlayerMessageBubblePopup& PlayerMessageBubblePopup::Build(SceneObject& parent) {
-  SceneObject& object = theme::Box(parent, "PlayerMessageBubblePopup");
-  object.Rect().Stretch();
+  SceneObject& object = theme::Fill(parent, "PlayerMessageBubblePopup");
   SceneObject& container = theme::Box(object, "Container", {0, 0});
   SceneObject& holder = theme::Box(container, "Message", {0, 0});
   holder.Add<PopIn>();
@@ -49,8 +48,7 @@ PlayerMessageBubblePopup& PlayerMessageBubblePopup::Build(SceneObject& parent) {
   words.Object().Rect().Stretch();
   SceneObject& imageRect = theme::Box(emoji.picture.Object(), "EmojiPlace");
   imageRect.Rect().Stretch({24, 24, 20, 28});
-  Image& face = theme::Picture(imageRect, "Emoji", "ui/emoji");
-  face.preserveAspect = true;
+  Image& face = theme::Icon(imageRect, "Emoji", "ui/emoji");
   face.Object().Rect().Stretch();
 
   return object.Add<PlayerMessageBubblePopup>([&](PlayerMessageBubblePopup& popup) {

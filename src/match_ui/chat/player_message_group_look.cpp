@@ -19,8 +19,7 @@ SceneObject& FixedBox(SceneObject& parent, std::string name, Vec2 size) {
 Image& BuildColorDot(SceneObject& line) {
   SceneObject& place = FixedBox(line, "Dot", {20, 44});
   place.SetActive(false);
-  Image& dot = theme::Box(place, "Color", {20, 20}).Add<Image>();
-  dot.SetSprite(Image::Plain());
+  Image& dot = theme::Paint(theme::Box(place, "Color", {20, 20}));
   dot.cornerRadius = 10;
   return dot;
 }
@@ -50,9 +49,9 @@ void ChatMessageItem::BuildBubble() {
   containerLayoutGroup->SetPadding({34, 34, 16, 22});
   SceneObject& bubble = containerLayoutGroup->Object();
   background = theme::Backing(bubble, "chat/bubble");
-  background->Object().Add<LayoutElement>().SetIgnoreLayout(true);
+  theme::KeepOutOfLayout(background->Object());
   opponentBackgroundSprite = background->Sprite();
-  ownerBackgroundSprite = SpriteLibrary::Packaged().Get("chat/bubble_own");
+  ownerBackgroundSprite = PackagedSprite("chat/bubble_own");
   // Both kinds of bubble are high enough for the same tail.
   lastMessageNormalArrow = lastMessageEmojiNormalArrow = BuildBubbleTail(background->Object(), false);
   lastMessageFlippedArrow = lastMessageEmojiFlippedArrow = BuildBubbleTail(background->Object(), true);
@@ -90,8 +89,7 @@ PlayerMessageGroup& PlayerMessageGroup::Build(SceneObject& parent) {
   return run.Object().Add<PlayerMessageGroup>([&](PlayerMessageGroup& group) {
     constexpr float face = RunAvatarSize - 12;
     group.messageGroupLayoutGroup = run;
-    group.playerAvatar = theme::Picture(avatar, "Face", "ui/avatar_placeholder", {face, face});
-    group.playerAvatar->cornerRadius = face / 2;
+    group.playerAvatar = theme::Face(avatar, "Face", face);
     group.avatarFrame = theme::Picture(avatar, "Frame", "board/avatar_frame_red", {RunAvatarSize, RunAvatarSize});
     group.chatMessageItemsParent = lines.Object();
     group.chatMessageItemTemplate = {&ChatMessageItem::Build};

@@ -29,8 +29,7 @@ PlayerProfileDialog& PlayerProfileDialog::Build(SceneObject& parent) {
   return object.Add<PlayerProfileDialog>([&](PlayerProfileDialog& dialog) {
     dialog.container = frame.container;
     dialog.playerName = frame.title;
-    dialog.avatar = theme::Picture(portrait, "Face", "ui/avatar_placeholder", {face, face});
-    dialog.avatar->cornerRadius = face / 2;
+    dialog.avatar = theme::Face(portrait, "Face", face);
     dialog.avatarBg = theme::Picture(portrait, "Ring", "ui/avatar_frame_tint", {ring, ring});
     dialog.mutedButtonImage = BuildMuteFace(mute, "ui/button_green", "ui/glyph_sound_on", LocalizationService::Unmute);
     dialog.unmutedButtonImage = BuildMuteFace(mute, "ui/button_red", "ui/glyph_sound_off", LocalizationService::Mute);

@@ -37,8 +37,7 @@ DiceChooseItem& BuildCell(SceneObject& parent) {
 
 // The container's lower edge is the token: first the arrow, above it the frame with the values.
 DiceChoosePopup& DiceChoosePopup::Build(SceneObject& parent) {
-  SceneObject& object = theme::Box(parent, "DiceChoosePopup");
-  object.Rect().Stretch();
+  SceneObject& object = theme::Fill(parent, "DiceChoosePopup");
   SceneObject& container = theme::Box(object, "Container", {400, 220});
   container.Rect().SetPivot({0.5F, 0});
   Image& arrow = theme::Picture(container, "Arrow", "ui/speech_tint_arrow");

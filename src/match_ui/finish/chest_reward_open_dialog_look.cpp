@@ -1,3 +1,5 @@
+#include "core/theme/lights.h"
+#include "core/ui/start_button_effects.h"
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "match_ui/finish/end_buttons.h"
 
@@ -15,10 +17,8 @@ GridLayoutGroup& AddRow(SceneObject& parent, std::string name) {
 }  // namespace
 
 ChestRewardOpenDialog& ChestRewardOpenDialog::Build(SceneObject& parent) {
-  SceneObject& object = theme::Box(parent, "ChestRewardOpenDialog");
-  object.Rect().Stretch();
-  SceneObject& container = theme::Box(object, "Container");
-  container.Rect().Stretch();
+  SceneObject& object = theme::Fill(parent, "ChestRewardOpenDialog");
+  SceneObject& container = theme::Fill(object, "Container");
   SceneObject& background = theme::Box(container, "Background");
   background.Rect().SetAnchors({0.5F, 0}, {0.5F, 1});
   background.Rect().SetSizeDelta({1440, 0});
@@ -64,10 +64,10 @@ ChestRewardOpenDialog& ChestRewardOpenDialog::Build(SceneObject& parent) {
     dialog.continueButton = buttons.goOn;
     dialog.playAgainButton = buttons.playAgain;
     dialog.playAgainPrice = buttons.price;
-    dialog.continueButtonGlare = EndButtons::AddGlare(buttons.goOn);
-    dialog.playAgainButtonGlare = EndButtons::AddGlare(buttons.playAgain);
-    dialog.continueButtonAnimations = EndButtons::AddEffects(buttons.goOn);
-    dialog.playAgainButtonAnimations = EndButtons::AddEffects(buttons.playAgain);
+    dialog.continueButtonGlare = lights::Glare(buttons.goOn);
+    dialog.playAgainButtonGlare = lights::Glare(buttons.playAgain);
+    dialog.continueButtonAnimations = StartButtonEffects::AddTo(buttons.goOn.Object());
+    dialog.playAgainButtonAnimations = StartButtonEffects::AddTo(buttons.playAgain.Object());
   });
 }
 

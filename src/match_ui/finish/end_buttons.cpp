@@ -1,16 +1,15 @@
 #include "match_ui/finish/end_buttons.h"
 
 #include "core/theme/pop_in.h"
-#include "match_ui/finish/lights.h"
 #include "platform/ui/canvas.h"
 #include "services/localisation/localize_text.h"
 
 namespace ludo {
 namespace {
 
-Button& AddButton(SceneObject& parent, std::string name, Tone tone, std::string key, Vec2 size) {
+Button& AddButton(SceneObject& parent, std::string name, Tone tone, std::string_view key, Vec2 size) {
   Button& button = theme::TextButton(parent, std::move(name), tone, "", size);
-  theme::Caption(button).Object().Add<LocalizeText>([&](LocalizeText& text) { text.key = std::move(key); });
+  Localized(theme::Caption(button), key);
   return button;
 }
 
@@ -35,17 +34,6 @@ EndButtons EndButtons::Build(SceneObject& parent) {
   Label& price = theme::Shrinking(theme::Heading(playAgain.Object(), "Price", "", 34));
   price.Object().Rect().Stretch({28, 28, 92, 22});
   return {single, pair, goOn, playAgain, price};
-}
-
-SceneObject& EndButtons::AddGlare(Button& button) {
-  SceneObject& glare = lights::Frame(button.Object(), "Glare", Color::Hex(0xFFD75E), 14).Object();
-  glare.SetAsFirstSibling();
-  return glare;
-}
-
-StartButtonEffects& EndButtons::AddEffects(Button& button) {
-  Animator& animator = theme::Animate(button.Object(), "buttons/start");
-  return button.Object().Add<StartButtonEffects>([&](StartButtonEffects& effects) { effects.animator = animator; });
 }
 
 }  // namespace ludo

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/theme/theme.h"
-#include "core/ui/start_button_effects.h"
 
 namespace ludo {
 
@@ -14,9 +13,6 @@ struct EndButtons {
 
   // They stand at the foot of "ButtonArea", which fills `parent` unless the scene makes it smaller.
   static EndButtons Build(SceneObject& parent);
-  // Light that passes over a button, behind its text.
-  static SceneObject& AddGlare(Button& button);
-  static StartButtonEffects& AddEffects(Button& button);
 };
 
 }  // namespace ludo

@@ -1,6 +1,6 @@
+#include "core/theme/lights.h"
 #include "match_ui/finish/end_buttons.h"
 #include "match_ui/finish/game_finish_dialog.h"
-#include "match_ui/finish/lights.h"
 #include "platform/scene/particles.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/canvas_group.h"
@@ -27,10 +27,8 @@ GameFinishEffect AddEffect(SceneObject& parent, int place, std::string_view effe
 }  // namespace
 
 GameFinishDialog& GameFinishDialog::Build(SceneObject& parent) {
-  SceneObject& object = theme::Box(parent, "GameFinishDialog");
-  object.Rect().Stretch();
-  SceneObject& container = theme::Box(object, "Container");
-  container.Rect().Stretch();
+  SceneObject& object = theme::Fill(parent, "GameFinishDialog");
+  SceneObject& container = theme::Fill(object, "Container");
   theme::Backing(container, "ui/vignette_deep").Object().SetName("Dim");
 
   // Everything that the clip moves stands on one sheet of the reference size in the middle of the screen.

@@ -1,5 +1,5 @@
+#include "core/theme/lights.h"
 #include "match_ui/finish/game_finish_player_item.h"
-#include "match_ui/finish/lights.h"
 #include "platform/animation/animator.h"
 #include "platform/draw/sprite_library.h"
 #include "platform/scene/particles.h"
@@ -20,7 +20,7 @@ constexpr PlaceLook Other = {"plain", "ui/card", nullptr, colors::White, Color::
 
 SceneObject& AddContainer(SceneObject& card, const std::string& name, const PlaceLook& look) {
   SceneObject& container = theme::Fill(card, name);
-  theme::Picture(container, "Shadow", "ui/shadow").Object().Rect().Stretch({-24, -24, -12, -34});
+  theme::Shadow(container, {24, 24, 12, 34});
   theme::Backing(container, look.card).color = look.tint;
   // Where the place would stand, for those who have none.
   Image& empty = theme::Picture(container, "NoPlace", "fx/dot_tint", {84, 84});
@@ -74,8 +74,7 @@ GameFinishPlayerItem& GameFinishPlayerItem::Build(SceneObject& parent) {
     item.idleEffects.push_back(AddIdleEffect(card, 0, Other));
     for (int i = 0; i < 3; i++) item.idleEffects.push_back(AddIdleEffect(card, i + 1, Places[i]));
 
-    Image& avatar = theme::Picture(card, "Avatar", "ui/avatar_placeholder", {112, 112});
-    avatar.cornerRadius = 56;
+    Image& avatar = theme::Face(card, "Avatar", 112);
     avatar.Object().Rect().Place({0, 0.5F}, {112, 112}, {158, 2});
     Image& frame = theme::Picture(card, "AvatarFrame", "ui/avatar_frame_tint", {128, 128});
     frame.Object().Rect().Place({0, 0.5F}, {128, 128}, {150, 2});
@@ -110,8 +109,8 @@ GameFinishPlayerItem& GameFinishPlayerItem::Build(SceneObject& parent) {
 
 GameFinishPlayerItem& GameFinishPlayerItem::BuildTutorial(SceneObject& parent) {
   GameFinishPlayerItem& item = Build(parent);
-  item.avatar->SetSprite(SpriteLibrary::Packaged().Get("avatars/kofi"));
-  item.avatarFrame->SetSprite(SpriteLibrary::Packaged().Get("board/avatar_frame_green"));
+  item.avatar->SetSprite(PackagedSprite("avatars/kofi"));
+  item.avatarFrame->SetSprite(PackagedSprite("board/avatar_frame_green"));
   return item;
 }
 

@@ -1,4 +1,4 @@
-#include "match_ui/finish/lights.h"
+#include "core/theme/lights.h"
 #include "match_ui/finish/post_match_card_with_item.h"
 #include "platform/draw/sprite_library.h"
 #include "services/localisation/localize_text.h"
@@ -20,8 +20,7 @@ constexpr RarityLook Rarities[] = {{Rarity::Common, "common", Color::Hex(0xDCE8F
                                    {Rarity::Legendary, "legendary", Color::Hex(0xFFD04A)}};
 
 Image& Fitted(SceneObject& parent, std::string name, float size, Vec2 at) {
-  Image& image = theme::Picture(parent, std::move(name), "icons/coin", {size, size});
-  image.preserveAspect = true;
+  Image& image = theme::Icon(parent, std::move(name), "icons/coin", size);
   image.Object().Rect().SetAnchoredPosition(at);
   image.Object().SetActive(false);
   return image;
@@ -61,7 +60,7 @@ void BuildAdFace(SceneObject& face, PostMatchCardWithItem& card) {
   theme::Picture(icon, "Video", "ui/glyph_play", {40, 40}).Object().Rect().Place({0, 0.5F}, {40, 40}, {24, 4});
   Label& free = theme::Shrinking(theme::Heading(icon, "Free", "", 34));
   free.Object().Rect().Stretch({68, 18, 8, 16});
-  free.Object().Add<LocalizeText>([](LocalizeText& text) { text.key = "!!FREE"; });
+  Localized(free, "!!FREE");
   Button& button = elements.Add<Button>();
   elements.SetActive(false);
   card.adElements = elements;
@@ -101,7 +100,7 @@ PostMatchCardWithItem& PostMatchCardWithItem::Build(SceneObject& parent) {
     theme::Backing(newLabel, "ui/badge_wide").takesTaps = false;
     Label& fresh = theme::Shrinking(theme::Heading(newLabel, "Text", "", 34));
     fresh.Object().Rect().Stretch({14, 14, 4, 6});
-    fresh.Object().Add<LocalizeText>([](LocalizeText& text) { text.key = "!!NEW"; });
+    Localized(fresh, "!!NEW");
     newLabel.SetActive(false);
     card.newLabel = newLabel;
 
@@ -120,8 +119,8 @@ PostMatchCardWithItem& PostMatchCardWithItem::Build(SceneObject& parent) {
     card.bonusCardLandingFX = HiddenEffect(face, "LandingEffect", "cards/present");
 
     for (const RarityLook& look : Rarities) {
-      card.backgrounds[look.rarity] = SpriteLibrary::Packaged().Get("cards/" + std::string(look.name));
-      card.shardImages[look.rarity] = SpriteLibrary::Packaged().Get("cards/shard_" + std::string(look.name));
+      card.backgrounds[look.rarity] = PackagedSprite("cards/" + std::string(look.name));
+      card.shardImages[look.rarity] = PackagedSprite("cards/shard_" + std::string(look.name));
       card.fullGlareAlphaColors[look.rarity] = look.glare;
       card.fullGlareAddColors[look.rarity] = look.glare;
     }

@@ -1,4 +1,4 @@
-#include "match_ui/finish/lights.h"
+#include "core/theme/lights.h"
 #include "match_ui/finish/post_match_chest.h"
 #include "platform/animation/animator.h"
 #include "platform/scene/particles.h"

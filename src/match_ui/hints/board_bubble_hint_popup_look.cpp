@@ -4,8 +4,7 @@
 namespace ludo {
 
 BoardBubbleHintPopUp& BoardBubbleHintPopUp::Build(SceneObject& parent) {
-  SceneObject& object = theme::Box(parent, "BoardBubbleHintPopUp");
-  object.Rect().Stretch();
+  SceneObject& object = theme::Fill(parent, "BoardBubbleHintPopUp");
   SceneObject& container = theme::Box(object, "Container", {0, 0});
   // Stands on the point that it is about and grows out of it.
   SceneObject& panel = theme::Box(container, "Panel", {138, 170});

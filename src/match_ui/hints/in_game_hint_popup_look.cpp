@@ -5,8 +5,7 @@ namespace ludo {
 
 GoalItem& GoalItem::Build(SceneObject& parent) {
   SceneObject& row = theme::Box(parent, "Hint", {600, 132});
-  Image& icon = theme::Picture(row, "Icon", "ui/star_full", {104, 104});
-  icon.preserveAspect = true;
+  Image& icon = theme::Icon(row, "Icon", "ui/star_full", 104);
   icon.Object().Rect().Place({0, 0.5F}, {104, 104}, {0, 0});
   Label& text = theme::Shrinking(theme::Text(row, "Text", "", 38));
   text.SetAnchor(TextAnchor::MiddleLeft);
@@ -25,25 +24,23 @@ GoalItem& GoalItem::Build(SceneObject& parent) {
 
 // Hangs below the button that opens it, which stands a little to the right of the screen's middle; it grows out of that point.
 InGameHintPopUp& InGameHintPopUp::Build(SceneObject& parent) {
-  SceneObject& object = theme::Box(parent, "InGameHintPopUp");
-  object.Rect().Stretch();
+  SceneObject& object = theme::Fill(parent, "InGameHintPopUp");
   SceneObject& container = theme::Box(object, "Container", {0, 0});
   constexpr float buttonAt = 0.72F;  // of its width
   SceneObject& panel = theme::Box(container, "Panel", {690, 300});
   panel.Rect().SetPivot({buttonAt, 1});
   panel.Rect().SetAnchoredPosition({0, -44});
   panel.SetLocalScale(0);
-  theme::Picture(panel, "Shadow", "ui/shadow").Object().Rect().Stretch({-28, -28, -16, -40});
-  panel.Find("Shadow")->Add<LayoutElement>().SetIgnoreLayout(true);
-  theme::Backing(panel, "ui/tooltip").Object().Add<LayoutElement>().SetIgnoreLayout(true);
+  theme::KeepOutOfLayout(theme::Shadow(panel, {28, 28, 16, 40}).Object());
+  theme::KeepOutOfLayout(theme::Backing(panel, "ui/tooltip").Object());
   panel.Add<VerticalLayoutGroup>([](VerticalLayoutGroup& column) {
     column.SetPadding({44, 44, 36, 44});
     column.SetSpacing(14);
     column.SetChildAlignment(TextAnchor::UpperCenter);
   });
-  panel.Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Unconstrained, ContentSizeFitter::Fit::Preferred);
+  theme::FitHeight(panel);
   Image& arrow = theme::Picture(panel, "Arrow", "ui/tooltip_arrow");
-  arrow.Object().Add<LayoutElement>().SetIgnoreLayout(true);
+  theme::KeepOutOfLayout(arrow.Object());
   arrow.Object().Rect().SetAnchors({buttonAt, 1}, {buttonAt, 1});
   arrow.Object().Rect().SetPivot({0.5F, 1});
   arrow.Object().Rect().SetAnchoredPosition({0, -9});

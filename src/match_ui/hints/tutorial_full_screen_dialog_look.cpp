@@ -5,14 +5,12 @@
 namespace ludo {
 
 TutorialFullScreenDialog& TutorialFullScreenDialog::Build(SceneObject& parent) {
-  SceneObject& object = theme::Box(parent, "TutorialFullScreenDialog");
-  object.Rect().Stretch();
-  SceneObject& container = theme::Box(object, "Container");
-  container.Rect().Stretch();
+  SceneObject& object = theme::Fill(parent, "TutorialFullScreenDialog");
+  SceneObject& container = theme::Fill(object, "Container");
   theme::Backing(container, "ui/vignette").Object().SetName("Dim");
   SceneObject& panel = theme::Box(container, "Panel", {900, 860});
   panel.Add<PopIn>();
-  theme::Picture(panel, "Shadow", "ui/shadow").Object().Rect().Stretch({-36, -36, -20, -52});
+  theme::Shadow(panel);
   theme::Backing(panel, "ui/panel_framed");
   theme::Picture(panel, "Mark", "logo/mark", {330, 330}).Object().Rect().Place({0.5F, 1}, {330, 330}, {0, 110});
   Label& message = theme::Shrinking(theme::Text(panel, "Message", "", 50), 32);

@@ -6,8 +6,7 @@ namespace ludo {
 
 // The container's lower edge is the point that the bubble is about: first the arrow, above it the panel, which grows upwards.
 TutorialHintPopUp& TutorialHintPopUp::Build(SceneObject& parent) {
-  SceneObject& object = theme::Box(parent, "TutorialHintPopUp");
-  object.Rect().Stretch();
+  SceneObject& object = theme::Fill(parent, "TutorialHintPopUp");
   SceneObject& container = theme::Box(object, "Container", {640, 300});
   container.Rect().SetPivot({0.5F, 0});
   TutorialConfig::BringToFront(object);
@@ -17,17 +16,16 @@ TutorialHintPopUp& TutorialHintPopUp::Build(SceneObject& parent) {
   panel.Rect().SetPivot({0.5F, 0});
   panel.Rect().SetSizeDelta({0, 200});
   panel.Rect().SetAnchoredPosition({0, 32});
-  theme::Backing(panel, "ui/speech").Object().Add<LayoutElement>().SetIgnoreLayout(true);
+  theme::KeepOutOfLayout(theme::Backing(panel, "ui/speech").Object());
   panel.Add<VerticalLayoutGroup>([](VerticalLayoutGroup& column) {
     column.SetPadding({40, 40, 32, 40});
     column.SetSpacing(20);
     column.SetChildAlignment(TextAnchor::MiddleCenter);
     column.SetControlledSizes(Sides::Both);
   });
-  panel.Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Unconstrained, ContentSizeFitter::Fit::Preferred);
+  theme::FitHeight(panel);
 
-  Image& icon = theme::Picture(panel, "Icon", "icons/dice");
-  icon.preserveAspect = true;
+  Image& icon = theme::Icon(panel, "Icon", "icons/dice");
   icon.Object().Add<LayoutElement>().SetPreferred({160, 120});
   Label& message = theme::Text(panel, "Message", "", 42);
   Button& button = theme::TextButton(panel, "Button", Tone::Green);

@@ -14,12 +14,6 @@ using namespace theme;
 
 constexpr float BarHeight = 100;
 
-SceneObject& Layer(SceneObject& parent, std::string name) {
-  SceneObject& layer = Box(parent, std::move(name));
-  layer.Rect().Stretch();
-  return layer;
-}
-
 // A dark pill with a picture that sticks out at its left end.
 Label& BuildPill(SceneObject& pill, std::string_view picture, Image** icon) {
   Backing(pill, "ui/toast").takesTaps = false;
@@ -32,7 +26,7 @@ Label& BuildPill(SceneObject& pill, std::string_view picture, Image** icon) {
 }
 
 void BuildTopBar(SceneObject& canvas, GameViewController& display) {
-  SceneObject& safe = Layer(canvas, "TopBar");
+  SceneObject& safe = Fill(canvas, "TopBar");
   BannerSafeArea::Build(safe);
   SceneObject& bar = Box(safe, "Bar");
   bar.Rect().SetAnchors({0, 1}, {1, 1});
@@ -79,8 +73,7 @@ void BuildGoals(SceneObject& parent, GameViewController& display) {
   Image& card = Backing(panel, "ui/tooltip_dark");
   card.takesTaps = false;
   card.look.borderScale = 0.7F;
-  display.goalInfoIcon = Picture(panel, "Icon", "hints/capture", {76, 76});
-  display.goalInfoIcon->preserveAspect = true;
+  display.goalInfoIcon = Icon(panel, "Icon", "hints/capture", 76);
   display.goalInfoIcon->Object().Rect().Place({0, 0.5F}, {76, 76}, {16, 1});
   display.goalInfoText = Shrinking(Text(panel, "Text", "", 32));
   display.goalInfoText->color = colors::White;
@@ -101,14 +94,14 @@ SceneObject& BuildVeil(SceneObject& parent) {
 }  // namespace
 
 GameViewController& GameViewController::Build(SceneObject& canvas) {
-  SceneObject& object = Layer(canvas, "GameView");
+  SceneObject& object = Fill(canvas, "GameView");
   return object.Add<GameViewController>([&](GameViewController& display) {
-    display.disabledYardsParent = Layer(object, "FinishedYards");
+    display.disabledYardsParent = Fill(object, "FinishedYards");
     display.disabledYardsTemplate = {BuildVeil};
-    display.boardClaimedRewardsParent = Layer(object, "ClaimedRewards");
+    display.boardClaimedRewardsParent = Fill(object, "ClaimedRewards");
     display.uiHoverListener = object.Add<ludo::UIHoverListener>();
     BuildGoals(object, display);
-    display.playerPanelsParent = Layer(object, "PlayerPanels");
+    display.playerPanelsParent = Fill(object, "PlayerPanels");
     display.playerPanelTemplate = {[](SceneObject& parent) -> PlayerPanelBase& { return PlayerPanel::Build(parent); }};
     display.playerPanelTutorialTemplate = {&PlayerPanelTutorial::Build};
     BuildTopBar(object, display);

@@ -31,7 +31,7 @@ std::vector<uint8_t> Join(const std::vector<SpritePtr>& faces) {
 TexturePtr PlayerAvatarScroll::Faces() {
   if (*faces) return *faces;
   std::vector<SpritePtr> pictures;
-  for (const std::string& id : SpriteLibrary::Packaged().List("avatars")) pictures.push_back(SpriteLibrary::Packaged().Get(id));
+  for (const std::string& id : SpriteLibrary::Packaged().List("avatars")) pictures.push_back(PackagedSprite(id));
   auto strip = std::make_shared<Texture>(FaceSize, FaceSize * static_cast<int>(pictures.size()), [pictures] { return Join(pictures); });
   strip->wrap = Texture::Wrap::Repeat;
   return *faces = strip;

@@ -27,7 +27,7 @@ Label& SlotText(SceneObject& parent, std::string_view key, const Edges& margins)
   style.lineSpacing = 0.8F;
   label.SetStyle(style);
   label.Object().Rect().Stretch(margins);
-  label.Object().Add<LocalizeText>([&](LocalizeText& text) { text.key = key; });
+  Localized(label, key);
   return label;
 }
 
@@ -58,8 +58,7 @@ void BuildAvatar(SceneObject& parent, PlayerPanelBase& panel) {
   ring.look = {.form = PictureForm::Filled, .fillMethod = FillMethod::Radial360, .fillOrigin = FillOrigin::Top, .fillClockwise = false};
   Picture(body, "Shadow", "ui/shadow_round", {200, 200}).Object().Rect().SetAnchoredPosition({0, -6});
 
-  Image& picture = Picture(body, "Face", "ui/avatar_placeholder", {AvatarFaceSize, AvatarFaceSize});
-  picture.cornerRadius = AvatarFaceSize / 2;
+  Image& picture = Face(body, "Face", AvatarFaceSize);
   picture.takesTaps = true;
   SceneObject& scroll = BuildFaceScroll(body);
 
@@ -161,8 +160,7 @@ Label& NameText(SceneObject& plate) {
 }
 
 void BuildStateLine(SceneObject& parent, PlayerPanelBase& panel) {
-  SceneObject& object = Box(parent, "State");
-  object.Rect().Stretch();
+  SceneObject& object = Fill(parent, "State");
   HorizontalLayoutGroup& info = Line(object, "Info", 12);
   constexpr Vec2 plateSize{252, 66};
   Image& plate = Picture(info.Object(), "Name", "ui/card_tint", plateSize);
@@ -176,7 +174,7 @@ void BuildStateLine(SceneObject& parent, PlayerPanelBase& panel) {
   Image& tray = Backing(results.Object(), "ui/card_tint");
   tray.look.borderScale = 0.6F;
   tray.takesTaps = false;
-  tray.Object().Add<LayoutElement>().SetIgnoreLayout(true);
+  theme::KeepOutOfLayout(tray.Object());
   HorizontalLayoutGroup& cross = Line(object, "Penalty", 0);
   cross.SetPadding({90, 90, 0, 0});
   theme::Animate(Picture(Box(cross.Object(), "Cross", {72, 72}), "Sign", "ui/glyph_close", {84, 84}).Object(), "match/penalty_cross");

@@ -42,8 +42,7 @@ PlayerPanelTutorialBubble& PlayerPanelTutorialBubble::Build(SceneObject& parent)
     contents.SetChildAlignment(TextAnchor::MiddleLeft);
     contents.SetControlledSizes(Sides::Both);
   });
-  Image& icon = theme::Picture(speech, "Icon", "icons/dice");
-  icon.preserveAspect = true;
+  Image& icon = theme::Icon(speech, "Icon", "icons/dice");
   icon.Object().Add<LayoutElement>([](LayoutElement& room) {
     room.SetMin({110, 110});
     room.SetPreferred({110, 110});

@@ -16,7 +16,7 @@ std::vector<BoardChestIconMultiplierColorData> Looks() {
   const auto look = [](int multiplier, std::string_view chest, uint32_t pale, uint32_t starsFrom, uint32_t starsTo, uint32_t glow,
                        float shadow) {
     return BoardChestIconMultiplierColorData{.Multiplier = multiplier,
-                                             .Image = SpriteLibrary::Packaged().Get("chests/" + std::string(chest) + "_closed"),
+                                             .Image = PackagedSprite("chests/" + std::string(chest) + "_closed"),
                                              .DotGlowColor = Color::Hex(pale),
                                              .TrailsColor = Color::Hex(pale),
                                              .SubStarsStartColor = Color::Hex(starsFrom),

@@ -23,10 +23,9 @@ void BuildMode(SceneObject& stage, EstimatedTimeDialog& dialog, MatchMakingDialo
   theme::Backing(tokens, "ui/panel_dark");
   Label& count = theme::Shrinking(theme::Heading(tokens, "WinTokens", "", 42));
   count.Object().Rect().Stretch({32, 32, 24, 12});
-  theme::Picture(header, "Shadow", "ui/shadow").Object().Rect().Stretch({-30, -30, -16, -42});
+  theme::Shadow(header, {30, 30, 16, 42});
   theme::Backing(header, "ui/panel_framed");
-  Image& icon = theme::Picture(header, "Icon", "modes/quick", {170, 170});
-  icon.preserveAspect = true;
+  Image& icon = theme::Icon(header, "Icon", "modes/quick", 170);
   icon.Object().Rect().Place({0, 0.5F}, {170, 170}, {44, 4});
   Label& name = theme::Shrinking(theme::Heading(header, "ModeName", "", 80), 40);
   name.Object().Rect().Stretch({236, 44, 24, 32});
@@ -45,7 +44,7 @@ void BuildHint(SceneObject& stage, EstimatedTimeDialog& dialog, MatchMakingDialo
   SceneObject& hint = PlaceAt(theme::Box(stage, "Hint"), {0, 60});
   auto scene = [&](std::string name, float begin) -> SceneObject& {
     SceneObject& one = PlaceAt(theme::Box(hint, std::move(name), {230, 230}), {begin, 60});
-    theme::Picture(one, "Shadow", "ui/shadow").Object().Rect().Stretch({-24, -24, -12, -36});
+    theme::Shadow(one, {24, 24, 12, 36});
     theme::Backing(one, "ui/card");
     return one;
   };
@@ -93,7 +92,7 @@ void BuildCountdown(SceneObject& stage, EstimatedTimeDialog& dialog, MatchMaking
   Label& info = theme::Shrinking(theme::Heading(searching, "Info", "", 54));
   info.Object().Rect().SetSize({960, 90});
   PlaceAt(info.Object(), {0, -230});
-  info.Object().Add<LocalizeText>([](LocalizeText& text) { text.key = "!!SEARCHING_PLAYERS"; });
+  Localized(info, "!!SEARCHING_PLAYERS");
 
   SceneObject& found = theme::Box(wait, "PlayersFound");
   Image& check = theme::Picture(found, "Check", "ui/check", {260, 260});
@@ -101,7 +100,7 @@ void BuildCountdown(SceneObject& stage, EstimatedTimeDialog& dialog, MatchMaking
   SceneObject& done = PlaceAt(theme::Box(found, "Done"), {0, -230});
   Label& doneText = theme::Shrinking(theme::Heading(done, "Text", "", 72), 40);
   doneText.Object().Rect().SetSize({960, 120});
-  doneText.Object().Add<LocalizeText>([](LocalizeText& text) { text.key = "!!PLAYER_FOUND"; });
+  Localized(doneText, "!!PLAYER_FOUND");
   done.SetLocalScale(0);
 
   dialog.timer = seconds;
@@ -118,10 +117,8 @@ void BuildCountdown(SceneObject& stage, EstimatedTimeDialog& dialog, MatchMaking
 }  // namespace
 
 EstimatedTimeDialog& EstimatedTimeDialog::Build(SceneObject& parent) {
-  SceneObject& object = theme::Box(parent, "EstimatedTimeDialog");
-  object.Rect().Stretch();
-  SceneObject& container = theme::Box(object, "Container");
-  container.Rect().Stretch();
+  SceneObject& object = theme::Fill(parent, "EstimatedTimeDialog");
+  SceneObject& container = theme::Fill(object, "Container");
   Image& dim = theme::Backing(container, "ui/vignette_deep");
   dim.Object().SetName("Dim");
   dim.color.a = 0.9F;  // the seats behind it are seen to fill

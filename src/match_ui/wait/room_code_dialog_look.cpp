@@ -30,8 +30,8 @@ RoomCodeDialog& RoomCodeDialog::Build(SceneObject& parent) {
     dialog.startButton = start;
     dialog.startBtnText = theme::Caption(start);
     dialog.startButtonImage = start.Object().GetInChildren<Image>();
-    dialog.startImageActive = SpriteLibrary::Packaged().Get("ui/button_green");
-    dialog.startImagePassive = SpriteLibrary::Packaged().Get("ui/button_grey");
+    dialog.startImageActive = PackagedSprite("ui/button_green");
+    dialog.startImagePassive = PackagedSprite("ui/button_grey");
     dialog.activeButtonOutlineColor = theme::Outline;
     dialog.inactiveButtonOutlineColor = theme::InkSoft;
   });

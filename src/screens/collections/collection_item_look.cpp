@@ -1,7 +1,6 @@
-#include "core/ui/ui_button_sound.h"
+#include "core/theme/theme.h"
 #include "platform/scene/particles.h"
 #include "screens/collections/collection_item.h"
-#include "screens/shop/shop_parts.h"
 
 namespace ludo {
 
@@ -15,23 +14,21 @@ CollectionItem& CollectionItem::Build(SceneObject& parent) {
     item.shardImages = ByRarity(&RarityLook::shard);
     item.background = theme::Backing(face, "cards/common");
     item.BuildPicture(face);
-    item.title = shop::Hang(theme::Shrinking(theme::Text(face, "Title", "", 36)), {268, 56}, {0, 34});
+    item.title = theme::Hang(theme::Shrinking(theme::Text(face, "Title", "", 36)), {268, 56}, {0, 34});
     item.BuildFoot(face);
     item.BuildMarks(face);
     item.collectionItemAnimator = theme::Animate(face, "collections/cell");
-    cell.Add<UIButtonSound>();
-    item.button = cell.Add<Button>();
+    item.button = theme::Pressable(cell);
   });
 }
 
 void CollectionItem::BuildPicture(SceneObject& face) {
   using namespace theme;
-  using shop::Hang;
   Hang(Picture(face, "Rays", "ui/rays_tint"), {270, 270}, {0, 58}).color = colors::White.WithAlpha(0.55F);
   Hang(Picture(face, "Light", "ui/glow_tint"), {280, 280}, {0, 52}).color = colors::White.WithAlpha(0.7F);
   Hang(Picture(face, "Plinth", "showcase/plinth"), {224, 66}, {0, 246});
   SceneObject& holder = Box(Hang(Box(face, "Place"), {184, 184}, {0, 96}), "Holder");
-  icon = shop::Icon(holder, "Icon", "icons/collection", 184);
+  icon = Icon(holder, "Icon", "icons/collection", 184);
   iconAnimator = Animate(holder, "collections/icon");
 
   lockedContainer = Fill(face, "Locked");
@@ -44,7 +41,6 @@ void CollectionItem::BuildPicture(SceneObject& face) {
 // One of the three is shown: a word, the shards, or the button.
 void CollectionItem::BuildFoot(SceneObject& face) {
   using namespace theme;
-  using shop::Hang;
   descriptionContainer = Hang(Box(face, "Description"), {244, 58}, {0, 322});
   Backing(*descriptionContainer, "ui/progress_track").takesTaps = false;
   description = Shrinking(Heading(*descriptionContainer, "Text", "", 34));
@@ -62,7 +58,6 @@ void CollectionItem::BuildFoot(SceneObject& face) {
 
 void CollectionItem::BuildMarks(SceneObject& face) {
   using namespace theme;
-  using shop::Hang;
   fXBorderHighlight = Fill(face, "BorderHighlight");
   Picture(*fXBorderHighlight, "Upper", "fx/spark_tint", {72, 72}).Object().Rect().SetAnchoredPosition({-134, 188});
   Picture(*fXBorderHighlight, "Lower", "fx/spark_tint", {56, 56}).Object().Rect().SetAnchoredPosition({142, -60});
@@ -72,7 +67,7 @@ void CollectionItem::BuildMarks(SceneObject& face) {
   Backing(*additionalShardsContainer, "ui/progress_track").takesTaps = false;
   additionalShardsCountText = Shrinking(Heading(*additionalShardsContainer, "Count", "", 30));
   additionalShardsCountText->Object().Rect().Stretch({36, 10, 0, 2});
-  additionalShardsIcon = shop::Icon(*additionalShardsContainer, "Shard", "cards/shard_common", 0);
+  additionalShardsIcon = Icon(*additionalShardsContainer, "Shard", "cards/shard_common");
   additionalShardsIcon->Object().Rect().Place({0, 0.5F}, {60, 60}, {-18, 2});
 
   checkmarkContainer = Hang(Picture(face, "Checkmark", "ui/check"), {88, 88}, {88, 222}).Object();

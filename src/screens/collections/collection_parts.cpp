@@ -1,8 +1,8 @@
 #include "screens/collections/collection_parts.h"
 
+#include "core/theme/theme.h"
 #include "core/util/util.h"
 #include "platform/draw/sprite_library.h"
-#include "screens/shop/shop_parts.h"
 
 namespace ludo::collections {
 
@@ -22,7 +22,7 @@ std::span<const RarityLook> RarityLooks() {
 
 CollectionRarityDictionary ByRarity(const char* RarityLook::*picture) {
   CollectionRarityDictionary pictures;
-  for (const RarityLook& look : RarityLooks()) pictures[look.rarity] = SpriteLibrary::Packaged().Get(look.*picture);
+  for (const RarityLook& look : RarityLooks()) pictures[look.rarity] = PackagedSprite(look.*picture);
   return pictures;
 }
 
@@ -63,7 +63,7 @@ ShardBar BuildShardBar(SceneObject& parent, Vec2 size) {
   Label& text = theme::Shrinking(theme::Heading(bar, "Shards", "", size.y * 0.64F));
   text.Object().Rect().Stretch({24, 24, -6, -2});
   const float shardSize = size.y * 1.5F;
-  Image& shard = shop::Icon(bar, "Shard", "cards/shard_common", shardSize);
+  Image& shard = theme::Icon(bar, "Shard", "cards/shard_common", shardSize);
   shard.Object().Rect().Place({0, 0.5F}, {shardSize, shardSize}, {-shardSize * 0.36F, 2});
   return {slider, *slider.fill->Get<Image>(), shard, text};
 }

@@ -14,13 +14,13 @@ constexpr float PreviewHeight = PreviewPlateTop + PreviewPlateSize.y + 64;
 
 // What is said below the stage; one of them is shown at a time.
 SceneObject& PreviewPlate(SceneObject& panel, std::string name) {
-  SceneObject& plate = shop::Hang(theme::Box(panel, std::move(name)), PreviewPlateSize, {0, PreviewPlateTop});
+  SceneObject& plate = theme::Hang(theme::Box(panel, std::move(name)), PreviewPlateSize, {0, PreviewPlateTop});
   theme::Backing(plate, "ui/panel_inset");
   return plate;
 }
 
 Label& PreviewPlateCaption(SceneObject& plate, std::string_view text) {
-  return shop::Hang(theme::Shrinking(theme::Text(plate, "Caption", text, 40)), {680, 60}, {0, 18});
+  return theme::Hang(theme::Shrinking(theme::Text(plate, "Caption", text, 40)), {680, 60}, {0, 18});
 }
 
 }  // namespace
@@ -44,16 +44,16 @@ void ACollectionPreviewDialog::BuildPreview(SceneObject& object, std::string_vie
   infoContainer = PreviewPlate(frame.panel, "Info");
   infoText = PreviewPlateCaption(*infoContainer, "");
   Localized(*infoText, amountKey);
-  SceneObject& amount = shop::Hang(Row(*infoContainer, "Amount", {}, 12), {680, 96}, {0, 76}).Object();
+  SceneObject& amount = Hang(Row(*infoContainer, "Amount", {}, 12), {680, 96}, {0, 76}).Object();
   shardsAmount = Heading(amount, "Count", "", 68);
-  shardsAmount->Object().Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Preferred, ContentSizeFitter::Fit::Unconstrained);
+  FitWidth(shardsAmount->Object());
 
   lockedContainer = PreviewPlate(frame.panel, "Locked");
   PreviewPlateCaption(*lockedContainer, LocalizationService::PlayToUnlock);
-  shop::Hang(Picture(*lockedContainer, "Lock", "ui/lock"), {96, 96}, {0, 78});
+  Hang(Picture(*lockedContainer, "Lock", "ui/lock"), {96, 96}, {0, 78});
 
   const auto arrow = [&](std::string name, std::string_view glyph, float x) -> Button& {
-    return shop::Hang(RoundButton(frame.panel, std::move(name), Tone::Gold, glyph, 124), {124, 124}, {x, 390});
+    return Hang(RoundButton(frame.panel, std::move(name), Tone::Gold, glyph, 124), {124, 124}, {x, 390});
   };
   leftScrollButton = arrow("Previous", "arrow_left", -412);
   rightScrollButton = arrow("Next", "arrow_right", 412);
@@ -63,13 +63,12 @@ void ACollectionPreviewDialog::BuildPreview(SceneObject& object, std::string_vie
 
 void ACollectionPreviewDialog::BuildStage() {
   using namespace theme;
-  using shop::Hang;
   stage = Hang(Box(*itemPreviewPanel, "Stage"), PreviewStageSize, {0, PreviewStageTop});
   backgroundFrame = Backing(*stage, "cards/common");
   fXRays = shop::Halo(*stage, 620, colors::White.WithAlpha(0.8F), {0, 350});
   Hang(Picture(*stage, "Plinth", "showcase/plinth"), {440, 130}, {0, 506});
   SceneObject& holder = Box(Hang(Box(*stage, "Place"), {400, 400}, {0, 154}), "Holder");
-  itemImage = shop::Icon(holder, "Item", "icons/collection", 390);
+  itemImage = Icon(holder, "Item", "icons/collection", 390);
   Animate(holder, "collections/hover");
   itemType = Hang(Heading(*stage, "Rarity", "", 56), {600, 84}, {0, 40});
 
@@ -85,19 +84,19 @@ void CollectionItemPreviewDialog::BuildSkinPreview(SceneObject& object) {
   BuildPreview(object, "!!SPARE_SHARDS");
   progressBarImages = ByRarity(&RarityLook::fill);
   shardImages = ByRarity(&RarityLook::shard);
-  shardIcon = shop::Icon(*infoContainer->Find("Amount"), "Shard", "cards/shard_common", 88);
+  shardIcon = Icon(*infoContainer->Find("Amount"), "Shard", "cards/shard_common", 88);
   shardsIcon = shardIcon->Object();
 
   progressContainer = PreviewPlate(*itemPreviewPanel, "Gathering");
   progressContainerText = PreviewPlateCaption(*progressContainer, "");
   const collections::ShardBar bar = collections::BuildShardBar(*progressContainer, {560, 64});
-  progressBar = shop::Hang(bar.slider, {560, 64}, {14, 90});
+  progressBar = Hang(bar.slider, {560, 64}, {14, 90});
   progressBarFillImage = bar.fill;
   progressBarShardImage = bar.shard;
   progressText = bar.text;
 
   // It sits on the frame's lower edge, so that no gap is left while it is hidden.
-  confirmButton = shop::Hang(TextButton(*itemPreviewPanel, "Confirm", Tone::Green), {480, 140}, {0, PreviewHeight - 56});
+  confirmButton = Hang(TextButton(*itemPreviewPanel, "Confirm", Tone::Green), {480, 140}, {0, PreviewHeight - 56});
   rectTransforms.emplace_back(confirmButton->Object());
 }
 
@@ -111,7 +110,7 @@ CollectionTokenItemPreviewDialog& CollectionTokenItemPreviewDialog::Build(SceneO
   return object.Add<CollectionTokenItemPreviewDialog>([&](CollectionTokenItemPreviewDialog& dialog) {
     dialog.BuildSkinPreview(object);
     for (const Vec2 place : {Vec2{-278, 420}, Vec2{-186, 488}, Vec2{186, 488}, Vec2{278, 420}})
-      dialog.tokenSkinLayers.emplace_back(shop::Hang(shop::Icon(*dialog.stage, "Layer", "tokens/red", 0), {120, 168}, place));
+      dialog.tokenSkinLayers.emplace_back(theme::Hang(theme::Icon(*dialog.stage, "Layer", "tokens/red"), {120, 168}, place));
   });
 }
 

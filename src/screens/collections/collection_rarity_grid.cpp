@@ -6,10 +6,9 @@ namespace ludo {
 
 CollectionRarityGrid& CollectionRarityGrid::Build(SceneObject& parent) {
   using namespace theme;
-  using Fit = ContentSizeFitter::Fit;
   constexpr float width = 1000;
   SceneObject& section = Column(parent, "RarityGrid", {width, 0}, 16).Object();
-  section.Add<ContentSizeFitter>().SetFit(Fit::Unconstrained, Fit::Preferred);
+  FitHeight(section);
   return section.Add<CollectionRarityGrid>([&](CollectionRarityGrid& group) {
     group.ribbon = Picture(section, "Ribbon", "ui/panel_title", {620, 116});
     group.title = Heading(group.ribbon->Object(), "Title", "", 52);
@@ -20,7 +19,7 @@ CollectionRarityGrid& CollectionRarityGrid::Build(SceneObject& parent) {
     cards.SetSpacing({24, 28});
     cards.SetColumns(3);
     cards.SetChildAlignment(TextAnchor::UpperCenter);
-    group.grid->Add<ContentSizeFitter>().SetFit(Fit::Unconstrained, Fit::Preferred);
+    FitHeight(*group.grid);
   });
 }
 

@@ -1,9 +1,9 @@
 #include "screens/collections/collections_tab_item.h"
 
+#include "core/theme/theme.h"
 #include "core/ui/ui_button_sound.h"
 #include "platform/loop/time.h"
 #include "screens/collections/collection_parts.h"
-#include "screens/shop/shop_parts.h"
 
 namespace ludo {
 
@@ -15,7 +15,7 @@ CollectionsTabItem& CollectionsTabItem::Build(SceneObject& parent) {
     SceneObject &off = Backing(face, "ui/button_blue").Object(), &on = Backing(face, "ui/button_gold").Object();
     SceneObject& column = Column(face, "Contents", {}, -8).Object();
     column.Rect().Stretch({0, 0, 0, 14});
-    item.tabIcon = shop::Icon(column, "Icon", "icons/collection", 104);
+    item.tabIcon = Icon(column, "Icon", "icons/collection", 104);
     item.tabName = Shrinking(Heading(column, "Name", "", 36));
     item.tabName->Object().Rect().SetSize({Size.x - 32, 50});
     item.notificationIcon = collections::BuildNewMark(face);

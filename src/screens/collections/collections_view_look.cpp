@@ -1,7 +1,7 @@
+#include "core/theme/theme.h"
 #include "lobby/navigation/navigation_bar.h"
 #include "platform/ui/canvas.h"
 #include "screens/collections/collections_view.h"
-#include "screens/shop/shop_parts.h"
 
 namespace ludo {
 namespace {
@@ -17,11 +17,8 @@ CollectionsView& CollectionsView::Build(SceneObject& parent) {
     view.collectionsFeature = std::make_shared<FeatureData>();
     view.collectionsFeature->id = "feature_collections";
     view.viewContainer = Fill(object, "Container");
-    Image& shade = Fill(*view.viewContainer, "Shade").Add<Image>();
-    shade.SetSprite(Image::Plain());
-    shade.color = NightTop.WithAlpha(0.7F);
-    SceneObject& safe = Fill(*view.viewContainer, "Safe");
-    safe.Add<SafeArea>();
+    Paint(Fill(*view.viewContainer, "Shade"), NightTop.WithAlpha(0.7F));
+    SceneObject& safe = SafeFill(*view.viewContainer);
 
     constexpr float underValance = 110;
     view.scroll = Scroll(safe, "Showcase", {}, 44);
@@ -47,7 +44,7 @@ void CollectionsView::BuildHeader(SceneObject& safe) {
   closeButton->onClick.Add({this, [this] { viewManager->EscapeView(); }});
   title = PageTitle(header);
 
-  tabsGrid = shop::Hang(Row(header, "Tabs", {}, 8), {1000, CollectionsTabItem::Size.y}, {0, CollectionsTitleHeight + 8}).Object();
+  tabsGrid = Hang(Row(header, "Tabs", {}, 8), {1000, CollectionsTabItem::Size.y}, {0, CollectionsTitleHeight + 8}).Object();
   tabsToggleGroup = tabsGrid->Add<ToggleGroup>();
 }
 

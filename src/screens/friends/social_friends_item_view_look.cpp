@@ -25,13 +25,11 @@ SocialFriendsItemView& SocialFriendsItemView::Build(SceneObject& parent) {
 }
 
 void SocialFriendsItemView::BuildButtons(SceneObject& card) {
-  const auto sprite = [](std::string_view id) { return SpriteLibrary::Packaged().Get(id); };
+  const auto sprite = [](std::string_view id) { return PackagedSprite(id); };
   HorizontalLayoutGroup& row = theme::Row(card, "Buttons", {}, 16);
   row.SetChildAlignment(TextAnchor::MiddleRight);
   row.Object().Rect().Place({1, 0.5F}, {400, 120}, {-156, 3});
-  Image& separator = theme::Box(row.Object(), "Line", {4, 96}).Add<Image>();
-  separator.SetSprite(Image::Plain());
-  separator.color = theme::Ink.WithAlpha(0.14F);
+  Image& separator = theme::Paint(theme::Box(row.Object(), "Line", {4, 96}), theme::Ink.WithAlpha(0.14F));
   line = separator.Object();
 
   buttonClaimedGift = theme::TextButton(row.Object(), "Collect", Tone::Gold, "", {150, 108});

@@ -85,8 +85,7 @@ SocialFriendsView& SocialFriendsView::Build(SceneObject& parent) {
   SceneObject& object = theme::Fill(parent, "SocialFriendsView");
   SceneObject& container = theme::Fill(object, "Container");
   theme::Backing(container, "board/background");
-  SceneObject& safe = theme::Fill(container, "Safe");
-  safe.Add<SafeArea>();
+  SceneObject& safe = theme::SafeFill(container);
   SceneObject& page = theme::Box(safe, "Page");
   page.Rect().SetAnchors({0.5F, 0}, {0.5F, 1});
   page.Rect().SetOffsets({-FriendsPageWidth / 2, NavigationBar::Height + 40}, {FriendsPageWidth / 2, 0});
@@ -194,7 +193,7 @@ void SocialFriendsView::BuildSendPopup(SceneObject& page) {
   objectSendGift->Add<PopIn>();
   SceneObject& bubble = theme::Box(*objectSendGift, "Bubble");
   bubble.Rect().Place({1, 0.5F}, {400, 168}, {-28, 0});
-  theme::Picture(bubble, "Shadow", "ui/shadow").Object().Rect().Stretch({-24, -24, -14, -34});
+  theme::Shadow(bubble, {24, 24, 14, 34});
   theme::Backing(bubble, "ui/tooltip_dark");
   SceneObject& arrow = theme::Picture(bubble, "Arrow", "ui/tooltip_dark_arrow").Object();
   arrow.Rect().SetAnchoredPosition({212, 0});

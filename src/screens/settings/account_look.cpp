@@ -26,13 +26,10 @@ SceneObject& MirroredRow(SceneObject& parent, std::string name, Vec2 size, float
 }
 
 Image& Emblem(SceneObject& parent, Color color, std::string_view glyph, float size) {
-  Image& disc = theme::Box(parent, "Emblem", {size, size}).Add<Image>();
-  disc.SetSprite(Image::Plain());
-  disc.color = color;
+  Image& disc = theme::Paint(theme::Box(parent, "Emblem", {size, size}), color);
   disc.cornerRadius = size / 2;
   disc.takesTaps = false;
-  Image& symbol = theme::Picture(disc.Object(), "Glyph", "ui/glyph_" + std::string(glyph), {size * 0.64F, size * 0.64F});
-  symbol.preserveAspect = true;
+  theme::Icon(disc.Object(), "Glyph", "ui/glyph_" + std::string(glyph), size * 0.64F);
   return disc;
 }
 
@@ -51,7 +48,7 @@ Portrait Portrait::Build(SceneObject& parent, float size) {
 
 void ShowAvatar(Image& avatar, const std::string& url, bool isEmbedded) {
   avatar.pictureRequests++;
-  avatar.SetSprite(SpriteLibrary::Packaged().Get(NoAvatar));
+  avatar.SetSprite(PackagedSprite(NoAvatar));
   if (!url.empty()) Util::ShowPicture(avatar, url, isEmbedded);
 }
 

@@ -14,7 +14,7 @@ LoginFBConfirmPopup& LoginFBConfirmPopup::Build(SceneObject& parent, SettingDial
   SceneObject& bonus = theme::Box(frame.panel, "Bonus");
   bonus.Rect().Place({0.5F, 1}, {300, 300}, {0, -110});
   theme::Picture(bonus, "Glow", "ui/glow_tint", {440, 400}).color = theme::Gold.WithAlpha(0.55F);
-  theme::Picture(bonus, "Coins", "shop/coins_4", {300, 300}).preserveAspect = true;
+  theme::Icon(bonus, "Coins", "shop/coins_4", 300);
   return object.Add<LoginFBConfirmPopup>([&](LoginFBConfirmPopup& popup) {
     popup.settingDialog = settings;
     popup.nameTitle = frame.title;

@@ -22,7 +22,7 @@ ConflictProfileUIItem& ConflictProfileUIItem::Build(SceneObject& parent, std::st
   return card.Add<ConflictProfileUIItem>([&](ConflictProfileUIItem& item) {
     item.bgUI = theme::Backing(card, "ui/card");
     item.defaultProfileBg = item.bgUI->Sprite();
-    item.pickedProfileBg = SpriteLibrary::Packaged().Get("ui/card_selected");
+    item.pickedProfileBg = PackagedSprite("ui/card_selected");
     item.mask = theme::Picture(card, "Light", "ui/glow_tint").Object();
     item.mask->Rect().Place({0.5F, 1}, {380, 320}, {0, 0});
 
@@ -62,7 +62,7 @@ ProfileConflictDialog& ProfileConflictDialog::Build(SceneObject& parent) {
     dialog.confirmText = theme::Caption(*dialog.confirmButton);
     dialog.confirmButtonBg = dialog.confirmButton->Object().GetInChildren<Image>();
     dialog.pickedBg = dialog.confirmButtonBg->Sprite();
-    dialog.defaultBg = SpriteLibrary::Packaged().Get("ui/button_grey");
+    dialog.defaultBg = PackagedSprite("ui/button_grey");
   });
 }
 

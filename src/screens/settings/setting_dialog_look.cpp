@@ -71,7 +71,7 @@ Button& LinkButton(SceneObject& parent, std::string name, Tone tone, float width
 SceneObject& InnerPanel(SceneObject& parent, std::string name, Vec2 size) {
   SceneObject& panel = theme::Box(parent, std::move(name), size);
   panel.Add<PopIn>();
-  theme::Picture(panel, "Shadow", "ui/shadow").Object().Rect().Stretch({-36, -36, -20, -52});
+  theme::Shadow(panel);
   theme::Backing(panel, "ui/panel_framed");
   return panel;
 }

@@ -104,8 +104,7 @@ void LocalMultiplayerView::BuildFriendsPanel(SceneObject& panel) {
 }
 
 SceneObject& LocalMultiplayerView::BuildUnderline(SceneObject& parent) {
-  Image& line = theme::Box(parent, "Underline", {72, 12}).Add<Image>();
-  line.SetSprite(Image::Plain());
+  Image& line = theme::Paint(theme::Box(parent, "Underline", {72, 12}));
   line.cornerRadius = 6;
   line.color = theme::InkSoft.WithAlpha(0.5F);
   return line.Object();

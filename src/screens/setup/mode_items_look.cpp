@@ -1,4 +1,4 @@
-#include "match_ui/finish/lights.h"
+#include "core/theme/lights.h"
 #include "platform/scene/particles.h"
 #include "screens/setup/mode_items.h"
 #include "screens/setup/setup_look.h"
@@ -35,7 +35,7 @@ Label& AddModeLock(SceneObject& parent, float y) {
 PlayerModeItem& PlayerModeItem::Build(SceneObject& parent) {
   SceneObject& card = theme::Box(parent, "PlayerMode", Size);
   return card.Add<PlayerModeItem>([&](PlayerModeItem& item) {
-    theme::Picture(card, "Shadow", "ui/shadow").Object().Rect().Stretch({-24, -24, -12, -36});
+    theme::Shadow(card, {24, 24, 12, 36});
     item.passiveBackground = theme::Backing(card, "ui/button_blue").Object();
     item.activeBackground = setup_look::ActiveCard(card);
     SceneObject& stage = theme::Box(card, "Stage");

@@ -1,4 +1,4 @@
-#include "match_ui/finish/lights.h"
+#include "core/theme/lights.h"
 #include "screens/setup/select_mode_view.h"
 #include "screens/setup/setup_look.h"
 #include "services/localisation/localize_text.h"

@@ -25,7 +25,7 @@ void ModeSettingItem::InitName(const std::string& settingName) {
   shortNameText->SetText(settingName);
 }
 
-void ModeSettingItem::InitPicture(std::string_view sprite) { picture->SetSprite(SpriteLibrary::Packaged().Get(sprite)); }
+void ModeSettingItem::InitPicture(std::string_view sprite) { picture->SetSprite(PackagedSprite(sprite)); }
 
 void ModeSettingItem::InitRange(int min, int max) {
   minValue = min;

@@ -64,7 +64,7 @@ Label& AddFeePlate(SceneObject& parent) {
   SceneObject& price = theme::Row(plate, "Price", {}, 10).Object().Rect().Place({0.5F, 0}, {320, 76}, {0, 18}).Object();
   theme::Picture(price, "Coin", "icons/coin", {64, 64});
   Label& amount = theme::Heading(price, "Fee", "", 48);
-  amount.Object().Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Preferred, ContentSizeFitter::Fit::Unconstrained);
+  theme::FitWidth(amount.Object());
   return amount;
 }
 
@@ -74,8 +74,7 @@ ModeSettingItem& ModeSettingItem::Build(SceneObject& parent) {
   SceneObject& row = theme::Box(parent, "Rule", RuleRowSize);
   return row.Add<ModeSettingItem>([&](ModeSettingItem& item) {
     theme::Backing(row, "ui/panel_inset").color = colors::White.WithAlpha(0.6F);
-    item.picture = theme::Picture(row, "Picture", "icons/dice");
-    item.picture->preserveAspect = true;
+    item.picture = theme::Icon(row, "Picture", "icons/dice");
     item.picture->Object().Rect().Place({0, 0.5F}, {76, 76}, {18, 0});
     item.nameText = AddRowName(row, "Name", 36, {112, 296, 4, 38});
     item.shortNameText = AddRowName(row, "ShortName", 36, {112, RuleListSize.x + 24, 4, 38});

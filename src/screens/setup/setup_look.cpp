@@ -1,7 +1,7 @@
 #include "screens/setup/setup_look.h"
 
+#include "core/theme/lights.h"
 #include "core/ui/ui_button_sound.h"
-#include "match_ui/finish/lights.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas.h"
 
@@ -14,11 +14,9 @@ Animator& Resting(SceneObject& object, std::string_view clips) {
 }
 
 Image& Panel(SceneObject& parent, std::string_view sprite) {
-  Image& shadow = theme::Picture(parent, "Shadow", "ui/shadow");
-  shadow.Object().Rect().Stretch({-30, -30, -16, -44});
+  theme::KeepOutOfLayout(theme::Shadow(parent, {30, 30, 16, 44}).Object());
   Image& panel = theme::Backing(parent, sprite);
-  // They are no cells of a layout that the panel may have.
-  for (Image* part : {&shadow, &panel}) part->Object().Add<LayoutElement>().SetIgnoreLayout(true);
+  theme::KeepOutOfLayout(panel.Object());
   return panel;
 }
 
@@ -39,8 +37,7 @@ Page Page::Build(SceneObject& view, float titleWidth) {
   SceneObject& container = theme::Fill(view, "Container");
   Image& background = theme::Backing(container, "chests/backdrop");
   background.Object().Rect().SetAnchors({0.5F, 0}, {0.5F, 1});
-  SceneObject& safe = theme::Fill(container, "Safe");
-  safe.Add<SafeArea>();
+  SceneObject& safe = theme::SafeFill(container);
 
   SceneObject& head = theme::Box(safe, "Head");
   head.Rect().SetAnchors({0, 1}, {1, 1});

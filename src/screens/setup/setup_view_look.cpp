@@ -1,4 +1,5 @@
-#include "match_ui/finish/end_buttons.h"
+#include "core/theme/lights.h"
+#include "core/ui/start_button_effects.h"
 #include "screens/setup/setup_look.h"
 #include "screens/setup/setup_view.h"
 
@@ -30,7 +31,7 @@ void ASetupView::BuildModePickers(const setup_look::Page& page) {
   gameModeContainer->SetPadding({0, 0, 0, 8});
   gameModeContainer->SetChildAlignment(TextAnchor::MiddleCenter);
   tooltipButton = theme::RoundButton(gameModes, "ModeTooltip", Tone::Blue, "info", 88);
-  tooltipButton->Object().Add<LayoutElement>().SetIgnoreLayout(true);
+  theme::KeepOutOfLayout(tooltipButton->Object());
   tooltipButton->Object().Rect().Place({1, 1}, {88, 88}, {-12, 26});
 
   SceneObject& arrow = theme::Picture(pickers, "Arrow", "setup/arrow").Object();
@@ -42,8 +43,8 @@ void ASetupView::BuildStartButton(SceneObject& parent) {
   startButton = theme::TextButton(parent, "Start", Tone::Green, "", {600, 164});
   startButtonText = theme::Caption(*startButton);
   startButtonText->SetFontSize(72);
-  startButtonEffects = EndButtons::AddEffects(*startButton);
-  startButtonEffects->accentEffect = EndButtons::AddGlare(*startButton);
+  startButtonEffects = StartButtonEffects::AddTo(startButton->Object());
+  startButtonEffects->accentEffect = lights::Glare(*startButton);
 }
 
 }  // namespace ludo

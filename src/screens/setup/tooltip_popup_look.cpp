@@ -26,12 +26,12 @@ TooltipPopup& TooltipPopup::Build(SceneObject& parent) {
   Localized(frame.title, "!!MODE");
   Button& close = theme::CloseButton(frame.panel);
   // The panel is as high as its rows; what it has so far is its frame.
-  for (SceneObject* part : frame.panel.Children()) part->Add<LayoutElement>().SetIgnoreLayout(true);
+  for (SceneObject* part : frame.panel.Children()) theme::KeepOutOfLayout(*part);
   VerticalLayoutGroup& rows = frame.panel.Add<VerticalLayoutGroup>();
   rows.SetPadding({0, 0, 110, 62});
   rows.SetSpacing(20);
   rows.SetChildAlignment(TextAnchor::UpperCenter);
-  frame.panel.Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Unconstrained, ContentSizeFitter::Fit::Preferred);
+  theme::FitHeight(frame.panel);
   return object.Add<TooltipPopup>([&](TooltipPopup& popup) {
     popup.popupContainer = frame.container;
     popup.unhideableTransforms = {frame.panel, close.Object()};

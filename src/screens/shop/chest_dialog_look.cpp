@@ -14,9 +14,9 @@ ChestDialog& ChestDialog::Build(SceneObject& parent) {
     Backing(screen, "chests/backdrop");
     dialog.chestContainer = Box(screen, "Chest", {1100, 1100});
     shop::Halo(*dialog.chestContainer, 1100, Color::Hex(0xFFE9A0, 0.5F), {0, 550});
-    dialog.closedChestImage = shop::Icon(*dialog.chestContainer, "Closed", "chests/wooden_closed", 560);
+    dialog.closedChestImage = Icon(*dialog.chestContainer, "Closed", "chests/wooden_closed", 560);
     dialog.closedChestImage->Object().Add<PopIn>();
-    dialog.openChestImage = shop::Icon(*dialog.chestContainer, "Open", "chests/wooden_open", 560);
+    dialog.openChestImage = Icon(*dialog.chestContainer, "Open", "chests/wooden_open", 560);
     BuildEffect(dialog.openChestImage->Object(), "shop/doubled");
 
     dialog.chestRewardsGrid = Box(screen, "Rewards", {960, 900});

@@ -4,37 +4,32 @@
 
 namespace ludo {
 
-static void FitWidthToContents(SceneObject& object) {
-  object.Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Preferred, ContentSizeFitter::Fit::Unconstrained);
-}
-
 static SceneObject& BuildChestRewardRow(SceneObject& parent) { return theme::Row(parent, "Row", {740, 104}, 0).Object(); }
 
 ChestRewardItem& ChestRewardItem::Build(SceneObject& parent) {
   HorizontalLayoutGroup& row = theme::Row(parent, "ChestReward", {0, 104}, 12);
   row.SetPadding({24, 24, 0, 0});
   SceneObject& cell = row.Object();
-  FitWidthToContents(cell);
+  theme::FitWidth(cell);
   return cell.Add<ChestRewardItem>([&](ChestRewardItem& item) {
-    item.image = shop::Icon(cell, "Image", "icons/coin", 84);
+    item.image = theme::Icon(cell, "Image", "icons/coin", 84);
     item.title = theme::Text(cell, "Title", "", 50);
-    FitWidthToContents(item.title->Object());
+    theme::FitWidth(item.title->Object());
   });
 }
 
 ChestRarityItem& ChestRarityItem::Build(SceneObject& parent) {
-  Label& label = shop::WithMarkup(theme::Heading(parent, "ChestRarity", "", 32));
-  FitWidthToContents(label.Object());
+  Label& label = theme::WithMarkup(theme::Heading(parent, "ChestRarity", "", 32));
+  theme::FitWidth(label.Object());
   return label.Object().Add<ChestRarityItem>([&](ChestRarityItem& item) { item.title = label; });
 }
 
 ChestItemPreview& ChestItemPreview::Build(SceneObject& parent) {
   using namespace theme;
-  using shop::Hang;
   SceneObject& object = Fill(parent, "ChestPreview");
   return object.Add<ChestItemPreview>([&](ChestItemPreview& preview) {
     shop::Halo(object, 520, colors::White.WithAlpha(0.6F), {0, 320});
-    preview.image = Hang(shop::Icon(object, "Image", "chests/wooden_closed", 0), {400, 356}, {0, 120});
+    preview.image = Hang(Icon(object, "Image", "chests/wooden_closed"), {400, 356}, {0, 120});
     Hang(Picture(object, "Plate", "ui/toast"), {480, 96}, {0, 470});
     preview.title = Hang(Shrinking(Heading(object, "Title", "", 54)), {420, 84}, {0, 472});
     preview.description = Hang(Shrinking(Heading(object, "Description", "", 36)), {700, 56}, {0, 570});
@@ -51,7 +46,7 @@ ChestItemPreview& ChestItemPreview::Build(SceneObject& parent) {
 
     preview.buyButton = Hang(TextButton(object, "BuyChest", Tone::Green), {480, 140}, {0, 1072});
     preview.buyPriceText = Caption(*preview.buyButton);
-    preview.buyCurrencyImage = shop::Icon(preview.buyButton->Object(), "Gem", "icons/gem", 0);
+    preview.buyCurrencyImage = Icon(preview.buyButton->Object(), "Gem", "icons/gem");
     preview.buyCurrencyImage->Object().Rect().Place({0, 0.5F}, {80, 80}, {48, 4});
   });
 }

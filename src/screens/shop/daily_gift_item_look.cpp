@@ -8,23 +8,22 @@ namespace ludo {
 
 DailyGiftItem& DailyGiftItem::Build(SceneObject& parent) {
   using namespace theme;
-  using shop::Hang;
   constexpr float left = -270, right = 210;  // the middles of the treasure and of the words
   SceneObject& cell = Box(parent, "DailyGiftItem", Size);
   return cell.Add<DailyGiftItem>([&](DailyGiftItem& item) {
     Backing(cell, "shop/card_gift");
     item.freeContainer = shop::Halo(cell, 330, colors::White, {left, 152});
     BuildEffect(*item.freeContainer, "shop/twinkle");
-    item.icon = Hang(shop::Icon(cell, "Icon", "ui/gift", 0), {250, 250}, {left, 14});
-    Hang(shop::Icon(cell, "Box", "ui/gift", 0), {128, 128}, {left - 140, 150}).Object().SetLocalRotation(10);
+    item.icon = Hang(Icon(cell, "Icon", "ui/gift"), {250, 250}, {left, 14});
+    Hang(Icon(cell, "Box", "ui/gift"), {128, 128}, {left - 140, 150}).Object().SetLocalRotation(10);
     item.rewardValue = Hang(Shrinking(Heading(cell, "RewardValue", "", 68)), {300, 100}, {left + 20, 204});
-    item.checkMark = Hang(shop::Icon(cell, "CheckMark", "ui/check", 0), {96, 96}, {left + 130, 40}).Object();
+    item.checkMark = Hang(Icon(cell, "CheckMark", "ui/check"), {96, 96}, {left + 130, 40}).Object();
 
     item.infoContiner = Hang(Box(cell, "Info"), {480, 100}, {right, 22});
     item.nextGift = Fill(*item.infoContiner, "NextGift");
     Hang(Localized(Shrinking(Text(*item.nextGift, "Caption", "", 32)), "!!GIFT_GROWS"), {480, 46}, {0, 0});
-    item.infoText = Hang(shop::WithMarkup(Shrinking(Text(*item.nextGift, "Text", "", 42))), {480, 60}, {0, 40});
-    item.timer = Hang(shop::WithMarkup(Shrinking(Text(cell, "Timer", "", 46))), {480, 80}, {right, 40});
+    item.infoText = Hang(WithMarkup(Shrinking(Text(*item.nextGift, "Text", "", 42))), {480, 60}, {0, 40});
+    item.timer = Hang(WithMarkup(Shrinking(Text(cell, "Timer", "", 46))), {480, 80}, {right, 40});
 
     item.button = Hang(TextButton(cell, "TakeGift", Tone::Green), {440, 136}, {right, 134});
     item.btnText = Caption(*item.button);

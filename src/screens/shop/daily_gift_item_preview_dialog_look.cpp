@@ -23,12 +23,12 @@ DailyGiftItemPreviewDialog& DailyGiftItemPreviewDialog::Build(SceneObject& paren
   return object.Add<DailyGiftItemPreviewDialog>([&](DailyGiftItemPreviewDialog& dialog) {
     dialog.container = frame.container;
     dialog.rectTransforms = {frame.panel};
-    SceneObject& stage = shop::Hang(Box(frame.panel, "Stage"), {740, 560}, {0, 110});
+    SceneObject& stage = Hang(Box(frame.panel, "Stage"), {740, 560}, {0, 110});
     Backing(stage, "shop/card_gems");
     SceneObject& middle = shop::Halo(stage, 560, Color::Hex(0xFFE9A0, 0.75F), {0, 240});
     BuildEffect(middle, "shop/twinkle");
     SceneObject& item = Box(middle, "Item", {380, 380});
-    dialog.smallRewardIcon = shop::Icon(item, "Icon", "ui/gift", 380);
+    dialog.smallRewardIcon = Icon(item, "Icon", "ui/gift", 380);
     dialog.itemAnimator = Animate(item, "shop/bounce");
     dialog.itemAnimationListener = item.Add<DailyGiftAnimationListener>();
     dialog.BuildOffer(frame.panel);
@@ -39,13 +39,12 @@ DailyGiftItemPreviewDialog& DailyGiftItemPreviewDialog::Build(SceneObject& paren
 
 void DailyGiftItemPreviewDialog::BuildOffer(SceneObject& panel) {
   using namespace theme;
-  using shop::Hang;
   rewardContainer = Fill(panel, "Reward");
   rewardAmount = Hang(Shrinking(Heading(*rewardContainer, "Amount", "", 100)), {600, 150}, {0, 500});
 
   adButton = Hang(TextButton(panel, "DoubleGift", Tone::Gold), {740, 164}, {0, 704});
   SceneObject& ad = adButton->Object();
-  shop::Icon(ad, "Video", "ui/video_ad", 0).Object().Rect().Place({0, 0.5F}, {108, 108}, {34, 6});
+  Icon(ad, "Video", "ui/video_ad").Object().Rect().Place({0, 0.5F}, {108, 108}, {34, 6});
   Localized(Caption(*adButton), "!!DOUBLE_REWARD").Object().Rect().Stretch({150, 250, 8, 16});
   SceneObject& result = Box(ad, "Result");
   result.Rect().Place({1, 0.5F}, {210, 96}, {-34, 5});
@@ -60,7 +59,6 @@ void DailyGiftItemPreviewDialog::BuildOffer(SceneObject& panel) {
 
 void DailyGiftItemPreviewDialog::BuildDoubled(SceneObject& panel) {
   using namespace theme;
-  using shop::Hang;
   rewardDoubledContainer = Fill(panel, "Doubled");
   SceneObject& sign = Hang(Box(*rewardDoubledContainer, "Sign"), {180, 180}, {230, 450});
   smallIconAnimator = Animate(BuildTimesTwo(sign, 180), "shop/bounce");

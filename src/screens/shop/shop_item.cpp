@@ -14,7 +14,7 @@ void ShopItem::InitCurrencyItem(std::shared_ptr<CurrencyData> pack, Callback<voi
   RewardData& reward = *rewards.emplace_back(std::make_shared<RewardData>());
   reward.Init(pack->type, pack->value);
 
-  if (cardPictures.Contains(pack->type)) card->SetSprite(SpriteLibrary::Packaged().Get(cardPictures.Get(pack->type)));
+  if (cardPictures.Contains(pack->type)) card->SetSprite(PackagedSprite(cardPictures.Get(pack->type)));
   title->SetText(Util::NumberToFormattedTextWithSpace(pack->value));
   if (priceTextColorDict.Contains(pack->type)) SetTextColors(priceTextColorDict.Get(pack->type), outilePriceTextColorDict.Get(pack->type));
   smallIcon->SetSprite(reward.icon);

@@ -1,6 +1,5 @@
 #include "screens/shop/shop_item.h"
 
-#include "core/ui/ui_button_sound.h"
 #include "screens/shop/shop_parts.h"
 
 namespace ludo {
@@ -12,13 +11,12 @@ static SceneObject& ShopItemRow(SceneObject& parent, std::string name, float spa
 
 static Label& ShopItemWord(SceneObject& row, std::string name, float size) {
   Label& label = theme::Heading(row, std::move(name), "", size);
-  label.Object().Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Preferred, ContentSizeFitter::Fit::Unconstrained);
+  theme::FitWidth(label.Object());
   return label;
 }
 
 ShopItem& ShopItem::Build(SceneObject& parent) {
   using namespace theme;
-  using shop::Hang;
   SceneObject& cell = Box(parent, "ShopItem", Size);
   return cell.Add<ShopItem>([&](ShopItem& item) {
     item.priceTextColorDict = {{RewardType::Coin, Color::Hex(0xFFE66B)}, {RewardType::Gem, colors::White}};
@@ -26,10 +24,10 @@ ShopItem& ShopItem::Build(SceneObject& parent) {
     item.cardPictures = {{RewardType::Coin, "shop/card_coins"}, {RewardType::Gem, "shop/card_gems"}};
     item.card = Backing(cell, "shop/card_other");
     shop::Halo(cell, 300, colors::White.WithAlpha(0.42F), {0, 206});
-    item.icon = Hang(shop::Icon(cell, "Icon", "ui/shop", 0), {228, 208}, {0, 100});
+    item.icon = Hang(Icon(cell, "Icon", "ui/shop"), {228, 208}, {0, 100});
 
     SceneObject& amount = Hang(ShopItemRow(cell, "Amount", 8), {290, 76}, {0, 24});
-    item.smallIcon = shop::Icon(amount, "SmallIcon", "icons/coin", 52);
+    item.smallIcon = Icon(amount, "SmallIcon", "icons/coin", 52);
     item.smallIcon->Object().SetActive(false);
     item.title = ShopItemWord(amount, "Title", 46);
     item.description = Hang(Shrinking(Heading(cell, "Description", "", 32)), {284, 48}, {0, 316});
@@ -38,7 +36,7 @@ ShopItem& ShopItem::Build(SceneObject& parent) {
     Backing(price, "ui/button_green");
     SceneObject& words = ShopItemRow(price, "Words", 10);
     words.Rect().Stretch({0, 0, 0, 10});
-    item.priceIcon = shop::Icon(words, "PriceIcon", "icons/gem", 52);
+    item.priceIcon = Icon(words, "PriceIcon", "icons/gem", 52);
     item.priceText = ShopItemWord(words, "PriceText", 40);
     item.currency = ShopItemWord(words, "Currency", 28);
 
@@ -47,8 +45,7 @@ ShopItem& ShopItem::Build(SceneObject& parent) {
     item.discountText = Shrinking(Heading(*item.discountContainer, "Text", "", 30));
     item.discountText->Object().Rect().Stretch({14, 14, 0, 4});
 
-    cell.Add<UIButtonSound>();
-    item.button = cell.Add<Button>();
+    item.button = Pressable(cell);
   });
 }
 

@@ -12,9 +12,9 @@ ShopItemPreview& ShopItemPreview::Build(SceneObject& parent) {
     dialog.container = frame.container;
     dialog.rectTransforms = {frame.panel};
     dialog.title = frame.title;
-    dialog.rarityOutline = shop::Hang(Picture(frame.panel, "RarityOutline", "ui/card_tint"), {784, 574}, {0, 90});
+    dialog.rarityOutline = Hang(Picture(frame.panel, "RarityOutline", "ui/card_tint"), {784, 574}, {0, 90});
     dialog.rarityOutline->color.a = 0.4F;
-    dialog.background = shop::Hang(Picture(frame.panel, "Background", "ui/card_tint"), {760, 550}, {0, 102});
+    dialog.background = Hang(Picture(frame.panel, "Background", "ui/card_tint"), {760, 550}, {0, 102});
     dialog.background->color = Gold;
     dialog.chestPreview = ChestItemPreview::Build(frame.panel);
     dialog.closeButton = CloseButton(frame.panel);

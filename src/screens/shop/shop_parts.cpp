@@ -30,26 +30,13 @@ std::string OriginOfChests() {
   return city ? FormatText(LocalizationService::From, {city->roomDisplayName}) : "";
 }
 
-Label& WithMarkup(Label& label) {
-  TextStyle style = label.Style();
-  style.markup = true;
-  label.SetStyle(style);
-  return label;
-}
-
 SceneObject& Halo(SceneObject& parent, float size, Color color, Vec2 offset) {
-  SceneObject& halo = Hang(theme::Box(parent, "Halo"), {size, size}, offset);
+  SceneObject& halo = theme::Hang(theme::Box(parent, "Halo"), {size, size}, offset);
   halo.Rect().SetPivot({0.5F, 0.5F});
   theme::Picture(halo, "Glow", "ui/glow_tint", {size, size}).color = color;
   theme::Picture(halo, "Rays", "ui/rays_tint", {size, size}).color = color;
   theme::Animate(halo, "shop/halo");
   return halo;
-}
-
-Image& Icon(SceneObject& parent, std::string name, std::string_view sprite, float size) {
-  Image& icon = theme::Picture(parent, std::move(name), sprite, {size, size});
-  icon.preserveAspect = true;
-  return icon;
 }
 
 }  // namespace shop

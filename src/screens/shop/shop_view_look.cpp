@@ -10,10 +10,6 @@ namespace {
 
 constexpr float ShopHeaderHeight = 190, ShopShelfWidth = DailyGiftItem::Size.x;
 
-void FitHeightToContents(SceneObject& object) {
-  object.Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Unconstrained, ContentSizeFitter::Fit::Preferred);
-}
-
 // A ribbon with room below it. Its pivot is its upper edge, to which the shop scrolls.
 SceneObject& BuildShopSection(SceneObject& content, std::string name, std::string_view ribbonPicture, std::string titleKey) {
   using namespace theme;
@@ -21,7 +17,7 @@ SceneObject& BuildShopSection(SceneObject& content, std::string name, std::strin
   column.SetPadding({0, 0, 56, 0});
   SceneObject& section = column.Object();
   section.Rect().SetPivot({0.5F, 1});
-  FitHeightToContents(section);
+  FitHeight(section);
   SceneObject& ribbon = Picture(section, "Ribbon", ribbonPicture, {620, 116}).Object();
   Localized(Shrinking(Heading(ribbon, "Title", "", 52), 34), std::move(titleKey)).Object().Rect().Stretch({92, 92, 4, 22});
   return section;
@@ -34,7 +30,7 @@ SceneObject& BuildPackGrid(SceneObject& section) {
   grid.SetSpacing({24, 40});
   grid.SetColumns(3);
   grid.SetChildAlignment(TextAnchor::UpperCenter);
-  FitHeightToContents(object);
+  theme::FitHeight(object);
   return object;
 }
 
@@ -44,11 +40,8 @@ ShopView& ShopView::Build(SceneObject& parent) {
   SceneObject& object = theme::Fill(parent, "ShopView");
   return object.Add<ShopView>([&](ShopView& view) {
     view.viewContainer = theme::Fill(object, "Container");
-    Image& shade = theme::Fill(*view.viewContainer, "Shade").Add<Image>();
-    shade.SetSprite(Image::Plain());
-    shade.color = theme::NightTop.WithAlpha(0.7F);
-    SceneObject& safe = theme::Fill(*view.viewContainer, "Safe");
-    safe.Add<SafeArea>();
+    theme::Paint(theme::Fill(*view.viewContainer, "Shade"), theme::NightTop.WithAlpha(0.7F));
+    SceneObject& safe = theme::SafeFill(*view.viewContainer);
     view.BuildSections(safe);
     view.BuildHeader(safe);
   });

@@ -9,12 +9,6 @@ namespace {
 constexpr float AvatarCell = 180, AvatarGap = 14;
 constexpr int AvatarNameLimit = 16;
 
-Image& RoundAvatar(SceneObject& parent, float size) {
-  Image& picture = theme::Picture(parent, "Picture", "ui/avatar_placeholder", {size, size});
-  picture.cornerRadius = size / 2;
-  return picture;
-}
-
 Image& AvatarRing(SceneObject& parent, const char* name, float size, Color color) {
   Image& ring = theme::Picture(parent, name, "ui/avatar_frame_tint", {size, size});
   ring.color = color;
@@ -28,7 +22,7 @@ Image& BuildAvatarPreview(SceneObject& panel) {
   Image& rays = theme::Picture(preview, "Rays", "ui/rays_tint", {640, 640});
   rays.color = theme::Gold.WithAlpha(0.55F);
   theme::Animate(rays.Object(), "result/rays");
-  Image& picture = RoundAvatar(preview, 270);
+  Image& picture = theme::Face(preview, "Picture", 270);
   AvatarRing(preview, "Ring", 300, theme::Gold);
   return picture;
 }
@@ -57,7 +51,7 @@ SceneObject& BuildAvatarGrid(SceneObject& panel) {
 
 AvatarInfoItem& AvatarInfoItem::Build(SceneObject& parent) {
   SceneObject& cell = theme::Box(parent, "Avatar", {AvatarCell, AvatarCell});
-  Image& picture = RoundAvatar(cell, AvatarCell - 28);
+  Image& picture = theme::Face(cell, "Picture", AvatarCell - 28);
   picture.takesTaps = true;
   Image& plain = AvatarRing(cell, "Outline", AvatarCell - 12, colors::White);
   Image& chosen = AvatarRing(cell, "Selected", AvatarCell - 4, theme::Green);

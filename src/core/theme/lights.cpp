@@ -1,4 +1,4 @@
-#include "match_ui/finish/lights.h"
+#include "core/theme/lights.h"
 
 #include "platform/animation/animator.h"
 
@@ -27,6 +27,12 @@ Image& Frame(SceneObject& parent, std::string name, Color color, float margin) {
   frame.Object().Rect().Stretch({-margin, -margin, -margin, -margin});
   theme::Animate(frame.Object(), "result/pulse");
   return frame;
+}
+
+SceneObject& Glare(Button& button) {
+  SceneObject& glare = Frame(button.Object(), "Glare", Color::Hex(0xFFD75E), 14).Object();
+  glare.SetAsFirstSibling();
+  return glare;
 }
 
 }  // namespace ludo::lights

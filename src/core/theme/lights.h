@@ -2,7 +2,7 @@
 
 #include "core/theme/theme.h"
 
-// The light that shows what is special on the screens after a match.
+// The light that shows what is special on a screen.
 namespace ludo::lights {
 
 // A slowly turning wheel of rays.
@@ -11,5 +11,7 @@ SceneObject& Rays(SceneObject& parent, Color color, float size);
 Image& Glow(SceneObject& parent, Color color, Vec2 size);
 // A pulsing frame around `parent`, which it reaches over by so many units.
 Image& Frame(SceneObject& parent, std::string name, Color color, float margin);
+// A golden frame that pulses behind a button.
+SceneObject& Glare(Button& button);
 
 }  // namespace ludo::lights
