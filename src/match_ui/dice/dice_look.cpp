@@ -67,7 +67,7 @@ PlayerDiceContainer& BuildDiceStrip(SceneObject& parent, DiceStripKind kind) {
   tooltip.Rect().Place({0.5F, 1}, {150, 92}, {0, 60});
   Backing(tooltip, "ui/tooltip").takesTaps = false;
   Picture(tooltip, "Die", "dice/silver_6", {66, 66}).Object().Rect().Place({0, 0.5F}, {66, 66}, {10, 2});
-  Label& more = Heading(tooltip, "More", "+1", 40);
+  Label& more = Text(tooltip, "More", "+1", 48);
   more.Object().Rect().Stretch({74, 6, 0, 4});
   SceneObject& burst = BuildEffect(object, "dice/silver_received");
 

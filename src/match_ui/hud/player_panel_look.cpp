@@ -145,18 +145,17 @@ Button& BuildAutoplay(SceneObject& parent) {
   return object.Add<Button>();
 }
 
-// Names are set narrower than headings, and as small as they need to stay inside their plate.
-Label& NameText(SceneObject& plate) {
-  Label& name = Text(plate, "Text", "", 38);
-  TextStyle style = name.Style();
+// Outlined like a heading but narrower, and as small as it needs to stay on its line.
+Label& PlainText(SceneObject& parent, std::string name, float size) {
+  Label& label = Text(parent, std::move(name), "", size);
+  TextStyle style = label.Style();
   style.wrap = false;
   style.color = colors::White;
   style.outline = 3;
   style.outlineColor = Outline;
-  name.SetStyle(style);
-  name.color = colors::White;
-  name.Object().Rect().Stretch({14, 14, 2, 7});
-  return Shrinking(name);
+  label.SetStyle(style);
+  label.color = colors::White;
+  return Shrinking(label);
 }
 
 void BuildStateLine(SceneObject& parent, PlayerPanelBase& panel) {
@@ -165,7 +164,8 @@ void BuildStateLine(SceneObject& parent, PlayerPanelBase& panel) {
   constexpr Vec2 plateSize{252, 66};
   Image& plate = Picture(info.Object(), "Name", "ui/card_tint", plateSize);
   plate.look.borderScale = 0.6F;
-  Label& name = NameText(plate.Object());
+  Label& name = PlainText(plate.Object(), "Text", 38);
+  name.Object().Rect().Stretch({14, 14, 2, 7});
 
   // The values lie on the plate that has the name at other times.
   HorizontalLayoutGroup& results = Line(object, "Results", 4);
@@ -225,8 +225,7 @@ void BuildReroll(SceneObject& parent, PlayerPanelBase& panel) {
 
   // Nobody teaches it, so it says at all times what it is and that it costs gems.
   SceneObject& price = Fill(button, "Price");
-  Label& caption = Shrinking(Text(price, "Caption", "", 30));
-  caption.color = Color::Hex(0xDCE8FF);
+  Label& caption = PlainText(price, "Caption", 30);
   caption.Object().Rect().Stretch({84, 24, 6, 54});
   caption.Object().Add<LocalizeText>([](LocalizeText& text) { text.key = "!!REROLL"; });
   Label& amount = Shrinking(Heading(price, "Amount", "", 36));

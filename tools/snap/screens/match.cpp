@@ -16,6 +16,7 @@
 #include "match_ui/hud/game_view_controller.h"
 #include "platform/object/scenes.h"
 #include "platform/scene/camera.h"
+#include "services/localisation/localize.h"
 #include "snap.h"
 
 namespace ludo {
@@ -159,9 +160,27 @@ const Snap reroll("match_reroll", "the user may roll again for gems", [](GameSta
   Table table(app, {});
   table.PlayUntil([&] { return table.Panel().RerollTimerActive(); }, 0.8);
 });
+const Snap tooDear("match_reroll_too_dear", "the user lacks the gems for it, in German", [](GameStage& app) {
+  Table table(app, {});
+  Localize::SetLanguage(LanguageCode::DE);
+  table.PlayUntil([&] { return table.userRolls > 1 && table.MayRoll(); });
+  app.User().gems = 2;
+  GameViewController::Instance()->SetCurrency();
+  table.Panel().ShowRerollIfNeeded();
+  app.Wait(0.6);
+});
 const Snap autoplay("match_autoplay", "the user was away and may take the seat back", [](GameStage& app) {
   Table table(app, {});
   table.PlayUntil([&] { return app.IsShown("TakeOver"); }, 1.5, false);
+});
+const Snap out("match_out", "seats that play no more: with a prize, without one, and one that has left", [](GameStage& app) {
+  Table table(app, {});
+  table.PlayUntil([&] { return table.rolls > 1; });
+  const auto& panels = GameViewController::Instance()->PlayerPanels();
+  table.User()->SetFinishedView(false, 3, {});
+  panels[2]->FinishedGame(true, 1, {});
+  panels[3]->PlayerLeft();
+  app.Wait(0.8);
 });
 const Snap late("match_late", "homes are open and tokens crowd", [](GameStage& app) {
   Table table(app, {.gameMode = "Classic", .city = "zanzibar"});
