@@ -18,6 +18,7 @@
 #include "platform/record/record_json.h"
 #include "platform/storage/files.h"
 #include "platform/storage/folder_lock.h"
+#include "support/temporary_folder.h"
 
 namespace ludo {
 namespace {
@@ -192,20 +193,15 @@ TEST(PlayerCache, TheTemplateOfANewPlayerStaysApart) {
 // The cache in a running app that keeps its files in a folder of its own.
 class CacheServiceTest : public testing::Test {
  protected:
-  CacheServiceTest() {
-    std::filesystem::remove_all(folder);
-    std::filesystem::create_directories(folder);
-    Device::SetDataFolder(folder.string());
-  }
-  ~CacheServiceTest() override { std::filesystem::remove_all(folder); }
+  CacheServiceTest() { Device::SetDataFolder(folder.string()); }
   template <class T>
   T Await(Task<T> task) {
     for (int i = 0; i < 10 && !task.IsCompleted(); i++) engine.RunFrame();
     return task.Result();
   }
 
-  const std::filesystem::path folder =
-      std::filesystem::temp_directory_path() / (std::string("ludo_cache_") + testing::UnitTest::GetInstance()->current_test_info()->name());
+  const TemporaryFolder temporary;
+  const std::filesystem::path folder = temporary.path;
   Engine engine{std::make_shared<VirtualClock>()};
 };
 

@@ -9,6 +9,7 @@
 #include "persistence/cache/config_cache.h"
 #include "persistence/cache/player_cache.h"
 #include "platform/base/random.h"
+#include "support/temporary_folder.h"
 
 namespace ludo {
 namespace {
@@ -37,7 +38,8 @@ void SetVersion(ConfigDataModel& config, int version) {
 }
 
 TEST(KilledSave, EveryNextStartFindsOneWholeState) {
-  const std::filesystem::path file = std::filesystem::temp_directory_path() / ("ludo_killed_" + std::to_string(getpid()) + ".db");
+  const TemporaryFolder folder;
+  const std::filesystem::path file = folder.path / "killed.db";
   const size_t cityCount = ReadConfigDocument()->RoomCities.size();
   for (int round = 0; round < 20; round++) {
     int ends[2];
@@ -63,7 +65,6 @@ TEST(KilledSave, EveryNextStartFindsOneWholeState) {
     auto user = PlayerCache(database).GetUserDataModel(false);
     ASSERT_TRUE(user);
   }
-  for (const char* end : {"", "-wal", "-shm", "-journal"}) std::filesystem::remove(file.string() + end);
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "platform/loop/engine.h"
 #include "services/localisation/format_text.h"
 #include "services/localisation/localization_service.h"
+#include "support/temporary_folder.h"
 
 namespace ludo {
 namespace {
@@ -121,7 +122,8 @@ TEST_F(LocalizeTest, AFailedDownloadChangesNothing) {
 }
 
 TEST_F(LocalizeTest, ADamagedOrMissingFileLeavesTheTextsAsTheyWere) {
-  const auto folder = std::filesystem::path(testing::TempDir()) / "damaged_texts";
+  const TemporaryFolder temporary;
+  const auto folder = temporary.path;
   std::filesystem::create_directories(folder / "texts");
   std::ofstream(folder / "texts/Localize_EN.json") << R"({"!!YES": "Yes"})";
   std::ofstream(folder / "texts/Localize_FR.json") << R"({"!!YES": "Oui", "!!NO": 5})";
@@ -133,7 +135,6 @@ TEST_F(LocalizeTest, ADamagedOrMissingFileLeavesTheTextsAsTheyWere) {
     Localize::SetLanguage(language);
     EXPECT_EQ(Localize::GetText("!!YES"), "Yes") << EnumName(language);
   }
-  std::filesystem::remove_all(folder);
 }
 
 TEST(FormatText, FillsOnlyPlaceholdersOfGivenArguments) {

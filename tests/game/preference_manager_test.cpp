@@ -8,6 +8,7 @@
 #include "platform/device/device.h"
 #include "platform/loop/engine.h"
 #include "platform/object/scene_object.h"
+#include "support/temporary_folder.h"
 
 namespace ludo {
 namespace {
@@ -15,14 +16,8 @@ namespace {
 // Several lives of the app on one device.
 class PreferenceManagerTest : public testing::Test {
  protected:
-  PreferenceManagerTest() : folder(testing::TempDir() + "preferences_" + testing::UnitTest::GetInstance()->current_test_info()->name()) {
-    std::filesystem::remove_all(folder);
-    Start();
-  }
-  ~PreferenceManagerTest() override {
-    engine.reset();
-    std::filesystem::remove_all(folder);
-  }
+  PreferenceManagerTest() { Start(); }
+  ~PreferenceManagerTest() override { engine.reset(); }
   void Start() {
     engine.reset();
     engine.emplace(std::make_shared<VirtualClock>());
@@ -34,7 +29,8 @@ class PreferenceManagerTest : public testing::Test {
     return Preferences(folder + "/preferences.json");
   }
 
-  std::string folder;
+  const TemporaryFolder temporary;
+  const std::string folder = temporary.path;
   std::optional<Engine> engine;
 };
 

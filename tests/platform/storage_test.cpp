@@ -10,6 +10,7 @@
 #include "platform/storage/database.h"
 #include "platform/storage/files.h"
 #include "platform/storage/preferences.h"
+#include "support/temporary_folder.h"
 
 namespace ludo {
 namespace {
@@ -46,10 +47,8 @@ std::shared_ptr<Row> NewRow(MaybeText id, int order) {
 // A folder of its own for each test, gone afterwards.
 class Storage : public testing::Test {
  protected:
-  Storage() { std::filesystem::remove_all(folder); }
-  ~Storage() override { std::filesystem::remove_all(folder); }
-  const std::filesystem::path folder =
-      std::filesystem::temp_directory_path() / (std::string("ludo_") + testing::UnitTest::GetInstance()->current_test_info()->name());
+  const TemporaryFolder temporary;
+  const std::filesystem::path folder = temporary.path / "data";  // not there yet
 };
 
 TEST_F(Storage, RecordsComeBackFromTheDatabaseInTheirOrder) {

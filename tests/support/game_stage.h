@@ -5,6 +5,7 @@
 
 #include "data/data_manager.h"
 #include "platform/loop/app_life.h"
+#include "support/probes.h"
 #include "support/ui_driver.h"
 
 namespace ludo {
@@ -139,6 +140,13 @@ class OtherDevice {
 
   // Singletons, preferences and fingers are this device's while `action` runs.
   void Do(const std::function<void(GameStage& device)>& action);
+  // The same for a question without arguments, whose answer it hands back.
+  template <class Question>
+  auto Ask(Question question) {
+    decltype(question()) answer{};
+    Do([&](GameStage&) { answer = question(); });
+    return answer;
+  }
 
  private:
   AppLife life;

@@ -9,14 +9,9 @@
 #include <fstream>
 #include <thread>
 
-#include "platform/base/guid.h"
 #include "platform/storage/files.h"
 
 namespace ludo {
-
-TemporaryFolder::TemporaryFolder() : path(std::filesystem::temp_directory_path() / ("ludo-" + NewGuid())) {
-  std::filesystem::create_directories(path);
-}
 
 ChildProcess::ChildProcess(const std::string& program, std::vector<std::string> arguments, std::filesystem::path outputFile)
     : output(std::move(outputFile)) {

@@ -8,15 +8,9 @@
 #include <string>
 #include <vector>
 
-namespace ludo {
+#include "support/temporary_folder.h"
 
-// A folder that goes with its owner.
-struct TemporaryFolder {
-  TemporaryFolder();
-  TemporaryFolder(const TemporaryFolder&) = delete;
-  ~TemporaryFolder() { std::filesystem::remove_all(path); }
-  const std::filesystem::path path;
-};
+namespace ludo {
 
 // Another program of this build. It is killed when its owner ends, however that ends.
 class ChildProcess {

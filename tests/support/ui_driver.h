@@ -49,6 +49,11 @@ class AppTest : public testing::Test {
 
   // --- fingers ---
   void Tap(const std::string& widget);
+  // The same, and then long enough for what it opens to stand still.
+  void TapAndWait(const std::string& widget, double seconds = 0.4) {
+    Tap(widget);
+    Wait(seconds);
+  }
   void TapAt(Vec2 screenPoint);
   // Moves a finger from the middle of a widget by so many canvas units, then lifts it.
   void Drag(const std::string& widget, Vec2 units, double seconds = 0.2);

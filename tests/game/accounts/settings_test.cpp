@@ -14,10 +14,6 @@ class SettingDialogTest : public GameStage {
     StartInLobby({.level = 3});
     TapAndWait("TopBar/Settings");
   }
-  void TapAndWait(const std::string& widget, double seconds = 0.3) {
-    Tap(widget);
-    Wait(seconds);
-  }
   void SwitchTheListOn() {
     *Localize::ENABLE_LOCALIZE = true;
     TapAndWait("SettingDialog/Close");

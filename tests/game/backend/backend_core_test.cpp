@@ -7,7 +7,7 @@
 
 #include "platform/base/secrets.h"
 #include "platform/storage/files.h"
-#include "scratch_folder.h"
+#include "support/temporary_folder.h"
 #include "support/test_backend.h"
 
 namespace ludo {
@@ -78,7 +78,7 @@ class Backend : public testing::Test {
         .code;
   }
 
-  ScratchFolder scratch;
+  TemporaryFolder scratch;
   int64_t now = 20'000 * Day + 23 * 3600;
   std::optional<BackendCore> core;
 };
@@ -100,7 +100,7 @@ TEST_F(Backend, ASaveOutlivesTheProcessAndLeavesWhatTheBackendOwns) {
   Ask("ann", "users/setLastUncompleteRoomId", "lastUncompleteRoomId=a+room%21&userId=" + id);
 
   // As a kill leaves the files: the database is not closed.
-  ScratchFolder copy;
+  TemporaryFolder copy;
   std::filesystem::copy(scratch.path, copy.path);
   EXPECT_EQ(ReadFile(copy.path / "backend.db-wal").value().find(Secrets::Hash("ann")), std::string::npos);
   Open(copy.path);

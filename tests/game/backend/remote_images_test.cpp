@@ -11,7 +11,7 @@
 #include "platform/device/device.h"
 #include "platform/draw/sprite_library.h"
 #include "platform/storage/files.h"
-#include "scratch_folder.h"
+#include "support/temporary_folder.h"
 #include "support/test_backend.h"
 #include "support/ui_driver.h"
 
@@ -23,7 +23,7 @@ std::string PngOfWidth(int width) {
   return {bytes.begin(), bytes.end()};
 }
 
-class RemoteImages : private ScratchFolder, public AppTest {
+class RemoteImages : private TemporaryFolder, public AppTest {
  protected:
   RemoteImages() { Device::SetDataFolder(folder); }
   ~RemoteImages() override { allowed = INT_MAX; }

@@ -12,16 +12,16 @@
 #include "platform/device/device.h"
 #include "platform/record/record_json.h"
 #include "platform/storage/files.h"
-#include "scratch_folder.h"
 #include "services/localisation/localize.h"
 #include "services/startup/profile_manager.h"
+#include "support/temporary_folder.h"
 #include "support/test_backend.h"
 #include "support/ui_driver.h"
 
 namespace ludo {
 namespace {
 
-class BackendClient : protected ScratchFolder, public AppTest {
+class BackendClient : protected TemporaryFolder, public AppTest {
  protected:
   BackendClient() { backend->Connect(); }
 

@@ -44,7 +44,6 @@ class MatchChatTest : public GameStage {
   }
 
   void Play(bool botsTalk = false, const MatchSetup& match = {}) {
-    onEveryLife = [this] { Outside<Analytics>::Use(analytics); };
     StartInLobby({.level = 5});
     Config().hasBotPersonality = botsTalk;
     StartMatch(match);
@@ -54,18 +53,11 @@ class MatchChatTest : public GameStage {
     Chat().OnMessagesReceived("", {{Seat(seat).UserId, "Impostor", ChatMessageType::Custom, text, ""}});
     Frames();
   }
-  void Open(const std::string& widget) {
-    Tap(widget);
-    Wait(0.4);
-  }
-  Lines Reported(std::string_view event, std::string_view parameter) const {
+  static Lines Reported(std::string_view event, std::string_view parameter) {
     Lines values;
-    for (const LocalAnalytics::Event& one : analytics->events)
-      if (one.name == event) values.push_back(one[parameter]);
+    for (const LocalAnalytics::Event& one : SentEvents(event)) values.push_back(one[parameter]);
     return values;
   }
-
-  std::shared_ptr<LocalAnalytics> analytics = std::make_shared<LocalAnalytics>();
 };
 
 TEST_F(MatchChatTest, WhatIsTypedOrPickedComesBackAsBubbleAndHistory) {
@@ -85,17 +77,17 @@ TEST_F(MatchChatTest, WhatIsTypedOrPickedComesBackAsBubbleAndHistory) {
   EXPECT_TRUE(IsShown("Exit"));
   EXPECT_EQ(TextOf("Bubbles/TextBubble"), "hi e");
 
-  Open("Emojis");
+  TapAndWait("Emojis");
   Tap("Good luck!");
   EXPECT_FALSE(IsShown("EmojiPopUp/Sheet"));
-  Open("Emojis");
+  TapAndWait("Emojis");
   EXPECT_EQ(Find("EmojiPopUp")->GetAllInChildren<EmojiItem>().size(), 30U);
   Tap("Unlocked/emoji_wave");
   Frames(2);
   EXPECT_TRUE(IsShown("Bubbles/EmojiBubble"));
   EXPECT_FALSE(IsShown("Unread")) << "one's own messages are no news";
 
-  Open("History");
+  TapAndWait("History");
   EXPECT_EQ(History(*this), (Lines{"Anna", "hi e", "Good luck!"}));
   EXPECT_EQ(Reported("gp_action_player_message", "type_id"), (Lines{"custom", "text_good_luck", "emoji_wave"}));
   EXPECT_EQ(Reported("used_chat_reaction", "").size(), 1U);
@@ -123,7 +115,7 @@ TEST_F(MatchChatTest, TheEnterKeySendsAndTheEscapeKeyDoesNot) {
     EXPECT_FALSE(Chat().IsChatWritingView());
     EXPECT_EQ(IsShown("Bubbles/TextBubble"), key == Key::Enter);
   }
-  Open("History");
+  TapAndWait("History");
   EXPECT_EQ(History(*this), (Lines{"Anna", "hello"}));
 }
 
@@ -135,7 +127,7 @@ TEST_F(MatchChatTest, TheHistoryGroupsCountsFollowsAndMutes) {
   Hear(2, "3");
   Hear(1, "4\n" + std::string(500, 'x'));
   EXPECT_EQ(TextOf("Unread"), "4");
-  Open("History");
+  TapAndWait("History");
   EXPECT_FALSE(IsShown("Unread"));
   EXPECT_EQ(History(*this), (Lines{a, "1", "2", b, "3", a, "4 " + std::string(58, 'x')}));
 
@@ -145,7 +137,7 @@ TEST_F(MatchChatTest, TheHistoryGroupsCountsFollowsAndMutes) {
   scroll.SetVerticalPosition(1);
   Hear(2, "down here");
   EXPECT_NEAR(scroll.VerticalPosition(), 1, 0.01);
-  Open("NewMessages");
+  TapAndWait("NewMessages");
   EXPECT_FALSE(IsShown("NewMessages"));
 
   Find("Opponents")->GetAllInChildren<Button>().at(1)->Click();
@@ -157,14 +149,14 @@ TEST_F(MatchChatTest, TheHistoryGroupsCountsFollowsAndMutes) {
   Tap("UNMUTE");
   EXPECT_FALSE(IsShown("PlayerProfileDialog/Panel"));
   Hear(2, "back");
-  Open("History");
+  TapAndWait("History");
   EXPECT_EQ(History(*this).back(), "back");
   EXPECT_EQ(Find("Opponents")->GetAllInChildren<PlayerChatPanel>().size(), 3U);
 }
 
 TEST_F(MatchChatTest, ARestartWhileTypingBringsNoDialogBack) {
   Play();
-  Open("History");
+  TapAndWait("History");
   Tap("ChatInput");
   Type("back in a moment");
   engine.SetSuspended(true);
@@ -188,7 +180,7 @@ TEST_F(MatchChatTest, MadeUpIdsPutNoWordsIntoABotsMouthAndAreReportedOnce) {
   say(Seat(1).UserId, "text_hello");
   say(User().UserPublicId(), "one");
   say(User().UserPublicId(), std::string(500, 'x'));
-  Open("History");
+  TapAndWait("History");
   EXPECT_EQ(History(*this), (Lines{Seat(1).PlayerName, "Hello!", "Anna", "one", std::string(60, 'x')}));
   EXPECT_EQ(std::exchange(errors, {}), Lines{"Error - No Quick text was found with id: one"});
 }
@@ -196,7 +188,7 @@ TEST_F(MatchChatTest, MadeUpIdsPutNoWordsIntoABotsMouthAndAreReportedOnce) {
 TEST_F(MatchChatTest, AFloodLeavesOnlyItsLatestMessages) {
   Play();
   Hear(2, "first");
-  Open("History");
+  TapAndWait("History");
   std::vector<NetworkChatMessage> flood;
   for (size_t i = 0; i <= ChatDialog::MaxMessages; i++)
     flood.emplace_back(Seat(1).UserId, "", ChatMessageType::Custom, std::to_string(i), "");
@@ -265,7 +257,7 @@ TEST_F(MatchChatTest, TwoPeopleTalkUnderTheirOwnNamesAlsoAfterALostConnection) {
   Wait(1);
   Write(*this, "Back again");
   const Lines talk{"Ben", "Hello Anna", "Anna", "Back again"};
-  Open("History");
+  TapAndWait("History");
   EXPECT_EQ(History(*this), talk);
   ben.Do([&](GameStage& his) {
     his.Tap("History");

@@ -1,5 +1,6 @@
 #include "core/ui/popup_manager.h"
 #include "data/game_data.h"
+#include "game/lobby/lobby_stage.h"
 #include "lobby/cities/city_first_appearance_skeleton_controller.h"
 #include "lobby/cities/city_unlock_key_popup.h"
 #include "lobby/cities/room_selection.h"
@@ -10,17 +11,12 @@
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "platform/loop/time.h"
 #include "platform/ui/slider.h"
-#include "support/game_stage.h"
 
 namespace ludo {
 namespace {
 
-class Cities : public GameStage {
+class Cities : public LobbyStage {
  protected:
-  static constexpr const char* BlueKey = GameLobbyController::BlueKeyId;
-
-  void TearDown() override { EXPECT_EQ(errors, std::vector<std::string>{}); }
-
   static std::shared_ptr<RoomData> City(size_t number) { return Config().roomsData[number]; }
   static std::string Current() { return GameData::CurrentRoom()->roomName; }
   RoomSelection& Carousel() { return Get<RoomSelection>("RoomSelection"); }

@@ -35,12 +35,12 @@ class LobbyAfterMatch : public LobbyStage {
 
 TEST_F(LobbyAfterMatch, TwoLevelsAndACityEachPayOnce) {
   WinBig();
-  TapThrough([] { return IsOpen<LevelUpDialog>(); });
+  TapThrough([] { return IsDialogOpen<LevelUpDialog>(); });
   EXPECT_EQ(GameData::CurrentRoom()->roomName, "accra") << "the city comes before the levels";
   TapThrough();
   ExpectAllPaidOnce();
-  EXPECT_EQ(EventsNamed("pro_CityUnlock"), 1);
-  EXPECT_EQ(EventsNamed("levelup_anim_view"), 2);
+  EXPECT_EQ(SentEvents("pro_CityUnlock").size(), 1U);
+  EXPECT_EQ(SentEvents("levelup_anim_view").size(), 2U);
   EXPECT_EQ(TextOf("LobbyMainView/Coins"), "4 820");
   EXPECT_EQ(TextOf("KeyBar/Count"), "0/9");
   Restart();
@@ -66,9 +66,9 @@ TEST_P(LobbyKilled, TheNextStartPaysTheRest) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Lobby, LobbyKilled,
-                         testing::Values(KillMoment{"WhileRewardsFly", LobbyStage::IsOpen<RewardDistributeDialog>},
+                         testing::Values(KillMoment{"WhileRewardsFly", IsDialogOpen<RewardDistributeDialog>},
                                          KillMoment{"AsTheCityOpens", [] { return GameStage::CountOf(LobbyStage::BlueKey) == 1; }},
-                                         KillMoment{"InTheFirstLevelUp", LobbyStage::IsOpen<LevelUpDialog>},
+                                         KillMoment{"InTheFirstLevelUp", IsDialogOpen<LevelUpDialog>},
                                          KillMoment{"BetweenTheLevelUps", [] { return GameStage::CountOf("token_meerkat") > 0; }}),
                          [](const auto& moment) { return moment.param.name; });
 
@@ -76,10 +76,10 @@ TEST_F(LobbyAfterMatch, KeysFromALevelsChestUnlockACityBeforeTheNextLevel) {
   StartInLobby({.level = 2, .items = {{BlueKey, 4}}});
   AddKeyToChestOf(2);
   ComeBackFromMatch({.exp = 105});
-  TapThrough([] { return IsOpen<ChestRewardOpenDialog>(); });
-  EXPECT_EQ(EventsNamed("levelup_anim_view"), 1);
+  TapThrough([] { return IsDialogOpen<ChestRewardOpenDialog>(); });
+  EXPECT_EQ(SentEvents("levelup_anim_view").size(), 1U);
   TapThrough();
-  EXPECT_EQ(EventsNamed("levelup_anim_view"), 2);
+  EXPECT_EQ(SentEvents("levelup_anim_view").size(), 2U);
   EXPECT_EQ(User().coins, 1000 + 290 + 3000 + 330);
 }
 
@@ -147,7 +147,7 @@ TEST_F(LobbyAfterMatch, TheLevelThatOpensTheRaceStartsOneEvenWhenACityComesBetwe
   EXPECT_EQ(User().lastUnlockedRoom->roomName, "accra");
   EXPECT_TRUE(IsShown("RaceFlight/Flyer"));
   EXPECT_TRUE(DataManager::Instance()->HasActiveLeaderBoard());
-  WaitUntil(IsOpen<LeaderBoardTutorialDialog>, 5, "the invitation to the race");
+  WaitUntil(IsDialogOpen<LeaderBoardTutorialDialog>, 5, "the invitation to the race");
   EXPECT_FALSE(IsShown("RaceFlight/Flyer"));
 }
 

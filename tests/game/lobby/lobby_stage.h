@@ -1,12 +1,9 @@
 #pragma once
 
-#include <algorithm>
-
 #include "core/ui/dialog_manager.h"
 #include "core/ui/view.h"
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/main/game_lobby_controller.h"
-#include "platform/outside/analytics.h"
 #include "support/game_stage.h"
 
 namespace ludo {
@@ -20,14 +17,7 @@ class LobbyStage : public GameStage {
 
   static std::string ViewName() { return ClassNameOf(*ViewManager::Instance()->CurrentView()); }
   static GameLobbyController& Lobby() { return *GameLobbyController::Instance(); }
-  template <class Dialog>
-  static bool IsOpen() {
-    return DialogManager::Instance()->Get<Dialog>() != nullptr;
-  }
   static bool IsIdle() { return !DialogManager::Instance()->IsAnyDialogOpen() && Lobby().canvasGroup->takesTaps; }
-  static int64_t EventsNamed(std::string_view name) {
-    return std::ranges::count(dynamic_cast<LocalAnalytics&>(Outside<Analytics>::Get()).events, name, &LocalAnalytics::Event::name);
-  }
 
   // Lifts a player of level 4 to the level of the race, without a celebration.
   static void OpenTheRace() {

@@ -91,7 +91,7 @@ TEST_F(LobbyTest, TheButtonsThatComeAndGoLeadSomewhereToo) {
   Tap("SelectModeView/Close");
   Wait(0.5);
   Tap("UpperControls/Race");
-  EXPECT_TRUE(IsOpen<LeaderBoardDialog>());
+  EXPECT_TRUE(IsDialogOpen<LeaderBoardDialog>());
   DialogManager::Instance()->Hide<LeaderBoardDialog>();
 
   Drag("RoomSelection/Scroll", {0, -420}, 1.5);
@@ -114,7 +114,7 @@ TEST_F(LobbyTest, TwoTapsOnPlayOpenTheSetUpOnce) {
   Tap("LobbyMainView/Play");
   Tap("LobbyMainView/Play");
   Wait(1);
-  EXPECT_EQ(EventsNamed("main_menu_click_play"), 1);
+  EXPECT_EQ(SentEvents("main_menu_click_play").size(), 1U);
   ViewManager::Instance()->Back();
   EXPECT_EQ(ViewName(), "LobbyMainView");
 }

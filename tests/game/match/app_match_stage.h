@@ -31,7 +31,6 @@ class AppMatchStage : public LobbyStage {
       if (seat->PlayerName == name) return *seat;
     throw std::runtime_error(name + " has no seat");
   }
-  static std::vector<LocalAnalytics::Event>& Events() { return dynamic_cast<LocalAnalytics&>(Outside<Analytics>::Get()).events; }
 
   // From the lobby to where only "Start" is left to tap.
   static void Choose(GameStage& device, const MatchChoice& choice = {}) {

@@ -67,7 +67,7 @@ TEST_F(PlayAgainTest, WhoCannotPayForAnotherMatchIsTakenToTheShop) {
   StartInLobby({.level = 9, .coins = 150});
   ASSERT_TRUE(Play());
   Room()->AddFinishedPlayer(Match().LudoPlayers()[1]->SlotIndex);
-  ASSERT_TRUE(WaitUntil(IsOpen<GameFinishDialog>, 5, "the result"));
+  ASSERT_TRUE(WaitUntil(IsDialogOpen<GameFinishDialog>, 5, "the result"));
   Match().PlayAgain();
   ASSERT_TRUE(WaitUntil(IsInLobby, 5, "the lobby"));
   Wait(1);

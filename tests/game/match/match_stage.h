@@ -3,6 +3,7 @@
 #include "data/records/features.h"
 #include "match/controller/ludo_game_controller.h"
 #include "platform/realtime/local_rooms.h"
+#include "support/probes.h"
 #include "support/ui_driver.h"
 
 namespace ludo {

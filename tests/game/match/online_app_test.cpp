@@ -42,16 +42,10 @@ class OnlineAppTest : public AppMatchStage {
     }
     ASSERT_TRUE(condition());
   }
-  template <class Question>
-  auto AskBen(Question question) {
-    decltype(question()) answer{};
-    ben->Do([&](GameStage&) { answer = question(); });
-    return answer;
-  }
   // Everybody has had a turn, whoever has played it.
   void ExpectARoundToBePlayed() {
-    const int round = AskBen([] { return Room()->GameRound(); });
-    WaitUntil([&] { return AskBen([] { return Room()->GameRound(); }) >= round + 2; }, 180, "a whole round");
+    const int round = ben->Ask([] { return Room()->GameRound(); });
+    WaitUntil([&] { return ben->Ask([] { return Room()->GameRound(); }) >= round + 2; }, 180, "a whole round");
   }
   static std::string TokensInRoom() {
     std::string text;
@@ -61,7 +55,7 @@ class OnlineAppTest : public AppMatchStage {
   // "app_game_connect True, ...": the events of the match since the last question, each with the one parameter that matters here.
   static std::string Reported() {
     std::string text;
-    for (const auto& event : std::exchange(Events(), {})) {
+    for (const auto& event : std::exchange(SentEvents(), {})) {
       if (!event.name.starts_with("app_m") && !event.name.starts_with("app_game") && !event.name.starts_with("gp_game")) continue;
       text += (text.empty() ? "" : ", ") + event.name;
       for (const char* key : {"is_reconnecting", "failed_reason", "action_type", "users_position", "reconnect_time"})
@@ -196,7 +190,7 @@ TEST_P(ComingBackTest, TheMasterHandsOverAndFindsTheSameMatchAgain) {
   ASSERT_NO_FATAL_FAILURE(Meet({.playersCount = 4}));
   const std::string name = Room()->Name();
   const Absence absence = GetParam().second;
-  const auto isBenMaster = [this] { return AskBen([] { return Match().IsMasterClient(); }); };
+  const auto isBenMaster = [this] { return ben->Ask([] { return Match().IsMasterClient(); }); };
   switch (absence) {
     case Absence::LostConnection:
     case Absence::DeadLine:
@@ -223,10 +217,10 @@ TEST_P(ComingBackTest, TheMasterHandsOverAndFindsTheSameMatchAgain) {
   EXPECT_EQ(Match().OwnerPlayer()->PlayerName, "Anna");
   EXPECT_FALSE(DialogManager::Instance()->IsAnyDialogOpen());
   EXPECT_FALSE(Match().IsMasterClient());
-  EXPECT_EQ(AskBen([] { return Match().GetOwnedPlayers().size(); }), 3U) << "his own seat and the bots', but no longer hers";
+  EXPECT_EQ(ben->Ask([] { return Match().GetOwnedPlayers().size(); }), 3U) << "his own seat and the bots', but no longer hers";
   EXPECT_EQ(User().coins, 900);
   ExpectARoundToBePlayed();
-  WaitUntil([this] { return TokensInRoom() == AskBen(TokensInRoom); }, 5, "the same board on both devices");
+  WaitUntil([this] { return TokensInRoom() == ben->Ask(TokensInRoom); }, 5, "the same board on both devices");
 }
 
 INSTANTIATE_TEST_SUITE_P(After, ComingBackTest,

@@ -17,7 +17,7 @@ namespace {
 
 template <class T>
 bool IsOpen(WholeMatch&) {
-  return DialogManager::Instance()->Get<T>() != nullptr;
+  return IsDialogOpen<T>();
 }
 bool IsStarted(WholeMatch& match) { return match.Match().IsGameStarted(); }
 // The user's own match may be over while others still play.
@@ -37,7 +37,7 @@ TEST(OnlineMatchTest, StrangersSeeTheSameMatch) {
   ASSERT_TRUE(table.WaitUntil(&IsOver, 3000, "the end"));
   int sum = 0;
   for (auto& device : table.devices) {
-    table.At(*device, [&](WholeMatch& match) { sum += match.Match().OwnerPlayer()->Place; });
+    device->Do([&](WholeMatch& match) { sum += match.Match().OwnerPlayer()->Place; });
     EXPECT_EQ(device->match->errors, std::vector<std::string>());
   }
   EXPECT_EQ(sum, 3);  // a first and a second
@@ -48,12 +48,12 @@ TEST(OnlineMatchTest, WhoseRoomIsGonePlaysANewMatch) {
   OnlineTable::Device& device = table.Enter("Anna");
   ASSERT_TRUE(table.WaitUntil(&IsStarted, 30, "the start"));
   table.Wait(60);
-  const std::string before = table.On<std::string>(device, [](WholeMatch& match) { return match.Room()->Name(); });
+  const std::string before = device.Ask([](WholeMatch& match) { return match.Room()->Name(); });
   table.rooms->isReachable = false;
   table.rooms->LoseConnection("Anna");
   table.Wait(320);
   table.rooms->isReachable = true;
-  table.At(device, [](WholeMatch& match) { match.Tap("Retry"); });
+  device.Do([](WholeMatch& match) { match.Tap("Retry"); });
   ASSERT_TRUE(table.WaitUntil([&](WholeMatch& match) { return match.IsInMatch() && match.Room()->Name() != before; }, 60, "a new match"));
   table.Wait(30);
   EXPECT_TRUE(table.WaitUntilSame());
@@ -71,13 +71,13 @@ TEST(OnlineMatchTest, WhoGetsNoSeatPaysNothingAndFindsAnotherMatch) {
     return std::nullopt;
   };
   OnlineTable::Device& ben = table.Enter("Ben");
-  const UserData& user = *table.On<UserData*>(ben, [](WholeMatch&) { return DataManager::Instance()->userData.get(); });
+  const UserData& user = *ben.Ask([](WholeMatch&) { return DataManager::Instance()->userData.get(); });
   const int coins = user.coins;
   for (int i = 0; i < 60 && !hasAsked; i++) table.Frames(1);
-  table.At(ben, [](WholeMatch& match) { match.engine.SetSuspended(true); });
+  ben.Do([](WholeMatch& match) { match.engine.SetSuspended(true); });
   table.Wait(8);
-  table.At(anna, [](WholeMatch& match) { ASSERT_TRUE(match.IsInMatch() && match.Room()->Players().size() == 2); });
-  table.At(ben, [](WholeMatch& match) { match.engine.SetSuspended(false); });
+  anna.Do([](WholeMatch& match) { ASSERT_TRUE(match.IsInMatch() && match.Room()->Players().size() == 2); });
+  ben.Do([](WholeMatch& match) { match.engine.SetSuspended(false); });
   table.Wait(2);
   EXPECT_EQ(user.coins, coins);
   EXPECT_EQ(user.totalMatchesCount, 0);
@@ -93,11 +93,11 @@ TEST(OnlineMatchTest, AnUnreadablePropertyKeepsNobodyFromComingBack) {
   OnlineTable table({.gameMode = "Quick", .playersCount = 2});
   OnlineTable::Device &anna = table.Enter("Anna"), &ben = table.Enter("Ben");
   ASSERT_TRUE(table.WaitUntil(&IsStarted, 30, "the start"));
-  table.At(anna, [](WholeMatch& match) { EXPECT_ANY_THROW(match.Room()->SetCustomProperties({{"IsRandomRoom", "x"}})); });
+  anna.Do([](WholeMatch& match) { EXPECT_ANY_THROW(match.Room()->SetCustomProperties({{"IsRandomRoom", "x"}})); });
   table.Wait(1);
   table.rooms->LoseConnection("Ben");
   table.Wait(3);
-  table.At(ben, [](WholeMatch& match) {
+  ben.Do([](WholeMatch& match) {
     EXPECT_TRUE(match.IsInMatch());
     EXPECT_FALSE(DialogManager::Instance()->IsAnyDialogOpen());
     EXPECT_TRUE(match.errors.back().starts_with("Multiplayer Debug Error : [")) << match.errors.back();
@@ -174,16 +174,16 @@ class OnlineStory {
   bool SomethingHappens() {
     OnlineTable::Device& device = *table->devices[static_cast<size_t>(Pick(static_cast<int>(table->devices.size())))];
     const std::string user = device.user;
-    if (!table->On<bool>(device, [](WholeMatch& match) { return match.IsInMatch() && !IsOver(match); })) return false;
+    if (!device.Ask([](WholeMatch& match) { return match.IsInMatch() && !IsOver(match); })) return false;
     auto tell = [&](const char* what) { line += ", " + user + " " + what; };
     switch (Pick(6)) {
       case 0:
         tell("quits");
-        table->At(device, [](WholeMatch& match) { match.Match().TryLeaveRoom(); });
+        device.Do([](WholeMatch& match) { match.Match().TryLeaveRoom(); });
         break;
       case 1: {
         tell("starts the app again");
-        const std::string room = table->On<std::string>(device, [](WholeMatch& match) { return match.Room()->Name(); });
+        const std::string room = device.Ask([](WholeMatch& match) { return match.Room()->Name(); });
         if (Pick(2)) table->rooms->LoseConnection(user, LocalRooms::Notice::Nobody);  // it crashed
         table->Kill(user);
         table->Wait(1 + Pick(20));
@@ -196,9 +196,9 @@ class OnlineStory {
         break;
       case 3:
         tell("lets the phone sleep");
-        table->At(device, [](WholeMatch& match) { match.engine.SetSuspended(true); });
+        device.Do([](WholeMatch& match) { match.engine.SetSuspended(true); });
         table->Wait(1 + Pick(15));
-        table->At(device, [](WholeMatch& match) { match.engine.SetSuspended(false); });
+        device.Do([](WholeMatch& match) { match.engine.SetSuspended(false); });
         break;
       default:
         tell("drops out");
@@ -235,7 +235,7 @@ class FriendsTest : public testing::Test {
   OnlineTable::Device& Invite() {
     OnlineTable::Device& host = table.Enter("Anna");
     EXPECT_TRUE(table.WaitUntil(&IsOpen<RoomCodeDialog>, 10, "the number"));
-    table.At(host, [&](WholeMatch& match) { code = match.TextOf("RoomCodeDialog/Number"); });
+    host.Do([&](WholeMatch& match) { code = match.TextOf("RoomCodeDialog/Number"); });
     return host;
   }
   OnlineTable::Device& Join(const std::string& user, const std::string& typed) {
@@ -252,16 +252,16 @@ TEST_F(FriendsTest, MeetAndPlay) {
   Join("Cleo", code);
   ASSERT_TRUE(table.WaitUntil(&IsOpen<RoomCodeDialog>, 10, "the number"));
   table.Wait(1);
-  table.At(guest, [&](WholeMatch& match) {
+  guest.Do([&](WholeMatch& match) {
     EXPECT_EQ(match.TextOf("RoomCodeDialog/Number"), code);
     EXPECT_TRUE(match.IsShown("Wait for Anna to start the match"));
     EXPECT_FALSE(match.IsShown("RoomCodeDialog/Start"));
   });
-  table.At(host, [](WholeMatch& match) { match.Tap("RoomCodeDialog/Start"); });
+  host.Do([](WholeMatch& match) { match.Tap("RoomCodeDialog/Start"); });
   ASSERT_TRUE(table.WaitUntil(&IsStarted, 10, "the start"));
   table.Wait(3);
   for (auto& device : table.devices)
-    table.At(*device, [](WholeMatch& match) {
+    device->Do([](WholeMatch& match) {
       EXPECT_FALSE(DialogManager::Instance()->IsAnyDialogOpen());
       EXPECT_EQ(match.Room()->GetAllPlayersCount(), 3);
     });
@@ -283,14 +283,14 @@ TEST_F(FriendsTest, WhoCantComeInIsToldWhy) {
   const auto expect = [&](const std::vector<Case>& cases) {
     for (const Case& one : cases) {
       OnlineTable::Device& device = Join(one.user, one.typed);
-      for (int i = 0; i < 600 && !table.On<bool>(device, &IsOpen<InfoDialog>); i++) table.Frames(1);
+      for (int i = 0; i < 600 && !device.Ask(&IsOpen<InfoDialog>); i++) table.Frames(1);
       table.Wait(1);
-      table.At(device, [&](WholeMatch& match) {
+      device.Do([&](WholeMatch& match) {
         EXPECT_TRUE(match.IsShown(one.title)) << one.user;
         match.Tap("Ok");
       });
       table.Wait(3);
-      table.At(device, [&](WholeMatch&) { EXPECT_EQ(Scenes::ActiveName(), "MainScreen") << one.user; });
+      device.Do([&](WholeMatch&) { EXPECT_EQ(Scenes::ActiveName(), "MainScreen") << one.user; });
       table.Kill(one.user);
     }
   };
@@ -301,7 +301,7 @@ TEST_F(FriendsTest, WhoCantComeInIsToldWhy) {
   expect({{"fifth", code, "Game unavailable"}});
   table.Kill("Dan");
   table.Wait(3);
-  table.At(host, [](WholeMatch& match) { match.Tap("RoomCodeDialog/Start"); });
+  host.Do([](WholeMatch& match) { match.Tap("RoomCodeDialog/Start"); });
   table.Wait(3);
   expect({{"late", code, "Game unavailable"}});
 }
@@ -311,18 +311,18 @@ TEST_F(FriendsTest, TheRoomEndsWithItsHostBeforeTheStart) {
   OnlineTable::Device& guest = Join("Ben", code);
   table.WaitUntil(&IsOpen<RoomCodeDialog>, 10, "the number");
   table.Wait(1);
-  table.At(host, [](WholeMatch& match) {
+  host.Do([](WholeMatch& match) {
     match.Tap("Exit");
     match.Tap("Quit");
   });
   table.Wait(3);
-  table.At(host, [](WholeMatch&) { EXPECT_EQ(Scenes::ActiveName(), "MainScreen"); });
-  table.At(guest, [](WholeMatch& match) {
+  host.Do([](WholeMatch&) { EXPECT_EQ(Scenes::ActiveName(), "MainScreen"); });
+  guest.Do([](WholeMatch& match) {
     EXPECT_TRUE(match.IsShown("Game cancelled"));
     match.Tap("Ok");
   });
   table.Wait(3);
-  table.At(guest, [](WholeMatch&) { EXPECT_EQ(Scenes::ActiveName(), "MainScreen"); });
+  guest.Do([](WholeMatch&) { EXPECT_EQ(Scenes::ActiveName(), "MainScreen"); });
 }
 
 TEST_F(FriendsTest, WhoIsCutOffOnTheWayInGetsBackToTheLobby) {
@@ -332,9 +332,9 @@ TEST_F(FriendsTest, WhoIsCutOffOnTheWayInGetsBackToTheLobby) {
   table.Wait(1);
   table.rooms->LoseConnection("Ben");
   table.Wait(3);
-  table.At(guest, [](WholeMatch& match) { match.Tap("Ok"); });
+  guest.Do([](WholeMatch& match) { match.Tap("Ok"); });
   table.Wait(3);
-  table.At(guest, [](WholeMatch&) { EXPECT_EQ(Scenes::ActiveName(), "MainScreen"); });
+  guest.Do([](WholeMatch&) { EXPECT_EQ(Scenes::ActiveName(), "MainScreen"); });
 }
 
 TEST_F(FriendsTest, WhoWasAwaySeesTheSeatsNewPlayer) {
@@ -342,18 +342,18 @@ TEST_F(FriendsTest, WhoWasAwaySeesTheSeatsNewPlayer) {
   table.Wait(1);
   OnlineTable::Device& cleo = Join("Cleo", code);
   table.Wait(2);
-  table.At(cleo, [](WholeMatch& match) { match.engine.SetSuspended(true); });
+  cleo.Do([](WholeMatch& match) { match.engine.SetSuspended(true); });
   table.Wait(11);
-  table.At(ben, [](WholeMatch& match) { match.Match().TryLeaveRoom(); });
+  ben.Do([](WholeMatch& match) { match.Match().TryLeaveRoom(); });
   table.Wait(1);
   table.Kill("Ben");
   Join("Dan", code);
   table.Wait(1);
-  table.At(cleo, [](WholeMatch& match) { match.engine.SetSuspended(false); });
+  cleo.Do([](WholeMatch& match) { match.engine.SetSuspended(false); });
   table.Wait(3);
-  table.At(host, [](WholeMatch& match) { match.Tap("RoomCodeDialog/Start"); });
+  host.Do([](WholeMatch& match) { match.Tap("RoomCodeDialog/Start"); });
   ASSERT_TRUE(table.WaitUntil(&IsStarted, 10, "the start"));
-  table.At(cleo, [](WholeMatch& match) {
+  cleo.Do([](WholeMatch& match) {
     const LudoPlayer& seat = *match.Match().GetPlayerBySlotIndex(2);
     EXPECT_EQ(seat.PlayerName, "Dan");
     EXPECT_EQ(seat.Tokens.size(), 4U);
@@ -370,7 +370,7 @@ TEST_F(FriendsTest, WhoDropsOutComesBack) {
     table.Wait(5);
     EXPECT_TRUE(table.WaitUntil(&IsOpen<RoomCodeDialog>, 10, "the number")) << user;
   }
-  table.At(host, [](WholeMatch& match) { match.Tap("RoomCodeDialog/Start"); });
+  host.Do([](WholeMatch& match) { match.Tap("RoomCodeDialog/Start"); });
   ASSERT_TRUE(table.WaitUntil(&IsStarted, 10, "the start"));
   table.Wait(10);
   table.rooms->LoseConnection("Anna");

@@ -68,11 +68,7 @@ void OnlineTable::Frames(int count) {
 }
 
 bool OnlineTable::WaitUntil(const Condition& condition, double limit, std::string_view what) {
-  auto holds = [&](auto& device) {
-    bool does = false;
-    device->life.Run([&] { does = condition(*device->match); });
-    return does;
-  };
+  const auto holds = [&](const auto& device) { return device->Ask(condition); };
   for (int frame = 0; frame < limit * 60; frame += 3) {
     if (std::ranges::all_of(devices, holds)) return true;
     Frames(3);

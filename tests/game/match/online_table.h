@@ -5,13 +5,26 @@
 
 namespace ludo {
 
-// Several devices, each with the whole app, and the rooms service between them. They share one clock and take turns frame by frame.
+// Several devices, each with a `WholeMatch`, and the rooms service between them. They share one clock and take turns frame by frame.
+// Without start-up, backend and lobby a device costs little; tests that need those take `GameStage` and `OtherDevice`.
 class OnlineTable {
  public:
   struct Device {
     AppLife life;
     std::unique_ptr<WholeMatch> match;
     std::string user;
+
+    // Singletons and fingers are this device's while `action` runs.
+    void Do(const std::function<void(WholeMatch& match)>& action) {
+      life.Run([&] { action(*match); });
+    }
+    // The same for a question, whose answer it hands back.
+    template <class Question>
+    auto Ask(Question question) {
+      decltype(question(*match)) answer{};
+      life.Run([&] { answer = question(*match); });
+      return answer;
+    }
     ~Device() {
       life.Run([this] { match.reset(); });
     }
@@ -28,16 +41,6 @@ class OnlineTable {
   // Runs until `condition` holds on every device; fails the test after `limit` seconds.
   using Condition = std::function<bool(WholeMatch& match)>;
   bool WaitUntil(const Condition& condition, double limit, std::string_view what);
-  // Asks one device.
-  template <class T>
-  T On(Device& device, const std::function<T(WholeMatch& match)>& question) {
-    T answer{};
-    device.life.Run([&] { answer = question(*device.match); });
-    return answer;
-  }
-  void At(Device& device, const std::function<void(WholeMatch& match)>& action) {
-    device.life.Run([&] { action(*device.match); });
-  }
 
   // Waits for a moment in which all devices show the same match; there must be one between any two moves.
   bool WaitUntilSame(double limit = 20);

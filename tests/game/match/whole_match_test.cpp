@@ -16,11 +16,6 @@
 namespace ludo {
 namespace {
 
-template <class T>
-bool IsDialogOpen() {
-  return DialogManager::Instance()->Get<T>() != nullptr;
-}
-
 // A dialog at the end has one button, or two when another match is offered.
 void TapContinue(WholeMatch& match, const std::string& dialog) {
   match.Tap(dialog + (match.IsShown(dialog + "/ContinueCTA") ? "/ContinueCTA" : "/Continue"));

@@ -118,7 +118,7 @@ TEST_F(RaceTest, EveryWeekPaysItsPrizeExactlyOnce) {
       [this](int64_t end) { Kill(SecondsUntil(end + Day + Hour)); },  // away until it is too late to claim
       [this](int64_t end) {                                           // the countdown runs out under the open dialog
         SkipTo(end + Day - 6);
-        EXPECT_TRUE(IsOpen<LeaderBoardDialog>());
+        EXPECT_TRUE(IsDialogOpen<LeaderBoardDialog>());
         Wait(16);
       }};
 
@@ -194,7 +194,7 @@ TEST_F(RaceTest, ALastPlaceGetsNothingAndAClaimWaitsForTheNetwork) {
   JoinAndScore(1);
   SkipTo(FirstMonday + Length);
   ASSERT_TRUE(WaitFor("RacePlay"));
-  EXPECT_EQ(EventsNamed("app_specialevent"), 1);
+  EXPECT_EQ(SentEvents("app_specialevent").size(), 1U);
   EXPECT_EQ(TextOf("LeaderBoardDialog/Timer"), "Finished");
   EXPECT_FALSE(IsShown("LeaderBoardDialog/Close"));
 
@@ -218,11 +218,11 @@ TEST_F(RaceTest, TheLevelThatOpensTheRaceStartsOneAtOnce) {
   StartAt(FirstMonday + Length + Hour, 4);
   EXPECT_FALSE(Races().CurrentLeaderBoard);
   ComeBackFromMatch({.exp = DataManager::Instance()->GetExpSumToReachLevel(5) - User().exp});
-  TapThrough([] { return IsOpen<LeaderBoardTutorialDialog>(); });
+  TapThrough([] { return IsDialogOpen<LeaderBoardTutorialDialog>(); });
   ASSERT_TRUE(WaitFor("JoinRace"));
   EXPECT_NEAR(Races().RemainingTimeLeaderBoard(), Length - 600, 20);
   Press(Key::Escape);
-  EXPECT_FALSE(IsOpen<LeaderBoardTutorialDialog>());
+  EXPECT_FALSE(IsDialogOpen<LeaderBoardTutorialDialog>());
   EXPECT_FALSE(Race().IsUserJoinLeaderBoard);
 }
 
@@ -327,8 +327,8 @@ TEST_F(RaceTest, ItemsLieOnTheBoardAndCountTimesTheStake) {
 
   ASSERT_TRUE(player.PlayToLobby());
   const int points = 6 * Races().CollectedObjectivePerGame;
-  TapThrough([] { return IsOpen<LeaderBoardDialog>(); });
-  EXPECT_TRUE(IsOpen<LeaderBoardDialog>()) << "the first points are shown";
+  TapThrough([] { return IsDialogOpen<LeaderBoardDialog>(); });
+  EXPECT_TRUE(IsDialogOpen<LeaderBoardDialog>()) << "the first points are shown";
   Kill();
   EXPECT_EQ(Races().GetUserScore(), points);
 }

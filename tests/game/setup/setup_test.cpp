@@ -39,9 +39,8 @@ class SetupTest : public LobbyStage {
   static const LudoGameLogicSetup& Rules() { return dynamic_cast<const LudoGameLogicSetup&>(*Started().logicSetup); }
   static std::vector<LudoPlayer*> Seats() { return Scenes::Find<LudoGameController>()->LudoPlayers(); }
   static LocalAnalytics::Event LastEvent(std::string_view name) {
-    const auto& events = dynamic_cast<LocalAnalytics&>(Outside<Analytics>::Get()).events;
-    const auto found = std::find_if(events.rbegin(), events.rend(), [&](const auto& event) { return event.name == name; });
-    return found == events.rend() ? LocalAnalytics::Event{} : *found;
+    const auto events = SentEvents(name);
+    return events.empty() ? LocalAnalytics::Event{} : events.back();
   }
 };
 

@@ -95,7 +95,7 @@ TEST_F(AdPacingTest, InterstitialsWaitForEnoughMatchesAndForTheEndOfTheBreak) {
   Wait(5.2);
   EXPECT_FALSE(IsShown("PlaceholderAd"));
   EXPECT_EQ(Time::Scale(), 1);
-  EXPECT_EQ(Sent("ad_impression").size(), 1U);
+  EXPECT_EQ(SentEvents("ad_impression").size(), 1U);
 
   for (const auto& [price, seconds] : {std::pair{0.99F, 0}, {4.99F, 86400}, {5.0F, 604800}, {99.0F, 2592000}}) {
     const int64_t before = User().forcedAdBreak;

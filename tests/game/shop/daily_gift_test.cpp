@@ -30,7 +30,7 @@ TEST_F(DailyGiftTest, IsGivenOnceADayAndCountsDownToMidnight) {
   EXPECT_EQ(User().coins, Coins + Gift);
   EXPECT_EQ(TextOf("TakeGift"), "Claimed");
   EXPECT_NEAR(User().DailyGiftRemainingTime, Util::GetRemainingTimeInSecondsTillEndOfDay(), 3);
-  EXPECT_EQ(Sent("shop_daily_gift_collect").size(), 1U);
+  EXPECT_EQ(SentEvents("shop_daily_gift_collect").size(), 1U);
 
   Skip(User().DailyGiftRemainingTime);
   TapAndWait("TakeGift");

@@ -31,10 +31,10 @@ TEST_F(ShopPurchaseTest, APaidPackIsCreditedOnceHoweverFastTheFingerIs) {
   }
   EXPECT_EQ(User().coins, Coins + PackCoins);
   EXPECT_GT(User().forcedAdBreak, DataManager::Instance()->ServerTime() + 86000);
-  ASSERT_EQ(Sent("ge_purchase_complete").size(), 1U);
-  EXPECT_EQ(Sent("ge_purchase_complete")[0]["status"], "Succeeded");
-  EXPECT_TRUE(Sent("ge_purchase_complete")[0]["order_id"].starts_with("ORDER-"));
-  EXPECT_EQ(Sent("ge_reward_earned").size(), 1U);
+  ASSERT_EQ(SentEvents("ge_purchase_complete").size(), 1U);
+  EXPECT_EQ(SentEvents("ge_purchase_complete")[0]["status"], "Succeeded");
+  EXPECT_TRUE(SentEvents("ge_purchase_complete")[0]["order_id"].starts_with("ORDER-"));
+  EXPECT_EQ(SentEvents("ge_reward_earned").size(), 1U);
   Kill();
   Wait(0.5);
   EXPECT_EQ(User().coins, Coins + PackCoins);
@@ -47,7 +47,7 @@ TEST_F(ShopPurchaseTest, APurchaseThatFailsGivesNothingAndFreesTheScreen) {
     AskForPack();
     TapAndWait(answer);
     EXPECT_TRUE(IsShown("Purchase has been canceled!"));
-    EXPECT_EQ(Sent("ge_purchase_complete").back()["failed_reason"], "User canceled");
+    EXPECT_EQ(SentEvents("ge_purchase_complete").back()["failed_reason"], "User canceled");
     EXPECT_FALSE(*RestartManager::ignoreHomeMode);
     TapAndWait("Ok");
   }

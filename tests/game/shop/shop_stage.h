@@ -1,8 +1,5 @@
 #pragma once
 
-#include <algorithm>
-
-#include "platform/outside/analytics.h"
 #include "screens/shop/shop_view.h"
 #include "support/game_stage.h"
 
@@ -20,16 +17,6 @@ class ShopStage : public GameStage {
     Shop().SetOpenCategory(category);
     ViewManager::Instance()->Change<ShopView>();
     Wait(0.3);
-  }
-  void TapAndWait(const std::string& widget, double seconds = 0.4) {
-    Tap(widget);
-    Wait(seconds);
-  }
-  // The analytics events of this name in this life.
-  static std::vector<LocalAnalytics::Event> Sent(std::string_view name) {
-    auto events = dynamic_cast<LocalAnalytics&>(Outside<Analytics>::Get()).events;
-    std::erase_if(events, [&](const auto& event) { return event.name != name; });
-    return events;
   }
 };
 

@@ -78,8 +78,8 @@ TEST_F(ABTestsTest, APlayerIsEnrolledWhileLoadingAndStaysAsLongAsTheTestIsListed
     Outside<RemoteConfig>::Use(remote);
     Start();
     Wait(run.fetchSeconds);
-    EXPECT_EQ(Sent("ABtest_inited").at(0)["fetch_succeed"], run.fetch == Fetch::Success ? "True" : "False");
-    EXPECT_EQ(Sent("ABTest_for_count_down_timer").size(), run.activations);
+    EXPECT_EQ(SentEvents("ABtest_inited").at(0)["fetch_succeed"], run.fetch == Fetch::Success ? "True" : "False");
+    EXPECT_EQ(SentEvents("ABTest_for_count_down_timer").size(), run.activations);
     EXPECT_EQ(DataManager::Instance()->CountDownTime, run.countDown);
     End(Ending::Quit);
   }

@@ -23,7 +23,7 @@ TEST_F(ConsentTest, ThePlayerIsAskedOnceBeforeAnythingIsSentAndCanChangeTheirMin
   Launch();
   Wait(2);
   EXPECT_TRUE(Backend().Asked("").empty());
-  EXPECT_TRUE(analytics->events.empty());
+  EXPECT_TRUE(SentEvents().empty());
   Tap("Decline");
   ASSERT_TRUE(WaitUntil(IsInLobby, 3));
   EXPECT_FALSE(HaveAdsConsentNextTime());

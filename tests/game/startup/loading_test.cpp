@@ -29,7 +29,7 @@ TEST_F(LoadingTest, AFirstLaunchMakesAPlayerWhomEveryLaterOneFinds) {
     EXPECT_EQ(User().coins, 1000);
     EXPECT_NE(User().playerName, "");
     EXPECT_EQ(User().UserId.empty(), !isFirstOnline);
-    EXPECT_EQ(Sent("request_failed").size(), isFirstOnline ? 0U : 1U);
+    EXPECT_EQ(SentEvents("request_failed").size(), isFirstOnline ? 0U : 1U);
     const std::string belongings = Belongings();
     for (const bool isOnline : {!isFirstOnline, isFirstOnline}) {
       SetOnline(isOnline);
@@ -38,7 +38,7 @@ TEST_F(LoadingTest, AFirstLaunchMakesAPlayerWhomEveryLaterOneFinds) {
       EXPECT_NEAR(DataManager::Instance()->ServerTime(), static_cast<double>(TimeStamp::SecondUTC()), 3);
       EXPECT_FALSE(DataManager::Instance()->isFirstSession);
       EXPECT_EQ(Belongings(), belongings);
-      EXPECT_EQ(Sent("gp_core_mainLaunched").at(0)["is_offline"], isOnline ? "0" : "1");
+      EXPECT_EQ(SentEvents("gp_core_mainLaunched").at(0)["is_offline"], isOnline ? "0" : "1");
     }
     EXPECT_EQ(Backend().Player(User().UserPublicId())->Id, PreferenceManager::GetUserId());
     End(Ending::Quit);
@@ -198,7 +198,7 @@ TEST_F(LoadingTest, ADatabaseThatCanNotBeOpenedIsTriedAgainAndKeepsItsPlayer) {
   Tap("Retry");
   ASSERT_TRUE(WaitForFirstScreen());
   EXPECT_EQ(Belongings(), belongings);
-  EXPECT_EQ(Sent("gp_core_mainLaunched").at(0)["loading_manual_retry_count"], "2");
+  EXPECT_EQ(SentEvents("gp_core_mainLaunched").at(0)["loading_manual_retry_count"], "2");
 }
 
 TEST_F(LoadingTest, EitherStoreOfTheDeviceCanBeLost) {

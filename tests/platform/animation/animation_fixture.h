@@ -11,6 +11,7 @@
 #include "platform/loop/engine.h"
 #include "platform/object/scenes.h"
 #include "platform/storage/resources.h"
+#include "support/temporary_folder.h"
 
 namespace ludo {
 
@@ -21,7 +22,6 @@ class AnimationTest : public testing::Test {
   void TearDown() override {
     Log::StopListening(listener);
     Resources::Packaged().SetRoot(packaged);
-    std::filesystem::remove_all(folder);
   }
 
   void Write(const std::string& path, const std::string& text) {
@@ -37,10 +37,8 @@ class AnimationTest : public testing::Test {
   std::vector<std::string> Heard() { return std::exchange(trace, {}); }
 
   std::filesystem::path packaged = Resources::Packaged().Root();
-  std::filesystem::path folder = [] {
-    std::string name = (std::filesystem::temp_directory_path() / "animation-XXXXXX").string();
-    return std::filesystem::path(mkdtemp(name.data()));
-  }();
+  const TemporaryFolder temporary;
+  const std::filesystem::path folder = temporary.path;
   int listener = Log::Listen([this](LogLevel, const std::string& line) { log.push_back(line); });
   std::vector<std::string> log, trace;
   std::shared_ptr<VirtualClock> clock = std::make_shared<VirtualClock>(10'000);

@@ -7,6 +7,7 @@
 #include "platform/audio/audio_source.h"
 #include "platform/base/log.h"
 #include "platform/storage/resources.h"
+#include "support/temporary_folder.h"
 
 namespace ludo {
 namespace {
@@ -21,10 +22,7 @@ class AudioTest : public testing::Test {
     Write("broken.wav", Wav(2205).substr(0, 30));
     Resources::Packaged().SetRoot(folder);
   }
-  ~AudioTest() override {
-    Resources::Packaged().SetRoot(rootBefore);
-    std::filesystem::remove_all(folder);
-  }
+  ~AudioTest() override { Resources::Packaged().SetRoot(rootBefore); }
 
   void Write(const std::string& name, const std::string& bytes) { std::ofstream(folder / name, std::ios::binary) << bytes; }
 
@@ -45,7 +43,8 @@ class AudioTest : public testing::Test {
   }
 
   using Names = std::vector<std::string>;
-  std::filesystem::path folder = std::filesystem::temp_directory_path() / ("ludo_audio_" + std::to_string(getpid()));
+  const TemporaryFolder temporary;
+  const std::filesystem::path folder = temporary.path;
   std::filesystem::path rootBefore = Resources::Packaged().Root();
   std::shared_ptr<NullAudioDevice> device = std::make_shared<NullAudioDevice>();
   std::shared_ptr<AudioClip> brief = std::make_shared<AudioClip>("short.wav"), lasting = std::make_shared<AudioClip>("long");

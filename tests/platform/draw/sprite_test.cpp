@@ -9,6 +9,7 @@
 #include "platform/draw/picture_of.h"
 #include "platform/draw/sprite_library.h"
 #include "platform/storage/resources.h"
+#include "support/temporary_folder.h"
 
 namespace ludo {
 namespace {
@@ -79,7 +80,8 @@ TEST(SpriteLibraryTest, ATileKeepsItsColorUpToTheEdgeAtAnySize) {
 }
 
 TEST(SpriteLibraryTest, AMissingPictureOrPageIsNamedOnceAndSeen) {
-  const fs::path folder = fs::temp_directory_path() / ("ludo-pictures-" + std::to_string(std::rand()));
+  const TemporaryFolder temporary;
+  const fs::path folder = temporary.path;
   fs::create_directories(folder / "pictures");
   std::ofstream(folder / "pictures/bad.json") << "{\"pages\": [";
   std::ofstream(folder / "pictures/lost.json")
@@ -99,7 +101,6 @@ TEST(SpriteLibraryTest, AMissingPictureOrPageIsNamedOnceAndSeen) {
   for (int i = 0; i < 2; i++)
     EXPECT_NE(ColorAt(*PictureOf(64, 64, [&](DrawList& list) { list.Picture({1, 0, 0, 1, {32, 32}}, *lost); }), 5, 5), "000000");
   EXPECT_EQ(errors.lines.size(), 4U);
-  fs::remove_all(folder);
 }
 
 TEST(TextureTest, WhatIsNoLongerShownIsLetGoOfAndComesBack) {
@@ -142,7 +143,8 @@ TEST(AtlasTest, ABrokenDrawingStopsTheBuildWithItsName) {
       {"<svg width='9' height='9' data-border='1 2 3'><rect width='9' height='9'/></svg>", "data-border"},
       {"no drawing at all", "not an SVG"},
   };
-  const fs::path folder = fs::temp_directory_path() / ("ludo-atlas-" + std::to_string(std::rand()));
+  const TemporaryFolder temporary;
+  const fs::path folder = temporary.path;
   fs::create_directories(folder / "group");
   std::ofstream(folder / "list") << "group/star.svg\n";
   for (const auto& test : cases) {
@@ -157,7 +159,6 @@ TEST(AtlasTest, ABrokenDrawingStopsTheBuildWithItsName) {
     EXPECT_NE(said.find("star.svg"), std::string::npos);
     EXPECT_NE(said.find(test.complaint), std::string::npos) << said;
   }
-  fs::remove_all(folder);
 }
 
 }  // namespace

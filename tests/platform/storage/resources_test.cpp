@@ -1,4 +1,5 @@
 #include "platform/storage/resources.h"
+#include "support/temporary_folder.h"
 
 #include <gtest/gtest.h>
 
@@ -11,7 +12,8 @@ namespace {
 namespace fs = std::filesystem;
 
 TEST(ResourcesTest, ReadsByPathWithOrWithoutExtensionAndNeverLeavesItsFolder) {
-  const fs::path base = fs::temp_directory_path() / ("ludo-resources-" + std::to_string(std::rand()));
+  const TemporaryFolder temporary;
+  const fs::path base = temporary.path;
   fs::create_directories(base / "assets/texts/more");
   std::ofstream(base / "secret.txt") << "secret";
   std::ofstream(base / "assets/texts/greeting.json") << "hello";
@@ -38,7 +40,6 @@ TEST(ResourcesTest, ReadsByPathWithOrWithoutExtensionAndNeverLeavesItsFolder) {
   for (const auto& test : cases) EXPECT_EQ(resources.ReadText(test.path), test.text) << test.path;
   EXPECT_EQ(resources.List("texts"), (std::vector<std::string>{"texts/answer", "texts/greeting", "texts/greeting.long"}));
   EXPECT_TRUE(resources.List("..").empty());
-  fs::remove_all(base);
 }
 
 }  // namespace
