@@ -54,8 +54,8 @@ void Restore(GameStage& game, const std::string& name) {
 
 class AccountsTest : public GameStage {
  protected:
-  // Anna gets from 500 coins to 900 and to level 4, and logs out, all without a network. Gives her id.
-  std::string PlayAndLogOutOffline() {
+  // Anna gets from 500 coins to 900 and to level 4 without a network. Both give her id.
+  std::string PlayOffline() {
     StartInLobby({.level = 3, .coins = 500});
     steps::LogIn(*this, "Google", "Anna");
     const std::string id = User().UserId;
@@ -63,6 +63,10 @@ class AccountsTest : public GameStage {
     User().coins = 900;
     User().level = 4;
     DataManager::Instance()->SaveUserData();
+    return id;
+  }
+  std::string PlayAndLogOutOffline() {
+    const std::string id = PlayOffline();
     LogOut(*this, "Google");
     EXPECT_NE(User().UserId, id);
     return id;
@@ -128,13 +132,7 @@ TEST_F(AccountsTest, AKillBeforeTheAnswerLeavesTheFirstLogInsRewardToTheNext) {
 }
 
 TEST_F(AccountsTest, ALogOutLeavesInTheAccountWhatWasPlayedWithoutANetwork) {
-  StartInLobby({.level = 3, .coins = 500});
-  steps::LogIn(*this, "Google", "Anna");
-  const std::string id = User().UserId;
-  SetOnline(false);
-  User().coins = 900;
-  User().level = 4;
-  DataManager::Instance()->SaveUserData();
+  const std::string id = PlayOffline();
   SetOnline(true);
   LogOut(*this, "Google");
   EXPECT_NE(User().UserId, id);
