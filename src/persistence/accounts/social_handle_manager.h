@@ -78,6 +78,8 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
   // Fetches the invited players: after a running `SyncFriends`, or at once.
   Task<> SyncReferralFriend();
   Task<> GetReferralFriend();
+  // Asks again for the gifts and referral rewards whose answer never came.
+  Task<> RedeemOpenClaims();
 
   // The quotas and what a gift holds; none when the configuration has no gifts.
   static std::shared_ptr<FriendGiftConfig> GiftConfig();
@@ -117,7 +119,6 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
   // Asks for a gift or a referral reward, gives it when it is granted, and tells the status. Without a verdict it fails, and the claim
   // stays open.
   Task<int64_t> Redeem(GrantLedger::Claim claim);
-  Task<> RedeemOpenClaims();
   void OnGiftDayEnded();
   static void ShowErrorDialog(const std::string& message);
 

@@ -93,6 +93,8 @@ Task<> SocialFriendsView::SyncData() {
   const bool wasSynchronizing = IsSynchronizing();
   co_await Util::WaitUntil([] { return !IsSynchronizing(); });
   if (IsDestroyed()) co_return;
+  co_await Accounts().RedeemOpenClaims();  // or the list would show them as taken, and the player would have nothing
+  if (IsDestroyed()) co_return;
   if (tab == ESocialFriendTab::Referral)
     co_await Accounts().GetReferralFriend();
   else if (!wasSynchronizing)

@@ -161,6 +161,26 @@ TEST_F(FriendsScreenTest, WhatTheBackendGrantedIsPaidOnceThoughItsFirstAnswerIsL
   EXPECT_EQ(User().coins, coins + 100 + 2000);
 }
 
+TEST_F(FriendsScreenTest, WhatTheListShowsAsTakenHasBeenPaidThoughAllItsAnswersWereLost) {
+  StartLoggedIn();
+  account_steps::Somebody invited(Backend(), "Ben", Config().referralConfigData->level);
+  invited.FollowInvitation(User().referralCode);
+  const int coins = User().coins;
+  Backend().Fail("invitation_claimed", {Fault::LostAnswer});
+  account_steps::OpenFriends(*this, "ReferralTab");
+  Tap(Row(invited.id, "Claim"));
+  Wait(30);
+  EXPECT_EQ(User().coins, coins);
+  Backend().Heal();
+  for (const char* tab : {"FriendsTab", "ReferralTab"}) account_steps::OpenFriends(*this, tab);
+  EXPECT_FALSE(IsShown(Row(invited.id, "Claim")));
+  EXPECT_EQ(User().coins, coins + 2000);
+  Kill();
+  Wait(1);
+  EXPECT_EQ(User().coins, coins + 2000);
+  errors.clear();
+}
+
 TEST_F(FriendsScreenTest, WhatWasAskedForBeforeAKillIsPaidOnceAtALaterStart) {
   StartLoggedIn();
   int coins = User().coins, gems = User().gems;

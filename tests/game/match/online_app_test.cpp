@@ -337,6 +337,9 @@ TEST_F(OnlineAppTest, WhoComesBackToAMoveSeesWhatWasRolledAndNoDieOnOffer) {
     Frames(2);
     EXPECT_FALSE(isDieOffered()) << away;
     EXPECT_EQ(Panel().Object().GetAllInChildren<DiceResultItem>().size(), Room()->GetTurnHolder()->UnusedDices.size()) << away;
+    Panel().onRollDice.Raise();  // by a finger that was quicker than the news
+    Frames();
+    EXPECT_TRUE(isMoveOffered()) << away;
   }
   EXPECT_GT(moves, 2);
 }
