@@ -68,6 +68,7 @@ class IOwnerProvider {
   virtual std::shared_ptr<LudoNetworkPlayer> GetOwnerNetworkPlayer() = 0;
 };
 
+// From which side this device looks at the board.
 class IHostProvider {
  public:
   virtual ~IHostProvider() = default;
@@ -117,6 +118,7 @@ class IPlayerActionsHandler {
   virtual void CaptureEnd() = 0;
 };
 
+// Where the generator hands in what it has decided.
 class IStepHandler {
  public:
   virtual ~IStepHandler() = default;
@@ -210,6 +212,7 @@ class ITokenHolderProvider {
   virtual TokenHolder* GetTokenHolderByData(const BaseTileData& tile, int basePartIndex) = 0;
 };
 
+// Whether the dice of a seat are to be tilted, for it or against it, by how its score stands to the best of the others.
 class IRubberBandingInfoProvider {
  public:
   virtual ~IRubberBandingInfoProvider() = default;

@@ -22,6 +22,7 @@ class AGameplayEvent {
   explicit AGameplayEvent(float triggeredTime) : TriggeredTime(triggeredTime) {}
 };
 
+// A seat has got the turn.
 class TurnStartedGameplayEvent final : public AGameplayEvent {
  public:
   TurnStartedGameplayEvent(int actorNumber, bool isOnAutoplay, float triggeredTime)

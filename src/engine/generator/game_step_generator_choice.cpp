@@ -12,6 +12,8 @@
 
 namespace ludo {
 
+namespace priorities {
+
 using enum TokenActionCheck;
 
 // What bots and hints look for, the best first.
@@ -69,7 +71,10 @@ static std::vector<TokenActionCheck> MakeEasy(std::vector<TokenActionCheck> chec
 static const std::vector<TokenActionCheck> TutorialActionEasyPriorities = MakeEasy(TutorialActionPriorities);
 static const std::vector<TokenActionCheck> TutorialShortenedActionEasyPriorities = MakeEasy(TutorialShortenedActionPriorities);
 
+}  // namespace priorities
+
 static EHintType GetHint(TokenActionCheck check) {
+  using enum TokenActionCheck;
   switch (check) {
     case CanMoveToHomeAndWin:
     case CanMoveToHome:
@@ -105,6 +110,7 @@ struct GameStepGenerator::MoveWithPriority {
 };
 
 const GameStepGenerator::Checks& GameStepGenerator::GetActionPriorities(int playerSlotIndex) {
+  using namespace priorities;
   const auto seat = playerStateProvider->GetPlayerStatic(playerSlotIndex);
   if (!seat || !seat->IsBot || !gameInfoProvider->IsTrainingMatch()) return DefaultActionPriorities;
   const bool isEasy = TutorialManager::IsFirstTrainingMatch();
@@ -113,6 +119,7 @@ const GameStepGenerator::Checks& GameStepGenerator::GetActionPriorities(int play
 }
 
 bool GameStepGenerator::Holds(TokenActionCheck check, const TokenData& token, int value, const TileData* target, BoardOutlook& board) {
+  using enum TokenActionCheck;
   const bool isInYard = token.TileType == ETokenHolderType::Yard;
   const int slot = token.PlayerSlotIndex;
   if (check == CanMoveOutFromYard) return isInYard && value == 6;

@@ -16,7 +16,6 @@
 
 namespace ludo {
 
-using namespace seat_reports;
 using P = AnalyticEvents::ParametrType;
 
 HumanController::HumanController(LudoPlayer& player, Ref<PlayerPanelBase> playerPanel, int playerMaxCount, IHostProvider& host,
@@ -57,7 +56,8 @@ void HumanController::DoNextMove(Callback<void(Steps)> onComplete, int turnNumbe
   const ELudoMoveType moveType = tileInfoProvider->GetMoveType(rolls, unspent);
   if (moveType == ELudoMoveType::TokenMove) return MoveToken();
   if (moveType != ELudoMoveType::DiceRoll) return Complete({});
-  if (rolls > 0 && !isRepeated) SendPlayerTurnStartEvent(*gameInfoProvider, turnNumber, turnHolder->DiceRolls.front()->RollType, false);
+  if (rolls > 0 && !isRepeated)
+    seat_reports::SendPlayerTurnStartEvent(*gameInfoProvider, turnNumber, turnHolder->DiceRolls.front()->RollType, false);
   RollDice();
 }
 
@@ -124,13 +124,13 @@ void HumanController::RollDiceClicked() {
       PreferenceManager::SetTrainingMatchStepPassed(match, turn);
     }
   Complete(stepGenerator->GenerateRollDiceStep(0, player.PlayerActionNumber, player.PlayerDiceRollNumber, predefinedDiceValue, false));
-  TellTutorial(ETutorialStepCondition::DiceClick);
+  seat_reports::TellTutorial(ETutorialStepCondition::DiceClick);
 }
 
 // The offer opens before the match asks for the next move, so there may be no request yet that these steps could answer.
 void HumanController::RerollDiceClicked() {
   if (!IsTurnHolder()) return;
-  SendPlayerTurnStartEvent(*gameInfoProvider, player.PlayerTurnNumber, ERollType::Reroll, false);
+  seat_reports::SendPlayerTurnStartEvent(*gameInfoProvider, player.PlayerTurnNumber, ERollType::Reroll, false);
   ResetActiveActions();
   onMoveComplete = {&player, &LudoPlayer::DoMoveComplete};
   if (auto* race = LeaderBoardManager::Instance()) race->CountReroll++;
@@ -148,7 +148,7 @@ void HumanController::MoveToken() {
     if (TokenHolder* holder = tokenHolderProvider->GetTokenHolderByData(*tile, hostProvider->GetHostIndex())) holders[holder] = values;
   if (holders.empty()) return AfterReroll({this, [this] { Complete({}); }});
   ChooseTokenToMove(holders);
-  Raise(StartMoveGameplayEvent(player.ActorNumber, UnusedDiceValues(*roomState), PlayTime()));
+  seat_reports::Raise(StartMoveGameplayEvent(player.ActorNumber, seat_reports::UnusedDiceValues(*roomState), seat_reports::PlayTime()));
 }
 
 void HumanController::ChooseTokenToMove(const PlayableHolders& holders) {
@@ -186,7 +186,7 @@ void HumanController::TokenHolderClicked(TokenHolder& holder, const std::vector<
     ChooseTokenComplete(*token, values.front());
   else
     ShowDiceChoosePopup(*token, values);
-  TellTutorial(ETutorialStepCondition::TokenClick);
+  seat_reports::TellTutorial(ETutorialStepCondition::TokenClick);
 }
 
 void HumanController::ShowDiceChoosePopup(Token& token, const std::vector<int>& values) {
@@ -200,7 +200,7 @@ void HumanController::ShowDiceChoosePopup(Token& token, const std::vector<int>& 
   auto* popups = PopupManager::Instance();
   if (!popups) return;
   Callback<void(int)> onDiceChosen{this, [this, chosen = Ref(token)](int value) {
-                                     TellTutorial(ETutorialStepCondition::DiceChoose);
+                                     seat_reports::TellTutorial(ETutorialStepCondition::DiceChoose);
                                      if (!chosen) return;
                                      const int tokenId = chosen->Id;
                                      ChooseTokenComplete(*chosen, value);
@@ -236,7 +236,7 @@ void HumanController::SendMovementSelectionEvent(int tokenId, std::string_view a
   AnalyticsParameters parameters{{P::TokenId, tokenId}};
   parameters.insert(parameters.end(), detail.begin(), detail.end());
   parameters.emplace_back(P::ActionType, action);
-  SendEvent(AnalyticEvents::MovementSelectionPopUp, *gameInfoProvider, parameters);
+  seat_reports::SendEvent(AnalyticEvents::MovementSelectionPopUp, *gameInfoProvider, parameters);
 }
 
 }  // namespace ludo

@@ -18,8 +18,6 @@
 
 namespace ludo {
 
-using namespace seat_reports;
-
 LudoPlayer::PlayingStepPtr LudoPlayer::BeginStep(Callback<void()> playStepComplete, bool isDiceThrow) {
   return playingSteps.emplace_back(std::make_shared<PlayingStep>(PlayingStep{std::move(playStepComplete), isDiceThrow}));
 }
@@ -49,7 +47,7 @@ void LudoPlayer::PlayDiceThrowStep(const DiceThrowStep& step, float /*stepPlayTi
   auto playing = BeginStep(std::move(playStepComplete), true);
   if (step.Rerolled && playerPanel) playerPanel->RemoveDiceResults(static_cast<int>(step.Values.size()));
   if (IsOwner()) SendRollDiceStartEvent(step);
-  Raise(DiceResultGameplayEvent(step.Values, PlayTime(), CheckDicePenalty()));
+  seat_reports::Raise(DiceResultGameplayEvent(step.Values, seat_reports::PlayTime(), CheckDicePenalty()));
   if (!playerPanel || step.Values.empty()) return DiceThrown(step, playing);
   playerPanel->AnimateDice({step.Values.begin(), step.Values.end()}, step.Type, board->BoardSettings()->diceAnimationTime,
                            {this, [this, step, playing] { DiceThrown(step, playing); }});
@@ -65,10 +63,10 @@ void LudoPlayer::DiceThrown(const DiceThrowStep& step, const PlayingStepPtr& pla
     if (turnHolder && (turnHolder->SixDiceCount == 0 || CheckDicePenalty())) playerPanel->EnableReroll();
   }
   CompleteStep(playing);
-  TellTutorial(ETutorialStepCondition::DiceRoll);
-  Raise(DiceRolledGameplayEvent(ActorNumber, step.Values, step.Rerolled, PlayTime()));
+  seat_reports::TellTutorial(ETutorialStepCondition::DiceRoll);
+  seat_reports::Raise(DiceRolledGameplayEvent(ActorNumber, step.Values, step.Rerolled, seat_reports::PlayTime()));
   if (!stepGenerator) return;
-  for (const auto& possible : stepGenerator->CalculatePossibleGamePlayEvents()) Raise(*possible);
+  for (const auto& possible : stepGenerator->CalculatePossibleGamePlayEvents()) seat_reports::Raise(*possible);
 }
 
 void LudoPlayer::PlayMoveTokenStep(const TokenMoveStep& step, float /*stepPlayTime*/, std::shared_ptr<GameFinishRule> gameFinishRule,
@@ -91,16 +89,16 @@ void LudoPlayer::TokenArrived(const TokenMoveStep& step, const std::shared_ptr<G
     if (gameFinishRule) CheckFinish(*gameFinishRule);
   }
   ShowShield(step);
-  TellTutorial(ETutorialStepCondition::TokenMove);
-  Raise(TokenChosenGameplayEvent(ActorNumber, step.TokenId, PlayTime()));
+  seat_reports::TellTutorial(ETutorialStepCondition::TokenMove);
+  seat_reports::Raise(TokenChosenGameplayEvent(ActorNumber, step.TokenId, seat_reports::PlayTime()));
 }
 
 void LudoPlayer::CheckFinish(GameFinishRule& gameFinishRule) {
   if (gameFinishRule.CheckPlayerFinished(*this)) {
-    if (!IsOwner()) PlaySound(SoundManager::EnemyEnteredHomeSoundID);
+    if (!IsOwner()) seat_reports::PlaySound(SoundManager::EnemyEnteredHomeSoundID);
     if (playerActionsHandler) playerActionsHandler->PlayerFinished(*this);
   } else {
-    PlaySound(IsOwner() ? SoundManager::TokenEnteredHomeSoundID : SoundManager::EnemyEnteredHomeSoundID);
+    seat_reports::PlaySound(IsOwner() ? SoundManager::TokenEnteredHomeSoundID : SoundManager::EnemyEnteredHomeSoundID);
   }
 }
 
@@ -112,7 +110,7 @@ void LudoPlayer::ShowShield(const TokenMoveStep& step) const {
   auto* tile = dynamic_cast<BoardTile*>(holder);
   const bool isSafe = tile && (tile->BoardTileType == EBoardTileType::Start || tile->BoardTileType == EBoardTileType::Safe);
   if (!isSafe && holder->Tokens.size() < 2) return;
-  PlaySound(SoundManager::DefenseActiveSoundID);
+  seat_reports::PlaySound(SoundManager::DefenseActiveSoundID);
   if (auto* effects = EffectsManager::Instance()) effects->CreateEffect(EffectsManager::ShieldEffect, holder->Object().Position());
 }
 
@@ -159,7 +157,7 @@ void LudoPlayer::CaptureEnd() {
 void LudoPlayer::PlayMoveCaptureStep(const TokenCaptureStep& step, float /*stepPlayTime*/, bool instantNextStep,
                                      Callback<void()> playStepComplete) {
   auto playing = BeginStep(std::move(playStepComplete), false);
-  PlaySound(SoundManager::TokenCapturedSoundID);
+  seat_reports::PlaySound(SoundManager::TokenCapturedSoundID);
   // The room has put the token into its yard already.
   auto place = playerStateProvider ? playerStateProvider->GetPlayerToken(step.TargetPlayerSlotIndex, step.TargetTokenId) : nullptr;
   Token* token = GetTokenById(step.TargetTokenId);
@@ -181,11 +179,12 @@ void LudoPlayer::PlayMoveCaptureStep(const TokenCaptureStep& step, float /*stepP
 
 void LudoPlayer::PlayerCaptured(int tokenId, LudoPlayer& targetLudoPlayer, int targetTokenId) {
   if (playerActionsHandler) playerActionsHandler->PlayerCaptured(*this, tokenId);
-  Raise(TokenCaptureGameplayEvent(ActorNumber, tokenId, targetLudoPlayer.ActorNumber, targetTokenId, PlayTime()));
+  seat_reports::Raise(
+      TokenCaptureGameplayEvent(ActorNumber, tokenId, targetLudoPlayer.ActorNumber, targetTokenId, seat_reports::PlayTime()));
 }
 
 void LudoPlayer::PlayTurnEndStep(const TurnEndStep& /*step*/, float /*stepPlayTime*/, Callback<void()> playStepComplete) {
-  if (IsOwner()) PlaySound(SoundManager::PlayerTurnFinishedSoundID);
+  if (IsOwner()) seat_reports::PlaySound(SoundManager::PlayerTurnFinishedSoundID);
   TurnEnd();
   playStepComplete();
 }
@@ -199,13 +198,13 @@ void LudoPlayer::SendRollDiceStartEvent(const DiceThrowStep& step) const {
       {P::TurnNumber, PlayerTurnNumber}, {P::Automated, IsAuto()}, {P::RubberBandingType, std::move(rubberBanding)}};
   for (size_t i = 0; i < step.Values.size(); i++)
     parameters.emplace_back(std::string(P::Die) + "_" + std::to_string(i + 1), static_cast<int>(step.Values[i]));
-  SendEvent(AnalyticEvents::DiceRoll, *gameInfoProvider, parameters);
+  seat_reports::SendEvent(AnalyticEvents::DiceRoll, *gameInfoProvider, parameters);
 }
 
 void LudoPlayer::SendPlayerPassHomeEvent() const {
   using P = AnalyticEvents::ParametrType;
   if (gameInfoProvider)
-    SendEvent(AnalyticEvents::PassHome, *gameInfoProvider, {{P::TurnNumber, PlayerTurnNumber}, {P::Automated, IsAuto()}});
+    seat_reports::SendEvent(AnalyticEvents::PassHome, *gameInfoProvider, {{P::TurnNumber, PlayerTurnNumber}, {P::Automated, IsAuto()}});
 }
 
 }  // namespace ludo

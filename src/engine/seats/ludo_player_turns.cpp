@@ -20,12 +20,10 @@
 
 namespace ludo {
 
-using namespace seat_reports;
-
 void LudoPlayer::TurnStart(const std::vector<std::shared_ptr<DiceResultData>>& unusedDices,
                            const std::vector<std::shared_ptr<DiceResultData>>& lastRolledDice) {
   if (!IsInitialized || IsTurnActive()) return;
-  if (IsOwner()) PlaySound(SoundManager::DiceRollReadySoundID);
+  if (IsOwner()) seat_reports::PlaySound(SoundManager::DiceRollReadySoundID);
   playerActionsHandler->SetLastPlayerTurnEnded();
   if (playerPanel) playerPanel->TurnStart(unusedDices, lastRolledDice);
   UpdateTurnView();
@@ -34,7 +32,7 @@ void LudoPlayer::TurnStart(const std::vector<std::shared_ptr<DiceResultData>>& u
   playerActionsHandler->PlayerTurnStarted(*this);
   PlayerDiceRollNumber = PlayerActionNumber = 0;
   PreferenceManager::SetTurnNumber(++TurnNumber);
-  TellTutorial(ETutorialStepCondition::TurnStart);
+  seat_reports::TellTutorial(ETutorialStepCondition::TurnStart);
 }
 
 void LudoPlayer::CatchUpWithTurn(const TurnHolderPlayerData& turnHolder) {
@@ -105,7 +103,7 @@ void LudoPlayer::StartNextMove(int predefinedDiceValue, int clickableTokenId, bo
     auto& unused = turnHolder->UnusedDices;
     unused.resize(unused.size() - std::min(unused.size(), static_cast<size_t>(std::max(sixDiceMaxCount, 0))));
     roomActionsHandler->UpdateTurnHolder();
-    Raise(DicePenaltyGameplayEvent(ActorNumber, PlayTime()));
+    seat_reports::Raise(DicePenaltyGameplayEvent(ActorNumber, seat_reports::PlayTime()));
   }
   // Asked again while the user decides, it is still the same action.
   HumanController* human = Human();
@@ -133,7 +131,7 @@ void LudoPlayer::PlayBotMove(int predefinedDiceValue) {
                                                      maxDelay, reactionDelay);
   stepHandler->SynchronizeGeneratedSteps(steps);
   if (moveType == ELudoMoveType::TokenMove && roomState)
-    Raise(StartMoveGameplayEvent(ActorNumber, UnusedDiceValues(*roomState), PlayTime()));
+    seat_reports::Raise(StartMoveGameplayEvent(ActorNumber, seat_reports::UnusedDiceValues(*roomState), seat_reports::PlayTime()));
 }
 
 void LudoPlayer::DoMoveComplete(Steps steps) {

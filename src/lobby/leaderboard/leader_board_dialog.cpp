@@ -182,7 +182,7 @@ void LeaderBoardDialog::OnPlayButtonClick() {
   // No time remains of a race that is still to come either, and in that one the player leads.
   const bool hasBegun = isShownRace && static_cast<double>(leaderBoardData->schedule->StartTime()) <= DataManager::Instance()->ServerTime();
   if (hasBegun && leaderBoardData->IsUserJoinLeaderBoard && !leaderBoardData->IsClaimedReward) ClaimPrize();
-  if (auto* lobby = ViewManager::Instance()->Get<LobbyMainView>()) lobby->DeActiveLeaderBoardButton();
+  ViewManager::Instance()->Get<LobbyMainView>()->DeActiveLeaderBoardButton();
   Hide();
 }
 

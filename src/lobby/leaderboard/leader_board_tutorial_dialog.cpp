@@ -7,23 +7,13 @@
 #include "data/data_manager.h"
 #include "lobby/leaderboard/leader_board_dialog.h"
 #include "lobby/leaderboard/leader_board_manager.h"
-#include "lobby/main/game_lobby_controller.h"
+#include "lobby/main/lobby_main_view.h"
 #include "platform/device/input.h"
-#include "screens/setup/select_mode_view.h"
-#include "services/analytics/analytic_events.h"
-#include "services/cloud/ab_test_service.h"
 #include "services/localisation/format_text.h"
 #include "services/localisation/localization_service.h"
 #include "services/localisation/localize.h"
 
 namespace ludo {
-
-namespace {
-
-// The dialog lives in the lobby only.
-GameLobbyController& LobbyOfRace() { return dynamic_cast<GameLobbyController&>(*SceneController::Instance()); }
-
-}  // namespace
 
 void LeaderBoardTutorialDialog::OnCreate() {
   ADialog::OnCreate();
@@ -94,22 +84,8 @@ void LeaderBoardTutorialDialog::StartKnockoutRaceAndShowGameModeSelectionView() 
     standings->UpdateRemainingLeaderBoardTimer();
   else
     dialogManager->Show<LeaderBoardDialog>(LeaderBoardDialog::ConstructParameters());
-  AnalyticEvents::SendEvent(AnalyticEvents::MainMenuClickPLay);
-
-  ABTestService& remote = *ABTestService::Instance();
-  if (remote.InitEnded()) {
-    ViewManager::Instance()->Change<SelectModeView>();
-  } else {
-    LobbyOfRace().ShowLoadingOverlay();
-    remote.onRemoteConfigFetchSuccess.AddOnce({this, &LeaderBoardTutorialDialog::RemoteConfigFetchEnded});
-    remote.onRemoteConfigFetchFail.AddOnce({this, &LeaderBoardTutorialDialog::RemoteConfigFetchEnded});
-  }
+  ViewManager::Instance()->Get<LobbyMainView>()->ShowGameModeSelectionView();
   Hide();
-}
-
-void LeaderBoardTutorialDialog::RemoteConfigFetchEnded() {
-  LobbyOfRace().HideLoadingOverlay();
-  ViewManager::Instance()->Change<SelectModeView>();
 }
 
 }  // namespace ludo

@@ -32,7 +32,6 @@ class LeaderBoardTutorialDialog : public ADialog {
   void SetSkeletonSkin(const std::string& skin);
   void HideTutorial();
   void StartKnockoutRaceAndShowGameModeSelectionView();
-  void RemoteConfigFetchEnded();
 
   RaceFrame frame;
   Ref<SceneObject> tutorial;  // the page with the steps

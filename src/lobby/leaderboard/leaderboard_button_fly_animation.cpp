@@ -1,9 +1,24 @@
 #include "lobby/leaderboard/leaderboard_button_fly_animation.h"
 
+#include "core/theme/theme.h"
 #include "platform/animation/tween.h"
 #include "platform/object/scene_object.h"
 
 namespace ludo {
+
+LeaderboardButtonFlyAnimation& LeaderboardButtonFlyAnimation::Build(SceneObject& parent, SceneObject& buttonPicture) {
+  using namespace theme;
+  SceneObject& object = Fill(parent, "RaceFlight");
+  return object.Add<LeaderboardButtonFlyAnimation>([&](LeaderboardButtonFlyAnimation& flight) {
+    flight.start = Box(object, "Start");
+    flight.target = buttonPicture;
+    flight.leaderboardFlyAnimation = Box(object, "Flyer");
+    flight.buttonBg = Picture(*flight.leaderboardFlyAnimation, "Medallion", "lobby/medallion", {176, 176}).Object();
+    flight.buttonBg->SetActive(false);
+    flight.picture = Icon(*flight.leaderboardFlyAnimation, "Picture", "ui/trophy", 136);
+    flight.leaderboardFlyAnimation->SetActive(false);
+  });
+}
 
 void LeaderboardButtonFlyAnimation::PlayLeaderboardButtonFlyAnimation(Callback<void()> vfxDone) {
   const Vec2 from = start->Position();

@@ -27,8 +27,9 @@ Label& Line(SceneObject& parent, std::string name, float size, float y) {
   return line;
 }
 
-// It lands on the bar, `x` from its middle. Every other one takes its bend to the other side.
-LevelUpStarTooltip& BuildFlyingStar(SceneObject& parent, float x, float side) {
+}  // namespace
+
+LevelUpStarTooltip& LevelUpStarTooltip::Build(SceneObject& parent, float x, float side) {
   SceneObject& landing = Spot(parent, "Star", {x, 0});
   landing.SetLocalScale({side, 1});
   SceneObject& flyer = Spot(landing, "Flyer");
@@ -40,7 +41,15 @@ LevelUpStarTooltip& BuildFlyingStar(SceneObject& parent, float x, float side) {
   });
 }
 
-}  // namespace
+LevelUpTooltipsLauncher& LevelUpTooltipsLauncher::Build(SceneObject& parent) {
+  SceneObject& object = Spot(parent, "FlyingStars");
+  object.SetActive(false);
+  return object.Add<LevelUpTooltipsLauncher>([&](LevelUpTooltipsLauncher& launcher) {
+    launcher.tooltip1 = LevelUpStarTooltip::Build(object, -60, -1);
+    launcher.tooltip2 = LevelUpStarTooltip::Build(object, 0, 1);
+    launcher.tooltip3 = LevelUpStarTooltip::Build(object, 120, -1);
+  });
+}
 
 void LevelUpDialog::BuildStar(SceneObject& stage) {
   levelContainer = Spot(stage, "Level");
@@ -88,14 +97,7 @@ void LevelUpDialog::BuildFeatureProgress(SceneObject& parent) {
   featureLevelAnimator = theme::Animate(badge, "level_up/badge");
   progressStartEffect = BuildEffect(end, "level_up/arrival");
 
-  tooltipsLauncher = Spot(*featureUnlockProgressContainer, "FlyingStars");
-  tooltipsLauncher->SetActive(false);
-  tooltipsLauncher->Add<LevelUpTooltipsLauncher>([&](LevelUpTooltipsLauncher& launcher) {
-    launcher.delayBetweenTooltips = 0.2F;
-    launcher.tooltip1 = BuildFlyingStar(*tooltipsLauncher, -60, -1);
-    launcher.tooltip2 = BuildFlyingStar(*tooltipsLauncher, 0, 1);
-    launcher.tooltip3 = BuildFlyingStar(*tooltipsLauncher, 120, -1);
-  });
+  tooltipsLauncher = LevelUpTooltipsLauncher::Build(*featureUnlockProgressContainer).Object();
 }
 
 // First the feature waits, dark and locked, in a bubble; then it comes out in full colour.

@@ -23,8 +23,7 @@ void LevelUpStarTooltip::OnUpdate() {
 }
 
 void LevelUpTooltipsLauncher::HideTooltips() {
-  for (const auto& tooltip : {tooltip1, tooltip2, tooltip3})
-    if (tooltip) tooltip->Object().SetActive(false);
+  for (const auto& tooltip : {tooltip1, tooltip2, tooltip3}) tooltip->Object().SetActive(false);
 }
 
 void LevelUpTooltipsLauncher::OnEnable() {

@@ -11,6 +11,9 @@ class LevelUpStarTooltip : public Component {
   // States of its animator.
   static constexpr const char *Empty = "Empty", *StarTooltipFlyingStateName = "A_UI_LevelUp_StarTooltipFlying_001";
 
+  // It lands on the bar, `x` from its middle, after a bend to the `side` 1 or -1.
+  static LevelUpStarTooltip& Build(SceneObject& parent, float x, float side);
+
   Ref<Animator> starTooltipAnimator;
   Ref<SceneObject> fXTooltipTrail, fXTooltipExplosion, tooltipImage;
 
@@ -22,6 +25,9 @@ class LevelUpStarTooltip : public Component {
 // Sends three of them off, one after the other, each time it is shown.
 class LevelUpTooltipsLauncher : public Component {
  public:
+  // Begins switched off.
+  static LevelUpTooltipsLauncher& Build(SceneObject& parent);
+
   float delayBetweenTooltips = 0.5F;
   Ref<LevelUpStarTooltip> tooltip1, tooltip2, tooltip3;
 

@@ -97,6 +97,8 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   void UpdateUserInfo();
   void UpdatePlayerLevelPanel(const LevelUpData* levelUpData) { playerInfo->SetNextLevelProgress(levelUpData); }
   void UpdateNavigationBar();
+  // Leads to the set-up of a match, as soon as the remote configuration is known.
+  void ShowGameModeSelectionView();
   void ShowShopView(ShopCategory category);
   void ShowSettingMenu();
   // The glitter of the Play button, which rests while something else has the stage.
@@ -145,7 +147,6 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   Routine Play();
   void ShowTutorialSkipDialog();
   void SendTutorialSkipEvent(const std::string& answer);
-  void ShowGameModeSelectionView();
   void OnRemoteConfigFetched();
   void OnPlayToUnlockButtonClick();
   void OnFriendsAndLocalButtonCLick();
@@ -204,7 +205,6 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   void BuildPlayButtons(SceneObject& parent);
   void BuildSideButtons(SceneObject& parent);
   void BuildRaceButton(SceneObject& parent);
-  void BuildRaceFlight(SceneObject& parent);
   void BuildDebugButtons(SceneObject& parent);
 
   Ref<PlayerInfoPanel> playerInfo;

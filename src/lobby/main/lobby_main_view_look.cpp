@@ -84,7 +84,7 @@ LobbyMainView& LobbyMainView::Build(SceneObject& parent) {
     view.BuildPlayButtons(safe);
     SceneObject& upper = controls("UpperControls");
     view.BuildRaceButton(upper);
-    view.BuildRaceFlight(upper);
+    view.leaderboardButtonFlyAnimation = LeaderboardButtonFlyAnimation::Build(upper, view.leaderBoardButtonImage->Object());
     view.BuildTopBar(upper);
     view.BuildDebugButtons(upper);
     view.cityOverlay = stage("CityOverlay");
@@ -193,20 +193,6 @@ void LobbyMainView::BuildRaceButton(SceneObject& parent) {
   // It has no counter: the race's items have no balance.
   collectedRewardsTargets[RewardType::EventCurrency] = GetRewardEffect::AddTo(race, medallion, "lobby/receive_race");
   race.SetActive(false);
-}
-
-void LobbyMainView::BuildRaceFlight(SceneObject& parent) {
-  using namespace theme;
-  SceneObject& object = Fill(parent, "RaceFlight");
-  leaderboardButtonFlyAnimation = object.Add<LeaderboardButtonFlyAnimation>([&](LeaderboardButtonFlyAnimation& flight) {
-    flight.start = Box(object, "Start");
-    flight.target = leaderBoardButtonImage->Object();
-    flight.leaderboardFlyAnimation = Box(object, "Flyer");
-    flight.buttonBg = Picture(*flight.leaderboardFlyAnimation, "Medallion", "lobby/medallion", {176, 176}).Object();
-    flight.buttonBg->SetActive(false);
-    Icon(*flight.leaderboardFlyAnimation, "Picture", "ui/trophy", 136);
-    flight.leaderboardFlyAnimation->SetActive(false);
-  });
 }
 
 void LobbyMainView::BuildDebugButtons(SceneObject& parent) {

@@ -77,7 +77,7 @@ void LobbyMainView::ShowLeaderBoardTutorialIfNecessary(bool playLeaderboardItemF
 }
 
 void LobbyMainView::PlayLeaderBoardButtonAnim(Callback<void()> flyCompleted) {
-  leaderboardButtonFlyAnimation->LeaderboardFlyAnimation()->Find("Picture")->Get<Image>()->SetSprite(RaceTheme::Current().Item());
+  leaderboardButtonFlyAnimation->SetPicture(RaceTheme::Current().Item());
   leaderboardButtonFlyAnimation->PlayLeaderboardButtonFlyAnimation(std::move(flyCompleted));
 }
 

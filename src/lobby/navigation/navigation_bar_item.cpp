@@ -63,7 +63,7 @@ void ShopBarItem::OpenShop(ShopCategory category) {
   if (!isItemReady) return SayNotReady();
   DataManager::Instance()->configData->SetCurrentDailyGiftData();
   ViewManager& views = *ViewManager::Instance();
-  views.Get<ShopView>()->openOnCategory = category;
+  views.Get<ShopView>()->SetOpenCategory(category);
   views.Change<ShopView>();
 }
 

@@ -1,5 +1,3 @@
-#include <cctype>
-
 #include "core/theme/pop_in.h"
 #include "core/theme/theme.h"
 #include "core/ui/ui_button_sound.h"
@@ -7,6 +5,7 @@
 #include "data/data_manager.h"
 #include "lobby/navigation/navigation_bar.h"
 #include "lobby/rewards/get_reward_effect.h"
+#include "platform/base/unicode.h"
 #include "platform/draw/sprite_library.h"
 #include "platform/ui/canvas.h"
 #include "services/localisation/localization_service.h"
@@ -94,9 +93,7 @@ FreeItem& FreeItem::Build(ShopBarItem& shopBarItem) {
     bubble.SetActive(false);
     Animate(bubble, "lobby/free_bubble");
     Backing(bubble, "lobby/free_bubble").Object().Rect().Stretch({0, 0, 0, -20});
-    std::string free = LocalizationService::Free;
-    for (char& letter : free) letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
-    item.freeText = Shrinking(Heading(bubble, "Text", free, 38));
+    item.freeText = Shrinking(Heading(bubble, "Text", ToUpper(LocalizationService::Free), 38));
     item.freeText->Object().Rect().Stretch({18, 18, 4, 12});
     Pressable(bubble).onClick.Add({&item, &FreeItem::ItemClick});
   });

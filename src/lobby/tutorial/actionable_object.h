@@ -34,11 +34,13 @@ class AHighlightActionableObject : public AActionableObject {
   virtual void Reset() = 0;
 };
 
+// A target of the interface that steps point at or leave open to taps, without lifting it.
 class UIActionableObject : public AActionableObject {
  public:
   void AddActionableObject() override;
 };
 
+// The same on the board.
 class WorldActionableObject : public AActionableObject {
  public:
   void AddActionableObject() override;

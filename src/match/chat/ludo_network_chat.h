@@ -15,6 +15,7 @@ class LudoNetworkChatManager : public ANetworkChatManager {
   bool MaySend(const std::string& sender, const NetworkChatMessage& message) const override;
 };
 
+// Gives the chat's runner the game's own manager.
 class LudoNetworkChatBuilder : public INetworkChatBuilder {
  public:
   std::shared_ptr<ANetworkChatManager> CreateNetworkChatManager(NetworkChatRunner& runner) override;

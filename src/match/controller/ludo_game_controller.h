@@ -437,7 +437,11 @@ class LudoGameController : public GameController,
   // Whether an attempt to get into a room has nothing to do any more. Each asks after every wait.
   bool IsSuperseded(int attempt) const { return IsDestroyed() || attempt != currentAttempt; }
   Task<> BeginEntering();
+  Task<bool> BeginEnteringInBestRegion(int attempt);
   Task<bool> ConnectToRegion(std::string region, bool reconnecting, int attempt);
+  void BeginFreshMatch(const LudoNetworkGameRoom& room);
+  void GoOnWithTurn(LudoNetworkGameRoom& room, bool gameIsAlreadyStarted);
+  void CountFinishedMatch();
   Task<> ExplainSilentFailure(int attempt);
   void EnteredRoom();
   void EnteringEnded(bool isEntered, bool reconnecting);

@@ -85,16 +85,7 @@ Task<> LudoGameController::ConfirmExitGame(bool withPrizeDialog, bool shouldSkip
 
   const bool hasPrizedPlace = ownerPlayer && ownerPlayer->HasPrizedPlace;
   const bool isFinished = IsGameFinished() || hasPrizedPlace;
-  if (isFinished && !IsTutorialGame() && !(IsTrainingGame() && ownerIsTryingToLeave)) {
-    if (IsPlayWithFriends()) {
-      user.IncreasePlayedMatchesWithFriendsCount();
-    } else if (IsPlayWithBots()) {
-      user.IncreasePlayedMatchesWithBotsCount();
-    } else {
-      user.IncreasePlayedMatchesCount();
-      UpdateBotDiceWeight();
-    }
-  }
+  if (isFinished && !IsTutorialGame() && !(IsTrainingGame() && ownerIsTryingToLeave)) CountFinishedMatch();
   CalculateRewards();
   SetCliamedRewards();
   ShowGameFinishView(withPrizeDialog);
@@ -117,6 +108,18 @@ Task<> LudoGameController::ConfirmExitGame(bool withPrizeDialog, bool shouldSkip
   if (auto manager = NetworkGameManager()) {
     Task<> leaving = manager->LeaveMultiplayerGame(false);
     co_await leaving;
+  }
+}
+
+void LudoGameController::CountFinishedMatch() {
+  UserData& user = *DataManager::Instance()->userData;
+  if (IsPlayWithFriends()) {
+    user.IncreasePlayedMatchesWithFriendsCount();
+  } else if (IsPlayWithBots()) {
+    user.IncreasePlayedMatchesWithBotsCount();
+  } else {
+    user.IncreasePlayedMatchesCount();
+    UpdateBotDiceWeight();
   }
 }
 

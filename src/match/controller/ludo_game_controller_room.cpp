@@ -280,7 +280,6 @@ void LudoGameController::GameStartCountdownIsFinished(bool gameIsAlreadyStarted)
   auto room = CurrentRoom();
   if (!room) return;
   if (!ownerPlayer || !ownerPlayer->IsOwner()) return LeaveWithoutSeat().RunWithoutAwait();
-  DialogManager& dialogs = *DialogManager::Instance();
   UpdateGameLogicPlayers();
   GameData::GameStartData()->UpdatePlayersCount(room->GetAllPlayersCount());
   LudoGameLogic()->UpdatePrizedPlaceRewards();
@@ -291,51 +290,57 @@ void LudoGameController::GameStartCountdownIsFinished(bool gameIsAlreadyStarted)
   NetworkGameInitializationState = State::Initialized;
 
   if (gameIsAlreadyStarted) {
-    dialogs.Hide<EstimatedTimeDialog>();
+    DialogManager::Instance()->Hide<EstimatedTimeDialog>();
     connectionDialogIsOpen = false;
     ownerPlayer->RefundLostRerolls();
     room->RestoreStateAndCheckGameFinished();
     ShowBoardChest(false);
   } else {
-    if (IsPlayWithFriends()) {
-      HideWaitForPlayersDialog();
-    } else if (!IsTutorialGame() && !IsPlayWithBots()) {
-      if (auto* dialog = dialogs.Get<EstimatedTimeDialog>()) dialog->PlayersFound();
-      // A start that the service never heard of comes a second time, once the connection is back.
-      if (DataManager::Instance()->userData->lastUncompleteRoomId != room->Name()) RemovePrice();
-    }
-    AccentBoardElements();
-    if (!IsPlayWithFriends()) {
-      if (IsPlayWithBots()) {
-        IncreaseNumberOfGamesPlayedWithBots();
-      } else {
-        IncreaseNumberOfGamesPlayed();
-        SendNonTutorialMatchesPlayedEventMMP();
-      }
-      SaveLastPlaySetup();
-    }
-    for (LudoPlayer* seat : LudoPlayers()) seat->SetReadyForGreeting();
-    SendMultiplayerGameStartedEvent();
-    SendAnalyticsLeaderBoardMatchStarted();
+    BeginFreshMatch(*room);
   }
   DeleteCountdownTimerForAnalytics();
   gameIsAlreadyStartedForAnalytics = true;
   LogPlayersRubberBanding();
   ShowPlayersWinToggle();
 
-  if (!room->GameFinished()) {
-    PreferenceManager::SetLastGamePassedView(EGameplayView::Gameplay);
-    auto holder = room->GetTurnHolder();
-    LudoPlayer* seat = holder ? GetPlayerBySlotIndex(holder->PlayerSlotIndex) : nullptr;
-    if (seat && !seat->IsLeft()) {
-      if (gameIsAlreadyStarted && !holder->TurnEnded) seat->CatchUpWithTurn(*holder);
-      SetTurnHolderTurnView();
-    }
-    DoNextMoveIfPossible(false, -1);
-    MakeChatInteractable();
-  }
+  if (!room->GameFinished()) GoOnWithTurn(*room, gameIsAlreadyStarted);
   InitializeGoals();
   ShowBanner();
+}
+
+void LudoGameController::BeginFreshMatch(const LudoNetworkGameRoom& room) {
+  if (IsPlayWithFriends()) {
+    HideWaitForPlayersDialog();
+  } else if (!IsTutorialGame() && !IsPlayWithBots()) {
+    if (auto* dialog = DialogManager::Instance()->Get<EstimatedTimeDialog>()) dialog->PlayersFound();
+    // A start that the service never heard of comes a second time, once the connection is back.
+    if (DataManager::Instance()->userData->lastUncompleteRoomId != room.Name()) RemovePrice();
+  }
+  AccentBoardElements();
+  if (!IsPlayWithFriends()) {
+    if (IsPlayWithBots()) {
+      IncreaseNumberOfGamesPlayedWithBots();
+    } else {
+      IncreaseNumberOfGamesPlayed();
+      SendNonTutorialMatchesPlayedEventMMP();
+    }
+    SaveLastPlaySetup();
+  }
+  for (LudoPlayer* seat : LudoPlayers()) seat->SetReadyForGreeting();
+  SendMultiplayerGameStartedEvent();
+  SendAnalyticsLeaderBoardMatchStarted();
+}
+
+void LudoGameController::GoOnWithTurn(LudoNetworkGameRoom& room, bool gameIsAlreadyStarted) {
+  PreferenceManager::SetLastGamePassedView(EGameplayView::Gameplay);
+  auto holder = room.GetTurnHolder();
+  LudoPlayer* seat = holder ? GetPlayerBySlotIndex(holder->PlayerSlotIndex) : nullptr;
+  if (seat && !seat->IsLeft()) {
+    if (gameIsAlreadyStarted && !holder->TurnEnded) seat->CatchUpWithTurn(*holder);
+    SetTurnHolderTurnView();
+  }
+  DoNextMoveIfPossible(false, -1);
+  MakeChatInteractable();
 }
 
 void LudoGameController::MultiplayerSessionHostChanged() {

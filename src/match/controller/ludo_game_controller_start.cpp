@@ -148,6 +148,14 @@ Task<> LudoGameController::BeginEntering() {
   co_await leaving;
 }
 
+Task<bool> LudoGameController::BeginEnteringInBestRegion(int attempt) {
+  Task<> beginning = BeginEntering();
+  co_await beginning;
+  if (IsSuperseded(attempt)) co_return false;
+  Task<bool> connecting = ConnectToRegion("", false, attempt);
+  co_return co_await connecting;
+}
+
 // Connects to a region, or to the best one when none is named. False, after everything that a failure asks for, when that doesn't succeed.
 Task<bool> LudoGameController::ConnectToRegion(std::string region, bool reconnecting, int attempt) {
   if (region.empty()) {
@@ -208,10 +216,7 @@ void LudoGameController::EnteringEnded(bool isEntered, bool reconnecting) {
 
 Task<> LudoGameController::EnterRandomRoom() {
   const int attempt = ++currentAttempt;
-  Task<> beginning = BeginEntering();
-  co_await beginning;
-  if (IsSuperseded(attempt)) co_return;
-  Task<bool> connecting = ConnectToRegion("", false, attempt);
+  Task<bool> connecting = BeginEnteringInBestRegion(attempt);
   const bool isConnected = co_await connecting;
   if (!isConnected) co_return;
 
@@ -278,10 +283,7 @@ Task<> LudoGameController::JoinFriendsRoom() {
 
 Task<> LudoGameController::CreateFriendsRoom() {
   const int attempt = ++currentAttempt;
-  Task<> beginning = BeginEntering();
-  co_await beginning;
-  if (IsSuperseded(attempt)) co_return;
-  Task<bool> connecting = ConnectToRegion("", false, attempt);
+  Task<bool> connecting = BeginEnteringInBestRegion(attempt);
   const bool isConnected = co_await connecting;
   if (!isConnected) co_return;
 

@@ -16,6 +16,7 @@ class ItemExplosion : public Component {
   void Burst(Vec2 localPosition, const ItemExplosionColors* colors);
 };
 
+// The burst of a reward or a bonus, in the colours of its kind.
 class BoardRewardItemExplosion : public ItemExplosion {
  public:
   std::vector<BoardRewardItemExplosionColorData> rewardsColorsMap;
@@ -26,6 +27,7 @@ class BoardRewardItemExplosion : public ItemExplosion {
   void Init(Vec2 localPosition, BoardBonusType bonusType);
 };
 
+// The burst of a race's item, in the colours of its objective.
 class LBGameBoardItemExplosion : public ItemExplosion {
  public:
   std::vector<LBGameBoardItemExplosionColorData> colorsMap;

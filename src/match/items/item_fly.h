@@ -74,6 +74,7 @@ class ItemFly : public Component {
   bool flyingToAvatar = false, isUnderWay = false;
 };
 
+// The flight of a reward or a bonus.
 class BoardRewardItemFly : public ItemFly {
  public:
   std::vector<BoardBonusItemEffectPair> bonusTrails;
@@ -94,6 +95,7 @@ class BoardRewardItemFly : public ItemFly {
   Callback<void(BoardBonusType)> bonusReceived;
 };
 
+// The flight of a race's item.
 class LBGameBoardItemFly : public ItemFly {
  public:
   void Init(const ItemGain& itemGain, Template<LBGameBoardItemReceived> received, EffectTemplate explosion, const ItemWay& way,

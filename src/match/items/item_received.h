@@ -30,12 +30,14 @@ class ItemReceived : public Component {
   BoardRewardItemMultiplierColorData currentColorData;
 };
 
+// The label for coins, gems or experience.
 class BoardRewardItemReceived : public ItemReceived {
  public:
   // What goes wrong is logged and leaves the label as it is.
   void Init(Vec2 localPosition, int receivedReward, int multiplierCoef, RewardType rewardType);
 };
 
+// The label for the race's items.
 class LBGameBoardItemReceived : public ItemReceived {
  public:
   // With the item of the race that is on.

@@ -7,26 +7,26 @@
 namespace ludo {
 namespace {
 
-using namespace theme;
-
 // A light that runs along an edge of the tray.
 Animator& BuildEdgeLight(SceneObject& parent, const char* name, float y, float turn) {
+  using namespace theme;
   SceneObject& edge = Box(parent, name, {10, 10});
   edge.Rect().SetAnchoredPosition({0, y});
   edge.SetLocalRotation(turn);
   Image& light = Picture(edge, "Light", "fx/streak_tint", {90, 24});
   light.look.blend = Blend::Additive;
   light.color = Color::Hex(0xFFF3B0);
-  return theme::Animate(edge, "match/roll_pointing");
+  return Animate(edge, "match/roll_pointing");
 }
 
 }  // namespace
 
 // `size` is the width of the die's cell.
 DiceItem& BuildDie(SceneObject& parent, float size) {
+  using namespace theme;
   SceneObject& object = Box(parent, "Die", {size, size});
   SceneObject& body = Box(object, "Body", {size, size});
-  Animator& animator = theme::Animate(body, "dice/die");
+  Animator& animator = Animate(body, "dice/die");
   SceneObject& figure = Box(body, "Figure", {size, size});
   figure.SetLocalScale(size / 170);
   Skeleton& skeleton = figure.Add<Skeleton>([](Skeleton& one) { one.SetData("die"); });
@@ -38,6 +38,7 @@ DiceItem& BuildDie(SceneObject& parent, float size) {
 }
 
 PlayerDiceContainer& BuildDiceStrip(SceneObject& parent, DiceStripKind kind) {
+  using namespace theme;
   const bool isRolled = kind == DiceStripKind::Rolled;
   const float cell = isRolled ? 140.0F : 104.0F, height = isRolled ? 178.0F : 140.0F;
   SceneObject& object = Box(parent, isRolled ? "OwnDice" : "OthersDice", {cell * 1.4F, height});
@@ -50,7 +51,7 @@ PlayerDiceContainer& BuildDiceStrip(SceneObject& parent, DiceStripKind kind) {
   glow.Object().Rect().Stretch({-110, -110, -100, -100});
   glow.look.blend = Blend::Additive;
   glow.color = Color::Hex(0xFF3B30);
-  theme::Animate(glow.Object(), "match/tray_glow");
+  Animate(glow.Object(), "match/tray_glow");
   Image& slot = Backing(tray, "dice/slot_tint");
   slot.takesTaps = isRolled;
 
@@ -89,9 +90,10 @@ PlayerDiceContainer& BuildDiceStrip(SceneObject& parent, DiceStripKind kind) {
 }
 
 DiceResultItem& BuildDiceResult(SceneObject& parent) {
+  using namespace theme;
   SceneObject& object = Box(parent, "DiceResult", {58, 58});
   SceneObject& body = Box(object, "Body", {58, 58});
-  theme::Animate(body, "match/result");
+  Animate(body, "match/result");
   Image& face = Picture(body, "Face", "dice/face_tint", {66, 66});
   return object.Add<DiceResultItem>([&](DiceResultItem& item) {
     item.diceImage = face;

@@ -10,12 +10,11 @@
 namespace ludo {
 namespace {
 
-using namespace theme;
-
 constexpr float BarHeight = 100;
 
 // A dark pill with a picture that sticks out at its left end.
 Label& BuildPill(SceneObject& pill, std::string_view picture, Image** icon) {
+  using namespace theme;
   Backing(pill, "ui/toast").takesTaps = false;
   *icon = &Picture(pill, "Icon", picture, {76, 76});
   (*icon)->preserveAspect = true;
@@ -26,6 +25,7 @@ Label& BuildPill(SceneObject& pill, std::string_view picture, Image** icon) {
 }
 
 void BuildTopBar(SceneObject& canvas, GameViewController& display) {
+  using namespace theme;
   SceneObject& safe = Fill(canvas, "TopBar");
   BannerSafeArea::Build(safe);
   SceneObject& bar = Box(safe, "Bar");
@@ -64,6 +64,7 @@ void BuildTopBar(SceneObject& canvas, GameViewController& display) {
 // Stands between the names of the upper seats, where no dice roll; dark, as white bubbles are what people say. The place that is moved with
 // the board is the board's upper edge.
 void BuildGoals(SceneObject& parent, GameViewController& display) {
+  using namespace theme;
   constexpr Vec2 size{440, 98};
   constexpr float aboveBoard = 176;
   SceneObject& place = Box(parent, "Goals", {10, 10});
@@ -83,6 +84,7 @@ void BuildGoals(SceneObject& parent, GameViewController& display) {
 }
 
 SceneObject& BuildVeil(SceneObject& parent) {
+  using namespace theme;
   SceneObject& veil = Box(parent, "FinishedYard", {300, 300});
   Image& shade = Backing(veil, "ui/panel_dark");
   shade.takesTaps = false;
@@ -94,6 +96,7 @@ SceneObject& BuildVeil(SceneObject& parent) {
 }  // namespace
 
 GameViewController& GameViewController::Build(SceneObject& canvas) {
+  using namespace theme;
   SceneObject& object = Fill(canvas, "GameView");
   return object.Add<GameViewController>([&](GameViewController& display) {
     display.disabledYardsParent = Fill(object, "FinishedYards");

@@ -13,14 +13,13 @@
 namespace ludo {
 namespace {
 
-using namespace theme;
-
 constexpr float AvatarSize = 164, AvatarFaceSize = 144;
 constexpr Vec2 SideSlot{320, 100};  // below the dice: the reroll offer, or the way out of autoplay
 constexpr float AvatarIndent = 22;  // leaves room for the ring and its light at the edge of the screen
 
 // What a button of the side slot says: in two lines where a language needs them.
 Label& SlotText(SceneObject& parent, std::string_view key, const Edges& margins) {
+  using namespace theme;
   Label& label = Shrinking(Heading(parent, "Text", "", 36));
   TextStyle style = label.Style();
   style.wrap = style.balance = true;
@@ -32,6 +31,7 @@ Label& SlotText(SceneObject& parent, std::string_view key, const Edges& margins)
 }
 
 SceneObject& BuildFaceScroll(SceneObject& face) {
+  using namespace theme;
   SceneObject& window = Box(face, "AvatarScroll", {AvatarFaceSize, AvatarFaceSize});
   window.Add<Mask>().cornerRadius = AvatarFaceSize / 2;
   RawImage& strip = Box(window, "Faces", {AvatarFaceSize, AvatarFaceSize}).Add<RawImage>();
@@ -44,6 +44,7 @@ SceneObject& BuildFaceScroll(SceneObject& face) {
 }
 
 void BuildAvatar(SceneObject& parent, PlayerPanelBase& panel) {
+  using namespace theme;
   SceneObject& object = Box(parent, "Avatar");
   object.Rect().Place({0, 0.5F}, {AvatarSize, AvatarSize});
   SceneObject& body = Box(object, "Body", {AvatarSize, AvatarSize});
@@ -77,8 +78,8 @@ void BuildAvatar(SceneObject& parent, PlayerPanelBase& panel) {
 
   panel.playerAvatarButton = object.Add<Button>();
   panel.playerAvatarScrollContiner = scroll;
-  panel.avatarAnimator = theme::Animate(object, "match/avatar");
-  panel.avatarBounceAnimator = theme::Animate(object, "match/avatar_bounce");
+  panel.avatarAnimator = Animate(object, "match/avatar");
+  panel.avatarBounceAnimator = Animate(object, "match/avatar_bounce");
   panel.playerAvatar = object.Add<PlayerAvatar>([&](PlayerAvatar& avatar) {
     avatar.playerAvatar = picture;
     avatar.avatarFrame = frame;
@@ -92,6 +93,7 @@ void BuildAvatar(SceneObject& parent, PlayerPanelBase& panel) {
 
 // The crown of a finisher, or just the number from the fourth place on. It lies over the dimmed face.
 void BuildPlace(SceneObject& parent, PlayerPanelBase& panel) {
+  using namespace theme;
   SceneObject& place = Box(parent, "Place");
   place.Rect().Place({0, 0.5F}, {AvatarSize, AvatarSize});
   Image& veil = Picture(place, "Veil", "fx/dot_tint", {AvatarFaceSize, AvatarFaceSize});
@@ -107,7 +109,7 @@ void BuildPlace(SceneObject& parent, PlayerPanelBase& panel) {
     number.Object().Rect().SetSize({AvatarSize, 110});
     number.Object().Rect().SetAnchoredPosition({0, crown ? -14.0F : 0.0F});
     number.color = Gold;
-    theme::Animate(one, "match/place");
+    Animate(one, "match/place");
     return one;
   };
   for (const char* metal : {"gold", "silver", "bronze"}) {
@@ -121,6 +123,7 @@ void BuildPlace(SceneObject& parent, PlayerPanelBase& panel) {
 }
 
 HorizontalLayoutGroup& Line(SceneObject& parent, std::string name, float spacing) {
+  using namespace theme;
   HorizontalLayoutGroup& line = Box(parent, std::move(name)).Add<HorizontalLayoutGroup>();
   line.Object().Rect().Stretch();
   line.SetSpacing(spacing);
@@ -130,6 +133,7 @@ HorizontalLayoutGroup& Line(SceneObject& parent, std::string name, float spacing
 
 // A robot that plays, and the button that takes the seat back from it.
 Button& BuildAutoplay(SceneObject& parent) {
+  using namespace theme;
   // An arrow points at the middle of the slot, which is only the left end of the button: the dice lie above the rest.
   const Vec2 end{56, SideSlot.y};
   SceneObject& slot = Box(parent, "Autoplay", end);
@@ -141,12 +145,13 @@ Button& BuildAutoplay(SceneObject& parent) {
   robot.cornerRadius = 30;
   robot.Object().Rect().Place({0, 0.5F}, {60, 60}, {18, 4});
   SlotText(object, "!!STOP_AUTO_PLAY", {84, 16, 4, 12});
-  theme::Animate(object, "match/autoplay");
+  Animate(object, "match/autoplay");
   return object.Add<Button>();
 }
 
 // Outlined like a heading but narrower, and as small as it needs to stay on its line.
 Label& PlainText(SceneObject& parent, std::string name, float size) {
+  using namespace theme;
   Label& label = Text(parent, std::move(name), "", size);
   TextStyle style = label.Style();
   style.wrap = false;
@@ -159,6 +164,7 @@ Label& PlainText(SceneObject& parent, std::string name, float size) {
 }
 
 void BuildStateLine(SceneObject& parent, PlayerPanelBase& panel) {
+  using namespace theme;
   SceneObject& object = Fill(parent, "State");
   HorizontalLayoutGroup& info = Line(object, "Info", 12);
   constexpr Vec2 plateSize{252, 66};
@@ -174,10 +180,10 @@ void BuildStateLine(SceneObject& parent, PlayerPanelBase& panel) {
   Image& tray = Backing(results.Object(), "ui/card_tint");
   tray.look.borderScale = 0.6F;
   tray.takesTaps = false;
-  theme::KeepOutOfLayout(tray.Object());
+  KeepOutOfLayout(tray.Object());
   HorizontalLayoutGroup& cross = Line(object, "Penalty", 0);
   cross.SetPadding({90, 90, 0, 0});
-  theme::Animate(Picture(Box(cross.Object(), "Cross", {72, 72}), "Sign", "ui/glyph_close", {84, 84}).Object(), "match/penalty_cross");
+  Animate(Picture(Box(cross.Object(), "Cross", {72, 72}), "Sign", "ui/glyph_close", {84, 84}).Object(), "match/penalty_cross");
   cross.Object().GetInChildren<Image>()->color = Color::Hex(0xFF4A3D);
   Button& takeOver = BuildAutoplay(object);
 
@@ -194,6 +200,7 @@ void BuildStateLine(SceneObject& parent, PlayerPanelBase& panel) {
 }
 
 void BuildReroll(SceneObject& parent, PlayerPanelBase& panel) {
+  using namespace theme;
   SceneObject& object = Box(parent, "Reroll");
   object.Rect().Place({1, 0}, SideSlot, {SideSlot.x / 2, 0});
   Image& glow = Picture(object, "Glow", "fx/glow_tint", {480, 240});
@@ -216,7 +223,7 @@ void BuildReroll(SceneObject& parent, PlayerPanelBase& panel) {
   window.Add<Mask>().cornerRadius = 30;
   Image& shine = Picture(window, "Shine", "fx/shine_tint", {60, 120});
   shine.color = colors::White.WithAlpha(0.5F);
-  theme::Animate(active, "match/reroll_open");
+  Animate(active, "match/reroll_open");
 
   Image& ring = Picture(button, "Timer", "ui/turn_ring_tint", {76, 76});
   ring.Object().Rect().Place({0, 0.5F}, {76, 76}, {14, 4});
@@ -248,11 +255,12 @@ void BuildReroll(SceneObject& parent, PlayerPanelBase& panel) {
     reroll.rerollIcon = idle;
     reroll.rerollIconActive = active;
     reroll.rerollBackIdleFX = glow.Object();
-    reroll.rerollButtonAnimator = theme::Animate(object, "match/reroll");
+    reroll.rerollButtonAnimator = Animate(object, "match/reroll");
   });
 }
 
 void BuildGoldenDice(SceneObject& parent, PlayerPanelBase& panel) {
+  using namespace theme;
   SceneObject& object = Box(parent, "GoldenDice");
   object.Rect().Place({0, 1}, {112, 56}, {AvatarIndent + 170, 0});
   Backing(object, "ui/toast").look.borderScale = 0.6F;
@@ -264,6 +272,7 @@ void BuildGoldenDice(SceneObject& parent, PlayerPanelBase& panel) {
 
 // For testers.
 void BuildDebugAids(SceneObject& parent, PlayerPanelBase& panel) {
+  using namespace theme;
   SceneObject& log = Box(parent, "RubberBanding", {150, 44});
   log.Rect().SetLocalPosition({0, -90});
   auto mark = [&](const char* name, const char* glyph, float x) -> SceneObject& {
@@ -285,6 +294,7 @@ void BuildDebugAids(SceneObject& parent, PlayerPanelBase& panel) {
 // The panel hangs below the lower left corner of the board: first avatar and dice, then the state line with the reroll offer. For the upper
 // corners the two bands change places.
 void BuildPanel(PlayerPanelBase& panel) {
+  using namespace theme;
   SceneObject& object = panel.Object();
   object.Rect().SetSize({494, 300});
   object.Rect().SetPivot({0, 1});
@@ -316,6 +326,7 @@ void BuildPanel(PlayerPanelBase& panel) {
 }  // namespace
 
 PlayerPanel& PlayerPanel::Build(SceneObject& parent) {
+  using namespace theme;
   return Box(parent, "PlayerPanel").Add<PlayerPanel>([](PlayerPanel& panel) {
     BuildPanel(panel);
     SceneObject& tray = *panel.ownerPlayerDiceContainer->diceContainer;
@@ -327,6 +338,7 @@ PlayerPanel& PlayerPanel::Build(SceneObject& parent) {
 }
 
 PlayerPanelTutorial& PlayerPanelTutorial::Build(SceneObject& parent) {
+  using namespace theme;
   return Box(parent, "PlayerPanel").Add<PlayerPanelTutorial>([](PlayerPanelTutorial& panel) {
     BuildPanel(panel);
     panel.playerAvatar->playerAvatar->SetSprite(PackagedSprite("avatars/kofi"));

@@ -4,8 +4,6 @@
 
 namespace ludo {
 
-using namespace tween;
-
 void MatchMakingDialogAnimation::OnCreate() {
   for (const auto* part : {&headerContainer, &subHeader, &matchMakingContainer1, &matchMakingContainer2, &matchMakingContainer3,
                            &arrowContainer, &textHintContainer, &countDown, &searchingText, &checkMarkContainer, &doneTextContainer})
@@ -23,30 +21,31 @@ void MatchMakingDialogAnimation::Reset() {
 void MatchMakingDialogAnimation::HeaderShow() {
   Tween(*this)
       .Delay(subHeaderShowDelay)
-      .Append(MoveX(*headerContainer, static_cast<float>(headerMoveX), headerShowDuration, Ease::OutBack))
-      .Append(MoveY(*subHeader, static_cast<float>(subHeaderMoveY), headerShowDuration, Ease::OutBack));
+      .Append(tween::MoveX(*headerContainer, static_cast<float>(headerMoveX), headerShowDuration, Ease::OutBack))
+      .Append(tween::MoveY(*subHeader, static_cast<float>(subHeaderMoveY), headerShowDuration, Ease::OutBack));
 }
 
 void MatchMakingDialogAnimation::HeaderHide() {
   Tween(*this)
-      .Append(MoveY(*subHeader, static_cast<float>(subHeaderHideMoveY), matchMakingHeaderHideDuration))
-      .Append(MoveX(*headerContainer, static_cast<float>(matchMakingContainerHideMoveX), matchMakingHeaderHideDuration))
+      .Append(tween::MoveY(*subHeader, static_cast<float>(subHeaderHideMoveY), matchMakingHeaderHideDuration))
+      .Append(tween::MoveX(*headerContainer, static_cast<float>(matchMakingContainerHideMoveX), matchMakingHeaderHideDuration))
       .SetEase(Ease::InBack);
 }
 
 void MatchMakingDialogAnimation::HintShow() {
   const float seconds = hintShowDuration;
   Tween(*this)
-      .Append(MoveX(*matchMakingContainer1, static_cast<float>(matchMakingHammerMoveX), seconds, Ease::OutBack))
-      .Insert(arrowContainerStartTime, MoveX(*arrowContainer, static_cast<float>(arrowContainerMoveX), seconds, Ease::OutBack))
-      .Insert(brokenRoadContainerStartTime, MoveX(*matchMakingContainer2, brokenRoadContainerMoveX, seconds, Ease::OutBack))
-      .Insert(homeIconContainerStartTime, MoveX(*matchMakingContainer3, homeIconContainerMoveX, seconds, Ease::OutBack))
-      .Insert(textHintContainerStartTime, MoveX(*textHintContainer, static_cast<float>(textHintContainerMoveX), seconds, Ease::InOutBack));
+      .Append(tween::MoveX(*matchMakingContainer1, static_cast<float>(matchMakingHammerMoveX), seconds, Ease::OutBack))
+      .Insert(arrowContainerStartTime, tween::MoveX(*arrowContainer, static_cast<float>(arrowContainerMoveX), seconds, Ease::OutBack))
+      .Insert(brokenRoadContainerStartTime, tween::MoveX(*matchMakingContainer2, brokenRoadContainerMoveX, seconds, Ease::OutBack))
+      .Insert(homeIconContainerStartTime, tween::MoveX(*matchMakingContainer3, homeIconContainerMoveX, seconds, Ease::OutBack))
+      .Insert(textHintContainerStartTime,
+              tween::MoveX(*textHintContainer, static_cast<float>(textHintContainerMoveX), seconds, Ease::InOutBack));
 }
 
 void MatchMakingDialogAnimation::HintHide() {
   const auto leave = [this](const Ref<SceneObject>& part) {
-    return MoveX(*part, static_cast<float>(matchMakingContainerHideMoveX), hintHideDuration, Ease::InBack);
+    return tween::MoveX(*part, static_cast<float>(matchMakingContainerHideMoveX), hintHideDuration, Ease::InBack);
   };
   Tween(*this)
       .Append(leave(matchMakingContainer2))
@@ -58,22 +57,23 @@ void MatchMakingDialogAnimation::HintHide() {
 
 void MatchMakingDialogAnimation::CountDownShow() {
   Tween(*this)
-      .Append(MoveX(*countDown, static_cast<float>(countDownMoveX), countDownShowDuration, Ease::OutBack))
-      .Append(MoveX(*searchingText, static_cast<float>(countDownMoveX), countDownShowDuration, Ease::OutBack));
+      .Append(tween::MoveX(*countDown, static_cast<float>(countDownMoveX), countDownShowDuration, Ease::OutBack))
+      .Append(tween::MoveX(*searchingText, static_cast<float>(countDownMoveX), countDownShowDuration, Ease::OutBack));
 }
 
 void MatchMakingDialogAnimation::CountDownHide() {
-  Tween(*this).Append(MoveX(*countDown, static_cast<float>(matchMakingContainerHideMoveX), matchMakingHideDuration, Ease::InBack));
+  Tween(*this).Append(tween::MoveX(*countDown, static_cast<float>(matchMakingContainerHideMoveX), matchMakingHideDuration, Ease::InBack));
 }
 
 void MatchMakingDialogAnimation::SearchingTextHide() {
-  Tween(*this).Append(MoveX(*searchingText, static_cast<float>(matchMakingContainerHideMoveX), matchMakingHideDuration, Ease::InBack));
+  Tween(*this).Append(
+      tween::MoveX(*searchingText, static_cast<float>(matchMakingContainerHideMoveX), matchMakingHideDuration, Ease::InBack));
 }
 
 void MatchMakingDialogAnimation::MatchFoundShow() {
   Tween(*this)
-      .Append(Scale(*checkMarkContainer, MatchFoundFinalScale, checkMarkAppearDuration))
-      .Insert(doneTextStartAppearTime, Scale(*doneTextContainer, MatchFoundFinalScale, doneTextAppearDuration))
+      .Append(tween::Scale(*checkMarkContainer, MatchFoundFinalScale, checkMarkAppearDuration))
+      .Insert(doneTextStartAppearTime, tween::Scale(*doneTextContainer, MatchFoundFinalScale, doneTextAppearDuration))
       .SetEase(Ease::OutBack);
 }
 

@@ -36,6 +36,7 @@ class CollectionItemPreviewDialog : public ACollectionPreviewDialog {
   Handler onEquipped, onClaim;
 };
 
+// The preview of a die. It adds nothing, but dialogs are asked for by their class.
 class CollectionDiceItemPreviewDialog : public CollectionItemPreviewDialog {
  public:
   static CollectionDiceItemPreviewDialog& Build(SceneObject& parent);

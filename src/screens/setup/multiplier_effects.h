@@ -24,20 +24,32 @@ struct PrizeProgressItemColorData {
   Color ButtonFlash, MotionTrail, LightningFlowStart, LightningFlowEnd;
 };
 
+// The flash and the sparks of one step around the chest, from an effect file.
 class MultiplierChestUpgradeEffect : public Component {
  public:
-  Ref<ParticleSystem> buttonFlash, fastParticles, motionTrail, motionTrailBack, lightningFlow;
+  static MultiplierChestUpgradeEffect& Build(SceneObject& parent, std::string_view file);
   void SetColors(const MultiplierChestColorData& colorData);
+
+ private:
+  Ref<ParticleSystem> buttonFlash, fastParticles, motionTrail, motionTrailBack, lightningFlow;
 };
+// The same around the badge.
 class MultiplierTypeUpgradeEffect : public Component {
  public:
-  Ref<ParticleSystem> buttonFlash, stars, motionTrail, motionTrailBack;
+  static MultiplierTypeUpgradeEffect& Build(SceneObject& parent, std::string_view file);
   void SetColors(const MultiplierTypeColorData& colorData);
+
+ private:
+  Ref<ParticleSystem> buttonFlash, stars, motionTrail, motionTrailBack;
 };
+// The same around one stake of the row.
 class PrizeProgressItemUpgradeEffect : public Component {
  public:
-  Ref<ParticleSystem> bigFlash, motionTrail, lightningFlow;
+  static PrizeProgressItemUpgradeEffect& Build(SceneObject& parent, std::string_view file);
   void SetColors(const PrizeProgressItemColorData& colorData);
+
+ private:
+  Ref<ParticleSystem> bigFlash, motionTrail, lightningFlow;
 };
 
 // The winner's chest, which is finer and larger the higher the stake.

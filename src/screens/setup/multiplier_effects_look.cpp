@@ -17,7 +17,9 @@ constexpr StakeLight StakeLights[] = {{Color::Hex(0xFFE9C4), Color::Hex(0xFFB765
 
 ParticleSystem& SystemOf(SceneObject& effect, std::string_view name) { return *effect.Find(name)->Get<ParticleSystem>(); }
 
-MultiplierChestUpgradeEffect& AddChestEffect(SceneObject& parent, std::string_view file) {
+}  // namespace
+
+MultiplierChestUpgradeEffect& MultiplierChestUpgradeEffect::Build(SceneObject& parent, std::string_view file) {
   SceneObject& object = BuildEffect(parent, file);
   return object.Add<MultiplierChestUpgradeEffect>([&](MultiplierChestUpgradeEffect& effect) {
     effect.buttonFlash = SystemOf(object, "buttonFlash");
@@ -28,7 +30,7 @@ MultiplierChestUpgradeEffect& AddChestEffect(SceneObject& parent, std::string_vi
   });
 }
 
-MultiplierTypeUpgradeEffect& AddBadgeEffect(SceneObject& parent, std::string_view file) {
+MultiplierTypeUpgradeEffect& MultiplierTypeUpgradeEffect::Build(SceneObject& parent, std::string_view file) {
   SceneObject& object = BuildEffect(parent, file);
   return object.Add<MultiplierTypeUpgradeEffect>([&](MultiplierTypeUpgradeEffect& effect) {
     effect.buttonFlash = SystemOf(object, "buttonFlash");
@@ -38,7 +40,7 @@ MultiplierTypeUpgradeEffect& AddBadgeEffect(SceneObject& parent, std::string_vie
   });
 }
 
-PrizeProgressItemUpgradeEffect& AddProgressEffect(SceneObject& parent, std::string_view file) {
+PrizeProgressItemUpgradeEffect& PrizeProgressItemUpgradeEffect::Build(SceneObject& parent, std::string_view file) {
   SceneObject& object = BuildEffect(parent, file);
   return object.Add<PrizeProgressItemUpgradeEffect>([&](PrizeProgressItemUpgradeEffect& effect) {
     effect.bigFlash = SystemOf(object, "bigFlash");
@@ -46,8 +48,6 @@ PrizeProgressItemUpgradeEffect& AddProgressEffect(SceneObject& parent, std::stri
     effect.lightningFlow = SystemOf(object, "lightningFlow");
   });
 }
-
-}  // namespace
 
 MultiplierChestEffects& MultiplierChestEffects::Build(SceneObject& parent) {
   constexpr float foot = 133;  // below the middle of the figure
@@ -62,8 +62,8 @@ MultiplierChestEffects& MultiplierChestEffects::Build(SceneObject& parent) {
     figure.Rect().SetAnchoredPosition({0, foot});
     theme::Animate(figure, "setup/chest_hover");
     effects.chest = figure.Add<Skeleton>([](Skeleton& skeleton) { skeleton.SetData("chest"); });
-    effects.upgradeEffect = AddChestEffect(object, "setup/chest_up");
-    effects.downgradeEffect = AddChestEffect(object, "setup/chest_down");
+    effects.upgradeEffect = MultiplierChestUpgradeEffect::Build(object, "setup/chest_up");
+    effects.downgradeEffect = MultiplierChestUpgradeEffect::Build(object, "setup/chest_down");
     effects.dustyEffect = BuildEffect(object, "setup/chest_dust");
     effects.growthMap = {1.0F, 1.09F, 1.18F, 1.27F, 1.36F};
     for (const auto& [bright, main, deep] : StakeLights) effects.upgradeColorMap.push_back({main, bright, main, main, deep, bright, deep});
@@ -73,8 +73,8 @@ MultiplierChestEffects& MultiplierChestEffects::Build(SceneObject& parent) {
 MultiplierTypeEffects& MultiplierTypeEffects::Build(SceneObject& badge) {
   return badge.Add<MultiplierTypeEffects>([&](MultiplierTypeEffects& effects) {
     effects.animator = setup_look::Resting(badge, "setup/badge");
-    effects.upgradeEffect = AddBadgeEffect(badge, "setup/badge_up");
-    effects.downgradeEffect = AddBadgeEffect(badge, "setup/badge_down");
+    effects.upgradeEffect = MultiplierTypeUpgradeEffect::Build(badge, "setup/badge_up");
+    effects.downgradeEffect = MultiplierTypeUpgradeEffect::Build(badge, "setup/badge_down");
     for (const auto& [bright, main, deep] : StakeLights) effects.upgradeColorMap.push_back({main, bright, main, bright, deep});
   });
 }
@@ -82,8 +82,8 @@ MultiplierTypeEffects& MultiplierTypeEffects::Build(SceneObject& badge) {
 PrizeProgressItemEffects& PrizeProgressItemEffects::Build(SceneObject& parent) {
   SceneObject& object = theme::Box(parent, "Effects");
   return object.Add<PrizeProgressItemEffects>([&](PrizeProgressItemEffects& effects) {
-    effects.upgradeEffect = AddProgressEffect(object, "setup/stake_up");
-    effects.downgradeEffect = AddProgressEffect(object, "setup/stake_down");
+    effects.upgradeEffect = PrizeProgressItemUpgradeEffect::Build(object, "setup/stake_up");
+    effects.downgradeEffect = PrizeProgressItemUpgradeEffect::Build(object, "setup/stake_down");
   });
 }
 

@@ -220,7 +220,7 @@ void SelectModeView::OnPlayButtonClick() {
     PlayGame();
   } else {
     ToastMessageManager::Instance()->ShowToastMassage(LocalizationService::NoCoins);
-    if (auto* shop = viewManager->Get<ShopView>()) shop->openOnCategory = ShopCategory::Coin;
+    viewManager->Get<ShopView>()->SetOpenCategory(ShopCategory::Coin);
     viewManager->Change<ShopView>();
   }
 }
@@ -260,7 +260,7 @@ void SelectModeView::InitGameData(EGameType gameType) const {
 
 void SelectModeView::PlayGameWithBots() {
   viewManager->ChangeViewToNextAndReplace<LocalMultiplayerView>();
-  if (auto* view = viewManager->Get<LocalMultiplayerView>()) view->SelectBotsMode();
+  viewManager->Get<LocalMultiplayerView>()->SelectBotsMode();
 }
 
 }  // namespace ludo

@@ -62,7 +62,7 @@ Task<> ShopView::DailyGiftItemClicked(std::shared_ptr<DailyGiftData> gift, bool 
 void ShopView::StartDailyGiftCountdown() {
   TimerService::Instance()->CountDownToTomorrowsGift();
   UpdateDailyGiftTimerView();
-  if (NavigationBar* bar = NavigationBar::Instance()) bar->UpdateFeaturesState();
+  NavigationBar::Instance()->UpdateFeaturesState();
 }
 
 void ShopView::ShowRewardDistributeDialog(DataList<RewardData> rewards) {
