@@ -15,8 +15,6 @@ class LobbyMainViewCitySkeletonController : public Component {
  public:
   static constexpr const char *Static = "static", *Idle = "idle";
 
-  float skeletonAnimationTimeScale = 1;
-
   // An object with a skeleton that shows no city yet, and its controller. A city is 900 units wide.
   static LobbyMainViewCitySkeletonController& Build(SceneObject& parent, std::string name);
 
@@ -27,6 +25,8 @@ class LobbyMainViewCitySkeletonController : public Component {
   void SetSkeletonState(std::string_view state, bool loop);
 
  private:
+  float skeletonAnimationTimeScale = 1;
+
   Ref<Skeleton> citySkeleton;
   std::shared_ptr<const SkeletonData> skeletonDataAsset;
 };

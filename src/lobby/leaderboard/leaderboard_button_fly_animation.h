@@ -12,6 +12,12 @@ class LeaderboardButtonFlyAnimation : public Component {
   // It starts in the middle of `parent` and lands on `buttonPicture`.
   static LeaderboardButtonFlyAnimation& Build(SceneObject& parent, SceneObject& buttonPicture);
 
+  SceneObject* LeaderboardFlyAnimation() const { return leaderboardFlyAnimation.Get(); }
+  void SetPicture(SpritePtr sprite) { picture->SetSprite(std::move(sprite)); }
+  // A new flight drops the one before, which then never calls back.
+  void PlayLeaderboardButtonFlyAnimation(Callback<void()> vfxDone);
+
+ private:
   Ref<SceneObject> leaderboardFlyAnimation;  // what flies; it stays shown where it lands
   Ref<SceneObject> buttonBg;
   Ref<Image> picture;
@@ -19,11 +25,6 @@ class LeaderboardButtonFlyAnimation : public Component {
   float curveX = 1, curveY = 1;                 // how far the way bends to the left and upwards, in world units
   float durationFly = 1, durationScale = 0.4F;  // seconds
   float scaleBig = 1.2F, normal = 1;
-
-  SceneObject* LeaderboardFlyAnimation() const { return leaderboardFlyAnimation.Get(); }
-  void SetPicture(SpritePtr sprite) { picture->SetSprite(std::move(sprite)); }
-  // A new flight drops the one before, which then never calls back.
-  void PlayLeaderboardButtonFlyAnimation(Callback<void()> vfxDone);
 };
 
 }  // namespace ludo

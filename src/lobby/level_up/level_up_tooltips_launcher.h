@@ -14,12 +14,13 @@ class LevelUpStarTooltip : public Component {
   // It lands on the bar, `x` from its middle, after a bend to the `side` 1 or -1.
   static LevelUpStarTooltip& Build(SceneObject& parent, float x, float side);
 
-  Ref<Animator> starTooltipAnimator;
-  Ref<SceneObject> fXTooltipTrail, fXTooltipExplosion, tooltipImage;
-
   void OnCreate() override;
   void OnEnable() override;
   void OnUpdate() override;
+
+ private:
+  Ref<Animator> starTooltipAnimator;
+  Ref<SceneObject> fXTooltipTrail, fXTooltipExplosion, tooltipImage;
 };
 
 // Sends three of them off, one after the other, each time it is shown.
@@ -27,9 +28,6 @@ class LevelUpTooltipsLauncher : public Component {
  public:
   // Begins switched off.
   static LevelUpTooltipsLauncher& Build(SceneObject& parent);
-
-  float delayBetweenTooltips = 0.5F;
-  Ref<LevelUpStarTooltip> tooltip1, tooltip2, tooltip3;
 
   void OnCreate() override { HideTooltips(); }
   void OnEnable() override;
@@ -39,6 +37,9 @@ class LevelUpTooltipsLauncher : public Component {
   void HideTooltips();
   void Show2ndTooltip();
   void Show3rdTooltip() { tooltip3->Object().SetActive(true); }
+
+  float delayBetweenTooltips = 0.5F;
+  Ref<LevelUpStarTooltip> tooltip1, tooltip2, tooltip3;
 };
 
 }  // namespace ludo

@@ -13,10 +13,6 @@ class ObjectPointer : public AMonoSingleton<ObjectPointer> {
   // Builds one, with its look, as the last thing on a canvas so far.
   static ObjectPointer& Build(SceneObject& canvas);
 
-  // The layer on which pointers stand.
-  Ref<SceneObject> pointersParent;
-  Template<SceneObject> pointerArrowTemplate, pointerHandTemplate;
-
   // Points at an interface rectangle in a direction: from its middle, or from the edge that lies against the direction.
   SceneObject* PointOnRectTransform(SceneObject& target, Vec2 direction, bool fromCenter, bool handPointer);
   // A point of a rectangle: its middle, moved to the edge in that direction.
@@ -26,6 +22,10 @@ class ObjectPointer : public AMonoSingleton<ObjectPointer> {
   void StopPointing(SceneObject* pointer);
 
  private:
+  // The layer on which pointers stand.
+  Ref<SceneObject> pointersParent;
+  Template<SceneObject> pointerArrowTemplate, pointerHandTemplate;
+
   std::vector<Ref<SceneObject>> pointers;
 };
 

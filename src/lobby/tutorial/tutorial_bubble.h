@@ -21,6 +21,10 @@ class TutorialBubble : public Component {
   // Builds one below the lobby's top bar, hidden.
   static TutorialBubble& Build(SceneObject& parent);
 
+  void Show(const TutorialBubbleParameters& parameters);
+  void Hide() { container->SetActive(false); }
+
+ private:
   Ref<SceneObject> container;
   Ref<Label> message;
   Ref<Image> icon;
@@ -28,9 +32,6 @@ class TutorialBubble : public Component {
   Ref<Label> tutorialButtonMessage;
   Ref<Image> tutorialButtonBackground;
   Ref<SceneObject> layoutGroup;
-
-  void Show(const TutorialBubbleParameters& parameters);
-  void Hide() { container->SetActive(false); }
 };
 
 }  // namespace ludo

@@ -37,26 +37,6 @@ class ChestRewardOpenDialog : public ADialog {
                                                        Callback<void()> onPlayAgain = nullptr);
   static ChestRewardOpenDialog& Build(SceneObject& parent);
 
-  int chestRewardGridMaxSize = 3;              // cards in the first row
-  float rewardExplosionTime = 0.67F;           // seconds that a card flies
-  float chestRewardExplosionWaitTime = 0.13F;  // from one card to the next
-  // From the chest's end to the buttons, without and with a bonus card.
-  float continueButtonappearingWaitTime = 0.5F, continueButtonappearingWaitTimeWithAd = 3;
-  Ref<SceneObject> background;
-  Ref<Image> backgroundImage;
-  std::shared_ptr<GameRewardData> gameRewardData;  // for a run that has none
-  Template<PostMatchCardWithItem> rewardItemTemplate;
-  Ref<SceneObject> baseRewardsGrid, claimedRewardsGrid, collectionRewardsGrid;
-  Ref<PostMatchChest> chestAnimationContainer;
-  Ref<Label> userActionText, titleText, chestRewardsCount;
-  AnimationCurve chestRewardTransitionCurve;  // how much of the way that is left a card flies in a frame
-  Ref<SceneObject> chestObject;               // where the cards come from
-  Ref<SceneObject> buttonsConatiner;          // Continue and Play again
-  Ref<Button> continueButton, ctaContinueButton, playAgainButton;
-  Ref<Label> playAgainPrice;
-  Ref<SceneObject> continueButtonGlare, playAgainButtonGlare;
-  Ref<StartButtonEffects> continueButtonAnimations, playAgainButtonAnimations;
-
   void OnCreate() override;
   void SetParameters(const ADialogParameters& parameters) override;
   void Show(Callback<void()> onHide) override;
@@ -82,6 +62,26 @@ class ChestRewardOpenDialog : public ADialog {
   void SetDialogAsNonFunctional();
   void OnPlayAgainButtonClick();
   void SendSourceEvent(std::string_view event) const;
+
+  int chestRewardGridMaxSize = 3;              // cards in the first row
+  float rewardExplosionTime = 0.67F;           // seconds that a card flies
+  float chestRewardExplosionWaitTime = 0.13F;  // from one card to the next
+  // From the chest's end to the buttons, without and with a bonus card.
+  float continueButtonappearingWaitTime = 0.5F, continueButtonappearingWaitTimeWithAd = 3;
+  Ref<SceneObject> background;
+  Ref<Image> backgroundImage;
+  std::shared_ptr<GameRewardData> gameRewardData;  // for a run that has none
+  Template<PostMatchCardWithItem> rewardItemTemplate;
+  Ref<SceneObject> baseRewardsGrid, claimedRewardsGrid, collectionRewardsGrid;
+  Ref<PostMatchChest> chestAnimationContainer;
+  Ref<Label> userActionText, titleText, chestRewardsCount;
+  AnimationCurve chestRewardTransitionCurve;  // how much of the way that is left a card flies in a frame
+  Ref<SceneObject> chestObject;               // where the cards come from
+  Ref<SceneObject> buttonsConatiner;          // Continue and Play again
+  Ref<Button> continueButton, ctaContinueButton, playAgainButton;
+  Ref<Label> playAgainPrice;
+  Ref<SceneObject> continueButtonGlare, playAgainButtonGlare;
+  Ref<StartButtonEffects> continueButtonAnimations, playAgainButtonAnimations;
 
   PostMatchDialogParameters given;
   std::vector<Ref<PostMatchCardWithItem>> baseRewardItems;

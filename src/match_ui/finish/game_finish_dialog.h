@@ -33,18 +33,6 @@ class GameFinishDialog : public ADialog {
                                                         Callback<void()> onPlayAgainHandler);
   static GameFinishDialog& Build(SceneObject& parent);
 
-  // Its clip raises `ItemsRepositioned` when the rows stand, then `PlayItemsEffects`, which brings the buttons.
-  Ref<Animator> gameFinishAnimator;
-  Ref<SceneObject> crownContainer, winContainer, loseContainer;
-  Ref<Label> winText, loseText;
-  Template<GameFinishPlayerItem> gameFinishPLayerItemTemplate, gameFinishPLayerItemTutorialTemplate;
-  // Lays the rows out, the last one made on top.
-  Ref<SceneObject> gameFinishPlayerItemGridTransform;
-  Ref<Button> continueBtn, ctaContinueButton, playAgainBtn;
-  Ref<Label> playAgainPrice;
-  Ref<SceneObject> buttonsContiner;  // Continue and Play again
-  std::vector<GameFinishEffect> gameFinishEffects;
-
   void OnCreate() override;
   void SetParameters(const ADialogParameters& parameters) override;
   void Show(Callback<void()> onHide) override;
@@ -60,6 +48,18 @@ class GameFinishDialog : public ADialog {
   void PlayItemsEffects();
   void OnContinueButtonClicked();
   void OnPlayAgainButtonClicked();
+
+  // Its clip raises `ItemsRepositioned` when the rows stand, then `PlayItemsEffects`, which brings the buttons.
+  Ref<Animator> gameFinishAnimator;
+  Ref<SceneObject> crownContainer, winContainer, loseContainer;
+  Ref<Label> winText, loseText;
+  Template<GameFinishPlayerItem> gameFinishPLayerItemTemplate, gameFinishPLayerItemTutorialTemplate;
+  // Lays the rows out, the last one made on top.
+  Ref<SceneObject> gameFinishPlayerItemGridTransform;
+  Ref<Button> continueBtn, ctaContinueButton, playAgainBtn;
+  Ref<Label> playAgainPrice;
+  Ref<SceneObject> buttonsContiner;  // Continue and Play again
+  std::vector<GameFinishEffect> gameFinishEffects;
 
   GameFinishDialogParameters given;
   std::vector<Ref<GameFinishPlayerItem>> gameFinishPlayerItems;

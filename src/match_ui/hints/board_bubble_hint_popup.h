@@ -16,10 +16,6 @@ class BoardBubbleHintPopUp : public APopup {
   static BubbleHintPopupParameters ConstructParameters(Vec2 worldPosition, EHintType eHintType);
   static BoardBubbleHintPopUp& Build(SceneObject& parent);
 
-  float showScale = 0.3F, hideScale = 0.2F;  // seconds that growing and shrinking take
-  Ref<SceneObject> hintPanel;
-  OrderedMap<EHintType, Ref<SceneObject>> hintIcons;
-
   void SetParameters(const APopupParameters& parameters) override;
   // Never calls `onHide`.
   void Show(Callback<void()> onHide) override;
@@ -28,6 +24,10 @@ class BoardBubbleHintPopUp : public APopup {
   void SetIconState(bool active);
 
  private:
+  float showScale = 0.3F, hideScale = 0.2F;  // seconds that growing and shrinking take
+  Ref<SceneObject> hintPanel;
+  OrderedMap<EHintType, Ref<SceneObject>> hintIcons;
+
   EHintType eHintType{};
   Ref<SceneObject> icon;
 };

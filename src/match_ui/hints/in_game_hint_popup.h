@@ -16,16 +16,16 @@ class InGameHintPopUp : public APopup {
   static InGameHintPopUpParameters ConstructParameters(Vec2 position, bool isWorldPosition, OrderedMap<std::string, std::string> hints);
   static InGameHintPopUp& Build(SceneObject& parent);
 
-  Ref<SceneObject> hintPanel;  // grows and shrinks
-  Ref<SceneObject> hintContinerParent;
-  Template<GoalItem> goalItemTemplate;
-
   void SetParameters(const APopupParameters& parameters) override;
   void Show(Callback<void()> onHide) override;
   void Hide() override;
 
  private:
   void InitHints();
+
+  Ref<SceneObject> hintPanel;  // grows and shrinks
+  Ref<SceneObject> hintContinerParent;
+  Template<GoalItem> goalItemTemplate;
 
   OrderedMap<std::string, std::string> hints;
   bool hintInited = false;

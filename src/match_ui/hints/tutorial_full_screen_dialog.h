@@ -17,15 +17,15 @@ class TutorialFullScreenDialog : public ADialog {
   static TutorialFullScreenDialogParameters ConstructParameters(std::string text, Callback<void()> buttonClick, std::string buttonText);
   static TutorialFullScreenDialog& Build(SceneObject& parent);
 
-  Ref<Label> messageText, buttonTextComponent;
-  Ref<Button> button;
-
   void OnCreate() override;
   void SetParameters(const ADialogParameters& parameters) override;
   void Hide() override;
 
  private:
   void OnButtonClick() { buttonClick(); }
+
+  Ref<Label> messageText, buttonTextComponent;
+  Ref<Button> button;
 
   Callback<void()> buttonClick;
 };

@@ -26,13 +26,6 @@ class TutorialHintPopUp : public ADynamicPopup {
                                                          Callback<void()> buttonClick, std::string buttonText);
   static TutorialHintPopUp& Build(SceneObject& parent);
 
-  float defaultPopupWidth = 640;
-  Ref<Label> messageText;
-  Ref<Image> icon;
-  Ref<SceneObject> arrowTransform;
-  Ref<Button> button;
-  Ref<Label> buttonTextComponent;
-
   void OnCreate() override;
   void SetParameters(const APopupParameters& parameters) override;
   void Show(Callback<void()> onHide) override;
@@ -40,6 +33,13 @@ class TutorialHintPopUp : public ADynamicPopup {
 
  private:
   void OnButtonClick() { given.ButtonClick(); }
+
+  float defaultPopupWidth = 640;
+  Ref<Label> messageText;
+  Ref<Image> icon;
+  Ref<SceneObject> arrowTransform;
+  Ref<Button> button;
+  Ref<Label> buttonTextComponent;
 
   TutorialHintPopupParameters given;
 };

@@ -27,11 +27,6 @@ class EstimatedTimeDialog : public ADialog {
                                                            bool reconnection, bool isTrainingMatch);
   static EstimatedTimeDialog& Build(SceneObject& parent);
 
-  // Seconds from the first countdown value: to the header, to the hint (or the countdown when there is none), and from the hint's end to
-  // the countdown. Then from `PlayersFound` to the end of countdown and hint, and to the mark that everyone is there.
-  float matchMakingShowDelay = 0.1F, hintShowDelay = 0.4F, stepDelay = 0.6F;
-  float countDownHideDelay = 0.1F, hintHideDelay = 0.1F, matchFoundShowDelay = 0.5F;
-
   Ref<Label> timer, infoText, modeText, winTokensCount, hintText;
   Ref<SceneObject> timerContiner, playersFoundContiner, loading, modeContainer, hintContiner;
   Ref<Image> modeIcon;
@@ -54,6 +49,11 @@ class EstimatedTimeDialog : public ADialog {
   void ShowFound();
   // Runs a step later, unless the dialog has been shown anew by then.
   void After(double seconds, std::function<void()> step);
+
+  // Seconds from the first countdown value: to the header, to the hint (or the countdown when there is none), and from the hint's end to
+  // the countdown. Then from `PlayersFound` to the end of countdown and hint, and to the mark that everyone is there.
+  float matchMakingShowDelay = 0.1F, hintShowDelay = 0.4F, stepDelay = 0.6F;
+  float countDownHideDelay = 0.1F, hintHideDelay = 0.1F, matchFoundShowDelay = 0.5F;
 
   EstimatedTimeDialogParameters given;
   bool timerView = false;

@@ -20,12 +20,6 @@ class RoomCodeDialog : public ADialog {
                                                       Callback<void(bool)> startBtnClick);
   static RoomCodeDialog& Build(SceneObject& parent);
 
-  Ref<Label> title, roomCodeText, startBtnText, description;
-  Ref<Button> copyButton, startButton;
-  Ref<Image> startButtonImage;
-  SpritePtr startImageActive, startImagePassive;
-  Color activeButtonOutlineColor, inactiveButtonOutlineColor;
-
   void OnCreate() override;
   void SetParameters(const ADialogParameters& parameters) override;
   // Only the look changes: who presses the button too early is told why nothing happens.
@@ -33,6 +27,12 @@ class RoomCodeDialog : public ADialog {
 
  private:
   void CopyButtonClicked();
+
+  Ref<Label> title, roomCodeText, startBtnText, description;
+  Ref<Button> copyButton, startButton;
+  Ref<Image> startButtonImage;
+  SpritePtr startImageActive, startImagePassive;
+  Color activeButtonOutlineColor, inactiveButtonOutlineColor;
 
   std::string roomCode;
   bool canStart = false;

@@ -37,9 +37,6 @@ class SettingDialog : public ADialog, public ListSource {
   static SettingDialogParameters ConstructParameters(Contents contents) { return SettingDialogParameters(std::move(contents)); }
   static SettingDialog& Build(SceneObject& parent);
 
-  // The loading circle stays at least so many seconds while a language is downloaded.
-  double defaultLoadingTime = 1;
-
   void OnCreate() override;
   void SetParameters(const ADialogParameters& parameters) override;
   void Show(Callback<void()> onHide) override;
@@ -94,6 +91,9 @@ class SettingDialog : public ADialog, public ListSource {
   void OnPrivacy();
   void OnService();
   void OnUserCopied();
+
+  // The loading circle stays at least so many seconds while a language is downloaded.
+  double defaultLoadingTime = 1;
 
   // The page, and the panels that lie over it.
   Ref<SceneObject> settingContainer, darkContainer, loginContainer, logoutContainer, selectAccountContainer, rewardContainer,
