@@ -134,6 +134,7 @@ class GameStepGenerator final : public IStepGenerator, public IRubberBandingInfo
   // The room's record, looked up anew after every change; throws before the first turn.
   std::shared_ptr<TurnHolderPlayerData> GetTurnHolder();
   std::vector<int> GetUnusedDiceValues();
+  MatchPhase PhaseOf(int slot);
   BoardOutlook LookAtBoard();
 
   int RollDice(DiceType type, int actionNumber, int diceRollNumber, int predefinedValue, const std::vector<int>& exceptNumbers,

@@ -37,15 +37,7 @@ int GameStepGenerator::ChooseRandomValue(const std::vector<int>& values) {
   return Random::Pick(values);
 }
 
-GameStepGenerator::DiceWeights GameStepGenerator::CalculateDiceWeights(int actionNumber, int diceRollNumber,
-                                                                       ERubberBandingType& rubberBandingType,
-                                                                       const std::vector<int>& exceptNumbers) {
-  DiceWeights weights;
-  for (int value = 1; value <= 6; value++)
-    if (std::ranges::find(exceptNumbers, value) == exceptNumbers.end()) weights[static_cast<size_t>(value) - 1].Weight = 16.666666F;
-  const float baseWeight = weights[0].Weight;
-
-  const int slot = GetTurnHolder()->PlayerSlotIndex;
+GameStepGenerator::MatchPhase GameStepGenerator::PhaseOf(int slot) {
   const auto seat = playerStateProvider->GetPlayerStatic(slot);
   const ConfigData& config = *DataManager::Instance()->configData;
   MatchPhase phase;
@@ -66,7 +58,19 @@ GameStepGenerator::DiceWeights GameStepGenerator::CalculateDiceWeights(int actio
     phase.isTieBreaker = round >= phase.tuning.TieBreakerStartRoundCount;
     phase.isDebut = round <= phase.tuning.MatchDebutLastRoundCount;
   }
+  return phase;
+}
 
+GameStepGenerator::DiceWeights GameStepGenerator::CalculateDiceWeights(int actionNumber, int diceRollNumber,
+                                                                       ERubberBandingType& rubberBandingType,
+                                                                       const std::vector<int>& exceptNumbers) {
+  DiceWeights weights;
+  for (int value = 1; value <= 6; value++)
+    if (std::ranges::find(exceptNumbers, value) == exceptNumbers.end()) weights[static_cast<size_t>(value) - 1].Weight = 16.666666F;
+  const float baseWeight = weights[0].Weight;
+
+  const int slot = GetTurnHolder()->PlayerSlotIndex;
+  const MatchPhase phase = PhaseOf(slot);
   const TokenList tokens = playerStateProvider->GetPlayerTokens(slot);
   BoardOutlook board = LookAtBoard();
   std::vector<int> dice = GetUnusedDiceValues();

@@ -43,6 +43,7 @@ class SlotViewItem : public ListCell {
     SpritePtr sprite;
     Color tint;
   };
+  void BuildPrize(SceneObject& card);
 
   // These three lists have one entry for each of the best ranks.
   std::vector<Ref<SceneObject>> ranksObjects;

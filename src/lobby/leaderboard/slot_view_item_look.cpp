@@ -6,11 +6,13 @@
 
 namespace ludo {
 
+// Puts the middle of a widget so far from the left end of the row.
+static void PlaceInRow(Component& widget, float x, Vec2 size) { widget.Object().Rect().Place({0, 0.5F}, size, {x - size.x / 2, 3}); }
+
 SlotViewItem& SlotViewItem::Build(SceneObject& parent) {
   SceneObject& row = theme::Box(parent, "Row", Size);
   SceneObject& card = theme::Box(row, "Card");
   card.Rect().Stretch({8, 8, 5, 5});
-  const auto at = [](auto& widget, float x, Vec2 size) { widget.Object().Rect().Place({0, 0.5F}, size, {x - size.x / 2, 3}); };
   return row.Add<SlotViewItem>([&](SlotViewItem& item) {
     item.userMark = lights::Frame(card, "Own", Color::Hex(0x8CFF7A), 12).Object();
     item.bgView = theme::Backing(card, "ui/card");
@@ -21,37 +23,41 @@ SlotViewItem& SlotViewItem::Build(SceneObject& parent) {
 
     for (int rank = 1; rank <= 3; rank++) {
       Image& medal = theme::Picture(card, "Medal", "ui/medal_" + std::to_string(rank));
-      at(medal, 70, {112, 112});
+      PlaceInRow(medal, 70, {112, 112});
       item.ranksObjects.push_back(medal.Object());
     }
     Image& disc = theme::Picture(card, "Rank", "ui/place_disc_plain");
-    at(disc, 70, {84, 84});
+    PlaceInRow(disc, 70, {84, 84});
     item.rankDefaultObject = disc.Object();
     item.rankText = theme::Heading(disc.Object(), "Number", "", 38);
 
     item.avatarImg = theme::Picture(card, "Avatar", "ui/avatar_placeholder");
     item.avatarImg->cornerRadius = 47;
-    at(*item.avatarImg, 186, {94, 94});
-    at(theme::Picture(card, "AvatarFrame", "ui/avatar_frame_tint"), 186, {106, 106});
+    PlaceInRow(*item.avatarImg, 186, {94, 94});
+    PlaceInRow(theme::Picture(card, "AvatarFrame", "ui/avatar_frame_tint"), 186, {106, 106});
     item.playerName = theme::Shrinking(theme::Text(card, "Name", "", 42));
     item.playerName->SetAnchor(TextAnchor::MiddleLeft);
-    at(*item.playerName, 406, {300, 104});
+    PlaceInRow(*item.playerName, 406, {300, 104});
 
-    item.chestImage = theme::Icon(card, "ChestPicture", "chests/wooden_closed");
-    at(*item.chestImage, 614, {112, 112});
-    item.chestSkeletonGraphic = theme::Box(card, "Chest").Add<Skeleton>([](Skeleton& chest) { chest.SetData("chest"); });
-    at(*item.chestSkeletonGraphic, 614, {0, 0});
-    item.chestSkeletonGraphic->Object().Rect().SetAnchoredPosition({614, 8});
-    item.chestSkeletonGraphic->Object().SetLocalScale(0.36F);
-    item.rankedChestSkinNames = {"royal", "golden", "silver", "copper"};
+    item.BuildPrize(card);
 
-    at(theme::Picture(card, "Plate", "ui/panel_inset_dark"), 796, {164, 74});
+    PlaceInRow(theme::Picture(card, "Plate", "ui/panel_inset_dark"), 796, {164, 74});
     item.itemImage = theme::Picture(card, "Item", "race/drone_race");
-    at(*item.itemImage, 722, {88, 88});
+    PlaceInRow(*item.itemImage, 722, {88, 88});
     item.score = theme::Shrinking(theme::Heading(card, "Score", "", 40));
-    at(*item.score, 816, {106, 66});
+    PlaceInRow(*item.score, 816, {106, 66});
     item.rankUpEffect = BuildEffect(card, "race/rank_up");
   });
+}
+
+void SlotViewItem::BuildPrize(SceneObject& card) {
+  chestImage = theme::Icon(card, "ChestPicture", "chests/wooden_closed");
+  PlaceInRow(*chestImage, 614, {112, 112});
+  chestSkeletonGraphic = theme::Box(card, "Chest").Add<Skeleton>([](Skeleton& chest) { chest.SetData("chest"); });
+  PlaceInRow(*chestSkeletonGraphic, 614, {0, 0});
+  chestSkeletonGraphic->Object().Rect().SetAnchoredPosition({614, 8});
+  chestSkeletonGraphic->Object().SetLocalScale(0.36F);
+  rankedChestSkinNames = {"royal", "golden", "silver", "copper"};
 }
 
 }  // namespace ludo

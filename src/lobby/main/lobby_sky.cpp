@@ -9,6 +9,20 @@
 
 namespace ludo {
 
+// A row of clouds that reaches beyond any screen. Rows in different states sway against each other.
+static void AddCloudBank(SceneObject& sky, float height, Color color, std::string_view state) {
+  using namespace theme;
+  SceneObject& row = Box(sky, "CloudBank");
+  row.Rect().SetAnchors({0.5F, height}, {0.5F, height});
+  SceneObject& sway = Box(row, "Sway");
+  Animate(sway, "lobby/cloud_bank").Play(state);
+  for (const float x : {-1080.0F, 0.0F, 1080.0F}) {
+    Image& clouds = Picture(sway, "Clouds", "lobby/cloud_bank_tint", {1082, 720});
+    clouds.color = color;
+    clouds.Object().Rect().SetAnchoredPosition({x, -250});
+  }
+}
+
 struct LobbySky::Drift {
   std::string_view picture;
   float height = 0;  // share of the screen's
@@ -27,6 +41,19 @@ Image& LobbySky::AddDrifter(SceneObject& layer, const Drift& drift) {
   return image;
 }
 
+void LobbySky::AddDrifters(SceneObject& layer) {
+  using theme::Animate;
+  const Color far = Color::Hex(0x8F86E8).WithAlpha(0.5F), near = Color::Hex(0xFFD2EA).WithAlpha(0.9F);
+  AddDrifter(layer, {"lobby/cloud_2_tint", 0.78F, 0.8F, 0.22F, 7, far});
+  AddDrifter(layer, {"lobby/cloud_1_tint", 0.69F, 0.75F, 0.8F, 9, far});
+  Animate(AddDrifter(layer, {"lobby/balloon", 0.73F, 0.4F, 0.1F, 5, Color::Hex(0xD8C8F8)}).Object(), "lobby/float");
+  Animate(AddDrifter(layer, {"lobby/balloon", 0.56F, 0.5F, 0.9F, 3, Color::Hex(0xD8C8F8)}).Object(), "lobby/float");
+  for (const auto& [height, start] : {std::pair{0.74F, 0.70F}, {0.755F, 0.735F}, {0.728F, 0.745F}})
+    Animate(AddDrifter(layer, {"lobby/bird", height, 1, start, -42}).Object(), "lobby/bird").speed = start * 1.4F;
+  AddDrifter(layer, {"lobby/cloud_1_tint", 0.5F, 1.1F, 0.16F, 14, near});
+  AddDrifter(layer, {"lobby/cloud_2_tint", 0.46F, 1.2F, 0.78F, 17, near});
+}
+
 LobbySky& LobbySky::Build(SceneObject& parent) {
   using namespace theme;
   SceneObject& object = Fill(parent, "Sky");
@@ -42,18 +69,6 @@ LobbySky& LobbySky::Build(SceneObject& parent) {
       sky.lights.emplace_back(image);
       return image;
     };
-    // Two rows of clouds that reach beyond any screen and sway against each other.
-    const auto bank = [&](float height, Color color, std::string_view state) {
-      SceneObject& row = Box(object, "CloudBank");
-      row.Rect().SetAnchors({0.5F, height}, {0.5F, height});
-      SceneObject& sway = Box(row, "Sway");
-      Animate(sway, "lobby/cloud_bank").Play(state);
-      for (const float x : {-1080.0F, 0.0F, 1080.0F}) {
-        Image& clouds = Picture(sway, "Clouds", "lobby/cloud_bank_tint", {1082, 720});
-        clouds.color = color;
-        clouds.Object().Rect().SetAnchoredPosition({x, -250});
-      }
-    };
     sky.backdrop = Backing(object, "lobby/sky");
     sky.backdrop->takesTaps = false;
     SceneObject& stars = Box(object, "Stars");
@@ -62,18 +77,10 @@ LobbySky& LobbySky::Build(SceneObject& parent) {
     at(Picture(object, "Moon", "lobby/moon"), {0.57F, 0.825F});
     light("Glow", "fx/glow_tint", {1900, 1900}, 0.4F);
     Animate(light("Rays", "lobby/rays_tint", {1900, 1900}, 0.2F).Object(), "lobby/sky_rays");
-    const Color far = Color::Hex(0x8F86E8).WithAlpha(0.5F), near = Color::Hex(0xFFD2EA).WithAlpha(0.9F);
-    sky.AddDrifter(object, {"lobby/cloud_2_tint", 0.78F, 0.8F, 0.22F, 7, far});
-    sky.AddDrifter(object, {"lobby/cloud_1_tint", 0.69F, 0.75F, 0.8F, 9, far});
-    Animate(sky.AddDrifter(object, {"lobby/balloon", 0.73F, 0.4F, 0.1F, 5, Color::Hex(0xD8C8F8)}).Object(), "lobby/float");
-    Animate(sky.AddDrifter(object, {"lobby/balloon", 0.56F, 0.5F, 0.9F, 3, Color::Hex(0xD8C8F8)}).Object(), "lobby/float");
-    for (const auto& [height, start] : {std::pair{0.74F, 0.70F}, {0.755F, 0.735F}, {0.728F, 0.745F}})
-      Animate(sky.AddDrifter(object, {"lobby/bird", height, 1, start, -42}).Object(), "lobby/bird").speed = start * 1.4F;
-    sky.AddDrifter(object, {"lobby/cloud_1_tint", 0.5F, 1.1F, 0.16F, 14, near});
-    sky.AddDrifter(object, {"lobby/cloud_2_tint", 0.46F, 1.2F, 0.78F, 17, near});
-    bank(0.37F, Color::Hex(0xFFC4CE), "Far");
-    bank(0.3F, Color::Hex(0xB47AE6), "Near");
-    bank(0.2F, Color::Hex(0x5B46B8), "Far");
+    sky.AddDrifters(object);
+    AddCloudBank(object, 0.37F, Color::Hex(0xFFC4CE), "Far");
+    AddCloudBank(object, 0.3F, Color::Hex(0xB47AE6), "Near");
+    AddCloudBank(object, 0.2F, Color::Hex(0x5B46B8), "Far");
     BuildEffect(object, "lobby/motes");
   });
 }

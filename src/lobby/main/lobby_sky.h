@@ -25,6 +25,7 @@ class LobbySky : public Component {
     float speed = 0;  // units a second, to the right
   };
   struct Drift;
+  void AddDrifters(SceneObject& layer);
   Image& AddDrifter(SceneObject& layer, const Drift& drift);
 
   Ref<Image> backdrop;

@@ -19,6 +19,17 @@ Animator& BuildEdgeLight(SceneObject& parent, const char* name, float y, float t
   return Animate(edge, "match/roll_pointing");
 }
 
+SceneObject& BuildSilverDieNote(SceneObject& strip) {
+  using namespace theme;
+  SceneObject& tooltip = Box(strip, "SilverDie", {150, 92});
+  tooltip.Rect().Place({0.5F, 1}, {150, 92}, {0, 60});
+  Backing(tooltip, "ui/tooltip").takesTaps = false;
+  Picture(tooltip, "Die", "dice/silver_6", {66, 66}).Object().Rect().Place({0, 0.5F}, {66, 66}, {10, 2});
+  Label& more = Text(tooltip, "More", "+1", 48);
+  more.Object().Rect().Stretch({74, 6, 0, 4});
+  return tooltip;
+}
+
 }  // namespace
 
 // `size` is the width of the die's cell.
@@ -64,12 +75,7 @@ PlayerDiceContainer& BuildDiceStrip(SceneObject& parent, DiceStripKind kind) {
     group.SetChildAlignment(TextAnchor::MiddleCenter);
   });
 
-  SceneObject& tooltip = Box(object, "SilverDie", {150, 92});
-  tooltip.Rect().Place({0.5F, 1}, {150, 92}, {0, 60});
-  Backing(tooltip, "ui/tooltip").takesTaps = false;
-  Picture(tooltip, "Die", "dice/silver_6", {66, 66}).Object().Rect().Place({0, 0.5F}, {66, 66}, {10, 2});
-  Label& more = Text(tooltip, "More", "+1", 48);
-  more.Object().Rect().Stretch({74, 6, 0, 4});
+  SceneObject& tooltip = BuildSilverDieNote(object);
   SceneObject& burst = BuildEffect(object, "dice/silver_received");
 
   return object.Add<PlayerDiceContainer>([&](PlayerDiceContainer& strip) {

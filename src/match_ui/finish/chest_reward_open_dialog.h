@@ -47,6 +47,8 @@ class ChestRewardOpenDialog : public ADialog {
   static std::shared_ptr<ChestVideoRewardData> GetRandomWeightedReward(const DataList<ChestVideoRewardData>& options, int draw);
 
  private:
+  void BuildButtons();
+
   void Reset();
   void OpenChest();
   void LayRewardsOut();

@@ -43,7 +43,6 @@ ChestRewardOpenDialog& ChestRewardOpenDialog::Build(SceneObject& parent) {
   SceneObject& collectionRow = AddRow(rows, "CollectionRewards").Object();
   SceneObject& claimed = theme::Box(container, "ClaimedRewards");
   Label& action = theme::Heading(container, "Action", "", 44);
-  const EndButtons buttons = EndButtons::Build(container);
 
   return object.Add<ChestRewardOpenDialog>([&](ChestRewardOpenDialog& dialog) {
     dialog.container = container;
@@ -59,16 +58,21 @@ ChestRewardOpenDialog& ChestRewardOpenDialog::Build(SceneObject& parent) {
     dialog.titleText = title;
     dialog.chestObject = mouth;
     dialog.chestRewardTransitionCurve = AnimationCurve::Through({{0, 0.02F}, {0.5F, 0.12F}, {1, 1}});
-    dialog.ctaContinueButton = buttons.single;
-    dialog.buttonsConatiner = buttons.pair;
-    dialog.continueButton = buttons.goOn;
-    dialog.playAgainButton = buttons.playAgain;
-    dialog.playAgainPrice = buttons.price;
-    dialog.continueButtonGlare = lights::Glare(buttons.goOn);
-    dialog.playAgainButtonGlare = lights::Glare(buttons.playAgain);
-    dialog.continueButtonAnimations = StartButtonEffects::AddTo(buttons.goOn.Object());
-    dialog.playAgainButtonAnimations = StartButtonEffects::AddTo(buttons.playAgain.Object());
+    dialog.BuildButtons();
   });
+}
+
+void ChestRewardOpenDialog::BuildButtons() {
+  const EndButtons buttons = EndButtons::Build(*container);
+  ctaContinueButton = buttons.single;
+  buttonsConatiner = buttons.pair;
+  continueButton = buttons.goOn;
+  playAgainButton = buttons.playAgain;
+  playAgainPrice = buttons.price;
+  continueButtonGlare = lights::Glare(buttons.goOn);
+  playAgainButtonGlare = lights::Glare(buttons.playAgain);
+  continueButtonAnimations = StartButtonEffects::AddTo(buttons.goOn.Object());
+  playAgainButtonAnimations = StartButtonEffects::AddTo(buttons.playAgain.Object());
 }
 
 }  // namespace ludo

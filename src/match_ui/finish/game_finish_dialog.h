@@ -41,6 +41,8 @@ class GameFinishDialog : public ADialog {
   static Seats Ranking(const Seats& placed, const Seats& notFinished);
 
  private:
+  void BuildHeader(SceneObject& stage);
+
   void ShowHeader();
   void BuildItems();
   void SetEffects();

@@ -31,39 +31,21 @@ GameFinishDialog& GameFinishDialog::Build(SceneObject& parent) {
   SceneObject& container = theme::Fill(object, "Container");
   theme::Backing(container, "ui/vignette_deep").Object().SetName("Dim");
 
-  // Everything that the clip moves stands on one sheet of the reference size in the middle of the screen.
-  SceneObject& stage = theme::Box(container, "Stage", Canvas::ReferenceSize);
-  stage.Add<CanvasGroup>();
-  SceneObject& effects = theme::Box(stage, "Effects", Canvas::ReferenceSize);
-  SceneObject& header = theme::Box(stage, "Header", {900, 200});
-  header.Rect().SetAnchoredPosition({0, 560});
-  SceneObject& win = theme::Box(header, "Win", {900, 200});
-  lights::Rays(win, Color::Hex(0xFFC83A).WithAlpha(0.75F), 1250);
-  Label& winText = AddRibbon(win, "ui/panel_title_gold");
-  SceneObject& lose = theme::Box(header, "Lose", {900, 200});
-  lights::Rays(lose, Color::Hex(0x6F8BFF).WithAlpha(0.35F), 950);
-  Label& loseText = AddRibbon(lose, "ui/panel_title_purple");
-  theme::Picture(lose, "Tear", "collection/emoji_cry", {170, 170}).Object().Rect().SetAnchoredPosition({0, 165});
-
-  SceneObject& crownPlace = theme::Box(stage, "CrownPlace");
-  crownPlace.Rect().SetAnchoredPosition({0, 742});
-  theme::Picture(crownPlace, "Crown", "ui/crown_gold_large", {230, 230});
-
-  VerticalLayoutGroup& rows = theme::Column(stage, "Rows", {920, 860}, 42);
-  rows.SetReversed(true);
-  rows.Object().Rect().SetAnchoredPosition({0, -40});
-  SceneObject& frontEffects = theme::Box(stage, "FrontEffects", Canvas::ReferenceSize);
-  const EndButtons buttons = EndButtons::Build(container);
-
-  Animator& animator = theme::Animate(stage, "result/finish");
   return object.Add<GameFinishDialog>([&](GameFinishDialog& dialog) {
     dialog.container = container;
-    dialog.gameFinishAnimator = animator;
-    dialog.crownContainer = crownPlace;
-    dialog.winContainer = win;
-    dialog.loseContainer = lose;
-    dialog.winText = winText;
-    dialog.loseText = loseText;
+    // Everything that the clip moves stands on one sheet of the reference size in the middle of the screen.
+    SceneObject& stage = theme::Box(container, "Stage", Canvas::ReferenceSize);
+    stage.Add<CanvasGroup>();
+    SceneObject& effects = theme::Box(stage, "Effects", Canvas::ReferenceSize);
+    dialog.BuildHeader(stage);
+
+    VerticalLayoutGroup& rows = theme::Column(stage, "Rows", {920, 860}, 42);
+    rows.SetReversed(true);
+    rows.Object().Rect().SetAnchoredPosition({0, -40});
+    SceneObject& frontEffects = theme::Box(stage, "FrontEffects", Canvas::ReferenceSize);
+    const EndButtons buttons = EndButtons::Build(container);
+
+    dialog.gameFinishAnimator = theme::Animate(stage, "result/finish");
     dialog.gameFinishPLayerItemTemplate = {&GameFinishPlayerItem::Build};
     dialog.gameFinishPLayerItemTutorialTemplate = {&GameFinishPlayerItem::BuildTutorial};
     dialog.gameFinishPlayerItemGridTransform = rows.Object();
@@ -78,6 +60,22 @@ GameFinishDialog& GameFinishDialog::Build(SceneObject& parent) {
         AddEffect(frontEffects, 0, "result/rain", {0, 1250}),
     };
   });
+}
+
+void GameFinishDialog::BuildHeader(SceneObject& stage) {
+  SceneObject& header = theme::Box(stage, "Header", {900, 200});
+  header.Rect().SetAnchoredPosition({0, 560});
+  winContainer = theme::Box(header, "Win", {900, 200});
+  lights::Rays(*winContainer, Color::Hex(0xFFC83A).WithAlpha(0.75F), 1250);
+  winText = AddRibbon(*winContainer, "ui/panel_title_gold");
+  loseContainer = theme::Box(header, "Lose", {900, 200});
+  lights::Rays(*loseContainer, Color::Hex(0x6F8BFF).WithAlpha(0.35F), 950);
+  loseText = AddRibbon(*loseContainer, "ui/panel_title_purple");
+  theme::Picture(*loseContainer, "Tear", "collection/emoji_cry", {170, 170}).Object().Rect().SetAnchoredPosition({0, 165});
+
+  crownContainer = theme::Box(stage, "CrownPlace");
+  crownContainer->Rect().SetAnchoredPosition({0, 742});
+  theme::Picture(*crownContainer, "Crown", "ui/crown_gold_large", {230, 230});
 }
 
 }  // namespace ludo

@@ -69,6 +69,34 @@ void BuildAdFace(SceneObject& face, PostMatchCardWithItem& card) {
   card.adButton = button;
 }
 
+SceneObject& BuildNewLabel(SceneObject& face) {
+  SceneObject& newLabel = theme::Box(face, "New", {156, 60});
+  newLabel.Rect().Place({1, 1}, {156, 60}, {26, 18});
+  newLabel.SetLocalRotation(-8);
+  theme::Backing(newLabel, "ui/badge_wide").takesTaps = false;
+  Label& fresh = theme::Shrinking(theme::Heading(newLabel, "Text", "", 34));
+  fresh.Object().Rect().Stretch({14, 14, 4, 6});
+  Localized(fresh, "!!NEW");
+  newLabel.SetActive(false);
+  return newLabel;
+}
+
+void BuildCardEffects(SceneObject& face, PostMatchCardWithItem& card) {
+  card.cardFullGlareAlpha = Glare(face, "GlareAlpha", Blend::Normal);
+  card.cardFullGlareAdd = Glare(face, "GlareAdd", Blend::Additive);
+  card.fXCardPerimeter = lights::Frame(face, "Perimeter", Color::Hex(0xFFF3B0), 12).Object();
+  card.fXCardIdleGoldFront = HiddenEffect(face, "GoldFront", "cards/gold");
+  card.fXCardIdleSilverFront = HiddenEffect(face, "SilverFront", "cards/silver");
+  SceneObject& present = HiddenEffect(face, "PresentExplosion", "cards/present");
+  card.cardPresentExplosion = present;
+  card.stars = present.Find("stars")->Get<ParticleSystem>();
+  card.glareSquare = present.Find("glareSquare")->Get<ParticleSystem>();
+  card.glareRectAdd = present.Find("glareRectAdd")->Get<ParticleSystem>();
+  card.glareRectAlpha = present.Find("glareRectAlpha")->Get<ParticleSystem>();
+  card.cardSummaryExplosion = HiddenEffect(face, "SummaryExplosion", "cards/present");
+  card.bonusCardLandingFX = HiddenEffect(face, "LandingEffect", "cards/present");
+}
+
 }  // namespace
 
 PostMatchCardWithItem& PostMatchCardWithItem::Build(SceneObject& parent) {
@@ -93,30 +121,8 @@ PostMatchCardWithItem& PostMatchCardWithItem::Build(SceneObject& parent) {
     card.RewardCount = number;
 
     BuildAdFace(face, card);
-
-    SceneObject& newLabel = theme::Box(face, "New", {156, 60});
-    newLabel.Rect().Place({1, 1}, {156, 60}, {26, 18});
-    newLabel.SetLocalRotation(-8);
-    theme::Backing(newLabel, "ui/badge_wide").takesTaps = false;
-    Label& fresh = theme::Shrinking(theme::Heading(newLabel, "Text", "", 34));
-    fresh.Object().Rect().Stretch({14, 14, 4, 6});
-    Localized(fresh, "!!NEW");
-    newLabel.SetActive(false);
-    card.newLabel = newLabel;
-
-    card.cardFullGlareAlpha = Glare(face, "GlareAlpha", Blend::Normal);
-    card.cardFullGlareAdd = Glare(face, "GlareAdd", Blend::Additive);
-    card.fXCardPerimeter = lights::Frame(face, "Perimeter", Color::Hex(0xFFF3B0), 12).Object();
-    card.fXCardIdleGoldFront = HiddenEffect(face, "GoldFront", "cards/gold");
-    card.fXCardIdleSilverFront = HiddenEffect(face, "SilverFront", "cards/silver");
-    SceneObject& present = HiddenEffect(face, "PresentExplosion", "cards/present");
-    card.cardPresentExplosion = present;
-    card.stars = present.Find("stars")->Get<ParticleSystem>();
-    card.glareSquare = present.Find("glareSquare")->Get<ParticleSystem>();
-    card.glareRectAdd = present.Find("glareRectAdd")->Get<ParticleSystem>();
-    card.glareRectAlpha = present.Find("glareRectAlpha")->Get<ParticleSystem>();
-    card.cardSummaryExplosion = HiddenEffect(face, "SummaryExplosion", "cards/present");
-    card.bonusCardLandingFX = HiddenEffect(face, "LandingEffect", "cards/present");
+    card.newLabel = BuildNewLabel(face);
+    BuildCardEffects(face, card);
 
     for (const RarityLook& look : Rarities) {
       card.backgrounds[look.rarity] = PackagedSprite("cards/" + std::string(look.name));

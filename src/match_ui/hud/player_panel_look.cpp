@@ -199,6 +199,29 @@ void BuildStateLine(SceneObject& parent, PlayerPanelBase& panel) {
   });
 }
 
+void AddRerollShine(SceneObject& face) {
+  using namespace theme;
+  SceneObject& window = Box(face, "Window");
+  window.Rect().Stretch({8, 8, 8, 14});
+  window.Add<Mask>().cornerRadius = 30;
+  Image& shine = Picture(window, "Shine", "fx/shine_tint", {60, 120});
+  shine.color = colors::White.WithAlpha(0.5F);
+  Animate(face, "match/reroll_open");
+}
+
+// Nobody teaches the reroll, so its button says at all times what it is and that it costs gems. Returns the number.
+Label& BuildRerollPrice(SceneObject& price) {
+  using namespace theme;
+  Label& caption = PlainText(price, "Caption", 30);
+  caption.Object().Rect().Stretch({84, 24, 6, 54});
+  Localized(caption, "!!REROLL");
+  Label& amount = Shrinking(Heading(price, "Amount", "", 36));
+  amount.SetAnchor(TextAnchor::MiddleRight);
+  amount.Object().Rect().Stretch({84, 136, 38, 10});
+  Picture(price, "Gem", "icons/gem", {42, 42}).Object().Rect().Place({1, 0}, {42, 42}, {-88, 14});
+  return amount;
+}
+
 void BuildReroll(SceneObject& parent, PlayerPanelBase& panel) {
   using namespace theme;
   SceneObject& object = Box(parent, "Reroll");
@@ -218,27 +241,15 @@ void BuildReroll(SceneObject& parent, PlayerPanelBase& panel) {
   SceneObject& idle = face("Idle", "ui/toast");
   SceneObject& poor = face("TooDear", "ui/button_grey");
   SceneObject& active = face("Active", "ui/button_green");
-  SceneObject& window = Box(active, "Window");
-  window.Rect().Stretch({8, 8, 8, 14});
-  window.Add<Mask>().cornerRadius = 30;
-  Image& shine = Picture(window, "Shine", "fx/shine_tint", {60, 120});
-  shine.color = colors::White.WithAlpha(0.5F);
-  Animate(active, "match/reroll_open");
+  AddRerollShine(active);
 
   Image& ring = Picture(button, "Timer", "ui/turn_ring_tint", {76, 76});
   ring.Object().Rect().Place({0, 0.5F}, {76, 76}, {14, 4});
   ring.look = {.form = PictureForm::Filled, .fillMethod = FillMethod::Radial360, .fillOrigin = FillOrigin::Top, .fillClockwise = false};
   ring.color = Gold;
 
-  // Nobody teaches it, so it says at all times what it is and that it costs gems.
   SceneObject& price = Fill(button, "Price");
-  Label& caption = PlainText(price, "Caption", 30);
-  caption.Object().Rect().Stretch({84, 24, 6, 54});
-  caption.Object().Add<LocalizeText>([](LocalizeText& text) { text.key = "!!REROLL"; });
-  Label& amount = Shrinking(Heading(price, "Amount", "", 36));
-  amount.SetAnchor(TextAnchor::MiddleRight);
-  amount.Object().Rect().Stretch({84, 136, 38, 10});
-  Picture(price, "Gem", "icons/gem", {42, 42}).Object().Rect().Place({1, 0}, {42, 42}, {-88, 14});
+  Label& amount = BuildRerollPrice(price);
   SceneObject& offer = Fill(button, "Offer");
   SlotText(offer, "!!REROLL", {94, 44, 4, 12});
   Picture(offer, "Gem", "icons/gem", {60, 60}).Object().Rect().Place({1, 0.5F}, {60, 60}, {18, 4});
