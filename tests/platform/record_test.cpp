@@ -59,7 +59,7 @@ LUDO_FIELDS(Bag, Thing) {
           FIELD(Table, "table"),
           FIELD(Bytes, "bytes"),
           FIELD(Anything, "any"),
-          FIELD(Touched).NotInJson().NotInLog().RunTimeOnly()};
+          FIELD(Touched).NotInJson().NotInLog()};
 }
 
 std::shared_ptr<Bag> FullBag() {
@@ -143,17 +143,14 @@ TEST(RecordJson, RefusesWhatDoesNotFit) {
   EXPECT_THROW(JsonValue::Parse(R"({"any":)" + deep), DataError);
 }
 
-TEST(Record, CloneCopiesNestedRecordsButNotRunTimeFields) {
+TEST(Record, CloneCopiesNestedRecords) {
   auto bag = FullBag();
   bag->Touched = 1;
   auto copy = Clone(*bag);
   EXPECT_EQ(WriteJson(*copy), WriteJson(*bag));
   EXPECT_NE(copy->Best, bag->Best);
   EXPECT_NE(copy->Things[0], bag->Things[0]);
-  EXPECT_EQ(copy->Touched, 7);
-  EXPECT_TRUE(HaveEqualFields(*copy->Best, *bag->Best));
-  copy->Best->Type++;
-  EXPECT_FALSE(HaveEqualFields(*copy->Best, *bag->Best));
+  EXPECT_EQ(copy->Touched, 1);
 }
 
 TEST(Record, LogTexts) {

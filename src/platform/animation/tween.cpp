@@ -21,15 +21,6 @@ TweenStep Between(SceneObject& object, uint8_t drives, double seconds, std::opti
   return step;
 }
 
-template <class Path>
-TweenStep Along(SceneObject& object, Path path, double seconds, std::optional<Ease> ease) {
-  TweenStep step{object, TweenStep::X | TweenStep::Y, seconds, ease};
-  step.begin = [it = Ref<SceneObject>(object), path = std::move(path)]() -> std::function<void(float)> {
-    return [it, path](float share) { it->SetPosition(path.At(share)); };
-  };
-  return step;
-}
-
 }  // namespace
 
 Tween::Tween(EngineObject& owner) : state(internal::TweenRunner::Start(owner)) {}
@@ -130,30 +121,21 @@ TweenStep MoveWorldY(SceneObject& object, float to, double seconds, std::optiona
 }
 
 TweenStep Follow(SceneObject& object, CatmullRomPath path, double seconds, std::optional<Ease> ease) {
-  return Along(object, std::move(path), seconds, ease);
-}
-
-TweenStep Follow(SceneObject& object, BezierPath path, double seconds, std::optional<Ease> ease) {
-  return Along(object, path, seconds, ease);
+  TweenStep step{object, TweenStep::X | TweenStep::Y, seconds, ease};
+  step.begin = [it = Ref<SceneObject>(object), path = std::move(path)]() -> std::function<void(float)> {
+    return [it, path](float share) { it->SetPosition(path.At(share)); };
+  };
+  return step;
 }
 
 TweenStep Scale(SceneObject& object, Vec2 to, double seconds, std::optional<Ease> ease) {
   return Between(
-      object, TweenStep::ScaleX | TweenStep::ScaleY, seconds, ease, [](SceneObject& it) { return it.LocalScale(); },
+      object, TweenStep::Scale, seconds, ease, [](SceneObject& it) { return it.LocalScale(); },
       [](SceneObject& it, Vec2 scale) { it.SetLocalScale(scale); }, to);
 }
 
 TweenStep Scale(SceneObject& object, float to, double seconds, std::optional<Ease> ease) {
   return Scale(object, Vec2{to, to}, seconds, ease);
-}
-
-TweenStep ScaleX(SceneObject& object, float to, double seconds, std::optional<Ease> ease) {
-  return Between(
-      object, TweenStep::ScaleX, seconds, ease, [](SceneObject& it) { return it.LocalScale().x; },
-      [](SceneObject& it, float x) {
-        it.SetLocalScale({x, it.LocalScale().y});
-      },
-      to);
 }
 
 TweenStep Turn(SceneObject& object, float to, double seconds, std::optional<Ease> ease) {

@@ -20,7 +20,7 @@ struct TweenState;
 // One motion of a tween: made by the functions in `tween`, put into order by a `Tween`.
 struct TweenStep {
   // Which values of its object it drives. Where two tweens drive the same one, the tween that was made later goes on alone.
-  enum Drives : uint8_t { X = 1, Y = 2, ScaleX = 4, ScaleY = 8, Turn = 16, Look = 32 };
+  enum Drives : uint8_t { X = 1, Y = 2, Scale = 4, Turn = 8, Look = 16 };
   struct Shake {
     Vec2 strength;
     int vibrato = 0;
@@ -93,10 +93,8 @@ TweenStep MoveWorld(SceneObject& object, Vec2 to, double seconds, std::optional<
 TweenStep MoveWorldY(SceneObject& object, float to, double seconds, std::optional<Ease> ease = {});
 // Along a way given in world points.
 TweenStep Follow(SceneObject& object, CatmullRomPath path, double seconds, std::optional<Ease> ease = {});
-TweenStep Follow(SceneObject& object, BezierPath path, double seconds, std::optional<Ease> ease = {});
 TweenStep Scale(SceneObject& object, Vec2 to, double seconds, std::optional<Ease> ease = {});
 TweenStep Scale(SceneObject& object, float to, double seconds, std::optional<Ease> ease = {});
-TweenStep ScaleX(SceneObject& object, float to, double seconds, std::optional<Ease> ease = {});
 // To an angle in degrees, the way the numbers run.
 TweenStep Turn(SceneObject& object, float to, double seconds, std::optional<Ease> ease = {});
 // Opacity of its canvas group, or of its picture or text when it has none.

@@ -13,7 +13,6 @@ namespace {
 struct DeviceState {
   std::string clipboard, dataFolder;
   Reachability network = Reachability::ReachableViaLocalAreaNetwork;
-  bool notificationsAllowed = true;
 };
 
 AppStatic<DeviceState> device;
@@ -54,8 +53,7 @@ bool Device::IsIPhone() { return std::string_view(SDL_GetPlatform()) == "iOS"; }
 
 Reachability Device::Network() { return device->network; }
 void Device::SetNetwork(Reachability state) { device->network = state; }
-bool Device::AreNotificationsAllowed() { return device->notificationsAllowed; }
-void Device::SetNotificationsAllowed(bool allowed) { device->notificationsAllowed = allowed; }
+bool Device::AreNotificationsAllowed() { return true; }
 
 int64_t Device::ProcessMemoryKb() { return ReadKilobytes("/proc/self/status", "VmRSS:"); }
 int64_t Device::ReservedMemoryKb() { return ReadKilobytes("/proc/self/status", "RssAnon:"); }

@@ -20,8 +20,8 @@ class Device {
   // What the system says of its network, without asking anybody.
   static Reachability Network();
   static void SetNetwork(Reachability state);
+  // A desktop never forbids them.
   static bool AreNotificationsAllowed();
-  static void SetNotificationsAllowed(bool allowed);
 
   // Memory in kilobytes: taken by the program for its own data, used by this process, still free, and in all; 0 when unknown.
   static int64_t ReservedMemoryKb();

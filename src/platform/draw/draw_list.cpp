@@ -29,8 +29,6 @@ std::optional<SortingLayer> FindSortingLayer(std::string_view name) {
   return static_cast<SortingLayer>(found - layerNames.begin());
 }
 
-std::string_view NameOf(SortingLayer layer) { return layerNames.at(static_cast<size_t>(layer)); }
-
 void DrawList::Begin(int pixelWidth, int pixelHeight) {
   width = pixelWidth, height = pixelHeight;
   frame = ++frames;

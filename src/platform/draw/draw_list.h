@@ -14,7 +14,6 @@ namespace ludo {
 // From back to front. The names are what scenes and data use.
 enum class SortingLayer : uint8_t { Background, Default, Decorations, Active, Highlight_Background, Highlight_Default, Highlight_UI };
 std::optional<SortingLayer> FindSortingLayer(std::string_view name);
-std::string_view NameOf(SortingLayer layer);
 
 enum class Blend : uint8_t { Normal, Additive };
 
@@ -97,9 +96,6 @@ class DrawList {
   void Picture(const Affine& toScreen, const Sprite& sprite, Color color = {}, Blend blend = Blend::Normal);
   // A part of a texture, given as 0..1 from its lower left corner. Beyond that the texture repeats or keeps its edge colour, as it says.
   void Textured(const Affine& toScreen, const Rect& rect, const Texture& texture, const Rect& uv = {0, 0, 1, 1}, Color color = {},
-                Blend blend = Blend::Normal);
-  // The same with a sprite, which always repeats.
-  void Textured(const Affine& toScreen, const Rect& rect, const Sprite& sprite, const Rect& uv, Color color = {},
                 Blend blend = Blend::Normal);
   // A plain coloured rectangle.
   void Solid(const Affine& toScreen, const Rect& rect, Color color);

@@ -192,13 +192,6 @@ void DrawList::Textured(const Affine& toScreen, const Rect& rect, const Texture&
   Repeated(brush, rect, uv, texture.wrap == Texture::Wrap::Repeat);
 }
 
-void DrawList::Textured(const Affine& toScreen, const Rect& rect, const Sprite& sprite, const Rect& uv, Color color, Blend blend) {
-  if (color.a <= 0 || !(rect.width > 0) || !(rect.height > 0) || Hidden(toScreen, rect)) return;
-  Brush brush{toScreen, {sprite.texture.get(), sprite.pixels, sprite.size, sprite.trim}, {}};
-  Pack(color, blend, brush.color);
-  Repeated(brush, rect, uv, true);
-}
-
 // Renderers only know texture points from 0 to 1: what goes beyond is split into pieces that don't.
 void DrawList::Repeated(const Brush& brush, const Rect& rect, const Rect& uv, bool repeat) {
   if (!std::isfinite(uv.x + uv.y + uv.width + uv.height)) return;

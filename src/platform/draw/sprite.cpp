@@ -22,11 +22,6 @@ SpritePtr Sprite::Whole(TexturePtr texture, std::string name) {
   return Cut(std::move(texture), all, {0.5F, 0.5F}, {}, 1, std::move(name));
 }
 
-SpritePtr Sprite::Decode(std::span<const uint8_t> bytes, std::string_view name) {
-  std::shared_ptr<Texture> texture = Texture::Decode(bytes, name);
-  return texture ? Whole(std::move(texture), std::string(name)) : Missing();
-}
-
 const SpritePtr& Sprite::Missing() {
   static const SpritePtr missing = Cut(Texture::Missing(), {0, 0, 64, 64}, {0.5F, 0.5F}, {}, 0.64F, "missing");
   return missing;

@@ -34,8 +34,6 @@ struct Sprite {
                                            float pixelsPerUnit = 1, std::string name = {});
   // The whole texture.
   static std::shared_ptr<const Sprite> Whole(TexturePtr texture, std::string name = {});
-  // Reads PNG or JPEG bytes, on any thread. A broken picture gives one log line and the placeholder.
-  static std::shared_ptr<const Sprite> Decode(std::span<const uint8_t> bytes, std::string_view name);
   // The placeholder: visible, and obviously not meant to stay.
   static const std::shared_ptr<const Sprite>& Missing();
 };

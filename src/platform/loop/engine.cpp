@@ -224,12 +224,8 @@ void Engine::ForEachComponent(const std::function<void(Component&)>& action) {
 void Engine::RemoveDestroyed() {
   // Destruction callbacks may ask for further removals; they belong to this frame too.
   while (!removals.empty()) {
-    for (Ref<EngineObject>& one : std::exchange(removals, {})) {
-      if (auto* object = dynamic_cast<SceneObject*>(one.Get()))
-        object->DestroyNow();
-      else if (auto* component = dynamic_cast<Component*>(one.Get()))
-        component->DestroyNow();
-    }
+    for (const Ref<SceneObject>& object : std::exchange(removals, {}))
+      if (object) object->DestroyNow();
   }
   Sweep();
 }

@@ -113,7 +113,7 @@ class Engine {
   std::vector<Component*> startQueue;
   std::array<std::vector<Component*>, orders> updates, lateUpdates;
   std::vector<Component*> fixedUpdates;
-  std::vector<Ref<EngineObject>> removals;
+  std::vector<Ref<SceneObject>> removals;
   std::vector<EngineObject*> graveyard;
 
   std::vector<Delayed> delayed, delayedGameTime;

@@ -26,12 +26,6 @@ void Component::RefreshActive() {
   Guarded([&] { return ClassNameOf(*this); }, [&] { now ? OnEnable() : OnDisable(); });
 }
 
-void Component::Destroy() {
-  if (IsDestroyed() || dying) return;
-  dying = true;
-  Engine::Get().removals.push_back(this);
-}
-
 void Component::DestroyNow() {
   if (IsDestroyed()) return;
   SetEnabled(false);

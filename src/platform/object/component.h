@@ -37,8 +37,7 @@ class Component : public EngineObject {
   bool IsVisual() const { return callbacks & Visible; }
   void SetEnabled(bool on);
 
-  // Removes only this component: at the end of the frame, or inside the call.
-  void Destroy();
+  // Removes only this component, inside the call.
   void DestroyNow();
 
   // Runs a routine of this component to its first wait; it ends with the component and when its object is hidden.
@@ -84,7 +83,7 @@ class Component : public EngineObject {
   Keep keepObject;
   uint8_t callbacks = 0;
   UpdateOrder order = UpdateOrder::Default;
-  bool enabled = true, created = false, active = false, startQueued = false, started = false, dying = false;
+  bool enabled = true, created = false, active = false, startQueued = false, started = false;
 };
 
 }  // namespace ludo

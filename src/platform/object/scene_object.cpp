@@ -52,11 +52,6 @@ void SceneObject::Detach() {
   parent = nullptr;
 }
 
-int SceneObject::SiblingIndex() const {
-  if (!parent) return 0;
-  return static_cast<int>(std::find(parent->children.begin(), parent->children.end(), this) - parent->children.begin());
-}
-
 void SceneObject::SetSiblingIndex(int index) {
   if (!parent) return;
   auto& siblings = parent->children;

@@ -45,7 +45,6 @@ class SceneObject final : public EngineObject {
   SceneObject& AddChild(std::string childName);
   // Moves it, with everything below, to the end of another parent's children; its local place stays as it is.
   void SetParent(SceneObject& newParent);
-  int SiblingIndex() const;
   void SetSiblingIndex(int index);
   void SetAsFirstSibling() { SetSiblingIndex(0); }
   void SetAsLastSibling();

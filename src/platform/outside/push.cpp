@@ -11,10 +11,7 @@ Task<> LocalPush::Subscribe(std::string topic) {
   return Answer(works);
 }
 
-Task<> LocalPush::RequestPermission() {
-  permissionRequests++;
-  return Answer(works);
-}
+Task<> LocalPush::RequestPermission() { return Answer(works); }
 
 Task<> LocalPush::Answer(bool succeeds) {
   Task<> nextFrame = Yield();

@@ -35,7 +35,6 @@ class LocalPush : public Push {
  public:
   bool works = true;  // if not, every request fails
   std::vector<std::string> topics;
-  int permissionRequests = 0;
 
   Task<> Subscribe(std::string topic) override;
   Task<> RequestPermission() override;

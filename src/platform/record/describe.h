@@ -13,7 +13,6 @@ namespace ludo {
 //     .Marker("IsFixed")             rows of several lists share one table: a flag of the nested record that tells this list's apart
 //     .SortedBy("Order")             nested rows come back in ascending order of this field, equal ones in stored order
 //     .Log("Name")  .NotInLog()      another name in log texts, or none
-//     .RunTimeOnly()                 copies of the record don't carry it over
 struct Field {
   template <auto Member>
   static Field Of(const char* name, const char* key = nullptr) {
@@ -26,7 +25,7 @@ struct Field {
   static Field OfComputed(Scalar (*get)(const Record&), const char* name, const char* key = nullptr) {
     Field field{name, key ? key : name, nullptr};
     field.computed = get;
-    field.isColumn = field.isCopied = false;
+    field.isColumn = false;
     return field;
   }
 
@@ -37,7 +36,6 @@ struct Field {
   Field& SortedBy(const char* field) { return sortKey = field, *this; }
   Field& Log(const char* text) { return logName = text, *this; }
   Field& NotInLog() { return logName = nullptr, *this; }
-  Field& RunTimeOnly() { return isCopied = false, *this; }
 
   void* In(Record& record) const { return member(record); }
   const void* In(const Record& record) const { return member(const_cast<Record&>(record)); }
@@ -48,7 +46,7 @@ struct Field {
   const FieldType* type = nullptr;
   void* (*member)(Record&) = nullptr;
   Scalar (*computed)(const Record&) = nullptr;  // instead of type and member
-  bool isColumn = true, isPrimaryKey = false, isCopied = true;
+  bool isColumn = true, isPrimaryKey = false;
   const char* marker = nullptr;
   const char* sortKey = nullptr;
   const Field* jsonText = nullptr;  // the text member that holds this list or map in the database

@@ -23,7 +23,6 @@ class FieldType {
   explicit FieldType(FieldKind kind) : kind(kind) {}
   virtual ~FieldType() = default;
   virtual void Copy(void* to, const void* from) const = 0;
-  virtual bool Equal(const void* a, const void* b) const = 0;
   const FieldKind kind;
 };
 
@@ -49,7 +48,6 @@ class RecordType : public FieldType {
   virtual std::shared_ptr<Record> Get(const void* value) const = 0;
   virtual void Set(void* value, std::shared_ptr<Record> record) const = 0;
   void Copy(void* to, const void* from) const override;
-  bool Equal(const void* a, const void* b) const override { return Get(a) == Get(b); }
 };
 
 class ListType : public FieldType {
@@ -61,7 +59,6 @@ class ListType : public FieldType {
   virtual const void* At(const void* list, size_t index) const = 0;
   virtual void* Append(void* list) const = 0;
   void Copy(void* to, const void* from) const override;
-  bool Equal(const void* a, const void* b) const override;
   const FieldType& element;
   bool isBytes = false;  // travels as Base64 text
 };
@@ -75,7 +72,6 @@ class MapType : public FieldType {
   virtual std::pair<Scalar, const void*> At(const void* map, size_t index) const = 0;
   virtual void* Insert(void* map, const Scalar& key) const = 0;
   void Copy(void* to, const void* from) const override;
-  bool Equal(const void* a, const void* b) const override;
   const ScalarType& key;
   const FieldType& element;
 };
@@ -122,12 +118,6 @@ class Typed : public Base {
  public:
   using Base::Base;
   void Copy(void* to, const void* from) const override { As<T>(to) = As<T>(from); }
-  bool Equal(const void* a, const void* b) const override {
-    if constexpr (std::equality_comparable<T>)
-      return As<T>(a) == As<T>(b);
-    else
-      return false;
-  }
 };
 
 template <class T>

@@ -146,14 +146,8 @@ void SetNestedRecords(Record& record, const Field& field, const std::vector<std:
 std::shared_ptr<Record> CloneRecord(const Record& record) {
   auto copy = record.GetClass().Create();
   for (const Field& field : record.GetClass().Fields())
-    if (field.isCopied) field.type->Copy(field.In(*copy), field.In(record));
+    if (field.type) field.type->Copy(field.In(*copy), field.In(record));
   return copy;
-}
-
-bool HaveEqualFields(const Record& a, const Record& b) {
-  return &a.GetClass() == &b.GetClass() && std::ranges::all_of(a.GetClass().Fields(), [&](const Field& field) {
-    return !field.type || field.type->Equal(field.In(a), field.In(b));
-  });
 }
 
 std::string LogText(const Record& record) { return "(" + JoinFields(record, ",", "=", LogText) + ")"; }

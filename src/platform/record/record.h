@@ -102,15 +102,12 @@ std::vector<std::shared_ptr<Record>> NestedRecords(const Record& record, const F
 // Makes a field hold these records, which must be of its class: a list all of them, any other field the first or none.
 void SetNestedRecords(Record& record, const Field& field, const std::vector<std::shared_ptr<Record>>& nested);
 
-// A new record of the same class with copies of all stored fields, nested records included; the others are as in a new record.
+// A new record of the same class with copies of all described fields, nested records included; the others are as in a new record.
 std::shared_ptr<Record> CloneRecord(const Record& record);
 template <class T>
 std::shared_ptr<T> Clone(const T& record) {
   return std::static_pointer_cast<T>(CloneRecord(record));
 }
-
-// Whether both are of the same class and all their fields are equal. Nested records are compared by identity.
-bool HaveEqualFields(const Record& a, const Record& b);
 
 // Texts for log lines: "(PositionId=5,TileType=0)" and "DiceResult { Value = 6, Type = Golden }".
 std::string LogText(const Record& record);

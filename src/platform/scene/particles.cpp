@@ -36,11 +36,6 @@ Vec2 Direction(float degrees) { return Affine::From({}, degrees, {1, 1}).Apply({
 
 }  // namespace
 
-void ParticleSystem::Load(std::string_view effect) {
-  settings = EffectFile::Get(effect).systems.front().second;
-  sprites.clear();
-}
-
 void ParticleSystem::OnCreate() {
   if (chance == 0) SetSeed(++*made * 0x9E3779B1U);
 }

@@ -53,9 +53,6 @@ class ParticleSystem : public Visual, public Animated {
  public:
   ParticleSettings settings;
 
-  // Takes the settings of an effect, `assets/effects/<name>.json`. A broken file costs one log line and what was broken.
-  void Load(std::string_view effect);
-
   // Starts from the beginning; particles in flight stay.
   void Play();
   // Throws out no more; what flies ends its life.

@@ -40,16 +40,10 @@ void Dropdown::SetOptions(std::vector<std::string> texts) {
 }
 
 void Dropdown::SetValue(int index) {
-  if (Change(index)) onValueChanged.RaiseGuarded([this] { return Object().Name(); }, value);
-}
-
-void Dropdown::SetValueSilently(int index) { Change(index); }
-
-bool Dropdown::Change(int index) {
-  if (index == value || index < 0 || index >= static_cast<int>(options.size())) return false;
+  if (index == value || index < 0 || index >= static_cast<int>(options.size())) return;
   value = index;
   if (caption) caption->SetText(SelectedText());
-  return true;
+  onValueChanged.RaiseGuarded([this] { return Object().Name(); }, value);
 }
 
 std::string Dropdown::SelectedText() const { return options.empty() ? "" : options[static_cast<size_t>(value)]; }

@@ -30,7 +30,6 @@ class Dropdown : public Selectable {
   void SetOptions(std::vector<std::string> texts);
   int Value() const { return value; }
   void SetValue(int index);
-  void SetValueSilently(int index);
   // Empty when there are no options.
   std::string SelectedText() const;
 
@@ -45,7 +44,6 @@ class Dropdown : public Selectable {
   void Tapped(const PointerEvent&) override { Open(); }
 
  private:
-  bool Change(int index);
 
   std::vector<std::string> options;
   int value = 0;

@@ -13,10 +13,6 @@ void Image::SetSprite(SpritePtr newSprite) {
   if (resized) Layout::Changed(Object());
 }
 
-void Image::SetNativeSize() {
-  if (sprite) Object().Rect().SetSize(sprite->size);
-}
-
 const SpritePtr& Image::Plain() {
   static const SpritePtr plain = Sprite::Whole(Texture::White(), "plain");
   return plain;

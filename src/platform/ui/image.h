@@ -20,8 +20,6 @@ class Image : public Graphic, public LayoutItem {
 
   const SpritePtr& Sprite() const { return sprite; }
   void SetSprite(SpritePtr newSprite);
-  // Makes the rectangle as large as the picture.
-  void SetNativeSize();
   // A white picture that makes the image a plain coloured rectangle.
   static const SpritePtr& Plain();
 

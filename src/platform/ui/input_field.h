@@ -45,7 +45,6 @@ class InputField : public Selectable, public DragTarget {
   // The field that is being edited; none when none is.
   static InputField* Edited();
 
-  size_t CaretPosition() const { return caret; }
   // Byte positions in the text; equal ones select nothing.
   void SelectText(size_t from, size_t to);
 

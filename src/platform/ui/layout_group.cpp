@@ -120,11 +120,6 @@ void LinearLayoutGroup::PlaceSized(RectTransform& child, Axis axis, float offset
   PlaceChild(child, axis, offset, {}, sizes.scale, BeginsAtFarEdge(axis));
 }
 
-void GridLayoutGroup::SetStart(Corner corner, Axis axis) {
-  Set(startCorner, corner);
-  Set(startAxis, axis);
-}
-
 void GridLayoutGroup::SetColumns(int count) {
   Set(columns, count);
   Set(rows, 0);
@@ -171,18 +166,12 @@ void GridLayoutGroup::Arrange(Axis axis) {
   int count = static_cast<int>(children.size());
   int across = ColumnsFor(Rectangle().Size().x);
   int down = std::max(1, (count + across - 1) / across);
-  if (startAxis == Axis::Vertical && rows > 0) down = rows;
   int usedAcross = std::min(across, std::max(1, count)), usedDown = std::min(down, std::max(1, count));
   Vec2 used{static_cast<float>(usedAcross) * (cellSize.x + spacing.x) - spacing.x,
             static_cast<float>(usedDown) * (cellSize.y + spacing.y) - spacing.y};
   Vec2 start{StartOffset(Axis::Horizontal, used.x), StartOffset(Axis::Vertical, used.y)};
-  bool fromRight = startCorner == Corner::UpperRight || startCorner == Corner::LowerRight;
-  bool fromBelow = startCorner == Corner::LowerLeft || startCorner == Corner::LowerRight;
   for (int i = 0; i < count; i++) {
-    int column = startAxis == Axis::Horizontal ? i % across : i / down;
-    int row = startAxis == Axis::Horizontal ? i / across : i % down;
-    if (fromRight) column = usedAcross - 1 - column;
-    if (fromBelow) row = usedDown - 1 - row;
+    int column = i % across, row = i / across;
     RectTransform& child = *children[static_cast<size_t>(i)];
     PlaceChild(child, Axis::Horizontal, start.x + static_cast<float>(column) * (cellSize.x + spacing.x), cellSize.x);
     PlaceChild(child, Axis::Vertical, start.y + static_cast<float>(row) * (cellSize.y + spacing.y), cellSize.y);

@@ -63,7 +63,6 @@ class LinearLayoutGroup : public LayoutGroup {
   void SetScaled(Sides sides) { Set(scaled, sides); }
   // Begins at the far end: a row from the right, with its alignment measured from there; a column from below.
   void SetReversed(bool value) { Set(reversed, value); }
-  bool IsReversed() const { return reversed; }
 
   LayoutSizes Measure(Axis axis) override;
   void Arrange(Axis axis) override;
@@ -98,17 +97,14 @@ class VerticalLayoutGroup : public LinearLayoutGroup {
   VerticalLayoutGroup() : LinearLayoutGroup(Axis::Vertical) {}
 };
 
-// Places children in cells of one size.
+// Places children in cells of one size, row by row from the upper left.
 class GridLayoutGroup : public LayoutGroup {
  public:
-  enum class Corner : uint8_t { UpperLeft, UpperRight, LowerLeft, LowerRight };
 
   Vec2 CellSize() const { return cellSize; }
   void SetCellSize(Vec2 value) { Set(cellSize, value); }
   Vec2 Spacing() const { return spacing; }
   void SetSpacing(Vec2 value) { Set(spacing, value); }
-  // Where the first child stands, and whether rows or columns are filled first.
-  void SetStart(Corner corner, Axis axis = Axis::Horizontal);
   // A fixed number of columns or rows; 0 (as made) fits as many columns as the width allows.
   void SetColumns(int count);
   void SetRows(int count);
@@ -120,8 +116,6 @@ class GridLayoutGroup : public LayoutGroup {
   int ColumnsFor(float width) const;
 
   Vec2 cellSize{100, 100}, spacing;
-  Corner startCorner = Corner::UpperLeft;
-  Axis startAxis = Axis::Horizontal;
   int columns = 0, rows = 0;
 };
 

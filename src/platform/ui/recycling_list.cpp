@@ -27,7 +27,6 @@ void RecyclingList::OnEnable() {
 void RecyclingList::OnDisable() { EndJump(); }
 
 SceneObject& RecyclingList::Content() const { return *Object().Get<ScrollView>()->content; }
-float RecyclingList::ContentWidth() const { return Content().Rect().Size().x; }
 float RecyclingList::ViewHeight() const { return scroll->Viewport().Rect().Size().y; }
 float RecyclingList::Top() const { return Content().Rect().AnchoredPosition().y; }
 

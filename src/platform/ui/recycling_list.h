@@ -70,9 +70,6 @@ class RecyclingList : public Component {
   void JumpTo(int dataIndex, Jump jump);
   void JumpTo(int dataIndex) { JumpTo(dataIndex, Jump{}); }
 
-  // Size of the area that the rows fill.
-  float ContentWidth() const;
-
   void OnCreate() override;
   void OnEnable() override;
   void OnDisable() override;

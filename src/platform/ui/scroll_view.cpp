@@ -167,11 +167,6 @@ bool ScrollView::OnWheel(float steps) {
 
 // --- motion ---
 
-void ScrollView::SetVelocity(Vec2 value) {
-  velocity = value;
-  if (velocity != Vec2{}) KeepMoving();
-}
-
 void ScrollView::KeepMoving() {
   if (!moving.IsRunning()) moving = StartRoutine(Move());
 }

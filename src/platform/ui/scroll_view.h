@@ -45,7 +45,6 @@ class ScrollView : public Component, public DragTarget, public LayoutFollower {
   void SetVerticalPosition(float value) { SetPosition(Axis::Vertical, value); }
   // Speed of the content in units a second.
   Vec2 Velocity() const { return velocity; }
-  void SetVelocity(Vec2 value);
   void StopMovement() { velocity = {}; }
   bool IsDragging() const { return dragging; }
   SceneObject& Viewport() const { return viewport ? *viewport : Object(); }

@@ -12,8 +12,6 @@ class Selectable : public Visual, public PressTarget {
  public:
   bool IsInteractable() const { return interactable; }
   void SetInteractable(bool on);
-  // Whether a finger is on it.
-  bool IsPressed() const { return pressed; }
 
   // How large it is while pressed; 1 for widgets that stay as they are.
   float pressedScale = 0.94F;

@@ -44,6 +44,7 @@ void InAppPurchaseRunner::ProcessPurchase(const StoreProduct& product) {
 }
 
 void InAppPurchaseRunner::OnPurchaseFailed(const StoreProduct& product, PurchaseFailureReason reason) {
+  static_assert(static_cast<int>(PurchaseFailureReason::Unknown) == static_cast<int>(EBuyProductResult::Unknown));
   TakePending(product.definition.Id)(product.definition.Id, static_cast<EBuyProductResult>(reason), "");
 }
 

@@ -51,7 +51,7 @@ TEST(DrawListTest, SortsByLayerThenOrderThenSubmission) {
     });
     EXPECT_EQ(ColorAt(*picture, 2, 2), test.shown);
   }
-  for (int i = 0; i < 7; i++) EXPECT_EQ(FindSortingLayer(NameOf(static_cast<SortingLayer>(i))), static_cast<SortingLayer>(i));
+  EXPECT_EQ(FindSortingLayer("Highlight_UI"), SortingLayer::Highlight_UI);
   EXPECT_FALSE(FindSortingLayer("highlight_ui"));
 }
 

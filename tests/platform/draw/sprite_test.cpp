@@ -38,7 +38,7 @@ TEST(SpriteTest, ABrokenPictureGivesOneLineAndThePlaceholder) {
   const std::string svg = "<svg xmlns='http://www.w3.org/2000/svg' width='9' height='9'><rect width='9' height='9'/></svg>";
   for (const std::vector<uint8_t>& bytes : {std::vector<uint8_t>{}, damaged, std::vector<uint8_t>(svg.begin(), svg.end())}) {
     LoggedErrors errors;
-    const SpritePtr sprite = Sprite::Decode(bytes, "http://pictures/1.png");
+    const SpritePtr sprite = Sprite::Whole(Texture::Decode(bytes, "http://pictures/1.png"));
     EXPECT_EQ(sprite, Sprite::Missing());
     ASSERT_EQ(errors.lines.size(), 1U);
     EXPECT_NE(errors.lines[0].find("http://pictures/1.png"), std::string::npos);

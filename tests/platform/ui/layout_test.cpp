@@ -119,12 +119,7 @@ TEST_F(LayoutTest, Grids) {
       {"aligned as a whole",
        [](Group g) { g.SetChildAlignment(TextAnchor::LowerRight); },
        {{50, 130}, {160, 130}, {50, 190}, {160, 190}, {50, 250}}},
-      {"from the lower right",
-       [](Group g) { g.SetStart(GridLayoutGroup::Corner::LowerRight); },
-       {{110, 120}, {0, 120}, {110, 60}, {0, 60}, {110, 0}}},
-      {"columns first",
-       [](Group g) { g.SetStart(GridLayoutGroup::Corner::UpperLeft, Axis::Vertical), g.SetRows(3); },
-       {{0, 0}, {0, 60}, {0, 120}, {110, 0}, {110, 60}}},
+      {"one row", [](Group g) { g.SetRows(1); }, {{0, 0}, {110, 0}, {220, 0}, {330, 0}, {440, 0}}},
       {"one column", [](Group g) { g.SetColumns(1); }, {{0, 0}, {0, 60}, {0, 120}, {0, 180}, {0, 240}}},
   };
   for (const Case& one : cases) {
