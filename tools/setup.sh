@@ -1,4 +1,4 @@
-# Sourced by play and check: installs what the build needs and this machine lacks. Written for Debian 12.
+# Sourced by play, check and serve: installs what the build needs and this machine lacks. Written for Debian 12.
 
 server_packages="g++ clang-19 cmake ninja-build ccache mold pkg-config nlohmann-json3-dev libsqlite3-dev libsqlitecpp-dev
   libcurl4-openssl-dev zlib1g-dev libsodium-dev libboost1.81-dev"
@@ -7,9 +7,10 @@ packages="$server_packages libclang-rt-19-dev llvm-19 clang-format libsdl2-dev l
 
 install_missing_packages() {
   command -v dpkg-query >/dev/null || { echo "This is not a Debian system: install by hand what tools/setup.sh lists." >&2; return 0; }
-  local missing="" package
+  local installed missing="" package
+  installed=$(dpkg-query -W -f='${Package} ${Status}\n' $packages 2>/dev/null || true)
   for package in $packages; do
-    dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q "install ok installed" || missing="$missing $package"
+    [[ $'\n'$installed == *$'\n'"$package install ok installed"* ]] || missing="$missing $package"
   done
   [ -n "$missing" ] || return 0
   echo "Installing:$missing"
@@ -27,7 +28,10 @@ configure_and_build() {
   shift
   while [ $# -gt 0 ] && [ "$1" != "--" ]; do options+=("$1"); shift; done
   [ $# -gt 0 ] && shift
-  cmake -G Ninja -S . -B "$folder" "${options[@]}" >"$folder.log" 2>&1 || { cat "$folder.log" >&2; return 1; }
-  rm -f "$folder.log"
+  # After the first time, ninja configures again whenever that is needed.
+  if [ ! -f "$folder/build.ninja" ]; then
+    cmake -G Ninja -S . -B "$folder" "${options[@]}" >"$folder.log" 2>&1 || { cat "$folder.log" >&2; return 1; }
+    rm -f "$folder.log"
+  fi
   ninja -C "$folder" "$@"
 }
