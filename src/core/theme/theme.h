@@ -31,7 +31,7 @@ inline constexpr Color Green = Color::Hex(0x35B84B);
 inline constexpr Color Blue = Color::Hex(0x2D7DF6);
 inline constexpr Color Red = Color::Hex(0xE5383B);
 inline constexpr Color NightTop = Color::Hex(0x1B2A6B);  // the world behind everything
-inline constexpr Color Dim{0.05F, 0.07F, 0.2F, 0.72F};  // over the screen behind a dialog
+inline constexpr Color Dim{0.05F, 0.07F, 0.2F, 0.72F};   // over the screen behind a dialog
 
 enum class Tone { Green, Gold, Blue, Red, Grey, White, Purple };
 

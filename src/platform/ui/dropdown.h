@@ -44,7 +44,6 @@ class Dropdown : public Selectable {
   void Tapped(const PointerEvent&) override { Open(); }
 
  private:
-
   std::vector<std::string> options;
   int value = 0;
   Ref<SceneObject> blocker;  // takes the taps outside while the list is open

@@ -100,7 +100,6 @@ class VerticalLayoutGroup : public LinearLayoutGroup {
 // Places children in cells of one size, row by row from the upper left.
 class GridLayoutGroup : public LayoutGroup {
  public:
-
   Vec2 CellSize() const { return cellSize; }
   void SetCellSize(Vec2 value) { Set(cellSize, value); }
   Vec2 Spacing() const { return spacing; }
