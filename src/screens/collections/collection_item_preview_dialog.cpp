@@ -96,7 +96,9 @@ void CollectionItemPreviewDialog::InitProgressBar() {
 void CollectionItemPreviewDialog::SetAcquiredStuff() {
   ACollectionPreviewDialog::SetAcquiredStuff();
   progressContainer->SetActive(false);
-  shardsIcon->SetActive(currentCollectionItemData->shardsAmountToAcquire > 0);
+  const bool needsShards = currentCollectionItemData->shardsAmountToAcquire > 0;
+  shardsIcon->SetActive(needsShards);
+  givenPlate->SetActive(!needsShards);
 }
 
 void CollectionTokenItemPreviewDialog::InitItemView(collections::Entry item) {

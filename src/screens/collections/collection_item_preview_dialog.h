@@ -28,6 +28,7 @@ class CollectionItemPreviewDialog : public ACollectionPreviewDialog {
 
   Ref<Button> confirmButton;
   Ref<SceneObject> progressContainer, shardsIcon;
+  Ref<SceneObject> givenPlate;  // covers the count of an item that was never made of shards
   Ref<Label> progressContainerText, progressText;
   Ref<Slider> progressBar;
   Ref<Image> shardIcon, progressBarFillImage, progressBarShardImage;

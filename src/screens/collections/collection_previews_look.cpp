@@ -1,4 +1,5 @@
 #include "platform/scene/particles.h"
+#include "screens/collections/collection_item.h"
 #include "screens/collections/collection_item_key_preview_dialog.h"
 #include "screens/collections/collection_item_preview_dialog.h"
 #include "screens/shop/shop_parts.h"
@@ -86,6 +87,9 @@ void CollectionItemPreviewDialog::BuildSkinPreview(SceneObject& object) {
   shardImages = ByRarity(&RarityLook::shard);
   shardIcon = Icon(*infoContainer->Find("Amount"), "Shard", "cards/shard_common", 88);
   shardsIcon = shardIcon->Object();
+  givenPlate = Backing(*infoContainer, "ui/panel_inset").Object();
+  PreviewPlateCaption(*givenPlate, CollectionItem::AcquiredText);
+  shop::Hang(Picture(*givenPlate, "Check", "ui/check"), {96, 96}, {0, 78});
 
   progressContainer = PreviewPlate(*itemPreviewPanel, "Gathering");
   progressContainerText = PreviewPlateCaption(*progressContainer, "");

@@ -88,7 +88,9 @@ TEST_F(CollectionsTest, WhatIsEquippedOutlastsAKillAndIsPlayedWith) {
   OpenAs({.items = {{"dice_coral", 5}}, .acquired = {"token_turtle"}});
   Touch("Coral Dice/Title");
   EXPECT_EQ(TextOf("DicePreview/Gathering"), "Ready to claim");
+  EXPECT_EQ(TextOf("DicePreview/Confirm"), "Claim");
   Touch("DicePreview/Confirm");
+  EXPECT_EQ(TextOf("DicePreview/Confirm"), "Equip");
   EXPECT_EQ(TextOf("DicePreview/Count"), "x0");
   EXPECT_EQ(Equipped(Dice), "dice_classic");
   Touch("DicePreview/Confirm");
