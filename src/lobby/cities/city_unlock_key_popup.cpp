@@ -11,12 +11,12 @@ namespace ludo {
 CityUnlockKeyPopup& CityUnlockKeyPopup::Build(SceneObject& parent) {
   SceneObject& object = theme::Fill(parent, "CityUnlockKeyPopup");
   return object.Add<CityUnlockKeyPopup>([&](CityUnlockKeyPopup& popup) {
-    SceneObject& panel = popup.BuildBubble(object, 860);
+    SceneObject& panel = popup.BuildBubble(object, 660);
     popup.cityName = theme::Shrinking(theme::Heading(panel, "City", "", 68));
     popup.cityName->color = theme::Gold;
     popup.cityUnlockKeyBasicGrid = panel;
     popup.cityUnlockKeyRowTemplate = {[](SceneObject& grid) -> SceneObject& {
-      SceneObject& row = theme::Row(grid, "Row", {800, 0}, 16).Object();
+      SceneObject& row = theme::Row(grid, "Row", {600, 0}, 16).Object();
       theme::FitHeight(row);
       return row;
     }};

@@ -12,6 +12,7 @@
 #include "persistence/prefs/preference_manager.h"
 #include "platform/animation/flight_path.h"
 #include "platform/loop/time.h"
+#include "screens/collections/collection_parts.h"
 
 namespace ludo {
 
@@ -25,10 +26,20 @@ SceneObject& ACollectedRewardItem::BuildParts(SceneObject& parent) {
   Picture(light, "Glow", "fx/glow_tint", {330, 330}).color = Color::Hex(0xFFD46A).WithAlpha(0.7F);
   Animate(light, "lobby/reward_light");
   icon = Icon(*container, "Icon", "icons/coin", 184);
+  shardMark = Icon(icon->Object(), "Shard", "cards/shard_common", 84);
+  shardMark->Object().Rect().SetAnchoredPosition({76, -46});
+  shardMark->Object().SetActive(false);
   iconAnimator = Animate(icon->Object(), "lobby/reward_icon");
   fXRewardExplosion = BuildEffect(*container, "lobby/reward_burst");
   fXRewardExplosion->SetActive(false);
   return light;
+}
+
+void ACollectedRewardItem::ShowIcon(const RewardData& reward) {
+  ShowRewardIcon(*icon, reward);
+  const bool isShards = reward.collectionItem && reward.collectionItem->shardsAmountToAcquire > 0;
+  shardMark->Object().SetActive(isShards);
+  if (isShards) shardMark->SetSprite(collections::ByRarity(&collections::RarityLook::shard).Get(reward.collectionItem->itemRarity));
 }
 
 void ACollectedRewardItem::Appear(const std::string& trigger) {
@@ -58,7 +69,7 @@ void CollectedRewardItem::Init(std::shared_ptr<RewardData> reward) {
   data = std::move(reward);
   amount->SetText("+" + Util::NumberToFormattedTextWithSpace(data->rewardValue));
   if (data->rewardType == RewardType::EventCurrency) return UpdateLeaderBoardCurrencyIcon(PreferenceManager::GetLeaderBoardType());
-  ShowRewardIcon(*icon, *data);
+  ShowIcon(*data);
   if (data->rewardType == RewardType::Collection && data->collectionItem)
     rewardEffect->Init(data->collectionItem->itemRarity);
   else
@@ -128,7 +139,7 @@ LevelUpCollectedRewardItem& LevelUpCollectedRewardItem::Build(SceneObject& paren
 void LevelUpCollectedRewardItem::Init(std::shared_ptr<RewardData> reward) {
   data = std::move(reward);
   rewardCountText->SetText("+" + std::to_string(data->rewardValue));
-  ShowRewardIcon(*icon, *data);
+  ShowIcon(*data);
   rewardAnimator->Rebind();  // its first state has no size
   rewardEffect->Init(data->rewardType);
 }

@@ -25,11 +25,13 @@ class ACollectedRewardItem : public Component {
  protected:
   // Builds what all kinds have below `parent`, and returns the light behind the icon.
   SceneObject& BuildParts(SceneObject& parent);
+  // A die or a token comes in shards, and carries the mark of one.
+  void ShowIcon(const RewardData& reward);
   // Lets the icon spring up, with the burst a moment later.
   void Appear(const std::string& trigger);
 
   Ref<SceneObject> container, fXRewardExplosion;
-  Ref<Image> icon;
+  Ref<Image> icon, shardMark;
   Ref<Animator> iconAnimator;
   Ref<CollectedRewardEffect> rewardEffect;
   std::shared_ptr<RewardData> data;

@@ -88,8 +88,10 @@ void CollectionItem::SetEquippedState() {
 
 void CollectionItem::SetAcquiredState() {
   checkmarkContainer->SetActive(false);
-  ShowDescription(collectionItemData->shardsAmountToAcquire <= 0 ? collections::CountText(*data) : AcquiredText, colors::White);
-  if (collectionItemData->type != CollectionItemType::Key) additionalShardsContainer->SetActive(true);
+  // Only keys are counted, and what every player owns from the start has no shards to spare.
+  const bool isKey = collectionItemData->type == CollectionItemType::Key, needsShards = collectionItemData->shardsAmountToAcquire > 0;
+  ShowDescription(isKey && !needsShards ? collections::CountText(*data) : AcquiredText, colors::White);
+  if (!isKey && needsShards) additionalShardsContainer->SetActive(true);
 }
 
 void CollectionItem::SetReadyToClaimState() {

@@ -20,6 +20,7 @@ void CollectionItemPreviewDialog::SetParameters(const ADialogParameters& paramet
 
 void CollectionItemPreviewDialog::InitItemView(collections::Entry item) {
   const Rarity rarity = item->collectionItemData->itemRarity;
+  fXClaim->SetActive(false);
   shardIcon->SetSprite(shardImages.Get(rarity));
   progressBarFillImage->SetSprite(progressBarImages.Get(rarity));
   progressBarShardImage->SetSprite(shardIcon->Sprite());
@@ -29,6 +30,7 @@ void CollectionItemPreviewDialog::InitItemView(collections::Entry item) {
 void CollectionItemPreviewDialog::OnConfirmButton() {
   if (currentCollectionItem->state == CollectionItemState::ReadyToClaim) {
     onClaim(currentCollectionItem);
+    fXClaim->SetActive(true);
     return SetReadyToEquipState();
   }
   onEquipped(currentCollectionItem);

@@ -27,7 +27,7 @@ class CollectionItemPreviewDialog : public ACollectionPreviewDialog {
   void SetAcquiredStuff() override;
 
   Ref<Button> confirmButton;
-  Ref<SceneObject> progressContainer, shardsIcon;
+  Ref<SceneObject> progressContainer, shardsIcon, fXClaim;
   Ref<SceneObject> givenPlate;  // covers the count of an item that was never made of shards
   Ref<Label> progressContainerText, progressText;
   Ref<Slider> progressBar;

@@ -87,9 +87,12 @@ void CollectionItemPreviewDialog::BuildSkinPreview(SceneObject& object) {
   shardImages = ByRarity(&RarityLook::shard);
   shardIcon = Icon(*infoContainer->Find("Amount"), "Shard", "cards/shard_common", 88);
   shardsIcon = shardIcon->Object();
+  fXClaim = BuildEffect(*stage, "collections/claim");
+  fXClaim->SetLocalScale(1.6F);
+  fXClaim->SetActive(false);
   givenPlate = Backing(*infoContainer, "ui/panel_inset").Object();
   PreviewPlateCaption(*givenPlate, CollectionItem::AcquiredText);
-  shop::Hang(Picture(*givenPlate, "Check", "ui/check"), {96, 96}, {0, 78});
+  Hang(Picture(*givenPlate, "Check", "ui/check"), {96, 96}, {0, 78});
 
   progressContainer = PreviewPlate(*itemPreviewPanel, "Gathering");
   progressContainerText = PreviewPlateCaption(*progressContainer, "");

@@ -1,12 +1,16 @@
 #include "screens/settings/social_login.h"
 
+#include "core/ui/toast_message_manager.h"
 #include "data/data_manager.h"
 #include "lobby/main/lobby_main_view.h"
 #include "lobby/main/player_info_panel.h"
 #include "persistence/accounts/social_handle_manager.h"
 #include "persistence/cache/grant_ledger.h"
+#include "screens/settings/login_reward_dialog.h"
 #include "screens/settings/setting_dialog.h"
 #include "screens/user_info/user_info_dialog.h"
+#include "services/localisation/localize.h"
+#include "services/localisation/localize_keys.h"
 
 namespace ludo {
 
@@ -23,13 +27,20 @@ void FinishSocialLogin(ELoginResult result, ESocialType type) {
   DataManager& data = *DataManager::Instance();
   const auto& rewards = data.configData->socialRewardConfigData;
   const bool hasReward = type == ESocialType::FACEBOOK_SIGNIN && accounts.IsFirstSync() && rewards && !rewards->fbRewardData.empty();
-  if (auto* settings = DialogManager::Instance()->Get<SettingDialog>()) settings->OnLoginResult(result, type, hasReward);
+  auto* settings = DialogManager::Instance()->Get<SettingDialog>();
+  if (settings) settings->OnLoginResult(result, type, hasReward);
   if (result != ELoginResult::Success) return;
   GrantLedger::Settle({GrantLedger::Claim::Kind::FirstLogin, accounts.GetProviders(type)->UserId()}, [&] {
     if (hasReward) data.GiveRewardsToUser(rewards->fbRewardData);
   });
-  if (!hasReward) return;
-  if (auto* lobby = ViewManager::Instance()->Get<LobbyMainView>()) lobby->UpdateUserInfo();
+  auto* lobby = ViewManager::Instance()->Get<LobbyMainView>();
+  if (!lobby) return;
+  if (hasReward) lobby->UpdateUserInfo();
+  if (settings) return;  // they tell the player themselves
+  if (hasReward)
+    DialogManager::Instance()->Show<LoginRewardDialog>(LoginRewardDialog::ConstructParameters(rewards));
+  else
+    ToastMessageManager::Instance()->ShowToastMassage(Localize::GetText(LocalizeConst::LOGINSUCCEEDTITLE));
 }
 
 }  // namespace ludo

@@ -51,6 +51,9 @@ TEST_F(FriendsScreenTest, AGiftGoesFromOneFriendToAnotherOnce) {
     his.Tap("LoginOffer/LogIn");
     account_steps::FillSheet(his, "Ben");
     his.WaitFor(Row(annaId, "Send"), 3);
+    his.Wait(0.5);
+    EXPECT_EQ(his.TextOf("LoginRewardDialog/Amount"), "+3000");
+    his.Tap("LoginRewardDialog/Ok");
     benId = User().UserId;
   });
   account_steps::OpenFriends(*this);
