@@ -1,8 +1,7 @@
 #include "bench.h"
 #include "bot_match.h"
-#include "platform/device/device.h"
-#include "platform/draw/renderer.h"
-#include "platform/scene/visual.h"
+#include "frame_figures.h"
+#include "platform/loop/engine.h"
 
 namespace ludo {
 namespace {
@@ -11,17 +10,7 @@ namespace {
 const Bench matchFrame("match-frame", "one frame of a running match of four, and the memory it takes", [](int count) {
   BotMatch match("Quick", 4, 7);
   match.Run(20);
-  DrawList list;
-  ImageRenderer renderer;
-  std::vector<double> updates, drawings;
-  for (int i = 0; i < (count > 0 ? count : 3000); i++) {
-    updates.push_back(Bench::Milliseconds([&] { Engine::Get().RunFrame(); }));
-    drawings.push_back(Bench::Milliseconds([&] { DrawScene(list); }));
-    if (i % 100 == 0) renderer.Render(list, colors::Black);  // has the pictures loaded
-  }
-  Bench::Print("match_update_ms", Bench::Median(updates));
-  Bench::Print("match_draw_ms", Bench::Median(drawings));
-  Bench::Print("match_memory_mb", static_cast<double>(Device::ProcessMemoryKb()) / 1024);
+  PrintFrameFigures("match", count > 0 ? count : 3000, [](int) { Engine::Get().RunFrame(); });
 });
 
 }  // namespace
