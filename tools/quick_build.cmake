@@ -13,6 +13,15 @@ if(MOLD)
   add_link_options(-fuse-ld=mold)
 endif()
 
+# Packing the game's library is part of every wait after a changed file. So it only lists its object files, by the quicker archiver.
+find_program(LLVM_AR llvm-ar-19)
+if(LLVM_AR)
+  set(CMAKE_AR ${LLVM_AR})
+endif()
+set(CMAKE_CXX_ARCHIVE_CREATE "<CMAKE_AR> qcsT <TARGET> <LINK_FLAGS> <OBJECTS>")
+set(CMAKE_CXX_ARCHIVE_APPEND "<CMAKE_AR> qsT <TARGET> <LINK_FLAGS> <OBJECTS>")
+set(CMAKE_CXX_ARCHIVE_FINISH "")
+
 set(OUTSIDE_HEADERS <algorithm> <array> <atomic> <chrono> <cmath> <condition_variable> <coroutine> <deque> <filesystem> <functional> <map>
     <memory> <mutex> <optional> <random> <ranges> <set> <span> <sstream> <string> <thread> <unordered_map> <variant> <vector>
     <nlohmann/json.hpp>)
