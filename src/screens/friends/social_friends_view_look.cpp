@@ -202,9 +202,13 @@ void SocialFriendsView::BuildSendPopup(SceneObject& page) {
   btnSendGift = theme::TextButton(bubble, "Confirm", Tone::Green, "", {352, 124});
   btnSendGift->dimsWhenDisabled = false;
   sendGiftFace = btnSendGift->Object().GetInChildren<Image>()->Object();
+  textSendGift = theme::Caption(*btnSendGift);
+  // The amount alone would read as a price.
+  theme::Picture(*sendGiftFace, "Gift", "ui/gift").Object().Rect().Place({1, 0.5F}, {76, 76}, {-26, 6});
+  SceneObject& verb = theme::Picture(*sendGiftFace, "Verb", "ui/badge_wide").Object().Rect().Place({0.5F, 1}, {170, 52}, {0, 38}).Object();
+  Localized(theme::Shrinking(theme::Heading(verb, "Text", "", 30)), "send").Object().Rect().Stretch({14, 14, 0, 4});
   iconGift = theme::Picture(btnSendGift->Object(), "Icon", "icons/coin");
   iconGift->Object().Rect().Place({0, 0.5F}, {76, 76}, {30, 4});
-  textSendGift = theme::Caption(*btnSendGift);
   TextStyle style = textSendGift->Style();
   style.wrap = true;
   style.lineSpacing = 0.85F;

@@ -12,6 +12,7 @@ void FeeMultiplierItem::Init(std::shared_ptr<FeeMultiplierData> multiplierData, 
   SetEnable(active, true);
   SetLockedState(!unlocked);
   coefficientText->SetText("x" + std::to_string(data->multiplierCoef));
+  socketText->SetText(coefficientText->Text());
   UpdateMultiplierItem(data->ColorsList, false);
   prizeProgressItemEffects->Init();
 }
@@ -23,6 +24,7 @@ void FeeMultiplierItem::SetEnable(bool active, bool firstShow) {
 
 void FeeMultiplierItem::SetLockedState(bool locked) {
   lockContainer->SetActive(locked);
+  socketText->Object().SetActive(!locked);
   coefficientArea->SetActive(!locked);
 }
 

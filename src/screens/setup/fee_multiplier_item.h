@@ -36,6 +36,7 @@ class FeeMultiplierItem : public Component {
   Ref<SceneObject> background, lockContainer;
   Ref<SceneObject> coefficientArea;  // inside the background
   std::vector<Ref<Image>> iconLayers;
+  Ref<Label> socketText;  // seen until the stake is lit
   Ref<Label> coefficientText;
   Ref<Animator> textAnimator;
   Ref<PrizeProgressItemEffects> prizeProgressItemEffects;

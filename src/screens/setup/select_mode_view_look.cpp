@@ -32,6 +32,8 @@ FeeMultiplierItem& FeeMultiplierItem::Build(SceneObject& parent) {
   SceneObject& object = theme::Box(parent, "Stake", {Size, Size});
   return object.Add<FeeMultiplierItem>([&](FeeMultiplierItem& item) {
     theme::Picture(object, "Socket", "setup/socket", {Size, Size});
+    item.socketText = theme::Heading(object, "SocketText", "", 36);
+    item.socketText->color = Color::Hex(0xD5DEFF);
     item.background = theme::Fill(object, "Lit");
     lights::Glow(*item.background, Color::Hex(0xFFE9A8, 0.55F), {230, 230});
     item.iconLayers = AddStakeLayers(*item.background, "setup/stake");

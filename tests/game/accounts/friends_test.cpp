@@ -58,7 +58,7 @@ TEST_F(FriendsScreenTest, AGiftGoesFromOneFriendToAnotherOnce) {
   });
   account_steps::OpenFriends(*this);
   OpenGiftFor(benId);
-  EXPECT_EQ(TextOf("SendGift/Confirm"), "100");
+  EXPECT_EQ(TextOf("SendGift/Confirm/Caption"), "100");
   Tap("SendGift/Confirm");
   Wait(0.5);
   EXPECT_EQ(TextOf("Sent/Amount"), "1/10");
