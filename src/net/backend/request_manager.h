@@ -35,6 +35,7 @@ class RequestManager {
  public:
   static constexpr int SuccessfulCode = 200;
   static constexpr int DuplicateCode = 270;  // the social account belongs to another player
+  static constexpr int SignedOutCode = 401;  // the log-in has ended while the request was on its way
   static constexpr int LoginTimeOut = 440;   // the player has been opened on another device
   static constexpr int FailedCode = 470;     // refused
   static constexpr int InvalidCode = 471;    // claimed before

@@ -88,7 +88,7 @@ Task<RequestManager::SyncResult> RequestManager::SyncSocialAccount(std::string u
     result.isFirstTime = NetUtilFunctions::GetResponseObjectFromJson<SyncStatusModel>(response)->IsThisFirstTime();
   else if (result.code == DuplicateCode)
     result.data = NetUtilFunctions::GetResponseObjectFromJson<SyncDataModel>(response);
-  else if (result.code != FailedCode)
+  else if (result.code != FailedCode && result.code != SignedOutCode)
     NetUtilFunctions::HandleRsponse(response);
   co_return result;
 }
@@ -97,7 +97,7 @@ Task<RequestManager::OverrideResult> RequestManager::OverrideSocialAccount(std::
                                                                            std::string provider, std::string token) {
   const WebFields form{{"userId", userId}, {"selectedUserId", oldUserId}, {"socialId", socialId}, {"provider", provider}};
   const WebResponse response = co_await PostRequest(GetUrl(api::OverrideAccount), form, FormHeadersWithToken(token));
-  if (response.ResponseCode != FailedCode) NetUtilFunctions::RequireConfirmation(response);
+  if (response.ResponseCode != FailedCode && response.ResponseCode != SignedOutCode) NetUtilFunctions::RequireConfirmation(response);
   co_return OverrideResult{response.Succeed, response.ResponseCode};
 }
 

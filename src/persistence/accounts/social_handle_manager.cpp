@@ -136,7 +136,8 @@ Task<std::optional<T>> SocialHandleManager::AwaitBindRequest(Task<T> request) {
   co_return std::nullopt;
 }
 
-static Task<RequestManager::SyncResult> RequestAccountSync(std::string provider, std::string socialId, std::string token) {
+static Task<RequestManager::SyncResult> RequestAccountSync(std::string provider, ISocialService* service) {
+  const std::string socialId = service->UserId(), token = service->Token();
   // The account is to hold what was played without a network too, and a player who was made without one has no id before this save.
   const std::shared_ptr<UserData> player = DataManager::Instance()->userData;
   co_await RequestManager::SaveUserDataAsync();
@@ -145,12 +146,13 @@ static Task<RequestManager::SyncResult> RequestAccountSync(std::string provider,
   co_await PartingSaves::Deliver();
   const DataManager* data = DataManager::InstanceIfAny();
   if (!data || data->userData != player) throw OperationCancelledError("The app has restarted");
+  if (service->BindingStatus() != EBindState::Binding) throw OperationCancelledError("The player has been told that the bind failed");
   const std::string request = GrantLedger::Open({GrantLedger::Claim::Kind::FirstLogin, socialId});
   co_return co_await RequestManager::SyncSocialAccount(player->UserId, provider, socialId, token, request);
 }
 
 Task<> SocialHandleManager::SyncAccount(ISocialService* service, ESocialType type) {
-  const auto answer = co_await AwaitBindRequest(RequestAccountSync(PROVIDER_NAMES.At(type), service->UserId(), service->Token()));
+  const auto answer = co_await AwaitBindRequest(RequestAccountSync(PROVIDER_NAMES.At(type), service));
   if (!answer) co_return;
   if (answer->code == RequestManager::SuccessfulCode)
     CompleteBind(*service, answer->isFirstTime);

@@ -246,6 +246,27 @@ TEST_F(AccountsTest, ABindThatFailsSaysSoAndCanBeTriedAgain) {
   EXPECT_TRUE(IsBound());
 }
 
+TEST_F(AccountsTest, ABindThatHasRunOutOfTimeGoesNoFurther) {
+  StartInLobby();
+  Backend().Fail("sign_out", {Fault::Refused});  // so the backend would still take the log-in
+  for (const std::string slowStep : {"save_user_data", "account/sync"}) {
+    steps::OpenSheet(*this, "Google");
+    Backend().Fail(slowStep, {Fault::Silent}, 1);
+    steps::FillSheet(*this, "Anna");
+    Wait(2);
+    engine.SetSuspended(true);
+    Frames();
+    clock->Advance(600 * 1'000'000LL);
+    engine.SetSuspended(false);
+    WaitFor("LoginResult/Failed");
+    Wait(5);
+    Tap("LoginResult/Ok");
+    if (slowStep == "save_user_data") EXPECT_EQ(Backend().Asked("account/sync").size(), 0U);
+    Backend().Heal();
+  }
+  for (const std::string& line : std::exchange(errors, {})) EXPECT_EQ(line.find("401"), line.npos) << line;
+}
+
 TEST_F(AccountsTest, APlayerWhoBeganWithoutANetworkCanBind) {
   StartInLobby({.level = 6, .coins = 4321, .isOnline = false});
   SetOnline(true);
