@@ -137,8 +137,11 @@ void Auditor::LookAtProgress(const UserData& user) {
   for (; account->cities < reached; account->cities++)
     account->ledger.Owe(cities.at(account->cities)->id, priceAndChestOf(*cities.at(account->cities)));
   // The tutorial makes a show of opening the first.
-  if (GameStage::IsInLobby() && TutorialManager::Instance()->IsTutorialActive())
-    account->ledger.Offer(cities.front()->id, {priceAndChestOf(*cities.front())});
+  if (!GameStage::IsInLobby() || !TutorialManager::Instance()->IsTutorialActive()) return;
+  Holdings opening = priceAndChestOf(*cities.front());
+  // The key may have been won by the guest who played on this device before.
+  for (const auto& [key, needed] : cities.front()->unlockKeys) opening.Add(key->id, std::max(0, needed - account->ledger.Booked()[key->id]));
+  account->ledger.Offer(cities.front()->id, {opening});
 }
 
 void Auditor::BeginMatch(LudoGameController& controller, const UserData& user) {
