@@ -72,11 +72,10 @@ Somebody::Somebody(TestBackend& backend, std::string name, int level) : backend(
   AskAs(*this, "users/save_user_level", Http::EncodeForm({{"userId", id}, {"level", std::to_string(level)}}));
 }
 
-Somebody::Somebody(TestBackend& backend, const PreparedPlayer& player) : backend(backend), name(player.name) {
+Somebody::Somebody(TestBackend& backend, UserDataModel player) : backend(backend), name(*player.PlayerName) {
   id = AskAs(*this, "users/get_user")["_id"];
-  const auto model = player.ToModel();
-  model->Id = model->UserPublicId = id;
-  AskAs(*this, "users/save_user_data", WriteJson(*model));
+  player.Id = player.UserPublicId = id;
+  AskAs(*this, "users/save_user_data", WriteJson(player));
 }
 
 void Somebody::Bind(const std::string& provider) {

@@ -23,7 +23,7 @@ std::string InRowOf(const std::string& userId, const std::string& widget);
 struct Somebody {
   Somebody(TestBackend& backend, std::string name, int level);
   // With all that this player has.
-  Somebody(TestBackend& backend, const PreparedPlayer& player);
+  Somebody(TestBackend& backend, UserDataModel player);
 
   void Bind(const std::string& provider);
   void SendGiftTo(const std::string& userId);

@@ -86,6 +86,7 @@ void Auditor::BeginLife() {
 
 void Auditor::OpenAccount(const UserDataModel& model) {
   accounts[*model.UserPublicId] = {Ledger(Holdings(model)), model.Level, model.UnlockedRooms.size()};
+  for (const auto& race : model.QuickLeaderBoardDataModels) accounts[*model.UserPublicId].formerRaces.push_back(*race->IdLeaderBoard);
 }
 
 void Auditor::Look() {
@@ -102,6 +103,7 @@ void Auditor::Look() {
     accounts[user.UserPublicId()] = {Ledger(Holdings(start)), start.Level, start.UnlockedRooms.size()};
   }
   if (Account* now = &accounts[user.UserPublicId()]; std::exchange(account, now) != now) fingerprint = 0;
+  for (const std::string& race : std::exchange(account->formerRaces, {})) OfferRacePrize(race);
 
   static_cast<TellingStore&>(Outside<PurchaseStore>::Get()).Tell();
   if (auto* controller = isInMatch ? dynamic_cast<LudoGameController*>(GameController::InstanceIfAny()) : nullptr)
@@ -140,7 +142,8 @@ void Auditor::LookAtProgress(const UserData& user) {
   if (!GameStage::IsInLobby() || !TutorialManager::Instance()->IsTutorialActive()) return;
   Holdings opening = priceAndChestOf(*cities.front());
   // The key may have been won by the guest who played on this device before.
-  for (const auto& [key, needed] : cities.front()->unlockKeys) opening.Add(key->id, std::max(0, needed - account->ledger.Booked()[key->id]));
+  for (const auto& [key, needed] : cities.front()->unlockKeys)
+    opening.Add(key->id, std::max(0, needed - account->ledger.Booked()[key->id]));
   account->ledger.Offer(cities.front()->id, {opening});
 }
 
@@ -206,13 +209,15 @@ void Auditor::LookAtLobby(const UserData& user) {
   account->ledger.Withdraw("refund");
   LookAtGift();
   LookAtFriends();
-  for (const auto& race : user.leaderBoardDatas) {
-    if (!race->IsUserJoinLeaderBoard || race->IsClaimedReward || !race->LeaderBoardConfig) continue;
-    if (std::ranges::count(account->ledger.Open(), "race " + race->idLeaderBoard, &Ledger::Claim::name)) continue;
-    std::vector<Holdings> prizes;
-    for (const ChestRewardByRankData& rank : race->LeaderBoardConfig->rewardDatas) prizes.emplace_back(rank.Rewards);
-    account->ledger.Offer("race " + race->idLeaderBoard, std::move(prizes));
-  }
+  for (const auto& race : user.leaderBoardDatas)
+    if (race->IsUserJoinLeaderBoard && !race->IsClaimedReward) OfferRacePrize(race->idLeaderBoard);
+}
+
+void Auditor::OfferRacePrize(const std::string& raceId) {
+  if (std::ranges::count(account->ledger.Open(), "race " + raceId, &Ledger::Claim::name)) return;
+  std::vector<Holdings> prizes;
+  for (const ChestRewardByRankData& rank : Configured().leaderBoardConfigs.front()->rewardDatas) prizes.emplace_back(rank.Rewards);
+  account->ledger.Offer("race " + raceId, std::move(prizes));
 }
 
 void Auditor::LookAtGift() {

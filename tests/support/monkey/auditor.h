@@ -38,6 +38,7 @@ class Auditor {
   void LookAtRerolls(int price);
   void BeginMatch(LudoGameController& controller, const UserData& user);
   void LookAtLobby(const UserData& user);
+  void OfferRacePrize(const std::string& raceId);
   void LookAtGift();
   void LookAtFriends();
   void LookAtChest();
@@ -51,6 +52,7 @@ class Auditor {
     Ledger ledger;
     int level = 0;  // whose chest has been entered
     size_t cities = 0;
+    std::vector<std::string> formerRaces = {};  // which may be paid before a lobby has shown them
   };
 
   Troop& troop;

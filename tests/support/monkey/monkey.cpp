@@ -8,6 +8,7 @@
 #include "match/controller/ludo_game_controller.h"
 #include "persistence/accounts/deferred_deep_linking_manager.h"
 #include "persistence/prefs/preference_manager.h"
+#include "platform/base/guid.h"
 #include "platform/device/device.h"
 #include "platform/device/screen.h"
 #include "platform/outside/attribution.h"
@@ -80,10 +81,32 @@ void Monkey::HadFormerPhone() {
   if (veteran.cities < std::ssize(cities))
     for (const auto& key : cities[static_cast<size_t>(veteran.cities)]->UnlockKeys)
       veteran.items[*key->KeyId] = troop.IsClub() ? 0 : key->Count - Happens(0.4);
-  account_steps::Somebody former(troop.Backend(), veteran);
+  const auto account = veteran.ToModel();
+  if (veteran.level >= 5 && Happens(0.6)) account->QuickLeaderBoardDataModels = {RaceOfThisWeek()};
+  account_steps::Somebody former(troop.Backend(), *account);
   former.Bind(provider == "Facebook" ? "facebook" : "google");
   auditor.OpenAccount(*troop.Backend().Player(former.id));
   if (troop.IsClub() || Happens(0.7)) stepsToSignIn = 60;
+}
+
+std::shared_ptr<LeaderBoardDataModel> Monkey::RaceOfThisWeek() {
+  const LeaderBoardConfigModel& config = *GameStage::PackagedConfig().LeaderBoardConfigModels->front();
+  const auto race = std::make_shared<LeaderBoardDataModel>();
+  race->IdLeaderBoard = NewGuid();
+  race->Name = config.Id;
+  race->VariantName = config.VariantName;
+  race->ObjectiveType = config.ObjectiveType;
+  race->IsUserJoinLeaderBoard = true;
+  race->LeaderBoardSchedule = Clone(*config.ScheduleConfigModel);
+  race->LeaderBoardSchedule->Start = troop.StartOfRace();
+  for (int rank = 1, own = Between(1, 12); rank <= config.MaximumOfBot + 1; rank++) {
+    const auto row = std::make_shared<LeaderBoardPlayerDataModel>();
+    row->PlayerName = "Runner " + std::to_string(row->Rank = rank);
+    row->Point = row->MaxPoint = config.MaxBotPoint / rank;
+    row->IsUser = rank == own;
+    race->ListPlayers.push_back(row);
+  }
+  return race;
 }
 
 void Monkey::BeginLife(GameStage& device) {

@@ -10,6 +10,7 @@ namespace ludo {
 
 class GameStage;
 class InputField;
+struct LeaderBoardDataModel;
 
 // One player who does everything: taps and drags what is on the screen, types, presses Back, puts the phone away, loses the network and
 // has the app killed. An errand that changes now and then makes some targets likelier, so that matches get finished and far screens
@@ -34,6 +35,7 @@ class Monkey {
 
   void BeginLife(GameStage& device);
   void HadFormerPhone();
+  std::shared_ptr<LeaderBoardDataModel> RaceOfThisWeek();
   void NoteWhatIsShown(const Sight& sight);
   void WatchProgress(const Sight& sight);
   bool IsEarnest() const;

@@ -15,6 +15,12 @@
 
 namespace ludo {
 
+static constexpr int64_t Week = 7 * 24 * 3600;
+
+static const ScheduleConfigModel& RaceSchedule() {
+  return *GameStage::PackagedConfig().LeaderBoardConfigModels->front()->ScheduleConfigModel;
+}
+
 // While it lives, ids and secrets come from a seed: rooms and friends are sorted by them.
 class Troop::SeededSecrets {
  public:
@@ -120,11 +126,13 @@ void Troop::PassNight() {
   nightMicros += seconds * 1'000'000;
 }
 
+int64_t Troop::StartOfRace() const {
+  const int64_t now = stage->clock->Utc() / 1'000'000;
+  return now - ((now - RaceSchedule().Start) % Week + Week) % Week;
+}
+
 int64_t Troop::SecondsToEndOfRace() const {
-  constexpr int64_t week = 7 * 24 * 3600;
-  const auto& schedule = *GameStage::PackagedConfig().LeaderBoardConfigModels->front()->ScheduleConfigModel;
-  const int64_t left = (schedule.Start + schedule.Duration - stage->clock->Utc() / 1'000'000) % week;
-  return (left + week) % week;
+  return (StartOfRace() + RaceSchedule().Duration - stage->clock->Utc() / 1'000'000 + Week) % Week;
 }
 
 double Troop::Now() const { return static_cast<double>(stage->clock->Monotonic() - nightMicros) / 1e6; }

@@ -47,6 +47,8 @@ struct Troop {
   // Seconds that have been played; nights don't count.
   double Now() const;
   int64_t Day() const;
+  // Of the last one that has begun, in seconds of UTC.
+  int64_t StartOfRace() const;
   void Trace(const std::string& player, const std::string& line) const;
   void Fail(const std::string& player, const std::string& what);
   // Whether the backend has worked for so many seconds.
