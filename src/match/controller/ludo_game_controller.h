@@ -102,6 +102,8 @@ class LudoGameController : public GameController,
   bool IsLocalMultiplayer() const { return IsGameType(EGameType::MultiplayerLocal); }
   bool IsPlayWithBots() const { return IsGameType(EGameType::VersusAI); }
   bool IsPlayWithFriends() const { return IsGameType(EGameType::MultiplayerWithFriends); }
+  // The player is on the way back to the lobby.
+  bool IsLeaving() const { return isLeaving; }
   // Nobody else takes part: the room lives on this device.
   bool IsOffline() const { return IsTutorialGame() || IsTrainingGame() || IsLocalMultiplayer() || IsPlayWithBots(); }
 
@@ -500,7 +502,7 @@ class LudoGameController : public GameController,
   bool longDelayUsed = false;
 
   // how far the match and its dialogs are
-  bool gameFinishViewWasShown = false, connectionDialogIsOpen = false, ownerIsTryingToLeave = false, bannersIsShowing = false,
+  bool gameFinishViewWasShown = false, connectionDialogIsOpen = false, ownerIsTryingToLeave = false, isLeaving = false, bannersIsShowing = false,
        showLeaderBoardRewards = false;
   bool matchEndBegan = false, playAgainBegan = false;  // each comes once in a match
   std::vector<std::shared_ptr<GameModeGoalData>> goals;

@@ -304,6 +304,7 @@ void LudoGameController::DisconnectAndExitGame(bool becomeInactive, bool backToL
 }
 
 Task<> LudoGameController::Leave(bool becomeInactive, bool backToLobby) {
+  isLeaving = true;
   Task<> disconnecting = Disconnect(becomeInactive);
   co_await disconnecting;
   if (IsDestroyed()) co_return;

@@ -295,7 +295,7 @@ void LudoGameController::GameStartCountdownIsFinished(bool gameIsAlreadyStarted)
     ownerPlayer->RefundLostRerolls();
     room->RestoreStateAndCheckGameFinished();
     ShowBoardChest(false);
-  } else {
+  } else if (!isLeaving) {  // a start that overtakes the goodbye costs nothing
     BeginFreshMatch(*room);
   }
   DeleteCountdownTimerForAnalytics();

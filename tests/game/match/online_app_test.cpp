@@ -276,6 +276,33 @@ TEST_F(OnlineAppTest, AMatchThatIsGoneIsNotReplacedByOneThatThePlayerCantPay) {
   errors.clear();  // that the room is gone
 }
 
+// In the sandbox no dialog covers the way out while the seats fill. A first game shows in which frame the second one's match starts.
+TEST(QuittingTest, WhoQuitsJustBeforeTheStartPaysNothing) {
+  const auto enter = [](GameStage& game) {
+    game.StartInLobby({.level = 9});
+    game.Tap("Sandbox");
+    game.Wait(0.5);
+    for (const char* widget : {"Local/Check", "SettingsView/Play"}) game.Tap(widget);
+    game.Wait(1);
+    game.Tap("Exit");
+  };
+  int untilStart = 0;
+  {
+    GameStage game;
+    for (enter(game); !AppMatchStage::IsStarted(); game.Frames()) ASSERT_LT(++untilStart, 2000);
+  }
+  GameStage game;
+  enter(game);
+  game.Frames(untilStart - 1);
+  ASSERT_FALSE(AppMatchStage::IsStarted());
+  game.Get<Button>("InfoDialog/Cancel").Click();
+  ASSERT_TRUE(game.WaitUntil(GameStage::IsInLobby));
+  game.Kill();
+  EXPECT_TRUE(game.IsInLobby());
+  EXPECT_EQ(game.User().coins, 1000);
+  EXPECT_EQ(game.errors, std::vector<std::string>());
+}
+
 TEST_F(OnlineAppTest, AStartOnADeadLineIsPaidOnce) {
   StartInLobby({.level = 9});
   Choose(*this, {.playersCount = 4});

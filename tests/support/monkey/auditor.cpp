@@ -151,7 +151,7 @@ void Auditor::BeginMatch(LudoGameController& controller, const UserData& user) {
   const std::string room = controller.CurrentRoom()->Name();
   account->ledger.Withdraw("prize");
   match = {.name = controller.IsTutorialGame() ? "tutorial" : controller.IsOffline() ? Numbered("match") : "match " + room};
-  if (controller.IsTutorialGame() || controller.IsPlayWithBots() || controller.IsPlayWithFriends()) return;
+  if (controller.IsTutorialGame() || controller.IsPlayWithBots() || controller.IsPlayWithFriends() || controller.IsLeaving()) return;
   const bool isOfSandbox = !controller.LudoGameStartData()->matchStartData;
   const auto stake =
       isOfSandbox ? nullptr : DataManager::Instance()->GetFeeMultiplierData(user.feeMultiplierId, user.playerMode, user.gameModeId);
