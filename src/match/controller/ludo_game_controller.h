@@ -502,8 +502,8 @@ class LudoGameController : public GameController,
   bool longDelayUsed = false;
 
   // how far the match and its dialogs are
-  bool gameFinishViewWasShown = false, connectionDialogIsOpen = false, ownerIsTryingToLeave = false, isLeaving = false, bannersIsShowing = false,
-       showLeaderBoardRewards = false;
+  bool gameFinishViewWasShown = false, connectionDialogIsOpen = false, ownerIsTryingToLeave = false, isLeaving = false,
+       bannersIsShowing = false, showLeaderBoardRewards = false;
   bool matchEndBegan = false, playAgainBegan = false;  // each comes once in a match
   std::vector<std::shared_ptr<GameModeGoalData>> goals;
 

@@ -54,7 +54,10 @@ Task<std::shared_ptr<InvitationUserModel>> RequestManager::GetReferralUsersAsync
 Task<bool> RequestManager::ClaimInvitationAsync(std::vector<std::string> users, std::string requestId) {
   ClaimInvitationRequestDataModel request;
   request.Users = std::move(users);
-  NetUtilFunctions::RequireConfirmation(co_await PostModel(api::ClaimInvitations, request, requestId));
+  const WebResponse response = co_await PostModel(api::ClaimInvitations, request, requestId);
+  // A list can be behind a claim that was made again, so this is nothing for the log.
+  if (response.ResponseCode == InvalidCode) throw WebError("The reward has been claimed before", response.ResponseCode);
+  NetUtilFunctions::RequireConfirmation(response);
   co_return true;
 }
 

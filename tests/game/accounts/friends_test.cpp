@@ -184,6 +184,20 @@ TEST_F(FriendsScreenTest, WhatTheListShowsAsTakenHasBeenPaidThoughAllItsAnswersW
   errors.clear();
 }
 
+TEST_F(FriendsScreenTest, ARowThatIsBehindTheBackendPaysNothingAndLosesItsButton) {
+  StartLoggedIn();
+  account_steps::Somebody invited(Backend(), "Ben", Config().referralConfigData->level);
+  invited.FollowInvitation(User().referralCode);
+  account_steps::OpenFriends(*this, "ReferralTab");
+  const int coins = User().coins;
+  Backend().Fail("invitation_claimed", {Fault::Status, 471});
+  Tap(Row(invited.id, "Claim"));
+  Wait(1);
+  EXPECT_FALSE(IsShown(Row(invited.id, "Claim")));
+  EXPECT_EQ(User().coins, coins);
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
 TEST_F(FriendsScreenTest, WhatWasAskedForBeforeAKillIsPaidOnceAtALaterStart) {
   StartLoggedIn();
   int coins = User().coins, gems = User().gems;
