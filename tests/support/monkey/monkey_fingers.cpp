@@ -57,9 +57,11 @@ void Monkey::ChooseErrand(const Sight& sight) {
 // Takes the furthest step that the screen offers on the way from a new player's lobby to their account.
 bool Monkey::StepTowardsSigningIn(const Sight& sight) {
   if (stepsToSignIn == 0 || IsEarnest() || !GameStage::IsInLobby()) return false;
-  const bool hasChosen = HasAny(place, {"InfoDialog"});
-  if (!hasChosen && SocialHandleManager::IsSocialSynced(provider == "Facebook" ? ESocialType::FACEBOOK_SIGNIN : ESocialType::GOOGLE_SIGNIN))
-    stepsToSignIn = 1;
+  const ESocialType type = provider == "Facebook" ? ESocialType::FACEBOOK_SIGNIN : ESocialType::GOOGLE_SIGNIN;
+  if (SocialHandleManager::IsSocialSynced(type)) {
+    stepsToSignIn = 0;
+    return false;
+  }
   const std::string way[] = {"InfoDialog/Buttons/Ok",
                              "ProfileConflictDialog/Panel/Confirm",
                              "/Remote",
