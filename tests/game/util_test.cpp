@@ -28,10 +28,10 @@ class UtilTest : public testing::Test {
 TEST_F(UtilTest, WritesAmounts) {
   const std::pair<int, const char*> cases[] = {
       {0, "0"},           {999, "999"},         {1000, "1 000"},     {1005, "1 005"},       {99'999, "99 999"},
-      {100'000, "100k"},  {100'099, "100k"},    {123'456, "123 4k"}, {999'999, "999 9k"},   {1'000'000, "1kk"},
-      {1'099'999, "1kk"}, {1'500'000, "1 5kk"}, {-250, "-250"},      {99'999'999, "100kk"}, {2'147'483'647, "2 1kkk"}};
+      {100'000, "100k"},  {100'099, "100k"},    {123'456, "123.4k"}, {999'999, "999.9k"},   {1'000'000, "1kk"},
+      {1'099'999, "1kk"}, {1'500'000, "1.5kk"}, {-250, "-250"},      {99'999'999, "100kk"}, {2'147'483'647, "2.1kkk"}};
   for (const auto& [amount, text] : cases) EXPECT_EQ(Util::NumberToFormattedTextWithSpace(amount), text);
-  EXPECT_EQ(Util::NumberToFormattedText(1'500'000, "."), "1.5kk");
+  EXPECT_EQ(Util::NumberToFormattedText(1500, "."), "1.500");
 }
 
 TEST_F(UtilTest, WritesDurations) {

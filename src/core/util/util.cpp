@@ -29,7 +29,7 @@ std::string Util::NumberToFormattedText(int number, std::string_view separator) 
   float unit = 1000;
   for (; amount >= unit * 1000; unit *= 1000) suffix += 'k';
   const float tenth = std::floor(std::fmod(amount, unit) / (unit / 10));
-  return text(std::floor(amount / unit)) + (tenth > 0 ? std::string(separator) + text(tenth) : "") + suffix;
+  return text(std::floor(amount / unit)) + (tenth > 0 ? "." + text(tenth) : "") + suffix;
 }
 
 std::string Util::PriceText(double price) {

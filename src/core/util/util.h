@@ -28,8 +28,7 @@ class Util {
   static constexpr const char* CitiesSkeletalAnimations = "cities/";  // below assets/skeletons
 
   // --- texts ---
-  // An amount as short as the screens need it: "999", "12 345", "123 4k" (123.4 thousand), "1 5kk". `separator` stands
-  // between the groups, and before the tenth.
+  // An amount as short as the screens need it: "999", "12 345", "123.4k", "1.5kk". `separator` stands between the groups.
   static std::string NumberToFormattedText(int number, std::string_view separator);
   static std::string NumberToFormattedTextWithSpace(int number) { return NumberToFormattedText(number, " "); }
   // An amount of money with a point and two decimals: "5.00".
