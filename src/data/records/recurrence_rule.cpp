@@ -13,12 +13,12 @@ namespace ludo {
 
 namespace {
 
-using namespace std::chrono;
-
 // A Monday, the first of January, and the first year of a cycle of the calendar, as the true beginning of time is too.
-constexpr int64_t beginningOfTime = sys_seconds(sys_days(year(1601) / 1 / 1)).time_since_epoch().count();
+constexpr int64_t beginningOfTime =
+    std::chrono::sys_seconds(std::chrono::sys_days(std::chrono::year(1601) / 1 / 1)).time_since_epoch().count();
 
 icaltimetype ToCalendar(int64_t time) {
+  using namespace std::chrono;
   sys_seconds point{seconds(time)};
   sys_days day = floor<days>(point);
   year_month_day date(day);
@@ -35,6 +35,7 @@ icaltimetype ToCalendar(int64_t time) {
 }
 
 int64_t FromCalendar(const icaltimetype& time) {
+  using namespace std::chrono;
   sys_days day = year(time.year) / time.month / time.day;
   return sys_seconds(day).time_since_epoch().count() + time.hour * 3600 + time.minute * 60 + time.second;
 }
@@ -68,7 +69,7 @@ class Occurrences {
     const int64_t first = skips && step > 0 ? start + (from - start) / step * step : start;
     rule.count = 0;
     if (rule.freq == ICAL_WEEKLY_RECURRENCE) weeks = std::exchange(rule.interval, 1);
-    if (rule.week_start != ICAL_NO_WEEKDAY) firstWeekday = weekday(rule.week_start - ICAL_SUNDAY_WEEKDAY);
+    if (rule.week_start != ICAL_NO_WEEKDAY) firstWeekday = std::chrono::weekday(rule.week_start - ICAL_SUNDAY_WEEKDAY);
     iterator = icalrecur_iterator_new(rule, ToCalendar(first));
     if (iterator && skips && step == 0) icalrecur_iterator_set_start(iterator, ToCalendar(from));
   }
@@ -90,7 +91,8 @@ class Occurrences {
   }
 
  private:
-  sys_days WeekOf(int64_t time) const {
+  std::chrono::sys_days WeekOf(int64_t time) const {
+    using namespace std::chrono;
     const sys_days day = floor<days>(TimeStamp::DateTimeFromSeconds(time));
     return day - (weekday(day) - firstWeekday);
   }
@@ -99,7 +101,7 @@ class Occurrences {
   int64_t start;
   int left;
   int weeks = 1;  // only every so many weeks count
-  weekday firstWeekday = Monday;
+  std::chrono::weekday firstWeekday = std::chrono::Monday;
 };
 
 }  // namespace
