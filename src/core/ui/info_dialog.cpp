@@ -23,6 +23,7 @@ InfoDialog::InfoDialogParameters InfoDialog::ConstructParameters(std::string tit
 void InfoDialog::SetParameters(const ADialogParameters& parameters) {
   const auto& given = parameters.As<InfoDialogParameters>();
   title->SetText(given.Title);
+  titleRibbon->SetActive(!given.Title.empty());
   description->SetText(given.Description);
   okBtnText->SetText(given.OkBtnText);
   okButton->onClick.Clear();

@@ -27,7 +27,7 @@ class InfoDialog : public ADialog {
   Ref<Button> okButton, cancelButton;
   Ref<Label> okBtnText, cancelBtnText;
   // Lays the two buttons out.
-  Ref<SceneObject> buttonsGrid;
+  Ref<SceneObject> titleRibbon, buttonsGrid;
 
   void SetParameters(const ADialogParameters& parameters) override;
   void Show(Callback<void()> onHide) override;

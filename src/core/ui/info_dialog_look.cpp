@@ -10,6 +10,7 @@ InfoDialog& InfoDialog::Build(SceneObject& parent) {
     dialog.container = frame.container;
     dialog.rectTransforms = {frame.panel};
     dialog.title = frame.title;
+    dialog.titleRibbon = *frame.title.Object().Parent();
     dialog.description = frame.description;
     dialog.buttonsGrid = frame.buttons;
     dialog.okButton = frame.AddButton("Ok", Tone::Green);
