@@ -259,6 +259,7 @@ class LudoGameController : public GameController,
   void TryExitGame();
   void TryLeaveRoom();
   Task<> SetUpPlayerBeforeLeft();
+  void ForgetUnfinishedMatch();
   Task<> Disconnect(bool becomeInactive);
   void DisconnectAndExitGame(bool becomeInactive, bool backToLobby);
   void ClearBoardAndUI();

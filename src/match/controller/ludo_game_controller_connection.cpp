@@ -264,6 +264,10 @@ Task<> LudoGameController::SetUpPlayerBeforeLeft() {
     Task<> hiding = manager->RemoveRoomFromLobbyListIfNecessary();
     co_await hiding;
   }
+  if (!IsDestroyed()) ForgetUnfinishedMatch();
+}
+
+void LudoGameController::ForgetUnfinishedMatch() {
   PreferenceManager::SetLastMatchState(std::nullopt);
   DataManager::Instance()->userData->SetLastUncompletRoomId("");
 }

@@ -99,12 +99,15 @@ Task<> LudoGameController::ConfirmExitGame(bool withPrizeDialog, bool shouldSkip
   if (hasPrizedPlace && (IsTrainingGame() || GameData::GameStartData()->gameType == EGameType::Multiplayer))
     PreferenceManager::SetUserHasEverWonGame();
 
-  // From here on the player may already be on the way to the next scene; what was won is given all the same.
-  if (user.HasUncompleteGame()) {
+  // Booked before any wait, during which the scene may end or the app restart.
+  const bool wasUnfinished = user.HasUncompleteGame();
+  if (wasUnfinished) ForgetUnfinishedMatch();
+  ApplyRewards();
+  if (wasUnfinished) {
     Task<> cleaning = SetUpPlayerBeforeLeft();
     co_await cleaning;
+    if (IsDestroyed()) co_return;
   }
-  ApplyRewards();
   if (auto manager = NetworkGameManager()) {
     Task<> leaving = manager->LeaveMultiplayerGame(false);
     co_await leaving;

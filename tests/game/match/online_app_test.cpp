@@ -303,6 +303,27 @@ TEST(QuittingTest, WhoQuitsJustBeforeTheStartPaysNothing) {
   EXPECT_EQ(game.errors, std::vector<std::string>());
 }
 
+TEST_F(OnlineAppTest, ANightThatBeginsInTheFramesOfTheResultEndsInTheLobby) {
+  StartInLobby({.level = 4});
+  Rooms().latency = 0;
+  const int coins = User().coins;
+  for (int late = 0; late < 3; late++) {
+    Wait(3);
+    ASSERT_TRUE(Play());
+    Wait(5);
+    Tap("Exit");
+    Get<Button>("InfoDialog/Cancel").Click();
+    Frames(late);
+    engine.SetSuspended(true);
+    Frames();
+    clock->Advance(9 * 3600 * 1'000'000LL);
+    engine.SetSuspended(false);
+    Frames(2);
+    ASSERT_TRUE(WaitUntil(IsInLobby)) << late;
+    EXPECT_EQ(User().coins, coins - 100 * (late + 1));
+  }
+}
+
 TEST_F(OnlineAppTest, AStartOnADeadLineIsPaidOnce) {
   StartInLobby({.level = 9});
   Choose(*this, {.playersCount = 4});
