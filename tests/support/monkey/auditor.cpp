@@ -80,6 +80,7 @@ void Auditor::BeginLife() {
   for (const auto& [name, amount] : std::exchange(sales, {})) undelivered = undelivered + amount;
   if (!undelivered.IsEmpty()) sales[earlierSales = Numbered("purchases")] = undelivered;
   offeredByFriends.clear();
+  unfinishedRoom.reset();
   isChestOpen = false;
   bonusCard = nullptr;
 }
@@ -110,6 +111,7 @@ void Auditor::Look() {
     LookAtMatch(*controller, user);
   else
     LookAtLobby(user);
+  unfinishedRoom = user.lastUncompleteRoomId;
   LookAtChest();
   LookAtProgress(user);
   if (const size_t now = FingerprintOf(user); std::exchange(fingerprint, now) != now) Balance(user);
@@ -147,8 +149,7 @@ void Auditor::LookAtProgress(const UserData& user) {
   account->ledger.Offer(cities.front()->id, {opening});
 }
 
-void Auditor::BeginMatch(LudoGameController& controller, const UserData& user) {
-  const std::string room = controller.CurrentRoom()->Name();
+void Auditor::BeginMatch(LudoGameController& controller, const UserData& user, const std::string& room) {
   account->ledger.Withdraw("prize");
   match = {.name = controller.IsTutorialGame() ? "tutorial" : controller.IsOffline() ? Numbered("match") : "match " + room};
   if (controller.IsTutorialGame() || controller.IsPlayWithBots() || controller.IsPlayWithFriends() || controller.IsLeaving()) return;
@@ -170,9 +171,12 @@ void Auditor::LookAtMatch(LudoGameController& controller, const UserData& user) 
     account->ledger.Offer(Numbered("reroll"), {Holdings(Holdings::Gems, -price)});
     if (account->ledger.Booked()[Holdings::Gems] - price == user.gems) match.paidRerolls.push_back(price);
   }
+  // So can a match start, when the news of it has waited through a pause.
+  const bool hasJustStarted = user.HasUncompleteGame() && unfinishedRoom && *unfinishedRoom != user.lastUncompleteRoomId;
+  if (!room && hasJustStarted) BeginMatch(controller, user, user.lastUncompleteRoomId);
   if (room && own && room->GameStarted()) {
     const bool isKnown = controller.IsOffline() ? isResuming : match.name == "match " + room->Name();
-    if (!isKnown) BeginMatch(controller, user);
+    if (!isKnown) BeginMatch(controller, user, room->Name());
     isResuming = true;
     match.ofBoard = {};
     for (const auto& claim : room->GetPlayerClaimedData(own->SlotIndex)) match.ofBoard.Add(claim->TypeId, claim->Value * match.stake);

@@ -36,7 +36,7 @@ class Auditor {
   void LookAtProgress(const UserData& user);
   void LookAtMatch(LudoGameController& controller, const UserData& user);
   void LookAtRerolls(int price);
-  void BeginMatch(LudoGameController& controller, const UserData& user);
+  void BeginMatch(LudoGameController& controller, const UserData& user, const std::string& room);
   void LookAtLobby(const UserData& user);
   void OfferRacePrize(const std::string& raceId);
   void LookAtGift();
@@ -65,6 +65,7 @@ class Auditor {
   std::set<std::string> offeredByFriends;  // in this life
   Match match;
   bool isResuming = false, isChestOpen = false, hasGiftAd = false;
+  std::optional<std::string> unfinishedRoom;  // at the last look of this life
   std::string bonusName;
   Ref<PostMatchCardWithItem> bonusCard;
   size_t fingerprint = 0;
