@@ -23,11 +23,12 @@ class InfoDialog : public ADialog {
                                                   bool isSwapButtonPosition = false);
   static InfoDialog& Build(SceneObject& parent);
 
+  Ref<SceneObject> titleRibbon;
   Ref<Label> title, description;
   Ref<Button> okButton, cancelButton;
   Ref<Label> okBtnText, cancelBtnText;
   // Lays the two buttons out.
-  Ref<SceneObject> titleRibbon, buttonsGrid;
+  Ref<SceneObject> buttonsGrid;
 
   void SetParameters(const ADialogParameters& parameters) override;
   void Show(Callback<void()> onHide) override;
