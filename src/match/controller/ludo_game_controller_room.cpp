@@ -210,7 +210,7 @@ void LudoGameController::UpdateGameLogicPlayers() {
 void LudoGameController::CreateMultiplayerGameStartCountdownTimer() {
   if (IsPlayWithFriends()) SaveLastPlaySetup();
   NetworkGameInitializationState = State::InitializingGameStartCountdownTimer;
-  if (IsTrainingGame()) ShowConnectionDialog(LocalizationService::Joining, true, false);
+  if (IsTrainingGame() || IsLocalMultiplayer()) ShowConnectionDialog(LocalizationService::Joining, IsTrainingGame(), false);
   if (auto manager = NetworkGameManager()) manager->InitializeGameStartCountdownTimerIfNecessary();
 }
 

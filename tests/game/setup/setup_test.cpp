@@ -242,6 +242,8 @@ TEST_P(SandboxTest, PlaysByTheRulesThatWereSetAndStoresNothing) {
   Tap("Two Token");
   Tap("SettingsView/Play");
   EXPECT_NE(User().multiplayerMatchPlayersCount, 3);
+  Wait(3);
+  EXPECT_EQ(IsShown("EstimatedTimeDialog/Container"), GetParam().second != EGameType::VersusAI);
   ASSERT_TRUE(WaitForFirstRoll());
 
   EXPECT_EQ(Started().gameType, GetParam().second);
