@@ -284,7 +284,7 @@ TEST(QuittingTest, WhoQuitsJustBeforeTheStartPaysNothing) {
     game.Wait(0.5);
     for (const char* widget : {"Local/Check", "SettingsView/Play"}) game.Tap(widget);
     game.Wait(1);
-    game.Tap("Exit");
+    game.Get<Button>("Exit").Click();  // behind the countdown
   };
   int untilStart = 0;
   {

@@ -16,8 +16,11 @@ class MatchDisplayTest : public GameStage {
  protected:
   static GameViewController& View() { return *GameViewController::Instance(); }
   bool BoardTakesTaps() {
-    Input::FeedMove({540, 960});
-    Frames(2);
+    // A pointer that rests is not looked at again.
+    for (const float x : {539.0F, 540.0F}) {
+      Input::FeedMove({x, 960});
+      Frames();
+    }
     return View().AllowWorldTouches();
   }
   Rect BoundsOf(const std::string& widget) { return Find(widget)->Rect().BoundsIn(Camera::View()); }
