@@ -1,4 +1,5 @@
 #include "core/theme/pop_in.h"
+#include "core/theme/theme.h"
 #include "core/ui/ui_button_sound.h"
 #include "lobby/navigation/navigation_bar.h"
 #include "platform/ui/canvas.h"
