@@ -225,11 +225,14 @@ void Auditor::OfferRacePrize(const std::string& raceId) {
 }
 
 void Auditor::LookAtGift() {
-  if (!OpenDialog<DailyGiftItemPreviewDialog>()) {
+  // The dialog can be closed while its ad is on the way.
+  const SystemSheet* sheet = Scenes::Kept().GetInChildren<SystemSheet>(false);
+  const bool isAdShown = sheet && sheet->Object().Name() == "PlaceholderAd";
+  if (!OpenDialog<DailyGiftItemPreviewDialog>() && !isAdShown) {
     hasGiftAd = false;
     return;
   }
-  hasGiftAd = hasGiftAd || Scenes::Kept().GetInChildren<SystemSheet>(false);
+  hasGiftAd = hasGiftAd || isAdShown;
   const DailyGiftData& gift = *Configured().currentDailyGiftData;
   Holdings single;
   single.Add(gift.type, gift.rewardAmount);

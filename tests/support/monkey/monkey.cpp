@@ -127,10 +127,12 @@ void Monkey::Act(GameStage& device) {
   if (state != State::Playing || device.engine.HasQuit()) {
     troop.Trace(name, state == State::Paused ? "comes back" : "launches");
     if (state == State::Playing) device.End(GameStage::Ending::Quit);
-    if (state == State::Paused)
+    if (state == State::Paused) {
+      cameBackAt = troop.Now();
       device.engine.SetSuspended(false);
-    else
+    } else {
       device.Launch();
+    }
     state = State::Playing;
     ledOnAt = troop.Now();
     return;
@@ -175,6 +177,7 @@ void Monkey::Pause(GameStage& device, double seconds) {
   dueAt = troop.Now() + seconds;
   if (state != State::Playing) return;
   troop.Trace(name, "pauses");
+  pausedAt = TimeOfNews();
   device.engine.SetSuspended(true);
   state = State::Paused;
 }
@@ -189,10 +192,13 @@ void Monkey::SetOnline(GameStage& device, bool online) {
   troop.Backend().chat->LoseConnection(user);
 }
 
+// Answers wait through a pause, so what the game hears just after one may be as old as its beginning.
+double Monkey::TimeOfNews() const { return troop.Now() < cameBackAt + 2 ? pausedAt : troop.Now(); }
+
 // Only the very words of the fault will do: a refusal, or any other exception, is an error in the worst of times.
 bool Monkey::Explains(const std::string& line) const {
-  if (troop.Now() < offlineUntil + Troop::LongestWait && line.ends_with("There is no network")) return true;
-  return HasAny(line, troop.RecentSymptoms());
+  if (TimeOfNews() < offlineUntil + Troop::LongestWait && line.ends_with("There is no network")) return true;
+  return HasAny(line, troop.RecentSymptoms(TimeOfNews()));
 }
 
 // --- whether anything leads on ---

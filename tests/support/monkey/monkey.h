@@ -30,6 +30,7 @@ class Monkey {
   bool Explains(const std::string& line) const;
 
  private:
+  double TimeOfNews() const;
   struct Errand;
   enum class State { Off, Paused, Playing };
 
@@ -67,6 +68,7 @@ class Monkey {
   double dueAt = 0, nextMishap = 0, mishapInterval = 0, errandEnds = 0;
   bool isOnline = true, hasWaited = false, watchesAd = false;
   double offlineUntil = -1e9;
+  double pausedAt = 0, cameBackAt = -1e9;
   std::string userId;     // as last seen in the lobby
   std::string provider;   // of their account
   int stepsToSignIn = 0;  // that they will take before they give up

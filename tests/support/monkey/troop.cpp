@@ -106,10 +106,10 @@ void Troop::PlayFate() {
   symptoms[symptom] = backendFailsUntil = nextFate = Now() + 2 + static_cast<double>(chance() % 30);
 }
 
-Words Troop::RecentSymptoms() const {
+Words Troop::RecentSymptoms(double time) const {
   Words recent;
   for (const auto& [symptom, until] : symptoms)
-    if (Now() < until + LongestWait) recent.push_back(symptom);
+    if (time < until + LongestWait) recent.push_back(symptom);
   return recent;
 }
 

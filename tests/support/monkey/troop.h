@@ -53,8 +53,8 @@ struct Troop {
   void Fail(const std::string& player, const std::string& what);
   // Whether the backend has worked for so many seconds.
   bool IsCalmFor(double seconds) const { return Now() - seconds >= backendFailsUntil; }
-  // What error lines say of the faults that the backend has had within the longest wait.
-  Words RecentSymptoms() const;
+  // What error lines say of the faults that the backend has had since the longest wait before that time.
+  Words RecentSymptoms(double time) const;
   // Fails when another device was shown other places in the result of this room.
   void CompareResult(const std::string& player, const std::string& room, const std::vector<LudoPlayer*>& seats);
   // People who have no device here send the player gifts and follow their invitation, as far as the backend lets them.
