@@ -30,7 +30,6 @@ class Monkey {
   bool Explains(const std::string& line) const;
 
  private:
-  double TimeOfNews() const;
   struct Errand;
   enum class State { Off, Paused, Playing };
 
@@ -42,6 +41,7 @@ class Monkey {
   bool IsEarnest() const;
   bool HasMishap(GameStage& device);
   void SetOnline(GameStage& device, bool isOnline);
+  double TimeOfNews() const;
   void ChooseErrand(const Sight& sight);
   bool StepTowardsSigningIn(const Sight& sight);
   std::string RightTextFor(const InputField& field) const;
