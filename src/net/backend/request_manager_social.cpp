@@ -91,7 +91,8 @@ Task<RequestManager::SyncResult> RequestManager::SyncSocialAccount(std::string u
     result.isFirstTime = NetUtilFunctions::GetResponseObjectFromJson<SyncStatusModel>(response)->IsThisFirstTime();
   else if (result.code == DuplicateCode)
     result.data = NetUtilFunctions::GetResponseObjectFromJson<SyncDataModel>(response);
-  else if (result.code != FailedCode && result.code != SignedOutCode)
+  // A retry that outlasts a restart names the session before.
+  else if (result.code != FailedCode && result.code != SignedOutCode && result.code != LoginTimeOut)
     NetUtilFunctions::HandleRsponse(response);
   co_return result;
 }
