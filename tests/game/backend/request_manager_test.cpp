@@ -94,6 +94,17 @@ TEST_F(BackendClient, NoUselessAnswerPassesForAPlayerOrAConfiguration) {
   }
 }
 
+TEST_F(BackendClient, ABindUnderALostSessionFailsWithoutAnErrorLine) {
+  for (int status : {401, 440}) {
+    backend->Heal();
+    backend->Fail("account/sync", {Fault::Status, status});
+    const auto result = Await(RequestManager::SyncSocialAccount("a", "google", "s", "token", "id"));
+    EXPECT_FALSE(result.succeed) << status;
+    EXPECT_EQ(result.code, status);
+    EXPECT_TRUE(errors.empty()) << status;
+  }
+}
+
 TEST_F(BackendClient, OwnStatusesAreAnswersWhereTheEndpointKnowsThem) {
   backend->Fail("/api/", {Fault::Status, 470});
   EXPECT_EQ(Await(RequestManager::SendFriendGiftAsync("a", "b")).ResponseCode, 470);
