@@ -24,7 +24,8 @@ void ConflictProfileUIItem::InitData(const UserSocialModel* model) {
   account_look::ShowAvatar(*avatarImage, model->AvatarUrl.value_or(""), true);
   playerName->SetText(model->Name.value_or(""));
   ShowProgress(model->Level, model->Coins, model->Gems);
-  const std::string since = TimeStamp::GetTimeString(TimeStamp::CompareTimeInSecondsUTC(model->LastLoginTime), false, false);
+  std::string since = TimeStamp::GetTimeString(TimeStamp::CompareTimeInSecondsUTC(model->LastLoginTime), false, false);
+  if (since.ends_with(' ')) since.pop_back();  // after minutes, where the seconds would follow
   status->SetText(FormatText(LocalizationService::PlayedAgo, {since}));
 }
 
