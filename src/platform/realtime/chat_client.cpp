@@ -24,12 +24,12 @@ ChatClient::ChatClient(IChatListener& listener, std::unique_ptr<IChatTransport> 
     : listener(listener), transport(std::move(transport)) {}
 
 ChatChannel& ChatClient::PublicChannel(const std::string& name) {
-  return PublicChannels.try_emplace(name, ChatChannel{name, false, MessageLimit}).first->second;
+  return PublicChannels.try_emplace(name, ChatChannel{name, MessageLimit}).first->second;
 }
 
 ChatChannel& ChatClient::PrivateChannel(const std::string& userId) {
   const std::string name = GetPrivateChannelNameByUser(userId);
-  return PrivateChannels.try_emplace(name, ChatChannel{name, true, MessageLimit}).first->second;
+  return PrivateChannels.try_emplace(name, ChatChannel{name, MessageLimit}).first->second;
 }
 
 // --- the connection ---

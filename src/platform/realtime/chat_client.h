@@ -17,7 +17,6 @@ struct ChatChannel {
     std::string sender, text;
   };
   std::string Name;
-  bool IsPrivate = false;
   size_t MessageLimit = 0;
   std::deque<Message> Messages;
 
