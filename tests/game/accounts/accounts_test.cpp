@@ -317,7 +317,7 @@ class ProfileConflictTest : public GameStage {
 TEST_F(ProfileConflictTest, TheNewDeviceTakesTheAccountOverAndTheOldOneIsSignedOut) {
   EXPECT_EQ(TextOf("Remote/Coins"), "7777");
   EXPECT_EQ(TextOf("Current/Coins"), "111");
-  EXPECT_EQ(TextOf("Remote/Status"), "Played 0m  ago");
+  EXPECT_EQ(TextOf("Remote/Status"), "Played 0m ago");
   steps::Choose(*this, "Remote");
   Wait(0.5);
   Tap("InfoDialog/Ok");
