@@ -2,7 +2,9 @@
 
 #include <unistd.h>
 
+#include <atomic>
 #include <cstdlib>
+#include <mutex>
 
 #include "app/app_start.h"
 #include "data/game_data.h"
@@ -15,6 +17,7 @@
 #include "platform/device/device.h"
 #include "platform/outside/cloud.h"
 #include "platform/record/record_json.h"
+#include "platform/storage/disk.h"
 #include "platform/storage/files.h"
 #include "platform/ui/button.h"
 #include "services/consent/consent_service.h"
@@ -41,6 +44,45 @@ struct GameStage::World {
   }
   // Every engine moves the clock on once a frame.
   void ShareTime() { clock->SetFrameMicros(frameMicros / std::max<int64_t>(std::ssize(devices), 1)); }
+};
+
+// The disk of a device. The app's worker writes to it too.
+struct GameStage::Storage {
+  explicit Storage(std::filesystem::path folder) : folder(std::move(folder)) {}
+
+  // The folder as it is at the moment of death, which replaces the real one when the app has ended.
+  std::filesystem::path Remains() const { return folder.string() + ".remains"; }
+  bool Admits() {
+    if (writesToLive > 0 && --writesToLive == 0) {
+      std::filesystem::copy(folder, Remains(), std::filesystem::copy_options::recursive);
+      isDead = true;
+    }
+    return !isFull;
+  }
+  void Bury() {
+    writesToLive = 0;
+    if (!isDead.exchange(false)) return;
+    std::filesystem::remove_all(folder);
+    std::filesystem::rename(Remains(), folder);
+  }
+
+  const std::filesystem::path folder;
+  std::atomic<bool> isFull = false, isDead = false;
+  std::atomic<int> writesToLive = 0;
+
+  // Those of all devices of the process, by the beginning of their files' names.
+  static void Watch(const std::shared_ptr<Storage>& storage) {
+    static std::mutex mutex;
+    static std::vector<std::weak_ptr<Storage>> all;
+    std::scoped_lock lock(mutex);
+    std::erase_if(all, [](const auto& one) { return one.expired(); });
+    all.push_back(storage);
+    Disk::SetWatcher([watched = all](const std::filesystem::path& file) {
+      for (const auto& one : watched)
+        if (const auto storage = one.lock(); storage && file.native().starts_with(storage->folder.native() + "/")) return storage->Admits();
+      return true;
+    });
+  }
 };
 
 namespace {
@@ -112,6 +154,8 @@ GameStage::GameStage(Vec2 screenSize) : GameStage(std::make_shared<World>(), nul
 
 GameStage::GameStage(std::shared_ptr<World> world, AppLife* life, Vec2 screenSize)
     : AppTest(screenSize, world->clock), world(world), life(life), folder(NewDataFolder()), seed(1000 * world->devices.size()) {
+  storage = std::make_shared<Storage>(folder);
+  Storage::Watch(storage);
   Device::SetDataFolder(folder);
   world->devices.push_back(this);
   world->ShareTime();
@@ -119,6 +163,7 @@ GameStage::GameStage(std::shared_ptr<World> world, AppLife* life, Vec2 screenSiz
 
 GameStage::~GameStage() {
   NewLife();  // the app writes to its folder until it has ended
+  storage->Bury();
   std::filesystem::remove_all(folder);
   std::erase(world->devices, this);
   world->ShareTime();
@@ -132,7 +177,12 @@ void GameStage::RemoveFoldersOf(int process) {
 
 void GameStage::Frames(int count) {
   while (count-- > 0)
-    for (GameStage* device : world->devices) world->RunIn(device->life, [device] { device->engine.RunFrame(); });
+    for (GameStage* device : world->devices)
+      world->RunIn(device->life, [device] {
+        // Nobody hears of the dead.
+        if (device->HasDied() && Device::Network() != Reachability::NotReachable) Device::SetNetwork(Reachability::NotReachable);
+        device->engine.RunFrame();
+      });
 }
 
 void GameStage::StartInLobby(const PreparedPlayer& player) {
@@ -192,8 +242,9 @@ bool GameStage::WaitForFirstScreen(double limit) {
 }
 
 void GameStage::End(Ending ending, double secondsAway) {
-  if (ending == Ending::Killed) engine.Kill();
+  if (ending == Ending::Killed || HasDied()) engine.Kill();
   NewLife();
+  storage->Bury();
   clock->Advance(static_cast<int64_t>(secondsAway * 1e6));
   NewLife();  // one that hasn't seen that time pass
   Device::SetDataFolder(folder);
@@ -220,6 +271,12 @@ void GameStage::SetOnline(bool online) {
   isOnline = online;
   Device::SetNetwork(online ? Reachability::ReachableViaLocalAreaNetwork : Reachability::NotReachable);
 }
+
+void GameStage::SetDiskFull(bool isFull) { storage->isFull = isFull; }
+
+void GameStage::DieBeforeWrite(int number) { storage->writesToLive = number; }
+
+bool GameStage::HasDied() const { return storage->isDead; }
 
 void GameStage::SetFramesPerSecond(int rate) {
   world->frameMicros = 1'000'000 / rate;

@@ -90,6 +90,12 @@ class GameStage : public AppTest {
   void SetOnline(bool isOnline);
   // The remote configuration of the next start.
   void SetAbValues(const std::map<std::string, Scalar>& values);
+  // From now on the disk is full for this device, or has room again.
+  void SetDiskFull(bool isFull);
+  // The app dies right before its `number`th write from now on (1: the next), also in the middle of a frame: what it does after that
+  // reaches neither the disk nor the network. End it with `Kill` once `HasDied` says so.
+  void DieBeforeWrite(int number);
+  bool HasDied() const;
   // Of all devices; at first 60.
   void SetFramesPerSecond(int rate);
   // Of the game's chance, from the next launch on.
@@ -122,9 +128,11 @@ class GameStage : public AppTest {
   GameStage(std::shared_ptr<World> world, AppLife* life, Vec2 screenSize);
   void TestBody() override {}
 
+  struct Storage;
   std::shared_ptr<World> world;
   AppLife* life;  // none for the first device
   std::filesystem::path folder;
+  std::shared_ptr<Storage> storage;
   bool isOnline = true;
   uint64_t seed;
 };

@@ -9,6 +9,7 @@
 #include "platform/base/errors.h"
 #include "platform/base/log.h"
 #include "platform/record/describe.h"
+#include "platform/storage/disk.h"
 
 namespace ludo {
 namespace {
@@ -65,7 +66,7 @@ std::string InsertStatement(const RecordClass& recordClass) {
 
 }  // namespace
 
-Database::Database(const std::filesystem::path& file) {
+Database::Database(const std::filesystem::path& file) : file(file) {
   if (file.empty()) {
     connection = std::make_unique<SQLite::Database>(":memory:", openFlags);
     return;
@@ -109,6 +110,11 @@ void Database::CopyFrom(const std::filesystem::path& file) {
 SQLite::Database& Database::Connection() {
   if (!connection) throw ObjectDisposedError("The database is closed");
   return *connection;
+}
+
+// Fails as SQLite does when the disk is full.
+void Database::AskDisk(std::string_view sql) const {
+  if (!file.empty() && !Disk::Admits(file)) throw DataError("database or disk is full in: " + std::string(sql));
 }
 
 template <class Action>
@@ -180,6 +186,7 @@ void Database::Insert(Record& record) {
   FillJsonTexts(record);
   const RecordClass& recordClass = record.GetClass();
   std::scoped_lock writing(writeMutex);
+  AskDisk(recordClass.Name());
   std::scoped_lock lock(statementMutex);
   try {
     auto& insert = inserts[&recordClass];
@@ -196,6 +203,7 @@ void Database::Insert(Record& record) {
 
 int Database::Execute(const std::string& sql, const Arguments& arguments) {
   std::scoped_lock writing(writeMutex);
+  AskDisk(sql);
   return Run(sql, arguments, [](SQLite::Statement& statement) {
     while (statement.executeStep()) {
     }

@@ -102,12 +102,14 @@ class Database {
 
  private:
   SQLite::Database& Connection();
+  void AskDisk(std::string_view sql) const;
   template <class Action>
   auto Run(const std::string& sql, const Arguments& arguments, Action action);
 
   // A transaction holds the first for as long as it lives; each statement holds the second while it runs.
   std::recursive_mutex writeMutex;
   std::mutex statementMutex;
+  std::filesystem::path file;
   std::unique_ptr<SQLite::Database> connection;
   std::map<const RecordClass*, std::unique_ptr<SQLite::Statement>> inserts;
   std::set<const RecordClass*> currentTables;  // known to have all their columns

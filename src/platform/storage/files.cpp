@@ -7,6 +7,8 @@
 #include <fstream>
 #include <iterator>
 
+#include "platform/storage/disk.h"
+
 namespace ludo {
 namespace fs = std::filesystem;
 namespace {
@@ -24,6 +26,7 @@ struct OpenFile {
 };
 
 void WriteAndSync(const fs::path& path, std::string_view content) {
+  if (!Disk::Admits(path)) throw fs::filesystem_error("can't write", path, std::make_error_code(std::errc::no_space_on_device));
   OpenFile file(path, O_WRONLY | O_CREAT | O_TRUNC);
   while (!content.empty()) {
     ssize_t written = ::write(file.number, content.data(), content.size());

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+
+namespace ludo {
+
+// The device's storage, as whoever writes to it sees it: each write is asked for here first. Tests watch the writes, and refuse them as a
+// full disk does.
+class Disk {
+ public:
+  // Whether `file` may be written. Called right before the write, on the thread that does it.
+  using Watcher = std::function<bool(const std::filesystem::path& file)>;
+  // Of all app lives of the process; none ends it.
+  static void SetWatcher(Watcher watcher);
+  static bool Admits(const std::filesystem::path& file);
+};
+
+}  // namespace ludo
