@@ -7,10 +7,12 @@
 #include "net/backend/config.h"
 #include "net/backend/device_secret.h"
 #include "net/web/net_util_functions.h"
+#include "persistence/cache/cache_service.h"
 #include "platform/base/errors.h"
 #include "platform/base/log.h"
 #include "platform/device/device.h"
 #include "platform/device/system_network.h"
+#include "platform/loop/engine.h"
 #include "platform/realtime/local_chat.h"
 #include "platform/realtime/local_rooms.h"
 #include "platform/realtime/remote_services.h"
@@ -74,8 +76,25 @@ bool IsOnThisMachine(std::string_view url) {
 
 void Online::UseEmbedded() {
   const std::shared_ptr<const BackendContent> content = BackendContent::Read(Resources::Packaged());
-  const std::shared_ptr<LocalRooms> rooms = LocalRooms::Start(content->Regions());
-  UseLocal(OpenEmbeddedBackend(content), rooms, LocalChat::Start(rooms));
+  UseLocal(OpenEmbeddedBackend(content), content->Regions());
+}
+
+void Online::UseLocal(std::shared_ptr<LocalBackend> backend, std::vector<std::string> regions) {
+  const std::shared_ptr<LocalRooms> rooms = LocalRooms::Start(std::move(regions));
+  rooms->Core().isForOnePlayer = true;
+  // What the game writes into a room is there, and saved, in the same frame. So the device never keeps a fee without its match.
+  rooms->latency = 0;
+  UseLocal(std::move(backend), rooms, LocalChat::Start(rooms));
+  // The first match of an app life asks for it, when the game has long opened its database.
+  *makeRoomsTransport = [rooms] {
+    if (rooms->Core().ChangeCount() == 0) rooms->Core().Restore(CacheService::GetRooms());
+    return rooms->MakeTransport();
+  };
+  const auto save = [rooms] {
+    if (const auto changed = rooms->SaveChanges()) CacheService::SaveRooms(*changed);
+  };
+  Engine::Get().AddHook(FrameStep::End, save);
+  Engine::Get().AddHook(FrameStep::Leave, save);
 }
 
 void Online::UseLocal(std::shared_ptr<LocalBackend> backend, std::shared_ptr<LocalRooms> rooms, std::shared_ptr<LocalChat> chat) {

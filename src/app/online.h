@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 namespace ludo {
 
@@ -15,6 +16,8 @@ class Online {
  public:
   // All inside this process, with their data in the game's data folder.
   static void UseEmbedded();
+  // The same with a backend that the caller keeps. The rooms are in the device's database, so that a match outlives the app.
+  static void UseLocal(std::shared_ptr<LocalBackend> backend, std::vector<std::string> regions);
   // The same with services that the caller keeps, so that other devices and later lives can share them.
   static void UseLocal(std::shared_ptr<LocalBackend> backend, std::shared_ptr<LocalRooms> rooms, std::shared_ptr<LocalChat> chat);
   // A server, such as "https://ludo.example.org". Unless it is on this machine, the system says whether there is a network.

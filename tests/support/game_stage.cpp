@@ -227,7 +227,7 @@ void GameStage::Prepare(const PreparedPlayer& player) {
 
 void GameStage::Launch() {
   Random::Seed(seed++);
-  Backend().Connect();
+  Backend().Connect(hasOwnRooms);
   SetOnline(isOnline);
   if (onEveryLife) onEveryLife();
   StartApp();

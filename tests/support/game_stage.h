@@ -86,6 +86,9 @@ class GameStage : public AppTest {
   TestBackend& Backend();
   // Another one from the next launch on, as one with a changed configuration.
   void UseBackend(std::shared_ptr<TestBackend> backend);
+  // From the next launch on this device plays as plain `./play` does: alone, in rooms inside the app, which its database keeps. `Backend()`
+  // stays its backend, but the rooms there are those of the others.
+  bool hasOwnRooms = false;
   // Takes the network away or brings it back, at once.
   void SetOnline(bool isOnline);
   // The remote configuration of the next start.

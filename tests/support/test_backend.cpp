@@ -17,7 +17,9 @@ std::shared_ptr<const BackendContent> TestBackend::PackagedContent() {
   return content;
 }
 
-void TestBackend::Connect() { Online::UseLocal(shared_from_this(), rooms, chat); }
+void TestBackend::Connect(bool hasOwnRooms) {
+  hasOwnRooms ? Online::UseLocal(shared_from_this(), PackagedContent()->Regions()) : Online::UseLocal(shared_from_this(), rooms, chat);
+}
 
 std::vector<HttpRequest> TestBackend::Asked(std::string_view path) const {
   std::vector<HttpRequest> found = asked;

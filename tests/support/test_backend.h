@@ -43,8 +43,8 @@ class TestBackend : public LocalBackend {
   const std::shared_ptr<LocalRooms> rooms = LocalRooms::Start(PackagedContent()->Regions());
   const std::shared_ptr<LocalChat> chat = LocalChat::Start(rooms);
 
-  // Makes them those of the running app life.
-  void Connect();
+  // Makes them those of the running app life, or only the backend when the app is to have rooms of its own.
+  void Connect(bool hasOwnRooms = false);
 
   // Spoils the next so many requests whose address contains `path`; the empty one takes all, the probe too.
   void Fail(std::string path, Fault fault, int times = INT_MAX) { faults.push_back({std::move(path), fault, times}); }

@@ -195,6 +195,20 @@ std::shared_ptr<UserAnalyticsDataModel> CacheService::GetUserAnalyticsData() { r
 
 RecordList<LeaderBoardDataModel> CacheService::GetUserLeaderboards() { return PlayerCache(*GetDbManager()).GetUserLeaderboards(); }
 
+void CacheService::SaveRooms(const std::string& rooms) {
+  Write([rooms](Database& database) {
+    database.Execute("CREATE TABLE IF NOT EXISTS OwnRooms (Id INTEGER PRIMARY KEY, Rooms BLOB)");
+    database.Execute("INSERT OR REPLACE INTO OwnRooms VALUES (1, CAST(? AS BLOB))", {rooms});
+  });
+}
+
+std::string CacheService::GetRooms() {
+  const auto database = GetDbManager();
+  if (database->QueryRows("SELECT 1 FROM sqlite_master WHERE name='OwnRooms'").empty()) return {};
+  const auto rows = database->QueryRows("SELECT Rooms FROM OwnRooms");
+  return rows.empty() ? "" : rows[0][0].AsText().value_or("");
+}
+
 void CacheService::SaveABTestStartInfo(const std::string& abTestKey, bool abTestValue) {
   Write([=](Database& database) {
     UserABTestConfigDataModel test;

@@ -80,6 +80,10 @@ class CacheService {
 
   // --- beside the player: these outlive a change of account ---
 
+  // The matches against this device's own bots, as the rooms service of this process saves them; empty when there are none.
+  static void SaveRooms(const std::string& rooms);
+  static std::string GetRooms();
+
   // The A/B tests in which the player takes part; null when not in this one.
   static void SaveABTestStartInfo(const std::string& abTestKey, bool abTestValue);
   static std::shared_ptr<UserABTestConfigDataModel> GetABTestStartInfo(const std::string& abTestKey);

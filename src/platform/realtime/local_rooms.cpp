@@ -86,6 +86,12 @@ void LocalRooms::LoseConnection(const std::string& userId, Notice notice) {
     if (transport->userId == userId) return transport->Lose(notice);
 }
 
+std::optional<std::string> LocalRooms::SaveChanges() {
+  Run();
+  if (std::exchange(savedChanges, core.ChangeCount()) == core.ChangeCount()) return {};
+  return core.Save();
+}
+
 int64_t LocalRooms::Now() { return isRunning || !Engine::Exists() ? now : Engine::Get().TheClock().Monotonic(); }
 
 void LocalRooms::Post(std::function<void()> arrival) {

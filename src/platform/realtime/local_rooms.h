@@ -9,7 +9,7 @@ namespace ludo {
 
 // A rooms service inside this process, for tests and for matches without a server: any number of clients, one core, and a network
 // between them that is as slow and as unreliable as wanted. It runs on the engine's clock whenever a client asks for its messages, and
-// outlives engines, so that a player can come back in a new app life.
+// outlives engines, so that a player can come back in a new app life; or it is saved, and begun anew with what it had.
 class LocalRooms : public std::enable_shared_from_this<LocalRooms> {
  public:
   // Who learns at once that a connection is lost. The others notice by the silence.
@@ -25,6 +25,8 @@ class LocalRooms : public std::enable_shared_from_this<LocalRooms> {
   std::optional<std::string> bestRegion;
 
   RoomsCore& Core() { return core; }
+  // The rooms as `RoomsCore::Save` gives them, with what has arrived by now; none when nothing has changed since the last call.
+  std::optional<std::string> SaveChanges();
   // A new client's way here.
   std::unique_ptr<IRoomsTransport> MakeTransport();
   // Lets the connection of this user break; what is under way to them is lost.
@@ -42,6 +44,7 @@ class LocalRooms : public std::enable_shared_from_this<LocalRooms> {
 
   RoomsCore core;
   int64_t now = 0;
+  uint64_t savedChanges = 0;
   bool isRunning = false;
   std::multimap<int64_t, std::function<void()>> underWay;
   std::map<ConnectionId, Transport*> transports;

@@ -5,14 +5,17 @@
 #include <utility>
 
 #include "platform/base/guid.h"
+#include "platform/base/log.h"
 #include "platform/base/unicode.h"
 #include "platform/realtime/room_options.h"
+#include "platform/realtime/wire.h"
 
 namespace ludo {
 
 namespace {
 
 constexpr int64_t longestSilenceMicros = 10'000'000, longestSetUpMicros = 2'000'000, longestStepMicros = 2'000'000;
+constexpr char saveVersion = 1;
 constexpr auto overLimit = EDisconnectionReason::DisconnectByOperationLimit;
 constexpr int64_t forever = std::numeric_limits<int64_t>::max();
 
@@ -229,8 +232,10 @@ void RoomsCore::Enter(ConnectionId connection, const RoomsMessage& request) {
   if (refuseEntry)
     if (auto refusal = refuseEntry(client.userId, request.text)) return Refuse(connection, refusal->reason, refusal->text);
 
+  const bool isForAnyRoom = request.kind == Kind::JoinRandomOrCreateRoom;
+  if (isForOnePlayer && (isForAnyRoom || request.kind == Kind::CreateRoom)) RemoveEmptyRooms();
   if (request.kind == Kind::CreateRoom) return Create(connection, request);
-  if (request.kind != Kind::JoinRandomOrCreateRoom) return EnterNamed(connection, request);
+  if (!isForAnyRoom) return EnterNamed(connection, request);
   Room* room = FindMatch(client, request.expected);
   room ? AddActor(connection, *room, request) : Create(connection, request);
 }
@@ -290,6 +295,7 @@ void RoomsCore::AddActor(ConnectionId connection, Room& room, const RoomsMessage
 void RoomsCore::Seat(ConnectionId connection, Room& room, Actor& actor) {
   actor.connection = connection;
   room.keptUntil = 0;
+  changes++;
   Client& client = clients.at(connection);
   client.room = &room;
   client.actor = actor.number;
@@ -329,12 +335,9 @@ void RoomsCore::Leave(Client& client, bool keepsSeat) {
   Room& room = *std::exchange(client.room, nullptr);
   Actor& actor = *room.FindActor(client.actor);
   actor.connection = 0;
-  int64_t playerTtl = room.Setting(RoomProperty::PlayerTtl);
-  keepsSeat = keepsSeat && playerTtl != 0;
-  if (keepsSeat)
-    actor.keptUntil = playerTtl < 0 ? forever : After(now, playerTtl);
-  else
-    RemoveActor(room, client.actor);
+  actor.keptUntil = SeatKeptUntil(room);
+  keepsSeat = keepsSeat && actor.keptUntil > now;
+  if (!keepsSeat) RemoveActor(room, client.actor);
   Tell(room, {.kind = Kind::PlayerLeft, .actor = client.actor, .flag = keepsSeat});
 
   if (Actor* next = room.FirstActive()) {
@@ -342,15 +345,32 @@ void RoomsCore::Leave(Client& client, bool keepsSeat) {
     if (room.Setting(RoomProperty::MasterClientId) == client.actor) SetMaster(room, next->number);
     return File(room);
   }
-  int64_t emptyRoomTtl = std::min(room.Setting(RoomProperty::EmptyRoomTtl), limits.longestEmptyMilliseconds);
+  KeepEmpty(room);
+}
+
+int64_t RoomsCore::SeatKeptUntil(const Room& room) const {
+  const int64_t playerTtl = room.Setting(RoomProperty::PlayerTtl);
+  return playerTtl < 0 ? forever : After(now, playerTtl);
+}
+
+void RoomsCore::KeepEmpty(Room& room) {
+  const int64_t emptyRoomTtl = std::min(room.Setting(RoomProperty::EmptyRoomTtl), limits.longestEmptyMilliseconds);
   // Or one stranger could fill the service with swollen rooms that nobody is in.
   const bool isBurden = room.bytes > limits.matchBytes && totalBytes > limits.totalBytes / 4;
   if (emptyRoomTtl <= 0 || isBurden) return Remove(room);
-  room.keptUntil = After(now, emptyRoomTtl);
+  room.keptUntil = isForOnePlayer && !room.actors.empty() ? 0 : After(now, emptyRoomTtl);
   room.heldUntil ? LetOthersIn(room) : File(room);
 }
 
+void RoomsCore::RemoveEmptyRooms() {
+  std::vector<Room*> empty;
+  for (auto& [name, room] : rooms)
+    if (!room.FirstActive()) empty.push_back(&room);
+  for (Room* room : empty) Remove(*room);
+}
+
 void RoomsCore::RemoveActor(Room& room, int32_t number) {
+  changes++;
   const auto actor = std::ranges::find(room.actors, number, &Actor::number);
   room.bytes -= BytesOf(actor->properties);
   totalBytes -= BytesOf(actor->properties);
@@ -385,6 +405,7 @@ void RoomsCore::Remove(Room& room) {
 
 void RoomsCore::SetMaster(Room& room, int32_t actor) {
   room.properties[RoomProperty::MasterClientId] = actor;
+  changes++;
   Tell(room, {.kind = Kind::Master, .actor = actor});
 }
 
@@ -442,6 +463,62 @@ bool RoomsCore::Store(Room& room, PropertyTable& table, const PropertyTable& cha
   MergeInto(table, changes);
   room.bytes += added - removed;
   totalBytes += added - removed;
+  this->changes++;
+  return true;
+}
+
+// --- from one service to the next ---
+
+// A room is the welcome that its players get, with what they don't need to know in `expected`.
+std::string RoomsCore::Save() const {
+  std::string bytes(1, saveVersion);
+  for (auto& [key, room] : rooms) {
+    if (room.actors.empty()) continue;
+    RoomsMessage saved{.kind = Kind::EnteredRoom, .actor = room.lastActor, .text = room.name, .table = room.properties};
+    saved.expected = {{"realm", room.realm}, {"maker", room.maker}};
+    for (const Actor& actor : room.actors) {
+      saved.actors.push_back(Describe(actor));
+      saved.expected[std::to_string(actor.number)] = actor.userId;
+    }
+    wire::Write(bytes, saved);
+  }
+  return bytes;
+}
+
+void RoomsCore::Restore(std::string_view bytes) {
+  bool isSound = bytes.empty() || bytes[0] == saveVersion;
+  if (isSound && !bytes.empty()) bytes.remove_prefix(1);
+  while (isSound && !bytes.empty()) {
+    RoomsMessage saved;
+    isSound = wire::Read(bytes, saved) && Restore(saved);
+  }
+  if (!isSound) Log::Warning("Some of the saved rooms can't be used, and are gone");
+}
+
+bool RoomsCore::Restore(const RoomsMessage& saved) {
+  const auto text = [&](const PropertyKey& key) { return saved.expected.Get(key).AsText().value_or(""); };
+  const std::string realm = text("realm");
+  const bool isServed = std::ranges::find(regions, realm.substr(realm.rfind('\n') + 1)) != regions.end();
+  if (!isServed || saved.text.empty() || saved.actors.empty() || saved.actors.size() > limits.seats || FindRoom(realm, saved.text) ||
+      rooms.size() >= limits.rooms)
+    return false;
+  Room& room = rooms[realm + '\n' + saved.text] = {.number = ++lastRoom, .realm = realm, .name = saved.text, .maker = text("maker")};
+  users[room.maker].roomsMade++;
+  room.properties = saved.table;
+  room.queue = QueueOf(realm, ShownInLobby(room.properties));
+  room.lastActor = saved.actor;
+  room.bytes = BytesOf(room.properties) + 2 * room.queue.size();
+  for (const RoomActor& one : saved.actors) {
+    room.actors.push_back({.number = one.number,
+                           .userId = text(std::to_string(one.number)),
+                           .hasRejoined = one.hasRejoined,
+                           .properties = one.properties,
+                           .keptUntil = SeatKeptUntil(room)});
+    users[room.actors.back().userId].seats.push_back(&room);
+    room.bytes += BytesOf(one.properties);
+  }
+  totalBytes += room.bytes;
+  KeepEmpty(room);
   return true;
 }
 

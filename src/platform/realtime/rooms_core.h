@@ -54,6 +54,15 @@ class RoomsCore {
 
   // Asked before anybody enters a room: a place to exclude users. The room's name is empty when none was asked for.
   std::function<std::optional<Refusal>(const std::string& userId, const std::string& room)> refuseEntry;
+  // Nobody waits in a room that the only player there is has left, so it is kept until they look for another one.
+  bool isForOnePlayer = false;
+
+  // All rooms in which somebody has a seat, as bytes for a later service. There everybody is away at first, as after a lost connection.
+  std::string Save() const;
+  // Adds saved rooms. What this version can't read, or the limits forbid, is left out with a warning.
+  void Restore(std::string_view bytes);
+  // Grows whenever `Save` may have something new to say.
+  uint64_t ChangeCount() const { return changes; }
 
  private:
   using Kind = RoomsMessage::Kind;
@@ -127,6 +136,11 @@ class RoomsCore {
   void SetDue(Room& room, int64_t due);
   bool HasFreeSeat(const Room& room) const;
   void SetMaster(Room& room, int32_t actor);
+  int64_t SeatKeptUntil(const Room& room) const;
+  void KeepEmpty(Room& room);
+  void RemoveEmptyRooms();
+  // False when it isn't a room of this service's.
+  bool Restore(const RoomsMessage& saved);
 
   Room* FindRoom(const std::string& realm, const std::string& name);
   Room* FindMatch(const Client& client, const PropertyTable& expected);
@@ -145,7 +159,7 @@ class RoomsCore {
   std::map<std::pair<int64_t, uint64_t>, Room*> deadlines;            // by time and number
   std::vector<ConnectionId> receivers;                                // of `Tell`, which keeps its memory
   size_t totalBytes = 0;
-  uint64_t lastRoom = 0;
+  uint64_t lastRoom = 0, changes = 0;
 };
 
 }  // namespace ludo

@@ -1,0 +1,65 @@
+#include "app_match_stage.h"
+#include "support/tapping_player.h"
+
+// Plain `./play`: the rooms are inside the app and in its database, and only bots are there to play with.
+
+namespace ludo {
+namespace {
+
+class OwnRoomsTest : public AppMatchStage {
+ protected:
+  OwnRoomsTest() { hasOwnRooms = true; }
+
+  // Which match it is, with whom, and how far it is.
+  struct State {
+    std::string room, seats;
+    int round = Room()->GameRound();
+
+    State() : room(Room()->Name()) {
+      for (const LudoPlayer* seat : Match().LudoPlayers()) seats += seat->PlayerName + " " + std::to_string(seat->SlotIndex) + " ";
+    }
+  };
+  void ExpectToGoOn(const State& before) {
+    ASSERT_TRUE(WaitUntil(IsStarted, 30, "the match"));
+    const State now;
+    EXPECT_EQ(now.room, before.room);
+    EXPECT_EQ(now.seats, before.seats);
+    EXPECT_GE(now.round, before.round);
+  }
+};
+
+TEST_F(OwnRoomsTest, AMatchIsPaidOnceAndPlayedToItsEndHoweverOftenTheAppEnds) {
+  StartInLobby({.level = 9, .coins = 1000});
+  ASSERT_TRUE(Play({.playersCount = 4, .stakeSteps = 1}));
+  const auto comeBackAfter = [this](const char* what, const std::function<void()>& absence) {
+    SCOPED_TRACE(what);
+    Wait(7);
+    const State before;
+    absence();
+    ExpectToGoOn(before);
+    EXPECT_EQ(User().coins, 800);
+  };
+  for (int i = 0; i < 4; i++) comeBackAfter("closed", [this] { Restart(); });
+  comeBackAfter("killed", [this] { Kill(); });
+  comeBackAfter("closed for a night", [this] { Restart(9 * 3600); });
+  comeBackAfter("minimised", [this] {
+    engine.SetSuspended(true);
+    Frames();
+    clock->Advance(6 * 60 * 1'000'000LL);
+    engine.SetSuspended(false);
+    Frames(2);
+  });
+
+  ASSERT_TRUE(WaitUntil([] { return Room()->GetRealPlayersCount() == 1; }));
+  Room()->AddFinishedPlayer(Match().GetOwnerSlotIndex());
+  TappingPlayer player(*this);
+  player.takesBonusCards = false;
+  ASSERT_TRUE(player.PlayToLobby());
+  TapThrough();
+  Kill();
+  EXPECT_TRUE(IsInLobby());
+  EXPECT_EQ(User().coins, 800 + 540);
+}
+
+}  // namespace
+}  // namespace ludo
