@@ -497,28 +497,29 @@ void RoomsCore::Restore(std::string_view bytes) {
 
 bool RoomsCore::Restore(const RoomsMessage& saved) {
   const auto text = [&](const PropertyKey& key) { return saved.expected.Get(key).AsText().value_or(""); };
-  const std::string realm = text("realm");
-  const bool isServed = std::ranges::find(regions, realm.substr(realm.rfind('\n') + 1)) != regions.end();
-  if (!isServed || saved.text.empty() || saved.actors.empty() || saved.actors.size() > limits.seats || FindRoom(realm, saved.text) ||
-      rooms.size() >= limits.rooms)
-    return false;
-  Room& room = rooms[realm + '\n' + saved.text] = {.number = ++lastRoom, .realm = realm, .name = saved.text, .maker = text("maker")};
-  users[room.maker].roomsMade++;
-  room.properties = saved.table;
-  room.queue = QueueOf(realm, ShownInLobby(room.properties));
-  room.lastActor = saved.actor;
-  room.bytes = BytesOf(room.properties) + 2 * room.queue.size();
+  Room room{.realm = text("realm"), .name = saved.text, .maker = text("maker"), .properties = saved.table, .lastActor = saved.actor};
   for (const RoomActor& one : saved.actors) {
-    room.actors.push_back({.number = one.number,
-                           .userId = text(std::to_string(one.number)),
-                           .hasRejoined = one.hasRejoined,
-                           .properties = one.properties,
-                           .keptUntil = SeatKeptUntil(room)});
-    users[room.actors.back().userId].seats.push_back(&room);
-    room.bytes += BytesOf(one.properties);
+    Actor actor{.number = one.number,
+                .userId = text(std::to_string(one.number)),
+                .hasRejoined = one.hasRejoined,
+                .properties = one.properties,
+                .keptUntil = SeatKeptUntil(room)};
+    const int32_t before = room.actors.empty() ? 0 : room.actors.back().number;
+    if (actor.number <= before || actor.number > room.lastActor || actor.userId.empty() || room.FindUser(actor.userId)) return false;
+    room.bytes += BytesOf(actor.properties);
+    room.actors.push_back(std::move(actor));
   }
-  totalBytes += room.bytes;
-  KeepEmpty(room);
+  const bool isServed = std::ranges::find(regions, room.realm.substr(room.realm.rfind('\n') + 1)) != regions.end();
+  const bool isPossible = isServed && !room.actors.empty() && room.actors.size() <= limits.seats && !FindRoom(room.realm, room.name);
+  if (!isPossible || rooms.size() >= limits.rooms) return false;
+
+  room.number = ++lastRoom;
+  room.queue = QueueOf(room.realm, ShownInLobby(room.properties));
+  totalBytes += room.bytes += BytesOf(room.properties) + 2 * room.queue.size();
+  Room& kept = rooms[room.realm + '\n' + room.name] = std::move(room);
+  users[kept.maker].roomsMade++;
+  for (const Actor& actor : kept.actors) users[actor.userId].seats.push_back(&kept);
+  KeepEmpty(kept);
   return true;
 }
 

@@ -236,5 +236,37 @@ TEST_F(RoomsTest, SeatsOfLostPlayersAreKeptAsLongAsAsked) {
   EXPECT_EQ(cleo.LocalPlayer().ActorNumber(), 4);
 }
 
+TEST_F(RoomsTest, SavedRoomsGoOnInAnotherServiceAndDamagedOnesAreLeftOut) {
+  Device anna("anna"), ben("ben");
+  NetworkGameArgs args = Online("room");
+  args.EmptyRoomTtl = 60'000;
+  Gather({&anna, &ben}, args);
+  anna.Room().Write("GameRound", 7);
+  Frames(10);
+  const std::string saved = rooms->Core().Save();
+
+  rooms = LocalRooms::Start({"eu"});
+  rooms->Core().Restore(saved);
+  SetUp();
+  Device again("ben");
+  Connect(again);
+  ASSERT_TRUE(Await(again->RejoinRoom("room")));
+  EXPECT_EQ(again.LocalPlayer().ActorNumber(), 2);
+  EXPECT_TRUE(again.Player(1).IsInactive());
+  EXPECT_EQ(again.Room().known.Get("GameRound"), Scalar(7));
+
+  const auto restore = [&](const std::string& bytes) {
+    RoomsCore core({"eu"}, [](auto, auto&) {});
+    core.Restore(bytes);
+    core.Update(61'000'000);  // all of them are still accounted for
+    return core.RoomCount();
+  };
+  EXPECT_EQ(restore(saved), 0U);
+  for (size_t i = 0; i < saved.size(); i++) {
+    restore(saved.substr(0, i));
+    for (const char damage : {'\0', '\1', '\xFF'}) restore(std::string(saved).replace(i, 1, 1, damage));
+  }
+}
+
 }  // namespace
 }  // namespace ludo
