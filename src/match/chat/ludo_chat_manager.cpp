@@ -150,15 +150,16 @@ void LudoChatManager::SendChatMessage(const std::string& messageText, ChatMessag
   const UserData& user = *DataManager::Instance()->userData;
   Send(user.UserPublicId(), user.playerName, messageType, messageText);
   // What people type is nobody's business.
-  ChattingMatch().SendBotReactionEvent(user.UserPublicId(), EPlayerType::Human, std::nullopt, "unknown", EnumName(messageType),
-                                       messageType == ChatMessageType::Custom ? "custom" : messageText);
+  ChattingMatch().Analytics().SendBotReactionEvent(user.UserPublicId(), EPlayerType::Human, std::nullopt, "unknown", EnumName(messageType),
+                                                   messageType == ChatMessageType::Custom ? "custom" : messageText);
   ReportFirstChatReaction();
 }
 
 void LudoChatManager::SendChatMessage(std::string userId, std::string userName, EBotPersonalityType botPersonality,
                                       std::string messageGroup, std::string messageText, ChatMessageType messageType) {
   Send(userId, std::move(userName), messageType, messageText);
-  ChattingMatch().SendBotReactionEvent(userId, EPlayerType::AI, botPersonality, messageGroup, EnumName(messageType), messageText);
+  ChattingMatch().Analytics().SendBotReactionEvent(userId, EPlayerType::AI, botPersonality, messageGroup, EnumName(messageType),
+                                                   messageText);
 }
 
 // --- receiving ---

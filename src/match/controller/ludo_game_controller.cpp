@@ -1,5 +1,6 @@
 #include "match/controller/ludo_game_controller.h"
 #include "match/board/board_backdrop.h"
+#include "match/controller/match_connection.h"
 
 #include <algorithm>
 #include <cmath>
@@ -44,12 +45,12 @@ bool LudoGameController::IsGameType(EGameType type) const {
   return GameData::GameStartData() && GameData::GameStartData()->gameType == type;
 }
 
-std::shared_ptr<LudoNetworkGameManager> LudoGameController::NetworkGameManager() const {
+std::shared_ptr<LudoNetworkGameManager> LudoGameController::NetworkGameManager() {
   NetworkGameService* service = NetworkGameService::Instance();
   return service ? std::dynamic_pointer_cast<LudoNetworkGameManager>(service->NetworkGameRunner().GameManager()) : nullptr;
 }
 
-std::shared_ptr<LudoNetworkGameRoom> LudoGameController::CurrentRoom() const {
+std::shared_ptr<LudoNetworkGameRoom> LudoGameController::CurrentRoom() {
   auto manager = NetworkGameManager();
   return manager ? manager->Room() : nullptr;
 }
@@ -58,8 +59,6 @@ std::shared_ptr<TurnHolderPlayerData> LudoGameController::TurnHolder() const {
   auto room = CurrentRoom();
   return room ? room->GetTurnHolder() : nullptr;
 }
-
-ludo::NetworkGameRunner& LudoGameController::Runner() const { return NetworkGameService::Instance()->NetworkGameRunner(); }
 
 ludo::LudoGameLogic* LudoGameController::LudoGameLogic() const { return dynamic_cast<ludo::LudoGameLogic*>(GameLogic.get()); }
 
@@ -103,11 +102,10 @@ bool LudoGameController::IsMasterClient() const {
   return room && room->IsLocalPlayerMaster();
 }
 
-std::string LudoGameController::RegionName() const { return Runner().CurrentRegion(); }
-
 // --- composition ---
 
 void LudoGameController::InitializeComponents() {
+  connection = Object().Add<MatchConnection>([this](MatchConnection& one) { one.match = *this; });
   DataManager& data = *DataManager::Instance();
   const bool noMatchFinished = TutorialManager::IsFirstTrainingMatch();
   data.isFirstTrainingMatch = noMatchFinished && !IsTutorialGame();
@@ -130,7 +128,7 @@ void LudoGameController::InitializeComponents() {
 void LudoGameController::InitStartData() {
   ludoBoardSettings = BoardSettings();
   boardIsShort = ludoBoardSettings && ludoBoardSettings->LegTilesCount() == ShortBoardLegTileCount;
-  gameFinishViewWasShown = ownerIsTryingToLeave = false;
+  gameFinishViewWasShown = false;
   LeaderBoardManager::Instance()->ResetCountForEvent();
 
   const std::shared_ptr<RoomData>& city = GameData::CurrentRoom();
@@ -233,7 +231,7 @@ void LudoGameController::InitPlayers() {
 
 void LudoGameController::InitUI() {
   GameViewController& view = *GameViewController::Instance();
-  view.Init(*this, {this, &LudoGameController::TryExitGame}, {this, [this] { return CheckChatWritingView(); }},
+  view.Init(*this, {connection.Get(), &MatchConnection::TryExitGame}, {this, [this] { return CheckChatWritingView(); }},
             {this, [this] { return GetActivePlayerIsOwner(); }});
   view.InitPlayerPanels(*this, uiScaleFactor, LudoPlayers(), ludoBoard->BoardSize(), LudoGameLogic()->DiceCount(),
                         ludoBoardSettings->playersMaxCount, IsTutorialGame());
@@ -249,17 +247,26 @@ void LudoGameController::InitBackrgoundSize() {
 
 void LudoGameController::OnStart() {
   if (!GameLogic || Players.empty()) return;  // the scene could not be put together, which has been reported
-  StartMultiplayer();
+  connection->StartMultiplayer();
   StartChat();
 }
 
 void LudoGameController::OnDestroy() {
-  UnsubscribeFromMultiplayerEvents();
   UnsubscribeFromChatEvents();
+  if (AdsManager* ads = AdsManager::InstanceIfAny()) ads->onBannerLoaded.Remove({this, &LudoGameController::OnBannerLoadedHandler});
   HideBanner();
-  DeleteJoinTimerForAnalytics();
-  DeleteRejoinTimerForAnalytics();
-  DeleteCountdownTimerForAnalytics();
+  analytics.StopTimers();
+}
+
+void LudoGameController::ExitGame(const std::string& sceneName, bool returnToLobby) {
+  ClearBoardAndUI();
+  GameController::ExitGame(sceneName, returnToLobby);
+}
+
+void LudoGameController::ClearBoardAndUI() {
+  HideBoardChest();
+  for (LudoPlayer* seat : LudoPlayers()) seat->Remove();
+  if (LudoGameLogic()) LudoGameLogic()->RemoveFunctionalTilesFromBoard();
 }
 
 }  // namespace ludo

@@ -3,8 +3,6 @@
 #include <deque>
 
 #include "core/managers/tutorial_providers.h"
-#include "core/ui/problem_explanation_dialog.h"
-#include "core/util/timer.h"
 #include "data/records/bots.h"
 #include "data/records/features.h"
 #include "data/records/look_records.h"
@@ -12,32 +10,26 @@
 #include "engine/providers.h"
 #include "match/board/ludo_board.h"
 #include "match/controller/game_controller.h"
+#include "match/controller/match_analytics.h"
 #include "platform/loop/task.h"
-#include "platform/realtime/rooms_enums.h"
 
 namespace ludo {
 
-struct AnalyticsParameterData;
 class BoardBackdrop;
 class BoardChestIconShow;
 class Camera;
 class GameStepGenerator;
-class Image;
 class LudoBoard;
 class LudoChatManager;
 class LudoGameLogic;
 class LudoNetworkGameManager;
 class LudoNetworkGameRoom;
-class NetworkGameRunner;
-class RectTransform;
+class MatchConnection;
 enum class ENetworkChatConnectionStatus : int32_t;
 struct ConfigData;
 struct GameBoardData;
 struct LudoGameStartData;
 struct MultiplayerMatchStartData;
-struct NetworkGameArgs;
-struct RewardData;
-struct TutorialFunctionalTileData;
 struct VersusAIMatchStartData;
 
 // How far the match room is set up.
@@ -51,10 +43,11 @@ enum class ENetworkGameInitializationState {
   Initialized
 };
 
-// The controller of a match: puts the scene together, enters a room, has it set up, drives the turns of the seats that this device plays,
-// and plays the steps that everybody gets, one after the other. Room, rules, generator, seats and display know it only by the small
-// interfaces it implements. Its work is spread over files by subject: ludo_game_controller_turns.cpp, ..._room.cpp, ..._start.cpp and so
-// on.
+// The controller of a match: puts the scene together, has the room set up that its `MatchConnection` has entered, drives the turns of the
+// seats that this device plays, and plays the steps that everybody gets, one after the other. Room, rules, generator, seats and display
+// know it only by the small interfaces it implements. Its work is spread over files by subject: ludo_game_controller_turns.cpp,
+// ..._room.cpp,
+// ..._start.cpp and so on.
 class LudoGameController : public GameController,
                            public IPlayersProvider,
                            public IPlayerStateProvider,
@@ -68,18 +61,10 @@ class LudoGameController : public GameController,
                            public ITutorialCommonFunctionalityProvider,
                            public ITutorialGameFunctionalityProvider {
  public:
-  static constexpr char Zero = '0';  // fills up the region in the names of friends' rooms
-  static constexpr const char* OfflineRoomName = "offline_room";
-  // What strangers must have in common to meet in a room.
-  static constexpr const char *GroupNameKey = "group_name", *PlayerModeKey = "player_mode", *GameModeKey = "game_mode",
-                              *GameVersionKey = "game_version";
   static constexpr int ShortBoardLegTileCount = 4;
   // Seconds, unless the name says otherwise.
-  static constexpr float StepPlayTime = 1.0F, StepDelay = 0.5F, SilverDiceStepDelay = 0.8F, AnalyticsTimersFrequency = 1.0F,
-                         LongestStepPlayDelay = 30.0F, GameFinishDelay = 1.0F, OwnerTokensAccentDelayTrainingMatches = 0.2F,
-                         ShowBoardChestDelay = 2.5F;
-  static constexpr int ReconnectionWaitTimeInMilliseconds = 1000;
-  static constexpr int FriendsRoomLifeInMilliseconds = 300000;  // once everybody has left it
+  static constexpr float StepPlayTime = 1.0F, StepDelay = 0.5F, SilverDiceStepDelay = 0.8F, LongestStepPlayDelay = 30.0F,
+                         GameFinishDelay = 1.0F, OwnerTokensAccentDelayTrainingMatches = 0.2F, ShowBoardChestDelay = 2.5F;
   static constexpr int BotDelayFactor = 3;
   static constexpr float ShakeCameraDuration = 0.5F;
   static constexpr int ShakeCameraVibrato = 20, ShakeCameraRandomness = 0;
@@ -102,32 +87,73 @@ class LudoGameController : public GameController,
   bool IsLocalMultiplayer() const { return IsGameType(EGameType::MultiplayerLocal); }
   bool IsPlayWithBots() const { return IsGameType(EGameType::VersusAI); }
   bool IsPlayWithFriends() const { return IsGameType(EGameType::MultiplayerWithFriends); }
-  // The player is on the way back to the lobby.
-  bool IsLeaving() const { return isLeaving; }
   // Nobody else takes part: the room lives on this device.
   bool IsOffline() const { return IsTutorialGame() || IsTrainingGame() || IsLocalMultiplayer() || IsPlayWithBots(); }
 
   // --- what it stands on; none when there is none, or one of another kind ---
-  std::shared_ptr<LudoNetworkGameRoom> CurrentRoom() const;
-  std::shared_ptr<LudoNetworkGameManager> NetworkGameManager() const;
+  static std::shared_ptr<LudoNetworkGameRoom> CurrentRoom();
+  static std::shared_ptr<LudoNetworkGameManager> NetworkGameManager();
   std::shared_ptr<TurnHolderPlayerData> TurnHolder() const;
   ludo::LudoGameLogic* LudoGameLogic() const;
   std::shared_ptr<ludo::LudoGameStartData> LudoGameStartData() const;
   std::shared_ptr<ludo::MultiplayerMatchStartData> MultiplayerMatchStartData() const;
   std::shared_ptr<ludo::VersusAIMatchStartData> VersusAIMatchStartData() const;
   std::vector<LudoPlayer*> LudoPlayers() const;
+  LudoPlayer* GetPlayerBySlotIndex(int slotIndex) override;
+  int GetOwnerSlotIndex() override;
   Camera* MainCamera() const;
   bool IsGameStarted() const;
   bool IsGameFinished() const;
   bool IsMasterClient() const;
-  // The region of the rooms service to play in.
-  std::string RegionName() const;
   bool HasGoals() const { return !IsTutorialGame() && !goals.empty(); }
   bool BoardIsShort() const { return boardIsShort; }
   int HostIndex() const { return hostIndex; }
   LudoPlayer* OwnerPlayer() const { return ownerPlayer; }
   LudoPlayer* ActivePlayer() const { return activePlayer; }
   bool GetActivePlayerIsOwner() const;
+
+  // The game mode of this id, if the match goes by its rules. Those of the sandbox belong to none, whichever was chosen last.
+  static std::shared_ptr<GameModeData> GameModeInPlay(const std::string& gameModeId);
+  bool GameFinishViewWasShown() const { return gameFinishViewWasShown; }
+  std::string GetRoomConnectionType() override;
+  std::shared_ptr<LudoNetworkPlayer> GetOwnerNetworkPlayer() override;
+  MatchConnection& Connection() const { return *connection; }
+  MatchAnalytics& Analytics() { return analytics; }
+
+  // --- for its connection ---
+  // Takes over the settings of a room that others have set up.
+  void UpdateGameDataAndReinitialize(EGameType gameType);
+  // Forgets what is being played; the room tells it again.
+  void ResetGameState();
+  // Forgets how far the room was set up, because another one is to be entered.
+  void ForgetRoomSetup() { NetworkGameInitializationState = ENetworkGameInitializationState::NotInitialized; }
+  void MultiplayerSessionStart();
+  void MultiplayerSessionHostChanged();
+  void CompleteTutorialIfNecessary();
+  void ExitGame(const std::string& sceneName, bool returnToLobby) override;
+  void SubscribeToChatEvents();
+  void UnsubscribeFromChatEvents();
+  void LeaveChat();
+  void MakeChatUninteractable();
+  void HideChatMessageBubbles();
+  void HideBanner();
+  void UpdateWaitForPlayersDialog();
+  void HideWaitForPlayersDialog();
+
+  // --- what is shown ---
+  void ShakeCamera() override;
+  void OnBannerLoadedHandler();
+  void ShowGameInfoContainer();
+  bool HideGameInfoConatiner();
+  void ShowGameFinishDialog(const std::vector<LudoPlayer*>& places, const std::vector<LudoPlayer*>& notFinished);
+  void PlayAgain();
+  void UpdateBotDiceWeight();
+
+  void OnStart() override;
+  void OnDestroy() override;
+
+ private:
+  bool IsGameType(EGameType type) const;
 
   // --- composition ---
   void InitializeComponents() override;
@@ -138,42 +164,14 @@ class LudoGameController : public GameController,
   void InitPlayers() override;
   void InitUI() override;
   void InitBackrgoundSize() override;
-  void OnStart() override;
-  void OnDestroy() override;
-  void ExitGame(const std::string& sceneName, bool returnToLobby) override;
   // The quarter of the board of the seat created at this position.
   int GetUserSlotIndex(int index) const;
   // Lays the tokens of higher quarters over those of lower ones.
   void UpdateTokenOverlapIndexes();
 
-  // --- entering a room ---
-  void StartMultiplayer();
-  void SubscribeToMultiplayerEvents();
-  void UnsubscribeFromMultiplayerEvents();
-  // The ways into a room. Nobody waits for them; the session's events go on from there.
-  void CreateOfflineGame();
-  void RejoinMultiplayerGame(int delayInMilliseconds);
-  void JoinRandomMultiplayerGame();
-  void JoinMultiplayerGame();
-  void CreateMultiplayerGame();
-  OrderedMap<std::string, std::string> CreateMatchmakingParameters() const;
-  // The number that friends type to meet here. Empty when this region has none.
-  std::string CreatePublicRoomName() const;
-  // The region that such a number names; empty when it names none.
-  std::string GetRegionName() const;
-  static std::string ConvertToStringAndFillDigits(int number, int digitsCount);
-  void ShowConnectionDialog(const std::string& labelText, bool isTrainingMatch, bool reconnection);
-  // Takes over the settings of a room that others have set up.
-  void UpdateGameDataAndReinitialize(EGameType gameType);
+  // --- the start of the session in a room ---
   void UpdateGameData(EGameType gameType, int playersCount, PlayerModeType playerModeType, const std::string& gameModeId,
                       const std::string& roomName);
-  void SetLocalPlayerFirstJoin();
-  void SetLocalPlayerRejoin();
-  // Forgets what is being played; the room tells it again.
-  void ResetGameState();
-  void ClearUnusedSteps();
-  void MultiplayerSessionStart();
-  void MultiplayerSessionClientStateChanged(ENetworkClientState state);
   void StartTutorialIfNecessary();
 
   // --- setting the room up ---
@@ -188,13 +186,13 @@ class LudoGameController : public GameController,
   void OwnerStartedTheGame(bool readyToStart);
   void UpdateGameLogicPlayers();
   void GameStartCountdownIsFinished(bool gameIsAlreadyStarted);
-  void MultiplayerSessionHostChanged();
 
   // --- turns and steps ---
   // Opens the next turn if it is this device's to open, and asks the seat for its move.
   void DoNextMoveIfPossible(bool playerLeft, int leftPlayerSlotIndex);
   void PlaySteps();
   void PlayStepComplete();
+  void ClearUnusedSteps();
   void SetTurnHolderTurnView();
   // Shows the coming turn before its player has opened it.
   void SetNextPlayerTurnView();
@@ -217,84 +215,19 @@ class LudoGameController : public GameController,
   void ExitAfterGameIsFinish(bool shouldSkipViewsAlreadyShown);
   void ExitAfterPlayerFinished();
   Task<> ConfirmExitGame(bool withPrizeDialog, bool shouldSkipViewsAlreadyShown);
-  void UpdateBotDiceWeight();
   void CalculateRewards();
   void SetCliamedRewards();
   void ApplyRewards();
   void ShowGameFinishView(bool showPrizedPlaces);
   void ShowInterstitial();
   Routine ShowGameFinishDialogWithDelay();
-  void ShowGameFinishDialog(const std::vector<LudoPlayer*>& places, const std::vector<LudoPlayer*>& notFinished);
   void HideGameFinishDialog();
   void ShowGameRewardsView();
   void ShowPostMatchDialog(Callback<void()> onDialogBecameNonFunctional);
   void HidePostMatchDialog();
   void ShowUserInfoDialog();
-  void PlayAgain();
 
-  // --- the connection, and leaving ---
-  void MultiplayerSessionPause();
-  void MultiplayerSessionRestart(bool disconnected);
-  void MultiplayerSessionEnd();
-  void MultiplayerSessionShutdown(EDisconnectionReason reason);
-  void MultiplayerSessionFailedToJoin(EFailToJoinReason reason);
-  void HandleSessionShutdown(EDisconnectionReason reason);
-  void HandleSessionShutdownFriendRoom(EDisconnectionReason reason);
-  void HandleFailedToJoin(EFailToJoinReason reason);
-  void HandleFailedToJoinFriendRoom(EFailToJoinReason reason);
-  void SetProblemExplanationDialogParameters(EUnexpectedProblemType& icon, std::string& description, std::string& title,
-                                             std::string& okButtonText) const;
-  void ShowProblemExplanationDialog(EUnexpectedProblemType type, const std::string& buttonText, const std::string& description,
-                                    const std::string& title, Callback<void()> onHideHandler);
-  // Says what is wrong now, and tries again once the player has read it.
-  void ShowPresentProblem();
-  void ShowInfoDialog(const std::string& labelText, const std::string& description, const std::string& okButtonText,
-                      Callback<void()> okButtonHandler, const std::string& cancelButtonText, Callback<void()> cancelButtonHandler,
-                      bool hideOnOutsideTap);
-  void HideInfoDialog();
-  void ShowPlayWithFriendsErrorDialog(const std::string& title, const std::string& description);
-  void TryToReconnect();
-  void BackToLobby();
-  void JoinNewRandomMatch();
-  void TryExitGame();
-  void TryLeaveRoom();
-  Task<> SetUpPlayerBeforeLeft();
-  void ForgetUnfinishedMatch();
-  Task<> Disconnect(bool becomeInactive);
-  void DisconnectAndExitGame(bool becomeInactive, bool backToLobby);
   void ClearBoardAndUI();
-
-  // --- analytics ---
-  void SendMatchmakingInitatedEvent();
-  void SendReconnectionStartedEvent();
-  void SendConnectedToMasterEvent(bool reconnecting);
-  void SendFailToConnectToMasterEvent(bool reconnecting);
-  void SendConnectedToGameEvent(bool reconnecting);
-  void SendFailToConnectToGameEvent(bool reconnecting);
-  void SendMultiplayerSessionStartedEvent(bool reconnecting);
-  void SendMultiplayerSessionPausedEvent();
-  void SendMultiplayerSessionRestartedEvent(bool disconnected);
-  void SendMultiplayerSessionEndedEvent(bool reconnecting);
-  void SendMultiplayerSessionDisconnectedEvent(EDisconnectionReason reason);
-  void SendMultiplayerSessionJoinFailedEvent(EFailToJoinReason reason, bool reconnecting);
-  void SendMultiplayerSessionLeftEvent(bool gameIsAlreadyStarted);
-  void SendMultiplayerGameStartedEvent();
-  void SendAnalyticsLeaderBoardMatchStarted();
-  void SendMatchFinishEvent();
-  void SendAnalyticsLeaderBoardMatchFinished();
-  void SendQuitActionEvent(const std::string& action);
-  // `botPersonality` is none for a reaction of a person.
-  void SendBotReactionEvent(const std::string& userId, EPlayerType sourcePlayerType, std::optional<EBotPersonalityType> botPersonality,
-                            const std::string& reactionGroup, const std::string& reactionType, const std::string& reactionId);
-  void SendLudoFamiliarityEvent(const std::string& answer);
-  void SendNonTutorialMatchesPlayedEventMMP();
-  void CreateJoinTimerForAnalytics();
-  void DeleteJoinTimerForAnalytics();
-  void CreateRejoinTimerForAnalytics();
-  void DeleteRejoinTimerForAnalytics();
-  void CreateCountdownTimerForAnalytics();
-  void DeleteCountdownTimerForAnalytics();
-  const std::string& CurrentRoomIdForAnalytics() const { return currentRoomIdForAnalytics; }
   void LogGameRounds();
   void ShowPlayersWinToggle();
 
@@ -311,45 +244,29 @@ class LudoGameController : public GameController,
   void ShowBoardChest(bool isAnimationPlaying) override;
   void HideBoardPath() override;
   void DoNextGameMove(int diceValue, int clickableTokenId) override;
-  void ShakeCamera() override;
   // Where a bubble for a thing of the interface stands, on the screen.
   Vec2 GetBubblePositionForPointing(SceneObject& target, float offset) const;
-  void CompleteTutorialIfNecessary();
 
   // --- accents, goals, chat, banner, friends ---
   void AccentBoardElements();
   void HighlightBoardChest(float delay);
   void ShowBoardChestWithAnimation() { ShowBoardChest(true); }
   void HideBoardChest();
-  // The game mode of this id, if the match goes by its rules. Those of the sandbox belong to none, whichever was chosen last.
-  static std::shared_ptr<GameModeData> GameModeInPlay(const std::string& gameModeId);
   void InitializeGoals();
   void UpdateGoals();
-  void ShowGameInfoContainer();
-  bool HideGameInfoConatiner();
   void InitializeChat();
   void StartChat();
   void JoinChat();
-  void LeaveChat();
   void MakeChatInteractable();
-  void MakeChatUninteractable();
-  void HideChatMessageBubbles();
   bool CheckChatWritingView() const;
-  void SubscribeToChatEvents();
-  void UnsubscribeFromChatEvents();
   // A match goes on without its chat.
   void ChatConnectionStatusChanged(ENetworkChatConnectionStatus /*status*/) {}
   void InitializeAds();
   void ShowBanner();
-  void HideBanner();
-  void OnBannerLoadedHandler();
   void ShowWaitForPlayersDialog(bool canInitiateGameStart, const std::string& description, const std::string& roomName,
                                 Callback<void(bool)> okButtonHandler);
-  void UpdateWaitForPlayersDialog();
-  void HideWaitForPlayersDialog();
 
   // --- IPlayersProvider ---
-  LudoPlayer* GetPlayerBySlotIndex(int slotIndex) override;
   std::vector<LudoPlayer*> GetPlayers() override { return LudoPlayers(); }
   std::vector<LudoPlayer*> GetOwnedPlayers() override;
 
@@ -370,8 +287,6 @@ class LudoGameController : public GameController,
   void LogPlayersRubberBanding() override;
 
   // --- IOwnerProvider, IHostProvider ---
-  int GetOwnerSlotIndex() override;
-  std::shared_ptr<LudoNetworkPlayer> GetOwnerNetworkPlayer() override;
   int GetHostIndex() override { return hostIndex; }
 
   // --- IGameInfoProvider ---
@@ -385,7 +300,6 @@ class LudoGameController : public GameController,
   bool IsPlayWithBotsMatch() override { return IsPlayWithBots(); }
   bool IsPlayWithFriendsMatch() override { return IsPlayWithFriends(); }
   bool ShowLeaderBoardRewards() override { return showLeaderBoardRewards; }
-  std::string GetRoomConnectionType() override;
 
   // --- IRoomLocalState ---
   std::string GetLocalPlayerUserId() override;
@@ -426,31 +340,12 @@ class LudoGameController : public GameController,
   void NewStepsReceived(const Steps& steps) override;
   void RoomPropertyUpdated() override;
 
- private:
-  bool IsGameType(EGameType type) const;
-  ludo::NetworkGameRunner& Runner() const;
   // Takes the colours of the seats, those of this slot first.
   void UpdateColors(int firstSlot);
 
-  Task<> EnterOfflineRoom();
-  Task<> Rejoin(int delayInMilliseconds);
-  Task<> EnterRandomRoom();
-  Task<> JoinFriendsRoom();
-  Task<> CreateFriendsRoom();
-  // Whether an attempt to get into a room has nothing to do any more. Each asks after every wait.
-  bool IsSuperseded(int attempt) const { return IsDestroyed() || attempt != currentAttempt; }
-  Task<> BeginEntering();
-  Task<bool> BeginEnteringInBestRegion(int attempt);
-  Task<bool> ConnectToRegion(std::string region, bool reconnecting, int attempt);
   void BeginFreshMatch(const LudoNetworkGameRoom& room);
   void GoOnWithTurn(LudoNetworkGameRoom& room, bool gameIsAlreadyStarted);
   void CountFinishedMatch();
-  Task<> ExplainSilentFailure(int attempt);
-  void EnteredRoom();
-  void EnteringEnded(bool isEntered, bool reconnecting);
-  bool IsFriendsRoomAbandoned();
-  std::string RegionOfCode(const std::string& code) const;
-
   void InitializeSeat(LudoPlayer& seat, const PlayerStaticData& record, LudoNetworkGameRoom& room);
   std::vector<std::shared_ptr<DynamicTileData>> GenerateFunctionalTiles(const std::vector<std::shared_ptr<TokenData>>& tokens);
   void LayBoard();
@@ -460,15 +355,12 @@ class LudoGameController : public GameController,
   void PlayStep(int number);
   void PutTokensRight();
   Task<> StartNextMatch();
-  Task<> LeaveForRandomMatch();
-  Task<> LeaveWithoutSeat();
-  Task<> Leave(bool becomeInactive, bool backToLobby);
-  void ReportShutdown(EDisconnectionReason reason);
   Task<> JoinChatChannel();
   Task<> LeaveChatChannel();
-  std::vector<AnalyticsParameterData> MatchParameters() const;
-  int ManualQuitting() const;
   static Routine WaitForSecondsRoutine(float seconds, Callback<void()> onComplete);
+
+  Ref<MatchConnection> connection;
+  MatchAnalytics analytics{*this};
 
   // board and view
   Ref<LudoBoard> ludoBoard;
@@ -489,8 +381,6 @@ class LudoGameController : public GameController,
   // Rooms and logics of this scene, the replaced ones too: a motion that began under them may still ask them.
   std::vector<std::shared_ptr<const void>> inUse;
   RoutineHandle countdownRoutine;
-  // Counts the attempts to get into a room, and whatever else ends one: a problem that the rooms layer reports, and leaving.
-  int currentAttempt = 0;
   LudoPlayer *ownerPlayer = nullptr, *activePlayer = nullptr;  // of `Players`, which stay as long as the scene
   ENetworkGameInitializationState NetworkGameInitializationState = ENetworkGameInitializationState::NotInitialized;
 
@@ -503,15 +393,9 @@ class LudoGameController : public GameController,
   bool longDelayUsed = false;
 
   // how far the match and its dialogs are
-  bool gameFinishViewWasShown = false, connectionDialogIsOpen = false, ownerIsTryingToLeave = false, isLeaving = false,
-       bannersIsShowing = false, showLeaderBoardRewards = false;
+  bool gameFinishViewWasShown = false, bannersIsShowing = false, showLeaderBoardRewards = false;
   bool matchEndBegan = false, playAgainBegan = false;  // each comes once in a match
   std::vector<std::shared_ptr<GameModeGoalData>> goals;
-
-  // analytics
-  bool reconnectingForAnalytics = false, gameIsAlreadyStartedForAnalytics = false;
-  std::string currentRoomIdForAnalytics, currentRoomTypeForAnalytics;
-  std::unique_ptr<Timer> joinTimerForAnalytics, rejoinTimerForAnalytics, countdownTimerForAnalytics;
 };
 
 }  // namespace ludo

@@ -2,6 +2,7 @@
 
 #include "core/managers/scene_controller.h"
 #include "core/managers/sound_manager.h"
+#include "core/ui/info_dialog.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/records/building.h"
@@ -10,6 +11,7 @@
 #include "engine/seats/ludo_player.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "match/controller/ludo_game_controller.h"
+#include "match/controller/match_connection.h"
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "match_ui/finish/game_finish_dialog.h"
 #include "match_ui/finish/play_again_offer.h"
@@ -31,8 +33,7 @@ void LudoGameController::RemovePrice() {
   UserData& user = *DataManager::Instance()->userData;
   const int amount = GameData::GetGamePrice();
   user.coins -= amount;
-  AnalyticEvents::SendSpendEvent("Coin", "Coin", amount, user.coins, Value::MatchJoin, currentRoomIdForAnalytics,
-                                 currentRoomTypeForAnalytics);
+  AnalyticEvents::SendSpendEvent("Coin", "Coin", amount, user.coins, Value::MatchJoin, analytics.RoomId(), analytics.RoomType());
   CacheService::SaveUserResourcesDelta(user.UserId, -amount, 0, 0);
   CacheService::SaveUserResources(user);
 }
@@ -80,20 +81,20 @@ Task<> LudoGameController::ConfirmExitGame(bool withPrizeDialog, bool shouldSkip
       co_return;
     }
   }
-  HideInfoDialog();
+  DialogManager::Instance()->Hide<InfoDialog>();
   ResetGameState();
 
   const bool hasPrizedPlace = ownerPlayer && ownerPlayer->HasPrizedPlace;
   const bool isFinished = IsGameFinished() || hasPrizedPlace;
-  if (isFinished && !IsTutorialGame() && !(IsTrainingGame() && ownerIsTryingToLeave)) CountFinishedMatch();
+  if (isFinished && !IsTutorialGame() && !(IsTrainingGame() && connection->OwnerIsTryingToLeave())) CountFinishedMatch();
   CalculateRewards();
   SetCliamedRewards();
   ShowGameFinishView(withPrizeDialog);
-  SendMatchFinishEvent();
-  SendAnalyticsLeaderBoardMatchFinished();
+  analytics.SendMatchFinishEvent();
+  analytics.SendAnalyticsLeaderBoardMatchFinished();
   CompleteTutorialIfNecessary();
   if (IsTutorialGame()) PreferenceManager::SetIsInTutorialGame(false);  // else the next start would end it, and pay for it, again
-  if (!IsTutorialGame() && ownerIsTryingToLeave && isFinished)
+  if (!IsTutorialGame() && connection->OwnerIsTryingToLeave() && isFinished)
     if (auto gameMode = GameModeInPlay(PreferenceManager::GetGameMode())) user.IncreasePlayedGameModesCount(gameMode->GameModeType);
   // The first win opens the lobby, also for somebody who has lost all the training matches.
   if (hasPrizedPlace && (IsTrainingGame() || GameData::GameStartData()->gameType == EGameType::Multiplayer))
@@ -101,10 +102,10 @@ Task<> LudoGameController::ConfirmExitGame(bool withPrizeDialog, bool shouldSkip
 
   // Booked before any wait, during which the scene may end or the app restart.
   const bool wasUnfinished = user.HasUncompleteGame();
-  if (wasUnfinished) ForgetUnfinishedMatch();
+  if (wasUnfinished) connection->ForgetUnfinishedMatch();
   ApplyRewards();
   if (wasUnfinished) {
-    Task<> cleaning = SetUpPlayerBeforeLeft();
+    Task<> cleaning = connection->SetUpPlayerBeforeLeft();
     co_await cleaning;
     if (IsDestroyed()) co_return;
   }
@@ -188,8 +189,7 @@ void LudoGameController::ApplyRewards() {
   if (!IsTutorialGame()) DataManager::Instance()->StoreRewardsToShowInLobby(all);
   auto report = [&](const DataList<RewardData>& rewards, const char* source) {
     for (const auto& reward : rewards)
-      AnalyticEvents::SendRewardEvent(*reward, EnumName(reward->rewardType), source, currentRoomIdForAnalytics,
-                                      currentRoomTypeForAnalytics);
+      AnalyticEvents::SendRewardEvent(*reward, EnumName(reward->rewardType), source, analytics.RoomId(), analytics.RoomType());
   };
   report(ofBoard, Value::GameBoardReward);
   report(all, Value::MatchWinLootbox);
@@ -236,12 +236,12 @@ void LudoGameController::HideGameFinishDialog() {
 void LudoGameController::ShowGameRewardsView() {
   HideGameFinishDialog();
   if (GameData::RewardData()->chests.empty()) {
-    DisconnectAndExitGame(false, false);
+    connection->DisconnectAndExitGame(false, false);
     return;
   }
   ShowPostMatchDialog({this, [this] {
                          if (!IsTutorialGame()) {
-                           DisconnectAndExitGame(false, false);
+                           connection->DisconnectAndExitGame(false, false);
                            return;
                          }
                          HidePostMatchDialog();
@@ -250,7 +250,7 @@ void LudoGameController::ShowGameRewardsView() {
                            ShowUserInfoDialog();
                            return;
                          }
-                         DisconnectAndExitGame(false, true);
+                         connection->DisconnectAndExitGame(false, true);
                        }});
   PreferenceManager::SetLastGamePassedView(EGameplayView::Rewards);
 }
@@ -278,7 +278,7 @@ void LudoGameController::PlayAgain() {
 }
 
 Task<> LudoGameController::StartNextMatch() {
-  Task<> disconnecting = Disconnect(true);
+  Task<> disconnecting = connection->Disconnect(true);
   co_await disconnecting;
   if (IsDestroyed()) co_return;
   if (!PlayAgainOffer::IsWithinReach()) {

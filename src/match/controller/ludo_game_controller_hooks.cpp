@@ -1,7 +1,9 @@
 #include <algorithm>
 
+#include "data/cheat_manager.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
+#include "engine/generator/game_step_generator.h"
 #include "engine/logic/ludo_game_logic.h"
 #include "engine/room/ludo_network_game_manager.h"
 #include "engine/seats/ludo_player.h"
@@ -242,7 +244,11 @@ bool LudoGameController::CheckChatWritingView() const { return ludoChatManager &
 
 // --- banner ---
 
-void LudoGameController::InitializeAds() { AdsManager::Instance()->LoadBanner(); }
+void LudoGameController::InitializeAds() {
+  AdsManager& ads = *AdsManager::Instance();
+  ads.onBannerLoaded.AddOnce({this, &LudoGameController::OnBannerLoadedHandler});
+  ads.LoadBanner();
+}
 
 void LudoGameController::ShowBanner() {
   bannersIsShowing = true;
@@ -277,6 +283,24 @@ void LudoGameController::UpdateWaitForPlayersDialog() {
 void LudoGameController::HideWaitForPlayersDialog() {
   GameViewController::Instance()->ExitButtonHighlightReset();
   DialogManager::Instance()->Hide<RoomCodeDialog>();
+}
+
+// --- testers' aids ---
+
+void LudoGameController::LogPlayersRubberBanding() {
+  if (!CheatManager::Instance()->CheatsEnabled()) return;
+  for (LudoPlayer* seat : LudoPlayers()) seat->SetRubberBandingLog();
+}
+
+void LudoGameController::LogGameRounds() {
+  auto room = CurrentRoom();
+  if (room && CheatManager::Instance()->CheatsEnabled())
+    GameViewController::Instance()->SetRubberBandingLog(room->GameRound(), gameStepGenerator->GetRubberBandingDisableRoundNumber());
+}
+
+void LudoGameController::ShowPlayersWinToggle() {
+  if (IsTutorialGame() || !CheatManager::Instance()->CheatsEnabled()) return;
+  for (LudoPlayer* seat : LudoPlayers()) seat->ShowPlayerWinToggle();
 }
 
 }  // namespace ludo

@@ -12,6 +12,7 @@
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "match/chat/ludo_chat_manager.h"
 #include "match/controller/ludo_game_controller.h"
+#include "match/controller/match_connection.h"
 #include "match_ui/hud/game_view_controller.h"
 #include "match_ui/wait/estimated_time_dialog.h"
 #include "match_ui/wait/room_code_dialog.h"
@@ -39,7 +40,7 @@ void LudoGameController::CreateNetworkPlayerState() {
   NetworkGameInitializationState = State::InitializingPlayer;
   auto room = CurrentRoom();
   if (!room) return;
-  if (room->GameStarted() && !room->IsLocalPlayerReady(GetLocalPlayerUserId())) return LeaveWithoutSeat().RunWithoutAwait();
+  if (room->GameStarted() && !room->IsLocalPlayerReady(GetLocalPlayerUserId())) return connection->LeaveWithoutSeat();
   NetworkGameManager()->InitializeLocalPlayerIfNecessary();
 }
 
@@ -90,7 +91,7 @@ void LudoGameController::PlayersStaticsUpdated() {
     if (!record) {
       if (seat->ActorNumber == LudoNetworkGameRoom::FirstPlayerActorNumber && seat->IsLeft() && room->IsPlayWithFriends() &&
           !room->GameStarted())
-        ShowPlayWithFriendsErrorDialog(LocalizationService::HostLeftTitle, LocalizationService::HostLeftDescription);
+        connection->ShowPlayWithFriendsErrorDialog(LocalizationService::HostLeftTitle, LocalizationService::HostLeftDescription);
       seat->ClearPlayer();
       continue;
     }
@@ -210,7 +211,7 @@ void LudoGameController::UpdateGameLogicPlayers() {
 void LudoGameController::CreateMultiplayerGameStartCountdownTimer() {
   if (IsPlayWithFriends()) SaveLastPlaySetup();
   NetworkGameInitializationState = State::InitializingGameStartCountdownTimer;
-  if (IsTrainingGame() || IsLocalMultiplayer()) ShowConnectionDialog(LocalizationService::Joining, IsTrainingGame(), false);
+  if (IsTrainingGame() || IsLocalMultiplayer()) connection->ShowConnectionDialog(LocalizationService::Joining, IsTrainingGame(), false);
   if (auto manager = NetworkGameManager()) manager->InitializeGameStartCountdownTimerIfNecessary();
 }
 
@@ -279,7 +280,7 @@ void LudoGameController::GameStarted(bool gameIsAlreadyStarted) { GameStartCount
 void LudoGameController::GameStartCountdownIsFinished(bool gameIsAlreadyStarted) {
   auto room = CurrentRoom();
   if (!room) return;
-  if (!ownerPlayer || !ownerPlayer->IsOwner()) return LeaveWithoutSeat().RunWithoutAwait();
+  if (!ownerPlayer || !ownerPlayer->IsOwner()) return connection->LeaveWithoutSeat();
   UpdateGameLogicPlayers();
   GameData::GameStartData()->UpdatePlayersCount(room->GetAllPlayersCount());
   LudoGameLogic()->UpdatePrizedPlaceRewards();
@@ -291,15 +292,13 @@ void LudoGameController::GameStartCountdownIsFinished(bool gameIsAlreadyStarted)
 
   if (gameIsAlreadyStarted) {
     DialogManager::Instance()->Hide<EstimatedTimeDialog>();
-    connectionDialogIsOpen = false;
     ownerPlayer->RefundLostRerolls();
     room->RestoreStateAndCheckGameFinished();
     ShowBoardChest(false);
-  } else if (!isLeaving) {  // a start that overtakes the goodbye costs nothing
+  } else if (!connection->IsLeaving()) {  // a start that overtakes the goodbye costs nothing
     BeginFreshMatch(*room);
   }
-  DeleteCountdownTimerForAnalytics();
-  gameIsAlreadyStartedForAnalytics = true;
+  analytics.GameIsRunning();
   LogPlayersRubberBanding();
   ShowPlayersWinToggle();
 
@@ -322,13 +321,13 @@ void LudoGameController::BeginFreshMatch(const LudoNetworkGameRoom& room) {
       IncreaseNumberOfGamesPlayedWithBots();
     } else {
       IncreaseNumberOfGamesPlayed();
-      SendNonTutorialMatchesPlayedEventMMP();
+      analytics.SendNonTutorialMatchesPlayedEventMMP();
     }
     SaveLastPlaySetup();
   }
   for (LudoPlayer* seat : LudoPlayers()) seat->SetReadyForGreeting();
-  SendMultiplayerGameStartedEvent();
-  SendAnalyticsLeaderBoardMatchStarted();
+  analytics.SendMultiplayerGameStartedEvent();
+  analytics.SendAnalyticsLeaderBoardMatchStarted();
 }
 
 void LudoGameController::GoOnWithTurn(LudoNetworkGameRoom& room, bool gameIsAlreadyStarted) {

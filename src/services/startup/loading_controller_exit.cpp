@@ -3,7 +3,7 @@
 #include "data/game_data.h"
 #include "data/records/look_records.h"
 #include "lobby/tutorial/tutorial_manager.h"
-#include "match/controller/ludo_game_controller.h"
+#include "match/controller/match_connection.h"
 #include "persistence/prefs/preference_manager.h"
 #include "services/analytics/analytic_events.h"
 #include "services/startup/loading_controller.h"
@@ -43,7 +43,7 @@ bool PrepareRejoin() {
   const auto playerMode = players ? data.GetPlayerModeData(*players) : nullptr;
   const auto gameMode = data.GetGameModeData(gameModeId);
   if (!playerMode || !gameMode) return false;
-  if (data.userData->lastUncompleteRoomId == LudoGameController::OfflineRoomName && !HasStoredMatch(gameType)) return false;
+  if (data.userData->lastUncompleteRoomId == MatchConnection::OfflineRoomName && !HasStoredMatch(gameType)) return false;
 
   data.userData->SetPlaySetupWithMultiplier(gameType, playersCount, *players, gameModeId, feeMultiplierId, roomName, isJoining);
   data.SetUpGameStartData(gameType, playersCount, gameMode, playerMode, data.GetFeeMultiplierData(feeMultiplierId, *players, gameModeId),

@@ -2,6 +2,7 @@
 #include "engine/seats/ludo_player.h"
 #include "match/chat/ludo_chat_manager.h"
 #include "match/controller/ludo_game_controller.h"
+#include "match/controller/match_connection.h"
 #include "match_ui/chat/chat_dialog.h"
 #include "match_ui/chat/emoji_popup.h"
 #include "match_ui/chat/player_message_bubble_popup.h"
@@ -25,7 +26,7 @@ class MatchChatTest : public GameStage {
 
   static LudoGameController& Match() { return *Scenes::Find<LudoGameController>(); }
   static LudoChatManager& Chat() { return *Scenes::Find<LudoChatManager>(); }
-  static LudoPlayer& Seat(size_t index) { return *Match().GetPlayers().at(index); }
+  static LudoPlayer& Seat(size_t index) { return *Match().LudoPlayers().at(index); }
   static void AwaitChat(GameStage& game) {
     game.WaitUntil([&] { return game.Get<Button>("Emojis").IsInteractable() && !DialogManager::Instance()->IsAnyDialogOpen(); });
   }
@@ -217,7 +218,7 @@ TEST_F(MatchChatTest, BotsGreetAndNobodyTalksInAMatchAgainstTheComputer) {
   EXPECT_EQ(Reported("gp_action_player_message", "player_type").at(0), "bot");
 
   Restart();
-  if (!IsInLobby()) Match().DisconnectAndExitGame(false, false);
+  if (!IsInLobby()) Match().Connection().DisconnectAndExitGame(false, false);
   WaitUntil(IsInLobby);
   StartMatch({.gameType = EGameType::VersusAI});
   Wait(1);
@@ -262,7 +263,7 @@ TEST_F(MatchChatTest, TwoPeopleTalkUnderTheirOwnNamesAlsoAfterALostConnection) {
   ben.Do([&](GameStage& his) {
     his.Tap("History");
     EXPECT_EQ(History(his), talk);
-    Match().DisconnectAndExitGame(false, false);
+    Match().Connection().DisconnectAndExitGame(false, false);
     his.WaitUntil(IsInLobby, 5);
     EXPECT_FALSE(NetworkChatService::Instance()->NetworkChatRunner().ConnectedToMaster());
   });

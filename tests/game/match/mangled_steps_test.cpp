@@ -47,7 +47,7 @@ TEST(MangledStepsTest, DoNoHarm) {
     while (!isOver() && !readable.empty()) {
       const auto [text, steps] = readable.back();
       readable.pop_back();
-      match.Match().NewStepsReceived(steps);
+      static_cast<IRoomEventListener&>(match.Match()).NewStepsReceived(steps);
       // The next step of the match is made when all others have been played.
       const int64_t next = match.Room()->NextStepId();
       const double limit = static_cast<double>(steps.size() + 2) * LudoGameController::LongestStepPlayDelay;

@@ -55,9 +55,10 @@ TEST(MatchBots, AreEasyOpponentsInTrainingMatches) {
 // Strangers have names of their own, also when there are more of them than names.
 TEST(MatchBots, HaveDifferentNames) {
   WholeMatch match;
+  IRoomLocalState& bots = match.Match();
   std::set<std::string> names;
   const size_t profiles = DataManager::Instance()->configData->aiPlayersData.size();
-  for (size_t i = 0; i < profiles + 3; i++) names.insert(match.Match().GenerateRandomBotData(static_cast<int>(i))->playerName);
+  for (size_t i = 0; i < profiles + 3; i++) names.insert(bots.GenerateRandomBotData(static_cast<int>(i))->playerName);
   EXPECT_GT(names.size(), profiles);
   EXPECT_TRUE(names.contains("AI Player " + std::to_string(profiles + 3)));
   EXPECT_FALSE(match.errors.empty());
@@ -66,19 +67,20 @@ TEST(MatchBots, HaveDifferentNames) {
 // A bot hesitates once in a turn at most, though its first action may always take long.
 TEST(MatchBots, ThinkForDifferentTimes) {
   WholeMatch match;
-  LudoGameController& controller = match.Match();
+  IPlayerActionsHandler& turns = match.Match();
+  IGameInfoProvider& bots = match.Match();
   const auto& delays = DataManager::Instance()->configData->aiActionDelays;
   ASSERT_GT(delays.size(), 1U);
   const auto longest = *std::ranges::max_element(delays, {}, [](const auto& delay) { return delay->maxDelayTime; });
   int turnsWithLongOnes = 0;
   std::map<std::string, int> first;
   for (int turn = 0; turn < 2000; turn++) {
-    controller.SetLastPlayerTurnEnded();
+    turns.SetLastPlayerTurnEnded();
     int longOnes = 0;
-    for (int action = 0; action < 20; action++) longOnes += controller.GetAIActionDelayData(false) == longest;
+    for (int action = 0; action < 20; action++) longOnes += bots.GetAIActionDelayData(false) == longest;
     ASSERT_LE(longOnes, 1);
     turnsWithLongOnes += longOnes;
-    first[controller.GetAIActionDelayData(true)->delayRangeId]++;
+    first[bots.GetAIActionDelayData(true)->delayRangeId]++;
   }
   EXPECT_GT(turnsWithLongOnes, 0);
   int sum = 0;

@@ -25,7 +25,7 @@ TEST_P(MatchPayoutTest, PaysChestAndBoardLessTheFeeExactlyOnce) {
   const int exp = User().exp;
   ASSERT_TRUE(Play(expected.choice));
   const std::vector<LudoPlayer*> seats = Match().LudoPlayers();
-  const int own = Match().GetOwnerSlotIndex();
+  const int own = Match().OwnerPlayer()->SlotIndex;
   Room()->AddPlayerReward(own, RewardType::Coin, 20, RewardType::Coin);
   Room()->AddPlayerReward(own, RewardType::Gem, 1, RewardType::Gem);
   Room()->AddPlayerReward(own, RewardType::Coin, 30, RewardType::Coin);

@@ -217,7 +217,8 @@ TEST_P(ComingBackTest, TheMasterHandsOverAndFindsTheSameMatchAgain) {
   EXPECT_EQ(Match().OwnerPlayer()->PlayerName, "Anna");
   EXPECT_FALSE(DialogManager::Instance()->IsAnyDialogOpen());
   EXPECT_FALSE(Match().IsMasterClient());
-  EXPECT_EQ(ben->Ask([] { return Match().GetOwnedPlayers().size(); }), 3U) << "his own seat and the bots', but no longer hers";
+  EXPECT_EQ(ben->Ask([] { return static_cast<IPlayersProvider&>(Match()).GetOwnedPlayers().size(); }), 3U)
+      << "his own seat and the bots', but no longer hers";
   EXPECT_EQ(User().coins, 900);
   ExpectARoundToBePlayed();
   WaitUntil([this] { return TokensInRoom() == ben->Ask(TokensInRoom); }, 5, "the same board on both devices");

@@ -3,9 +3,11 @@
 
 #include "core/ui/dialog_manager.h"
 #include "core/ui/info_dialog.h"
+#include "core/ui/problem_explanation_dialog.h"
 #include "data/data_manager.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
+#include "match/controller/match_connection.h"
 #include "match_ui/wait/estimated_time_dialog.h"
 #include "match_ui/wait/room_code_dialog.h"
 #include "online_table.h"
@@ -179,7 +181,7 @@ class OnlineStory {
     switch (Pick(6)) {
       case 0:
         tell("quits");
-        device.Do([](WholeMatch& match) { match.Match().TryLeaveRoom(); });
+        device.Do([](WholeMatch& match) { match.Match().Connection().TryLeaveRoom(); });
         break;
       case 1: {
         tell("starts the app again");
@@ -344,7 +346,7 @@ TEST_F(FriendsTest, WhoWasAwaySeesTheSeatsNewPlayer) {
   table.Wait(2);
   cleo.Do([](WholeMatch& match) { match.engine.SetSuspended(true); });
   table.Wait(11);
-  ben.Do([](WholeMatch& match) { match.Match().TryLeaveRoom(); });
+  ben.Do([](WholeMatch& match) { match.Match().Connection().TryLeaveRoom(); });
   table.Wait(1);
   table.Kill("Ben");
   Join("Dan", code);

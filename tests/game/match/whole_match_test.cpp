@@ -1,10 +1,12 @@
 #include "board_watch.h"
 #include "core/ui/dialog_manager.h"
+#include "core/ui/problem_explanation_dialog.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/models/user_models.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
+#include "match/controller/match_connection.h"
 #include "match_stage.h"
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "match_ui/finish/game_finish_dialog.h"
@@ -120,10 +122,10 @@ TEST(MatchSceneTest, ANewcomerIsShownOneGoalAfterTheOther) {
   LudoPlayer& own = *match.Match().OwnerPlayer();
   match.Room()->GetPlayerDynamic(own.SlotIndex)->IsHomeOpen = true;
   match.Room()->UpdatePlayerDynamic();
-  match.Match().PlayerCaptured(own, 0);
+  static_cast<IPlayerActionsHandler&>(match.Match()).PlayerCaptured(own, 0);
   EXPECT_EQ(match.TextOf("Goal/Text"), "Bring a token home");
   match.Room()->GetPlayerToken(own.SlotIndex, 0)->TileType = ETokenHolderType::Home;
-  match.Match().PlayerTokenFinished(own, 0, false);
+  static_cast<IPlayerActionsHandler&>(match.Match()).PlayerTokenFinished(own, 0, false);
   EXPECT_FALSE(match.IsShown("Goal"));
 }
 
@@ -183,7 +185,7 @@ TEST(OnlineMatchTest, AFriendsRoomWaitsForFriendsAndTellsItsNumber) {
   EXPECT_EQ(Device::ClipboardText(), code);
   const auto& digits = config.multiplayerMatchConfig;
   EXPECT_EQ(code.size(), static_cast<size_t>(digits.digitsCountForRegionCodeInRoomName + digits.roomNameDigitsCount));
-  EXPECT_EQ(match.Match().GetRegionName(), match.Match().RegionName());
+  EXPECT_EQ(match.Match().Connection().GetRegionName(), match.Match().Connection().RegionName());
   match.Tap("RoomCodeDialog/Start");
   match.Wait(1);
   EXPECT_FALSE(match.Match().IsGameStarted());

@@ -11,6 +11,7 @@
 #include "lobby/main/lobby_main_view.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "match/controller/ludo_game_controller.h"
+#include "match/controller/match_connection.h"
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "match_ui/finish/game_finish_dialog.h"
 #include "persistence/accounts/social_handle_manager.h"
@@ -152,7 +153,8 @@ void Auditor::LookAtProgress(const UserData& user) {
 void Auditor::BeginMatch(LudoGameController& controller, const UserData& user, const std::string& room) {
   account->ledger.Withdraw("prize");
   match = {.name = controller.IsTutorialGame() ? "tutorial" : controller.IsOffline() ? Numbered("match") : "match " + room};
-  if (controller.IsTutorialGame() || controller.IsPlayWithBots() || controller.IsPlayWithFriends() || controller.IsLeaving()) return;
+  if (controller.IsTutorialGame() || controller.IsPlayWithBots() || controller.IsPlayWithFriends() || controller.Connection().IsLeaving())
+    return;
   const bool isOfSandbox = !controller.LudoGameStartData()->matchStartData;
   const auto stake =
       isOfSandbox ? nullptr : DataManager::Instance()->GetFeeMultiplierData(user.feeMultiplierId, user.playerMode, user.gameModeId);

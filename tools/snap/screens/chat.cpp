@@ -10,7 +10,7 @@
 namespace ludo {
 namespace {
 
-LudoPlayer& ChatSeat(size_t index) { return *Scenes::Find<LudoGameController>()->GetPlayers().at(index); }
+LudoPlayer& ChatSeat(size_t index) { return *Scenes::Find<LudoGameController>()->LudoPlayers().at(index); }
 
 void SayAtTable(GameStage& game, size_t seat, ChatMessageType type, const std::string& text) {
   Scenes::Find<LudoChatManager>()->OnMessagesReceived("", {{ChatSeat(seat).UserId, "", type, text, ""}});

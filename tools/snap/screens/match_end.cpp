@@ -5,8 +5,10 @@
 
 #include "core/ui/dialog_manager.h"
 #include "core/ui/popup_manager.h"
+#include "engine/logic/ludo_game_logic.h"
 #include "engine/seats/ludo_player.h"
 #include "match/controller/ludo_game_controller.h"
+#include "match/controller/match_connection.h"
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "match_ui/hints/board_bubble_hint_popup.h"
 #include "match_ui/wait/estimated_time_dialog.h"
@@ -49,7 +51,7 @@ void ShowResult(GameStage& game, const std::vector<int>& places, double seconds 
   for (size_t i = 0; i < places.size(); i++) {
     LudoPlayer& seat = *seats.at(i);
     seat.Place = places[i];
-    seat.HasPrizedPlace = match.GetPrizedPlaceRewards().Contains(seat.Place);
+    seat.HasPrizedPlace = match.LudoGameLogic()->PrizedPlaceRewards().Contains(seat.Place);
     (seat.Place > 0 ? placed : others).push_back(&seat);
   }
   std::ranges::sort(placed, {}, &LudoPlayer::Place);
@@ -130,7 +132,7 @@ const Snap waitFound("wait_found", "everyone is there", [](GameStage& game) {
   game.Wait(0.7);
 });
 const Snap reconnecting("wait_reconnecting", "an unfinished match is found again", [](GameStage& game) {
-  SitDown(game).ShowConnectionDialog(LocalizationService::Reconnecting, false, true);
+  SitDown(game).Connection().ShowConnectionDialog(LocalizationService::Reconnecting, false, true);
   game.Wait(1);
 });
 

@@ -2,6 +2,7 @@
 
 #include "core/singletons/coroutine_runner.h"
 #include "core/ui/info_dialog.h"
+#include "core/ui/problem_explanation_dialog.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
@@ -9,6 +10,7 @@
 #include "engine/room/ludo_network_game_manager.h"
 #include "engine/seats/ludo_player.h"
 #include "match/controller/ludo_game_controller.h"
+#include "match/controller/match_connection.h"
 #include "match_ui/wait/estimated_time_dialog.h"
 #include "net/chat/network_chat_service.h"
 #include "net/rooms/network_game_service.h"
@@ -24,30 +26,30 @@ using Texts = LocalizationService;
 
 // --- the session's events ---
 
-void LudoGameController::MultiplayerSessionPause() { SendMultiplayerSessionPausedEvent(); }
+void MatchConnection::MultiplayerSessionPause() { match->Analytics().SendMultiplayerSessionPausedEvent(); }
 
-void LudoGameController::MultiplayerSessionRestart(bool disconnected) {
-  if (!disconnected) UpdateWaitForPlayersDialog();
-  SendMultiplayerSessionRestartedEvent(disconnected);
+void MatchConnection::MultiplayerSessionRestart(bool disconnected) {
+  if (!disconnected) match->UpdateWaitForPlayersDialog();
+  match->Analytics().SendMultiplayerSessionRestartedEvent(disconnected);
 }
 
-void LudoGameController::MultiplayerSessionEnd() {
-  SendMultiplayerSessionEndedEvent(reconnectingForAnalytics);
-  LeaveChat();
-  HideBanner();
+void MatchConnection::MultiplayerSessionEnd() {
+  match->Analytics().SendMultiplayerSessionEndedEvent();
+  match->LeaveChat();
+  match->HideBanner();
 }
 
-void LudoGameController::MultiplayerSessionShutdown(EDisconnectionReason reason) {
+void MatchConnection::MultiplayerSessionShutdown(EDisconnectionReason reason) {
   if (reason != EDisconnectionReason::None) currentAttempt++;
-  if (IsPlayWithFriends() && !IsGameStarted())
+  if (match->IsPlayWithFriends() && !match->IsGameStarted())
     HandleSessionShutdownFriendRoom(reason);
   else
     HandleSessionShutdown(reason);
 }
 
-void LudoGameController::MultiplayerSessionFailedToJoin(EFailToJoinReason reason) {
+void MatchConnection::MultiplayerSessionFailedToJoin(EFailToJoinReason reason) {
   currentAttempt++;
-  if (IsPlayWithFriends() && !IsGameStarted())
+  if (match->IsPlayWithFriends() && !match->IsGameStarted())
     HandleFailedToJoinFriendRoom(reason);
   else
     HandleFailedToJoin(reason);
@@ -62,12 +64,12 @@ bool IsBroken(EDisconnectionReason reason) {
 
 }  // namespace
 
-void LudoGameController::HandleSessionShutdown(EDisconnectionReason reason) {
+void MatchConnection::HandleSessionShutdown(EDisconnectionReason reason) {
   if (reason == EDisconnectionReason::None) return;
   if (IsBroken(reason)) {
-    MakeChatUninteractable();
+    match->MakeChatUninteractable();
     if (DataManager::Instance()->userData->HasUncompleteGame()) {
-      HideChatMessageBubbles();
+      match->HideChatMessageBubbles();
       RejoinMultiplayerGame(0);
       return;
     }
@@ -75,39 +77,39 @@ void LudoGameController::HandleSessionShutdown(EDisconnectionReason reason) {
   ReportShutdown(reason);
 }
 
-void LudoGameController::HandleSessionShutdownFriendRoom(EDisconnectionReason reason) {
+void MatchConnection::HandleSessionShutdownFriendRoom(EDisconnectionReason reason) {
   if (reason == EDisconnectionReason::None) return;
   if (!IsBroken(reason)) {
     ReportShutdown(reason);
     return;
   }
-  MakeChatUninteractable();
+  match->MakeChatUninteractable();
   if (!DataManager::Instance()->userData->HasUncompleteGame()) {
     ShowPresentProblem();  // there is nothing to return to, and no other way out of the dialog that waits
     return;
   }
-  HideChatMessageBubbles();
-  HideWaitForPlayersDialog();
+  match->HideChatMessageBubbles();
+  match->HideWaitForPlayersDialog();
   RejoinMultiplayerGame(0);
 }
 
-void LudoGameController::ReportShutdown(EDisconnectionReason reason) {
-  SendMultiplayerSessionDisconnectedEvent(reason);
+void MatchConnection::ReportShutdown(EDisconnectionReason reason) {
+  match->Analytics().SendMultiplayerSessionDisconnectedEvent(reason);
   ShowPresentProblem();
 }
 
-void LudoGameController::ShowPresentProblem() {
-  if (gameFinishViewWasShown && Util::IsInternetReachable()) return;
+void MatchConnection::ShowPresentProblem() {
+  if (match->GameFinishViewWasShown() && Util::IsInternetReachable()) return;
   EUnexpectedProblemType icon{};
   std::string description, title, okButtonText;
   SetProblemExplanationDialogParameters(icon, description, title, okButtonText);
-  ShowProblemExplanationDialog(icon, okButtonText, description, title, {this, &LudoGameController::TryToReconnect});
+  ShowProblemExplanationDialog(icon, okButtonText, description, title, {this, &MatchConnection::TryToReconnect});
 }
 
-void LudoGameController::HandleFailedToJoin(EFailToJoinReason reason) {
+void MatchConnection::HandleFailedToJoin(EFailToJoinReason reason) {
   using Reason = EFailToJoinReason;
   const std::string* description = &Texts::DefaultDescription;
-  Callback<void()> whenRead(this, &LudoGameController::TryToReconnect);
+  Callback<void()> whenRead(this, &MatchConnection::TryToReconnect);
   switch (reason) {
     case Reason::FoundActiveJoiner:
       description = nullptr;
@@ -116,7 +118,7 @@ void LudoGameController::HandleFailedToJoin(EFailToJoinReason reason) {
     case Reason::FoundExcludedUserId:
     case Reason::FoundInactiveJoiner:
       description = &Texts::RoomNotFoundDescription;
-      whenRead = {this, &LudoGameController::BackToLobby};
+      whenRead = {this, &MatchConnection::BackToLobby};
       break;
     case Reason::RejoinerNotFound:
     case Reason::GameDoesNotExist:
@@ -133,15 +135,15 @@ void LudoGameController::HandleFailedToJoin(EFailToJoinReason reason) {
     default:
       break;
   }
-  SendMultiplayerSessionJoinFailedEvent(reason, reconnectingForAnalytics);
-  if (!description || (gameFinishViewWasShown && Util::IsInternetReachable())) return;
+  match->Analytics().SendMultiplayerSessionJoinFailedEvent(reason);
+  if (!description || (match->GameFinishViewWasShown() && Util::IsInternetReachable())) return;
   const bool isRetry =
-      DataManager::Instance()->userData->HasUncompleteGame() && whenRead == Callback<void()>(this, &LudoGameController::TryToReconnect);
+      DataManager::Instance()->userData->HasUncompleteGame() && whenRead == Callback<void()>(this, &MatchConnection::TryToReconnect);
   ShowProblemExplanationDialog(EUnexpectedProblemType::UnexpectedError, isRetry ? Texts::Retry : Texts::Ok, *description,
                                Texts::UnexpectedError, whenRead);
 }
 
-void LudoGameController::HandleFailedToJoinFriendRoom(EFailToJoinReason reason) {
+void MatchConnection::HandleFailedToJoinFriendRoom(EFailToJoinReason reason) {
   if (reason == EFailToJoinReason::GameClosed || reason == EFailToJoinReason::GameFull)
     ShowPlayWithFriendsErrorDialog(Texts::RoomIsFullTitle, Texts::RoomIsFullDescription);
   else
@@ -150,8 +152,8 @@ void LudoGameController::HandleFailedToJoinFriendRoom(EFailToJoinReason reason) 
 
 // --- what the player is told ---
 
-void LudoGameController::SetProblemExplanationDialogParameters(EUnexpectedProblemType& icon, std::string& description, std::string& title,
-                                                               std::string& okButtonText) const {
+void MatchConnection::SetProblemExplanationDialogParameters(EUnexpectedProblemType& icon, std::string& description, std::string& title,
+                                                            std::string& okButtonText) const {
   const bool isReachable = Util::IsInternetReachable(), hasMatch = DataManager::Instance()->userData->HasUncompleteGame();
   icon = isReachable ? EUnexpectedProblemType::UnexpectedError : EUnexpectedProblemType::NoInternet;
   title = isReachable ? Texts::UnexpectedError : Texts::NoInternet;
@@ -159,66 +161,71 @@ void LudoGameController::SetProblemExplanationDialogParameters(EUnexpectedProble
   okButtonText = hasMatch ? Texts::Retry : Texts::Ok;
 }
 
-void LudoGameController::ShowProblemExplanationDialog(EUnexpectedProblemType type, const std::string& buttonText,
-                                                      const std::string& description, const std::string& title,
-                                                      Callback<void()> onHideHandler) {
+void MatchConnection::ShowProblemExplanationDialog(EUnexpectedProblemType type, const std::string& buttonText,
+                                                   const std::string& description, const std::string& title,
+                                                   Callback<void()> onHideHandler) {
   DialogManager::Instance()->Show<ProblemExplanationDialog>(
       ProblemExplanationDialog::ConstructParameters(title, description, type, buttonText, nullptr), std::move(onHideHandler));
 }
 
-void LudoGameController::ShowInfoDialog(const std::string& labelText, const std::string& description, const std::string& okButtonText,
-                                        Callback<void()> okButtonHandler, const std::string& cancelButtonText,
-                                        Callback<void()> cancelButtonHandler, bool hideOnOutsideTap) {
+void MatchConnection::ShowInfoDialog(const std::string& labelText, const std::string& description, const std::string& okButtonText,
+                                     Callback<void()> okButtonHandler, const std::string& cancelButtonText,
+                                     Callback<void()> cancelButtonHandler, bool hideOnOutsideTap) {
   DialogManager::Instance()->Show<InfoDialog>(InfoDialog::ConstructParameters(labelText, description, okButtonText,
                                                                               std::move(okButtonHandler), cancelButtonText,
                                                                               std::move(cancelButtonHandler), hideOnOutsideTap));
 }
 
-void LudoGameController::HideInfoDialog() { DialogManager::Instance()->Hide<InfoDialog>(); }
+void MatchConnection::HideInfoDialog() { DialogManager::Instance()->Hide<InfoDialog>(); }
 
-void LudoGameController::ShowPlayWithFriendsErrorDialog(const std::string& title, const std::string& description) {
+void MatchConnection::TellThatRoomIsGone() {
+  ShowPlayWithFriendsErrorDialog(Texts::RoomNotAvailableTitle, Texts::RoomNotAvailableDescription);
+}
+
+void MatchConnection::ShowPlayWithFriendsErrorDialog(const std::string& title, const std::string& description) {
   DialogManager::Instance()->Hide<EstimatedTimeDialog>();
-  ShowInfoDialog(title, description, Texts::Ok, {this, &LudoGameController::BackToLobby}, "", nullptr, false);
+  ShowInfoDialog(title, description, Texts::Ok, {this, &MatchConnection::BackToLobby}, "", nullptr, false);
 }
 
 // --- trying again ---
 
-void LudoGameController::TryToReconnect() {
+void MatchConnection::TryToReconnect() {
   if (DataManager::Instance()->userData->HasUncompleteGame())
     RejoinMultiplayerGame(ReconnectionWaitTimeInMilliseconds);
   else
     BackToLobby();
 }
 
-void LudoGameController::BackToLobby() { DisconnectAndExitGame(false, !IsPlayWithFriends()); }
+void MatchConnection::BackToLobby() { DisconnectAndExitGame(false, !match->IsPlayWithFriends()); }
 
-void LudoGameController::JoinNewRandomMatch() { LeaveForRandomMatch().RunWithoutAwait(); }
+void MatchConnection::JoinNewRandomMatch() { LeaveForRandomMatch().RunWithoutAwait(); }
 
-Task<> LudoGameController::LeaveForRandomMatch() {
+Task<> MatchConnection::LeaveForRandomMatch() {
   Task<> cleaning = SetUpPlayerBeforeLeft();
   co_await cleaning;
   if (IsDestroyed()) co_return;
   if (DataManager::Instance()->userData->coins < GameData::GetGamePrice()) {
     Task<> disconnecting = Disconnect(false);
     co_await disconnecting;
-    if (!IsDestroyed()) NotEnoughCoin();
+    if (!IsDestroyed()) match->NotEnoughCoin();
     co_return;
   }
   // Seats, tokens and panels of a match that was shown here would stay in the next one.
-  if (std::ranges::any_of(LudoPlayers(), &LudoPlayer::IsInitialized))
-    ExitGame("Ludo", false);
+  if (std::ranges::any_of(match->LudoPlayers(), &LudoPlayer::IsInitialized))
+    match->ExitGame("Ludo", false);
   else
     JoinRandomMultiplayerGame();
 }
 
-// The match has begun before the master heard of this player. It costs them nothing and counts for nothing.
-Task<> LudoGameController::LeaveWithoutSeat() {
-  Task<> leaving = NetworkGameManager()->LeaveMultiplayerGame(false);
+void MatchConnection::LeaveWithoutSeat() { LeaveSeatlessRoom().RunWithoutAwait(); }
+
+Task<> MatchConnection::LeaveSeatlessRoom() {
+  Task<> leaving = match->NetworkGameManager()->LeaveMultiplayerGame(false);
   co_await leaving;
   if (IsDestroyed()) co_return;
-  if (IsPlayWithFriends())
+  if (match->IsPlayWithFriends())
     ShowPlayWithFriendsErrorDialog(Texts::RoomIsFullTitle, Texts::RoomIsFullDescription);
-  else if (IsOffline())
+  else if (match->IsOffline())
     BackToLobby();  // the stored match is another player's
   else
     JoinNewRandomMatch();
@@ -226,53 +233,53 @@ Task<> LudoGameController::LeaveWithoutSeat() {
 
 // --- leaving ---
 
-void LudoGameController::TryExitGame() {
-  if (!CurrentRoom()) return;
+void MatchConnection::TryExitGame() {
+  if (!match->CurrentRoom()) return;
   ShowInfoDialog(Texts::DefaultQuitTitle,
-                 IsPlayWithFriends() || IsPlayWithBots() ? Texts::RoomQuitDescription : Texts::DefaultQuitDescription,
+                 match->IsPlayWithFriends() || match->IsPlayWithBots() ? Texts::RoomQuitDescription : Texts::DefaultQuitDescription,
                  Texts::DefaultQuitOkButton,
                  {this,
                   [this] {
-                    SendQuitActionEvent(AnalyticEvents::ParametersValue::Stay);
+                    match->Analytics().SendQuitActionEvent(AnalyticEvents::ParametersValue::Stay);
                     HideInfoDialog();
                   }},
                  Texts::DefaultQuitCancelButton,
                  {this,
                   [this] {
-                    SendQuitActionEvent(AnalyticEvents::ParametersValue::Quit);
+                    match->Analytics().SendQuitActionEvent(AnalyticEvents::ParametersValue::Quit);
                     TryLeaveRoom();
                   }},
                  true);
 }
 
-void LudoGameController::TryLeaveRoom() {
-  auto room = CurrentRoom();
-  if (room && room->GameStarted() && ownerPlayer) {
+void MatchConnection::TryLeaveRoom() {
+  auto room = match->CurrentRoom();
+  if (room && room->GameStarted() && match->OwnerPlayer()) {
     ownerIsTryingToLeave = true;
-    room->LeftGame(ownerPlayer->ActorNumber);
+    room->LeftGame(match->OwnerPlayer()->ActorNumber);
   } else if (room) {
     DisconnectAndExitGame(false, false);
-  } else if (!gameFinishViewWasShown) {
+  } else if (!match->GameFinishViewWasShown()) {
     ShowPresentProblem();
   }
-  SendMultiplayerSessionLeftEvent(gameIsAlreadyStartedForAnalytics);
+  match->Analytics().SendMultiplayerSessionLeftEvent();
 }
 
-Task<> LudoGameController::SetUpPlayerBeforeLeft() {
-  if (auto manager = NetworkGameManager()) {
-    if (ownerPlayer) manager->RemovePlayerTokensIfNecessary(ownerPlayer->SlotIndex);
+Task<> MatchConnection::SetUpPlayerBeforeLeft() {
+  if (auto manager = match->NetworkGameManager()) {
+    if (match->OwnerPlayer()) manager->RemovePlayerTokensIfNecessary(match->OwnerPlayer()->SlotIndex);
     Task<> hiding = manager->RemoveRoomFromLobbyListIfNecessary();
     co_await hiding;
   }
   if (!IsDestroyed()) ForgetUnfinishedMatch();
 }
 
-void LudoGameController::ForgetUnfinishedMatch() {
+void MatchConnection::ForgetUnfinishedMatch() {
   PreferenceManager::SetLastMatchState(std::nullopt);
   DataManager::Instance()->userData->SetLastUncompletRoomId("");
 }
 
-Task<> LudoGameController::Disconnect(bool becomeInactive) {
+Task<> MatchConnection::Disconnect(bool becomeInactive) {
   currentAttempt++;
   PreferenceManager::SetLastGamePassedView(EGameplayView::None);
   if (!becomeInactive) {
@@ -280,7 +287,7 @@ Task<> LudoGameController::Disconnect(bool becomeInactive) {
     co_await cleaning;
     DataManager::Instance()->SaveUserData();
   }
-  if (auto manager = NetworkGameManager()) {
+  if (auto manager = LudoGameController::NetworkGameManager()) {
     Task<> leaving = manager->LeaveMultiplayerGame(becomeInactive);
     co_await leaving;
   }
@@ -290,41 +297,28 @@ Task<> LudoGameController::Disconnect(bool becomeInactive) {
     Task<bool> disconnecting = Runner().DisconnectFromMaster();
     co_await disconnecting;
   }
+  if (IsDestroyed()) co_return;
   // Inside the answer, before the runner tells of the shutdown, which is no problem here.
   UnsubscribeFromMultiplayerEvents();
-  if (IsDestroyed()) co_return;
   if (NetworkChatRunner& chat = NetworkChatService::Instance()->NetworkChatRunner(); chat.ConnectedToMaster()) {
     Task<bool> disconnecting = chat.DisconnectFromMaster();
     co_await disconnecting;
   }
-  UnsubscribeFromChatEvents();
   if (IsDestroyed()) co_return;
-  for (LudoPlayer* seat : LudoPlayers()) seat->ClearPlayer();
-  CompleteTutorialIfNecessary();
+  match->UnsubscribeFromChatEvents();
+  for (LudoPlayer* seat : match->LudoPlayers()) seat->ClearPlayer();
+  match->CompleteTutorialIfNecessary();
 }
 
-void LudoGameController::DisconnectAndExitGame(bool becomeInactive, bool backToLobby) {
-  Leave(becomeInactive, backToLobby).RunWithoutAwait();
-}
+void MatchConnection::DisconnectAndExitGame(bool becomeInactive, bool backToLobby) { Leave(becomeInactive, backToLobby).RunWithoutAwait(); }
 
-Task<> LudoGameController::Leave(bool becomeInactive, bool backToLobby) {
+Task<> MatchConnection::Leave(bool becomeInactive, bool backToLobby) {
   isLeaving = true;
   Task<> disconnecting = Disconnect(becomeInactive);
   co_await disconnecting;
   if (IsDestroyed()) co_return;
-  if (IsTutorialGame()) DataManager::Instance()->ResetGameModeToDefault();
-  ExitGame("MainScreen", backToLobby);
-}
-
-void LudoGameController::ExitGame(const std::string& sceneName, bool returnToLobby) {
-  ClearBoardAndUI();
-  GameController::ExitGame(sceneName, returnToLobby);
-}
-
-void LudoGameController::ClearBoardAndUI() {
-  HideBoardChest();
-  for (LudoPlayer* seat : LudoPlayers()) seat->Remove();
-  if (LudoGameLogic()) LudoGameLogic()->RemoveFunctionalTilesFromBoard();
+  if (match->IsTutorialGame()) DataManager::Instance()->ResetGameModeToDefault();
+  match->ExitGame("MainScreen", backToLobby);
 }
 
 }  // namespace ludo

@@ -1,16 +1,14 @@
 #include <algorithm>
 #include <filesystem>
 
-#include "data/cheat_manager.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
-#include "engine/generator/game_step_generator.h"
 #include "engine/room/ludo_network_game_manager.h"
 #include "engine/seats/ludo_player.h"
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "match/controller/ludo_game_controller.h"
-#include "match_ui/hud/game_view_controller.h"
-#include "net/rooms/network_game_runner.h"
+#include "match/controller/match_analytics.h"
+#include "net/rooms/network_game_service.h"
 #include "services/analytics/analytic_events.h"
 #include "services/localisation/format_text.h"
 
@@ -55,7 +53,7 @@ std::string SeatParameter(size_t position, const char* what) {
 }
 
 std::unique_ptr<Timer> Stopwatch() {
-  auto timer = std::make_unique<Timer>(LudoGameController::AnalyticsTimersFrequency, true, true, -1.0F);
+  auto timer = std::make_unique<Timer>(MatchAnalytics::AnalyticsTimersFrequency, true, true, -1.0F);
   timer->Start();
   return timer;
 }
@@ -69,81 +67,115 @@ float SecondsOn(const std::unique_ptr<Timer>& timer, float none = 0) { return ti
 
 }  // namespace
 
-AnalyticsParameters LudoGameController::MatchParameters() const {
+void MatchAnalytics::StopTimers() {
+  for (const auto* timer : {&joinTimerForAnalytics, &rejoinTimerForAnalytics, &countdownTimerForAnalytics}) StopStopwatch(*timer);
+}
+
+AnalyticsParameters MatchAnalytics::MatchParameters() const {
   return {
       {Type::MatchId, currentRoomIdForAnalytics}, {Type::ConnectionType, currentRoomTypeForAnalytics}, {Type::GameMode, GameModeName()}};
 }
 
 // --- the connection ---
 
-void LudoGameController::SendMatchmakingInitatedEvent() {
+void MatchAnalytics::JoiningBegan() {
+  reconnectingForAnalytics = false;
+  SendMatchmakingInitatedEvent();
+  joinTimerForAnalytics = Stopwatch();
+}
+
+void MatchAnalytics::RejoiningBegan(const std::string& roomName) {
+  reconnectingForAnalytics = true;
+  EnteredRoom(roomName);
+  SendReconnectionStartedEvent();
+  rejoinTimerForAnalytics = Stopwatch();
+}
+
+void MatchAnalytics::EnteringEnded() { StopStopwatch(reconnectingForAnalytics ? rejoinTimerForAnalytics : joinTimerForAnalytics); }
+
+void MatchAnalytics::EnteredRoom(const std::string& roomName) {
+  currentRoomIdForAnalytics = roomName;
+  currentRoomTypeForAnalytics = match.GetRoomConnectionType();
+}
+
+void MatchAnalytics::SendMatchmakingInitatedEvent() {
   Events::SendEvent(Events::MatchmakingInitiated,
                     {{Type::PlayerNumber, PlayersCount()}, {Type::GameMode, GameModeName()}, {Type::PrizeMultiplier, PrizeMultiplier()}});
 }
 
-void LudoGameController::SendReconnectionStartedEvent() { Events::SendEvent(Events::MatchReconnectionStarted, MatchParameters()); }
+void MatchAnalytics::SendReconnectionStartedEvent() { Events::SendEvent(Events::MatchReconnectionStarted, MatchParameters()); }
 
-void LudoGameController::SendConnectedToMasterEvent(bool reconnecting) {
+void MatchAnalytics::SendConnectedToMasterEvent() {
   Events::SendEvent(Events::ConnectedToMaster,
-                    Joined(MatchParameters(), {{Type::IsReconnecting, reconnecting}, {Type::Region, RegionName()}}));
+                    Joined(MatchParameters(), {{Type::IsReconnecting, reconnectingForAnalytics},
+                                               {Type::Region, NetworkGameService::Instance()->NetworkGameRunner().CurrentRegion()}}));
 }
 
-void LudoGameController::SendFailToConnectToMasterEvent(bool reconnecting) {
-  Events::SendEvent(Events::ConnectingToMasterFailed, Joined(MatchParameters(), {{Type::IsReconnecting, reconnecting}}));
+void MatchAnalytics::SendFailToConnectToMasterEvent() {
+  Events::SendEvent(Events::ConnectingToMasterFailed, Joined(MatchParameters(), {{Type::IsReconnecting, reconnectingForAnalytics}}));
 }
 
-void LudoGameController::SendConnectedToGameEvent(bool reconnecting) {
-  Events::SendEvent(Events::ConnectedToGame,
-                    Joined(MatchParameters(), {{Type::IsReconnecting, reconnecting},
-                                               {Type::PlayerNumber, PlayersCount()},
-                                               {Type::PrizeMultiplier, PrizeMultiplier()},
-                                               {Type::Time, SecondsOn(reconnecting ? rejoinTimerForAnalytics : joinTimerForAnalytics)}}));
+void MatchAnalytics::SendConnectedToGameEvent() {
+  Events::SendEvent(
+      Events::ConnectedToGame,
+      Joined(MatchParameters(), {{Type::IsReconnecting, reconnectingForAnalytics},
+                                 {Type::PlayerNumber, PlayersCount()},
+                                 {Type::PrizeMultiplier, PrizeMultiplier()},
+                                 {Type::Time, SecondsOn(reconnectingForAnalytics ? rejoinTimerForAnalytics : joinTimerForAnalytics)}}));
 }
 
-void LudoGameController::SendFailToConnectToGameEvent(bool reconnecting) {
-  Events::SendEvent(Events::ConnectingToGameFailed, Joined(MatchParameters(), {{Type::IsReconnecting, reconnecting}}));
+void MatchAnalytics::SendFailToConnectToGameEvent() {
+  Events::SendEvent(Events::ConnectingToGameFailed, Joined(MatchParameters(), {{Type::IsReconnecting, reconnectingForAnalytics}}));
 }
 
-void LudoGameController::SendMultiplayerSessionStartedEvent(bool reconnecting) {
-  AnalyticsParameters parameters = Joined(MatchParameters(), {{Type::IsReconnecting, reconnecting}});
-  if (reconnecting) parameters.emplace_back(Type::ReconnectTime, SecondsOn(rejoinTimerForAnalytics, -1));
+void MatchAnalytics::SendMultiplayerSessionStartedEvent() {
+  countdownTimerForAnalytics = Stopwatch();
+  AnalyticsParameters parameters = Joined(MatchParameters(), {{Type::IsReconnecting, reconnectingForAnalytics}});
+  if (reconnectingForAnalytics) parameters.emplace_back(Type::ReconnectTime, SecondsOn(rejoinTimerForAnalytics, -1));
   Events::SendEvent(Events::MultiplayerSessionStarted, parameters);
 }
 
-void LudoGameController::SendMultiplayerSessionPausedEvent() { Events::SendEvent(Events::MultiplayerSessionPaused, MatchParameters()); }
+void MatchAnalytics::SendMultiplayerSessionPausedEvent() { Events::SendEvent(Events::MultiplayerSessionPaused, MatchParameters()); }
 
-void LudoGameController::SendMultiplayerSessionRestartedEvent(bool disconnected) {
+void MatchAnalytics::SendMultiplayerSessionRestartedEvent(bool disconnected) {
   Events::SendEvent(Events::MultiplayerSessionResumed, Joined(MatchParameters(), {{Type::Disconnected, disconnected}}));
 }
 
-void LudoGameController::SendMultiplayerSessionEndedEvent(bool reconnecting) {
-  Events::SendEvent(Events::MultiplayerSessionEnded, Joined(MatchParameters(), {{Type::IsReconnecting, reconnecting}}));
+void MatchAnalytics::SendMultiplayerSessionEndedEvent() {
+  Events::SendEvent(Events::MultiplayerSessionEnded, Joined(MatchParameters(), {{Type::IsReconnecting, reconnectingForAnalytics}}));
 }
 
-void LudoGameController::SendMultiplayerSessionDisconnectedEvent(EDisconnectionReason reason) {
+void MatchAnalytics::SendMultiplayerSessionDisconnectedEvent(EDisconnectionReason reason) {
   Events::SendEvent(Events::MultiplayerSessionDisconnected, Joined(MatchParameters(), {{Type::FailedReason, EnumName(reason)}}));
 }
 
-void LudoGameController::SendMultiplayerSessionJoinFailedEvent(EFailToJoinReason reason, bool reconnecting) {
+void MatchAnalytics::SendMultiplayerSessionJoinFailedEvent(EFailToJoinReason reason) {
   Events::SendEvent(Events::MultiplayerSessionJoinFailed,
-                    Joined(MatchParameters(), {{Type::IsReconnecting, reconnecting}, {Type::FailedReason, EnumName(reason)}}));
+                    Joined(MatchParameters(), {{Type::IsReconnecting, reconnectingForAnalytics}, {Type::FailedReason, EnumName(reason)}}));
 }
 
-void LudoGameController::SendMultiplayerSessionLeftEvent(bool gameIsAlreadyStarted) {
-  Events::SendEvent(Events::MultiplayerSessionLeft, Joined(MatchParameters(), {{Type::GameIsAlreadyStarted, gameIsAlreadyStarted}}));
+void MatchAnalytics::SendMultiplayerSessionLeftEvent() {
+  Events::SendEvent(Events::MultiplayerSessionLeft,
+                    Joined(MatchParameters(), {{Type::GameIsAlreadyStarted, gameIsAlreadyStartedForAnalytics}}));
 }
 
 // --- the match ---
 
-void LudoGameController::SendMultiplayerGameStartedEvent() {
-  auto room = CurrentRoom();
+void MatchAnalytics::GameIsRunning() {
+  StopStopwatch(countdownTimerForAnalytics);
+  gameIsAlreadyStartedForAnalytics = true;
+}
+
+void MatchAnalytics::SendMultiplayerGameStartedEvent() {
+  auto room = match.CurrentRoom();
+  const LudoPlayer* owner = match.OwnerPlayer();
   AnalyticsParameters parameters = Joined(MatchParameters(), {{Type::PlayerNumber, PlayersCount()},
                                                               {Type::PrizeMultiplier, PrizeMultiplier()},
                                                               {Type::Time, SecondsOn(countdownTimerForAnalytics)},
                                                               {Type::Handicap, DataManager::Instance()->userData->botDiceWeightModifier},
-                                                              {Type::HandicapMatch, ownerPlayer ? ownerPlayer->BotDiceWeightModifier : 0},
+                                                              {Type::HandicapMatch, owner ? owner->BotDiceWeightModifier : 0},
                                                               {Type::NewTokensPlacement, room && room->HasPreDeployedTokens()}});
-  const auto seats = LudoPlayers();
+  const auto seats = match.LudoPlayers();
   for (size_t i = 1; i < seats.size(); i++) {
     const LudoPlayer& seat = *seats[i];
     parameters.emplace_back(SeatParameter(i, Type::Type), (seat.IsBot ? BotName(seat.ReactionPersonality()) : seat.UserId) + ", " +
@@ -152,7 +184,7 @@ void LudoGameController::SendMultiplayerGameStartedEvent() {
   Events::SendEvent(Events::MatchStarted, parameters);
 }
 
-void LudoGameController::SendAnalyticsLeaderBoardMatchStarted() {
+void MatchAnalytics::SendAnalyticsLeaderBoardMatchStarted() {
   auto race = LiveRace();
   AnalyticsParameters parameters = {{Type::MatchId, currentRoomIdForAnalytics},
                                     {Type::PlayerNumber, PlayersCount()},
@@ -163,12 +195,12 @@ void LudoGameController::SendAnalyticsLeaderBoardMatchStarted() {
   Events::SendEvent(Events::LeaderboardMatchStarted, parameters);
 }
 
-void LudoGameController::SendMatchFinishEvent() {
-  AnalyticsParameters parameters = {
-      {Type::MatchId, currentRoomIdForAnalytics}, {Type::ConnectionType, currentRoomTypeForAnalytics},
-      {Type::PlayerNumber, PlayersCount()},       {Type::GameMode, GameModeName()},
-      {Type::PrizeMultiplier, PrizeMultiplier()}, {Type::UserPosition, ownerPlayer ? ownerPlayer->Place : -1}};
-  const auto seats = LudoPlayers();
+void MatchAnalytics::SendMatchFinishEvent() {
+  const LudoPlayer* owner = match.OwnerPlayer();
+  AnalyticsParameters parameters = {{Type::MatchId, currentRoomIdForAnalytics}, {Type::ConnectionType, currentRoomTypeForAnalytics},
+                                    {Type::PlayerNumber, PlayersCount()},       {Type::GameMode, GameModeName()},
+                                    {Type::PrizeMultiplier, PrizeMultiplier()}, {Type::UserPosition, owner ? owner->Place : -1}};
+  const auto seats = match.LudoPlayers();
   for (size_t i = 1; i < seats.size(); i++)
     if (const LudoPlayer& seat = *seats[i]; seat.ActorNumber != 0)
       parameters.emplace_back(SeatParameter(i, Type::Id),
@@ -178,9 +210,12 @@ void LudoGameController::SendMatchFinishEvent() {
 }
 
 // Counts those who stay, whatever its name says.
-int LudoGameController::ManualQuitting() const { return ownerPlayer && ownerPlayer->IsLeft() ? 0 : 1; }
+int MatchAnalytics::ManualQuitting() const {
+  const LudoPlayer* owner = match.OwnerPlayer();
+  return owner && owner->IsLeft() ? 0 : 1;
+}
 
-void LudoGameController::SendAnalyticsLeaderBoardMatchFinished() {
+void MatchAnalytics::SendAnalyticsLeaderBoardMatchFinished() {
   auto race = LiveRace();
   AnalyticsParameters parameters = {{Type::MatchId, currentRoomIdForAnalytics}, {Type::PlayerNumber, PlayersCount()},
                                     {Type::GameMode, GameModeName()},           {Type::PrizeMultiplier, PrizeMultiplier()},
@@ -197,16 +232,16 @@ void LudoGameController::SendAnalyticsLeaderBoardMatchFinished() {
   Events::SendEvent(Events::LeaderboardMatchFinish, parameters);
 }
 
-void LudoGameController::SendQuitActionEvent(const std::string& action) {
+void MatchAnalytics::SendQuitActionEvent(const std::string& action) {
   Events::SendEvent(Events::QuitGame, Joined(Joined({{Type::ActionType, action}}, MatchParameters()),
                                              {{Type::PlayerNumber, PlayersCount()},
                                               {Type::PrizeMultiplier, PrizeMultiplier()},
                                               {Type::Handicap, DataManager::Instance()->userData->botDiceWeightModifier}}));
 }
 
-void LudoGameController::SendBotReactionEvent(const std::string& userId, EPlayerType sourcePlayerType,
-                                              std::optional<EBotPersonalityType> botPersonality, const std::string& reactionGroup,
-                                              const std::string& reactionType, const std::string& reactionId) {
+void MatchAnalytics::SendBotReactionEvent(const std::string& userId, EPlayerType sourcePlayerType,
+                                          std::optional<EBotPersonalityType> botPersonality, const std::string& reactionGroup,
+                                          const std::string& reactionType, const std::string& reactionId) {
   const bool isBot = sourcePlayerType == EPlayerType::AI;
   auto name = [](const char* first, const char* second) { return std::string(first) + "_" + second; };
   Events::SendEvent(Events::ChatReaction, {{Type::MatchId, currentRoomIdForAnalytics},
@@ -218,43 +253,16 @@ void LudoGameController::SendBotReactionEvent(const std::string& userId, EPlayer
                                            {name(Type::Player, Type::Type), isBot ? Value::Bot : Value::Player}});
 }
 
-void LudoGameController::SendLudoFamiliarityEvent(const std::string& answer) {
+void MatchAnalytics::SendLudoFamiliarityEvent(const std::string& answer) {
   Events::SendEvent(Events::LudoFamiliarityQuestion, {{Type::Answer, answer}});
 }
 
-void LudoGameController::SendNonTutorialMatchesPlayedEventMMP() {
+void MatchAnalytics::SendNonTutorialMatchesPlayedEventMMP() {
   const DataManager& data = *DataManager::Instance();
   const int matches = data.userData->totalMatchesCount - 1;
   const auto& milestones = data.configData->MMPEventsData;
   if (milestones && std::ranges::count(milestones->NonTutorialMatchesPlayedListMMP, matches))
     Events::SendMilestone(FormatText(Events::PlayerNonTutorialGame, {std::to_string(matches)}));
-}
-
-// --- stopwatches ---
-
-void LudoGameController::CreateJoinTimerForAnalytics() { joinTimerForAnalytics = Stopwatch(); }
-void LudoGameController::CreateRejoinTimerForAnalytics() { rejoinTimerForAnalytics = Stopwatch(); }
-void LudoGameController::CreateCountdownTimerForAnalytics() { countdownTimerForAnalytics = Stopwatch(); }
-void LudoGameController::DeleteJoinTimerForAnalytics() { StopStopwatch(joinTimerForAnalytics); }
-void LudoGameController::DeleteRejoinTimerForAnalytics() { StopStopwatch(rejoinTimerForAnalytics); }
-void LudoGameController::DeleteCountdownTimerForAnalytics() { StopStopwatch(countdownTimerForAnalytics); }
-
-// --- testers' aids ---
-
-void LudoGameController::LogPlayersRubberBanding() {
-  if (!CheatManager::Instance()->CheatsEnabled()) return;
-  for (LudoPlayer* seat : LudoPlayers()) seat->SetRubberBandingLog();
-}
-
-void LudoGameController::LogGameRounds() {
-  auto room = CurrentRoom();
-  if (room && CheatManager::Instance()->CheatsEnabled())
-    GameViewController::Instance()->SetRubberBandingLog(room->GameRound(), gameStepGenerator->GetRubberBandingDisableRoundNumber());
-}
-
-void LudoGameController::ShowPlayersWinToggle() {
-  if (IsTutorialGame() || !CheatManager::Instance()->CheatsEnabled()) return;
-  for (LudoPlayer* seat : LudoPlayers()) seat->ShowPlayerWinToggle();
 }
 
 }  // namespace ludo

@@ -1,0 +1,71 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "core/util/timer.h"
+#include "data/enums.h"
+#include "platform/realtime/rooms_enums.h"
+
+namespace ludo {
+
+struct AnalyticsParameterData;
+class LudoGameController;
+
+// What the analytics service hears of a match. The match's controller owns it; whoever takes part in the match reports here.
+class MatchAnalytics {
+ public:
+  static constexpr float AnalyticsTimersFrequency = 1.0F;  // seconds
+
+  explicit MatchAnalytics(LudoGameController& match) : match(match) {}
+  void StopTimers();
+
+  // --- the connection ---
+  // The beginning and the end of a way into a room. The events from then on say whether it leads back into a match.
+  void JoiningBegan();
+  void RejoiningBegan(const std::string& roomName);
+  void EnteringEnded();
+  // All later events name this room.
+  void EnteredRoom(const std::string& roomName);
+  const std::string& RoomId() const { return currentRoomIdForAnalytics; }
+  const std::string& RoomType() const { return currentRoomTypeForAnalytics; }
+  void SendConnectedToMasterEvent();
+  void SendFailToConnectToMasterEvent();
+  void SendConnectedToGameEvent();
+  void SendFailToConnectToGameEvent();
+  void SendMultiplayerSessionStartedEvent();
+  void SendMultiplayerSessionPausedEvent();
+  void SendMultiplayerSessionRestartedEvent(bool disconnected);
+  void SendMultiplayerSessionEndedEvent();
+  void SendMultiplayerSessionDisconnectedEvent(EDisconnectionReason reason);
+  void SendMultiplayerSessionJoinFailedEvent(EFailToJoinReason reason);
+  void SendMultiplayerSessionLeftEvent();
+
+  // --- the match ---
+  void GameIsRunning();
+  void SendMultiplayerGameStartedEvent();
+  void SendAnalyticsLeaderBoardMatchStarted();
+  void SendMatchFinishEvent();
+  void SendAnalyticsLeaderBoardMatchFinished();
+  void SendQuitActionEvent(const std::string& action);
+  // `botPersonality` is none for a reaction of a person.
+  void SendBotReactionEvent(const std::string& userId, EPlayerType sourcePlayerType, std::optional<EBotPersonalityType> botPersonality,
+                            const std::string& reactionGroup, const std::string& reactionType, const std::string& reactionId);
+  void SendLudoFamiliarityEvent(const std::string& answer);
+  void SendNonTutorialMatchesPlayedEventMMP();
+
+ private:
+  void SendMatchmakingInitatedEvent();
+  void SendReconnectionStartedEvent();
+  std::vector<AnalyticsParameterData> MatchParameters() const;
+  int ManualQuitting() const;
+
+  LudoGameController& match;
+  bool reconnectingForAnalytics = false, gameIsAlreadyStartedForAnalytics = false;
+  std::string currentRoomIdForAnalytics, currentRoomTypeForAnalytics;
+  std::unique_ptr<Timer> joinTimerForAnalytics, rejoinTimerForAnalytics, countdownTimerForAnalytics;
+};
+
+}  // namespace ludo

@@ -1,0 +1,380 @@
+#include <algorithm>
+#include <charconv>
+
+#include "core/singletons/coroutine_runner.h"
+#include "core/ui/question_dialog.h"
+#include "core/util/string_extension.h"
+#include "core/util/util.h"
+#include "data/data_manager.h"
+#include "data/game_data.h"
+#include "data/records/building.h"
+#include "engine/generator/game_step_generator.h"
+#include "engine/logic/ludo_game_logic.h"
+#include "engine/room/ludo_network_game_manager.h"
+#include "engine/seats/ludo_player.h"
+#include "lobby/tutorial/tutorial_manager.h"
+#include "match/controller/ludo_game_controller.h"
+#include "match/controller/match_connection.h"
+#include "match_ui/hud/game_view_controller.h"
+#include "match_ui/wait/estimated_time_dialog.h"
+#include "net/rooms/network_game_service.h"
+#include "persistence/prefs/preference_manager.h"
+#include "platform/base/unicode.h"
+#include "services/ads/ads_manager.h"
+#include "services/localisation/localization_service.h"
+
+// The ways into a room. What a room operation needs is done behind its await, because the session starts right after.
+
+namespace ludo {
+
+namespace {
+
+NetworkGameArgs ArgsFor(std::string roomName) {
+  NetworkGameArgs args;
+  args.RoomName = std::move(roomName);
+  args.PlayersCount = static_cast<uint8_t>(GameData::GameStartData()->playersCount);
+  args.PlayerTtl = -1;
+  return args;
+}
+
+// The name of a random room doesn't tell its region, and after a restart another one may be the best.
+constexpr const char *LastRoomNameKey = "last_room_name", *LastRoomRegionKey = "last_room_region";
+
+void RememberRegionOfRoom(std::string roomName, std::string region) {
+  Preferences& store = PreferenceManager::Store();
+  store.SetText(LastRoomNameKey, std::move(roomName));
+  store.SetText(LastRoomRegionKey, std::move(region));
+  store.Save();
+}
+
+// Empty for a room that another device entered, and when its region is no more.
+std::string RememberedRegionOfRoom(const std::string& roomName) {
+  const Preferences& store = PreferenceManager::Store();
+  const std::string region = store.GetText(LastRoomRegionKey);
+  const auto isIt = [&](const auto& one) { return EqualsIgnoringCase(one.token, region); };
+  return store.GetText(LastRoomNameKey) == roomName && std::ranges::any_of(DataManager::Instance()->configData->multiplayerRegions, isIt)
+             ? region
+             : "";
+}
+
+}  // namespace
+
+void MatchConnection::StartMultiplayer() {
+  DataManager& data = *DataManager::Instance();
+  data.LoadEmojiIcons();
+  SubscribeToMultiplayerEvents();
+  match->SubscribeToChatEvents();
+  auto start = match->MultiplayerMatchStartData();
+  if (match->IsOffline())
+    CreateOfflineGame();
+  else if (data.userData->HasUncompleteGame())
+    RejoinMultiplayerGame(0);
+  else if (!match->IsPlayWithFriends())
+    JoinRandomMultiplayerGame();
+  else if (start && start->isJoining)
+    JoinMultiplayerGame();
+  else
+    CreateMultiplayerGame();
+}
+
+void MatchConnection::OnDestroy() { UnsubscribeFromMultiplayerEvents(); }
+
+ludo::NetworkGameRunner& MatchConnection::Runner() const { return NetworkGameService::Instance()->NetworkGameRunner(); }
+
+std::string MatchConnection::RegionName() const { return Runner().CurrentRegion(); }
+
+void MatchConnection::SubscribeToMultiplayerEvents() {
+  ludo::NetworkGameRunner& runner = Runner();
+  runner.onSessionStart.AddOnce({match.Get(), &LudoGameController::MultiplayerSessionStart});
+  runner.onSessionPause.AddOnce({this, &MatchConnection::MultiplayerSessionPause});
+  runner.onSessionRestart.AddOnce({this, &MatchConnection::MultiplayerSessionRestart});
+  runner.onSessionEnd.AddOnce({this, &MatchConnection::MultiplayerSessionEnd});
+  runner.onSessionShutdown.AddOnce({this, &MatchConnection::MultiplayerSessionShutdown});
+  runner.onSessionFailed.AddOnce({this, &MatchConnection::MultiplayerSessionFailedToJoin});
+  runner.onHostChanged.AddOnce({match.Get(), &LudoGameController::MultiplayerSessionHostChanged});
+  runner.onClientStateChanged.AddOnce({this, &MatchConnection::MultiplayerSessionClientStateChanged});
+}
+
+void MatchConnection::UnsubscribeFromMultiplayerEvents() {
+  NetworkGameService* service = NetworkGameService::InstanceIfAny();
+  if (!service) return;
+  ludo::NetworkGameRunner& runner = service->NetworkGameRunner();
+  runner.onSessionStart.Remove({match.Get(), &LudoGameController::MultiplayerSessionStart});
+  runner.onSessionPause.Remove({this, &MatchConnection::MultiplayerSessionPause});
+  runner.onSessionRestart.Remove({this, &MatchConnection::MultiplayerSessionRestart});
+  runner.onSessionEnd.Remove({this, &MatchConnection::MultiplayerSessionEnd});
+  runner.onSessionShutdown.Remove({this, &MatchConnection::MultiplayerSessionShutdown});
+  runner.onSessionFailed.Remove({this, &MatchConnection::MultiplayerSessionFailedToJoin});
+  runner.onHostChanged.Remove({match.Get(), &LudoGameController::MultiplayerSessionHostChanged});
+  runner.onClientStateChanged.Remove({this, &MatchConnection::MultiplayerSessionClientStateChanged});
+}
+
+// --- the ways in ---
+
+Task<> MatchConnection::EnterOfflineRoom() {
+  match->ForgetRoomSetup();
+  NetworkGameArgs args = ArgsFor(OfflineRoomName);
+  args.SuppressRoomEvents = args.IsOffline = true;
+  Task<bool> creating = Runner().CreateRoom(args);
+  const bool isCreated = co_await creating;
+  if (!isCreated || IsDestroyed()) co_return;
+  match->Analytics().EnteredRoom(OfflineRoomName);
+  match->UpdateGameDataAndReinitialize(GameData::GameStartData()->gameType);
+  // The session starts only now, and finds everything that the stored match had got to.
+  std::optional<RoomProperties> stored;
+  Guarded("The stored match",
+          [&] { stored = match->IsTutorialGame() ? PreferenceManager::GetTutorialMatchState() : PreferenceManager::GetLastMatchState(); });
+  if (stored) match->CurrentRoom()->RestoreOfflineRoom(stored);
+}
+
+Task<> MatchConnection::BeginEntering() {
+  match->Analytics().JoiningBegan();
+  match->ForgetRoomSetup();
+  ShowConnectionDialog(LocalizationService::Joining, false, false);
+  if (!Runner().InRoom()) co_return;
+  Task<bool> leaving = Runner().LeaveRoom(false);
+  co_await leaving;
+}
+
+Task<bool> MatchConnection::BeginEnteringInBestRegion(int attempt) {
+  Task<> beginning = BeginEntering();
+  co_await beginning;
+  if (IsSuperseded(attempt)) co_return false;
+  Task<bool> connecting = ConnectToRegion("", false, attempt);
+  co_return co_await connecting;
+}
+
+// Connects to a region, or to the best one when none is named. False, after everything that a failure asks for, when that doesn't succeed.
+Task<bool> MatchConnection::ConnectToRegion(std::string region, bool reconnecting, int attempt) {
+  if (region.empty()) {
+    if (Runner().BestMasterRegion().empty()) {
+      Task<bool> asking = Runner().GetRegions();
+      co_await asking;
+    }
+    if (IsSuperseded(attempt)) co_return false;
+    region = RegionName();
+    if (!reconnecting && Runner().ConnectedToMaster()) {
+      match->Analytics().SendConnectedToMasterEvent();
+      co_return true;
+    }
+  } else if (!reconnecting && Runner().ConnectedToMaster() && EqualsIgnoringCase(Runner().MasterRegion(), region)) {
+    match->Analytics().SendConnectedToMasterEvent();
+    co_return true;
+  }
+  Task<bool> connecting = Runner().ConnectToMaster(region);
+  const bool isConnected = co_await connecting;
+  if (IsSuperseded(attempt)) co_return false;
+  if (isConnected) {
+    match->Analytics().SendConnectedToMasterEvent();
+  } else {
+    match->Analytics().SendFailToConnectToMasterEvent();
+    match->Analytics().EnteringEnded();
+    ExplainSilentFailure(attempt).RunWithoutAwait();
+  }
+  co_return isConnected;
+}
+
+// Refused and unanswered requests raise no session event, which would otherwise lead to a dialog: the player must not be left waiting.
+Task<> MatchConnection::ExplainSilentFailure(int attempt) {
+  Task<> nextFrame = Yield();
+  co_await nextFrame;
+  if (!IsSuperseded(attempt) && !Runner().InRoom() && !Scenes::IsLoadRequested()) ShowPresentProblem();
+}
+
+// The end of each way into a room of the service.
+void MatchConnection::EnteringEnded(bool isEntered, bool reconnecting) {
+  MatchAnalytics& analytics = match->Analytics();
+  if (isEntered) {
+    const auto room = match->CurrentRoom();
+    analytics.EnteredRoom(room ? room->Name() : "");
+    if (room) RememberRegionOfRoom(room->Name(), Runner().MasterRegion());
+    analytics.SendConnectedToGameEvent();
+    if (reconnecting)
+      SetLocalPlayerRejoin();
+    else
+      SetLocalPlayerFirstJoin();
+  } else {
+    analytics.SendFailToConnectToGameEvent();
+    ExplainSilentFailure(currentAttempt).RunWithoutAwait();
+  }
+  analytics.EnteringEnded();
+}
+
+Task<> MatchConnection::EnterRandomRoom() {
+  const int attempt = ++currentAttempt;
+  Task<bool> connecting = BeginEnteringInBestRegion(attempt);
+  const bool isConnected = co_await connecting;
+  if (!isConnected) co_return;
+
+  const DataManager& data = *DataManager::Instance();
+  auto quickMode = FindFirst(data.configData->gameModesData,
+                             [](const GameModeData& mode) { return mode.displayName == DataManager::QuickGameModeName; });
+  const bool isPrivate = data.configData->onlyBots && quickMode && quickMode->id == data.userData->gameModeId;
+  NetworkGameArgs args = ArgsFor("");
+  args.MatchmakingParameters = CreateMatchmakingParameters();
+  Task<bool> entering = isPrivate ? Runner().CreateRoom(args) : Runner().CreateOrJoinRoom(args);
+  const bool isEntered = co_await entering;
+  if (IsSuperseded(attempt)) co_return;
+  if (isEntered) {
+    if (isPrivate) match->CurrentRoom()->HideRoom();
+    match->UpdateGameDataAndReinitialize(EGameType::Multiplayer);
+  }
+  EnteringEnded(isEntered, false);
+}
+
+// Whether this is a friends' room that can no longer start, because its creator has gone. Tells the player.
+bool MatchConnection::IsFriendsRoomAbandoned() {
+  auto room = match->CurrentRoom();
+  if (!room || !match->IsPlayWithFriends() || room->GameStarted() || !room->IsOwnerLeft()) return false;
+  TellThatRoomIsGone();
+  return true;
+}
+
+Task<> MatchConnection::JoinFriendsRoom() {
+  const int attempt = ++currentAttempt;
+  Task<> beginning = BeginEntering();
+  co_await beginning;
+  if (IsSuperseded(attempt)) co_return;
+  const std::string region = GetRegionName();
+  if (region.empty()) {
+    match->Analytics().EnteringEnded();
+    TellThatRoomIsGone();
+    co_return;
+  }
+  Task<bool> connecting = ConnectToRegion(region, false, attempt);
+  const bool isConnected = co_await connecting;
+  if (!isConnected) co_return;
+
+  NetworkGameArgs args = ArgsFor(match->MultiplayerMatchStartData()->roomName);
+  Task<bool> entering = Runner().JoinRoom(args);
+  const bool isEntered = co_await entering;
+  if (IsSuperseded(attempt)) co_return;
+  if (isEntered) {
+    if (IsFriendsRoomAbandoned()) {
+      match->Analytics().EnteringEnded();
+      co_return;
+    }
+    match->UpdateGameDataAndReinitialize(EGameType::MultiplayerWithFriends);
+  }
+  EnteringEnded(isEntered, false);
+}
+
+Task<> MatchConnection::CreateFriendsRoom() {
+  const int attempt = ++currentAttempt;
+  Task<bool> connecting = BeginEnteringInBestRegion(attempt);
+  const bool isConnected = co_await connecting;
+  if (!isConnected) co_return;
+
+  const std::string name = CreatePublicRoomName();
+  if (name.empty()) {  // friends could not be told where to come
+    match->Analytics().SendFailToConnectToGameEvent();
+    match->Analytics().EnteringEnded();
+    TellThatRoomIsGone();
+    co_return;
+  }
+  NetworkGameArgs args = ArgsFor(name);
+  args.EmptyRoomTtl = FriendsRoomLifeInMilliseconds;
+  Task<bool> entering = Runner().CreateRoom(args);
+  const bool isEntered = co_await entering;
+  if (IsSuperseded(attempt)) co_return;
+  if (isEntered) {
+    match->UpdateGameDataAndReinitialize(EGameType::MultiplayerWithFriends);
+    if (auto start = match->MultiplayerMatchStartData()) start->roomName = match->CurrentRoom()->Name();
+  }
+  EnteringEnded(isEntered, false);
+}
+
+Task<> MatchConnection::Rejoin(int delayInMilliseconds) {
+  const int attempt = ++currentAttempt;
+  const std::string roomName = DataManager::Instance()->userData->lastUncompleteRoomId;
+  match->Analytics().RejoiningBegan(roomName);
+  match->ResetGameState();
+  match->ForgetRoomSetup();
+  ShowConnectionDialog(LocalizationService::Reconnecting, false, true);
+  if (delayInMilliseconds > 0) {
+    Task<> waiting = Delay(delayInMilliseconds / 1000.0);
+    co_await waiting;
+    if (IsSuperseded(attempt)) co_return;
+  }
+  const std::string region = match->IsPlayWithFriends() ? RegionOfCode(roomName) : RememberedRegionOfRoom(roomName);
+  if (match->IsPlayWithFriends() && region.empty()) {
+    match->Analytics().EnteringEnded();
+    TellThatRoomIsGone();
+    co_return;
+  }
+  Task<bool> connecting = ConnectToRegion(region, true, attempt);
+  const bool isConnected = co_await connecting;
+  if (!isConnected) co_return;
+
+  Task<bool> entering = Runner().RejoinRoom(roomName);
+  const bool isEntered = co_await entering;
+  if (IsSuperseded(attempt)) co_return;
+  if (isEntered) {
+    if (IsFriendsRoomAbandoned()) {
+      match->Analytics().EnteringEnded();
+      co_return;
+    }
+    match->UpdateGameDataAndReinitialize(GameData::GameStartData()->gameType);
+  }
+  EnteringEnded(isEntered, true);
+}
+
+void MatchConnection::SetLocalPlayerFirstJoin() {
+  if (auto player = match->GetOwnerNetworkPlayer()) player->SetFirstJoin();
+}
+
+void MatchConnection::SetLocalPlayerRejoin() {
+  if (auto player = match->GetOwnerNetworkPlayer()) player->SetRejoin();
+}
+
+// --- names of rooms ---
+
+OrderedMap<std::string, std::string> MatchConnection::CreateMatchmakingParameters() const {
+  const UserData& user = *DataManager::Instance()->userData;
+  auto city = GameData::CurrentRoom();
+  OrderedMap<std::string, std::string> parameters;
+  parameters[GroupNameKey] = city && city->roomGroup ? city->roomGroup->id : "";
+  parameters[PlayerModeKey] = EnumName(user.playerMode);
+  parameters[GameModeKey] = user.gameModeId;
+  if (user.matchMakingVersion > 0) parameters[GameVersionKey] = std::to_string(user.matchMakingVersion);
+  return parameters;
+}
+
+std::string MatchConnection::CreatePublicRoomName() const {
+  const ConfigData& config = *DataManager::Instance()->configData;
+  const std::string here = RegionName();
+  auto region = std::ranges::find_if(config.multiplayerRegions, [&](const auto& one) { return EqualsIgnoringCase(one.token, here); });
+  if (region == config.multiplayerRegions.end()) return "";
+  return ConvertToStringAndFillDigits(region->order, config.multiplayerMatchConfig.digitsCountForRegionCodeInRoomName) +
+         StringExtension::GenerateRandomStringOfNumbers(config.multiplayerMatchConfig.roomNameDigitsCount);
+}
+
+std::string MatchConnection::GetRegionName() const {
+  auto start = match->MultiplayerMatchStartData();
+  return start ? RegionOfCode(start->roomName) : "";
+}
+
+std::string MatchConnection::RegionOfCode(const std::string& code) const {
+  const ConfigData& config = *DataManager::Instance()->configData;
+  const auto digitsCount = static_cast<size_t>(std::max(config.multiplayerMatchConfig.digitsCountForRegionCodeInRoomName, 0));
+  if (digitsCount == 0 || code.size() < digitsCount) return "";
+  int order = 0;
+  const char* end = code.data() + digitsCount;
+  if (auto [stop, error] = std::from_chars(code.data(), end, order); stop != end || error != std::errc()) return "";
+  auto region = std::ranges::find(config.multiplayerRegions, order, &MultiplayerRegionData::order);
+  return region == config.multiplayerRegions.end() ? "" : region->token;
+}
+
+std::string MatchConnection::ConvertToStringAndFillDigits(int number, int digitsCount) {
+  std::string digits = std::to_string(number);
+  const auto wanted = static_cast<size_t>(std::max(digitsCount, 0));
+  return digits.size() < wanted ? std::string(wanted - digits.size(), Zero) + digits : digits;
+}
+
+void MatchConnection::ShowConnectionDialog(const std::string& labelText, bool isTrainingMatch, bool reconnection) {
+  DataManager& data = *DataManager::Instance();
+  DialogManager::Instance()->Show<EstimatedTimeDialog>(EstimatedTimeDialog::ConstructParameters(
+      labelText, LudoGameController::GameModeInPlay(data.userData->gameModeId), reconnection, isTrainingMatch));
+}
+
+}  // namespace ludo

@@ -1,0 +1,126 @@
+#pragma once
+
+#include "platform/base/ordered_map.h"
+#include "platform/loop/task.h"
+#include "platform/object/component.h"
+#include "platform/realtime/rooms_enums.h"
+
+namespace ludo {
+
+class LudoGameController;
+class NetworkGameRunner;
+enum class EUnexpectedProblemType;
+
+// Brings this device into the room of its match, back into it when the connection breaks, and out to the lobby. It tells the player what
+// goes wrong on these ways. The match's controller owns it and goes on with the room once the session in it starts.
+class MatchConnection : public Component {
+ public:
+  static constexpr char Zero = '0';  // fills up the region in the names of friends' rooms
+  static constexpr const char* OfflineRoomName = "offline_room";
+  // What strangers must have in common to meet in a room.
+  static constexpr const char *GroupNameKey = "group_name", *PlayerModeKey = "player_mode", *GameModeKey = "game_mode",
+                              *GameVersionKey = "game_version";
+  static constexpr int ReconnectionWaitTimeInMilliseconds = 1000;
+  static constexpr int FriendsRoomLifeInMilliseconds = 300000;  // once everybody has left it
+
+  Ref<LudoGameController> match;
+
+  // --- in ---
+  // Enters a room: the one of the unfinished match, or one of the kind that the start data ask for.
+  void StartMultiplayer();
+  void ShowConnectionDialog(const std::string& labelText, bool isTrainingMatch, bool reconnection);
+  // The region that a friends' code names; empty when it names none.
+  std::string GetRegionName() const;
+  // The region of the rooms service to play in.
+  std::string RegionName() const;
+
+  // --- out ---
+  // The player is on the way back to the lobby.
+  bool IsLeaving() const { return isLeaving; }
+  // The player gives up a match that has begun.
+  bool OwnerIsTryingToLeave() const { return ownerIsTryingToLeave; }
+  // Asks whether the player wants to quit.
+  void TryExitGame();
+  void TryLeaveRoom();
+  void DisconnectAndExitGame(bool becomeInactive, bool backToLobby);
+  Task<> Disconnect(bool becomeInactive);
+  Task<> SetUpPlayerBeforeLeft();
+  void ForgetUnfinishedMatch();
+  // For a match that has begun before the master heard of this player. It costs them nothing and counts for nothing.
+  void LeaveWithoutSeat();
+  // Says what is wrong with a friends' room, and leads to the lobby.
+  void ShowPlayWithFriendsErrorDialog(const std::string& title, const std::string& description);
+
+  void OnDestroy() override;
+
+ private:
+  ludo::NetworkGameRunner& Runner() const;
+  void SubscribeToMultiplayerEvents();
+  void UnsubscribeFromMultiplayerEvents();
+
+  // The ways into a room. Nobody waits for them; the session's events go on from there.
+  void CreateOfflineGame() { EnterOfflineRoom().RunWithoutAwait(); }
+  void RejoinMultiplayerGame(int delayInMilliseconds) { Rejoin(delayInMilliseconds).RunWithoutAwait(); }
+  void JoinRandomMultiplayerGame() { EnterRandomRoom().RunWithoutAwait(); }
+  void JoinMultiplayerGame() { JoinFriendsRoom().RunWithoutAwait(); }
+  void CreateMultiplayerGame() { CreateFriendsRoom().RunWithoutAwait(); }
+  Task<> EnterOfflineRoom();
+  Task<> Rejoin(int delayInMilliseconds);
+  Task<> EnterRandomRoom();
+  Task<> JoinFriendsRoom();
+  Task<> CreateFriendsRoom();
+  // Whether an attempt to get into a room has nothing to do any more. Each asks after every wait.
+  bool IsSuperseded(int attempt) const { return IsDestroyed() || attempt != currentAttempt; }
+  Task<> BeginEntering();
+  Task<bool> BeginEnteringInBestRegion(int attempt);
+  Task<bool> ConnectToRegion(std::string region, bool reconnecting, int attempt);
+  void EnteringEnded(bool isEntered, bool reconnecting);
+  bool IsFriendsRoomAbandoned();
+  void SetLocalPlayerFirstJoin();
+  void SetLocalPlayerRejoin();
+  OrderedMap<std::string, std::string> CreateMatchmakingParameters() const;
+  // The number that friends type to meet here. Empty when this region has none.
+  std::string CreatePublicRoomName() const;
+  std::string RegionOfCode(const std::string& code) const;
+  static std::string ConvertToStringAndFillDigits(int number, int digitsCount);
+
+  // The session's events.
+  void MultiplayerSessionClientStateChanged(ENetworkClientState /*state*/) {}
+  void MultiplayerSessionPause();
+  void MultiplayerSessionRestart(bool disconnected);
+  void MultiplayerSessionEnd();
+  void MultiplayerSessionShutdown(EDisconnectionReason reason);
+  void MultiplayerSessionFailedToJoin(EFailToJoinReason reason);
+  void HandleSessionShutdown(EDisconnectionReason reason);
+  void HandleSessionShutdownFriendRoom(EDisconnectionReason reason);
+  void HandleFailedToJoin(EFailToJoinReason reason);
+  void HandleFailedToJoinFriendRoom(EFailToJoinReason reason);
+  void ReportShutdown(EDisconnectionReason reason);
+  Task<> ExplainSilentFailure(int attempt);
+
+  // What the player is told.
+  void SetProblemExplanationDialogParameters(EUnexpectedProblemType& icon, std::string& description, std::string& title,
+                                             std::string& okButtonText) const;
+  void ShowProblemExplanationDialog(EUnexpectedProblemType type, const std::string& buttonText, const std::string& description,
+                                    const std::string& title, Callback<void()> onHideHandler);
+  // Says what is wrong now, and tries again once the player has read it.
+  void ShowPresentProblem();
+  void TellThatRoomIsGone();
+  void ShowInfoDialog(const std::string& labelText, const std::string& description, const std::string& okButtonText,
+                      Callback<void()> okButtonHandler, const std::string& cancelButtonText, Callback<void()> cancelButtonHandler,
+                      bool hideOnOutsideTap);
+  void HideInfoDialog();
+
+  void TryToReconnect();
+  void BackToLobby();
+  void JoinNewRandomMatch();
+  Task<> LeaveForRandomMatch();
+  Task<> LeaveSeatlessRoom();
+  Task<> Leave(bool becomeInactive, bool backToLobby);
+
+  // Counts the attempts to get into a room, and whatever else ends one: a problem that the rooms layer reports, and leaving.
+  int currentAttempt = 0;
+  bool ownerIsTryingToLeave = false, isLeaving = false;
+};
+
+}  // namespace ludo
