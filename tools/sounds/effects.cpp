@@ -39,21 +39,6 @@ class Smear {
 
 }  // namespace
 
-void AddEcho(Stereo& sound, double seconds, double feedback, double mix) {
-  size_t samples = static_cast<size_t>(seconds * SampleRate);
-  Delay left(samples), right(samples);
-  double dullLeft = 0, dullRight = 0;
-  for (size_t i = 0; i < sound.Size(); ++i) {
-    double fromLeft = left.Read(), fromRight = right.Read();
-    dullLeft += 0.45 * (fromRight - dullLeft);
-    dullRight += 0.45 * (fromLeft - dullRight);
-    left.Write((sound.left[i] + sound.right[i]) / 2 + feedback * dullLeft);
-    right.Write(feedback * dullRight);
-    sound.left[i] += static_cast<float>(mix * fromLeft);
-    sound.right[i] += static_cast<float>(mix * fromRight);
-  }
-}
-
 Stereo RoomAnswer(const Stereo& sound, double seconds, double tone) {
   // Eight delays that feed each other; lengths without common factors keep the echoes apart.
   constexpr std::array<int, 8> Lengths{1117, 1367, 1559, 1801, 2011, 2287, 2503, 2797};

@@ -13,9 +13,6 @@ struct Stereo {
   void Resize(size_t size) { left.resize(size), right.resize(size); }
 };
 
-// Repeats that go from side to side and grow duller. Writes over `sound`, which must be long enough for them.
-void AddEcho(Stereo& sound, double seconds, double feedback, double mix);
-
 // The answer of a room that takes `seconds` to fall silent; `tone` 0 is soft walls, 1 hard ones. Gives the answer alone.
 Stereo RoomAnswer(const Stereo& sound, double seconds, double tone);
 

@@ -1,6 +1,5 @@
 #include "notation.h"
 
-#include <cmath>
 #include <sstream>
 
 namespace ludo {
@@ -22,7 +21,6 @@ double ReadNumber(const std::string& text, const std::string& token) {
 
 struct Reader {
   const std::map<std::string, std::string>& phrases;
-  double beatsPerBar;
   double beat;
   double length = 1;
   int depth = 0;
@@ -31,23 +29,11 @@ struct Reader {
   void Read(const std::string& text) {
     std::istringstream words(text);
     for (std::string word; words >> word;) {
-      if (word == "|") {
-        CheckBar();
-      } else if (word[0] == '@') {
+      if (word[0] == '@')
         Call(word);
-      } else {
+      else
         Stroke(word);
-      }
     }
-  }
-
-  void CheckBar() const {
-    if (beatsPerBar <= 0) return;
-    double bars = beat / beatsPerBar;
-    if (std::abs(bars - std::round(bars)) < 1e-6) return;
-    std::ostringstream why;
-    why << "a bar line stands at beat " << beat << ", inside bar " << std::floor(bars) + 1;
-    Fail(why.str());
   }
 
   void Call(const std::string& word) {
@@ -98,8 +84,8 @@ double ReadPitch(const std::string& name) {
   return 12 * (name[next] - '0' + 1) + step->second + sharp;
 }
 
-std::vector<Note> ReadNotes(const std::string& text, const std::map<std::string, std::string>& phrases, double beatsPerBar, double& beat) {
-  Reader reader{phrases, beatsPerBar, beat};
+std::vector<Note> ReadNotes(const std::string& text, const std::map<std::string, std::string>& phrases, double& beat) {
+  Reader reader{phrases, beat};
   reader.Read(text);
   beat = reader.beat;
   return std::move(reader.notes);

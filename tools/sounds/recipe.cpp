@@ -104,18 +104,14 @@ class Fields {
   std::set<std::string> asked;
 };
 
-const std::map<std::string, Timbre> Timbres{{"sine", Timbre::Sine},     {"triangle", Timbre::Triangle}, {"saw", Timbre::Saw},
-                                            {"square", Timbre::Square}, {"noise", Timbre::Noise},       {"fm", Timbre::Fm},
-                                            {"wood", Timbre::Wood},     {"block", Timbre::Block},       {"tine", Timbre::Tine},
-                                            {"glass", Timbre::Glass},   {"metal", Timbre::Metal},       {"coin", Timbre::Coin},
-                                            {"skin", Timbre::Skin},     {"string", Timbre::String}};
+const std::map<std::string, Timbre> Timbres{
+    {"sine", Timbre::Sine}, {"triangle", Timbre::Triangle}, {"saw", Timbre::Saw},      {"noise", Timbre::Noise}, {"fm", Timbre::Fm},
+    {"wood", Timbre::Wood}, {"block", Timbre::Block},       {"tine", Timbre::Tine},    {"glass", Timbre::Glass}, {"metal", Timbre::Metal},
+    {"coin", Timbre::Coin}, {"skin", Timbre::Skin},         {"string", Timbre::String}};
 
-struct Score {
-  std::map<std::string, std::string> phrases;
-  double beatsPerBar = 0;
-};
+using Phrases = std::map<std::string, std::string>;
 
-void ReadLayerNotes(Fields& fields, const Score& score, Layer& layer) {
+void ReadLayerNotes(Fields& fields, const Phrases& phrases, Layer& layer) {
   std::string text = "x";
   if (const Json* notes = fields.Find("notes")) {
     if (!notes->is_string() && !notes->is_array()) fields.Fail("notes", "must be a text or a list of texts");
@@ -129,7 +125,7 @@ void ReadLayerNotes(Fields& fields, const Score& score, Layer& layer) {
   int times = static_cast<int>(fields.Number("times", 1, 1, 1000));
   try {
     for (int i = 0; i < times; ++i) {
-      auto notes = ReadNotes(text, score.phrases, score.beatsPerBar, beat);
+      auto notes = ReadNotes(text, phrases, beat);
       layer.notes.insert(layer.notes.end(), notes.begin(), notes.end());
     }
   } catch (const std::invalid_argument& error) {
@@ -161,11 +157,11 @@ std::optional<Filter> ReadFilter(Fields& layer) {
   return filter;
 }
 
-Layer ReadLayer(Fields fields, const Score& score) {
+Layer ReadLayer(Fields fields, const Phrases& phrases) {
   Layer layer;
   layer.timbre = fields.Choice<Timbre>("timbre", Timbres);
   fields.Text("about", "");
-  ReadLayerNotes(fields, score, layer);
+  ReadLayerNotes(fields, phrases, layer);
   layer.pitch = ReadLayerPitch(fields);
   layer.glide = fields.Moving("glide", 0, -96, 96);
   layer.gain = fields.Moving("gain", 0, -100, 40);
@@ -178,8 +174,7 @@ Layer ReadLayer(Fields fields, const Score& score) {
   if (fields.Find("release")) layer.release = fields.Number("release", 0, 0.001, 60);
   layer.hardness = fields.Number("hardness", 0.5, 0, 1);
   if (fields.Find("knock")) layer.knock = fields.Number("knock", 0, 0, 10);
-  layer.color = fields.Choice<NoiseColor>("color", {{"white", NoiseColor::White}, {"pink", NoiseColor::Pink}, {"brown", NoiseColor::Brown}},
-                                          NoiseColor::White);
+  layer.color = fields.Choice<NoiseColor>("color", {{"white", NoiseColor::White}, {"pink", NoiseColor::Pink}}, NoiseColor::White);
   if (auto fm = fields.Object("fm")) {
     layer.fmRatio = fm->Number("ratio", 1, 0.01, 50);
     layer.fmIndex = fm->Moving("index", 1, 0, 50);
@@ -195,7 +190,6 @@ Layer ReadLayer(Fields fields, const Score& score) {
   layer.filter = ReadFilter(fields);
   layer.pan = fields.Number("pan", 0, -1, 1);
   layer.spread = fields.Number("spread", 0, 0, 1);
-  layer.wet = fields.Number("wet", 1, 0, 1);
   layer.voices = static_cast<int>(fields.Number("voices", 1, 1, 8));
   layer.detune = fields.Number("detune", 0, 0, 100);
   if (auto loose = fields.Object("loose")) {
@@ -208,24 +202,22 @@ Layer ReadLayer(Fields fields, const Score& score) {
   return layer;
 }
 
-Score ReadScore(Fields& fields) {
-  Score score;
-  score.beatsPerBar = fields.Number("beatsPerBar", 0, 0, 32);
-  const Json* phrases = fields.Find("phrases");
-  if (!phrases) return score;
-  if (!phrases->is_object()) fields.Fail("phrases", "must be an object");
-  for (const auto& [name, notes] : phrases->items()) {
+Phrases ReadPhrases(Fields& fields) {
+  Phrases phrases;
+  const Json* written = fields.Find("phrases");
+  if (!written) return phrases;
+  if (!written->is_object()) fields.Fail("phrases", "must be an object");
+  for (const auto& [name, notes] : written->items()) {
     if (!notes.is_string()) fields.Fail("phrases." + name, "must be a text");
-    score.phrases[name] = notes.get<std::string>();
+    phrases[name] = notes.get<std::string>();
   }
-  return score;
+  return phrases;
 }
 
 Recipe ReadFields(Fields fields) {
   Recipe recipe;
   fields.Text("about", "");
   recipe.tempo = fields.Number("tempo", 60, 10, 400);
-  recipe.swing = fields.Number("swing", 0.5, 0.3, 0.8);
   recipe.length = fields.Number("length", 0, 0, 1000);
   recipe.loop = fields.Flag("loop");
   if (recipe.loop && recipe.length <= 0) fields.Fail("length", "is missing; a loop needs one");
@@ -241,20 +233,16 @@ Recipe ReadFields(Fields fields) {
       recipe.takes.push_back(take.get<double>());
     }
   }
-  if (auto echo = fields.Object("echo")) {
-    recipe.echo = {echo->Number("beats", 0.5, 0.001, 16), echo->Number("feedback", 0.3, 0, 0.9), echo->Number("mix", 0.3, 0, 2)};
-    echo->RefuseOthers();
-  }
   if (auto room = fields.Object("room")) {
     recipe.room = {room->Number("seconds", 0.5, 0.05, 10), room->Number("mix", 0.2, 0, 2), room->Number("tone", 0.5, 0, 1)};
     room->RefuseOthers();
   }
-  Score score = ReadScore(fields);
+  const Phrases phrases = ReadPhrases(fields);
   const Json* layers = fields.Find("layers");
   if (!layers || !layers->is_array() || layers->empty()) fields.Fail("layers", "must be a list of at least one layer");
   for (size_t i = 0; i < layers->size(); ++i) {
     Fields layer((*layers)[i], "layers[" + std::to_string(i) + "]");
-    recipe.layers.push_back(ReadLayer(layer, score));
+    recipe.layers.push_back(ReadLayer(layer, phrases));
     bool isTooLong = recipe.loop && recipe.layers.back().notes.back().beat > recipe.length - 1e-6;
     if (isTooLong) layer.Fail("notes", "go on after the end of the loop");
   }
@@ -273,12 +261,6 @@ double Curve::At(double seconds) const {
     if (seconds < to) return start + (end - start) * (seconds - from) / (to - from);
   }
   return points.back().second;
-}
-
-double Recipe::SecondsAt(double beat) const {
-  double whole = std::floor(beat), part = beat - whole;
-  double swung = part < 0.5 ? part * 2 * swing : swing + (part - 0.5) * 2 * (1 - swing);
-  return (whole + swung) * 60 / tempo;
 }
 
 Recipe ReadRecipe(const std::string& file, const std::string& text) {

@@ -23,8 +23,8 @@ struct Curve {
   bool Moves() const { return points.size() > 1; }
 };
 
-enum class Timbre { Sine, Triangle, Saw, Square, Noise, Fm, Wood, Block, Tine, Glass, Metal, Coin, Skin, String };
-enum class NoiseColor { White, Pink, Brown };
+enum class Timbre { Sine, Triangle, Saw, Noise, Fm, Wood, Block, Tine, Glass, Metal, Coin, Skin, String };
+enum class NoiseColor { White, Pink };
 enum class FilterKind { Low, High, Band };
 
 // One stroke of a layer. Pitches are semitones (69 is A4); a stroke written as "x" has none and takes the layer's own.
@@ -56,14 +56,10 @@ struct Layer {
   double fmRatio = 1;
   Curve fmIndex;
   std::optional<Filter> filter;
-  double pan = 0, spread = 0, wet = 1;
+  double pan = 0, spread = 0;
   int voices = 1;
   double detune = 0;
   double looseTime = 0, loosePitch = 0, looseGain = 0;
-};
-
-struct Echo {
-  double beats = 0.5, feedback = 0.3, mix = 0.3;
 };
 
 struct Room {
@@ -73,15 +69,13 @@ struct Room {
 // A sound as it is written down in assets/sounds. Reading checks every field; rendering (render.h) can rely on what is here.
 struct Recipe {
   std::string file, name;
-  double tempo = 60, swing = 0.5, length = 0, level = -20, drive = 0;
+  double tempo = 60, length = 0, level = -20, drive = 0;
   bool loop = false;
   std::vector<double> takes;  // each one a clip of its own, moved by so many semitones
   std::vector<Layer> layers;
-  std::optional<Echo> echo;
   std::optional<Room> room;
 
-  // Where a beat falls, in seconds, with the off-beats moved by the swing.
-  double SecondsAt(double beat) const;
+  double SecondsAt(double beat) const { return beat * 60 / tempo; }
   // The name of a take's file, without extension.
   std::string ClipName(size_t take) const { return takes.size() > 1 ? name + "_" + std::to_string(take + 1) : name; }
 };

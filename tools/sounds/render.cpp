@@ -14,37 +14,27 @@ constexpr double HighestPeak = -2;  // decibels; leaves room for several sounds 
 constexpr double Silence = 0.0005;  // of the peak: where a sound counts as over
 constexpr double LongestTail = 8;   // seconds that a loop may ring on over its end
 
-struct Buses {
-  Stereo dry, wet;
-
-  void Grow(size_t size) {
-    if (size > dry.Size()) dry.Resize(size), wet.Resize(size);
+void Add(const Stereo& part, double gain, Stereo& sum) {
+  if (part.Size() > sum.Size()) sum.Resize(part.Size());
+  for (size_t i = 0; i < part.Size(); ++i) {
+    sum.left[i] += static_cast<float>(gain * part.left[i]);
+    sum.right[i] += static_cast<float>(gain * part.right[i]);
   }
+}
 
-  void Add(const Buses& other, double gain) {
-    Grow(other.dry.Size());
-    for (size_t i = 0; i < other.dry.Size(); ++i) {
-      dry.left[i] += static_cast<float>(gain * other.dry.left[i]), dry.right[i] += static_cast<float>(gain * other.dry.right[i]);
-      wet.left[i] += static_cast<float>(gain * other.wet.left[i]), wet.right[i] += static_cast<float>(gain * other.wet.right[i]);
-    }
+void AddNote(const std::vector<float>& note, double seconds, double pan, double gain, Stereo& sum) {
+  size_t start = static_cast<size_t>(std::max(seconds, 0.0) * SampleRate), end = start + note.size();
+  if (end > sum.Size()) sum.Resize(end);
+  // Equal power from side to side, at full level in the middle.
+  double angle = (pan + 1) * std::numbers::pi / 4, left = gain * std::cos(angle) * std::numbers::sqrt2,
+         right = gain * std::sin(angle) * std::numbers::sqrt2;
+  for (size_t i = 0; i < note.size(); ++i) {
+    sum.left[start + i] += static_cast<float>(left * note[i]);
+    sum.right[start + i] += static_cast<float>(right * note[i]);
   }
+}
 
-  void Add(const std::vector<float>& note, double seconds, double pan, double gain, double wetness) {
-    size_t start = static_cast<size_t>(std::max(seconds, 0.0) * SampleRate), end = start + note.size();
-    Grow(end);
-    // Equal power from side to side, at full level in the middle.
-    double angle = (pan + 1) * std::numbers::pi / 4, left = gain * std::cos(angle) * std::numbers::sqrt2,
-           right = gain * std::sin(angle) * std::numbers::sqrt2;
-    for (size_t i = 0; i < note.size(); ++i) {
-      dry.left[start + i] += static_cast<float>(left * note[i]);
-      dry.right[start + i] += static_cast<float>(right * note[i]);
-      wet.left[start + i] += static_cast<float>(left * wetness * note[i]);
-      wet.right[start + i] += static_cast<float>(right * wetness * note[i]);
-    }
-  }
-};
-
-void PlayLayer(const Recipe& recipe, const Layer& layer, size_t take, SteadyRandom& random, Buses& buses) {
+void PlayLayer(const Recipe& recipe, const Layer& layer, size_t take, SteadyRandom& random, Stereo& sum) {
   for (const Note& note : layer.notes) {
     double start = recipe.SecondsAt(note.beat), seconds = recipe.SecondsAt(note.beat + note.beats) - start;
     // Layers that strike on the same beat stay together: a die and the board under it make one sound.
@@ -57,31 +47,14 @@ void PlayLayer(const Recipe& recipe, const Layer& layer, size_t take, SteadyRand
       double pan = layer.voices > 1 ? std::clamp(layer.pan + layer.spread * place, -1.0, 1.0) : side;
       // Evenly spaced voices would beat in step and throb.
       double off = layer.voices > 1 ? layer.detune / 100 * (place + 0.4 * random.Next()) : 0;
-      buses.Add(RenderNote(layer, pitch + off, seconds, random), start, pan, gain, layer.wet);
+      AddNote(RenderNote(layer, pitch + off, seconds, random), start, pan, gain, sum);
     }
   }
 }
 
-Stereo ApplySpace(const Recipe& recipe, Buses& buses) {
-  double tail = 0;
-  if (recipe.echo) tail += recipe.echo->beats * 60 / recipe.tempo * (1 + 6.9 / -std::log(std::max(recipe.echo->feedback, 0.01)));
-  if (recipe.room) tail += recipe.room->seconds * 1.2;
-  size_t size = buses.dry.Size() + static_cast<size_t>(std::min(tail, LongestTail) * SampleRate);
-  buses.dry.Resize(size), buses.wet.Resize(size);
-  auto add = [&](const Stereo& answer, double mix) {
-    for (size_t i = 0; i < size; ++i) {
-      buses.dry.left[i] += static_cast<float>(mix * answer.left[i]);
-      buses.dry.right[i] += static_cast<float>(mix * answer.right[i]);
-    }
-  };
-  if (recipe.echo) {
-    Stereo before = buses.wet;
-    AddEcho(buses.wet, recipe.echo->beats * 60 / recipe.tempo, recipe.echo->feedback, recipe.echo->mix);
-    add(buses.wet, 1);
-    add(before, -1);
-  }
-  if (recipe.room) add(RoomAnswer(buses.wet, recipe.room->seconds, recipe.room->tone), recipe.room->mix);
-  return std::move(buses.dry);
+void AddRoom(const Room& room, Stereo& sound) {
+  sound.Resize(sound.Size() + static_cast<size_t>(std::min(room.seconds * 1.2, LongestTail) * SampleRate));
+  Add(RoomAnswer(sound, room.seconds, room.tone), room.mix, sound);
 }
 
 // What still sounds at the end goes on at the start, exactly as it would if the loop had always been playing.
@@ -108,13 +81,13 @@ void Trim(Stereo& sound, double seconds) {
 // The layers together, balanced by how loud each of them sounds.
 Stereo Mix(const Recipe& recipe, size_t take) {
   SteadyRandom random(recipe.name, take);
-  Buses buses;
+  Stereo sound;
   for (const Layer& layer : recipe.layers) {
-    Buses alone;
+    Stereo alone;
     PlayLayer(recipe, layer, take, random, alone);
-    buses.Add(alone, std::pow(10, (layer.mix - 30 - Loudness(alone.dry, false)) / 20));
+    Add(alone, std::pow(10, (layer.mix - 30 - Loudness(alone, false)) / 20), sound);
   }
-  Stereo sound = ApplySpace(recipe, buses);
+  if (recipe.room) AddRoom(*recipe.room, sound);
   if (recipe.loop) {
     CloseLoop(sound, static_cast<size_t>(std::llround(recipe.SecondsAt(recipe.length) * SampleRate)));
   } else {

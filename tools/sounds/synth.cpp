@@ -110,7 +110,7 @@ void AddKnock(const Layer& layer, std::vector<float>& out, SteadyRandom& random)
   }
 }
 
-// Rounds off the jump of a saw or square wave, which would otherwise fold back as false tones.
+// Rounds off the jump of a saw wave, which would otherwise fold back as false tones.
 double RoundJump(double phase, double step) {
   if (phase < step) {
     double t = phase / step;
@@ -139,9 +139,6 @@ void AddWave(const Layer& layer, double pitch, std::vector<float>& out, SteadyRa
       case Timbre::Saw:
         value = 2 * phase - 1 - RoundJump(phase, step);
         break;
-      case Timbre::Square:
-        value = (phase < 0.5 ? 1 : -1) + RoundJump(phase, step) - RoundJump(std::fmod(phase + 0.5, 1.0), step);
-        break;
       case Timbre::Fm:
         value = std::sin(2 * Pi * phase + index * std::sin(2 * Pi * modulator));
         break;
@@ -158,7 +155,7 @@ void AddWave(const Layer& layer, double pitch, std::vector<float>& out, SteadyRa
 }
 
 void AddNoise(const Layer& layer, std::vector<float>& out, SteadyRandom& random) {
-  double slow = 0, middle = 0, fast = 0, brown = 0;
+  double slow = 0, middle = 0, fast = 0;
   for (float& sample : out) {
     double white = random.Next();
     switch (layer.color) {
@@ -170,10 +167,6 @@ void AddNoise(const Layer& layer, std::vector<float>& out, SteadyRandom& random)
         middle = 0.963 * middle + white * 0.2965164;
         fast = 0.57 * fast + white * 1.0526913;
         sample += static_cast<float>(0.35 * (slow + middle + fast + white * 0.1848));
-        break;
-      case NoiseColor::Brown:
-        brown = 0.996 * brown + white * 0.06;
-        sample += static_cast<float>(2 * brown);
         break;
     }
   }

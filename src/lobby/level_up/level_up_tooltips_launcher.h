@@ -38,7 +38,7 @@ class LevelUpTooltipsLauncher : public Component {
   void Show2ndTooltip();
   void Show3rdTooltip() { tooltip3->Object().SetActive(true); }
 
-  float delayBetweenTooltips = 0.5F;
+  float delayBetweenTooltips = 0.2F;
   Ref<LevelUpStarTooltip> tooltip1, tooltip2, tooltip3;
 };
 

@@ -68,7 +68,6 @@ void GameLobbyController::Initialize() {
 }
 
 void GameLobbyController::OnStart() {
-  SoundManager::Instance()->PlayMusic(LobbyMusicID, true);
   ViewManager::Instance()->Change<LobbyMainView>();
   Util::AlignBackgroundSprite(*backgroundImage, background->Rect());
   const bool isSkipTutorial = DataManager::Instance()->configData->IsSkipTutorial;
@@ -90,10 +89,6 @@ Routine GameLobbyController::HandOverToTutorial() {
   while (tutorial.IsTutorialActive() && !MainView().IsSettled()) co_yield NextFrame();
   tutorial.TriggerEvent(ETutorialStepCondition::LobbySceneLoaded);
   tutorial.TriggerEvent(ETutorialStepCondition::LocationActivated);
-}
-
-void GameLobbyController::OnDestroy() {
-  if (SoundManager* sounds = SoundManager::InstanceIfAny()) sounds->StopMusic(LobbyMusicID);
 }
 
 void GameLobbyController::ChangeUserInfo(const std::string& newName, const std::string& avatarUrl, bool backToLobby) {

@@ -14,7 +14,6 @@ class GameLobbyController : public SceneController, public ITutorialLobbyFunctio
  public:
   // The key that the tutorial's first city costs.
   static constexpr const char* BlueKeyId = "6576c8dd79a6044862b3f740";
-  static constexpr const char* LobbyMusicID = "lobby_music";
 
   // None in the other scenes.
   static GameLobbyController* Instance() { return dynamic_cast<GameLobbyController*>(SceneController::Instance()); }
@@ -30,7 +29,6 @@ class GameLobbyController : public SceneController, public ITutorialLobbyFunctio
 
   void Initialize() override;
   void OnStart() override;
-  void OnDestroy() override;
   void ChangeUserInfo(const std::string& newName, const std::string& avatarUrl, bool backToLobby) override;
 
   // --- rewards ---

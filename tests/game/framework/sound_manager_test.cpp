@@ -28,6 +28,7 @@ class SoundManagerTest : public AppTest {
     }
     return names;
   }
+  static std::shared_ptr<AudioClip> Clip(const std::string& name) { return std::make_shared<AudioClip>("sounds/" + name + ".wav"); }
   using Names = std::vector<std::string>;
   std::shared_ptr<NullAudioDevice> device = std::make_shared<NullAudioDevice>();
 };
@@ -64,7 +65,7 @@ TEST_F(SoundManagerTest, OnlyTheLoopedEffectIsStoppedByItsId) {
 TEST_F(SoundManagerTest, AmbienceSwellsAndFadesAndOutlivesTheMatch) {
   auto volume = [this] { return device->Voices().empty() ? -1 : device->Voices().front().volume; };
   Sounds().FadeInAmbientSound(SoundManager::AfterVictoryAmbienceSoundID, true, 1);
-  Sounds().PlayMusic("lobby_music", true);
+  Sounds().PlayMusic(Clip("match_win"), true);
   Sounds().StopAllSounds();
   EXPECT_EQ(Sounding(), Names{"after_victory_ambience"});
   Sounds().FadeOutAmbientSound(SoundManager::UITapSoundID, 0.5F);
@@ -81,9 +82,9 @@ TEST_F(SoundManagerTest, AmbienceSwellsAndFadesAndOutlivesTheMatch) {
 
 TEST_F(SoundManagerTest, TheSwitchesMuteTheirChannelsAndAreRemembered) {
   Sounds().Play(SoundManager::TurnTimeDepletingSoundID, true);
-  Sounds().PlayMusic("lobby_music", true);
+  Sounds().PlayMusic(Clip("match_win"), true);
   Sounds().SetSoundsOn(false);
-  EXPECT_EQ(Sounding(), (Names{"(turn_time_depleting)", "lobby_music"}));
+  EXPECT_EQ(Sounding(), (Names{"(turn_time_depleting)", "match_win"}));
   Sounds().SetMusicOn(true);
   EXPECT_FALSE(PreferenceManager::Store().Has("music_on")) << "nothing changed, nothing is written";
   Sounds().Object().DestroyNow();
