@@ -105,10 +105,8 @@ class ContentCheck {
     Expect(defaults == 1, "exactly one game mode must be the default");
 
     defaults = 0;
-    std::string fourPlayers;
     for (const auto& mode : config.PlayerModes) {
       defaults += mode->IsDefault && mode->PlayerModeGroup == static_cast<int>(PlayerModeGroup::Default);
-      if (mode->PlayerModeType == static_cast<int>(PlayerModeType::FourPlayers)) fourPlayers = Text(mode->DataModel::Id);
     }
     Expect(defaults == 1, "exactly one player mode of the first group must be the default");
 
@@ -136,16 +134,9 @@ class ContentCheck {
           if (Text(set->DataModel::Id) == id)
             Expect(modesWithin.insert(Text(set->GameModeId)).second, who + " have two sets for " + Text(set->GameModeId));
       }
-      if (Text(entry->PlayerModeDataId) == fourPlayers && modesWithin.contains(ClassicId()))
-        classicForFour.insert(Text(entry->DataModel::Id));
+      matchesOf[Text(entry->DataModel::Id)] = {Text(entry->PlayerModeDataId), modesWithin};
     }
   }
-  std::string ClassicId() const {
-    for (const auto& mode : config.GameModes)
-      if (Text(mode->DisplayName) == "Classic") return Text(mode->DataModel::Id);
-    return "";
-  }
-
   void CheckCities() {
     Ids names;
     int fee = 0;
@@ -163,12 +154,16 @@ class ContentCheck {
         Expect(keys.insert(Text(key->KeyId)).second, who + " names a key twice");
         Expect(key->Count > 0, who + " asks for no keys");
       }
-      bool hasClassicForFour = false;
+      std::map<std::string, Ids> matches;  // game modes by player mode
       for (const std::string& id : city->PlayerModeGameModeIds) {
         ExpectKnown(modeRewards, id, who);
-        hasClassicForFour = hasClassicForFour || classicForFour.contains(id);
+        matches[matchesOf[id].first].merge(Ids(matchesOf[id].second));
       }
-      Expect(hasClassicForFour, who + " has no Classic match for four players, so its shop has no chests");
+      for (const auto& players : config.PlayerModes)
+        for (const auto& mode : config.GameModes)
+          Expect(players->PlayerModeGroup != static_cast<int>(PlayerModeGroup::Default) ||
+                     matches[Text(players->DataModel::Id)].contains(Text(mode->DataModel::Id)),
+                 who + " pays nothing for \"" + Text(mode->DisplayName) + "\" with \"" + Text(players->DisplayName) + "\"");
       Expect(city->UnlockRewardChest != nullptr, who + " welcomes nobody with a chest");
     }
   }
@@ -397,8 +392,9 @@ class ContentCheck {
 
   ConfigDataModel config;
   BuiltInContent builtIn;
-  Ids items, cities, stakes, chests, gameModes, playerModes, groups, modeRewards, boardRewards, features, prizeChests, classicForFour;
+  Ids items, cities, stakes, chests, gameModes, playerModes, groups, modeRewards, boardRewards, features, prizeChests;
   std::map<std::string, CollectionItemType> itemTypes;
+  std::map<std::string, std::pair<std::string, Ids>> matchesOf;  // by the id of a player mode's rewards: that mode, and its game modes
   int problems = 0;
 };
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "data/models/city_template.h"
 #include "platform/base/errors.h"
 #include "platform/record/record_json.h"
 #include "platform/storage/files.h"
@@ -10,6 +11,14 @@
 namespace ludo {
 namespace fs = std::filesystem;
 namespace {
+
+nlohmann::ordered_json ReadPart(const fs::path& file) {
+  try {
+    return JsonValue::Parse(ReadFile(file).value_or("")).Json();
+  } catch (const DataError& error) {
+    throw DataError(file.string() + ": " + error.what());
+  }
+}
 
 void Join(nlohmann::ordered_json& document, const nlohmann::ordered_json& part) {
   if (!part.is_object()) throw DataError("a configuration file must be an object");
@@ -34,10 +43,12 @@ std::shared_ptr<ConfigDataModel> ReadConfigDocument(const Resources& resources) 
       if (entry.path().extension() == ".json") files.push_back(entry.path());
   std::ranges::sort(files);
   nlohmann::ordered_json document = nlohmann::ordered_json::object();
+  const nlohmann::ordered_json cityTemplate = ReadPart(resources.Root() / "config" / "city_template.json");
   for (const fs::path& file : files) {
+    const nlohmann::ordered_json part = ReadPart(file);
     try {
-      Join(document, JsonValue::Parse(ReadFile(file).value_or("")).Json());
-    } catch (const DataError& error) {
+      Join(document, part.contains("city") ? MakeCity(cityTemplate, part["city"]) : part);
+    } catch (const std::exception& error) {
       throw DataError(file.string() + ": " + error.what());
     }
   }

@@ -8,8 +8,8 @@
 namespace ludo {
 
 // The configuration that comes with the program: all files below config/game, in the order of their paths, joined by their top-level
-// members. Lists are appended; anything else may stand in one file only. The server's answer, the shipped database and the built-in
-// configuration are made from it. Throws DataError when a file is damaged.
+// members. Lists are appended; anything else may stand in one file only. A city's file only holds its own values, see city_template.h. The
+// server's answer, the shipped database and the built-in configuration are made from it. Throws DataError when a file is damaged.
 std::shared_ptr<ConfigDataModel> ReadConfigDocument(const Resources& resources = Resources::Packaged());
 
 }  // namespace ludo

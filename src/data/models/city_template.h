@@ -1,0 +1,13 @@
+#pragma once
+
+#include <nlohmann/json.hpp>
+
+namespace ludo {
+
+// Cities are alike but for a few values. Makes all sections of a city's configuration from the template and these values.
+//
+// In the texts of the template, "$fee" stands for the city's value of that name, or else for the template's `shared` one. A text that is
+// nothing else becomes that value, whatever it is, and "$fee*2.7" the product, rounded as bankers do. Throws DataError for unknown names.
+nlohmann::ordered_json MakeCity(const nlohmann::ordered_json& cityTemplate, const nlohmann::ordered_json& city);
+
+}  // namespace ludo
