@@ -366,6 +366,7 @@ TEST_F(OnlineAppTest, ARerollIsPaidOnlyIfTheRoomHasHeardOfIt) {
 
 // The other device plays the seat meanwhile, so the turn may be at any point when its player is back.
 TEST_F(OnlineAppTest, WhoComesBackToAMoveSeesWhatWasRolledAndNoDieOnOffer) {
+  SetSeed(9);  // a match that is long enough
   ASSERT_NO_FATAL_FAILURE(Meet({.gameMode = "Zumvek"}));
   const auto isDieOffered = [] { return Panel().ownerPlayerDiceContainer->diceRollButton->IsInteractable(); };
   const auto isMoveOffered = [] {
