@@ -16,6 +16,11 @@ namespace {
 
 constexpr int64_t longestSilenceMicros = 10'000'000, longestSetUpMicros = 2'000'000, longestStepMicros = 2'000'000;
 constexpr char saveVersion = 1;
+// The master of a real match writes every second until it begins, which takes some twelve.
+constexpr int64_t longestQuietMicros = 5'000'000, longestSearchMicros = 15'000'000, vainSearchMicros = 300'000'000;
+// From so many vain searches on, a player makes a room of their own, which others can find.
+constexpr int maxVainSearches = 3;
+constexpr size_t fairShareOfRooms = 16;
 constexpr auto overLimit = EDisconnectionReason::DisconnectByOperationLimit;
 constexpr int64_t forever = std::numeric_limits<int64_t>::max();
 
@@ -45,12 +50,13 @@ std::string QueueOf(const std::string& realm, const PropertyTable& wanted) {
   return queue;
 }
 
-// What strangers can ask a room for.
-PropertyTable ShownInLobby(const PropertyTable& properties) {
+// Of those who ask for what a room shows in the lobby. One that shows nothing is for friends, and has none.
+std::string LobbyQueueOf(const std::string& realm, const PropertyTable& properties) {
+  if (properties.Get(RoomProperty::NamesForLobby).Text().empty()) return "";
   PropertyTable shown{{RoomProperty::MaxPlayers, properties.Get(RoomProperty::MaxPlayers)}};
   for (const std::string& name : NetworkRoomOptions::FromProperties(properties).CustomRoomPropertiesForLobby)
     shown[name] = properties.Get(name);
-  return shown;
+  return QueueOf(realm, shown);
 }
 
 }  // namespace
@@ -98,13 +104,42 @@ RoomsCore::Room* RoomsCore::FindMatch(const Client& client, const PropertyTable&
   auto queue = queues.find(QueueOf(client.realm, expected));
   if (queue == queues.end()) return nullptr;
   for (auto& [number, room] : queue->second)
-    if (!room->FindUser(client.userId)) return room;
+    if (!room->FindUser(client.userId) && MaySearchIn(client.userId, *room)) return room;
   return nullptr;
 }
 
+void RoomsCore::NoteVainSearch(const std::string& userId, const Room& room) {
+  const std::pair search(userId, room.origin);
+  vainSearches[search] = now + vainSearchMicros;
+  byAge.emplace_back(now + vainSearchMicros, search);
+}
+
+void RoomsCore::NoteVainSearches(const std::vector<Waiting>& searchers, const Room& room) {
+  for (const Waiting& one : searchers)
+    if (const auto client = clients.find(one.connection); one.request.kind == Kind::JoinRandomOrCreateRoom && client != clients.end())
+      NoteVainSearch(client->second.userId, room);
+}
+
+// Whoever loses the connection in the first seconds may only have a bad line.
+void RoomsCore::NoteIfVain(const Actor& leaver, const Room& room, bool isGivenUp) {
+  const bool neverBegan =
+      room.Setting(RoomProperty::IsOpen) || room.quietFrom < leaver.enteredAt + longestSearchMicros + longestQuietMicros;
+  if (leaver.isSearcher && neverBegan && (isGivenUp || now - leaver.enteredAt > longestSearchMicros)) NoteVainSearch(leaver.userId, room);
+}
+
+bool RoomsCore::MaySearchIn(const std::string& userId, const Room& room) const {
+  int count = 0;
+  for (auto search = vainSearches.lower_bound({userId, ""}); search != vainSearches.end() && search->first.first == userId; search++)
+    if (search->first.second == room.origin || ++count == maxVainSearches) return false;
+  return true;
+}
+
 void RoomsCore::File(Room& room) {
-  SetQueued(room, room.Setting(RoomProperty::IsOpen) && room.Setting(RoomProperty::IsVisible) && HasFreeSeat(room));
+  const bool isAlive = room.heldUntil || (room.isSetUp && room.quietFrom > now);
+  SetQueued(room, !room.queue.empty() && room.Setting(RoomProperty::IsOpen) && room.Setting(RoomProperty::IsVisible) && isAlive &&
+                      HasFreeSeat(room));
   int64_t due = std::min(room.heldUntil ? room.heldUntil : forever, room.keptUntil ? room.keptUntil : forever);
+  if (room.isQueued && !room.heldUntil) due = std::min(due, room.quietFrom);
   for (const Actor& actor : room.actors)
     if (!actor.connection) due = std::min(due, actor.keptUntil);
   SetDue(room, due == forever ? 0 : due);
@@ -137,13 +172,19 @@ void RoomsCore::Tell(Room& room, const RoomsMessage& message, int32_t exceptActo
 
 void RoomsCore::Update(int64_t newNow) {
   if (int64_t passed = newNow - std::exchange(now, newNow); passed <= longestStepMicros) awake += passed;
+  for (; !byAge.empty() && byAge.front().first <= now; byAge.pop_front())
+    if (const auto search = vainSearches.find(byAge.front().second); search != vainSearches.end() && search->second <= now)
+      vainSearches.erase(search);
   while (!bySilence.empty() && awake - clients.at(bySilence.front()).lastHeard > longestSilenceMicros)
     Disconnect(bySilence.front(), EDisconnectionReason::ServerTimeout);
   while (!deadlines.empty() && deadlines.begin()->second->due <= now) {
     Room& room = *deadlines.begin()->second;
-    if (room.heldUntil && room.heldUntil <= now) LetOthersIn(room);
+    if (room.heldUntil && room.heldUntil <= now) {
+      LetOthersIn(room);  // which can be the end of it
+      continue;
+    }
     RemoveExpiredActors(room);
-    if (room.keptUntil && room.keptUntil <= now)
+    if (room.actors.empty() || (room.keptUntil && room.keptUntil <= now))
       Remove(room);
     else
       File(room);
@@ -168,8 +209,13 @@ void RoomsCore::Connect(ConnectionId connection, const RoomsMessage& hello) {
   if (userId.empty()) return Disconnect(connection, EDisconnectionReason::InvalidAuthentication);
   if (std::max(realm.size(), userId.size()) > limits.nameBytes) return Disconnect(connection, overLimit);
   Closed(connection);
-  clients[connection] = {
-      .realm = realm, .userId = userId, .lastHeard = awake, .placeBySilence = bySilence.insert(bySilence.end(), connection)};
+  std::string origin = originOf ? originOf(connection) : "";
+  if (origin.empty()) origin = userId;
+  clients[connection] = {.realm = realm,
+                         .userId = userId,
+                         .origin = std::move(origin),
+                         .lastHeard = awake,
+                         .placeBySilence = bySilence.insert(bySilence.end(), connection)};
   Send(connection, {Kind::Connected});
 }
 
@@ -184,7 +230,7 @@ void RoomsCore::Closed(ConnectionId connection) {
   Client client = std::move(found->second);
   clients.erase(found);
   bySilence.erase(client.placeBySilence);
-  if (client.room) Leave(client, true);
+  if (client.room) Leave(client, Leaving::ByLoss, true);
 }
 
 void RoomsCore::Receive(ConnectionId connection, RoomsMessage message) {
@@ -203,7 +249,7 @@ void RoomsCore::Receive(ConnectionId connection, RoomsMessage message) {
     case Kind::JoinRandomOrCreateRoom:
       return Enter(connection, message);
     case Kind::LeaveRoom:
-      if (client.room) Leave(client, message.flag);
+      if (client.room) Leave(client, Leaving::ByRequest, message.flag);
       return Send(connection, {Kind::LeftRoom});
     default:
       if (client.room) HandleInRoom(client, std::move(message));
@@ -263,16 +309,35 @@ void RoomsCore::Create(ConnectionId connection, const RoomsMessage& request) {
   // Whoever knows the name of a room can enter it and read its chat, so it must not be guessable.
   std::string name = request.text.empty() ? NewGuid() : request.text;
   if (FindRoom(client.realm, name)) return Refuse(connection, EFailToJoinReason::GameIdAlreadyExists);
-  if (rooms.size() >= limits.rooms || totalBytes >= limits.totalBytes) return Disconnect(connection, EDisconnectionReason::MaxCcuReached);
-  Room& room = rooms[client.realm + '\n' + name] = {.number = ++lastRoom, .realm = client.realm, .name = name, .maker = client.userId};
+  while (rooms.size() >= limits.rooms || totalBytes >= limits.totalBytes)
+    if (!MakeWay()) return Disconnect(connection, EDisconnectionReason::MaxCcuReached);
+  if (!clients.contains(connection)) return;  // its own origin had most
+  Room& room = rooms[client.realm + '\n' + name] = {
+      .number = ++lastRoom, .realm = client.realm, .name = name, .maker = client.userId, .origin = client.origin};
   users[room.maker].roomsMade++;
+  roomsOfOrigin[room.origin][room.number] = &room;
   room.properties = request.table;
   room.properties[RoomProperty::MasterClientId] = 1;
-  room.queue = QueueOf(room.realm, ShownInLobby(room.properties));
+  room.queue = LobbyQueueOf(room.realm, room.properties);
   totalBytes += room.bytes = BytesOf(room.properties) + 2 * room.queue.size();
   AddActor(connection, room, request);
   room.heldUntil = now + longestSetUpMicros;
+  room.quietFrom = now + longestQuietMicros;
   File(room);
+}
+
+bool RoomsCore::MakeWay() {
+  const auto most = std::ranges::max_element(roomsOfOrigin, {}, [](const auto& origin) { return origin.second.size(); });
+  if (most == roomsOfOrigin.end() || most->second.size() <= fairShareOfRooms) return false;
+  const auto empty = std::ranges::find_if(most->second, [](const auto& entry) { return entry.second->keptUntil != 0; });
+  Room* room = empty == most->second.end() ? most->second.begin()->second : empty->second;
+  const std::string realm = room->realm, name = room->name;
+  while (room && room->FirstActive()) {
+    Disconnect(room->FirstActive()->connection, EDisconnectionReason::MaxCcuReached);
+    room = FindRoom(realm, name);
+  }
+  if (room) Remove(*room);
+  return true;
 }
 
 void RoomsCore::AddActor(ConnectionId connection, Room& room, const RoomsMessage& request) {
@@ -285,6 +350,8 @@ void RoomsCore::AddActor(ConnectionId connection, Room& room, const RoomsMessage
   Actor& actor = room.actors.emplace_back();
   actor.number = ++room.lastActor;
   actor.userId = client.userId;
+  actor.isSearcher = request.kind == Kind::JoinRandomOrCreateRoom && client.userId != room.maker;
+  actor.enteredAt = now;
   users[actor.userId].seats.push_back(&room);
   if (!request.actors.empty()) actor.properties = request.actors[0].properties;
   room.bytes += BytesOf(actor.properties);
@@ -319,6 +386,7 @@ void RoomsCore::Seat(ConnectionId connection, Room& room, Actor& actor) {
 void RoomsCore::LetOthersIn(Room& room) {
   room.heldUntil = 0;
   const std::vector<Waiting> waiting = std::exchange(room.waiting, {});
+  if (!room.isSetUp) NoteVainSearches(waiting, room);
   File(room);
   for (const Waiting& one : waiting)
     if (StopWaiting(one.connection)) Enter(one.connection, one.request);
@@ -331,9 +399,10 @@ bool RoomsCore::StopWaiting(ConnectionId connection) {
 
 // --- leaving ---
 
-void RoomsCore::Leave(Client& client, bool keepsSeat) {
+void RoomsCore::Leave(Client& client, Leaving how, bool keepsSeat) {
   Room& room = *std::exchange(client.room, nullptr);
   Actor& actor = *room.FindActor(client.actor);
+  NoteIfVain(actor, room, how == Leaving::ByRequest);
   actor.connection = 0;
   actor.keptUntil = SeatKeptUntil(room);
   keepsSeat = keepsSeat && actor.keptUntil > now;
@@ -357,8 +426,9 @@ void RoomsCore::KeepEmpty(Room& room) {
   const int64_t emptyRoomTtl = std::min(room.Setting(RoomProperty::EmptyRoomTtl), limits.longestEmptyMilliseconds);
   // Or one stranger could fill the service with swollen rooms that nobody is in.
   const bool isBurden = room.bytes > limits.matchBytes && totalBytes > limits.totalBytes / 4;
-  if (emptyRoomTtl <= 0 || isBurden) return Remove(room);
-  room.keptUntil = isForOnePlayer && !room.actors.empty() ? 0 : After(now, emptyRoomTtl);
+  // Nor is it kept for nobody.
+  if (emptyRoomTtl <= 0 || isBurden || room.actors.empty()) return Remove(room);
+  room.keptUntil = isForOnePlayer ? 0 : After(now, emptyRoomTtl);
   room.heldUntil ? LetOthersIn(room) : File(room);
 }
 
@@ -385,8 +455,12 @@ void RoomsCore::ForgetIfIdle(const std::string& userId) {
 
 void RoomsCore::Remove(Room& room) {
   std::vector<Waiting> waiting = std::move(room.waiting);
+  NoteVainSearches(waiting, room);
   while (!room.actors.empty()) RemoveActor(room, room.actors.back().number);
   users.at(room.maker).roomsMade--;
+  const auto ofOrigin = roomsOfOrigin.find(room.origin);
+  ofOrigin->second.erase(room.number);
+  if (ofOrigin->second.empty()) roomsOfOrigin.erase(ofOrigin);
   ForgetIfIdle(room.maker);
   SetQueued(room, false);
   SetDue(room, 0);
@@ -414,8 +488,9 @@ void RoomsCore::HandleInRoom(Client& client, RoomsMessage message) {
   Actor& actor = *room.FindActor(client.actor);
   switch (message.kind) {
     case Kind::Settled:
-      if (room.heldUntil) LetOthersIn(room);
-      return;
+      if (room.isSetUp || room.Setting(RoomProperty::MasterClientId) != actor.number) return;
+      room.isSetUp = true;
+      return room.heldUntil ? LetOthersIn(room) : File(room);
     case Kind::RoomProperties:
       return ChangeProperties(room, actor, std::move(message.table));
     case Kind::PlayerProperties:
@@ -446,7 +521,9 @@ void RoomsCore::ChangeProperties(Room& room, const Actor& writer, PropertyTable 
   const RoomsMessage news{.kind = Kind::RoomProperties, .table = std::move(changes)};
   if (news.table.empty()) return;
   if (!Store(room, room.properties, news.table)) return Disconnect(writer.connection, overLimit);
-  if (hasSetting) File(room);
+  const bool isMaster = room.Setting(RoomProperty::MasterClientId) == writer.number;
+  const bool wasQuiet = isMaster && std::exchange(room.quietFrom, now + longestQuietMicros) <= now;
+  if (hasSetting || wasQuiet) File(room);
   Tell(room, news, writer.number);
 }
 
@@ -497,7 +574,12 @@ void RoomsCore::Restore(std::string_view bytes) {
 
 bool RoomsCore::Restore(const RoomsMessage& saved) {
   const auto text = [&](const PropertyKey& key) { return saved.expected.Get(key).AsText().value_or(""); };
-  Room room{.realm = text("realm"), .name = saved.text, .maker = text("maker"), .properties = saved.table, .lastActor = saved.actor};
+  Room room{.realm = text("realm"),
+            .name = saved.text,
+            .maker = text("maker"),
+            .origin = text("maker"),
+            .properties = saved.table,
+            .lastActor = saved.actor};
   for (const RoomActor& one : saved.actors) {
     Actor actor{.number = one.number,
                 .userId = text(std::to_string(one.number)),
@@ -514,10 +596,12 @@ bool RoomsCore::Restore(const RoomsMessage& saved) {
   if (!isPossible || rooms.size() >= limits.rooms) return false;
 
   room.number = ++lastRoom;
-  room.queue = QueueOf(room.realm, ShownInLobby(room.properties));
+  room.queue = LobbyQueueOf(room.realm, room.properties);
+  room.isSetUp = true;
   totalBytes += room.bytes += BytesOf(room.properties) + 2 * room.queue.size();
   Room& kept = rooms[room.realm + '\n' + room.name] = std::move(room);
   users[kept.maker].roomsMade++;
+  roomsOfOrigin[kept.origin][kept.number] = &kept;
   for (const Actor& actor : kept.actors) users[actor.userId].seats.push_back(&kept);
   KeepEmpty(kept);
   return true;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <deque>
 #include <functional>
 #include <list>
 #include <map>
@@ -52,6 +53,9 @@ class RoomsCore {
   // The room of this name in which the user has a seat, also while away, as a number that no other room ever gets; 0 for none.
   uint64_t RoomOf(const std::string& userId, const std::string& name) const;
 
+  // The address from which a connection comes. Whoever is there could pose as many users, so they count together where one could take what
+  // belongs to all. Without it, or where it is empty, each user counts alone.
+  std::function<std::string(ConnectionId)> originOf;
   // Asked before anybody enters a room: a place to exclude users. The room's name is empty when none was asked for.
   std::function<std::optional<Refusal>(const std::string& userId, const std::string& room)> refuseEntry;
   // Nobody waits in a room that the only player there is has left, so it is kept until they look for another one.
@@ -70,7 +74,8 @@ class RoomsCore {
     int32_t number = 0;
     std::string userId;
     ConnectionId connection = 0;  // 0 while the player is away
-    bool hasRejoined = false;
+    bool hasRejoined = false, isSearcher = false;
+    int64_t enteredAt = 0;
     PropertyTable properties;
     int64_t keptUntil = 0;  // while away
   };
@@ -80,8 +85,8 @@ class RoomsCore {
   };
   struct Room {
     uint64_t number = 0;
-    std::string realm, name, maker;
-    std::string queue;  // where those who ask for any room look for it
+    std::string realm, name, maker, origin;
+    std::string queue;  // where those who search for a match look for it; empty for a room that is entered by its name alone
     bool isQueued = false;
     size_t bytes = 0;
     int64_t due = 0;  // when something runs out; 0: nothing will
@@ -90,6 +95,8 @@ class RoomsCore {
     int32_t lastActor = 0;
     int64_t heldUntil = 0;         // 0: others may enter
     std::vector<Waiting> waiting;  // for the first player to set the room up
+    bool isSetUp = false;          // as that player has said
+    int64_t quietFrom = 0;         // unless the master writes something before: nobody searching is sent to a match that stands still
     int64_t keptUntil = 0;         // while nobody is there
 
     int64_t Setting(RoomProperty property) const { return properties.Get(property).AsInteger(); }
@@ -102,7 +109,7 @@ class RoomsCore {
     size_t roomsMade = 0;
   };
   struct Client {
-    std::string realm, userId;
+    std::string realm, userId, origin;
     Room* room = nullptr;
     int32_t actor = 0;
     bool isWaiting = false;
@@ -118,7 +125,8 @@ class RoomsCore {
   void AddActor(ConnectionId connection, Room& room, const RoomsMessage& request);
   void Seat(ConnectionId connection, Room& room, Actor& actor);
   void Refuse(ConnectionId connection, EFailToJoinReason reason, std::string text = "");
-  void Leave(Client& client, bool keepsSeat);
+  enum class Leaving { ByRequest, ByLoss };
+  void Leave(Client& client, Leaving how, bool keepsSeat);
   void LetOthersIn(Room& room);
   // False when the client has gone meanwhile.
   bool StopWaiting(ConnectionId connection);
@@ -130,6 +138,13 @@ class RoomsCore {
   void ChangeProperties(Room& room, const Actor& writer, PropertyTable changes);
   // False, with nothing changed, when the table or its room would grow over a limit.
   bool Store(Room& room, PropertyTable& table, const PropertyTable& changes);
+  // A search that came to nothing with a stranger doesn't lead back to where they are for some minutes.
+  void NoteVainSearch(const std::string& userId, const Room& room);
+  void NoteVainSearches(const std::vector<Waiting>& searchers, const Room& room);
+  void NoteIfVain(const Actor& leaver, const Room& room, bool isGivenUp);
+  bool MaySearchIn(const std::string& userId, const Room& room) const;
+  // When there can be no more rooms, those who have made most lose one. False when nobody has made many.
+  bool MakeWay();
   // Puts a room whose seats, settings or times have changed into its queue and among the deadlines, or takes it out.
   void File(Room& room);
   void SetQueued(Room& room, bool isQueued);
@@ -157,7 +172,10 @@ class RoomsCore {
   std::unordered_map<std::string, Room> rooms;                        // by realm and name
   std::unordered_map<std::string, std::map<uint64_t, Room*>> queues;  // rooms that take strangers, the oldest first
   std::map<std::pair<int64_t, uint64_t>, Room*> deadlines;            // by time and number
-  std::vector<ConnectionId> receivers;                                // of `Tell`, which keeps its memory
+  std::unordered_map<std::string, std::map<uint64_t, Room*>> roomsOfOrigin;
+  std::map<std::pair<std::string, std::string>, int64_t> vainSearches;        // by user and the room's origin, with their ends
+  std::deque<std::pair<int64_t, std::pair<std::string, std::string>>> byAge;  // the same, the oldest first
+  std::vector<ConnectionId> receivers;                                        // of `Tell`, which keeps its memory
   size_t totalBytes = 0;
   uint64_t lastRoom = 0, changes = 0;
 };

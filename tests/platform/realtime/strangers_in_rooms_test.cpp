@@ -1,0 +1,155 @@
+#include <gtest/gtest.h>
+
+#include <map>
+
+#include "platform/realtime/room_options.h"
+#include "platform/realtime/rooms_core.h"
+
+namespace ludo {
+namespace {
+
+// What people who mean harm can do to those who search for a match. A player's connection is their number, and their address the part of
+// their name before the dash.
+class StrangersInRooms : public testing::Test {
+ protected:
+  using Kind = RoomsMessage::Kind;
+
+  uint64_t Connect(const std::string& name) {
+    names[++lastConnection] = name;
+    core.Receive(lastConnection, {.kind = Kind::Connect, .table = {{"region", "eu"}, {"userId", name}}});
+    return lastConnection;
+  }
+  void Wait(double seconds) {
+    for (const int64_t end = now + static_cast<int64_t>(seconds * 1e6); now < end;) {
+      core.Update(now += 100'000);
+      if (now % 1'000'000 != 0) continue;
+      for (const auto& [connection, name] : names) core.Receive(connection, {Kind::Ping});
+      // As the devices of real players do until the match begins.
+      for (const uint64_t one : living) core.Receive(one, {.kind = Kind::RoomProperties, .table = {{"GameStartTimer", now}}});
+    }
+  }
+  static PropertyTable Table(bool isForFriends = false) {
+    NetworkRoomOptions options{.MaxPlayers = 2, .PlayerTtl = -1, .EmptyRoomTtl = 300'000};
+    if (!isForFriends) options.CustomRoomPropertiesForLobby = {"mode"};
+    PropertyTable table = options.ToProperties();
+    table["mode"] = "classic";
+    return table;
+  }
+  void Search(uint64_t who) {
+    const PropertyTable wanted{{"mode", "classic"}, {RoomProperty::MaxPlayers, 2}};
+    core.Receive(who, {.kind = Kind::JoinRandomOrCreateRoom, .table = Table(), .expected = wanted});
+  }
+  void Create(uint64_t who, const std::string& name = "", bool isForFriends = false) {
+    core.Receive(who, {.kind = Kind::CreateRoom, .text = name, .table = Table(isForFriends)});
+  }
+  void Settle(uint64_t who) { core.Receive(who, {Kind::Settled}); }
+  void Leave(uint64_t who, bool keepsSeat = false) { core.Receive(who, {.kind = Kind::LeaveRoom, .flag = keepsSeat}); }
+  // A real player's device: it searches, and sets up the room if it is the first there.
+  uint64_t SearchAsPlayer(const std::string& name) {
+    const uint64_t who = Connect(name);
+    living.push_back(who);
+    Search(who);
+    return who;
+  }
+  std::string RoomOf(uint64_t who) { return rooms.contains(who) ? rooms[who] : ""; }
+
+  int64_t now = 0;
+  uint64_t lastConnection = 0;
+  std::map<uint64_t, std::string> names, rooms;
+  std::vector<uint64_t> living;
+  RoomsCore core{{"eu"},
+                 [this](std::span<const uint64_t> to, const RoomsMessage& message) {
+                   for (const uint64_t one : to) {
+                     if (message.kind == Kind::EnteredRoom) rooms[one] = message.text;
+                     if (message.kind == Kind::LeftRoom || message.kind == Kind::Disconnected) rooms.erase(one);
+                     if (message.kind == Kind::Disconnected) names.erase(one);
+                   }
+                 },
+                 {.rooms = 200}};
+
+  void SetUp() override {
+    core.originOf = [this](uint64_t connection) { return names[connection].substr(0, names[connection].find('-')); };
+  }
+};
+
+TEST_F(StrangersInRooms, AFriendsRoomIsEnteredByItsCodeAlone) {
+  const uint64_t ann = Connect("ann"), eve = Connect("eve"), ben = Connect("ben");
+  Create(ann, "1234", true);
+  Settle(ann);
+  const PropertyTable anyRoom{{RoomProperty::MaxPlayers, 2}};
+  core.Receive(eve, {.kind = Kind::JoinRandomOrCreateRoom, .table = Table(), .expected = anyRoom});
+  EXPECT_NE(RoomOf(eve), "1234");
+  core.Receive(ben, {.kind = Kind::JoinRoom, .text = "1234"});
+  EXPECT_EQ(RoomOf(ben), "1234");
+}
+
+TEST_F(StrangersInRooms, SearchersPassOverRoomsWhoseMakersSayNothing) {
+  for (int i = 0; i < 50; i++) {
+    const uint64_t mute = Connect("eve-" + std::to_string(i));
+    Create(mute);
+    if (i % 2) Settle(mute);
+  }
+  Wait(6);
+  const uint64_t ann = SearchAsPlayer("ann");
+  Settle(ann);
+  const uint64_t ben = SearchAsPlayer("ben");
+  EXPECT_NE(RoomOf(ann), "");
+  EXPECT_EQ(RoomOf(ann), RoomOf(ben));
+}
+
+// She goes on saying something, so that her rooms look alive, and lets each searcher down in her own way.
+TEST_F(StrangersInRooms, NobodyIsHandedFromOneRoomOfAStrangerToTheNext) {
+  for (int i = 0; i < 20; i++) {
+    const uint64_t eve = Connect("eve-" + std::to_string(i));
+    Create(eve);
+    if (i < 10) continue;  // never finishes setting up
+    Settle(eve);
+    living.push_back(eve);
+  }
+  const uint64_t ann = Connect("ann"), ben = Connect("ben");
+  Search(ann), Search(ben);
+  EXPECT_EQ(RoomOf(ann), "");
+  for (uint64_t eve = 1; eve <= 4; eve++) Leave(eve);
+  Settle(ann);
+  Wait(2.5);
+  EXPECT_NE(RoomOf(ann), "") << "nobody waits twice for the same address";
+  EXPECT_EQ(RoomOf(ann), RoomOf(ben));
+
+  // Searchers who were let down in a room that was set up find another maker.
+  const uint64_t cleo = Connect("cleo");
+  Create(Connect("eve-last"));
+  Settle(lastConnection);
+  living.push_back(lastConnection);
+  Search(cleo);
+  EXPECT_NE(RoomOf(cleo), "");
+  Wait(30);
+  Leave(cleo);
+  Search(cleo);
+  EXPECT_NE(RoomOf(cleo), "");
+  for (const uint64_t eve : living) EXPECT_NE(RoomOf(cleo), RoomOf(eve));
+}
+
+TEST_F(StrangersInRooms, NoAddressUsesUpTheRooms) {
+  const uint64_t eve = Connect("eve");
+  for (int i = 0; i < 10; i++) {
+    Create(eve);
+    Leave(eve);
+  }
+  EXPECT_EQ(core.RoomCount(), 0U) << "nobody may come back";
+  const uint64_t ann = Connect("ann");
+  Create(ann, "ann's");
+  Settle(ann);
+  Leave(ann, true);
+  for (int i = 0; i < 300; i++) {
+    const uint64_t one = Connect("eve-" + std::to_string(i));
+    Create(one);
+    if (i % 3) Leave(one, true);
+  }
+  EXPECT_EQ(core.RoomCount(), 200U);
+  EXPECT_NE(RoomOf(SearchAsPlayer("ben")), "");
+  core.Receive(ann, {.kind = Kind::RejoinRoom, .text = "ann's"});
+  EXPECT_EQ(RoomOf(ann), "ann's");
+}
+
+}  // namespace
+}  // namespace ludo
