@@ -9,9 +9,6 @@
 namespace ludo {
 namespace {
 
-// The longest real texts, whole matches, have some ten thousand bytes.
-constexpr size_t longestText = 16 << 20;
-
 bool IsWhiteSpace(char32_t c) {
   return (c >= 9 && c <= 13) || c == ' ' || c == 0x85 || c == 0xA0 || c == 0x1680 || (c >= 0x2000 && c <= 0x200A) || c == 0x2028 ||
          c == 0x2029 || c == 0x202F || c == 0x205F || c == 0x3000;
@@ -46,7 +43,7 @@ std::string StringExtension::CompressGZip(std::string_view jsonString) {
   return EncodeBase64(envelope);
 }
 
-std::string StringExtension::DecompressGZip(std::string_view jsonString) {
+std::string StringExtension::DecompressGZip(std::string_view jsonString, size_t longest) {
   const std::optional<std::vector<uint8_t>> envelope = DecodeBase64(jsonString);
   if (!envelope) throw FormatError("The envelope is not Base64");
   if (envelope->size() < 4) throw ArgumentError("The envelope has no length");
@@ -56,7 +53,7 @@ std::string StringExtension::DecompressGZip(std::string_view jsonString) {
 
   const std::span<const uint8_t> member = std::span(*envelope).subspan(4);
   const size_t size = static_cast<size_t>(length);
-  if (size > member.size() * GzipMaxRatio || size > longestText) throw DataError("The envelope's length can't be true");
+  if (size > member.size() * GzipMaxRatio || size > longest) throw DataError("The envelope's length can't be true");
   std::string text = DecompressGzip(member, size);
   text.resize(size);
   return ToValidText(std::move(text));

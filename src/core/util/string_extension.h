@@ -15,9 +15,11 @@ class StringExtension {
  public:
   // Packs a text into an envelope.
   static std::string CompressGZip(std::string_view jsonString);
+  // What this device packs for itself; whole matches have some ten thousand bytes.
+  static constexpr size_t LongestOwnText = 1 << 20;
   // The text in an envelope. Envelopes come from other players too: one that is damaged throws FormatError, ArgumentError, OverflowError or
-  // DataError, as does one that promises more text than it can hold or than the game ever packs, before any memory is taken for it.
-  static std::string DecompressGZip(std::string_view jsonString);
+  // DataError, as does one that promises more than it can hold or than `longest` bytes, before any memory is taken for it.
+  static std::string DecompressGZip(std::string_view jsonString, size_t longest = LongestOwnText);
 
   // Without the white space at both ends.
   static std::string_view Trim(std::string_view input);

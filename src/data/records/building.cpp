@@ -15,7 +15,10 @@ AppStatic<std::shared_ptr<ConfigData>> underConstruction;
 Color ReadColor(const MaybeText& hex) { return Color::Parse("#" + Text(hex)).value_or(colors::White); }
 
 void PreloadImage(const std::string& url, bool isEmbedded) {
-  if (auto* service = AssetManagementService::Instance()) service->LoadImage(url, {}, isEmbedded, false);
+  auto* service = AssetManagementService::Instance();
+  if (!service) return;
+  service->TrustHostOf(url);
+  service->LoadImage(url, {}, isEmbedded, false);
 }
 
 void LoadImage(Data& record, const std::string& url, std::function<void(SpritePtr)> store, bool isEmbedded, ImagePriority priority) {
@@ -24,6 +27,7 @@ void LoadImage(Data& record, const std::string& url, std::function<void(SpritePt
   auto completed = [store = std::move(store)](const std::string& path) {
     if (auto* loaded = AssetManagementService::Instance()) store(loaded->GetSprite(path));
   };
+  service->TrustHostOf(url);
   service->LoadImage(url, {&record, completed}, isEmbedded, priority == ImagePriority::Important);
 }
 

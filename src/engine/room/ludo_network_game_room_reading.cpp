@@ -13,6 +13,9 @@ namespace {
 // Everything here may come from another device or an old file, so whatever doesn't fit its property is an error of the data.
 
 constexpr float longestCountdown = 3600;  // seconds
+// A property of a real match has a few thousand bytes, and its lists a few dozen records. Small texts can stand for long ones, and long
+// ones for far more memory.
+constexpr size_t longestPropertyText = 64 << 10, mostRecords = 1000;
 
 template <class T>
 void Read(const Scalar& value, T& field) {
@@ -41,7 +44,7 @@ template <class T>
 T ReadPacked(const Scalar& value, JsonForm form) {
   std::string envelope;
   Read(value, envelope);
-  return ReadJson<T>(std::string_view(StringExtension::DecompressGZip(envelope)), form);
+  return ReadJson<T>(std::string_view(StringExtension::DecompressGZip(envelope, longestPropertyText)), form);
 }
 
 template <class T>
@@ -53,6 +56,7 @@ void DropNone(std::vector<std::shared_ptr<T>>& records) {
 template <class T>
 void ReadRecords(const Scalar& value, JsonForm form, RecordArray<T>& field) {
   auto records = ReadPacked<std::vector<std::shared_ptr<T>>>(value, form);
+  if (records.size() > mostRecords) throw DataError("No match has so many records");
   DropNone(records);
   field = std::make_shared<std::vector<std::shared_ptr<T>>>(std::move(records));
 }
@@ -72,6 +76,7 @@ void ReadSeats(const Scalar& value, RecordArray<T>& field) {
 void LudoNetworkGameRoom::InternalCacheProperties(const PropertyTable& changes) {
   if (changes.empty()) return;
   std::exception_ptr firstError;
+  bool hasSeatsAndTokens = true;
   // Listeners rely on this order when several properties come at once, as for who enters the room.
   for (Property property : {Property::Initialized,
                             Property::BoardInitialized,
@@ -108,6 +113,8 @@ void LudoNetworkGameRoom::InternalCacheProperties(const PropertyTable& changes) 
     } catch (const std::runtime_error&) {
       // Who enters gets all at once, and must not lose more by a bad one than those who were there.
       if (!firstError) firstError = std::current_exception();
+      if (property == Property::PlayersStatics || property == Property::PlayersDynamics || property == Property::Tokens)
+        hasSeatsAndTokens = false;
       continue;
     }
     TellOf(property);
@@ -115,6 +122,7 @@ void LudoNetworkGameRoom::InternalCacheProperties(const PropertyTable& changes) 
       Raise(&IRoomEventListener::BoardInitializedWithPredeployedTokens, true);
   }
   if (state.initialized && !state.gameStarted) RemoveLeftPlayers();
+  if (!hasSeatsAndTokens) throw UnreadableRoomError("The room's seats or tokens can't be read");
   if (firstError) std::rethrow_exception(firstError);
 }
 

@@ -4,6 +4,9 @@
 
 namespace ludo {
 
+// Of one turn; more can only come from somebody who means harm.
+static constexpr size_t MostDice = 100;
+
 PlayerStaticData::PlayerStaticData(MaybeText id, int actorNumber, int slotIndex, MaybeText playerName, MaybeText avatarUrl,
                                    bool avatarEmbedded, MaybeText equippedDiceId, MaybeText equippedTokenId, MaybeText multiplierId,
                                    bool isBot, float botDiceWeightModifier, int botPersonality)
@@ -37,8 +40,12 @@ LUDO_FIELDS(DiceData, AData) { return {FIELD(Type, "a"), FIELD(RollType, "b")}; 
 LUDO_FIELDS(DiceResultData, DiceData) { return {FIELD(Value, "a")}; }
 
 LUDO_FIELDS(TurnHolderPlayerData, AData) {
-  return {FIELD(PlayerSlotIndex, "a"), FIELD(DiceRolls, "b"), FIELD(UnusedDices, "c"),
-          FIELD(LastRolledDice, "d"),  FIELD(TurnEnded, "e"), FIELD(SixDiceCount, "f")};
+  return {FIELD(PlayerSlotIndex, "a"),
+          FIELD(DiceRolls, "b").AtMost(MostDice),
+          FIELD(UnusedDices, "c").AtMost(MostDice),
+          FIELD(LastRolledDice, "d").AtMost(MostDice),
+          FIELD(TurnEnded, "e"),
+          FIELD(SixDiceCount, "f")};
 }
 
 LUDO_FIELDS(PlayerStaticData, AData) {

@@ -11,7 +11,7 @@ LUDO_FIELDS(APlayerStep, AStep) { return {FIELD(PlayerSlotIndex, "b")}; }
 LUDO_FIELDS(AMotionStep, APlayerStep) { return {FIELD(StepPlayDelay, "c")}; }
 
 LUDO_FIELDS(DiceThrowStep, AMotionStep) {
-  return {FIELD(Type, "d"), FIELD(Values, "e"), FIELD(Rerolled, "f"), FIELD(RubberBandingType, "g").NotInLog()};
+  return {FIELD(Type, "d"), FIELD(Values, "e").AtMost(100), FIELD(Rerolled, "f"), FIELD(RubberBandingType, "g").NotInLog()};
 }
 
 LUDO_FIELDS(TokenMoveStep, AMotionStep) {

@@ -191,6 +191,7 @@ class LudoGameController : public GameController,
   // Opens the next turn if it is this device's to open, and asks the seat for its move.
   void DoNextMoveIfPossible(bool playerLeft, int leftPlayerSlotIndex);
   void PlaySteps();
+  void PlayNextStep();
   void PlayStepComplete();
   void ClearUnusedSteps();
   void SetTurnHolderTurnView();
@@ -378,6 +379,7 @@ class LudoGameController : public GameController,
   std::deque<std::shared_ptr<AStep>> unusedSteps;
   std::shared_ptr<AStep> currentPlayingStep;
   int playingStepNumber = 0;  // counts the steps that were begun
+  bool isBeginningStep = false, hasEndedAtOnce = false;
   // Rooms and logics of this scene, the replaced ones too: a motion that began under them may still ask them.
   std::vector<std::shared_ptr<const void>> inUse;
   RoutineHandle countdownRoutine;

@@ -117,7 +117,18 @@ void LudoGameController::NewStepsReceived(const Steps& steps) {
   PlaySteps();
 }
 
+// A step can be over inside the call that begins it, and another device may send any number of those. So this goes on with the next by
+// itself, instead of being called again from within.
 void LudoGameController::PlaySteps() {
+  const bool isInsideStep = std::exchange(isBeginningStep, true);
+  do {
+    hasEndedAtOnce = false;
+    Guarded("A step of the match", [this] { PlayNextStep(); });
+  } while (hasEndedAtOnce);
+  isBeginningStep = isInsideStep;
+}
+
+void LudoGameController::PlayNextStep() {
   auto room = CurrentRoom();
   if (!room || room->GameFinished() || unusedSteps.empty()) {
     DoNextMoveIfPossible(false, -1);
@@ -177,7 +188,8 @@ void LudoGameController::PlayStepComplete() {
     else if (dynamic_cast<AMotionStep*>(playerStep) && !holder->TurnEnded)
       if (LudoPlayer* seat = GetPlayerBySlotIndex(holder->PlayerSlotIndex)) seat->UpdateTurnView();
   }
-  PlaySteps();
+  hasEndedAtOnce = isBeginningStep;
+  if (!isBeginningStep) PlaySteps();
 }
 
 void LudoGameController::ClearUnusedSteps() {

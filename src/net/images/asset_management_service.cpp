@@ -7,6 +7,7 @@
 #include "net/web/net_util_functions.h"
 #include "net/web/web_request.h"
 #include "platform/base/errors.h"
+#include "platform/base/unicode.h"
 #include "platform/device/device.h"
 #include "platform/draw/sprite_library.h"
 #include "platform/storage/files.h"
@@ -17,6 +18,12 @@ namespace {
 std::string WithoutSpaces(std::string url) {
   for (size_t space; (space = url.find(' ')) != url.npos;) url.replace(space, 1, "%20");
   return url;
+}
+
+// All between the scheme and the path, so that nothing in front of the host or behind it makes one look like another.
+std::string HostOf(std::string_view url) {
+  url.remove_prefix(std::min(url.find("://"), url.size() - 3) + 3);
+  return ToLowerAscii(url.substr(0, url.find_first_of("/?#")));
 }
 
 // A run without a data folder keeps its pictures in memory only.
@@ -46,11 +53,19 @@ std::shared_ptr<Texture> TextureOf(const WebResponse& response) {
 
 }  // namespace
 
+void AssetManagementService::TrustHostOf(const std::string& url) {
+  if (NetUtilFunctions::IsWebAddress(url)) trustedHosts.insert(HostOf(url));
+}
+
+bool AssetManagementService::IsTrusted(const std::string& url) const {
+  return url.starts_with(Config::AssetBaseUrl) || trustedHosts.contains(HostOf(url));
+}
+
 void AssetManagementService::LoadImage(const std::string& imgUrl, const DownloadCompleted& downloadCompleted, bool isEmbedded,
                                        bool isImportant) {
   const bool isOfTheWeb = NetUtilFunctions::IsWebAddress(imgUrl);
   const std::string path = isOfTheWeb ? Util::GetLocalPathFromUrl(WithoutSpaces(imgUrl)) : imgUrl;
-  if (path.empty()) return;
+  if (path.empty() || (isOfTheWeb && !IsTrusted(imgUrl))) return;
   if (!isOfTheWeb) {
     SpritePtr packaged = SpriteLibrary::Packaged().Find(path);
     if (!packaged) return;

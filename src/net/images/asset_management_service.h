@@ -3,6 +3,7 @@
 #include <list>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 
 #include "core/singletons/mono_singleton.h"
@@ -15,7 +16,8 @@ class WebRequest;
 
 // Turns the picture addresses of configuration and players into sprites. A picture that comes with the app has its id as address and is
 // there at once. One of the web is downloaded once and read from the data folder from then on; both wait in queues, important ones first.
-// Addresses may come from strangers: only http and https are followed, and the service itself decides where a picture is kept.
+// Addresses may come from strangers, who would learn from a request where the player is: only the hosts that the configuration names are
+// asked, by http or https, and the service itself decides where a picture is kept.
 class AssetManagementService : public AService<AssetManagementService> {
  public:
   // Told the path under which the picture can be asked for.
@@ -25,6 +27,8 @@ class AssetManagementService : public AService<AssetManagementService> {
   // Raised with address and path for every request that is answered.
   Event<const std::string&, const std::string&> OnImageDownloaded;
 
+  // Lets pictures come from the host of this address too. For what stands in the configuration.
+  void TrustHostOf(const std::string& url);
   // Calls back when the picture is there, which can be inside this call, and never when it can't be had. An empty address does nothing.
   // `isEmbedded`: a web picture may have come with the app too, under its path without the ending.
   void LoadImage(const std::string& imgUrl, const DownloadCompleted& downloadCompleted, bool isEmbedded, bool isImportant);
@@ -66,6 +70,9 @@ class AssetManagementService : public AService<AssetManagementService> {
   void InvokeCallback(DownloadData& request);
   WebRequest& Client();
 
+  bool IsTrusted(const std::string& url) const;
+
+  std::set<std::string> trustedHosts;
   Queue downloads, reads;
   std::map<std::string, SpritePtr> textures;  // by path
   std::shared_ptr<WebRequest> webRequest;

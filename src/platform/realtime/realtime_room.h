@@ -2,11 +2,17 @@
 
 #include <map>
 #include <memory>
+#include <stdexcept>
 
 #include "platform/realtime/realtime_player.h"
 #include "platform/realtime/room_options.h"
 
 namespace ludo {
+
+// What a room holds can't be read, and without it there is nothing to take part in. Whoever has just entered leaves for good.
+struct UnreadableRoomError : std::runtime_error {
+  using std::runtime_error::runtime_error;
+};
 
 // The room in which this device is, as it knows it; the game derives its own from it and keeps the match in its properties. A room
 // object stands for one stay: whoever returns to a room gets a new one, and writes through an old one are refused. The rooms client

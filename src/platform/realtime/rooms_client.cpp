@@ -115,6 +115,7 @@ void RoomsClient::Close() {
 void RoomsClient::CloseConnection() {
   connectionNumber++;
   entering.reset();
+  isLeavingUnreadable = false;
   if (link == Link::None) return;
   Close();
   SetState(State::Disconnected);
@@ -182,24 +183,35 @@ bool RoomsClient::RequestEntry(RoomsMessage request) {
 }
 
 void RoomsClient::HandleEntered(const RoomsMessage& message) {
-  entering.reset();
+  const Kind request = std::exchange(entering, {}).value_or(Kind::JoinRoom);
   MakeCurrent(MakeRoom(message.text, NetworkRoomOptions::FromProperties(message.table), false), message.actor);
   // All players before any property: the game frees the seats of players who aren't there.
   // For the service and the others this player is inside now, whatever they have written.
-  auto read = [this](const auto& reading) {
+  bool isUnreadable = false;
+  auto read = [&](const auto& reading) {
     try {
       reading();
     } catch (const std::exception& error) {
+      isUnreadable |= dynamic_cast<const UnreadableRoomError*>(&error) != nullptr;
       DebugReturn(LogLevel::Error, std::string("A property can't be read: ") + error.what());
     }
   };
   for (const RoomActor& actor : message.actors) read([&] { TakeOver(actor); });
   read([&] { room->CacheProperties(message.table); });
+  if (isUnreadable) return LeaveUnreadable(request);
   SetState(State::Joined);
   if (message.flag) Guarded("Rooms", [&] { listener->OnCreatedRoom(); });
   Guarded("Rooms", [&] { listener->OnJoinedRoom(); });
   // The first player has now set the room up.
   Send({Kind::Settled});
+}
+
+// Whatever a member has written there, no later start may come back to it. So the seat is given up, and for the game the room is gone.
+void RoomsClient::LeaveUnreadable(Kind request) {
+  DropRoom();
+  entering = request;
+  isLeavingUnreadable = true;
+  Send({Kind::LeaveRoom});
 }
 
 void RoomsClient::HandleEnterFailed(const RoomsMessage& message) {
@@ -224,6 +236,8 @@ bool RoomsClient::RequestLeaveRoom(bool becomeInactive) {
 }
 
 void RoomsClient::HandleLeft() {
+  if (std::exchange(isLeavingUnreadable, false))
+    return HandleEnterFailed({.kind = Kind::EnterFailed, .number = static_cast<int32_t>(EFailToJoinReason::GameWasRemoved)});
   DropRoom();
   SetState(State::ConnectedToMasterServer);
   listener->OnLeftRoom();

@@ -86,6 +86,7 @@ class RoomsClient : public std::enable_shared_from_this<RoomsClient> {
   void HandleConnected(const RoomsMessage& message);
   void HandleDisconnected(EDisconnectionReason cause);
   void HandleEntered(const RoomsMessage& message);
+  void LeaveUnreadable(Kind request);
   void HandleEnterFailed(const RoomsMessage& message);
   void HandleLeft();
   void TellDisconnected(EDisconnectionReason cause);
@@ -101,6 +102,7 @@ class RoomsClient : public std::enable_shared_from_this<RoomsClient> {
   uint64_t connectionNumber = 0;  // tells what arrives from an earlier connection
   std::string masterRegion, connectedUserId;
   std::optional<Kind> entering;  // the request to enter a room that is under way
+  bool isLeavingUnreadable = false;
   std::shared_ptr<RealtimeRoom> room;
   std::shared_ptr<RealtimePlayer> localPlayer;
   std::vector<std::function<void()>> answers;  // to requests that need no service

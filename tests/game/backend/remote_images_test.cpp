@@ -5,6 +5,7 @@
 
 #include "app/local_backend.h"
 #include "app/online.h"
+#include "data/records/building.h"
 #include "loopback_server.h"
 #include "net/backend/config.h"
 #include "net/images/asset_management_service.h"
@@ -34,6 +35,7 @@ class RemoteImages : private TemporaryFolder, public AppTest {
     const auto note = [this, label](const std::string& key) {
       arrived.push_back(label + " " + std::to_string(Images().GetSprite(key)->texture->Width()));
     };
+    Images().TrustHostOf(server.url);
     Images().LoadImage(url.starts_with('/') ? server.url + url : url, note, isEmbedded, isImportant);
   }
   void Until(const std::function<bool()>& condition) {
@@ -73,6 +75,7 @@ class RemoteImages : private TemporaryFolder, public AppTest {
 };
 
 TEST_F(RemoteImages, APictureIsDownloadedOnceForAllWhoAskAndForLaterRuns) {
+  Images().TrustHostOf(server.url);
   Images().LoadImage(
       server.url + "/my face?size=9", [](const std::string&) { throw DataError("a broken caller"); }, false, false);
   Load("/my face?size=9", "first");
@@ -85,6 +88,22 @@ TEST_F(RemoteImages, APictureIsDownloadedOnceForAllWhoAskAndForLaterRuns) {
   Load("/my face?size=9", "from disk");
   Until([&] { return !arrived.empty(); });
   EXPECT_EQ(Asked(), Names{"/my%20face?size=9"});
+}
+
+// Opponents choose the addresses of their pictures, and would see who asks for them.
+TEST_F(RemoteImages, OnlyHostsOfTheConfigurationAreAsked) {
+  const std::string host = server.url.substr(server.url.find("://") + 3);
+  const auto ask = [&](const std::string& url) { Images().LoadImage(url, {}, false, true); };
+  ask(server.url + "/face.png");
+  Images().TrustHostOf("https://pictures.example/a.png");
+  ask("http://pictures.example@" + host + "/face.png");
+  ask("http://" + host + "/pictures.example/face.png");
+  ask(std::string(Config::AssetBaseUrl.substr(0, Config::AssetBaseUrl.size() - 1)) + "@" + host + "/face.png");
+  Wait(1);
+  EXPECT_EQ(Asked(), Names());
+  PreloadImage(server.url + "/own.png", false);
+  ask(server.url + "/face.png");
+  Until([&] { return Asked().size() == 2; });
 }
 
 TEST_F(RemoteImages, ADamagedCopyIsReplaced) {

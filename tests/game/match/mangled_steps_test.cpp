@@ -18,6 +18,17 @@ std::vector<std::string> RecordSteps(WholeMatch& match, double seconds) {
   return {lists.begin(), lists.end()};
 }
 
+// A step that is over at once leads to the next, and a short text can hold any number of them.
+TEST(MangledStepsTest, TensOfThousandsAtOnceEndLikeOne) {
+  WholeMatch match({.gameMode = "Quick", .playersCount = 2});
+  match.WaitUntil([&] { return match.Match().IsGameStarted(); }, 30, "the start");
+  Steps steps;
+  for (int i = 0; i < 50'000; i++) steps.push_back(std::make_shared<AStep>());
+  match.Match().NewStepsReceived(steps);
+  ASSERT_TRUE(match.PlayToEnd());
+  EXPECT_EQ(match.errors, std::vector<std::string>());
+}
+
 // Other devices send the steps that everybody plays. Whatever comes, the match goes on.
 TEST(MangledStepsTest, DoNoHarm) {
   constexpr int rounds = 100'000, played = 1'000;
