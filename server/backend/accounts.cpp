@@ -1,6 +1,9 @@
 #include "server/backend/accounts.h"
 
+#include <set>
+
 #include "data/models/social_models.h"
+#include "server/backend/backend_core.h"
 #include "server/backend/gifts.h"
 #include "server/backend/players.h"
 #include "server/backend/repeats.h"
@@ -50,11 +53,17 @@ HttpResponse Accounts::UsersBySocial(const Call& call) {
   SocialUserModel answer;
   answer.Users = answer.Users.Empty();
   if (SocialIdOf(player, provider).empty()) return JsonText(WriteJson(answer));
+  std::set<std::string> asked;
+  size_t bytes = 0;
   for (const std::string& socialId : request->SocialIds) {
+    if (!asked.insert(socialId).second) continue;
     const auto bound = FirstRow(database, "SELECT player FROM logins WHERE socialId = ? AND provider = ? AND player != ?",
                                 {socialId, provider, player.id});
     if (!bound) continue;
-    std::shared_ptr<UserSocialModel> user = players.Find(TextOf(bound->front())).value().SocialModel();
+    const Player other = players.Find(TextOf(bound->front())).value();
+    bytes += other.SocialBytes();
+    if (answer.Users.size() == Logins::MaxFriends || bytes > BackendCore::MaxBodyBytes) break;
+    std::shared_ptr<UserSocialModel> user = other.SocialModel();
     user->Provider = provider;
     user->SocialId = socialId;
     gifts.Describe(*user, player, call.now);

@@ -20,8 +20,8 @@ BackendContent::BackendContent(const ConfigDataModel& config, const Resources& a
   const std::string document = WriteJson(config);
   constexpr std::string_view TimeKey = "\"serverTime\":";
   const size_t time = document.find(TimeKey) + TimeKey.size();
-  beforeTime = document.substr(0, time);
-  afterTime = document.substr(document.find(',', time));
+  beforeTime = backend::PackedText(document.substr(0, time));
+  afterTime = backend::PackedText(document.substr(document.find(',', time)));
 
   sections = {{api::GetFeeMultipliers, WriteJson(config.FeeMultipliers.Get())},
               {api::GetChests, WriteJson(config.Chests.Get())},
@@ -34,7 +34,8 @@ BackendContent::BackendContent(const ConfigDataModel& config, const Resources& a
 
   constexpr std::string_view TextFile = "texts/Localize_";
   for (const std::string& file : assets.List("texts"))
-    if (file.starts_with(TextFile)) texts[file.substr(TextFile.size())] = JsonValue::Parse(assets.ReadText(file).value_or("")).Text();
+    if (file.starts_with(TextFile))
+      texts[file.substr(TextFile.size())] = backend::PackedText(JsonValue::Parse(assets.ReadText(file).value_or("")).Text());
 
   const ConfigModel& settings = *config.ConfigModel;
   if (settings.ReferralConfig) referralLevel = settings.ReferralConfig->Level;
@@ -48,14 +49,25 @@ BackendContent::BackendContent(const ConfigDataModel& config, const Resources& a
   if (avatars.empty()) throw DataError("There are no avatars in " + assets.Root().string());
 }
 
-std::string BackendContent::Configuration(int64_t now) const { return beforeTime + std::to_string(now) + afterTime; }
+std::string BackendContent::Configuration(int64_t now, TextForm form) const {
+  backend::TextWriter writer(form);
+  writer.Add(beforeTime);
+  writer.Add(std::to_string(now));
+  writer.Add(afterTime);
+  return writer.Finish();
+}
 
-std::string BackendContent::Texts(std::string_view languages) const {
+std::string BackendContent::Texts(std::string_view languages, TextForm form) const {
   const std::string asked = "," + std::string(languages) + ",";
-  std::string members;
-  for (const auto& [language, json] : texts)
-    if (asked.find("," + language + ",") != asked.npos) members += (members.empty() ? "\"" : ",\"") + language + "\":" + json;
-  return "{" + members + "}";
+  backend::TextWriter writer(form);
+  std::string separator = "{\"";
+  for (const auto& [language, json] : texts) {
+    if (asked.find("," + language + ",") == asked.npos) continue;
+    writer.Add(std::exchange(separator, ",\"") + language + "\":");
+    writer.Add(json);
+  }
+  writer.Add(separator.starts_with('{') ? "{}" : "}");
+  return writer.Finish();
 }
 
 std::shared_ptr<UserDataModel> BackendContent::NewPlayer() const { return std::make_shared<UserDataModel>(*newPlayer); }

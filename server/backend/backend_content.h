@@ -7,6 +7,8 @@
 #include <string_view>
 #include <vector>
 
+#include "server/backend/packed_text.h"
+
 namespace ludo {
 
 class Resources;
@@ -32,8 +34,9 @@ class BackendContent {
   BackendContent(const ConfigDataModel& config, const Resources& assets);
 
   // JSON texts. `now` is in seconds since 1970; `languages` are code names with commas between them, of which unknown ones are left out.
-  std::string Configuration(int64_t now) const;
-  std::string Texts(std::string_view languages) const;
+  using TextForm = backend::TextWriter::Form;
+  std::string Configuration(int64_t now, TextForm form = TextForm::Plain) const;
+  std::string Texts(std::string_view languages, TextForm form = TextForm::Plain) const;
   // The lists of the configuration that have an endpoint of their own, by its path.
   const std::map<std::string_view, std::string>& Sections() const { return sections; }
 
@@ -48,9 +51,9 @@ class BackendContent {
   const std::vector<std::string>& Avatars() const { return avatars; }
 
  private:
-  std::string beforeTime, afterTime;  // the configuration around the value of "serverTime"
+  backend::PackedText beforeTime, afterTime;  // the configuration around the value of "serverTime"
   std::map<std::string_view, std::string> sections;
-  std::map<std::string, std::string, std::less<>> texts;
+  std::map<std::string, backend::PackedText, std::less<>> texts;
   std::shared_ptr<const UserDataModel> newPlayer;
   GiftRules gifts;
   int referralLevel = 1;

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "data/models/api_paths.h"
+#include "platform/base/gzip.h"
 #include "platform/base/log.h"
 #include "platform/base/secrets.h"
 #include "platform/storage/database.h"
@@ -24,20 +25,22 @@ struct BackendCore::Parts {
   struct Endpoint {
     std::string_view method;
     std::function<HttpResponse(const backend::Call&)> answer;
+    // What can still be answered when nothing can be written; none for most.
+    std::function<HttpResponse(const backend::Call&)> answerWithoutWriting;
   };
 
   explicit Parts(const Options& options);
 
   template <class Part, class Method>
   void Add(std::string_view method, api::Path path, Part& part, Method answer) {
-    endpoints[path] = {method, std::bind_front(answer, &part)};
+    endpoints[path] = {method, std::bind_front(answer, &part), {}};
   }
 
   // For what can be done only once.
   template <class Part, class Method>
   void AddOnce(api::Path path, Part& part, Method answer) {
-    endpoints[path] = {"POST",
-                       [this, carryOut = std::bind_front(answer, &part)](const auto& call) { return repeats.Answer(call, carryOut); }};
+    endpoints[path] = {
+        "POST", [this, carryOut = std::bind_front(answer, &part)](const auto& call) { return repeats.Answer(call, carryOut); }, {}};
   }
 
   const BackendContent& content;
@@ -60,6 +63,7 @@ BackendCore::Parts::Parts(const Options& options)
   CreateTables(database);
 
   Add("GET", api::GetUser, players, &Players::GetUser);
+  endpoints[api::GetUser].answerWithoutWriting = std::bind_front(&Players::ShowUser, &players);
   Add("POST", api::SaveUserData, players, &Players::SaveUserData);
   Add("POST", api::SaveUserLevel, players, &Players::SaveUserLevel);
   Add("POST", api::ClaimDailyGift, players, &Players::ClaimDailyGift);
@@ -80,20 +84,35 @@ BackendCore::Parts::Parts(const Options& options)
   Add("GET", api::GetLoginOwner, logins, &Logins::Owner);
   Add("GET", api::GetLoginFriends, logins, &Logins::Friends);
 
-  endpoints[api::GetConfigData] = {"GET", [this](const Call& call) { return JsonText(content.Configuration(call.now)); }};
-  endpoints[api::GetLocalizeData] = {"GET", [this](const Call& call) { return JsonText(content.Texts(call.Field("langs"))); }};
+  endpoints[api::GetConfigData] = {
+      "GET", [this](const Call& call) { return JsonText(content.Configuration(call.now, call.TextForm()), call.TextForm()); }, {}};
+  endpoints[api::GetLocalizeData] = {
+      "GET", [this](const Call& call) { return JsonText(content.Texts(call.Field("langs"), call.TextForm()), call.TextForm()); }, {}};
   // Players upload nothing.
-  endpoints[api::GenerateUploadUrl] = {"GET", [](const Call&) { return JsonAnswer({{"url", nullptr}}); }};
-  for (const auto& [path, section] : content.Sections()) endpoints[path] = {"GET", [&section](const Call&) { return JsonText(section); }};
+  endpoints[api::GenerateUploadUrl] = {"GET", [](const Call&) { return JsonAnswer({{"url", nullptr}}); }, {}};
+  for (const auto& [path, section] : content.Sections())
+    endpoints[path] = {"GET", [&section](const Call&) { return JsonText(section); }, {}};
 }
 
 BackendCore::BackendCore(Options given) : options(std::move(given)), parts(std::make_unique<Parts>(options)) {}
 
 BackendCore::~BackendCore() = default;
 
-HttpResponse BackendCore::Handle(const HttpRequest& request, std::string_view address) {
+// Phones on slow lines wait for each kilobyte.
+static HttpResponse Packed(HttpResponse response) {
+  constexpr size_t WorthPacking = 1024;
+  if (response.body.size() < WorthPacking || response.Header("Content-Type") != "application/json") return response;
+  if (!response.Header("Content-Encoding").empty()) return response;
+  const std::vector<uint8_t> gzip = CompressGzip(response.body);
+  response.body.assign(gzip.begin(), gzip.end());
+  response.headers.emplace_back("Content-Encoding", "gzip");
+  return response;
+}
+
+HttpResponse BackendCore::Handle(const HttpRequest& request, std::string_view address, const backend::PhraseCheck* check) {
   try {
-    return Route(request, address);
+    HttpResponse response = Route(request, address, check);
+    return backend::Call::TakesGzip(request) ? Packed(std::move(response)) : response;
   } catch (const backend::Refusal& refusal) {
     return refusal.Answer();
   } catch (const std::exception& error) {
@@ -102,7 +121,7 @@ HttpResponse BackendCore::Handle(const HttpRequest& request, std::string_view ad
   }
 }
 
-HttpResponse BackendCore::Route(const HttpRequest& request, std::string_view address) {
+HttpResponse BackendCore::Route(const HttpRequest& request, std::string_view address, const backend::PhraseCheck* check) {
   using namespace backend;
   if (request.url.size() > MaxUrlBytes) throw Refusal(Status::BadRequest, "The address is too long");
   if (request.body.size() > MaxBodyBytes) throw Refusal(Status::TooLarge, "The body is too long");
@@ -116,11 +135,29 @@ HttpResponse BackendCore::Route(const HttpRequest& request, std::string_view add
   if (endpoint == parts->endpoints.end()) throw Refusal(Status::NotFound, "There is no such endpoint");
   if (request.method != endpoint->second.method) throw Refusal(Status::WrongMethod, "The endpoint takes another method");
 
-  Database::Transaction transaction(parts->database);
-  HttpResponse response = endpoint->second.answer(Call(request, address, options.clock() / 1'000'000));
-  parts->dataLimit.CheckNotExceeded();
-  transaction.Commit();
-  return response;
+  Call call(request, address, options.clock() / 1'000'000);
+  call.phraseCheck = check;
+  try {
+    Database::Transaction transaction(parts->database);
+    HttpResponse response = endpoint->second.answer(call);
+    parts->dataLimit.CheckNotExceeded();
+    transaction.Commit();
+    return response;
+  } catch (const DataError& error) {
+    if (!endpoint->second.answerWithoutWriting) throw;
+    Log::Warning(std::string("[Backend] Nothing can be written: ") + error.what());
+    return endpoint->second.answerWithoutWriting(call);
+  }
+}
+
+std::shared_ptr<backend::PhraseCheck> BackendCore::PhraseToCheck(const HttpRequest& request, std::string_view address) {
+  using namespace backend;
+  if (request.method != "POST" || request.url != std::string("/api/").append(api::SignIn)) return nullptr;
+  try {
+    return std::make_shared<PhraseCheck>(parts->logins.PhraseToCheck(Call(request, address, options.clock() / 1'000'000)));
+  } catch (const std::exception&) {
+    return nullptr;  // `Handle` answers that
+  }
 }
 
 HttpResponse BackendCore::Picture(std::string_view name) const {

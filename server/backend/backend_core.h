@@ -11,6 +11,9 @@
 namespace ludo {
 
 class BackendContent;
+namespace backend {
+struct PhraseCheck;
+}
 
 // The game's backend without its sockets: players, accounts, friends, content and the stand-in log-in. A request goes in and its answer
 // comes out; what the request changed is in the database by then, whole or not at all. It knows no engine and shares nothing that changes,
@@ -35,7 +38,10 @@ class BackendCore {
 
   // `request.url` begins with its path. Never throws: a fault of the backend's own is logged and answered with status 500.
   // `address` tells clients apart where it matters; it is empty for those on this machine.
-  HttpResponse Handle(const HttpRequest& request, std::string_view address = {});
+  HttpResponse Handle(const HttpRequest& request, std::string_view address = {}, const backend::PhraseCheck* check = nullptr);
+  // Signing in takes a long computation, during which a server can do other things: it carries out the check that this gives, wherever it
+  // likes, and hands it to `Handle`. Null when there is nothing to check.
+  std::shared_ptr<backend::PhraseCheck> PhraseToCheck(const HttpRequest& request, std::string_view address);
 
   // Whether this device is the one on which the player with this id is open: what rooms and chat ask before they believe a name.
   bool MaySpeakAs(std::string_view deviceSecret, std::string_view publicId);
@@ -43,7 +49,7 @@ class BackendCore {
  private:
   struct Parts;
 
-  HttpResponse Route(const HttpRequest& request, std::string_view address);
+  HttpResponse Route(const HttpRequest& request, std::string_view address, const backend::PhraseCheck* check);
   HttpResponse Picture(std::string_view name) const;
 
   Options options;

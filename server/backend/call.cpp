@@ -12,10 +12,12 @@ namespace {
 
 Refusal BadField(std::string_view name) { return {Status::BadRequest, "\"" + std::string(name) + "\" is missing or malformed"}; }
 
-// Reading an object costs the square of its members, so what is wider or deeper than any model is refused unread.
+// Reading an object costs the square of its members, and each value some hundred bytes, so what is wider, deeper or fuller than any model
+// is refused unread.
 bool HasModestShape(std::string_view json) {
-  constexpr size_t MaxDepth = 12, MaxMembers = 64;
+  constexpr size_t MaxDepth = 12, MaxMembers = 64, MaxValues = 20'000;
   std::vector<size_t> members;  // of each object or list that is open
+  size_t values = 0;
   bool isInText = false;
   for (size_t i = 0; i < json.size(); i++) {
     const char c = json[i];
@@ -25,6 +27,8 @@ bool HasModestShape(std::string_view json) {
     } else if (c == '{' || c == '[') {
       members.push_back(0);
       if (members.size() > MaxDepth) return false;
+    } else if (c == ',' && ++values > MaxValues) {
+      return false;
     } else if (!members.empty()) {
       if (c == ':' && ++members.back() > MaxMembers) return false;
       if (c == '}' || c == ']') members.pop_back();
@@ -46,6 +50,12 @@ HttpResponse Answer(Status status, const char* contentType, std::string body) {
 }
 
 HttpResponse JsonText(std::string json, Status status) { return Answer(status, "application/json", std::move(json)); }
+
+HttpResponse JsonText(std::string json, TextWriter::Form form) {
+  HttpResponse response = JsonText(std::move(json));
+  if (form == TextWriter::Form::Gzip) response.headers.emplace_back("Content-Encoding", "gzip");
+  return response;
+}
 
 HttpResponse JsonAnswer(const nlohmann::json& json) { return JsonText(json.dump()); }
 

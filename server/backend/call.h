@@ -10,6 +10,7 @@
 #include "platform/base/errors.h"
 #include "platform/record/record_json.h"
 #include "platform/web/http.h"
+#include "server/backend/packed_text.h"
 
 namespace ludo::backend {
 
@@ -33,6 +34,8 @@ enum class Status {
 
 HttpResponse Answer(Status status, const char* contentType = nullptr, std::string body = {});
 HttpResponse JsonText(std::string json, Status status = Status::Ok);
+// A text that is gzipped already, if the caller takes that.
+HttpResponse JsonText(std::string json, TextWriter::Form form);
 HttpResponse JsonAnswer(const nlohmann::json& json = nlohmann::json::object());
 
 // Ends a request with a status and a reason; all that it has written is undone. The reason never quotes the request.
@@ -45,17 +48,24 @@ class Refusal : public std::runtime_error {
   Status status;
 };
 
+struct PhraseCheck;
+
 // One request, as the endpoints read it. Whatever doesn't have the form that they ask for is refused with status 400.
 class Call {
  public:
   Call(const HttpRequest& request, std::string_view address, int64_t now) : address(address), now(now), request(request) {}
 
-  const std::string_view address;  // of the client
-  const int64_t now;               // seconds since 1970
+  const std::string_view address;            // of the client
+  const PhraseCheck* phraseCheck = nullptr;  // that has been carried out already
+  const int64_t now;                         // seconds since 1970
 
   // The hash of the device's secret. A request without one is forbidden.
   std::string Device() const;
   std::string Header(std::string_view name) const { return request.Header(name); }
+
+  // How a long answer should come.
+  TextWriter::Form TextForm() const { return TakesGzip(request) ? TextWriter::Form::Gzip : TextWriter::Form::Plain; }
+  static bool TakesGzip(const HttpRequest& request) { return request.Header("Accept-Encoding").find("gzip") != std::string::npos; }
 
   // A parameter of a GET, or a field of a POST's form; empty when it is missing.
   std::string Field(std::string_view name) const;

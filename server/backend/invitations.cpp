@@ -2,6 +2,7 @@
 
 #include "data/models/social_models.h"
 #include "server/backend/backend_content.h"
+#include "server/backend/backend_core.h"
 #include "server/backend/schema.h"
 
 namespace ludo::backend {
@@ -24,9 +25,13 @@ HttpResponse Invitations::List(const Call& call) {
   const Player inviter = players.Caller(call, call.Id("userId"));
   InvitationUserModel answer;
   answer.ReferralUsers = answer.ReferralUsers.Empty();
+  size_t bytes = 0;
   for (const Database::Row& row : database.QueryRows(
            "SELECT invited, isClaimed FROM invitations WHERE inviter = ? ORDER BY isClaimed LIMIT ?", {inviter.id, MaxListedInvitations})) {
-    std::shared_ptr<UserSocialModel> user = players.Find(TextOf(row[0])).value().SocialModel();
+    const Player invited = players.Find(TextOf(row[0])).value();
+    bytes += invited.SocialBytes();
+    if (bytes > BackendCore::MaxBodyBytes) break;
+    std::shared_ptr<UserSocialModel> user = invited.SocialModel();
     user->Claimed = IntOf(row[1]);
     gifts.Describe(*user, inviter, call.now);
     answer.ReferralUsers.push_back(std::move(user));

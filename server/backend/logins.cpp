@@ -1,5 +1,6 @@
 #include "server/backend/logins.h"
 
+#include <cstdlib>
 #include <numeric>
 
 #include "platform/base/guid.h"
@@ -27,39 +28,69 @@ std::string Logins::CheckedProvider(const MaybeText& provider) {
   return *provider;
 }
 
-HttpResponse Logins::SignIn(const Call& call) {
-  const std::string provider = CheckedProvider(call.Field("provider"));
-  const std::string name = Call::CheckedText(WithoutMargins(call.Field("name")), MaxLoginName, "name");
-  const std::string phrase = Call::CheckedText(call.Field("phrase"), MaxPhrase, "phrase");
-  if (name.empty() || Utf16Length(phrase) < MinPhrase) throw Refusal(Status::BadRequest, "The name or the phrase is too short");
+void PhraseCheck::CarryOut() {
+  if (known.empty())
+    hash = Secrets::HashPhrase(phrase);
+  else
+    isRight = Secrets::MatchesPhrase(known, phrase);
+}
 
-  const auto known =
-      FirstRow(database, "SELECT socialId, name, phraseHash FROM logins WHERE provider = ? AND upperName = ?", {provider, ToUpper(name)});
+Logins::Entry Logins::EntryOf(const Call& call) {
+  Entry entry{CheckedProvider(call.Field("provider")), Call::CheckedText(WithoutMargins(call.Field("name")), MaxLoginName, "name"),
+              Call::CheckedText(call.Field("phrase"), MaxPhrase, "phrase")};
+  if (entry.name.empty() || Utf16Length(entry.phrase) < MinPhrase) throw Refusal(Status::BadRequest, "The name or the phrase is too short");
+  return entry;
+}
+
+std::optional<Database::Row> Logins::Find(const Entry& entry) {
+  return FirstRow(database, "SELECT socialId, name, phraseHash FROM logins WHERE provider = ? AND upperName = ?",
+                  {entry.provider, ToUpper(entry.name)});
+}
+
+PhraseCheck Logins::PhraseToCheck(const Call& call) {
+  const Entry entry = EntryOf(call);
+  const auto known = Find(entry);
+  if (known) CheckTries(call, TextOf((*known)[0]));
+  return {.phrase = entry.phrase, .known = known ? TextOf((*known)[2]) : ""};
+}
+
+PhraseCheck Logins::Checked(const Call& call, const std::string& phrase, const std::string& known) {
+  if (call.phraseCheck && call.phraseCheck->phrase == phrase && call.phraseCheck->known == known) return *call.phraseCheck;
+  PhraseCheck check{.phrase = phrase, .known = known};
+  check.CarryOut();
+  return check;
+}
+
+HttpResponse Logins::SignIn(const Call& call) {
+  const Entry entry = EntryOf(call);
+  const auto known = Find(entry);
   if (!known) {
     dataLimit.CheckRoomForNewcomer();
     const std::string socialId = NewGuid();
     database.Execute("INSERT INTO logins (socialId, provider, name, upperName, phraseHash, lastSignIn) VALUES (?, ?, ?, ?, ?, ?)",
-                     {socialId, provider, name, ToUpper(name), Secrets::HashPhrase(phrase), call.now});
-    return GiveToken(call, socialId, name, true);
+                     {socialId, entry.provider, entry.name, ToUpper(entry.name), Checked(call, entry.phrase, "").hash, call.now});
+    return GiveToken(call, socialId, entry.name, true);
   }
 
   const Database::Row& login = *known;
   const std::string socialId = TextOf(login[0]);
-  CheckPhrase(call, socialId, TextOf(login[2]), phrase);
+  CheckTries(call, socialId);
+  const bool isRight = Checked(call, entry.phrase, TextOf(login[2])).isRight;
+  Misses& missed = misses[{socialId, std::string(call.address)}];
+  missed = isRight ? Misses{} : Misses{missed.count + 1, call.now};
+  // Each entry has cost a hash, beside which this walk is nothing.
+  std::erase_if(misses, [&](const auto& one) { return one.second.last < call.now - SecondsRemembered; });
+  if (!isRight) throw Refusal(Status::NotSignedIn, "The phrase is wrong");
   database.Execute("UPDATE logins SET lastSignIn = ? WHERE socialId = ?", {call.now, socialId});
   return GiveToken(call, socialId, TextOf(login[1]), false);
 }
 
-void Logins::CheckPhrase(const Call& call, const std::string& socialId, const std::string& hash, const std::string& phrase) {
-  const std::pair key(socialId, std::string(call.address));
-  Misses& missed = misses[key];
-  if (missed.count >= FreeMisses && call.now < missed.last + SecondsPerTry)
+void Logins::CheckTries(const Call& call, const std::string& socialId) const {
+  const auto missed = misses.find({socialId, std::string(call.address)});
+  if (missed == misses.end() || missed->second.count < FreeMisses) return;
+  // The clock may have been put right since, which must lock nobody out.
+  if (std::abs(call.now - missed->second.last) < SecondsPerTry)
     throw Refusal(Status::TooManyTries, "Too many wrong phrases; try again in a minute");
-  const bool isRight = Secrets::MatchesPhrase(hash, phrase);
-  missed = isRight ? Misses{} : Misses{missed.count + 1, call.now};
-  // Each entry has cost a hash, beside which this walk is nothing.
-  std::erase_if(misses, [&](const auto& entry) { return entry.second.last < call.now - SecondsRemembered; });
-  if (!isRight) throw Refusal(Status::NotSignedIn, "The phrase is wrong");
 }
 
 HttpResponse Logins::GiveToken(const Call& call, const std::string& socialId, const std::string& name, bool isNew) {

@@ -1,17 +1,28 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <string>
 
+#include "platform/storage/database.h"
 #include "server/backend/call.h"
 #include "server/backend/data_limit.h"
 
 namespace ludo {
 class BackendContent;
-class Database;
 }  // namespace ludo
 
 namespace ludo::backend {
+
+// The long part of signing in. It needs nothing of the backend, so another thread can carry it out beforehand.
+struct PhraseCheck {
+  std::string phrase;
+  std::string known;  // the hash on record; empty for a new log-in
+  // Fills in what follows.
+  void CarryOut();
+  bool isRight = false;
+  std::string hash;  // for a new log-in
+};
 
 // Stands in for the log-in providers. An account is a name and a phrase, and the first to sign in under a name makes it. Signing in gives a
 // token that is good on that device until it signs out or in again. Everybody with an account at a provider is a friend there.
@@ -24,6 +35,8 @@ class Logins {
       : database(database), content(content), dataLimit(dataLimit) {}
 
   HttpResponse SignIn(const Call& call);
+  // What `SignIn` will have to check. Refuses the call as it would, as far as that can be said before.
+  PhraseCheck PhraseToCheck(const Call& call);
   HttpResponse SignOut(const Call& call);
   HttpResponse Owner(const Call& call);
   HttpResponse Friends(const Call& call);
@@ -42,7 +55,14 @@ class Logins {
     int64_t last = 0;
   };
 
-  void CheckPhrase(const Call& call, const std::string& socialId, const std::string& hash, const std::string& phrase);
+  struct Entry {
+    std::string provider, name, phrase;
+  };
+  static Entry EntryOf(const Call& call);
+  std::optional<Database::Row> Find(const Entry& entry);
+  void CheckTries(const Call& call, const std::string& socialId) const;
+  // By the call's own check, if it is of this phrase and hash.
+  static PhraseCheck Checked(const Call& call, const std::string& phrase, const std::string& known);
   HttpResponse GiveToken(const Call& call, const std::string& socialId, const std::string& name, bool isNew);
   nlohmann::json Profile(const std::string& socialId, const std::string& name) const;
 

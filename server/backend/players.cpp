@@ -8,6 +8,7 @@
 #include "platform/base/guid.h"
 #include "platform/base/secrets.h"
 #include "server/backend/backend_content.h"
+#include "server/backend/backend_core.h"
 #include "server/backend/schema.h"
 
 namespace ludo::backend {
@@ -26,6 +27,13 @@ Refusal SignedInElsewhere() { return {Status::SignedInElsewhere, "The player is 
 int64_t StartOfSession(const std::string& session) { return std::strtoll(session.c_str() + (session.rfind('-') + 1), nullptr, 10); }
 
 std::string RandomPlayerName() { return "Passenger_" + std::to_string(100 + std::stoul(Secrets::New().substr(0, 6), nullptr, 16) % 900); }
+
+// Records that the save leaves out or keeps short are written in full when the player is asked for.
+bool MakesTooLongAnAnswer(const UserDataModel& save, const std::string& json) {
+  constexpr size_t LongestRecord = 512;
+  const auto records = static_cast<size_t>(std::ranges::count(json, '{'));
+  return json.size() + records * LongestRecord > BackendCore::MaxBodyBytes && WriteJson(save).size() > BackendCore::MaxBodyBytes;
+}
 
 std::string IdIfAny(const MaybeText& id, std::string_view name) { return id.value_or("").empty() ? "" : Call::CheckedId(id, name); }
 
@@ -59,6 +67,13 @@ HttpResponse Players::GetUser(const Call& call) {
   return JsonText(WriteJson(*Model(*player, call.now)));
 }
 
+HttpResponse Players::ShowUser(const Call& call) {
+  const std::optional<Player> player = FindEither(call.OptionalId("userId"), call.OptionalId("userPublicId"));
+  if (!player || player->device != call.Device()) throw Refusal(Status::Full, "The server can't store anything just now");
+  CheckAccess(call, *player);
+  return JsonText(WriteJson(*Model(*player, call.now)));
+}
+
 HttpResponse Players::SaveUserData(const Call& call) {
   const std::string device = call.Device();
   const std::shared_ptr<UserDataModel> save = call.Body<UserDataModel>();
@@ -68,6 +83,8 @@ HttpResponse Players::SaveUserData(const Call& call) {
   std::optional<Player> player = FindEither(id, publicId);
   if (!player) player = Create(call, id, publicId);
   CheckAccess(call, *player);
+  if (MakesTooLongAnAnswer(*save, call.BodyText())) throw Refusal(Status::TooLarge, "The player has too much");
+  dataLimit.CheckRoomForRecord(player->id, call.BodyText().size());
   // Taken in under one id, they now bring the other, by which rooms will know them.
   if (player->publicId == player->id && !publicId.empty() && !Find(publicId))
     database.Execute("UPDATE players SET publicId = ? WHERE id = ?", {publicId, player->id});
@@ -199,7 +216,8 @@ void Players::TakeOverIfAdmitted(Player& player, const std::string& device) {
 }
 
 void Players::Open(const Player& player, const std::string& session, int64_t now) {
-  database.Execute("INSERT OR REPLACE INTO devices VALUES (?, ?)", {player.device, player.id});
+  database.Execute("INSERT INTO devices VALUES (?1, ?2) ON CONFLICT (device) DO UPDATE SET player = ?2 WHERE player != ?2",
+                   {player.device, player.id});
   if (session.empty() || session == player.session) return;
   // A request of an earlier run that arrives late must not end the run that is on.
   const bool isLater = StartOfSession(session) >= StartOfSession(player.session);
@@ -216,7 +234,9 @@ std::shared_ptr<UserDataModel> Players::Model(const Player& player, int64_t now)
   model->PlayerName = player.name;
   model->Level = player.level;
   model->LastUncompleteRoomId = player.unfinishedRoom;
-  model->DailyGiftRemainingTime = static_cast<int>(std::clamp<int64_t>(player.nextDailyGift - now, 0, SecondsPerDay));
+  // A longer wait than a day is from a moment in which the server's clock was ahead, and counts for nothing.
+  const int64_t untilGift = player.nextDailyGift - now;
+  model->DailyGiftRemainingTime = untilGift > SecondsPerDay ? 0 : static_cast<int>(std::max<int64_t>(0, untilGift));
   model->IsStartingData = false;
   // A device that caches this record takes the mark along.
   model->IsUserDataSynced = save.has_value();

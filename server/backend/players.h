@@ -32,6 +32,8 @@ struct Player {
 
   int GiftsSentOn(int64_t day) const { return day == giftDay ? giftsSent : 0; }
   int GiftsClaimedOn(int64_t day) const { return day == giftDay ? giftsClaimed : 0; }
+  // What a list of friends may take up with them.
+  size_t SocialBytes() const { return 512 + name.size() + avatar.size(); }
   // What friends are shown.
   std::shared_ptr<UserSocialModel> SocialModel() const;
 };
@@ -44,6 +46,8 @@ class Players {
       : database(database), content(content), dataLimit(dataLimit) {}
 
   HttpResponse GetUser(const Call& call);
+  // The same without writing anything, for when the disk is full: a player who exists, on the device where they are open.
+  HttpResponse ShowUser(const Call& call);
   HttpResponse SaveUserData(const Call& call);
   HttpResponse SaveUserLevel(const Call& call);
   HttpResponse ClaimDailyGift(const Call& call);

@@ -63,7 +63,7 @@ LUDO_FIELDS(LeaderBoardDataModel, DataModel) {
       FIELD(Name, "name"),
       FIELD(IsStartingData),
       FIELD(VariantName),
-      FIELD(ListPlayers, "listPlayers"),
+      FIELD(ListPlayers, "listPlayers").AtMost(200),
       FIELD(LeaderBoardSchedule, "leaderBoardSchedule"),
       FIELD(ObjectiveType, "objectiveType").NotStored(),
   };

@@ -4,6 +4,9 @@
 
 namespace ludo {
 
+// Far beyond what the configuration will ever offer. A backend refuses longer ones, as reading them would hold up everybody.
+static constexpr size_t MostItems = 1000, MostRaces = 500;
+
 LUDO_FIELDS(UserDataModel, DataModel) {
   return {
       FIELD(PlayerName, "name"),
@@ -13,20 +16,20 @@ LUDO_FIELDS(UserDataModel, DataModel) {
       FIELD(LastUnlockedRoom, "lastUnlockedRoom"),
       FIELD(Level, "level"),
       FIELD(ForcedAdBreak, "forcedAdBreak"),
-      FIELD(UserKeyDataModels, "keyDatas").NotStored(),
-      FIELD(UserDiceDataModels, "diceDatas").NotStored(),
-      FIELD(UserTokenDataModels, "tokenDatas").NotStored(),
-      FIELD(UserEmojiDataModels, "emojiDatas").NotStored(),
+      FIELD(UserKeyDataModels, "keyDatas").AtMost(MostItems).NotStored(),
+      FIELD(UserDiceDataModels, "diceDatas").AtMost(MostItems).NotStored(),
+      FIELD(UserTokenDataModels, "tokenDatas").AtMost(MostItems).NotStored(),
+      FIELD(UserEmojiDataModels, "emojiDatas").AtMost(MostItems).NotStored(),
       FIELD(DailyGiftRemainingTime, "dailyGiftRemainingTime"),
       FIELD(UserAvatarUrl, "userAvatarUrl"),
       FIELD(IsAvatarEmbedded, "isAvatarEmbedded"),
       FIELD(LastUncompleteRoomId, "lastUncompleteRoomId"),
-      FIELD(UnlockedRooms, "unlockedRooms"),
+      FIELD(UnlockedRooms, "unlockedRooms").AtMost(MostItems),
       FIELD(UserAnalyticsDataModel, "userAnalyticsData").NotStored(),
       FIELD(IsStartingData),
       FIELD(UserPublicId, "userPublicId"),
       FIELD(IsUserDataSynced),
-      FIELD(QuickLeaderBoardDataModels, "quickLeaderboards").NotStored(),
+      FIELD(QuickLeaderBoardDataModels, "quickLeaderboards").AtMost(MostRaces).NotStored(),
       FIELD(UserReferralCode, "referral").NotStored(),
       FIELD(FriendGift, "friendGift").NotStored(),
       COMPUTED(UserId, "userId"),
@@ -48,7 +51,7 @@ LUDO_FIELDS(UserAnalyticsDataModel, DataModel) {
       FIELD(TotalMatchesWithBots, "totalMatchesWithBot"),
       FIELD(GoldAccumulated, "goldAccumulated"),
       FIELD(GemsAccumulated, "gemsAccumulated"),
-      FIELD(FinishedGameModes, "finishedGameModes"),
+      FIELD(FinishedGameModes, "finishedGameModes").AtMost(MostItems),
       FIELD(FinishedGameModesJson),
   };
 }

@@ -10,6 +10,7 @@ namespace ludo {
 //   COMPUTED(IsClaimed, "isClaimed") a method without arguments, written to JSON and ignored when reading
 //     .NotInJson()  .NotStored()     no part of the JSON, no column (or, for nested records, no rows of their own)
 //     .PrimaryKey()                  the column is the table's key; a second row of the same key replaces the first
+//     .AtMost(100)                   a longer list is refused when it is read from JSON: it came from somebody who means harm
 //     .Marker("IsFixed")             rows of several lists share one table: a flag of the nested record that tells this list's apart
 //     .SortedBy("Order")             nested rows come back in ascending order of this field, equal ones in stored order
 //     .Log("Name")  .NotInLog()      another name in log texts, or none
@@ -31,6 +32,7 @@ struct Field {
 
   Field& NotInJson() { return key = nullptr, *this; }
   Field& NotStored() { return isColumn = false, *this; }
+  Field& AtMost(size_t items) { return longest = items, *this; }
   Field& PrimaryKey() { return isPrimaryKey = true, *this; }
   Field& Marker(const char* flag) { return marker = flag, *this; }
   Field& SortedBy(const char* field) { return sortKey = field, *this; }
@@ -47,6 +49,7 @@ struct Field {
   void* (*member)(Record&) = nullptr;
   Scalar (*computed)(const Record&) = nullptr;  // instead of type and member
   bool isColumn = true, isPrimaryKey = false;
+  size_t longest = SIZE_MAX;  // of a list or map
   const char* marker = nullptr;
   const char* sortKey = nullptr;
   const Field* jsonText = nullptr;  // the text member that holds this list or map in the database

@@ -201,12 +201,21 @@ class Reader {
       for (size_t i = 0; i < fields.size() && !field && form != JsonForm::FieldNames; i++, next++)
         if (const Field* candidate = fields[next % fields.size()]; candidate->key == key) field = candidate;
       if (!field || !field->type) continue;
+      if (ItemsIn(member) > field->longest) throw DataError(std::string(recordClass.Name()) + "." + field->name + ": too long a list");
       try {
         Read(*field->type, field->In(record), member);
       } catch (const DataError& error) {
         throw DataError(std::string(recordClass.Name()) + "." + field->name + ": " + error.what());
       }
     }
+  }
+
+  // Before anything is made of them: an empty record takes two bytes here and hundreds in memory.
+  size_t ItemsIn(const ordered_json& json) const {
+    const auto values = form == JsonForm::Typed && json.is_object() ? json.find("$values") : json.end();
+    const ordered_json& items = values == json.end() ? json : *values;
+    if (items.is_string()) return items.get_ref<const std::string&>().size() / 4 * 3;  // bytes
+    return items.is_structured() ? items.size() : 0;
   }
 
   // The class that typed JSON asks for. Only our own records of the expected kind can be asked for, whatever the text says.

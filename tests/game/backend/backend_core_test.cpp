@@ -5,8 +5,11 @@
 #include <nlohmann/json.hpp>
 #include <random>
 
+#include "platform/base/gzip.h"
 #include "platform/base/secrets.h"
+#include "platform/storage/disk.h"
 #include "platform/storage/files.h"
+#include "server/backend/data_limit.h"
 #include "support/temporary_folder.h"
 #include "support/test_backend.h"
 
@@ -16,6 +19,7 @@ namespace {
 // Devices have the names of their players, whose id is that name too.
 class Backend : public testing::Test {
  protected:
+  using DataLimit = backend::DataLimit;
   using Json = nlohmann::json;
   static constexpr int64_t Day = 86'400;
 
@@ -291,26 +295,74 @@ TEST_F(Backend, AnInvitationPaysTheFirstInviterOnceAtTheLevel) {
 }
 
 TEST_F(Backend, StrangersCannotFillTheDiskAndThoseWhoWereThereGoOn) {
-  constexpr int64_t Limit = 2 << 20;
+  constexpr int64_t Limit = 4 << 20;
   Open(scratch.path, Limit);
   Bound("ann");
   ASSERT_EQ(Save("ann", "ann", 100), 200);
   const auto swell = [&](int number, size_t bytes) {
     return Ask("eve", "users/save_user_data", Json{{"_id", "eve" + std::to_string(number)}}.dump() + std::string(bytes, ' ')).code;
   };
+  // Small accounts first, which then grow.
   int made = 0;
-  while (made < 100 && swell(made, 50'000) == 200) made++;
+  while (made < 1000 && swell(made, 10) == 200) made++;
   EXPECT_EQ(Ask("ben", "users/get_user").code, 507);
   EXPECT_EQ(TrySignIn("ben", "ben", "open sesame").code, 507);
-  EXPECT_EQ(swell(0, 200'000), 200) << "the last quarter";
-  for (int i = 1; i < made; i++) swell(i, 200'000);
+  for (size_t bytes : {200'000, 30'000, 20'000})
+    for (int i = 0; i < made; i++) EXPECT_EQ(swell(i, bytes), bytes > DataLimit::OrdinaryRecordBytes ? 507 : 200);
   EXPECT_EQ(Save("ann", "ann", 200), 200);
+  const std::string grown = Json{{"_id", "ann"}, {"name", "ann"}, {"coins", 200}}.dump() + std::string(20'000, ' ');
+  EXPECT_EQ(Ask("ann", "users/save_user_data", grown).code, 200);
   core.reset();
   EXPECT_LE(std::filesystem::file_size(scratch.path / BackendCore::DatabaseName), Limit);
 
   Open(scratch.path, Limit / 4);
   EXPECT_EQ(TrySignIn("ann", "ann", "open sesame").code, 200);
   EXPECT_EQ(User("ann")["coins"], 200);
+}
+
+// Anybody can send a record that is far longer in memory, or when it is written in full.
+TEST_F(Backend, NoRecordBecomesALongerAnswerThanItMayBe) {
+  User("eve");
+  const auto save = [&](const std::string& member) { return Ask("eve", "users/save_user_data", R"({"_id":"eve",)" + member + "}").code; };
+  const auto list = [](size_t count, const std::string& item) {
+    std::string text = "[" + item;
+    for (size_t i = 1; i < count; i++) text += "," + item;
+    return text + "]";
+  };
+  EXPECT_EQ(save("\"diceDatas\":" + list(87'000, "{}")), 400);
+  EXPECT_EQ(save("\"diceDatas\":" + list(1001, "{}")), 400);
+  EXPECT_EQ(save("\"unknown\":" + list(100'000, "0")), 400);
+  EXPECT_EQ(save("\"quickLeaderboards\":" + list(90, "{\"listPlayers\":" + list(200, "{}") + "}")), 413);
+  EXPECT_EQ(save("\"diceDatas\":" + list(1000, "{}")), 200);
+  EXPECT_LE(core->Handle({.url = "/api/users/get_user?userId=eve", .headers = {{"ludo-device", Secrets::Hash("eve")}}}).body.size(),
+            BackendCore::MaxBodyBytes);
+
+  const Login eve = SignIn("eve", "eve"), ann = Bound("ann");
+  Sync("eve", eve);
+  const Json request{{"provider", "facebook"}, {"userId", "eve"}, {"socialIds", std::vector<std::string>(1000, ann.id)}};
+  EXPECT_EQ(Ask("eve", "account/get_users_by_social", request.dump()).json["users"].size(), 1U);
+}
+
+TEST_F(Backend, AFullDiskKeepsNobodyFromStarting) {
+  Open(scratch.path);
+  ASSERT_EQ(Save("ann", "ann", 70), 200);
+  Disk::SetWatcher([](const auto&) { return false; });
+  EXPECT_EQ(Ask("ann", "users/get_user?userId=ann&sessionId=run-2").json["coins"], 70);
+  EXPECT_EQ(Ask("eve", "users/get_user?userId=ann&sessionId=run-2").code, 507);
+  EXPECT_EQ(Ask("ben", "users/get_user").code, 507);
+  EXPECT_EQ(Save("ann", "ann", 80), 500);
+  Disk::SetWatcher(nullptr);
+  EXPECT_EQ(Save("ann", "ann", 90), 200);
+}
+
+TEST_F(Backend, AClockThatWasAheadTakesNoGift) {
+  User("ann");
+  now += 400 * Day;
+  Ask("ann", "users/claimDailyGift", "giftId=g&userId=ann");
+  for (int i = 0; i < 7; i++) TrySignIn("ann", "ann", "open sesame" + std::to_string(i));
+  now -= 400 * Day;
+  EXPECT_EQ(User("ann")["dailyGiftRemainingTime"], 0);
+  EXPECT_EQ(TrySignIn("ann", "ann", "open sesame0").code, 200);
 }
 
 TEST_F(Backend, GarbageIsRefusedAndChangesNothing) {
@@ -358,6 +410,27 @@ TEST_F(Backend, MangledRequestsAreNeverItsOwnFault) {
     const char character = random() % 2 ? text[random() % text.size()] : static_cast<char>(random());
     text[random() % text.size()] = character;
     ASSERT_NE(Ask("ann", path, body).code, 500) << path << " " << body;
+  }
+}
+
+// A slow line carries a twentieth of the configuration in the time that it may take.
+TEST_F(Backend, LongAnswersComeCompressedToWhoeverTakesThat) {
+  Ask("ann", "users/save_user_data", Json{{"_id", "ann"}, {"unlockedRooms", std::vector<std::string>(500, "a city")}}.dump());
+  for (const char* path : {"data/getConfigData", "data/getLocalizationData?langs=EN,XX,AR",
+                           "data/getLocalizationData?langs=", "users/get_user?userId=ann", "users/get_user?userId=ben"}) {
+    const std::string device = std::string(path).ends_with("ben") ? "ben" : "ann";
+    HttpRequest request{.url = std::string("/api/") + path, .headers = {{"ludo-device", Secrets::Hash(device)}}};
+    const std::string plain = core->Handle(request).body;
+    request.headers.emplace_back("Accept-Encoding", "deflate, gzip");
+    const HttpResponse packed = core->Handle(request);
+    if (packed.Header("Content-Encoding").empty()) {
+      EXPECT_EQ(packed.body, plain);
+      EXPECT_LT(plain.size(), 1024U);
+      continue;
+    }
+    EXPECT_LT(packed.body.size(), 40'000U);
+    const std::vector<uint8_t> bytes(packed.body.begin(), packed.body.end());
+    EXPECT_EQ(DecompressGzip(bytes, 10 << 20), plain) << path;
   }
 }
 
