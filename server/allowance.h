@@ -18,6 +18,8 @@ class Allowance {
   }
   // For what has been had already: the debt is paid off before anything else can be taken.
   void Owe(int64_t now, size_t units) { busyUntil = std::max(busyUntil, now) + static_cast<int64_t>(units) * Share; }
+  // Whether the debt is not yet so large that anything has to wait.
+  bool HasLeft(int64_t now) const { return busyUntil - now <= AtOnce * Share; }
   // Whether it is as good as new.
   bool IsWhole(int64_t now) const { return busyUntil <= now; }
 

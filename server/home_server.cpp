@@ -2,32 +2,109 @@
 
 #include <curl/curl.h>
 
+#include <algorithm>
+#include <chrono>
 #include <stdexcept>
 
+#include "platform/base/guard.h"
 #include "platform/web/http.h"
 
 namespace ludo {
 
-HomeServer::HomeServer(const std::string& url) : transfer(curl_easy_init(), curl_easy_cleanup) {
-  curl_easy_setopt(transfer.get(), CURLOPT_URL, (url + Path).c_str());
-  curl_easy_setopt(transfer.get(), CURLOPT_PROTOCOLS_STR, "http,https");
-  curl_easy_setopt(transfer.get(), CURLOPT_NOSIGNAL, 1L);
-  curl_easy_setopt(transfer.get(), CURLOPT_TIMEOUT, 5L);
-  curl_easy_setopt(
-      transfer.get(), CURLOPT_WRITEFUNCTION, +[](char*, size_t size, size_t count, void*) { return size * count; });
+static constexpr size_t MostLines = 64, MostQuestions = 10'000;
+
+// One connection to the home server, and the question that is under way on it.
+struct HomeServer::Line {
+  Line() : transfer(curl_easy_init(), curl_easy_cleanup), headers(nullptr, curl_slist_free_all) {}
+
+  const std::unique_ptr<CURL, void (*)(CURL*)> transfer;
+  std::unique_ptr<curl_slist, void (*)(curl_slist*)> headers;
+  std::function<void(Verdict)> answer;  // none while it is free
+};
+
+HomeServer::HomeServer(const std::string& url)
+    : url(url + Path),
+      transfers(curl_multi_init(), [](void* multi) { return static_cast<int>(curl_multi_cleanup(multi)); }),
+      thread([this] { Work(); }) {}
+
+HomeServer::~HomeServer() {
+  {
+    const std::scoped_lock lock(mutex);
+    isEnding = true;
+  }
+  curl_multi_wakeup(transfers.get());
+  thread.join();
 }
 
-bool HomeServer::MaySpeakAs(const std::string& deviceSecret, const std::string& publicId) {
+bool HomeServer::Ask(std::string deviceSecret, std::string publicId, std::function<void(Verdict)> answer) {
+  {
+    const std::scoped_lock lock(mutex);
+    if (questions.size() >= MostQuestions) return false;
+    questions.push_back({std::move(deviceSecret), std::move(publicId), std::move(answer)});
+  }
+  curl_multi_wakeup(transfers.get());
+  return true;
+}
+
+void HomeServer::Work() {
+  while (BeginQuestions()) {
+    int running = 0, left = 0;
+    curl_multi_perform(transfers.get(), &running);
+    while (const CURLMsg* message = curl_multi_info_read(transfers.get(), &left)) {
+      const auto line = std::ranges::find(lines, message->easy_handle, [](const auto& one) { return one->transfer.get(); });
+      End(**line, message->data.result);
+    }
+    curl_multi_poll(transfers.get(), nullptr, 0, 1000, nullptr);
+  }
+  for (const auto& line : lines)
+    if (line->answer) curl_multi_remove_handle(transfers.get(), line->transfer.get());
+}
+
+// False at the end.
+bool HomeServer::BeginQuestions() {
+  const std::scoped_lock lock(mutex);
+  while (!isEnding && !questions.empty()) {
+    auto free = std::ranges::find_if(lines, [](const auto& line) { return !line->answer; });
+    if (free == lines.end() && lines.size() == MostLines) break;
+    if (free == lines.end()) free = lines.insert(free, std::make_unique<Line>());
+    Begin(**free, std::move(questions.front()));
+    questions.pop_front();
+  }
+  return !isEnding;
+}
+
+void HomeServer::Begin(Line& line, Question question) {
+  CURL* const transfer = line.transfer.get();
+  curl_easy_setopt(transfer, CURLOPT_URL, url.c_str());
+  curl_easy_setopt(transfer, CURLOPT_PROTOCOLS_STR, "http,https");
+  curl_easy_setopt(transfer, CURLOPT_NOSIGNAL, 1L);
+  curl_easy_setopt(transfer, CURLOPT_TIMEOUT, 5L);
+  curl_easy_setopt(
+      transfer, CURLOPT_WRITEFUNCTION, +[](char*, size_t size, size_t count, void*) { return size * count; });
   // Both are a stranger's words; real ones need no escapes.
-  curl_slist* headers = curl_slist_append(nullptr, ("ludo-device: " + Http::Escape(deviceSecret)).c_str());
-  headers = curl_slist_append(headers, ("ludo-player: " + Http::Escape(publicId)).c_str());
-  curl_easy_setopt(transfer.get(), CURLOPT_HTTPHEADER, headers);
-  const CURLcode outcome = curl_easy_perform(transfer.get());
-  curl_slist_free_all(headers);
+  line.headers.reset(curl_slist_append(nullptr, ("ludo-device: " + Http::Escape(question.deviceSecret)).c_str()));
+  curl_slist_append(line.headers.get(), ("ludo-player: " + Http::Escape(question.publicId)).c_str());
+  curl_easy_setopt(transfer, CURLOPT_HTTPHEADER, line.headers.get());
+  line.answer = std::move(question.answer);
+  curl_multi_add_handle(transfers.get(), transfer);
+}
+
+void HomeServer::End(Line& line, int outcome) {
   long code = 0;
-  curl_easy_getinfo(transfer.get(), CURLINFO_RESPONSE_CODE, &code);
-  if (outcome == CURLE_OK && (code == 204 || code == 403)) return code == 204;
-  throw std::runtime_error("The home server: " + (outcome == CURLE_OK ? "status " + std::to_string(code) : curl_easy_strerror(outcome)));
+  curl_easy_getinfo(line.transfer.get(), CURLINFO_RESPONSE_CODE, &code);
+  curl_multi_remove_handle(transfers.get(), line.transfer.get());
+  const bool isAnswered = outcome == CURLE_OK && (code == 204 || code == 403);
+  if (!isAnswered) Complain(outcome == CURLE_OK ? "status " + std::to_string(code) : curl_easy_strerror(static_cast<CURLcode>(outcome)));
+  const auto answer = std::exchange(line.answer, nullptr);
+  Guarded("Home server", [&] { answer(isAnswered ? Verdict(code == 204) : std::nullopt); });
+}
+
+// At most once a minute, as each connection of a stranger can lead to a question.
+void HomeServer::Complain(const std::string& problem) {
+  const auto now = std::chrono::steady_clock::now();
+  if (now < nextComplaint) return;
+  nextComplaint = now + std::chrono::minutes(1);
+  Log::Error("The home server: " + problem);
 }
 
 }  // namespace ludo

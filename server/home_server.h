@@ -1,23 +1,54 @@
 #pragma once
 
+#include <chrono>
+#include <deque>
+#include <functional>
 #include <memory>
+#include <mutex>
+#include <optional>
 #include <string>
+#include <thread>
+#include <vector>
 
 namespace ludo {
 
-// The server that keeps the players, as seen from one that serves only a region's rooms and chat. For one thread, which it blocks.
+// The server that keeps the players, as seen from one that serves only a region's rooms and chat. It may be far away, so many questions are
+// under way at a time, on a thread of their own.
 class HomeServer {
  public:
   // Answers 204 when the device in the header "ludo-device" is that of the player in the header "ludo-player", else 403.
   static constexpr const char* Path = "/may_speak";
+  // As `BackendCore::MaySpeakAs`; none when the server doesn't say.
+  using Verdict = std::optional<bool>;
 
   explicit HomeServer(const std::string& url);
+  // Questions without an answer get none.
+  ~HomeServer();
 
-  // As `BackendCore::MaySpeakAs`. Throws std::runtime_error when the server doesn't say.
-  bool MaySpeakAs(const std::string& deviceSecret, const std::string& publicId);
+  // Calls back on the thread of this object. False when too many wait already.
+  [[nodiscard]] bool Ask(std::string deviceSecret, std::string publicId, std::function<void(Verdict)> answer);
 
  private:
-  std::unique_ptr<void, void (*)(void*)> transfer;  // kept, and with it the connection
+  struct Question {
+    std::string deviceSecret, publicId;
+    std::function<void(Verdict)> answer;
+  };
+  struct Line;
+
+  void Work();
+  bool BeginQuestions();
+  void Begin(Line& line, Question question);
+  void End(Line& line, int outcome);
+  void Complain(const std::string& problem);
+
+  const std::string url;
+  const std::unique_ptr<void, int (*)(void*)> transfers;
+  std::vector<std::unique_ptr<Line>> lines;  // kept, and with them the connections
+  std::mutex mutex;
+  std::deque<Question> questions;  // that wait for a line
+  bool isEnding = false;
+  std::chrono::steady_clock::time_point nextComplaint;
+  std::thread thread;
 };
 
 }  // namespace ludo

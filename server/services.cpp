@@ -1,11 +1,13 @@
 #include "server/services.h"
 
 #include <chrono>
+#include <ctime>
 
 #include "data/models/api_paths.h"
 #include "platform/base/guard.h"
 #include "platform/base/unicode.h"
 #include "platform/realtime/wire.h"
+#include "server/backend/logins.h"
 
 namespace ludo {
 namespace {
@@ -15,10 +17,13 @@ constexpr size_t MaxEarlyBytes = 2048;
 constexpr int MaxConnectionsOfUser = 8;
 // In plain requests: hashing a phrase takes long, and a room stays for minutes.
 constexpr size_t SignInCost = 40, EntryCost = 10, BodyBytesPerUnit = 8 << 10;
+// What a request turns out to cost beyond that of a plain one.
+constexpr int64_t BackendMicrosPerUnit = 2000;
 // Each WebSocket has its name checked, perhaps by another machine.
 constexpr size_t OpeningCost = 5, FalseNameCost = 40;
 // So that all a member can say at once fits into what may wait for the others.
 constexpr size_t FrameBytesPerUnit = 512;
+constexpr size_t MostStrain = 32;
 
 // The name under which the first message wants to speak.
 std::optional<std::string> GreetedAs(std::string_view bytes, bool isChat) {
@@ -33,6 +38,15 @@ size_t EntriesOf(const RoomsMessage& message) {
   size_t entries = message.table.size() + message.expected.size();
   for (const RoomActor& actor : message.actors) entries += actor.properties.size();
   return entries;
+}
+
+// Whose turns on the backend's thread a request takes: programs on this machine count by connection.
+std::string ClientOf(uint64_t id, const std::string& address) { return address.empty() ? "#" + std::to_string(id) : address; }
+
+int64_t MicrosOfThisThread() {
+  timespec spent{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &spent);
+  return spent.tv_sec * Second + spent.tv_nsec / 1000;
 }
 
 bool IsEntry(const ChatMessage&) { return false; }
@@ -55,8 +69,13 @@ Services::Services(WebServer& web, Options options)
     backend.emplace(std::move(options.backend));
   else
     home.emplace(options.home);
+  rooms.originOf = [this](Id id) { return peers.at(id).address ? peers.at(id).address->name : ""; };
   SetTime();
   nextReport = now + 60 * Second;
+}
+
+Services::~Services() {
+  for (WorkQueue* queue : {&backendThread, &phraseThread}) queue->Stop();
 }
 
 void Services::SetTime() {
@@ -65,15 +84,16 @@ void Services::SetTime() {
   chat.Update(now);
 }
 
-bool Services::Charge(const std::string& address, size_t units) { return address.empty() || addresses[address].Take(now, units); }
-
 // --- requests ---
 
 bool Services::Admits(const std::string& address, const HttpRequest& head, size_t bodyBytes) {
   SetTime();
   const bool isSignIn = head.url.find(api::SignIn) != std::string::npos;
   const size_t cost = isSignIn ? SignInCost : head.Header("Upgrade").empty() ? 1 : OpeningCost;
-  if (Charge(address, cost + bodyBytes / BodyBytesPerUnit)) return true;
+  if (address.empty()) return true;
+  Address& from = addresses[address];
+  if (head.url == HomeServer::Path ? from.questions.Take(now, 1) : from.requests.Take(now, cost + bodyBytes / BodyBytesPerUnit))
+    return true;
   refusals["TooManyRequests"]++;
   return false;
 }
@@ -83,28 +103,54 @@ void Services::Requested(Id id, const std::string& address, HttpRequest request)
   // Games measure the way to a region by it, whatever the database is doing.
   if (request.method == "GET" && request.url == "/generate_204") return web.Answer(id, {.code = 204});
   if (!backend) return web.Answer(id, {.code = 404});
-  const auto priority = request.url == HomeServer::Path ? WorkQueue::Priority::Urgent : WorkQueue::Priority::Usual;
+  if (request.url == HomeServer::Path) {
+    const bool isQueued = backendThread.AddUrgent([this, id, address, request = std::move(request)] { Respond(id, address, request); });
+    return isQueued ? void() : web.Answer(id, {.code = 503});
+  }
   const size_t bytes = request.body.size();
-  const bool isQueued = backendThread.Add(priority, bytes, [this, id, address, request = std::move(request)] {
-    web.Post([this, id, response = Answer(request, address)]() mutable {
-      if (response.code == 507) refusals["DataLimit"]++;
-      web.Answer(id, std::move(response));
+  Queue(backendThread, id, address, bytes, [this, id, address, bytes, request = std::move(request)] {
+    const auto check = backend->PhraseToCheck(request, address);
+    if (!check) return Respond(id, address, request);
+    Queue(phraseThread, id, address, bytes, [=, this] {
+      check->CarryOut();
+      Queue(backendThread, id, address, bytes, [=, this] { Respond(id, address, request, check.get()); });
     });
   });
-  if (isQueued) return;
-  refusals["BackendBusy"]++;
-  web.Answer(id, {.code = 503});
+}
+
+void Services::Queue(WorkQueue& queue, Id id, const std::string& address, size_t bytes, std::function<void()> work) {
+  const std::vector<Id> refused = queue.Add(ClientOf(id, address), id, bytes, std::move(work));
+  if (refused.empty()) return;
+  web.Post([this, refused] {
+    refusals["BackendBusy"] += refused.size();
+    for (const Id one : refused) web.Answer(one, {.code = 503});
+  });
+}
+
+void Services::Abandoned(Id id, const std::string& address) {
+  for (WorkQueue* queue : {&backendThread, &phraseThread}) queue->Drop(ClientOf(id, address), id);
+}
+
+void Services::Respond(Id id, const std::string& address, const HttpRequest& request, const backend::PhraseCheck* check) {
+  const auto start = std::chrono::steady_clock::now();
+  HttpResponse response = check ? backend->Handle(request, address, check) : Answer(request, address);
+  const int64_t micros = (std::chrono::steady_clock::now() - start) / std::chrono::microseconds(1);
+  web.Post([this, id, address, micros, response = std::move(response)]() mutable {
+    if (response.code == 507) refusals["DataLimit"]++;
+    if (!address.empty()) addresses[address].requests.Owe(now, static_cast<size_t>(micros / BackendMicrosPerUnit));
+    web.Answer(id, std::move(response));
+  });
 }
 
 HttpResponse Services::Answer(const HttpRequest& request, const std::string& address) {
   if (request.url != HomeServer::Path) return backend->Handle(request, address);
-  const std::optional<bool> verdict = MaySpeakAs(request.Header("ludo-device"), request.Header("ludo-player"));
+  const HomeServer::Verdict verdict = MaySpeakAs(request.Header("ludo-device"), request.Header("ludo-player"));
   return {.code = !verdict ? 500 : *verdict ? 204 : 403};
 }
 
-std::optional<bool> Services::MaySpeakAs(const std::string& deviceSecret, const std::string& user) {
-  std::optional<bool> verdict;
-  Guarded("Checking a player", [&] { verdict = home ? home->MaySpeakAs(deviceSecret, user) : backend->MaySpeakAs(deviceSecret, user); });
+HomeServer::Verdict Services::MaySpeakAs(const std::string& deviceSecret, const std::string& user) {
+  HomeServer::Verdict verdict;
+  Guarded("Checking a player", [&] { verdict = backend->MaySpeakAs(deviceSecret, user); });
   return verdict;
 }
 
@@ -113,15 +159,30 @@ std::optional<bool> Services::MaySpeakAs(const std::string& deviceSecret, const 
 bool Services::Opens(Id id, const std::string& address, const HttpRequest& request) {
   const bool isChat = request.url == "/chat/" + region;
   if (!isChat && request.url != "/rooms/" + region) return false;
-  peers[id] = {.isChat = isChat, .address = address, .deviceSecret = request.Header("ludo-device"), .openedAt = now};
+  Address* const from = address.empty() ? nullptr : &addresses[address];
+  if (from) from->peers++, from->name = address;
+  peers[id] = {.isChat = isChat, .address = from, .deviceSecret = request.Header("ludo-device"), .openedAt = now};
   return true;
+}
+
+bool Services::HasTurn(Id id) {
+  const Peer& peer = peers.at(id);
+  return !peer.address || peer.address->relays.HasLeft(now) || (peer.user && peer.user->relays.HasLeft(now));
+}
+
+void Services::ChargeRelays(Peer& peer, size_t units) {
+  if (!peer.address) return;
+  peer.address->relays.Owe(now, units * strain);
+  if (peer.user) peer.user->relays.Owe(now, units * strain);
 }
 
 void Services::Received(Id id, std::string_view frame) {
   SetTime();
   Peer& peer = peers.at(id);
   if (peer.stage == Peer::Stage::Dropped) return;
-  if (!peer.Messages().Take(now, frame.empty() + frame.size() / FrameBytesPerUnit)) return Drop(id, Reason::DisconnectByOperationLimit);
+  const size_t cost = frame.empty() + frame.size() / FrameBytesPerUnit;
+  ChargeRelays(peer, cost);
+  if (!peer.Messages().Take(now, cost)) return Drop(id, Reason::DisconnectByOperationLimit);
   if (frame.empty()) return;
   if (peer.stage == Peer::Stage::Admitted)
     return peer.isChat ? Pass<ChatMessage>(id, peer, frame, chat) : Pass<RoomsMessage>(id, peer, frame, rooms);
@@ -134,18 +195,21 @@ void Services::Check(Id id, Peer& peer) {
   const std::optional<std::string> user = GreetedAs(peer.early, peer.isChat);
   if (!user) return Drop(id, Reason::InvalidAuthentication);
   peer.stage = Peer::Stage::BeingChecked;
-  const bool isQueued = backendThread.Add(WorkQueue::Priority::Urgent, 0, [this, id, user = *user, secret = std::move(peer.deviceSecret)] {
-    web.Post([this, id, user, verdict = MaySpeakAs(secret, user)] { Checked(id, user, verdict); });
-  });
-  if (!isQueued) Drop(id, Reason::MaxCcuReached);
+  const auto tell = [this, id, user = *user](HomeServer::Verdict verdict) {
+    web.Post([this, id, user, verdict] { Checked(id, user, verdict); });
+  };
+  std::string secret = std::move(peer.deviceSecret);
+  const bool isAsked = home ? home->Ask(std::move(secret), *user, tell)
+                            : backendThread.AddUrgent([this, tell, user = *user, secret] { tell(MaySpeakAs(secret, user)); });
+  if (!isAsked) Drop(id, Reason::MaxCcuReached);
 }
 
-void Services::Checked(Id id, const std::string& user, std::optional<bool> verdict) {
+void Services::Checked(Id id, const std::string& user, HomeServer::Verdict verdict) {
   SetTime();
   const auto found = peers.find(id);
   if (found == peers.end() || found->second.stage == Peer::Stage::Dropped) return;
   Peer& peer = found->second;
-  if (verdict == false && !peer.address.empty()) addresses[peer.address].Owe(now, FalseNameCost);
+  if (verdict == false && peer.address) peer.address->requests.Owe(now, FalseNameCost);
   if (verdict != true) return Drop(id, verdict ? Reason::InvalidAuthentication : Reason::CustomAuthenticationFailed);
   peer.user = &users[user];
   if (++peer.user->connections > MaxConnectionsOfUser) return Drop(id, Reason::DisconnectByOperationLimit);
@@ -160,9 +224,11 @@ void Services::Pass(Id id, Peer& peer, std::string_view frame, Core& core) {
     // Only the first greeting was checked.
     if (std::exchange(peer.stage, Peer::Stage::Admitted) == Peer::Stage::Admitted && message.kind == Message::Kind::Connect)
       return Drop(id, Reason::OperationNotAllowedInCurrentState);
-    if (!peer.Messages().Take(now, 1 + EntriesOf(message) / 8) || (IsEntry(message) && !Charge(peer.address, EntryCost)))
-      return Drop(id, Reason::DisconnectByOperationLimit);
+    const bool mayEnter = !IsEntry(message) || !peer.address || peer.address->requests.Take(now, EntryCost);
+    if (!peer.Messages().Take(now, 1 + EntriesOf(message) / 8) || !mayEnter) return Drop(id, Reason::DisconnectByOperationLimit);
+    relayed = 1;
     core.Receive(id, std::move(message));
+    ChargeRelays(peer, relayed);
   }
 }
 
@@ -170,6 +236,7 @@ template <class Message>
 void Services::Send(std::span<const Id> ids, const Message& message) {
   encoded.clear();
   wire::Write(encoded, message);
+  relayed += ids.size() * (1 + encoded.size() / FrameBytesPerUnit);
   for (const Id id : ids) {
     web.Send(id, encoded);
     if (message.kind != Message::Kind::Disconnected) continue;
@@ -202,6 +269,7 @@ void Services::Closed(Id id) {
   const Peer& peer = peers.at(id);
   peer.isChat ? chat.Closed(id) : rooms.Closed(id);
   if (peer.user) peer.user->connections--;
+  if (peer.address) peer.address->peers--;
   peers.erase(id);
 }
 
@@ -209,13 +277,27 @@ void Services::Closed(Id id) {
 
 void Services::Tick() {
   SetTime();
+  MeasureStrain();
   if (now >= nextReport) Report();
   if (now < nextSweep) return;
   nextSweep = now + 2 * Second;
-  std::erase_if(addresses, [this](const auto& entry) { return entry.second.IsWhole(now); });
-  std::erase_if(users, [this](const auto& entry) { return entry.second.connections == 0 && entry.second.messages.IsWhole(now); });
+  std::erase_if(addresses, [this](const auto& entry) {
+    const Address& one = entry.second;
+    return one.peers == 0 && one.requests.IsWhole(now) && one.questions.IsWhole(now) && one.relays.IsWhole(now);
+  });
+  std::erase_if(users, [this](const auto& entry) {
+    return entry.second.connections == 0 && entry.second.messages.IsWhole(now) && entry.second.relays.IsWhole(now);
+  });
   for (const auto& [id, peer] : peers)
     if (peer.stage < Peer::Stage::Admitted && now - peer.openedAt > LongestGreeting) Drop(id, Reason::AuthenticationTicketExpired);
+}
+
+void Services::MeasureStrain() {
+  const int64_t busy = MicrosOfThisThread(), passed = now - std::exchange(measuredAt, now), spent = busy - std::exchange(busyBefore, busy);
+  if (spent * 10 > passed * 6)
+    strain = std::min(MostStrain, strain * 2);
+  else if (spent * 10 < passed * 4)
+    strain = std::max<size_t>(1, strain / 2);
 }
 
 // One line a minute, so that no stranger can flood the log.

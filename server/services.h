@@ -26,22 +26,36 @@ class Services final : public WebServer::Handler {
     BackendCore::Options backend;
   };
   Services(WebServer& web, Options options);
+  ~Services();
 
  private:
   using Id = WebServer::Id;
   using Reason = EDisconnectionReason;
   using MessageAllowance = Allowance<600, 1500>;
+  // All who come from one address. It outlasts them until its allowances are whole again.
+  struct Address {
+    std::string name;
+    size_t peers = 0;
+    Allowance<40, 600> requests;
+    // From a region's server, which asks about each of its players.
+    Allowance<400, 4000> questions;
+    // What their messages cost, by what the server has to send on. Whoever is in debt is not refused, but heard later.
+    Allowance<1000, 1000> relays;
+  };
   // Outlasts their last connection until the allowance is whole again, or reconnecting would renew it.
   struct User {
     int connections = 0;
     MessageAllowance messages;
+    // What nobody else who shares the address can take from them.
+    Allowance<20, 200> relays;
   };
   // The other end of a WebSocket.
   struct Peer {
     enum class Stage { Greeting, BeingChecked, Admitted, Dropped };
     bool isChat = false;
     Stage stage = Stage::Greeting;
-    std::string address, deviceSecret;
+    Address* address = nullptr;  // none for this machine
+    std::string deviceSecret;
     User* user = nullptr;  // once the name is checked
     std::string early;     // all it has said until then
     MessageAllowance earlyMessages;
@@ -53,40 +67,51 @@ class Services final : public WebServer::Handler {
   bool Admits(const std::string& address, const HttpRequest& head, size_t bodyBytes) override;
   void Requested(Id id, const std::string& address, HttpRequest request) override;
   bool Opens(Id id, const std::string& address, const HttpRequest& request) override;
+  void Abandoned(Id id, const std::string& address) override;
+  bool HasTurn(Id id) override;
   void Received(Id id, std::string_view frame) override;
   void Dismissed(Id id, WebServer::Dismissal why) override;
   void Closed(Id id) override;
   void Tick() override;
 
-  // On the backend's thread. No verdict when it can't be had.
+  // On the backend's thread.
   HttpResponse Answer(const HttpRequest& request, const std::string& address);
-  std::optional<bool> MaySpeakAs(const std::string& deviceSecret, const std::string& user);
+  void Respond(Id id, const std::string& address, const HttpRequest& request, const backend::PhraseCheck* check = nullptr);
+  HomeServer::Verdict MaySpeakAs(const std::string& deviceSecret, const std::string& user);
 
   void Check(Id id, Peer& peer);
-  void Checked(Id id, const std::string& user, std::optional<bool> verdict);
+  void Checked(Id id, const std::string& user, HomeServer::Verdict verdict);
   template <class Message, class Core>
   void Pass(Id id, Peer& peer, std::string_view frame, Core& core);
   template <class Message>
   void Send(std::span<const Id> ids, const Message& message);
   void Drop(Id id, Reason reason);
-  bool Charge(const std::string& address, size_t units);
+  // For a thread of any queue.
+  void Queue(WorkQueue& queue, Id id, const std::string& address, size_t bytes, std::function<void()> work);
+  void ChargeRelays(Peer& peer, size_t units);
+  void MeasureStrain();
   void SetTime();
   void Report();
 
   WebServer& web;
   const std::string region;
   std::optional<BackendCore> backend;
-  std::optional<HomeServer> home;
   RoomsCore rooms;
   ChatCore chat;
   std::unordered_map<Id, Peer> peers;
   std::unordered_map<std::string, User> users;
-  std::unordered_map<std::string, Allowance<40, 600>> addresses;
+  std::unordered_map<std::string, Address> addresses;
+  // By how much messages cost more while this thread has too much to do, so that the loudest addresses wait and nobody else.
+  size_t strain = 1;
+  size_t relayed = 0;  // for the message that is being passed on
+  int64_t measuredAt = 0, busyBefore = 0;
   std::string encoded;
   int64_t now = 0, nextSweep = 0, nextReport = 0;
   size_t requests = 0;
   std::map<std::string, size_t> refusals;  // since the last report
-  WorkQueue backendThread;                 // last, so that it ends first
+  // Last, so that they end first.
+  WorkQueue backendThread, phraseThread;
+  std::optional<HomeServer> home;
 };
 
 }  // namespace ludo

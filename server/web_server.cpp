@@ -12,6 +12,7 @@
 #include <boost/beast/http/string_body.hpp>
 #include <boost/beast/websocket/stream.hpp>
 #include <optional>
+#include <set>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -50,10 +51,11 @@ size_t RaiseFileLimit() {
   return files.rlim_cur;
 }
 
-// What a client is counted under: one who has an IPv6 address has its whole network. Empty for this machine.
+// What a client is counted under: one who has an IPv6 address has its whole network. Empty for this machine, but not for the other
+// addresses that it has for itself, from which tests pose as strangers.
 std::string CountedAs(asio::ip::address address) {
   if (address.is_v6() && address.to_v6().is_v4_mapped()) address = make_address_v4(asio::ip::v4_mapped, address.to_v6());
-  if (address.is_loopback()) return "";
+  if (address == asio::ip::address_v4::loopback() || address == asio::ip::address_v6::loopback()) return "";
   if (address.is_v4()) return address.to_string();
   auto bytes = address.to_v6().to_bytes();
   std::fill(bytes.begin() + 8, bytes.end(), 0);
@@ -76,6 +78,7 @@ struct WebServer::State {
   void Accept();
   void Tick();
   void ShedLoad();
+  bool MakeWay();
   void Flush();
   void Stop();
   Connection* Find(Id id);
@@ -90,8 +93,8 @@ struct WebServer::State {
   std::unordered_map<Id, std::shared_ptr<Connection>> connections;
   // Those with a deadline or overrun: all that a tick looks at, as a walk over every player would hold up the rooms.
   std::unordered_set<Id> watched;
-  std::vector<std::shared_ptr<Connection>> unflushed;
-  std::unordered_map<std::string, size_t> connectionsOfAddress;
+  std::vector<std::shared_ptr<Connection>> unflushed, paused;
+  std::unordered_map<std::string, std::set<Id>> connectionsOfAddress;
   size_t heldBytes = 0;
   Id lastId = 0;
   bool isAccepting = false, isStopping = false;
@@ -111,7 +114,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     const std::string peer = CountedAs(socket.remote_endpoint(error).address());
     isLocal = peer.empty();
     if (error) return End();
-    if (!CountAs(peer) || server.connections.size() > server.maxConnections) {
+    if (!CountAs(peer) || (server.connections.size() > server.maxConnections && !server.MakeWay())) {
       constexpr std::string_view Full = "HTTP/1.1 503 Service Unavailable\r\nContent-Length: 0\r\nConnection: close\r\n\r\n";
       send(socket.native_handle(), Full.data(), Full.size(), MSG_DONTWAIT | MSG_NOSIGNAL);
       return End();
@@ -151,6 +154,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   }
 
   void Flush() { Then (&Connection::Write)(); }
+  void Resume() { Then (&Connection::SomeRead)(); }
 
   void Dismiss(Dismissal why) {
     isOverrun = false;
@@ -180,12 +184,14 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   void End() {
     if (std::exchange(hasEnded, true)) return;
     const auto self = shared_from_this();
+    const std::string client = address;
     Error ignored;
     socket.close(ignored);
     CountAs("");
     Recount();
     server.watched.erase(id);
     server.connections.erase(id);
+    if (isAsking) server.handler->Abandoned(id, client);
     if (isWebSocket) Guarded("Server", [&] { server.handler->Closed(id); });
     if (server.isStopping && server.connections.empty()) server.io.stop();
   }
@@ -211,9 +217,12 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   // False when the address has too many connections.
   bool CountAs(const std::string& client) {
     auto& counts = server.connectionsOfAddress;
-    if (!address.empty() && --counts[address] == 0) counts.erase(address);
+    if (const auto former = counts.find(address); former != counts.end()) {
+      former->second.erase(id);
+      if (former->second.empty()) counts.erase(former);
+    }
     address = client;
-    return address.empty() || ++counts[address] <= MaxConnectionsOfAddress;
+    return address.empty() || (counts[address].insert(id), counts[address].size() <= MaxConnectionsOfAddress);
   }
 
   // --- HTTP ---
@@ -268,6 +277,13 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     askedBytes = request.body.size();
     deadline = Time::now() + AnswerTime;
     server.handler->Requested(id, address, std::move(request));
+    if (isAsking) socket.async_wait(Socket::wait_read, Then(&Connection::CheckWaiting));
+  }
+
+  // Something has come while the client should be waiting: its next request, or its end.
+  void CheckWaiting(Error error) {
+    char next = 0;
+    if (isAsking && input.size() == 0 && !error && recv(socket.native_handle(), &next, 1, MSG_PEEK | MSG_DONTWAIT) == 0) End();
   }
 
   void Answered(Error error) {
@@ -328,10 +344,12 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   void SomeRead(Error error) {
     if (error) return End();
     std::span<char> unread(static_cast<char*>(input.data().data()), input.size());
-    while (!isClosing && !hasEnded && TakeFrame(unread)) {
+    bool hasTurn = true;
+    while (!isClosing && !hasEnded && (hasTurn = server.handler->HasTurn(id)) && TakeFrame(unread)) {
     }
-    if (unread.size() == input.size()) Tell({});
+    if (unread.size() == input.size() && hasTurn) Tell({});
     input.consume(isClosing ? input.size() : input.size() - unread.size());
+    if (!hasTurn && !isClosing && !hasEnded) return server.paused.push_back(shared_from_this());
     if (input.size() == 0 && !hasMoreToRead && input.capacity() > KeptBufferBytes) input.shrink_to_fit();
     if (!hasEnded) ReadSome(hasMoreToRead ? LongReadBytes : ShortReadBytes);
   }
@@ -433,6 +451,9 @@ void WebServer::State::Tick() {
     if (Connection* connection = Find(id)) connection->Check(now);
   if (heldBytes > MaxHeldBytes) ShedLoad();
   Guarded("Server", [&] { handler->Tick(); });
+  // Each time another one comes first.
+  if (!paused.empty()) std::ranges::rotate(paused, paused.begin() + (std::ssize(paused) + 2) / 3 % std::ssize(paused));
+  for (const auto& connection : std::exchange(paused, {})) connection->Resume();
   if (!isAccepting && !isStopping) Accept();
   ticker.expires_after(TickTime);
   ticker.async_wait([this](Error) { Tick(); });
@@ -446,6 +467,15 @@ void WebServer::State::ShedLoad() {
   for (const auto& connection : all)
     if ((held += connection->HeldBytes()) > MaxHeldBytes * 3 / 4) connection->End(), ended++;
   Log::Warning("The buffers are full: " + std::to_string(ended) + " connections were ended");
+}
+
+// When there are no more connections to be had, whoever has most loses the oldest. False when nobody has many.
+bool WebServer::State::MakeWay() {
+  constexpr size_t Few = 16;
+  const auto most = std::ranges::max_element(connectionsOfAddress, {}, [](const auto& entry) { return entry.second.size(); });
+  if (most == connectionsOfAddress.end() || most->second.size() <= Few) return false;
+  if (Connection* oldest = Find(*most->second.begin())) oldest->End();
+  return true;
 }
 
 // A write that fails ends its connection, which has news for others.

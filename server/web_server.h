@@ -24,8 +24,12 @@ class WebServer {
     virtual bool Admits(const std::string& address, const HttpRequest& head, size_t bodyBytes) = 0;
     // To be answered with `Answer`, now or later.
     virtual void Requested(Id id, const std::string& address, HttpRequest request) = 0;
+    // Nobody waits for the answer any more.
+    virtual void Abandoned(Id id, const std::string& address) = 0;
     // Whether there is a WebSocket at this address. If so, `Closed` follows in the end.
     virtual bool Opens(Id id, const std::string& address, const HttpRequest& request) = 0;
+    // Whether to hear a WebSocket's next frame now. Otherwise it waits, and with it all that the client sends, until a later tick.
+    virtual bool HasTurn(Id id) = 0;
     // Empty for what costs time and says nothing yet: a ping, or a piece of a frame.
     virtual void Received(Id id, std::string_view frame) = 0;
     // The server is about to close a WebSocket: the moment for a last word.

@@ -1,42 +1,116 @@
 #include "server/work_queue.h"
 
+#include <algorithm>
+#include <chrono>
+
 #include "platform/base/guard.h"
 
 namespace ludo {
 
+static constexpr size_t MaxJobs = 10'000, MaxQueuedWorkBytes = 32 << 20, BytesPerMicro = 40;
+
 WorkQueue::WorkQueue() : thread([this] { Work(); }) {}
 
-WorkQueue::~WorkQueue() {
+void WorkQueue::Stop() {
   {
     const std::scoped_lock lock(mutex);
     isEnding = true;
   }
   changed.notify_one();
-  thread.join();
+  if (thread.joinable()) thread.join();
 }
 
-bool WorkQueue::Add(Priority priority, size_t bytes, std::function<void()> work) {
-  constexpr size_t MaxJobs = 10'000, MaxBytes = 32 << 20;
+std::vector<WorkQueue::JobId> WorkQueue::Add(const std::string& name, JobId id, size_t bytes, std::function<void()> work) {
   const std::scoped_lock lock(mutex);
-  Line& line = priority == Priority::Urgent ? urgent : usual;
-  if (line.jobs.size() >= MaxJobs || line.bytes + bytes > MaxBytes) return false;
-  line.jobs.push_back({bytes, std::move(work)});
-  line.bytes += bytes;
+  Client& client = clients[name];
+  client.jobs.push_back({id, bytes, std::move(work)});
+  client.bytes += bytes;
+  totalBytes += bytes;
+  jobCount++;
+  if (client.jobs.size() == 1 && &client != served) AwaitTurn(client);
+  std::vector<JobId> dropped;
+  while (jobCount > MaxJobs || totalBytes > MaxQueuedWorkBytes) dropped.push_back(TakeFromHeaviest());
+  changed.notify_one();
+  return dropped;
+}
+
+void WorkQueue::Drop(const std::string& name, JobId id) {
+  const std::scoped_lock lock(mutex);
+  const auto client = clients.find(name);
+  if (client == clients.end()) return;
+  const auto job = std::ranges::find(client->second.jobs, id, &Job::id);
+  if (job != client->second.jobs.end()) Remove(client->second, job);
+}
+
+bool WorkQueue::AddUrgent(std::function<void()> work) {
+  const std::scoped_lock lock(mutex);
+  if (urgent.size() >= MaxJobs) return false;
+  urgent.push_back(std::move(work));
   changed.notify_one();
   return true;
 }
 
+// Whoever comes back after a pause starts where the least of the others stand, and has saved up nothing.
+void WorkQueue::AwaitTurn(Client& client) {
+  client.spent = std::max(client.spent, least);
+  client.turn = {client.spent + static_cast<int64_t>(client.jobs.front().bytes / BytesPerMicro), ++arrivals};
+  turns[client.turn] = &client;
+}
+
+WorkQueue::JobId WorkQueue::TakeFromHeaviest() {
+  const auto weight = [](const auto& entry) { return entry.second.jobs.empty() ? 0 : entry.second.bytes + 1; };
+  Client& heaviest = std::ranges::max_element(clients, {}, weight)->second;
+  const JobId id = heaviest.jobs.back().id;
+  Remove(heaviest, heaviest.jobs.end() - 1);
+  return id;
+}
+
+void WorkQueue::Remove(Client& client, std::deque<Job>::iterator job) {
+  client.bytes -= job->bytes;
+  totalBytes -= job->bytes;
+  jobCount--;
+  client.jobs.erase(job);
+  if (client.jobs.empty()) turns.erase(client.turn);
+}
+
 void WorkQueue::Work() {
-  for (std::unique_lock lock(mutex);; lock.lock()) {
-    changed.wait(lock, [this] { return isEnding || !urgent.jobs.empty() || !usual.jobs.empty(); });
+  std::unique_lock lock(mutex);
+  while (true) {
+    changed.wait(lock, [this] { return isEnding || !urgent.empty() || !turns.empty(); });
     if (isEnding) return;
-    Line& line = urgent.jobs.empty() ? usual : urgent;
-    const Job job = std::move(line.jobs.front());
-    line.jobs.pop_front();
-    line.bytes -= job.bytes;
-    lock.unlock();
-    Guarded("Server", job.work);
+    urgent.empty() ? DoNext(lock) : DoUrgent(lock);
   }
+}
+
+void WorkQueue::DoUrgent(std::unique_lock<std::mutex>& lock) {
+  const std::function<void()> work = std::move(urgent.front());
+  urgent.pop_front();
+  lock.unlock();
+  Guarded("Server", work);
+  lock.lock();
+}
+
+void WorkQueue::DoNext(std::unique_lock<std::mutex>& lock) {
+  Client& client = *turns.begin()->second;
+  served = &client;
+  least = std::max(least, client.spent);
+  const std::function<void()> work = std::move(client.jobs.front().work);
+  Remove(client, client.jobs.begin());
+  turns.erase(client.turn);
+  lock.unlock();
+
+  const auto start = std::chrono::steady_clock::now();
+  Guarded("Server", work);
+  const int64_t micros = (std::chrono::steady_clock::now() - start) / std::chrono::microseconds(1);
+
+  lock.lock();
+  served = nullptr;
+  client.spent += std::max<int64_t>(1, micros);
+  if (!client.jobs.empty()) AwaitTurn(client);
+  if (clients.size() < sweepFrom) return;
+  // Those who have spent no more than a newcomer can be forgotten.
+  std::erase_if(clients, [this](const auto& entry) { return entry.second.jobs.empty() && entry.second.spent <= least; });
+  sweepFrom = std::max<size_t>(1000, 2 * clients.size());
 }
 
 }  // namespace ludo

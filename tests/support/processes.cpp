@@ -48,10 +48,18 @@ std::optional<int> ChildProcess::ExitCode() { return Reap(WNOHANG); }
 
 std::string ChildProcess::Output() const { return ReadFile(output).value_or(""); }
 
-double ChildProcess::PeakMegabytes() const {
+double ChildProcess::PeakMegabytes() const { return StatusMegabytes("VmHWM:"); }
+double ChildProcess::Megabytes() const { return StatusMegabytes("VmRSS:"); }
+
+size_t ChildProcess::OpenFiles() const {
+  const std::filesystem::directory_iterator files("/proc/" + std::to_string(id) + "/fd");
+  return static_cast<size_t>(std::distance(begin(files), end(files)));
+}
+
+double ChildProcess::StatusMegabytes(const char* field) const {
   std::ifstream status("/proc/" + std::to_string(id) + "/status");
   for (std::string line; std::getline(status, line);)
-    if (line.starts_with("VmHWM:")) return std::stod(line.substr(6)) / 1024;
+    if (line.starts_with(field)) return std::stod(line.substr(6)) / 1024;
   throw std::runtime_error("The program has ended: " + Output());
 }
 

@@ -26,8 +26,12 @@ class ChildProcess {
   std::optional<int> ExitCode();
   std::string Output() const;
   double PeakMegabytes() const;
+  // Now.
+  double Megabytes() const;
+  size_t OpenFiles() const;
 
  private:
+  double StatusMegabytes(const char* field) const;
   std::optional<int> Reap(int options);
 
   std::filesystem::path output;
@@ -44,6 +48,7 @@ class ServerProcess {
   void Start();
   ChildProcess* operator->() { return &*process; }
   uint16_t Port() const { return port; }
+  const std::filesystem::path& Folder() const { return folder.path; }
   std::string Url() const { return "http://127.0.0.1:" + std::to_string(port); }
 
  private:

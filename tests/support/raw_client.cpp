@@ -1,5 +1,6 @@
 #include "support/raw_client.h"
 
+#include <arpa/inet.h>
 #include <netinet/in.h>
 #include <netinet/tcp.h>
 #include <sys/socket.h>
@@ -22,6 +23,12 @@ RawClient::RawClient(uint16_t port, std::string address)
   const timeval patience{.tv_sec = 30};
   setsockopt(socket, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
   for (int way : {SO_RCVTIMEO, SO_SNDTIMEO}) setsockopt(socket, SOL_SOCKET, way, &patience, sizeof patience);
+  if (this->address.starts_with("127.")) {
+    const sockaddr_in own{.sin_family = AF_INET, .sin_addr = {inet_addr(this->address.c_str())}};
+    setsockopt(socket, IPPROTO_IP, IP_BIND_ADDRESS_NO_PORT, &on, sizeof on);
+    (void)bind(socket, reinterpret_cast<const sockaddr*>(&own), sizeof own);
+    this->address.clear();
+  }
   const sockaddr_in server{.sin_family = AF_INET, .sin_port = htons(port), .sin_addr = {htonl(INADDR_LOOPBACK)}};
   // A failure shows at the first write.
   (void)connect(socket, reinterpret_cast<const sockaddr*>(&server), sizeof server);

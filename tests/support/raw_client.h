@@ -23,7 +23,7 @@ struct Identity {
 // than half a minute.
 class RawClient {
  public:
-  // With an `address` it poses as a proxy's client from there.
+  // With an `address` it poses as a proxy's client from there. From one of this machine's own (127.0.x.y) it really comes.
   explicit RawClient(uint16_t port, std::string address = "");
   RawClient(const RawClient&) = delete;
   ~RawClient();
@@ -49,6 +49,8 @@ class RawClient {
   bool Send(const ChatMessage& message) { return Write(Frame(wire::Bytes(message))); }
   // Takes in what the socket has, waiting for something or not. False at the end.
   bool Fill(bool waits = true);
+  // Drops what was taken in and not read.
+  void Forget() { input.clear(); }
   // The next message of those taken in.
   template <class Message>
   bool Next(Message& message) {

@@ -1,0 +1,276 @@
+#include "support/siege.h"
+
+#include <sys/socket.h>
+
+#include <list>
+#include <random>
+#include <thread>
+
+#include "support/raw_client.h"
+
+namespace ludo {
+namespace {
+
+using Kind = RoomsMessage::Kind;
+using RealTime = std::chrono::steady_clock;
+constexpr const char *SavePath = "/api/users/save_user_data", *Mode = "siege";
+
+// From the second thousand on: the addresses of players.
+std::string AddressOf(int number) { return "127.0." + std::to_string(1 + number / 250) + "." + std::to_string(1 + number % 250); }
+std::string PlayersAddress(int number) { return AddressOf(10'000 + number); }
+
+std::string SaveOf(const Identity& who, const std::string& members) {
+  return R"({"_id":")" + who.Id() + R"(","userPublicId":")" + who.publicId + R"(",)" + members + "}";
+}
+
+// So many times the same, with commas between them.
+std::string ListOf(size_t count, const std::string& item) {
+  std::string list = "[" + item;
+  for (size_t i = 1; i < count; i++) list += "," + item;
+  return list + "]";
+}
+
+RoomsMessage Search() {
+  NetworkRoomOptions options{.MaxPlayers = 2, .PlayerTtl = -1, .EmptyRoomTtl = 300'000};
+  options.CustomRoomPropertiesForLobby = {"mode"};
+  RoomsMessage search{.kind = Kind::JoinRandomOrCreateRoom, .table = options.ToProperties()};
+  search.table["mode"] = Mode;
+  search.expected = {{"mode", Mode}, {RoomProperty::MaxPlayers, 2}};
+  return search;
+}
+
+}  // namespace
+
+Siege::Figures Siege::Run(uint16_t port, int addresses, std::chrono::seconds duration) {
+  Siege siege(port, addresses);
+  siege.end = RealTime::now() + duration;
+  {
+    std::vector<std::jthread> threads;
+    const int attackers = std::min(addresses, 20);
+    for (int i = 0; i < attackers; i++) threads.emplace_back([&, i] { siege.Attack(i, attackers); });
+    threads.emplace_back([&] { siege.Save(); });
+    threads.emplace_back([&] { siege.StartGames(); });
+    for (int i = 0; i < 2; i++) threads.emplace_back([&, i] { siege.SearchMatches(i); });
+    threads.emplace_back([&] { siege.PlayMatch(); });
+  }
+  siege.figures.rounds = siege.rounds;
+  return std::move(siege.figures);
+}
+
+void Siege::Rest(int milliseconds) const { std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds)); }
+
+void Siege::Note(std::vector<double>& figure, RealTime::time_point since) {
+  const std::scoped_lock lock(mutex);
+  figure.push_back(std::chrono::duration<double, std::milli>(RealTime::now() - since).count());
+}
+
+void Siege::Fail(const std::string& what) {
+  const std::scoped_lock lock(mutex);
+  if (figures.failures++ == 0) figures.firstFailure = what;
+}
+
+// --- strangers, who don't care what becomes of them ---
+
+void Siege::Attack(int thread, int threads) {
+  void (Siege::*const ways[])(const std::string&) = {
+      &Siege::AskAndHangUp,    &Siege::SitInSilence, &Siege::TalkToEachOther, &Siege::LeaveBeforeTheStart,
+      &Siege::LeaveEmptyRooms, &Siege::GrowAccounts, &Siege::SendHalf,        &Siege::AskForFriends};
+  for (int round = thread; !IsOver(); round += threads) {
+    // Every address comes to every way.
+    (this->*ways[static_cast<size_t>(round / addresses + round) % std::size(ways)])(AddressOf(round % addresses));
+    rounds++;
+    Rest(20);
+  }
+}
+
+void Siege::AskAndHangUp(const std::string& from) {
+  const Identity eve{NewName()};
+  RawClient(port, from).Ask(SavePath, eve.secret, SaveOf(eve, "\"diceDatas\":" + ListOf(80'000, "{}")));
+  RawClient(port, from).Ask(SavePath, eve.secret, SaveOf(eve, "\"diceDatas\":" + ListOf(1000, "{}")));
+  for (int i = 0; i < 100; i++) {
+    RawClient client(port, from);
+    client.Write(client.Request("/api/users/get_user?userId=" + eve.Id(), eve.secret));
+  }
+}
+
+void Siege::AskForFriends(const std::string& from) {
+  const Identity eve{NewName()};
+  RawClient client(port, from);
+  client.GetUser(eve);
+  const std::string answer = client.Ask("/api/login/sign_in", eve.secret, "provider=google&phrase=open+sesame&name=" + eve.publicId).body;
+  const size_t id = answer.find("\"id\":\"");
+  if (id == answer.npos) return;
+  const std::string socialId = answer.substr(id + 6, answer.find('"', id + 6) - id - 6);
+  const std::string request =
+      R"({"provider":"google","userId":")" + eve.Id() + R"(","socialIds":)" + ListOf(1000, '"' + socialId + '"') + "}";
+  for (int i = 0; i < 50; i++) RawClient(port, from).Ask("/api/account/get_users_by_social", eve.secret, request);
+}
+
+void Siege::SitInSilence(const std::string& from) {
+  std::list<RawClient> crowd;
+  for (int i = 0; i < 20; i++) {
+    const Identity eve{NewName()};
+    RawClient& client = crowd.emplace_back(port, from);
+    if (client.GetUser(eve).code != 200 || client.ConnectToRooms(eve) != EDisconnectionReason::None) break;
+    RoomsMessage create = Search();
+    create.kind = Kind::CreateRoom;
+    client.Send(create);
+    if (i % 2) client.Send(RoomsMessage{Kind::Settled});
+  }
+  for (int i = 0; i < 4 && !IsOver(); i++) {
+    for (RawClient& client : crowd) client.Send(RoomsMessage{Kind::Ping});
+    Rest(2000);
+  }
+}
+
+void Siege::LeaveBeforeTheStart(const std::string& from) {
+  const Identity eve{NewName()};
+  RawClient client(port, from);
+  if (client.GetUser(eve).code != 200 || client.ConnectToRooms(eve) != EDisconnectionReason::None) return;
+  for (int i = 0; i < 5 && !IsOver(); i++) {
+    RoomsMessage create = Search();
+    create.kind = Kind::CreateRoom;
+    client.Send(create);
+    Rest(1900);
+    client.Send(RoomsMessage{Kind::LeaveRoom});
+  }
+}
+
+void Siege::LeaveEmptyRooms(const std::string& from) {
+  for (int user = 0; user < 4; user++) {
+    const Identity eve{NewName()};
+    RawClient client(port, from);
+    if (client.GetUser(eve).code != 200 || client.ConnectToRooms(eve) != EDisconnectionReason::None) return;
+    for (int i = 0; i < 32 && client.CreateRoom("").kind == Kind::EnteredRoom; i++)
+      client.Send(RoomsMessage{.kind = Kind::LeaveRoom, .flag = i % 2 == 0});
+  }
+}
+
+void Siege::TalkToEachOther(const std::string& from) {
+  std::list<RawClient> crowd;
+  const std::string room = NewName();
+  for (int i = 0; i < 10; i++) {
+    const Identity eve{NewName()};
+    RawClient& client = crowd.emplace_back(port, from);
+    if (client.GetUser(eve).code != 200 || client.ConnectToRooms(eve) != EDisconnectionReason::None) return;
+    if ((i ? client.JoinRoom(room) : client.CreateRoom(room)).kind != Kind::EnteredRoom) return;
+  }
+  std::string burst;
+  for (int i = 0; i < 50; i++) burst += RawClient::Frame(wire::Bytes(RoomsMessage{.kind = Kind::Event, .table = {{"data", i}}}));
+  for (int i = 0; i < 50 && !IsOver(); i++) {
+    for (RawClient& client : crowd) {
+      while (send(client.Socket(), burst.data(), burst.size(), MSG_NOSIGNAL | MSG_DONTWAIT) < 0 && errno == EINTR) {
+      }
+      client.Fill(false);
+      client.Forget();
+    }
+    Rest(100);
+  }
+}
+
+void Siege::GrowAccounts(const std::string& from) {
+  std::vector<Identity> accounts;
+  for (int i = 0; i < 20; i++) RawClient(port, from).GetUser(accounts.emplace_back(Identity{NewName()}));
+  for (const Identity& eve : accounts) {
+    const std::string save = SaveOf(eve, R"("coins":1)") + std::string(200'000, ' ');
+    RawClient(port, from).Ask(SavePath, eve.secret, save);
+  }
+}
+
+void Siege::SendHalf(const std::string& from) {
+  std::list<RawClient> crowd;
+  for (int i = 0; i < 30; i++) {
+    RawClient& client = crowd.emplace_back(port, from);
+    const std::string request = client.Request(SavePath, "", std::string(200'000, ' '));
+    client.Write(std::string_view(request).substr(0, i % 3 ? request.size() - 1 : 30));
+  }
+  for (int i = 0; i < 10; i++) {
+    RawClient& client = crowd.emplace_back(port, from);
+    if (client.Upgrade("/rooms/local", "")) client.Send(RawClient::Greeting("nobody"));
+  }
+  Rest(3000);
+}
+
+// --- players ---
+
+void Siege::Save() {
+  const Identity ann{NewName()};
+  const std::string items =
+      R"("name":"Ann","diceDatas":)" + ListOf(70, R"({"id":"dice_of_some_kind","state":2,"equipped":false,"count":1})");
+  for (int coins = 0; !IsOver(); Rest(50)) {
+    RawClient client(port, PlayersAddress(0));
+    const auto start = RealTime::now();
+    const int code = client.Ask(SavePath, ann.secret, SaveOf(ann, items + ",\"coins\":" + std::to_string(++coins))).code;
+    Note(figures.saves, start);
+    if (code != 200) Fail("a save got " + std::to_string(code));
+  }
+}
+
+void Siege::StartGames() {
+  const Identity ben{NewName()};
+  RawClient(port, PlayersAddress(1)).Ask(SavePath, ben.secret, SaveOf(ben, R"("name":"Ben")"));
+  for (; !IsOver(); Rest(500)) {
+    RawClient client(port, PlayersAddress(1));
+    const auto start = RealTime::now();
+    const int config = client.Ask("/api/data/getConfigData", "").code, user = client.GetUser(ben).code;
+    Note(figures.starts, start);
+    if (config != 200 || user != 200) Fail("a start got " + std::to_string(config) + " and " + std::to_string(user));
+  }
+}
+
+// As a device does: the master of a room writes every second, and gives each newcomer a seat. Who gets none in time looks for another room.
+void Siege::SearchMatches(int number) {
+  constexpr auto Patience = std::chrono::seconds(4);
+  for (; !IsOver(); Rest(1000)) {
+    const Identity who{NewName()};
+    RawClient client(port, PlayersAddress(2 + number));
+    if (client.GetUser(who).code != 200 || client.ConnectToRooms(who) != EDisconnectionReason::None) {
+      Fail("a player was not let into the rooms");
+      continue;
+    }
+    const auto start = RealTime::now();
+    for (bool hasSeat = false; !hasSeat && !IsOver();) {
+      client.Send(Search());
+      const RoomsMessage entered = client.Await(Kind::EnteredRoom);
+      if (entered.kind != Kind::EnteredRoom) return Fail("a search ended without a room");
+      client.Send(RoomsMessage{.kind = Kind::RoomProperties, .table = {{"seat of " + std::to_string(entered.actor), true}}});
+      client.Send(RoomsMessage{Kind::Settled});
+      // Its maker is a player if they have given themselves a seat.
+      hasSeat = entered.flag || entered.table.Contains("seat of 1");
+      if (hasSeat) break;
+      std::this_thread::sleep_for(Patience);
+      client.Send(RoomsMessage{Kind::LeaveRoom});
+      client.Await(Kind::LeftRoom);
+    }
+    Note(figures.searches, start);
+    for (int second = 0; second < 3; second++) {
+      client.Send(RoomsMessage{.kind = Kind::RoomProperties, .table = {{"GameStartTimer", second}}});
+      Rest(1000);
+    }
+  }
+}
+
+void Siege::PlayMatch() {
+  const std::string room = NewName();
+  std::list<RawClient> players;
+  for (int i = 0; i < 4; i++) {
+    const Identity who{NewName()};
+    RawClient& client = players.emplace_back(port, PlayersAddress(10 + i));
+    client.GetUser(who);
+    if (client.ConnectToRooms(who) != EDisconnectionReason::None) return Fail("a match didn't begin");
+    if ((i ? client.JoinRoom(room) : client.CreateRoom(room)).kind != Kind::EnteredRoom) return Fail("a match had no room");
+  }
+  for (int64_t number = 0; !IsOver(); number++, Rest(50)) {
+    RawClient& speaker = players.front();
+    const auto start = RealTime::now();
+    speaker.Send(RoomsMessage{.kind = Kind::Event, .table = {{"number", number}}});
+    for (RawClient& client : players) {
+      client.Send(RoomsMessage{Kind::Ping});
+      if (client.Await(&client == &speaker ? Kind::Pong : Kind::Event).kind == Kind::Disconnected) return Fail("a match was broken off");
+    }
+    Note(figures.relays, start);
+    players.splice(players.end(), players, players.begin());
+  }
+}
+
+}  // namespace ludo
