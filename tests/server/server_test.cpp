@@ -5,7 +5,9 @@
 
 #include "remote_match.h"
 #include "samples.h"
+#include "support/far_line.h"
 #include "support/raw_client.h"
+#include "support/siege.h"
 
 namespace ludo {
 namespace {
@@ -183,6 +185,27 @@ TEST_F(ServerTest, ARegionAdmitsThePlayersOfItsHomeAndSaysGoodbye) {
   EXPECT_EQ(WhyDropped(client), Reason::DisconnectByServerLogic);
 }
 
+TEST_F(ServerTest, ARegionFarFromItsHomeAdmitsPlayersSideBySide) {
+  const FarLine line(Port(), std::chrono::milliseconds(100));
+  ServerProcess region({"--home", "http://127.0.0.1:" + std::to_string(line.Port())});
+  std::vector<Identity> waiting;
+  for (int i = 0; i < 60; i++) waiting.push_back(NewPlayer());
+  std::list<RawClient> strangers, crowd;
+  for (int i = 0; i < 100; i++) {
+    RawClient& client = strangers.emplace_back(region.Port(), "127.0.2." + std::to_string(1 + i % 4));
+    if (client.Upgrade("/rooms/local", "")) client.Send(RawClient::Greeting("nobody"));
+  }
+  const auto start = std::chrono::steady_clock::now();
+  for (const Identity& who : waiting) {
+    RawClient& client = crowd.emplace_back(region.Port());
+    ASSERT_TRUE(client.Upgrade("/rooms/local", who.secret));
+    client.Send(RawClient::Greeting(who.publicId));
+  }
+  for (RawClient& client : crowd) ASSERT_EQ(client.Await(Rooms::Connected).kind, Rooms::Connected);
+  // One after the other it would be twelve, and twenty more for the strangers.
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(8));
+}
+
 TEST_F(ServerTest, KilledAtAnyMomentItKeepsEverySaveThatItAcknowledged) {
   struct Saver {
     Identity who;
@@ -297,7 +320,8 @@ class HostileTest : public ServerTest {
       RawClient client(Port(), "192.0.2.1");
       if (client.ConnectToRooms(NewPlayer()) != Reason::None) continue;
       int own = 0;
-      for (; own < 100 && client.CreateRoom("").kind == Rooms::EnteredRoom; own++) client.Send(RoomsMessage{Rooms::LeaveRoom});
+      for (; own < 100 && client.CreateRoom("").kind == Rooms::EnteredRoom; own++)
+        client.Send(RoomsMessage{.kind = Rooms::LeaveRoom, .flag = true});
       EXPECT_LE(own, 32);
       rooms += own;
     }
@@ -331,8 +355,20 @@ TEST_F(HostileTest, AMatchBesideThemEndsUndisturbed) {
   EXPECT_EQ(server->Output().find("error"), std::string::npos) << server->Output();
 }
 
+TEST_F(HostileTest, ASiegeFromManyAddressesHoldsUpNoMatchAndNoSave) {
+  RemoteMatch match(server.Url());
+  ASSERT_TRUE(match.WaitUntil([](auto& seat) { return seat.steps > 0; }));
+  Siege::Figures players = Siege::Run(Port(), 40, std::chrono::seconds(20));
+  EXPECT_EQ(players.failures, 0) << players.firstFailure;
+  ASSERT_GT(players.saves.size(), 20U);
+  std::ranges::nth_element(players.saves, players.saves.begin() + std::ssize(players.saves) / 2);
+  EXPECT_LT(players.saves[players.saves.size() / 2], 500) << "milliseconds, also on a busy machine";
+  match.ExpectAFirstAndASecond();
+}
+
 TEST_F(HostileTest, HalfSentRequestsCannotFillTheMemory) {
   const auto player = InRooms(NewPlayer());
+  const double before = server->Megabytes();
   const std::string request = player->Request(SavePath, "", std::string(250'000, ' '));
   std::list<RawClient> crowd;
   for (int i = 0; i < 900; i++) {
@@ -344,7 +380,7 @@ TEST_F(HostileTest, HalfSentRequestsCannotFillTheMemory) {
   std::this_thread::sleep_for(std::chrono::seconds(1));
   EXPECT_LE(std::ranges::count_if(crowd, [](RawClient& one) { return one.Fill(false); }), 410);
 #ifndef LUDO_SANITIZE  // which keeps what was freed
-  EXPECT_LT(server->PeakMegabytes(), 180);
+  EXPECT_LT(server->PeakMegabytes() - before, 160);
 #endif
 }
 

@@ -322,7 +322,6 @@ void RoomsCore::Create(ConnectionId connection, const RoomsMessage& request) {
   totalBytes += room.bytes = BytesOf(room.properties) + 2 * room.queue.size();
   AddActor(connection, room, request);
   room.heldUntil = now + longestSetUpMicros;
-  room.quietFrom = now + longestQuietMicros;
   File(room);
 }
 
@@ -489,7 +488,7 @@ void RoomsCore::HandleInRoom(Client& client, RoomsMessage message) {
   switch (message.kind) {
     case Kind::Settled:
       if (room.isSetUp || room.Setting(RoomProperty::MasterClientId) != actor.number) return;
-      room.isSetUp = true;
+      room.isSetUp = room.quietFrom > now;  // without a word there is no match
       return room.heldUntil ? LetOthersIn(room) : File(room);
     case Kind::RoomProperties:
       return ChangeProperties(room, actor, std::move(message.table));

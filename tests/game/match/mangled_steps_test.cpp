@@ -24,7 +24,7 @@ TEST(MangledStepsTest, TensOfThousandsAtOnceEndLikeOne) {
   match.WaitUntil([&] { return match.Match().IsGameStarted(); }, 30, "the start");
   Steps steps;
   for (int i = 0; i < 50'000; i++) steps.push_back(std::make_shared<AStep>());
-  match.Match().NewStepsReceived(steps);
+  static_cast<IRoomEventListener&>(match.Match()).NewStepsReceived(steps);
   ASSERT_TRUE(match.PlayToEnd());
   EXPECT_EQ(match.errors, std::vector<std::string>());
 }

@@ -42,7 +42,10 @@ class StrangersInRooms : public testing::Test {
   void Create(uint64_t who, const std::string& name = "", bool isForFriends = false) {
     core.Receive(who, {.kind = Kind::CreateRoom, .text = name, .table = Table(isForFriends)});
   }
-  void Settle(uint64_t who) { core.Receive(who, {Kind::Settled}); }
+  void Settle(uint64_t who) {
+    core.Receive(who, {.kind = Kind::RoomProperties, .table = {{"Initialized", true}}});
+    core.Receive(who, {Kind::Settled});
+  }
   void Leave(uint64_t who, bool keepsSeat = false) { core.Receive(who, {.kind = Kind::LeaveRoom, .flag = keepsSeat}); }
   // A real player's device: it searches, and sets up the room if it is the first there.
   uint64_t SearchAsPlayer(const std::string& name) {
@@ -88,8 +91,11 @@ TEST_F(StrangersInRooms, SearchersPassOverRoomsWhoseMakersSayNothing) {
     const uint64_t mute = Connect("eve-" + std::to_string(i));
     Create(mute);
     if (i % 2) Settle(mute);
+    if (i % 4 == 0) core.Receive(mute, {Kind::Settled});
   }
   Wait(6);
+  core.Receive(Connect("eve-last"), {.kind = Kind::CreateRoom, .table = Table()});
+  core.Receive(lastConnection, {Kind::Settled});
   const uint64_t ann = SearchAsPlayer("ann");
   Settle(ann);
   const uint64_t ben = SearchAsPlayer("ben");

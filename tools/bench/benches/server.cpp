@@ -15,6 +15,7 @@
 #include "support/game_stage.h"
 #include "support/processes.h"
 #include "support/raw_client.h"
+#include "support/siege.h"
 
 namespace ludo {
 namespace {
@@ -258,6 +259,44 @@ void MeasureBackend(int count) {
   Bench::Print("backend_saves_failed", failed);
 }
 
+size_t MegabytesOnDisk(const ServerProcess& server) {
+  uintmax_t bytes = 0;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(server.Folder() / "data"))
+    if (entry.is_regular_file()) bytes += entry.file_size();
+  return bytes >> 20;
+}
+
+void MeasureSiege(int addresses) {
+  const int seconds = Bench::arguments.empty() ? 60 : std::stoi(Bench::arguments[0]);
+  constexpr int MegabytesForData = 256;
+  ServerProcess server({"--data-limit", std::to_string(MegabytesForData)});
+  const auto rest = [&](const std::string& when) {
+    Bench::Print("siege_server_mb_" + when, server->Megabytes());
+    Bench::Print("siege_open_files_" + when, static_cast<double>(server->OpenFiles()));
+  };
+  // What it needs at any time is there after the first minute's worth.
+  Siege::Run(server.Port(), 20, std::chrono::seconds(10));
+  rest("before");
+  Siege::Figures players = Siege::Run(server.Port(), addresses ? addresses : 200, std::chrono::seconds(seconds));
+  const auto print = [](const std::string& figure, std::vector<double>& delays) {
+    std::ranges::sort(delays);
+    if (delays.empty()) return;
+    Bench::Print(figure + "_p99_ms", delays[delays.size() * 99 / 100]);
+    Bench::Print(figure + "_worst_ms", delays.back());
+  };
+  print("siege_save", players.saves);
+  print("siege_start", players.starts);
+  print("siege_relay", players.relays);
+  print("siege_search", players.searches);
+  Bench::Print("siege_rounds", static_cast<double>(players.rounds));
+  Bench::Print("siege_failures", players.failures);
+  if (players.failures) std::printf("the first: %s\n", players.firstFailure.c_str());
+  std::this_thread::sleep_for(std::chrono::seconds(15));
+  rest("after");
+  Bench::Print("siege_disk_mb", static_cast<double>(MegabytesOnDisk(server)));
+}
+
+const Bench siegeBench("siege", "players beside so many hostile addresses, for SEED seconds", MeasureSiege);
 const Bench roomsBench("rooms", "so many rooms of four on the real server: at the pace of a real match, then flat out", MeasureRooms);
 const Bench backendBench("backend", "saves of so many clients on the real server", MeasureBackend);
 
