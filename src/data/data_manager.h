@@ -101,10 +101,20 @@ class DataManager : public AManager<DataManager> {
   void ChangeBotDiceWeightModifier(float newWeight, std::string_view changeType);
   void AddUserResourcesDelta(const UserResourcesDataModel& userResources);
 
-  // --- The start of a match. The play setup comes first (UserData::SetPlaySetup), the match scene last.
+  // --- The start of a match, which GameData::Match() then tells. The match scene comes next.
+  // A locked city can't be played: whoever looks at one is taken to the last one that is unlocked. The set-up screens ask for it before
+  // they show a fee, and every match that is prepared does.
+  void LeaveLockedCity() const;
   void SetUpGameStartData(EGameType gameType, int playersCount, const std::shared_ptr<GameModeData>& gameModeData,
                           const std::shared_ptr<PlayerModeData>& playerModeData,
                           const std::shared_ptr<FeeMultiplierData>& feeMultiplierData, std::shared_ptr<AMatchStartData> matchStartData);
+  // The same by ids, as other devices and earlier starts know them; the rules can be the player's own. False when this configuration lacks
+  // something of it, or the rules make no sense; then nothing has changed.
+  bool SetUpGameStartData(EGameType gameType, int playersCount, PlayerModeType playerMode, const std::string& rulesId,
+                          const std::string& feeMultiplierId, std::shared_ptr<AMatchStartData> matchStartData);
+  // The prepared match for the player's record, and the way back into it.
+  static std::string DescribeMatch();
+  bool RestoreMatch(const std::string& description, const std::string& roomName);
   // Takes over the stored play setup, once.
   void InitUserData();
   // Makes the player mode that an A/B test has chosen the default, if one waits.

@@ -220,6 +220,7 @@ std::shared_ptr<UserDataModel> DataManager::GetUserDataModel(const UserData& use
   model->UnlockedRooms = model->UnlockedRooms.Empty();
   for (const auto& room : userData.unlockedRooms) model->UnlockedRooms.push_back(room->id);
   model->LastUncompleteRoomId = userData.lastUncompleteRoomId;
+  model->UnfinishedMatch = userData.unfinishedMatch;
   model->MatchMakingVersion = userData.matchMakingVersion;
   model->UserAnalyticsDataModel = std::make_shared<UserAnalyticsDataModel>();
   UserAnalyticsDataModel& analytics = *model->UserAnalyticsDataModel;

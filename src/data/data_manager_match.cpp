@@ -1,25 +1,98 @@
 #include "data/data_manager.h"
 #include "data/game_data.h"
+#include "data/models/user_models.h"
 #include "data/records/building.h"
 #include "persistence/prefs/preference_manager.h"
+#include "platform/base/log.h"
+#include "platform/record/record_json.h"
 
 namespace ludo {
+
+void DataManager::LeaveLockedCity() const {
+  auto& city = GameData::CurrentRoom();
+  if (city && userData->lastUnlockedRoom && !userData->IsRoomUlocked(*city)) city = userData->lastUnlockedRoom;
+}
+
+namespace {
+
+// Everything that starts a match ends here.
+void SetUpMatch(EGameType gameType, int playersCount, std::shared_ptr<LudoGameLogicSetup> rules, std::shared_ptr<GameModeData> gameMode,
+                PlayerModeType playerMode, std::shared_ptr<FeeMultiplierData> stake, std::shared_ptr<AMatchStartData> matchStartData) {
+  GameData::RewardData() = std::make_shared<GameRewardData>();
+  GameData::RewardData()->Init({}, stake ? stake->multiplierCoef : 1);
+  auto start = std::make_shared<LudoGameStartData>();
+  start->Init(gameType, std::move(rules), playersCount, std::move(matchStartData));
+  start->gameMode = std::move(gameMode);
+  start->playerMode = playerMode;
+  start->feeMultiplier = std::move(stake);
+  start->city = GameData::CurrentRoom();
+  GameData::GameStartData() = start;
+}
+
+}  // namespace
 
 void DataManager::SetUpGameStartData(EGameType gameType, int playersCount, const std::shared_ptr<GameModeData>& gameModeData,
                                      const std::shared_ptr<PlayerModeData>& playerModeData,
                                      const std::shared_ptr<FeeMultiplierData>& feeMultiplierData,
                                      std::shared_ptr<AMatchStartData> matchStartData) {
+  LeaveLockedCity();
   std::shared_ptr<LudoGameLogicSetup> setup = gameModeData->GameLogicSetup;
   setup->gameboardRewardsData = GetGameBoardRewardsData(gameModeData, playerModeData);
-  setup->leaderboardObjectiveData = GetLeaderboardObjectiveData(EObjectiveType::LeaderBoardReward);
+  // Matches among friends and against chosen bots don't count for the race.
+  const bool isOfRace = gameType != EGameType::MultiplayerWithFriends && gameType != EGameType::VersusAI;
+  setup->leaderboardObjectiveData = isOfRace ? GetLeaderboardObjectiveData(EObjectiveType::LeaderBoardReward) : nullptr;
   setup->winnerChest = feeMultiplierData && feeMultiplierData->chest ? feeMultiplierData->chest->Duplicate() : nullptr;
   if (setup->winnerChest) setup->winnerChest->InitCollectionItemsRewards(setup->winnerChest->possibleCollectionItems);
+  SetUpMatch(gameType, playersCount, setup, gameModeData, playerModeData ? playerModeData->playerModeType : PlayerModeType(),
+             feeMultiplierData, std::move(matchStartData));
+}
 
-  GameData::RewardData() = std::make_shared<GameRewardData>();
-  GameData::RewardData()->Init({}, feeMultiplierData ? feeMultiplierData->multiplierCoef : 1);
-  auto start = std::make_shared<LudoGameStartData>();
-  start->Init(gameType, setup, playersCount, std::move(matchStartData));
-  GameData::GameStartData() = start;
+bool DataManager::SetUpGameStartData(EGameType gameType, int playersCount, PlayerModeType playerMode, const std::string& rulesId,
+                                     const std::string& feeMultiplierId, std::shared_ptr<AMatchStartData> matchStartData) {
+  if (const auto gameMode = GetGameModeData(rulesId)) {
+    const auto playerModeData = GetPlayerModeData(playerMode);
+    if (!playerModeData) return false;
+    LeaveLockedCity();  // whose stakes count
+    SetUpGameStartData(gameType, playersCount, gameMode, playerModeData, GetFeeMultiplierData(feeMultiplierId, playerMode, rulesId),
+                       std::move(matchStartData));
+    return true;
+  }
+  auto rules = LudoGameLogicSetup::FromString(rulesId);
+  if (!rules) return false;
+  LeaveLockedCity();
+  SetUpMatch(gameType, playersCount, std::move(rules), nullptr, playerMode, nullptr, std::move(matchStartData));
+  return true;
+}
+
+std::string DataManager::DescribeMatch() {
+  const LudoGameStartData& match = GameData::Match();
+  MatchStartModel model;
+  model.GameType = static_cast<int>(match.gameType);
+  model.PlayersCount = match.playersCount;
+  model.PlayerMode = static_cast<int>(match.playerMode);
+  model.RulesId = match.RulesId();
+  model.FeeMultiplierId = match.FeeMultiplierId();
+  model.CityId = match.city ? match.city->id : "";
+  if (const auto* online = dynamic_cast<const MultiplayerMatchStartData*>(match.matchStartData.get())) model.Region = online->region;
+  return WriteJson(model);
+}
+
+bool DataManager::RestoreMatch(const std::string& description, const std::string& roomName) {
+  std::shared_ptr<MatchStartModel> model;
+  try {
+    if (!description.empty()) model = ReadRecord<MatchStartModel>(std::string_view(description));
+  } catch (const DataError& error) {
+    Log::Warning(std::string("The unfinished match can't be read: ") + error.what());
+  }
+  constexpr int mostPlayers = 4;
+  if (!model || !IsEnumMember<EGameType>(model->GameType) || model->PlayersCount < 2 || model->PlayersCount > mostPlayers) return false;
+  const auto city = FindById(configData->roomsData, model->CityId);
+  if (!city) return false;
+  GameData::CurrentRoom() = city;
+  auto start = std::make_shared<MultiplayerMatchStartData>(false, roomName);
+  start->region = model->Region;
+  return SetUpGameStartData(static_cast<EGameType>(model->GameType), model->PlayersCount, static_cast<PlayerModeType>(model->PlayerMode),
+                            model->RulesId, model->FeeMultiplierId, std::move(start));
 }
 
 void DataManager::InitUserData() {

@@ -20,11 +20,18 @@ AppStatic<State> state;
 bool& GameData::IsOffline() { return state->isOffline; }
 std::shared_ptr<RoomData>& GameData::CurrentRoom() { return state->currentRoom; }
 std::shared_ptr<ludo::GameStartData>& GameData::GameStartData() { return state->gameStartData; }
+
+const LudoGameStartData& GameData::Match() {
+  static const LudoGameStartData none;
+  const auto* match = dynamic_cast<const LudoGameStartData*>(GameStartData().get());
+  return match ? *match : none;
+}
+
 std::shared_ptr<GameRewardData>& GameData::RewardData() { return state->rewardData; }
 DataList<ludo::RewardData>& GameData::UserClaimedRewards() { return state->userClaimedRewards; }
 
 void GameData::Reset() { *state = {}; }
 
-int GameData::GetGamePrice() { return CurrentRoom() && RewardData() ? CurrentRoom()->minEntryFee * RewardData()->rewardMultiplier : 0; }
+int GameData::GetGamePrice() { return Match().city && RewardData() ? Match().city->minEntryFee * RewardData()->rewardMultiplier : 0; }
 
 }  // namespace ludo

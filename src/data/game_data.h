@@ -12,10 +12,12 @@ class GameData {
  public:
   // The app started without the backend.
   static bool& IsOffline();
-  // The city chosen in the lobby, whose fee and rewards count for the next match.
+  // The city that the lobby shows, also one that is locked. A match has its own.
   static std::shared_ptr<RoomData>& CurrentRoom();
   // The match that runs or is about to start; replaced for each.
   static std::shared_ptr<ludo::GameStartData>& GameStartData();
+  // The same, for whoever asks what is being played. An empty one when no match is prepared.
+  static const LudoGameStartData& Match();
   static std::shared_ptr<GameRewardData>& RewardData();
   // Rewards that the lobby has still to give to the player.
   static DataList<ludo::RewardData>& UserClaimedRewards();

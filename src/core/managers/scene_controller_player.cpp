@@ -43,6 +43,7 @@ void SceneController::ChangeUserInfo(const std::string& newName, const std::stri
 
 Routine SceneController::StartDefaultGame(EGameType gameType, std::string gameModeName) {
   DataManager& data = *DataManager::Instance();
+  data.LeaveLockedCity();  // whose stakes count
   const auto playerMode =
       FindFirst(data.GetPlayerModesByGroup(PlayerModeGroup::Default), [](const PlayerModeData& mode) { return mode.isDefault; });
   const auto gameMode = FindFirst(data.configData->gameModesData, [&](const GameModeData& mode) {

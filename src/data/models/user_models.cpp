@@ -24,6 +24,7 @@ LUDO_FIELDS(UserDataModel, DataModel) {
       FIELD(UserAvatarUrl, "userAvatarUrl"),
       FIELD(IsAvatarEmbedded, "isAvatarEmbedded"),
       FIELD(LastUncompleteRoomId, "lastUncompleteRoomId"),
+      FIELD(UnfinishedMatch, "unfinishedMatch"),
       FIELD(UnlockedRooms, "unlockedRooms").AtMost(MostItems),
       FIELD(UserAnalyticsDataModel, "userAnalyticsData").NotStored(),
       FIELD(IsStartingData),
@@ -35,6 +36,12 @@ LUDO_FIELDS(UserDataModel, DataModel) {
       COMPUTED(UserId, "userId"),
       FIELD(MatchMakingVersion, "matchMakingVersion"),
   };
+}
+
+LUDO_FIELDS(MatchStartModel, Record) {
+  return {FIELD(GameType, "gameType"), FIELD(PlayersCount, "playersCount"),       FIELD(PlayerMode, "playerMode"),
+          FIELD(RulesId, "rulesId"),   FIELD(FeeMultiplierId, "feeMultiplierId"), FIELD(CityId, "cityId"),
+          FIELD(Region, "region")};
 }
 
 LUDO_FIELDS(UserCollectionItemModel, DataModel) {

@@ -26,6 +26,7 @@ struct UserDataModel : DataModel {
   MaybeText UserAvatarUrl;
   bool IsAvatarEmbedded = false;
   MaybeText LastUncompleteRoomId;
+  MaybeText UnfinishedMatch;  // a MatchStartModel as JSON: what is played in that room
   MaybeList<std::string> UnlockedRooms;
   std::shared_ptr<ludo::UserAnalyticsDataModel> UserAnalyticsDataModel;
   bool IsStartingData = false;  // marks the template of a new player in the cache
@@ -38,6 +39,13 @@ struct UserDataModel : DataModel {
 
   const MaybeText& UserId() const { return Id; }
   bool HasBackendId() const override { return true; }
+};
+
+// What a match is started from, as far as another device or the next start of the game must know it to go on.
+struct MatchStartModel : Record {
+  LUDO_RECORD(MatchStartModel)
+  int GameType = 0, PlayersCount = 0, PlayerMode = 0;
+  std::string RulesId, FeeMultiplierId, CityId, Region;
 };
 
 // What the player has of one collectible.

@@ -1,5 +1,8 @@
 #include "data/records/match_start.h"
 
+#include <charconv>
+#include <ranges>
+
 #include "data/models/mode_models.h"
 #include "data/records/building.h"
 #include "platform/record/describe.h"
@@ -33,7 +36,9 @@ LUDO_FIELDS(LudoGameLogicSetup, GameLogicSetupData) {
 
 LUDO_FIELDS(GameStartData, Data) { return {FIELD(gameType), FIELD(logicSetup), FIELD(playersCount)}; }
 
-LUDO_FIELDS(LudoGameStartData, GameStartData) { return {FIELD(matchStartData)}; }
+LUDO_FIELDS(LudoGameStartData, GameStartData) {
+  return {FIELD(matchStartData), FIELD(playerMode), FIELD(gameMode), FIELD(feeMultiplier), FIELD(city)};
+}
 
 void LudoGameLogicSetup::Init(const GameLogicSetupDataModel& model) {
   id = Text(model.Id);
@@ -77,6 +82,7 @@ void LudoGameLogicSetup::Init(int legTiles, int predeployedTokens, bool withoutS
   gameboardRewardsData = std::move(gameboardRewards);
   leaderboardObjectiveData = std::move(leaderboardObjective);
   autoRolls = false;
+  id = ToString();
   firstPlayerDetectionType = ludo::FirstPlayerDetectionType::Random;
   dicePlayType = ludo::DicePlayType::PlayAfterRolls;
 }
@@ -96,6 +102,28 @@ std::string LudoGameLogicSetup::ToString() const {
          EnumName(tileRespawnType) + "_" + EnumName(earlyVictoryType) + (hasBlockers ? "_True" : "_False");
 }
 
+std::shared_ptr<LudoGameLogicSetup> LudoGameLogicSetup::FromString(std::string_view text) {
+  std::vector<std::string_view> parts;
+  for (const auto part : std::views::split(text, '_')) parts.emplace_back(part.begin(), part.end());
+  constexpr size_t settingsCount = 13;
+  if (parts.size() != settingsCount) return nullptr;
+  auto number = [&](size_t index) {
+    int value = -1;
+    std::from_chars(parts[index].data(), parts[index].data() + parts[index].size(), value);
+    return value;
+  };
+  auto flag = [&](size_t index) { return parts[index] == "True"; };
+  for (const size_t count : {1, 6, 7, 8, 9})
+    if (number(count) < 0 || number(count) > MostOfARule) return nullptr;
+  if (number(0) != ShortLegTilesCount && number(0) != ClassicLegTilesCount) return nullptr;
+  auto setup = std::make_shared<LudoGameLogicSetup>();
+  setup->Init(number(0), number(1), flag(2), flag(3), flag(4), flag(5), number(6), number(7), number(8), number(9),
+              EnumFromName<DynamicTileRespawnType>(parts[10]).value_or(DynamicTileRespawnType::Default),
+              EnumFromName<EarlyVictoryRuleType>(parts[11]).value_or(EarlyVictoryRuleType::Default), false, nullptr, nullptr);
+  // Whatever could not be read makes another text.
+  return setup->ToString() == text ? setup : nullptr;
+}
+
 void GameStartData::Init(EGameType type, std::shared_ptr<GameLogicSetupData> setup, int players) {
   gameType = type;
   logicSetup = std::move(setup);
@@ -107,5 +135,10 @@ void LudoGameStartData::Init(EGameType type, std::shared_ptr<GameLogicSetupData>
   GameStartData::Init(type, std::move(setup), players);
   matchStartData = std::move(start);
 }
+
+std::string LudoGameStartData::GameModeId() const { return gameMode ? gameMode->id : ""; }
+std::string LudoGameStartData::GameModeName() const { return gameMode ? gameMode->displayName : ""; }
+std::string LudoGameStartData::RulesId() const { return gameMode ? gameMode->id : logicSetup ? logicSetup->id : ""; }
+std::string LudoGameStartData::FeeMultiplierId() const { return feeMultiplier ? feeMultiplier->id : ""; }
 
 }  // namespace ludo

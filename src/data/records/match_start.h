@@ -7,9 +7,12 @@
 namespace ludo {
 
 struct ChestData;
+struct FeeMultiplierData;
+struct GameModeData;
 struct GameLogicSetupDataModel;
 struct GameboardRewardsData;
 struct LeaderboardObjectiveData;
+struct RoomData;
 
 // The rules of a game mode.
 struct GameLogicSetupData : Data {
@@ -20,6 +23,9 @@ struct GameLogicSetupData : Data {
 // always shows the last match that was prepared.
 struct LudoGameLogicSetup : GameLogicSetupData {
   LUDO_RECORD(LudoGameLogicSetup)
+  // What the sandbox offers.
+  static constexpr int MostOfARule = 4, ShortLegTilesCount = 4, ClassicLegTilesCount = 6;
+
   int legTilesCount = 0;  // of the board that the mode is made for; only matches on one device go by it
   int predeployedTokensCount = 0;
   bool noSafeSpots = false;  // only the start tiles are safe
@@ -39,7 +45,7 @@ struct LudoGameLogicSetup : GameLogicSetupData {
   std::shared_ptr<LeaderboardObjectiveData> leaderboardObjectiveData;
   std::shared_ptr<ChestData> winnerChest;
 
-  bool BoardIsShort() const { return legTilesCount == 4; }
+  bool BoardIsShort() const { return legTilesCount == ShortLegTilesCount; }
   void Init(const GameLogicSetupDataModel& model);
   // The form of the rules sandbox: no automatic rolls, a random first seat, and all owed rolls before the first move.
   void Init(int legTiles, int predeployedTokens, bool withoutSafeSpots, bool withTwoDice, bool arrows, bool isCaptureToHome,
@@ -47,8 +53,10 @@ struct LudoGameLogicSetup : GameLogicSetupData {
             EarlyVictoryRuleType earlyVictory, bool blockers, std::shared_ptr<GameboardRewardsData> gameboardRewards,
             std::shared_ptr<LeaderboardObjectiveData> leaderboardObjective);
   std::shared_ptr<Data> Clone() const override;
-  // The settings joined by "_", for log lines.
+  // The settings joined by "_".
   std::string ToString() const;
+  // The form of the rules sandbox, from such a text of another device or an earlier start. None when it isn't one that the sandbox offers.
+  static std::shared_ptr<LudoGameLogicSetup> FromString(std::string_view text);
 };
 
 // The part of a match's start data that depends on how it is played.
@@ -62,6 +70,7 @@ struct MultiplayerMatchStartData : AMatchStartData {
 
   bool isJoining;        // join the room of this name instead of making one
   std::string roomName;  // empty for a random match
+  std::string region;    // in which the room was entered; its name doesn't tell it
 };
 
 // A match against chosen bots.
@@ -82,12 +91,21 @@ struct GameStartData : Data {
   void UpdatePlayersCount(int players) { playersCount = players; }
 };
 
+// All that decides how a match is played and what it costs and pays. The search for others, the room, the fee, the prize, the next match
+// and the way back into this one read it here.
 struct LudoGameStartData : GameStartData {
   LUDO_RECORD(LudoGameStartData)
   std::shared_ptr<AMatchStartData> matchStartData;
+  PlayerModeType playerMode{};
+  std::shared_ptr<GameModeData> gameMode;            // none: by rules of the player's own, whose id is their text
+  std::shared_ptr<FeeMultiplierData> feeMultiplier;  // the stake; none: the city's fee, and no chest
+  std::shared_ptr<RoomData> city;                    // can be none in tests
 
   using GameStartData::Init;
   void Init(EGameType type, std::shared_ptr<GameLogicSetupData> setup, int players, std::shared_ptr<AMatchStartData> start);
+  std::string GameModeId() const, GameModeName() const;  // empty without a game mode
+  std::string RulesId() const;                           // the game mode's id, or the player's own rules as a text
+  std::string FeeMultiplierId() const;                   // empty without a stake
 };
 
 }  // namespace ludo

@@ -65,6 +65,7 @@ void UserData::Init(const UserDataModel& model) {
   forcedAdBreak = model.ForcedAdBreak;
   DailyGiftRemainingTime = static_cast<float>(model.DailyGiftRemainingTime);
   lastUncompleteRoomId = Text(model.LastUncompleteRoomId);
+  unfinishedMatch = Text(model.UnfinishedMatch);
   referralCode = model.UserReferralCode ? Text(model.UserReferralCode->ReferralCode) : "";
   InGameTime = PreferenceManager::GetInGameTime();
   matchMakingVersion = model.MatchMakingVersion;
@@ -72,7 +73,8 @@ void UserData::Init(const UserDataModel& model) {
   // During the first matches the device knows better than the backend which match is open.
   std::shared_ptr<ConfigData> config = CurrentConfig();
   int firstMatches = config && config->botDiceWeightModifierConfig ? config->botDiceWeightModifierConfig->ReducedValueMatchesCount : 0;
-  if (PreferenceManager::GetPlayedMatchesCount() >= firstMatches) CacheService::SaveLastUncompleteRoomId(lastUncompleteRoomId);
+  if (PreferenceManager::GetPlayedMatchesCount() >= firstMatches)
+    CacheService::SaveLastUncompleteRoomId(lastUncompleteRoomId, unfinishedMatch);
 
   InitUlockedRooms(model);
   if (model.FriendGift) {
@@ -114,6 +116,7 @@ void UserData::InitDataOffline() {
   exp = cached->Exp;
   level = cached->Level;
   lastUncompleteRoomId = Text(cached->LastUncompleteRoomId);
+  unfinishedMatch = Text(cached->UnfinishedMatch);
 }
 
 void UserData::InitDailyGiftItem() {
@@ -201,8 +204,9 @@ void UserData::UpdateInfo(const std::string& newName, const std::string& imageUr
 
 void UserData::SetLastUncompletRoomId(const std::string& roomId) {
   lastUncompleteRoomId = roomId;
+  unfinishedMatch = roomId.empty() ? "" : DataManager::DescribeMatch();
   if (!UserId.empty()) RequestManager::SetLastUncompleteRoomId(UserId, roomId).RunWithoutAwait();
-  CacheService::SaveLastUncompleteRoomId(roomId);
+  CacheService::SaveLastUncompleteRoomId(roomId, unfinishedMatch);
 }
 
 void UserData::SetGameMode(const std::string& modeId) {

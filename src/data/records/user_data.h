@@ -29,7 +29,8 @@ struct UserData : Data {
 
   std::shared_ptr<RoomData> lastUnlockedRoom;
   DataList<RoomData> unlockedRooms;
-  std::string lastUncompleteRoomId;  // an online match to come back to
+  std::string lastUncompleteRoomId;  // a match to come back to
+  std::string unfinishedMatch;       // what is played there, as DataManager::DescribeMatch tells it
   int matchMakingVersion = 0;
 
   // Entries made from the player's model, and a view over all collectibles of a type: the same entries, then new ones for the rest.
@@ -37,7 +38,7 @@ struct UserData : Data {
   OrderedMap<CollectionItemType, std::shared_ptr<CollectionList>> userCollectionItems;
   OrderedMap<CollectionItemType, std::shared_ptr<SkinData>> EquippedSkins;  // of dice and tokens; their id is the item's
 
-  // The last play setup: what set-up screens preselect and an interrupted match is found again by.
+  // The last play setup, which the set-up screens preselect. What is being played stands in GameData::Match().
   int multiplayerMatchPlayersCount = 0;
   EGameType gameType{};
   bool multiplayerMatchIsJoining = false;
@@ -97,7 +98,7 @@ struct UserData : Data {
   void InitUserAvatar();
 
   void UpdateInfo(const std::string& newName, const std::string& imageUrl);
-  // Kept on the device and told to the backend.
+  // Kept on the device and told to the backend, together with what is played there.
   void SetLastUncompletRoomId(const std::string& roomId);
   void SetGameMode(const std::string& modeId);
   void SetPlayerMode(PlayerModeType type);

@@ -2,27 +2,22 @@
 #include <numeric>
 
 #include "data/data_manager.h"
+#include "data/game_data.h"
 #include "engine/generator/game_step_generator.h"
 #include "engine/rules/token_path_determination_rule.h"
 #include "lobby/tutorial/tutorial_manager.h"
 
 namespace ludo {
 
-// The rules of the game mode that the user plays; none before one is chosen.
-static std::shared_ptr<LudoGameLogicSetup> GetGameModeSetup() {
-  const DataManager& data = *DataManager::Instance();
-  const auto gameMode = data.userData ? data.GetGameModeData(data.userData->gameModeId) : nullptr;
-  return gameMode ? gameMode->GameLogicSetup : nullptr;
-}
+static const LudoGameLogicSetup* GetRules() { return dynamic_cast<const LudoGameLogicSetup*>(GameData::Match().logicSetup.get()); }
 
 static bool IsOneTokenVictory() {
-  const auto setup = GetGameModeSetup();
+  const LudoGameLogicSetup* setup = GetRules();
   return setup && setup->earlyVictoryType == EarlyVictoryRuleType::OneToken;
 }
 
 static std::shared_ptr<RubberBandingConfig> GetDeactivation() {
-  const DataManager& data = *DataManager::Instance();
-  return data.userData ? data.GetRubberBandingConfig(data.userData->playerMode, data.userData->gameModeId) : nullptr;
+  return DataManager::Instance()->GetRubberBandingConfig(GameData::Match().playerMode, GameData::Match().GameModeId());
 }
 
 static const BotDiceWeightModifierConfig& GetTuning() {
@@ -40,7 +35,7 @@ int GameStepGenerator::GetPlayerScore(int playerSlotIndex) {
   const std::vector<int> way =
       pathDeterminationRule->GetTokensPathScores(playerSlotIndex, playerStateProvider->GetPlayerTokens(playerSlotIndex));
   int score = std::accumulate(way.begin(), way.end(), 0);
-  const auto setup = GetGameModeSetup();
+  const LudoGameLogicSetup* setup = GetRules();
   const auto seat = playerStateProvider->GetPlayerDynamic(playerSlotIndex);
   if (setup && setup->hasBlockers && seat && seat->IsHomeOpen) score += GetTuning().RubberBandingOpenHomeBonusScore;
   if (IsOneTokenVictory() && HasTokenInFinishColumn(playerSlotIndex)) score += GetTuning().RubberBandingFinishColumnBonusScore;

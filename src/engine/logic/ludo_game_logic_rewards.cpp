@@ -49,12 +49,7 @@ int LudoGameLogic::FeeCoefficient(const LudoPlayer& player) const {
 
 void LudoGameLogic::UpdatePrizedPlaceRewards() {
   prizedPlaceRewards.clear();
-  std::shared_ptr<FeeMultiplierData> stake;
-  if (gameboardRewardsData) {
-    const std::string& chosen = DataManager::Instance()->userData->feeMultiplierId;
-    auto found = std::ranges::find(gameboardRewardsData->FeeMultipliers, chosen, [](const auto& one) { return one->id; });
-    if (found != gameboardRewardsData->FeeMultipliers.end()) stake = *found;
-  }
+  const std::shared_ptr<FeeMultiplierData> stake = gameboardRewardsData ? GameData::Match().feeMultiplier : nullptr;
   if (!stake || stake->prizedPlaceRewardsData.IsAbsent()) {
     const int places = networkGameRoomState ? networkGameRoomState->GetPrizedPlaceCount() : 1;
     auto plain = std::make_shared<PrizedPlaceRewardData>(colors::White);

@@ -35,19 +35,18 @@ void LudoNetworkGameManager::InitializeRoomIfNecessary(IOwnerProvider& ownerProv
   if (room->Initialized()) return networkGameRoomEventListener.RoomInitialized();
 
   const DataManager& data = *DataManager::Instance();
-  const std::shared_ptr<GameStartData>& startData = GameData::GameStartData();
-  const auto setup = startData ? std::dynamic_pointer_cast<LudoGameLogicSetup>(startData->logicSetup) : nullptr;
-  const std::shared_ptr<RoomData>& city = GameData::CurrentRoom();
-  const std::shared_ptr<RoomGroupData> group = city ? city->roomGroup : nullptr;
+  const LudoGameStartData& match = GameData::Match();
+  const auto setup = std::dynamic_pointer_cast<LudoGameLogicSetup>(match.logicSetup);
+  const std::shared_ptr<RoomGroupData> group = match.city ? match.city->roomGroup : nullptr;
 
   MatchRoomSettings settings;
-  if (startData) settings.gameType = startData->gameType;
+  settings.gameType = match.gameType;
   const bool isWithFriends = settings.gameType == EGameType::MultiplayerWithFriends, isWithBots = settings.gameType == EGameType::VersusAI;
   settings.hasPreDeployedTokens = data.configData->hasPreDeployedTokens && !isWithFriends;
   settings.boardPartsCount = boardPartsCount;
-  settings.playerMode = data.userData->playerMode;
+  settings.playerMode = match.playerMode;
   if (setup) settings.gameRuleId = setup->id;
-  settings.gameModeId = data.userData->gameModeId;
+  settings.gameModeId = match.GameModeId();
   if (group) settings.gameRoomId = group->id;
   settings.prizedPlaceCount = prizedPlaceCount;
   settings.timersUpdateFrequency = countdownTimersUpdateFrequency;
@@ -77,7 +76,8 @@ void LudoNetworkGameManager::InitializeLocalPlayerIfNecessary() {
   constexpr int goldenDiceCount = 0, rerollPrice = 3, noBot = -1;
   room->InitializeLocalPlayer(player->ActorNumber(), userId, room->TutorialMatch() ? "You" : user.playerName, user.userAvatarUrl,
                               user.isAvatarEmbedded, goldenDiceCount, rerollPrice, equippedSkin(CollectionItemType::Dice),
-                              equippedSkin(CollectionItemType::Token), user.feeMultiplierId, user.botDiceWeightModifier, noBot);
+                              equippedSkin(CollectionItemType::Token), GameData::Match().FeeMultiplierId(), user.botDiceWeightModifier,
+                              noBot);
 }
 
 void LudoNetworkGameManager::InitializeBoardIfNecessary(std::vector<std::shared_ptr<TokenData>> tokensData,

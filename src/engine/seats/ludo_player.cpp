@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/data_manager.h"
+#include "data/game_data.h"
 #include "engine/generator/dice_result.h"
 #include "engine/seats/ai_controller.h"
 #include "engine/seats/human_controller.h"
@@ -223,10 +224,8 @@ std::shared_ptr<BotPersonalityData> LudoPlayer::GetBotPersonality() const {
   };
   if (data.userData->finishedMatchesCount == 0) copy()->botReactions[EBotReactionCategoryType::Greeting] = BotReactionWeightData{100, 0, 0};
 
-  const auto& modes = data.configData->gameModesData;
-  auto classic =
-      std::find_if(modes.begin(), modes.end(), [](const auto& mode) { return mode->displayName == DataManager::ClassicGameModeName; });
-  if (classic != modes.end() && (*classic)->id == data.userData->gameModeId) {
+  const auto& gameMode = GameData::Match().gameMode;
+  if (gameMode && gameMode->displayName == DataManager::ClassicGameModeName) {
     BotReactionWeightData& weights = copy()->botReactions[EBotReactionCategoryType::ResponseToPlayer];
     weights.general /= 2;
     weights.spam /= 2;

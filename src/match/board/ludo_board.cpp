@@ -13,10 +13,11 @@ namespace ludo {
 BoardSettingsPtr Board::BoardSettings() const {
   const auto& start = GameData::GameStartData();
   if (!start) return boardSettings;
-  // The sandbox may ask for it too, but not among strangers, whose boards must be alike.
+  // The player's own rules may ask for it too. Game modes do so only on this device: strangers meet on the long one.
   const auto* rules = dynamic_cast<const LudoGameLogicSetup*>(start->logicSetup.get());
   const bool isOnThisDevice = start->gameType == EGameType::MultiplayerLocal || start->gameType == EGameType::VersusAI;
-  const bool isShort = start->gameType == EGameType::Tutorial || (isOnThisDevice && rules && rules->BoardIsShort());
+  const bool goesByRules = isOnThisDevice || !GameData::Match().gameMode;
+  const bool isShort = start->gameType == EGameType::Tutorial || (goesByRules && rules && rules->BoardIsShort());
   return isShort ? tutorialShortBoardSettings : boardSettings;
 }
 

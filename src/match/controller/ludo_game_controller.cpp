@@ -1,6 +1,7 @@
 #include "match/controller/ludo_game_controller.h"
 #include "match/board/board_backdrop.h"
 #include "match/controller/match_connection.h"
+#include "match/controller/match_end.h"
 
 #include <algorithm>
 #include <cmath>
@@ -106,6 +107,7 @@ bool LudoGameController::IsMasterClient() const {
 
 void LudoGameController::InitializeComponents() {
   connection = Object().Add<MatchConnection>([this](MatchConnection& one) { one.match = *this; });
+  end = Object().Add<MatchEnd>([this](MatchEnd& one) { one.match = *this; });
   DataManager& data = *DataManager::Instance();
   const bool noMatchFinished = TutorialManager::IsFirstTrainingMatch();
   data.isFirstTrainingMatch = noMatchFinished && !IsTutorialGame();
@@ -128,7 +130,6 @@ void LudoGameController::InitializeComponents() {
 void LudoGameController::InitStartData() {
   ludoBoardSettings = BoardSettings();
   boardIsShort = ludoBoardSettings && ludoBoardSettings->LegTilesCount() == ShortBoardLegTileCount;
-  gameFinishViewWasShown = false;
   LeaderBoardManager::Instance()->ResetCountForEvent();
 
   const std::shared_ptr<RoomData>& city = GameData::CurrentRoom();

@@ -25,6 +25,7 @@ class LudoGameLogic;
 class LudoNetworkGameManager;
 class LudoNetworkGameRoom;
 class MatchConnection;
+class MatchEnd;
 enum class ENetworkChatConnectionStatus : int32_t;
 struct ConfigData;
 struct GameBoardData;
@@ -64,7 +65,7 @@ class LudoGameController : public GameController,
   static constexpr int ShortBoardLegTileCount = 4;
   // Seconds, unless the name says otherwise.
   static constexpr float StepPlayTime = 1.0F, StepDelay = 0.5F, SilverDiceStepDelay = 0.8F, LongestStepPlayDelay = 30.0F,
-                         GameFinishDelay = 1.0F, OwnerTokensAccentDelayTrainingMatches = 0.2F, ShowBoardChestDelay = 2.5F;
+                         OwnerTokensAccentDelayTrainingMatches = 0.2F, ShowBoardChestDelay = 2.5F;
   static constexpr int BotDelayFactor = 3;
   static constexpr float ShakeCameraDuration = 0.5F;
   static constexpr int ShakeCameraVibrato = 20, ShakeCameraRandomness = 0;
@@ -112,12 +113,10 @@ class LudoGameController : public GameController,
   LudoPlayer* ActivePlayer() const { return activePlayer; }
   bool GetActivePlayerIsOwner() const;
 
-  // The game mode of this id, if the match goes by its rules. Those of the sandbox belong to none, whichever was chosen last.
-  static std::shared_ptr<GameModeData> GameModeInPlay(const std::string& gameModeId);
-  bool GameFinishViewWasShown() const { return gameFinishViewWasShown; }
   std::string GetRoomConnectionType() override;
   std::shared_ptr<LudoNetworkPlayer> GetOwnerNetworkPlayer() override;
   MatchConnection& Connection() const { return *connection; }
+  MatchEnd& End() const { return *end; }
   MatchAnalytics& Analytics() { return analytics; }
 
   // --- for its connection ---
@@ -145,9 +144,6 @@ class LudoGameController : public GameController,
   void OnBannerLoadedHandler();
   void ShowGameInfoContainer();
   bool HideGameInfoConatiner();
-  void ShowGameFinishDialog(const std::vector<LudoPlayer*>& places, const std::vector<LudoPlayer*>& notFinished);
-  void PlayAgain();
-  void UpdateBotDiceWeight();
 
   void OnStart() override;
   void OnDestroy() override;
@@ -170,7 +166,7 @@ class LudoGameController : public GameController,
   void UpdateTokenOverlapIndexes();
 
   // --- the start of the session in a room ---
-  void UpdateGameData(EGameType gameType, int playersCount, PlayerModeType playerModeType, const std::string& gameModeId,
+  void UpdateGameData(EGameType gameType, int playersCount, PlayerModeType playerModeType, const std::string& rulesId,
                       const std::string& roomName);
   void StartTutorialIfNecessary();
 
@@ -213,20 +209,6 @@ class LudoGameController : public GameController,
   void IncreaseNumberOfGamesPlayedWithBots();
   void IncreaseNumberOfGamesPlayedWithFriends(bool gameIsAlreadyStarted);
   void StoreLastPlayWithFriendsRoomName();
-  void ExitAfterGameIsFinish(bool shouldSkipViewsAlreadyShown);
-  void ExitAfterPlayerFinished();
-  Task<> ConfirmExitGame(bool withPrizeDialog, bool shouldSkipViewsAlreadyShown);
-  void CalculateRewards();
-  void SetCliamedRewards();
-  void ApplyRewards();
-  void ShowGameFinishView(bool showPrizedPlaces);
-  void ShowInterstitial();
-  Routine ShowGameFinishDialogWithDelay();
-  void HideGameFinishDialog();
-  void ShowGameRewardsView();
-  void ShowPostMatchDialog(Callback<void()> onDialogBecameNonFunctional);
-  void HidePostMatchDialog();
-  void ShowUserInfoDialog();
 
   void ClearBoardAndUI();
   void LogGameRounds();
@@ -346,7 +328,6 @@ class LudoGameController : public GameController,
 
   void BeginFreshMatch(const LudoNetworkGameRoom& room);
   void GoOnWithTurn(LudoNetworkGameRoom& room, bool gameIsAlreadyStarted);
-  void CountFinishedMatch();
   void InitializeSeat(LudoPlayer& seat, const PlayerStaticData& record, LudoNetworkGameRoom& room);
   std::vector<std::shared_ptr<DynamicTileData>> GenerateFunctionalTiles(const std::vector<std::shared_ptr<TokenData>>& tokens);
   void LayBoard();
@@ -355,12 +336,12 @@ class LudoGameController : public GameController,
   bool OwnsSeat(int slotIndex);
   void PlayStep(int number);
   void PutTokensRight();
-  Task<> StartNextMatch();
   Task<> JoinChatChannel();
   Task<> LeaveChatChannel();
   static Routine WaitForSecondsRoutine(float seconds, Callback<void()> onComplete);
 
   Ref<MatchConnection> connection;
+  Ref<MatchEnd> end;
   MatchAnalytics analytics{*this};
 
   // board and view
@@ -395,8 +376,7 @@ class LudoGameController : public GameController,
   bool longDelayUsed = false;
 
   // how far the match and its dialogs are
-  bool gameFinishViewWasShown = false, bannersIsShowing = false, showLeaderBoardRewards = false;
-  bool matchEndBegan = false, playAgainBegan = false;  // each comes once in a match
+  bool bannersIsShowing = false, showLeaderBoardRewards = false;
   std::vector<std::shared_ptr<GameModeGoalData>> goals;
 };
 

@@ -125,19 +125,11 @@ void LudoGameController::AccentBoardElements() {
 
 // --- goals ---
 
-std::shared_ptr<GameModeData> LudoGameController::GameModeInPlay(const std::string& gameModeId) {
-  auto mode = DataManager::Instance()->GetGameModeData(gameModeId);
-  const auto start = GameData::GameStartData();
-  return mode && start && mode->GameLogicSetup == start->logicSetup ? mode : nullptr;
-}
-
 void LudoGameController::InitializeGoals() {
   DataManager& data = *DataManager::Instance();
-  if (!IsTutorialGame())
-    if (auto chosen = GameModeInPlay(PreferenceManager::GetGameMode()))
-      GameViewController::Instance()->InitModeConatiner(chosen, {this, &LudoGameController::ShowGameInfoContainer}, true);
-  auto room = CurrentRoom();
-  auto mode = room ? GameModeInPlay(room->GameModeId()) : nullptr;
+  const auto& mode = GameData::Match().gameMode;
+  if (mode && !IsTutorialGame())
+    GameViewController::Instance()->InitModeConatiner(mode, {this, &LudoGameController::ShowGameInfoContainer}, true);
   goals.clear();
   if (mode && data.userData->FinishedGameModes.Get(mode->GameModeType) < mode->MatchesWithGolasCount) goals = mode->GoalDatas;
   UpdateGoals();

@@ -7,6 +7,7 @@
 #include "engine/room/ludo_network_game_manager.h"
 #include "engine/seats/ludo_player.h"
 #include "match/controller/ludo_game_controller.h"
+#include "match/controller/match_end.h"
 #include "platform/animation/tween.h"
 #include "platform/loop/time.h"
 #include "platform/scene/camera.h"
@@ -150,9 +151,9 @@ void LudoGameController::SetLastPlayerTurnEnded() {
   if (activePlayer) activePlayer->TurnEnd();
 }
 
-void LudoGameController::OwnerPlayerExitTheGame() { ExitAfterPlayerFinished(); }
+void LudoGameController::OwnerPlayerExitTheGame() { end->ExitAfterPlayerFinished(); }
 
-void LudoGameController::GameFinished(bool shouldSkipViewsAlreadyShown) { ExitAfterGameIsFinish(shouldSkipViewsAlreadyShown); }
+void LudoGameController::GameFinished(bool shouldSkipViewsAlreadyShown) { end->ExitAfterGameIsFinish(shouldSkipViewsAlreadyShown); }
 
 void LudoGameController::CaptureEnd() {
   if (!IsTutorialGame()) ShakeCamera();

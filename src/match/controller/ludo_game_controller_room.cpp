@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cmath>
 
 #include "core/managers/scene_controller.h"
@@ -16,8 +17,10 @@
 #include "match_ui/hud/game_view_controller.h"
 #include "match_ui/wait/estimated_time_dialog.h"
 #include "match_ui/wait/room_code_dialog.h"
+#include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/loop/time.h"
+#include "services/analytics/analytic_events.h"
 #include "services/localisation/format_text.h"
 #include "services/localisation/localization_service.h"
 
@@ -220,11 +223,6 @@ void LudoGameController::SaveLastPlaySetup() {
   UserData& user = *data.userData;
   auto room = CurrentRoom();
   if (user.HasUncompleteGame() || !room) return;
-  // Without a game mode the next start drops the match, instead of going on by other rules.
-  const bool playsByMode = GameModeInPlay(user.gameModeId) != nullptr;
-  PreferenceManager::SetLastPlaySetup(user.gameType, user.multiplayerMatchPlayersCount, user.multiplayerMatchIsJoining,
-                                      user.multiplayerMatchRoomName, playsByMode ? user.gameModeId : "", user.feeMultiplierId,
-                                      user.playerMode);
   user.SetLastUncompletRoomId(room->Name());
   data.SaveUserData();
 }
@@ -328,6 +326,38 @@ void LudoGameController::BeginFreshMatch(const LudoNetworkGameRoom& room) {
   for (LudoPlayer* seat : LudoPlayers()) seat->SetReadyForGreeting();
   analytics.SendMultiplayerGameStartedEvent();
   analytics.SendAnalyticsLeaderBoardMatchStarted();
+}
+
+void LudoGameController::RemovePrice() {
+  UserData& user = *DataManager::Instance()->userData;
+  const int amount = std::clamp(user.coins, 0, GameData::GetGamePrice());  // a balance is never negative
+  user.coins -= amount;
+  AnalyticEvents::SendSpendEvent("Coin", "Coin", amount, user.coins, AnalyticEvents::ParametersValue::MatchJoin, analytics.RoomId(),
+                                 analytics.RoomType());
+  CacheService::SaveUserResourcesDelta(user.UserId, -amount, 0, 0);
+  CacheService::SaveUserResources(user);
+}
+
+void LudoGameController::IncreaseNumberOfGamesPlayed() {
+  UserData& user = *DataManager::Instance()->userData;
+  if (!user.HasUncompleteGame()) user.IncreaseTotalMatchesCount();
+}
+
+void LudoGameController::IncreaseNumberOfGamesPlayedWithBots() {
+  UserData& user = *DataManager::Instance()->userData;
+  if (!user.HasUncompleteGame()) user.IncreaseTotalMatchesWithBotsCount();
+}
+
+void LudoGameController::IncreaseNumberOfGamesPlayedWithFriends(bool gameIsAlreadyStarted) {
+  auto room = CurrentRoom();
+  if (!room || PreferenceManager::GetLastPlayWithFriendsRoomName() == room->Name()) return;
+  DataManager::Instance()->userData->IncreaseTotalMatchesWithFriendsCount();
+  StoreLastPlayWithFriendsRoomName();
+  if (gameIsAlreadyStarted) DataManager::Instance()->SaveUserData();
+}
+
+void LudoGameController::StoreLastPlayWithFriendsRoomName() {
+  if (auto room = CurrentRoom()) PreferenceManager::SetLastPlayWithFriendsRoomName(room->Name());
 }
 
 void LudoGameController::GoOnWithTurn(LudoNetworkGameRoom& room, bool gameIsAlreadyStarted) {

@@ -22,20 +22,19 @@ void LudoGameController::UpdateGameDataAndReinitialize(EGameType gameType) {
   auto room = CurrentRoom();
   if (!room || !room->Initialized()) return;
   if (room->GameTypeId() >= 0) gameType = static_cast<EGameType>(room->GameTypeId());
-  UpdateGameData(gameType, room->MaxPlayers(), room->GetPlayerMode(), room->GameModeId(), room->Name());
+  // The player's own rules belong to no game mode.
+  const std::string& rulesId = room->GameModeId().empty() ? room->GameRuleId() : room->GameModeId();
+  UpdateGameData(gameType, room->MaxPlayers(), room->GetPlayerMode(), rulesId, room->Name());
   InitGameLogic();
   GameViewController::Instance()->UpdateDiceItems(LudoGameLogic()->DiceCount());
 }
 
-void LudoGameController::UpdateGameData(EGameType gameType, int playersCount, PlayerModeType playerModeType, const std::string& gameModeId,
+// The stake stays the player's own.
+void LudoGameController::UpdateGameData(EGameType gameType, int playersCount, PlayerModeType playerModeType, const std::string& rulesId,
                                         const std::string& roomName) {
-  DataManager& data = *DataManager::Instance();
-  auto gameMode = data.GetGameModeData(gameModeId);
-  if (!gameMode) throw DataError("There is no game mode " + gameModeId);
-  data.userData->SetPlaySetup(gameType, playersCount, playerModeType, gameModeId, roomName, false);
-  data.SetUpGameStartData(gameType, playersCount, gameMode, data.GetPlayerModeData(playerModeType),
-                          data.GetFeeMultiplierData(data.userData->feeMultiplierId, playerModeType, gameModeId),
-                          std::make_shared<ludo::MultiplayerMatchStartData>(false, roomName));
+  if (!DataManager::Instance()->SetUpGameStartData(gameType, playersCount, playerModeType, rulesId, GameData::Match().FeeMultiplierId(),
+                                                   std::make_shared<ludo::MultiplayerMatchStartData>(false, roomName)))
+    throw DataError("There are no rules " + rulesId);
 }
 
 void LudoGameController::ResetGameState() {

@@ -22,13 +22,8 @@ using Value = AnalyticEvents::ParametersValue;
 
 namespace {
 
-std::string GameModeName() {
-  const DataManager& data = *DataManager::Instance();
-  auto mode = data.GetGameModeData(data.userData->gameModeId);
-  return mode ? mode->displayName : "";
-}
-
-int PlayersCount() { return GameData::GameStartData()->playersCount; }
+std::string GameModeName() { return GameData::Match().GameModeName(); }
+int PlayersCount() { return GameData::Match().playersCount; }
 int PrizeMultiplier() { return GameData::RewardData()->rewardMultiplier; }
 
 AnalyticsParameters Joined(AnalyticsParameters first, const AnalyticsParameters& second) {

@@ -37,26 +37,6 @@ NetworkGameArgs ArgsFor(std::string roomName) {
   return args;
 }
 
-// The name of a random room doesn't tell its region, and after a restart another one may be the best.
-constexpr const char *LastRoomNameKey = "last_room_name", *LastRoomRegionKey = "last_room_region";
-
-void RememberRegionOfRoom(std::string roomName, std::string region) {
-  Preferences& store = PreferenceManager::Store();
-  store.SetText(LastRoomNameKey, std::move(roomName));
-  store.SetText(LastRoomRegionKey, std::move(region));
-  store.Save();
-}
-
-// Empty for a room that another device entered, and when its region is no more.
-std::string RememberedRegionOfRoom(const std::string& roomName) {
-  const Preferences& store = PreferenceManager::Store();
-  const std::string region = store.GetText(LastRoomRegionKey);
-  const auto isIt = [&](const auto& one) { return EqualsIgnoringCase(one.token, region); };
-  return store.GetText(LastRoomNameKey) == roomName && std::ranges::any_of(DataManager::Instance()->configData->multiplayerRegions, isIt)
-             ? region
-             : "";
-}
-
 }  // namespace
 
 void MatchConnection::StartMultiplayer() {
@@ -187,7 +167,7 @@ void MatchConnection::EnteringEnded(bool isEntered, bool reconnecting) {
   if (isEntered) {
     const auto room = match->CurrentRoom();
     analytics.EnteredRoom(room ? room->Name() : "");
-    if (room) RememberRegionOfRoom(room->Name(), Runner().MasterRegion());
+    if (const auto start = match->MultiplayerMatchStartData()) start->region = Runner().MasterRegion();
     analytics.SendConnectedToGameEvent();
     if (reconnecting)
       SetLocalPlayerRejoin();
@@ -206,10 +186,8 @@ Task<> MatchConnection::EnterRandomRoom() {
   const bool isConnected = co_await connecting;
   if (!isConnected) co_return;
 
-  const DataManager& data = *DataManager::Instance();
-  auto quickMode = FindFirst(data.configData->gameModesData,
-                             [](const GameModeData& mode) { return mode.displayName == DataManager::QuickGameModeName; });
-  const bool isPrivate = data.configData->onlyBots && quickMode && quickMode->id == data.userData->gameModeId;
+  const bool isPrivate =
+      DataManager::Instance()->configData->onlyBots && GameData::Match().GameModeName() == DataManager::QuickGameModeName;
   NetworkGameArgs args = ArgsFor("");
   args.MatchmakingParameters = CreateMatchmakingParameters();
   Task<bool> entering = isPrivate ? Runner().CreateRoom(args) : Runner().CreateOrJoinRoom(args);
@@ -296,7 +274,7 @@ Task<> MatchConnection::Rejoin(int delayInMilliseconds) {
     co_await waiting;
     if (IsSuperseded(attempt)) co_return;
   }
-  const std::string region = match->IsPlayWithFriends() ? RegionOfCode(roomName) : RememberedRegionOfRoom(roomName);
+  const std::string region = match->IsPlayWithFriends() ? RegionOfCode(roomName) : RegionOfMatch();
   if (match->IsPlayWithFriends() && region.empty()) {
     match->Analytics().EnteringEnded();
     TellThatRoomIsGone();
@@ -330,13 +308,15 @@ void MatchConnection::SetLocalPlayerRejoin() {
 // --- names of rooms ---
 
 OrderedMap<std::string, std::string> MatchConnection::CreateMatchmakingParameters() const {
-  const UserData& user = *DataManager::Instance()->userData;
-  auto city = GameData::CurrentRoom();
+  const int version = DataManager::Instance()->userData->matchMakingVersion;
+  const auto& start = GameData::Match();
   OrderedMap<std::string, std::string> parameters;
-  parameters[GroupNameKey] = city && city->roomGroup ? city->roomGroup->id : "";
-  parameters[PlayerModeKey] = EnumName(user.playerMode);
-  parameters[GameModeKey] = user.gameModeId;
-  if (user.matchMakingVersion > 0) parameters[GameVersionKey] = std::to_string(user.matchMakingVersion);
+  parameters[GroupNameKey] = start.city && start.city->roomGroup ? start.city->roomGroup->id : "";
+  parameters[PlayerModeKey] = EnumName(start.playerMode);
+  parameters[GameModeKey] = start.RulesId();
+  // The player's own rules can be for three, too.
+  if (!start.gameMode) parameters[PlayersCountKey] = std::to_string(start.playersCount);
+  if (version > 0) parameters[GameVersionKey] = std::to_string(version);
   return parameters;
 }
 
@@ -352,6 +332,13 @@ std::string MatchConnection::CreatePublicRoomName() const {
 std::string MatchConnection::GetRegionName() const {
   auto start = match->MultiplayerMatchStartData();
   return start ? RegionOfCode(start->roomName) : "";
+}
+
+// Where the room was entered, perhaps by another device. Empty when that region is no more.
+std::string MatchConnection::RegionOfMatch() const {
+  const auto start = match->MultiplayerMatchStartData();
+  const auto isIt = [&](const auto& one) { return EqualsIgnoringCase(one.token, start->region); };
+  return start && std::ranges::any_of(DataManager::Instance()->configData->multiplayerRegions, isIt) ? start->region : "";
 }
 
 std::string MatchConnection::RegionOfCode(const std::string& code) const {
@@ -372,9 +359,8 @@ std::string MatchConnection::ConvertToStringAndFillDigits(int number, int digits
 }
 
 void MatchConnection::ShowConnectionDialog(const std::string& labelText, bool isTrainingMatch, bool reconnection) {
-  DataManager& data = *DataManager::Instance();
-  DialogManager::Instance()->Show<EstimatedTimeDialog>(EstimatedTimeDialog::ConstructParameters(
-      labelText, LudoGameController::GameModeInPlay(data.userData->gameModeId), reconnection, isTrainingMatch));
+  DialogManager::Instance()->Show<EstimatedTimeDialog>(
+      EstimatedTimeDialog::ConstructParameters(labelText, GameData::Match().gameMode, reconnection, isTrainingMatch));
 }
 
 }  // namespace ludo

@@ -19,7 +19,7 @@ class MatchConnection : public Component {
   static constexpr const char* OfflineRoomName = "offline_room";
   // What strangers must have in common to meet in a room.
   static constexpr const char *GroupNameKey = "group_name", *PlayerModeKey = "player_mode", *GameModeKey = "game_mode",
-                              *GameVersionKey = "game_version";
+                              *PlayersCountKey = "players_count", *GameVersionKey = "game_version";
   static constexpr int ReconnectionWaitTimeInMilliseconds = 1000;
   static constexpr int FriendsRoomLifeInMilliseconds = 300000;  // once everybody has left it
 
@@ -82,6 +82,7 @@ class MatchConnection : public Component {
   // The number that friends type to meet here. Empty when this region has none.
   std::string CreatePublicRoomName() const;
   std::string RegionOfCode(const std::string& code) const;
+  std::string RegionOfMatch() const;
   static std::string ConvertToStringAndFillDigits(int number, int digitsCount);
 
   // The session's events.

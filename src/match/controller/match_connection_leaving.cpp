@@ -11,6 +11,7 @@
 #include "engine/seats/ludo_player.h"
 #include "match/controller/ludo_game_controller.h"
 #include "match/controller/match_connection.h"
+#include "match/controller/match_end.h"
 #include "match_ui/wait/estimated_time_dialog.h"
 #include "net/chat/network_chat_service.h"
 #include "net/rooms/network_game_service.h"
@@ -99,7 +100,7 @@ void MatchConnection::ReportShutdown(EDisconnectionReason reason) {
 }
 
 void MatchConnection::ShowPresentProblem() {
-  if (match->GameFinishViewWasShown() && Util::IsInternetReachable()) return;
+  if (match->End().GameFinishViewWasShown() && Util::IsInternetReachable()) return;
   EUnexpectedProblemType icon{};
   std::string description, title, okButtonText;
   SetProblemExplanationDialogParameters(icon, description, title, okButtonText);
@@ -136,7 +137,7 @@ void MatchConnection::HandleFailedToJoin(EFailToJoinReason reason) {
       break;
   }
   match->Analytics().SendMultiplayerSessionJoinFailedEvent(reason);
-  if (!description || (match->GameFinishViewWasShown() && Util::IsInternetReachable())) return;
+  if (!description || (match->End().GameFinishViewWasShown() && Util::IsInternetReachable())) return;
   const bool isRetry =
       DataManager::Instance()->userData->HasUncompleteGame() && whenRead == Callback<void()>(this, &MatchConnection::TryToReconnect);
   ShowProblemExplanationDialog(EUnexpectedProblemType::UnexpectedError, isRetry ? Texts::Retry : Texts::Ok, *description,
@@ -259,7 +260,7 @@ void MatchConnection::TryLeaveRoom() {
     room->LeftGame(match->OwnerPlayer()->ActorNumber);
   } else if (room) {
     DisconnectAndExitGame(false, false);
-  } else if (!match->GameFinishViewWasShown()) {
+  } else if (!match->End().GameFinishViewWasShown()) {
     ShowPresentProblem();
   }
   match->Analytics().SendMultiplayerSessionLeftEvent();

@@ -9,7 +9,8 @@
 namespace ludo {
 
 bool PlayAgainOffer::IsWithinReach() {
-  return TutorialManager::ShouldPlayTrainingMatches() || (!GameData::IsOffline() && Util::IsInternetReachable());
+  const bool isLocal = GameData::Match().gameType == EGameType::MultiplayerLocal;  // and so is the next one
+  return isLocal || TutorialManager::ShouldPlayTrainingMatches() || (!GameData::IsOffline() && Util::IsInternetReachable());
 }
 
 bool PlayAgainOffer::IsPossible(IGameInfoProvider& match) {

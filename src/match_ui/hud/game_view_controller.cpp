@@ -168,18 +168,13 @@ void GameViewController::SetRubberBandingLog(int roundNumber, int maxRoundNumber
 
 void GameViewController::SendQuitEvent() {
   auto user = DataManager::Instance()->userData;
-  auto start = GameData::GameStartData();
   auto rewards = GameData::RewardData();
-  std::string mode;  // stays empty for one that is no longer configured
-  for (auto& one : DataManager::Instance()->configData->gameModesData)
-    if (user && mode.empty() && one->id == user->gameModeId) mode = one->displayName;
-
   using Name = AnalyticEvents::ParametrType;
   AnalyticEvents::SendEvent(AnalyticEvents::GameScreenBack,
                             {{Name::MatchId, user ? user->lastUncompleteRoomId : ""},
                              {Name::ConnectionType, gameInfoProvider ? gameInfoProvider->GetRoomConnectionType() : ""},
-                             {Name::GameMode, mode},
-                             {Name::PlayerNumber, start ? start->playersCount : 0},
+                             {Name::GameMode, GameData::Match().GameModeName()},
+                             {Name::PlayerNumber, GameData::Match().playersCount},
                              {Name::PrizeMultiplier, rewards ? rewards->rewardMultiplier : 0},
                              {Name::Handicap, user ? user->botDiceWeightModifier : 0}});
 }

@@ -128,9 +128,9 @@ void CacheService::SaveUserLevel(int level) {
   Write([level](Database& database) { database.Update(UserDataModel::Class(), {{"Level", level}}); });
 }
 
-void CacheService::SaveLastUncompleteRoomId(const std::string& id) {
+void CacheService::SaveLastUncompleteRoomId(const std::string& id, const std::string& match) {
   try {
-    Write([id](Database& database) { database.Update(UserDataModel::Class(), {{"LastUncompleteRoomId", id}}); });
+    Write([=](Database& database) { database.Update(UserDataModel::Class(), {{"LastUncompleteRoomId", id}, {"UnfinishedMatch", match}}); });
   } catch (const std::exception& error) {
     ErrorReportingService::Notify(error);
   }

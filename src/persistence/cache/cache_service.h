@@ -57,7 +57,8 @@ class CacheService {
   static void SaveUserResources(const UserData& user);
   static void SaveUserProfileInfo(const std::string& userPublicId, const std::string& playerName, const std::string& userAvatarUrl);
   static void SaveUserLevel(int level);
-  static void SaveLastUncompleteRoomId(const std::string& id);
+  // With what is played there.
+  static void SaveLastUncompleteRoomId(const std::string& id, const std::string& match = "");
   static void SaveLastUnlockedRoom(const std::string& lastUnlockedRoom);
   static void SaveUserCollectionItem(const UserCollectionItemModel& item);
   static void SaveUserCollectionItemState(const std::string& id, int state);

@@ -1,5 +1,7 @@
 #include "screens/setup/select_mode_view.h"
 
+#include <algorithm>
+
 #include "core/managers/scene_controller.h"
 #include "core/ui/no_internet.h"
 #include "core/ui/toast_message_manager.h"
@@ -11,6 +13,7 @@
 #include "lobby/main/lobby_main_view.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "persistence/prefs/preference_manager.h"
+#include "platform/loop/time.h"
 #include "platform/object/scenes.h"
 #include "screens/setup/local_multiplayer_view.h"
 #include "screens/shop/shop_view.h"
@@ -37,6 +40,7 @@ void SelectModeView::Show(Callback<void()> onHideCallback) {
   using Parameter = AnalyticEvents::ParametrType;
   const DataManager& data = *DataManager::Instance();
   ShowPickers(std::move(onHideCallback));
+  shownAt = Time::Now();
   if (data.configData->IsSkipTutorial && !PreferenceManager::GetHasUserEverWonGame()) {
     multiplierArea->SetActive(false);
     Layout::RebuildNow(*viewContainer);  // the hand goes where the button will be
@@ -128,9 +132,11 @@ void SelectModeView::ReloadFeeMultiplierItems() {
 }
 
 void SelectModeView::UpdateFeeMultiplierItems(const std::string& targetId) {
+  // A remembered stake may be offered no more. Then the lowest one is.
+  const auto target = std::ranges::find(feeMultiplierItems, targetId, [](const auto& item) { return item->Data()->id; });
+  const size_t position = target == feeMultiplierItems.end() ? 0 : static_cast<size_t>(target - feeMultiplierItems.begin());
   selectedFeeMultiplierIndex = 0;
-  while (!targetId.empty() && selectedFeeMultiplierIndex + 1 < feeMultiplierItems.size() && SelectedFeeMultiplier()->id != targetId)
-    AddFeeMultiplier(true);
+  while (selectedFeeMultiplierIndex < position) AddFeeMultiplier(true);
   UpdateMultiplierState(true);
 }
 
@@ -211,6 +217,8 @@ void SelectModeView::UpdateStartButtonState(bool enough, bool unlocked, bool fir
 // --- the start ---
 
 void SelectModeView::OnPlayButtonClick() {
+  // The second tap of an impatient finger was meant for whatever stood here before.
+  if (Time::Now() - shownAt < DoubleTapTime) return;
   const DataManager& data = *DataManager::Instance();
   if (data.configData->IsSkipTutorial && PreferenceManager::GetHasUserEverWonGame() && !PreferenceManager::UserInfoChanged()) {
     SceneController::Instance()->ShowUserInfoDialog(LocalizationService::Go, {this, &SelectModeView::PlayGame}, false, false);

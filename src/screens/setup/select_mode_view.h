@@ -12,6 +12,8 @@ namespace ludo {
 // chooses the winner's chest. The match itself takes the fee. The stake that is offered first is that of the last start.
 class SelectModeView : public ASetupView {
  public:
+  static constexpr double DoubleTapTime = 0.4;  // seconds between the taps of one
+
   static SelectModeView& Build(SceneObject& parent);
 
   void OnCreate() override;
@@ -46,7 +48,7 @@ class SelectModeView : public ASetupView {
   void UpdateUnlockedFeeMultiplierItems();
   // Makes the list anew and selects what stands at the same position.
   void ReloadFeeMultiplierItems();
-  // Selects the stake of an id: the first for an empty one, the last for one that isn't there.
+  // Selects the stake of an id, and the lowest one when it isn't there.
   void UpdateFeeMultiplierItems(const std::string& targetId);
   void PlusBtnClick() { AddFeeMultiplier(false); }
   void AddFeeMultiplier(bool firstShow);
@@ -84,6 +86,7 @@ class SelectModeView : public ASetupView {
   std::optional<StakeSource> feeMultiplierSource;  // none until the items have been made
   size_t selectedFeeMultiplierIndex = 0;
   bool startButtonInteractable = false;  // the player can pay
+  double shownAt = 0;
   Ref<SceneObject> hand;
 };
 

@@ -16,8 +16,6 @@ namespace ludo {
 
 namespace {
 
-constexpr int MostOfARule = 4;
-
 template <class T>
 using RuleOptions = std::array<std::pair<std::string_view, T>, 3>;
 
@@ -84,7 +82,7 @@ ModeSettingItem& SettingsView::AddRule(const std::string& name, SettingItemType 
   row.InitHint(hint);
   row.InitPicture(picture);
   row.InitType(type);
-  if (type == SettingItemType::input) row.InitRange(0, MostOfARule);
+  if (type == SettingItemType::input) row.InitRange(0, LudoGameLogicSetup::MostOfARule);
   return row;
 }
 
@@ -97,6 +95,7 @@ PlayerSettingsItem& SettingsView::AddChoice(ToggleGroup& group, std::string_view
 }
 
 void SettingsView::Show(Callback<void()> onHide) {
+  DataManager::Instance()->LeaveLockedCity();
   AView::Show(std::move(onHide));
   waitingPlayersPanel->SetActive(false);
   const RoomData& city = *GameData::CurrentRoom();
@@ -142,12 +141,10 @@ void SettingsView::InitGameData() const {
     gameType = EGameType::VersusAI;
   else if (multiplayer->Checked())
     gameType = EGameType::Multiplayer;
-  auto start = DataManager::CreateNewData<LudoGameStartData>();
-  start->Init(gameType, setup, GetPlayersCount(), nullptr);
-
-  GameData::RewardData() = DataManager::CreateNewData<GameRewardData>();
-  GameData::RewardData()->Init({}, 1);
-  GameData::GameStartData() = start;
+  const int playersCount = GetPlayersCount();
+  const PlayerModeType playerMode = playersCount == 2 ? PlayerModeType::TwoPlayer : PlayerModeType::FourPlayers;
+  DataManager::Instance()->SetUpGameStartData(gameType, playersCount, playerMode, setup->id, "",
+                                              std::make_shared<MultiplayerMatchStartData>(false, ""));
 }
 
 }  // namespace ludo

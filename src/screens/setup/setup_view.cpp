@@ -22,6 +22,7 @@ void ASetupView::OnCreate() {
 }
 
 void ASetupView::ShowPickers(Callback<void()> onHideCallback) {
+  DataManager::Instance()->LeaveLockedCity();
   AView::Show(onHideCallback);
   onHide = std::move(onHideCallback);
   SetGameModePopupPosition(true);

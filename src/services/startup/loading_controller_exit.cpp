@@ -34,21 +34,9 @@ bool HasStoredMatch(EGameType gameType) {
 // Hands the unfinished match to the match scene; false when too little is left of it.
 bool PrepareRejoin() {
   DataManager& data = *DataManager::Instance();
-  const EGameType gameType = PreferenceManager::GetGameType();
-  const int playersCount = PreferenceManager::GetMultiplayerMatchPlayersCount();
-  const std::string gameModeId = PreferenceManager::GetGameMode(), feeMultiplierId = PreferenceManager::GetFeeMultiplier();
-  const std::string roomName = PreferenceManager::GetMultiplayerMatchRoomName();
-  const bool isJoining = PreferenceManager::GetMultiplayerMatchIsJoining();
-  const std::optional<PlayerModeType> players = PreferenceManager::GetPlayerMode();
-  const auto playerMode = players ? data.GetPlayerModeData(*players) : nullptr;
-  const auto gameMode = data.GetGameModeData(gameModeId);
-  if (!playerMode || !gameMode) return false;
-  if (data.userData->lastUncompleteRoomId == MatchConnection::OfflineRoomName && !HasStoredMatch(gameType)) return false;
-
-  data.userData->SetPlaySetupWithMultiplier(gameType, playersCount, *players, gameModeId, feeMultiplierId, roomName, isJoining);
-  data.SetUpGameStartData(gameType, playersCount, gameMode, playerMode, data.GetFeeMultiplierData(feeMultiplierId, *players, gameModeId),
-                          std::make_shared<MultiplayerMatchStartData>(isJoining, roomName));
-  return true;
+  const UserData& user = *data.userData;
+  if (!data.RestoreMatch(user.unfinishedMatch, user.lastUncompleteRoomId)) return false;
+  return user.lastUncompleteRoomId != MatchConnection::OfflineRoomName || HasStoredMatch(GameData::Match().gameType);
 }
 
 void DropUnfinishedMatch() {

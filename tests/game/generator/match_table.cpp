@@ -32,9 +32,9 @@ MatchTable::MatchTable() {
   deactivation->gameModeId = "mode";
   config.rubberBandingConfigs = {deactivation};
   data.userData = std::make_shared<UserData>();
-  data.userData->gameModeId = "mode";
-  auto start = std::make_shared<GameStartData>();
+  auto start = std::make_shared<LudoGameStartData>();
   start->Init(EGameType::Multiplayer, setup, 4);
+  start->gameMode = gameMode;
   GameData::GameStartData() = start;
 
   for (int slot = 0; slot < 4; slot++) {

@@ -116,7 +116,8 @@ TEST(MatchRewards, LeaveTheConfiguredChestsAlone) {
     return made;
   };
   auto stake = std::make_shared<FeeMultiplierData>();
-  stake->id = data.userData->feeMultiplierId = "stake";
+  auto& chosen = dynamic_cast<LudoGameStartData&>(*GameData::GameStartData()).feeMultiplier;
+  chosen = stake;
   for (int coins : {500, 300, 100}) {
     stake->prizedPlaceRewardsData.push_back(std::make_shared<PrizedPlaceRewardData>(colors::White));
     stake->prizedPlaceRewardsData.Edit().back()->Chest = chest(coins);
@@ -155,7 +156,7 @@ TEST(MatchRewards, LeaveTheConfiguredChestsAlone) {
     EXPECT_EQ(Configured(), before);
   }
   // Without a stake nobody wins a chest, and every prized place looks the same.
-  data.userData->feeMultiplierId = "another";
+  chosen = nullptr;
   match.logic->UpdatePrizedPlaceRewards();
   ASSERT_EQ(match.logic->PrizedPlaceRewards().size(), 2U);
   EXPECT_EQ(match.logic->PrizedPlaceRewards().At(1), match.logic->PrizedPlaceRewards().At(2));

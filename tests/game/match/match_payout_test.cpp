@@ -1,5 +1,6 @@
 #include "app_match_stage.h"
 #include "data/game_data.h"
+#include "match/controller/match_end.h"
 #include "match_stage.h"
 #include "match_ui/finish/game_finish_dialog.h"
 #include "support/tapping_player.h"
@@ -68,7 +69,7 @@ TEST_F(PlayAgainTest, WhoCannotPayForAnotherMatchIsTakenToTheShop) {
   ASSERT_TRUE(Play());
   Room()->AddFinishedPlayer(Match().LudoPlayers()[1]->SlotIndex);
   ASSERT_TRUE(WaitUntil(IsDialogOpen<GameFinishDialog>, 5, "the result"));
-  Match().PlayAgain();
+  Match().End().PlayAgain();
   ASSERT_TRUE(WaitUntil(IsInLobby, 5, "the lobby"));
   Wait(1);
   EXPECT_EQ(ViewName(), "ShopView");
@@ -101,7 +102,7 @@ TEST(MatchHandicap, FollowsTheResults) {
     data.userData->finishedMatchesCount = one.finished;
     data.userData->botDiceWeightModifier = one.before;
     match.Match().OwnerPlayer()->HasPrizedPlace = one.hasWon;
-    match.Match().UpdateBotDiceWeight();
+    match.Match().End().UpdateBotDiceWeight();
     EXPECT_EQ(data.userData->botDiceWeightModifier, one.after) << "match " << one.finished << " from " << one.before;
   }
 }

@@ -7,6 +7,7 @@
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
 #include "match/controller/match_connection.h"
+#include "match/controller/match_end.h"
 #include "match_stage.h"
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "match_ui/finish/game_finish_dialog.h"
@@ -134,8 +135,8 @@ TEST(MatchSceneTest, PlayingAgainStartsAnotherMatch) {
   ASSERT_TRUE(match.PlayToEnd());
   match.WaitUntil(&IsDialogOpen<GameFinishDialog>, 5, "the result");
   GameController* before = GameController::Instance();
-  match.Match().PlayAgain();
-  match.Match().PlayAgain();  // an impatient finger
+  match.Match().End().PlayAgain();
+  match.Match().End().PlayAgain();  // an impatient finger
   match.WaitUntil([&] { return GameController::InstanceIfAny() && GameController::InstanceIfAny() != before; }, 5, "the next scene");
   EXPECT_TRUE(match.PlayToEnd());
   EXPECT_EQ(match.errors, std::vector<std::string>());

@@ -273,7 +273,6 @@ TEST_F(PlayerPanelTest, LeavingIsReportedBeforeItIsConfirmed) {
   size_t reported = 0;
   View().Init(
       *this, [&] { reported = analytics->events.size(); }, nullptr, nullptr);
-  User().gameModeId = "no longer there";
   User().lastUncompleteRoomId = "room 7";
   Tap("Exit");
   ASSERT_EQ(reported, 1U);

@@ -314,6 +314,7 @@ TEST_F(RaceTest, ItemsLieOnTheBoardAndCountTimesTheStake) {
   items.MinValue = items.MaxValue = 2;
   items.InitialSpawnCount = 20;
   Join();
+  Wait(0.5);
   Tap("Stakes/Plus");
   Tap("Stakes/Plus");
   Tap("Start");

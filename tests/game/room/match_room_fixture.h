@@ -112,7 +112,6 @@ class MatchRoomTest : public RoomsTest {
     data.configData = std::make_shared<ConfigData>();
     data.userData = std::make_shared<UserData>();
     data.userData->playerName = "Ann";
-    data.userData->gameModeId = "quick";
     data.CountDownTime = 12;
     auto city = std::make_shared<RoomData>();
     city->roomGroup = std::make_shared<RoomGroupData>();
@@ -121,8 +120,12 @@ class MatchRoomTest : public RoomsTest {
     auto setup = std::make_shared<LudoGameLogicSetup>();
     setup->gameboardRewardsData = std::make_shared<GameboardRewardsData>();
     setup->gameboardRewardsData->additionalSpawnCount = 6;
-    GameData::GameStartData() = std::make_shared<LudoGameStartData>();
-    GameData::GameStartData()->Init(gameType, setup, 4);
+    auto start = std::make_shared<LudoGameStartData>();
+    start->Init(gameType, setup, 4);
+    start->gameMode = std::make_shared<GameModeData>();
+    start->gameMode->id = "quick";
+    start->city = city;
+    GameData::GameStartData() = start;
   }
 
   TestMatch& NewMatch(const std::string& userId) {

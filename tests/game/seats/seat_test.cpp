@@ -106,12 +106,11 @@ TEST_F(SeatTest, BotsGreetNewcomersAndAnswerLessInClassicMatches) {
     bot->UpdateSlotIndex(3);
     bot->Initialize(3, false, EPlayerType::AI, record, false, *this, *this, *this, *this, *this, *this, generator, *this);
   };
-  data.userData->gameModeId = "another";
   fill();
   EXPECT_EQ(bot->personality, configured);
 
   for (auto& mode : data.configData->gameModesData)
-    if (mode->displayName == DataManager::ClassicGameModeName) data.userData->gameModeId = mode->id;
+    if (mode->displayName == DataManager::ClassicGameModeName) dynamic_cast<LudoGameStartData&>(*GameData::GameStartData()).gameMode = mode;
   data.userData->finishedMatchesCount = 0;
   fill();
   const auto greeting = bot->personality->botReactions.Get(EBotReactionCategoryType::Greeting);

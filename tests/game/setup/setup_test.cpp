@@ -67,9 +67,10 @@ TEST_F(SetupTest, TheOnlineMatchIsTheChosenOneAndCostsTheFeeThatWasShown) {
   EXPECT_EQ(PreferenceManager::GetFeeMultiplier(), "fee_x3");
 }
 
+// When it is offered no more, the lowest one is, not the dearest.
 TEST_F(SetupTest, TheStakeOfTheLastStartIsOfferedAgain) {
   StartInLobby({.level = 6});
-  const std::pair<const char*, const char*> cases[] = {{"", "Wooden Chest"}, {"fee_x2", "Copper Chest"}, {"fee_x10", "Golden Chest"}};
+  const std::pair<const char*, const char*> cases[] = {{"", "Wooden Chest"}, {"fee_x2", "Copper Chest"}, {"fee_x10", "Wooden Chest"}};
   for (const auto& [stored, chest] : cases) {
     PreferenceManager::Store().SetText("preference_fee_multiplier", stored);
     Tap("Play");
@@ -80,6 +81,18 @@ TEST_F(SetupTest, TheStakeOfTheLastStartIsOfferedAgain) {
     Wait(0.5);
     EXPECT_EQ(ViewName(), "LobbyMainView");
   }
+}
+
+// The second one was meant for the chest of a new city, which has just made room for this screen.
+TEST_F(SetupTest, ADoubleTapOnWhatStoodThereBeforeStartsNothing) {
+  StartInLobby({.level = 9});
+  ViewManager::Instance()->Change<SelectModeView>();
+  Frames(2);
+  Tap("Start");
+  Wait(1);
+  EXPECT_EQ(ViewName(), "SelectModeView");
+  Tap("Start");
+  EXPECT_TRUE(WaitUntil([] { return Scenes::ActiveName() == "Ludo"; }));
 }
 
 TEST_F(SetupTest, TheChestGrowsWithTheStakeAndALockedOneCannotBeStarted) {
@@ -248,15 +261,17 @@ TEST_P(SandboxTest, PlaysByTheRulesThatWereSetAndStoresNothing) {
 
   EXPECT_EQ(Started().gameType, GetParam().second);
   EXPECT_EQ(Seats().size(), 3U);
-  EXPECT_EQ(Scenes::Find<LudoGameController>()->BoardIsShort(), GetParam().second != EGameType::Multiplayer);
+  EXPECT_TRUE(Scenes::Find<LudoGameController>()->BoardIsShort());
   EXPECT_TRUE(Rules().withArrows && !Rules().twoDice && !Rules().captureToHome && !Rules().noSafeSpots);
   EXPECT_EQ(std::tuple(Rules().rocketSpotsCount, Rules().goldenDiceCount, Rules().silverDiceCount), std::tuple(4, 1, 0));
   EXPECT_EQ(Rules().earlyVictoryType, EarlyVictoryRuleType::TwoTokens);
 
-  // No game mode has these rules, so none is named, and the match can't be taken up again.
+  // No game mode has these rules, so none is named.
   EXPECT_FALSE(IsShown("Mode/Info") || Scenes::Find<LudoGameController>()->HasGoals());
   Kill();
-  EXPECT_TRUE(IsInLobby());
+  ASSERT_TRUE(WaitForFirstRoll());
+  EXPECT_EQ(Seats().size(), 3U);
+  EXPECT_TRUE(Rules().withArrows && Rules().earlyVictoryType == EarlyVictoryRuleType::TwoTokens);
 }
 
 INSTANTIATE_TEST_SUITE_P(Kinds, SandboxTest,

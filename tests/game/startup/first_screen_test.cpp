@@ -1,6 +1,8 @@
 #include "data/game_data.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "match/controller/ludo_game_controller.h"
+#include "match/controller/match_end.h"
+#include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
 #include "start_stage.h"
 #include "support/tapping_player.h"
@@ -51,14 +53,25 @@ TEST_F(FirstScreenTest, AnOnlineMatchIsJoinedAgainWithoutASecondFee) {
 
 TEST_F(FirstScreenTest, AMatchOfWhichTooLittleIsLeftGivesWayToTheLobby) {
   StartInLobby();
+  constexpr const char* whatIsPlayed = "";
   const std::pair<const char*, const char*> damages[] = {
-      {"preference_match_state", "@@@"}, {"preference_match_state", ""}, {"preference_game_mode", "mode_gone"}};
+      {"preference_match_state", "@@@"},
+      {"preference_match_state", ""},
+      {whatIsPlayed, R"({"playersCount":4,"rulesId":"mode_gone","cityId":"city_lagos"})"},
+      {whatIsPlayed, R"({"playersCount":4,"rulesId":"6_0_True_True_False_False_0_0_0_9_Default_Default_False","cityId":"city_lagos"})"},
+      {whatIsPlayed, "{"}};
   for (const auto& [key, text] : damages) {
     SCOPED_TRACE(key + std::string(" = ") + text);
     BeginMatch();
     const std::string belongings = Belongings();
+    if (key == whatIsPlayed) {
+      User().unfinishedMatch = text;
+      DataManager::Instance()->SaveUserData();
+      CacheService::SaveLastUncompleteRoomId(User().lastUncompleteRoomId, text);
+      Wait(1);
+    }
     End(Ending::Quit);
-    PreferenceManager::Store().SetText(key, text);
+    if (key != whatIsPlayed) PreferenceManager::Store().SetText(key, text);
     Start();
     ASSERT_TRUE(IsInLobby());
     EXPECT_EQ(Belongings(), belongings);
@@ -81,9 +94,9 @@ TEST_F(FirstScreenTest, TheTutorialMatchComesFirstUnlessItIsSkipped) {
 
 TEST_F(FirstScreenTest, PlayingAgainWithoutANetworkLeadsToTheLobby) {
   StartInLobby({.isOnline = false});
-  BeginMatch();
+  BeginMatch({.gameType = EGameType::VersusAI});
   const int coins = User().coins;
-  Match().PlayAgain();
+  Match().End().PlayAgain();
   EXPECT_TRUE(WaitUntil(IsInLobby, 2));
   EXPECT_EQ(User().coins, coins);
 }

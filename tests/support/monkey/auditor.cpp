@@ -155,9 +155,7 @@ void Auditor::BeginMatch(LudoGameController& controller, const UserData& user, c
   match = {.name = controller.IsTutorialGame() ? "tutorial" : controller.IsOffline() ? Numbered("match") : "match " + room};
   if (controller.IsTutorialGame() || controller.IsPlayWithBots() || controller.IsPlayWithFriends() || controller.Connection().IsLeaving())
     return;
-  const bool isOfSandbox = !controller.LudoGameStartData()->matchStartData;
-  const auto stake =
-      isOfSandbox ? nullptr : DataManager::Instance()->GetFeeMultiplierData(user.feeMultiplierId, user.playerMode, user.gameModeId);
+  const auto& stake = GameData::Match().feeMultiplier;
   if (stake) match.stake = stake->multiplierCoef;
   if (stake && !controller.IsTrainingGame() && user.finishedMatchesCount >= 3)
     match.winnerCoins = Holdings(stake->chest->fixedRewards)[Holdings::Coins];

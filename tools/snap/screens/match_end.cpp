@@ -9,6 +9,7 @@
 #include "engine/seats/ludo_player.h"
 #include "match/controller/ludo_game_controller.h"
 #include "match/controller/match_connection.h"
+#include "match/controller/match_end.h"
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "match_ui/hints/board_bubble_hint_popup.h"
 #include "match_ui/wait/estimated_time_dialog.h"
@@ -55,7 +56,7 @@ void ShowResult(GameStage& game, const std::vector<int>& places, double seconds 
     (seat.Place > 0 ? placed : others).push_back(&seat);
   }
   std::ranges::sort(placed, {}, &LudoPlayer::Place);
-  match.ShowGameFinishDialog(placed, others);
+  match.End().ShowGameFinishDialog(placed, others);
   game.Wait(seconds);
 }
 

@@ -1,5 +1,6 @@
 #include "core/ui/dialog_manager.h"
 #include "match/controller/ludo_game_controller.h"
+#include "match/controller/match_end.h"
 #include "platform/device/screen.h"
 #include "screens/shop/chest_dialog.h"
 #include "screens/shop/shop_item_preview.h"
@@ -82,7 +83,7 @@ const Snap matchBannerBelow("match_banner_below", "a match over the banner",
 const Snap resultBannerBelow("result_banner_below", "the result of a match over the banner", [](GameStage& game) {
   matchBannerBelow.play(game);
   LudoGameController& match = *Scenes::Find<LudoGameController>();
-  match.ShowGameFinishDialog({}, match.LudoPlayers());
+  match.End().ShowGameFinishDialog({}, match.LudoPlayers());
   game.Wait(6);
 });
 

@@ -1,3 +1,5 @@
+#include "match/controller/match_end.h"
+
 #include <algorithm>
 
 #include "core/managers/scene_controller.h"
@@ -21,54 +23,21 @@
 #include "services/analytics/analytic_events.h"
 #include "services/localisation/localization_service.h"
 
-// What a match costs, what it gives, and what is shown at its end.
-
 namespace ludo {
 
 using Value = AnalyticEvents::ParametersValue;
 
-// --- the start is booked ---
-
-void LudoGameController::RemovePrice() {
-  UserData& user = *DataManager::Instance()->userData;
-  const int amount = GameData::GetGamePrice();
-  user.coins -= amount;
-  AnalyticEvents::SendSpendEvent("Coin", "Coin", amount, user.coins, Value::MatchJoin, analytics.RoomId(), analytics.RoomType());
-  CacheService::SaveUserResourcesDelta(user.UserId, -amount, 0, 0);
-  CacheService::SaveUserResources(user);
-}
-
-void LudoGameController::IncreaseNumberOfGamesPlayed() {
-  UserData& user = *DataManager::Instance()->userData;
-  if (!user.HasUncompleteGame()) user.IncreaseTotalMatchesCount();
-}
-
-void LudoGameController::IncreaseNumberOfGamesPlayedWithBots() {
-  UserData& user = *DataManager::Instance()->userData;
-  if (!user.HasUncompleteGame()) user.IncreaseTotalMatchesWithBotsCount();
-}
-
-void LudoGameController::IncreaseNumberOfGamesPlayedWithFriends(bool gameIsAlreadyStarted) {
-  auto room = CurrentRoom();
-  if (!room || PreferenceManager::GetLastPlayWithFriendsRoomName() == room->Name()) return;
-  DataManager::Instance()->userData->IncreaseTotalMatchesWithFriendsCount();
-  StoreLastPlayWithFriendsRoomName();
-  if (gameIsAlreadyStarted) DataManager::Instance()->SaveUserData();
-}
-
-void LudoGameController::StoreLastPlayWithFriendsRoomName() {
-  if (auto room = CurrentRoom()) PreferenceManager::SetLastPlayWithFriendsRoomName(room->Name());
-}
-
 // --- the end is booked ---
 
-void LudoGameController::ExitAfterGameIsFinish(bool shouldSkipViewsAlreadyShown) {
+bool MatchEnd::HasPrizedPlace() const { return match->OwnerPlayer() && match->OwnerPlayer()->HasPrizedPlace; }
+
+void MatchEnd::ExitAfterGameIsFinish(bool shouldSkipViewsAlreadyShown) {
   ConfirmExitGame(true, shouldSkipViewsAlreadyShown).RunWithoutAwait();
 }
 
-void LudoGameController::ExitAfterPlayerFinished() { ConfirmExitGame(ownerPlayer && ownerPlayer->HasPrizedPlace, false).RunWithoutAwait(); }
+void MatchEnd::ExitAfterPlayerFinished() { ConfirmExitGame(HasPrizedPlace(), false).RunWithoutAwait(); }
 
-Task<> LudoGameController::ConfirmExitGame(bool withPrizeDialog, bool shouldSkipViewsAlreadyShown) {
+Task<> MatchEnd::ConfirmExitGame(bool withPrizeDialog, bool shouldSkipViewsAlreadyShown) {
   // The user's seat may have ended its match before the room ends it for all.
   if (std::exchange(matchEndBegan, true)) co_return;
   UserData& user = *DataManager::Instance()->userData;
@@ -82,44 +51,45 @@ Task<> LudoGameController::ConfirmExitGame(bool withPrizeDialog, bool shouldSkip
     }
   }
   DialogManager::Instance()->Hide<InfoDialog>();
-  ResetGameState();
+  match->ResetGameState();
 
-  const bool hasPrizedPlace = ownerPlayer && ownerPlayer->HasPrizedPlace;
-  const bool isFinished = IsGameFinished() || hasPrizedPlace;
-  if (isFinished && !IsTutorialGame() && !(IsTrainingGame() && connection->OwnerIsTryingToLeave())) CountFinishedMatch();
+  const bool hasPrizedPlace = HasPrizedPlace();
+  const bool isFinished = match->IsGameFinished() || hasPrizedPlace;
+  if (isFinished && !match->IsTutorialGame() && !(match->IsTrainingGame() && match->Connection().OwnerIsTryingToLeave()))
+    CountFinishedMatch();
   CalculateRewards();
   SetCliamedRewards();
   ShowGameFinishView(withPrizeDialog);
-  analytics.SendMatchFinishEvent();
-  analytics.SendAnalyticsLeaderBoardMatchFinished();
-  CompleteTutorialIfNecessary();
-  if (IsTutorialGame()) PreferenceManager::SetIsInTutorialGame(false);  // else the next start would end it, and pay for it, again
-  if (!IsTutorialGame() && connection->OwnerIsTryingToLeave() && isFinished)
-    if (auto gameMode = GameModeInPlay(PreferenceManager::GetGameMode())) user.IncreasePlayedGameModesCount(gameMode->GameModeType);
+  match->Analytics().SendMatchFinishEvent();
+  match->Analytics().SendAnalyticsLeaderBoardMatchFinished();
+  match->CompleteTutorialIfNecessary();
+  if (match->IsTutorialGame()) PreferenceManager::SetIsInTutorialGame(false);  // else the next start would end it, and pay for it, again
+  if (!match->IsTutorialGame() && match->Connection().OwnerIsTryingToLeave() && isFinished)
+    if (const auto& gameMode = GameData::Match().gameMode) user.IncreasePlayedGameModesCount(gameMode->GameModeType);
   // The first win opens the lobby, also for somebody who has lost all the training matches.
-  if (hasPrizedPlace && (IsTrainingGame() || GameData::GameStartData()->gameType == EGameType::Multiplayer))
+  if (hasPrizedPlace && (match->IsTrainingGame() || GameData::GameStartData()->gameType == EGameType::Multiplayer))
     PreferenceManager::SetUserHasEverWonGame();
 
   // Booked before any wait, during which the scene may end or the app restart.
   const bool wasUnfinished = user.HasUncompleteGame();
-  if (wasUnfinished) connection->ForgetUnfinishedMatch();
+  if (wasUnfinished) match->Connection().ForgetUnfinishedMatch();
   ApplyRewards();
   if (wasUnfinished) {
-    Task<> cleaning = connection->SetUpPlayerBeforeLeft();
+    Task<> cleaning = match->Connection().SetUpPlayerBeforeLeft();
     co_await cleaning;
     if (IsDestroyed()) co_return;
   }
-  if (auto manager = NetworkGameManager()) {
+  if (auto manager = match->NetworkGameManager()) {
     Task<> leaving = manager->LeaveMultiplayerGame(false);
     co_await leaving;
   }
 }
 
-void LudoGameController::CountFinishedMatch() {
+void MatchEnd::CountFinishedMatch() {
   UserData& user = *DataManager::Instance()->userData;
-  if (IsPlayWithFriends()) {
+  if (match->IsPlayWithFriends()) {
     user.IncreasePlayedMatchesWithFriendsCount();
-  } else if (IsPlayWithBots()) {
+  } else if (match->IsPlayWithBots()) {
     user.IncreasePlayedMatchesWithBotsCount();
   } else {
     user.IncreasePlayedMatchesCount();
@@ -127,13 +97,13 @@ void LudoGameController::CountFinishedMatch() {
   }
 }
 
-void LudoGameController::UpdateBotDiceWeight() {
+void MatchEnd::UpdateBotDiceWeight() {
   DataManager& data = *DataManager::Instance();
   const auto& tuning = data.configData->botDiceWeightModifierConfig;
   if (!tuning) return;
   const int finished = data.userData->finishedMatchesCount;
   const int training = tuning->ReducedValueMatchesCount, easy = tuning->EasyMatchesCount;
-  const bool hasWon = ownerPlayer && ownerPlayer->HasPrizedPlace;
+  const bool hasWon = HasPrizedPlace();
   float weight = data.userData->botDiceWeightModifier;
   const char* changeType = Value::HandicapAfterMatch;
   if (finished < training) return;
@@ -153,15 +123,15 @@ void LudoGameController::UpdateBotDiceWeight() {
   data.ChangeBotDiceWeightModifier(weight, changeType);
 }
 
-void LudoGameController::CalculateRewards() {
-  for (LudoPlayer* seat : LudoPlayers())
+void MatchEnd::CalculateRewards() {
+  for (LudoPlayer* seat : match->LudoPlayers())
     if (seat->IsInitialized) seat->CalculatePrizedPlaceRewards();
 }
 
-void LudoGameController::SetCliamedRewards() {
-  auto room = CurrentRoom();
-  if (!room || !ownerPlayer) return;
-  for (const auto& claimed : room->GetPlayerClaimedData(ownerPlayer->SlotIndex)) {
+void MatchEnd::SetCliamedRewards() {
+  auto room = match->CurrentRoom();
+  if (!room || !match->OwnerPlayer()) return;
+  for (const auto& claimed : room->GetPlayerClaimedData(match->OwnerPlayer()->SlotIndex)) {
     if (auto* inBag = dynamic_cast<PlayerClaimedBagData*>(claimed.get()))
       GameData::RewardData()->AddBagReward(claimed->TypeId, claimed->Value, inBag->BagType);
     else
@@ -169,7 +139,7 @@ void LudoGameController::SetCliamedRewards() {
   }
 }
 
-void LudoGameController::ApplyRewards() {
+void MatchEnd::ApplyRewards() {
   const GameRewardData& won = *GameData::RewardData();
   DataList<RewardData> all, ofBoard;
   if (!won.chests.empty()) {
@@ -186,10 +156,11 @@ void LudoGameController::ApplyRewards() {
   all.insert(all.end(), ofBoard.begin(), ofBoard.end());
 
   DataManager::Instance()->GiveRewardsToUser(all);
-  if (!IsTutorialGame()) DataManager::Instance()->StoreRewardsToShowInLobby(all);
+  if (!match->IsTutorialGame()) DataManager::Instance()->StoreRewardsToShowInLobby(all);
   auto report = [&](const DataList<RewardData>& rewards, const char* source) {
     for (const auto& reward : rewards)
-      AnalyticEvents::SendRewardEvent(*reward, EnumName(reward->rewardType), source, analytics.RoomId(), analytics.RoomType());
+      AnalyticEvents::SendRewardEvent(*reward, EnumName(reward->rewardType), source, match->Analytics().RoomId(),
+                                      match->Analytics().RoomType());
   };
   report(ofBoard, Value::GameBoardReward);
   report(all, Value::MatchWinLootbox);
@@ -197,11 +168,11 @@ void LudoGameController::ApplyRewards() {
 
 // --- the end is shown ---
 
-void LudoGameController::ShowInterstitial() { AdsManager::Instance()->ShowInterstitial(); }
+void MatchEnd::ShowInterstitial() { AdsManager::Instance()->ShowInterstitial(); }
 
-void LudoGameController::ShowGameFinishView(bool showPrizedPlaces) {
+void MatchEnd::ShowGameFinishView(bool showPrizedPlaces) {
   ShowInterstitial();
-  HideGameInfoConatiner();
+  match->HideGameInfoConatiner();
   if (showPrizedPlaces)
     StartRoutine(ShowGameFinishDialogWithDelay());
   else
@@ -209,39 +180,38 @@ void LudoGameController::ShowGameFinishView(bool showPrizedPlaces) {
   gameFinishViewWasShown = true;
 }
 
-Routine LudoGameController::ShowGameFinishDialogWithDelay() {
+Routine MatchEnd::ShowGameFinishDialogWithDelay() {
   co_yield Seconds(GameFinishDelay);
-  std::vector<LudoPlayer*> places = LudoPlayers(), notFinished;
+  std::vector<LudoPlayer*> places = match->LudoPlayers(), notFinished;
   std::erase_if(places, [](LudoPlayer* seat) { return !seat->IsInitialized; });
   std::ranges::copy_if(places, std::back_inserter(notFinished), [](LudoPlayer* seat) { return seat->Place < 0; });
   std::erase_if(places, [](LudoPlayer* seat) { return seat->Place <= 0; });
   std::ranges::stable_sort(places, {}, &LudoPlayer::Place);
   ShowGameFinishDialog(places, notFinished);
   PreferenceManager::SetLastGamePassedView(EGameplayView::Ranking);
-  SoundManager::Instance()->Play(
-      ownerPlayer && ownerPlayer->HasPrizedPlace ? SoundManager::MatchWinSoundID : SoundManager::MatchLostSoundID, false);
+  SoundManager::Instance()->Play(HasPrizedPlace() ? SoundManager::MatchWinSoundID : SoundManager::MatchLostSoundID, false);
 }
 
-void LudoGameController::ShowGameFinishDialog(const std::vector<LudoPlayer*>& places, const std::vector<LudoPlayer*>& notFinished) {
+void MatchEnd::ShowGameFinishDialog(const std::vector<LudoPlayer*>& places, const std::vector<LudoPlayer*>& notFinished) {
   DialogManager::Instance()->Show<GameFinishDialog>(GameFinishDialog::ConstructParameters(
-      ownerPlayer && ownerPlayer->HasPrizedPlace, this, this, {places.begin(), places.end()}, {notFinished.begin(), notFinished.end()},
-      IsTutorialGame(), {this, &LudoGameController::ShowGameRewardsView}, {this, &LudoGameController::PlayAgain}));
+      HasPrizedPlace(), match.Get(), match.Get(), {places.begin(), places.end()}, {notFinished.begin(), notFinished.end()},
+      match->IsTutorialGame(), {this, &MatchEnd::ShowGameRewardsView}, {this, &MatchEnd::PlayAgain}));
 }
 
-void LudoGameController::HideGameFinishDialog() {
+void MatchEnd::HideGameFinishDialog() {
   DialogManager::Instance()->Hide<GameFinishDialog>();
   SoundManager::Instance()->FadeOutAmbientSound(SoundManager::AfterVictoryAmbienceSoundID, 0.5F);
 }
 
-void LudoGameController::ShowGameRewardsView() {
+void MatchEnd::ShowGameRewardsView() {
   HideGameFinishDialog();
   if (GameData::RewardData()->chests.empty()) {
-    connection->DisconnectAndExitGame(false, false);
+    match->Connection().DisconnectAndExitGame(false, false);
     return;
   }
   ShowPostMatchDialog({this, [this] {
-                         if (!IsTutorialGame()) {
-                           connection->DisconnectAndExitGame(false, false);
+                         if (!match->IsTutorialGame()) {
+                           match->Connection().DisconnectAndExitGame(false, false);
                            return;
                          }
                          HidePostMatchDialog();
@@ -250,58 +220,77 @@ void LudoGameController::ShowGameRewardsView() {
                            ShowUserInfoDialog();
                            return;
                          }
-                         connection->DisconnectAndExitGame(false, true);
+                         match->Connection().DisconnectAndExitGame(false, true);
                        }});
   PreferenceManager::SetLastGamePassedView(EGameplayView::Rewards);
 }
 
-void LudoGameController::ShowPostMatchDialog(Callback<void()> onDialogBecameNonFunctional) {
+void MatchEnd::ShowPostMatchDialog(Callback<void()> onDialogBecameNonFunctional) {
   const DataManager& data = *DataManager::Instance();
   const auto& video = data.configData->chestVideoRewardSettingsData;
   DialogManager::Instance()->Show<ChestRewardOpenDialog>(ChestRewardOpenDialog::ConstructParameters(
-      data.userData->feeMultiplierId, ChestData::GetRewardsData(GameData::RewardData()->chests), AnalyticEvents::GameReward, this,
-      std::move(onDialogBecameNonFunctional), {this, &LudoGameController::PlayAgain},
+      GameData::Match().FeeMultiplierId(), ChestData::GetRewardsData(GameData::RewardData()->chests), AnalyticEvents::GameReward,
+      match.Get(), std::move(onDialogBecameNonFunctional), {this, &MatchEnd::PlayAgain},
       video && PreferenceManager::GetPlayedMatchesCount() >= video->adRewardMatchesRequired));
 }
 
-void LudoGameController::HidePostMatchDialog() { DialogManager::Instance()->Hide<ChestRewardOpenDialog>(); }
+void MatchEnd::HidePostMatchDialog() { DialogManager::Instance()->Hide<ChestRewardOpenDialog>(); }
 
-void LudoGameController::ShowUserInfoDialog() {
-  SceneController::Instance()->ShowUserInfoDialog(LocalizationService::Play, {this, &LudoGameController::PlayAgain},
+void MatchEnd::ShowUserInfoDialog() {
+  SceneController::Instance()->ShowUserInfoDialog(LocalizationService::Play, {this, &MatchEnd::PlayAgain},
                                                   !PreferenceManager::UserInfoChanged(), true);
 }
 
 // --- the next match ---
 
-void LudoGameController::PlayAgain() {
+void MatchEnd::PlayAgain() {
   if (!std::exchange(playAgainBegan, true)) StartNextMatch().RunWithoutAwait();
 }
 
-Task<> LudoGameController::StartNextMatch() {
-  Task<> disconnecting = connection->Disconnect(true);
+namespace {
+
+// Another match like the one that has ended. Those that cost nothing are followed by an ordinary one for the lowest stake.
+void PrepareNextMatch() {
+  DataManager& data = *DataManager::Instance();
+  const LudoGameStartData last = GameData::Match();
+  const bool wasFree =
+      last.gameType == EGameType::Tutorial || last.gameType == EGameType::VersusAI || last.gameType == EGameType::MultiplayerWithFriends;
+  EGameType gameType = last.gameType;
+  if (wasFree || gameType == EGameType::Training)
+    gameType = TutorialManager::ShouldPlayTrainingMatches() ? EGameType::Training : EGameType::Multiplayer;
+  PlayerModeType players = last.playerMode;
+  int playersCount = last.playersCount;
+  std::string stake = last.FeeMultiplierId();
+  if (wasFree) {
+    const auto usual =
+        FindFirst(data.GetPlayerModesByGroup(PlayerModeGroup::Default), [](const PlayerModeData& mode) { return mode.isDefault; });
+    if (usual) players = usual->playerModeType;
+    playersCount = players == PlayerModeType::TwoPlayer ? 2 : 4;
+    const auto stakes = data.GetFeeMultiplierData(players, last.RulesId());
+    stake = stakes.empty() ? "" : stakes[0]->id;
+  }
+  data.SetUpGameStartData(gameType, playersCount, players, last.RulesId(), stake, std::make_shared<MultiplayerMatchStartData>(false, ""));
+}
+
+}  // namespace
+
+Task<> MatchEnd::StartNextMatch() {
+  Task<> disconnecting = match->Connection().Disconnect(true);
   co_await disconnecting;
   if (IsDestroyed()) co_return;
   if (!PlayAgainOffer::IsWithinReach()) {
-    ExitGame("MainScreen", false);
+    match->ExitGame("MainScreen", false);
     co_return;
   }
-  DataManager& data = *DataManager::Instance();
-  UserData& user = *data.userData;
+  UserData& user = *DataManager::Instance()->userData;
   if (user.coins < GameData::GetGamePrice()) {
-    NotEnoughCoin();
+    match->NotEnoughCoin();
     co_return;
   }
   GameData::UserClaimedRewards().clear();
-  GameData::RewardData()->chests.clear();
-  const EGameType gameType = TutorialManager::ShouldPlayTrainingMatches() ? EGameType::Training : EGameType::Multiplayer;
-  PlayerModeType playerMode = user.playerMode;
-  if (IsTutorialGame())
-    if (auto mode =
-            FindFirst(data.GetPlayerModesByGroup(PlayerModeGroup::Default), [](const PlayerModeData& one) { return one.isDefault; }))
-      playerMode = mode->playerModeType;
-  const std::string gameModeId = user.gameModeId;
-  UpdateGameData(gameType, playerMode == PlayerModeType::TwoPlayer ? 2 : 4, playerMode, gameModeId, "");
-  ExitGame("Ludo", false);
+  user.ClearLastRoomRewards();  // the lobby would count up from before the next fee
+  PrepareNextMatch();
+  match->ExitGame("Ludo", false);
 }
 
 }  // namespace ludo
