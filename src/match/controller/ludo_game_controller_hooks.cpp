@@ -102,10 +102,10 @@ void LudoGameController::CompleteTutorialIfNecessary() {
 // --- accents on the board ---
 
 void LudoGameController::ShowBoardChest(bool isAnimationPlaying) {
-  const int multiplier = GameData::RewardData() ? GameData::RewardData()->rewardMultiplier : 0;
-  if (multiplier <= 0 || !boardChest) return;
+  const auto& stake = GameData::Match().feeMultiplier;
+  if (!stake || !boardChest) return;  // nobody wins a chest
   boardChest->Object().SetActive(true);
-  boardChest->Init(ludoBoard->Object().Position(), multiplier);
+  boardChest->Init(ludoBoard->Object().Position(), stake->multiplierCoef);
   boardChest->PlayAnimation(isAnimationPlaying);
 }
 

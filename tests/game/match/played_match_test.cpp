@@ -2,6 +2,7 @@
 #include "data/game_data.h"
 #include "engine/logic/ludo_game_logic.h"
 #include "match_ui/finish/game_finish_dialog.h"
+#include "match_ui/items/board_chest_icon_show.h"
 #include "support/account_steps.h"
 #include "support/tapping_player.h"
 
@@ -62,6 +63,7 @@ TEST_F(PlayedMatchTest, OwnRulesAreForThoseWhoChoseTheSame) {
   EXPECT_EQ(Match().LudoPlayers()[1]->PlayerName, "Cleo");
   Wait(2);
   EXPECT_TRUE(GoesByOwnRules() && cleo.Ask(GoesByOwnRules));
+  EXPECT_FALSE(Match().boardChest->Object().IsActive()) << "there is none to win";
 
   cleo.Do([](GameStage& hers) {
     hers.Kill();
