@@ -221,10 +221,11 @@ void Siege::StartGames() {
 // As a device does: the master of a room writes every second, and gives each newcomer a seat. Who gets none in time looks for another room.
 void Siege::SearchMatches(int number) {
   constexpr auto Patience = std::chrono::seconds(4);
+  const Identity who{NewName()};
+  RawClient(port, PlayersAddress(2 + number)).GetUser(who);
   for (; !IsOver(); Rest(1000)) {
-    const Identity who{NewName()};
     RawClient client(port, PlayersAddress(2 + number));
-    if (client.GetUser(who).code != 200 || client.ConnectToRooms(who) != EDisconnectionReason::None) {
+    if (client.ConnectToRooms(who) != EDisconnectionReason::None) {
       Fail("a player was not let into the rooms");
       continue;
     }
@@ -247,6 +248,7 @@ void Siege::SearchMatches(int number) {
       client.Send(RoomsMessage{.kind = Kind::RoomProperties, .table = {{"GameStartTimer", second}}});
       Rest(1000);
     }
+    client.Send(RoomsMessage{Kind::LeaveRoom});
   }
 }
 

@@ -25,9 +25,18 @@ PlayerIsReadyEventData::PlayerIsReadyEventData(int actorNumber, MaybeText userId
 LUDO_FIELDS(EventData, Record) { return {FIELD(PlayerId)}; }
 
 LUDO_FIELDS(PlayerIsReadyEventData, EventData) {
-  return {FIELD(ActorNumber),           FIELD(UserId),        FIELD(PlayerName),     FIELD(PlayerAvatarUrl), FIELD(IsAvatarEmbedded),
-          FIELD(GoldenDiceCount),       FIELD(RerollPrice),   FIELD(EquippedDiceId), FIELD(EquippedTokenId), FIELD(MultiplierId),
-          FIELD(BotDiceWeightModifier), FIELD(BotPersonality)};
+  return {FIELD(ActorNumber),
+          FIELD(UserId),
+          FIELD(PlayerName).AtMost(256),
+          FIELD(PlayerAvatarUrl).AtMost(4096),
+          FIELD(IsAvatarEmbedded),
+          FIELD(GoldenDiceCount),
+          FIELD(RerollPrice),
+          FIELD(EquippedDiceId),
+          FIELD(EquippedTokenId),
+          FIELD(MultiplierId),
+          FIELD(BotDiceWeightModifier),
+          FIELD(BotPersonality)};
 }
 
 }  // namespace ludo

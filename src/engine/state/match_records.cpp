@@ -6,6 +6,8 @@ namespace ludo {
 
 // Of one turn; more can only come from somebody who means harm.
 static constexpr size_t MostDice = 100;
+// In bytes. The backend takes no longer ones either.
+static constexpr size_t LongestName = 256, LongestAddress = 4096;
 
 PlayerStaticData::PlayerStaticData(MaybeText id, int actorNumber, int slotIndex, MaybeText playerName, MaybeText avatarUrl,
                                    bool avatarEmbedded, MaybeText equippedDiceId, MaybeText equippedTokenId, MaybeText multiplierId,
@@ -52,8 +54,8 @@ LUDO_FIELDS(PlayerStaticData, AData) {
   return {FIELD(Id, "a"),
           FIELD(ActorNumber, "b"),
           FIELD(SlotIndex, "c"),
-          FIELD(PlayerName, "d"),
-          FIELD(AvatarUrl, "e"),
+          FIELD(PlayerName, "d").AtMost(LongestName),
+          FIELD(AvatarUrl, "e").AtMost(LongestAddress),
           FIELD(IsAvatarEmbedded, "f"),
           FIELD(EquippedTokenId, "g"),
           FIELD(EquippedDiceId, "h"),

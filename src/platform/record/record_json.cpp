@@ -210,11 +210,11 @@ class Reader {
     }
   }
 
-  // Before anything is made of them: an empty record takes two bytes here and hundreds in memory.
+  // Before anything is made of them: an empty record takes two bytes here and hundreds in memory. A text has its bytes.
   size_t ItemsIn(const ordered_json& json) const {
     const auto values = form == JsonForm::Typed && json.is_object() ? json.find("$values") : json.end();
     const ordered_json& items = values == json.end() ? json : *values;
-    if (items.is_string()) return items.get_ref<const std::string&>().size() / 4 * 3;  // bytes
+    if (items.is_string()) return items.get_ref<const std::string&>().size();
     return items.is_structured() ? items.size() : 0;
   }
 

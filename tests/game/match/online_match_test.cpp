@@ -4,6 +4,7 @@
 #include "core/ui/dialog_manager.h"
 #include "core/ui/info_dialog.h"
 #include "core/ui/problem_explanation_dialog.h"
+#include "core/util/string_extension.h"
 #include "data/data_manager.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
@@ -106,6 +107,25 @@ TEST(OnlineMatchTest, AnUnreadablePropertyKeepsNobodyFromComingBack) {
   });
   table.Wait(30);
   EXPECT_TRUE(table.WaitUntilSame());
+}
+
+// Whatever a stranger writes there must not call a player back at every start.
+TEST(OnlineMatchTest, ARoomWithoutReadableSeatsIsLeftForGood) {
+  OnlineTable table({.gameMode = "Quick", .playersCount = 2});
+  OnlineTable::Device &anna = table.Enter("Anna"), &ben = table.Enter("Ben");
+  ASSERT_TRUE(table.WaitUntil(&IsStarted, 30, "the start"));
+  const std::string room = ben.Ask([](WholeMatch& match) { return match.Room()->Name(); });
+  std::string manySeats = "[{}";
+  for (int i = 0; i < 100'000; i++) manySeats += ",{}";
+  anna.Do([&](WholeMatch& match) {
+    EXPECT_ANY_THROW(match.Room()->SetCustomProperties({{"PlayersStatics", StringExtension::CompressGZip(manySeats)}}));
+  });
+  table.Wait(1);
+  table.rooms->LoseConnection("Ben");
+  const auto isBackOrGone = [&](WholeMatch&) { return DataManager::Instance()->userData->lastUncompleteRoomId != room; };
+  for (int i = 0; i < 20 && !ben.Ask(isBackOrGone); i++) table.Wait(1);
+  EXPECT_TRUE(ben.Ask(isBackOrGone));
+  EXPECT_EQ(table.rooms->Core().RoomOf(ben.user, room), 0U);
 }
 
 TEST(OnlineMatchTest, WhoIsNotLetBackInIsToldWhyAndHasAWayOn) {
