@@ -1,5 +1,7 @@
 #include "server/services.h"
 
+#include <malloc.h>
+
 #include <chrono>
 #include <ctime>
 
@@ -303,6 +305,8 @@ void Services::MeasureStrain() {
 // One line a minute, so that no stranger can flood the log.
 void Services::Report() {
   nextReport = now + 60 * Second;
+  // What a rush has taken goes back to the system.
+  (void)backendThread.AddUrgent([] { malloc_trim(0); });
   if (peers.empty() && refusals.empty() && requests == 0) return;
   std::string line = std::to_string(users.size()) + " players, " + std::to_string(rooms.RoomCount()) + " rooms, " +
                      std::to_string(std::exchange(requests, 0)) + " requests in the last minute";

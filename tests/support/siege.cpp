@@ -2,6 +2,7 @@
 
 #include <sys/socket.h>
 
+#include <algorithm>
 #include <list>
 #include <random>
 #include <thread>
@@ -18,6 +19,13 @@ constexpr const char *SavePath = "/api/users/save_user_data", *Mode = "siege";
 // From the second thousand on: the addresses of players.
 std::string AddressOf(int number) { return "127.0." + std::to_string(1 + number / 250) + "." + std::to_string(1 + number % 250); }
 std::string PlayersAddress(int number) { return AddressOf(10'000 + number); }
+
+// One of the accounts that a stranger comes back with: new ones are to be had only until the database is full.
+Identity Stranger(const std::string& from, int number) {
+  std::string name = "eve-" + from + "-" + std::to_string(number);
+  std::ranges::replace(name, '.', '-');
+  return {name, Secrets::Hash(name)};
+}
 
 std::string SaveOf(const Identity& who, const std::string& members) {
   return R"({"_id":")" + who.Id() + R"(","userPublicId":")" + who.publicId + R"(",)" + members + "}";
@@ -84,7 +92,7 @@ void Siege::Attack(int thread, int threads) {
 }
 
 void Siege::AskAndHangUp(const std::string& from) {
-  const Identity eve{NewName()};
+  const Identity eve = Stranger(from, 100);
   RawClient(port, from).Ask(SavePath, eve.secret, SaveOf(eve, "\"diceDatas\":" + ListOf(80'000, "{}")));
   RawClient(port, from).Ask(SavePath, eve.secret, SaveOf(eve, "\"diceDatas\":" + ListOf(1000, "{}")));
   for (int i = 0; i < 100; i++) {
@@ -94,7 +102,7 @@ void Siege::AskAndHangUp(const std::string& from) {
 }
 
 void Siege::AskForFriends(const std::string& from) {
-  const Identity eve{NewName()};
+  const Identity eve = Stranger(from, 101);
   RawClient client(port, from);
   client.GetUser(eve);
   const std::string answer = client.Ask("/api/login/sign_in", eve.secret, "provider=google&phrase=open+sesame&name=" + eve.publicId).body;
@@ -109,7 +117,7 @@ void Siege::AskForFriends(const std::string& from) {
 void Siege::SitInSilence(const std::string& from) {
   std::list<RawClient> crowd;
   for (int i = 0; i < 20; i++) {
-    const Identity eve{NewName()};
+    const Identity eve = Stranger(from, i);
     RawClient& client = crowd.emplace_back(port, from);
     if (client.GetUser(eve).code != 200 || client.ConnectToRooms(eve) != EDisconnectionReason::None) break;
     RoomsMessage create = Search();
@@ -124,7 +132,7 @@ void Siege::SitInSilence(const std::string& from) {
 }
 
 void Siege::LeaveBeforeTheStart(const std::string& from) {
-  const Identity eve{NewName()};
+  const Identity eve = Stranger(from, 102);
   RawClient client(port, from);
   if (client.GetUser(eve).code != 200 || client.ConnectToRooms(eve) != EDisconnectionReason::None) return;
   for (int i = 0; i < 5 && !IsOver(); i++) {
@@ -138,7 +146,7 @@ void Siege::LeaveBeforeTheStart(const std::string& from) {
 
 void Siege::LeaveEmptyRooms(const std::string& from) {
   for (int user = 0; user < 4; user++) {
-    const Identity eve{NewName()};
+    const Identity eve = Stranger(from, user);
     RawClient client(port, from);
     if (client.GetUser(eve).code != 200 || client.ConnectToRooms(eve) != EDisconnectionReason::None) return;
     for (int i = 0; i < 32 && client.CreateRoom("").kind == Kind::EnteredRoom; i++)
@@ -150,7 +158,7 @@ void Siege::TalkToEachOther(const std::string& from) {
   std::list<RawClient> crowd;
   const std::string room = NewName();
   for (int i = 0; i < 10; i++) {
-    const Identity eve{NewName()};
+    const Identity eve = Stranger(from, i);
     RawClient& client = crowd.emplace_back(port, from);
     if (client.GetUser(eve).code != 200 || client.ConnectToRooms(eve) != EDisconnectionReason::None) return;
     if ((i ? client.JoinRoom(room) : client.CreateRoom(room)).kind != Kind::EnteredRoom) return;
