@@ -13,6 +13,7 @@
 #include "platform/device/device.h"
 #include "platform/realtime/chat_transport.h"
 #include "platform/realtime/rooms_transport.h"
+#include "services/localisation/localization_service.h"
 #include "shared_table.h"
 #include "support/game_stage.h"
 
@@ -132,8 +133,9 @@ class RemotePlayer : public GameStage {
     StartInLobby({.name = name, .seed = name.size()});
     own.isReady = true;
     while (!other.isReady) std::this_thread::sleep_for(5ms);
-    StartMatch({.playersCount = 2, .gameType = EGameType::Multiplayer, .seed = name.size()});
+    Seek();
   }
+  void Seek() { StartMatch({.playersCount = 2, .gameType = EGameType::Multiplayer, .seed = name.size()}); }
 
   void Look() {
     const auto room = Match() && Match()->IsGameStarted() ? Match()->CurrentRoom() : nullptr;
@@ -141,6 +143,11 @@ class RemotePlayer : public GameStage {
     own.steps = room ? static_cast<int>(room->NextStepId()) : 0;
     if (Match() && Match()->OwnerPlayer()) own.place = std::max(0, Match()->OwnerPlayer()->Place);
     own.heard += IsShown("Hello from " + otherName);
+    if (IsShown(LocalizationService::RoomNotFoundDescription)) {
+      Tap("Ok");
+      WaitUntil(IsInLobby);
+      Seek();
+    }
     if (!IsShown("Retry")) return;
     own.problems++;
     Wait(1);

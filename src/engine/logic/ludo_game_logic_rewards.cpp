@@ -160,6 +160,7 @@ void LudoGameLogic::HandleLBGameBoardRewardItemTaking(LudoPlayer& ludoPlayer, Bo
   race->UpdateOwnerScore(value * coefficient);
   race->CollectedObjectivePerGame++;
   if (scoreBefore == 0 && value * coefficient >= 1) DataManager::Instance()->userData->LeaderboardFirstObjectiveClaimed = true;
+  DataManager::Instance()->SaveUserData();  // the room knows that they are taken, and gives them once
 }
 
 void LudoGameLogic::HandleBoardRewardItemTaking(LudoPlayer& ludoPlayer, BoardTile& tile, BoardTileActionType stepType, int rewardValue) {

@@ -11,6 +11,7 @@
 #include "lobby/navigation/navigation_bar.h"
 #include "lobby/tutorial/object_pointer.h"
 #include "lobby/tutorial/tutorial_manager.h"
+#include "match/controller/unfinished_match.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/ui/canvas.h"
 #include "screens/setup/local_multiplayer_view.h"
@@ -60,6 +61,7 @@ void LobbyMainView::ShowShopView(ShopCategory category) {
 }
 
 void LobbyMainView::OnPlayButtonClick() {
+  if (UnfinishedMatch::Offer()) return;
   isPlayButtonClicked = true;
   if (!playTap.IsRunning()) playTap = StartRoutine(Play());
 }

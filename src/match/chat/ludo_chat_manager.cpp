@@ -119,6 +119,7 @@ Task<bool> LudoChatManager::JoinChannel(std::string chatChannelName, bool isOffl
   }
   connectionState = EConnectionState::Joined;
   ChatRunner().ChatManager()->SetMessageListener(*this);
+  for (const NetworkChatMessage& message : std::vector(unheard)) Send(message);
   co_return true;
 }
 
@@ -141,14 +142,13 @@ void LudoChatManager::StopListening() {
 
 // --- sending ---
 
-void LudoChatManager::Send(std::string authorId, std::string authorName, ChatMessageType type, std::string text) {
-  ChatRunner().ChatManager()->SendPublicMessage(chatChannel,
-                                                {std::move(authorId), std::move(authorName), type, std::move(text), UtcTimeText()});
-}
+void LudoChatManager::Send(const NetworkChatMessage& message) { ChatRunner().ChatManager()->SendPublicMessage(chatChannel, message); }
 
 void LudoChatManager::SendChatMessage(const std::string& messageText, ChatMessageType messageType) {
   const UserData& user = *DataManager::Instance()->userData;
-  Send(user.UserPublicId(), user.playerName, messageType, messageText);
+  unheard.emplace_back(user.UserPublicId(), user.playerName, messageType, messageText, UtcTimeText());
+  if (unheard.size() > MostUnheard) unheard.erase(unheard.begin());
+  Send(unheard.back());
   // What people type is nobody's business.
   ChattingMatch().Analytics().SendBotReactionEvent(user.UserPublicId(), EPlayerType::Human, std::nullopt, "unknown", EnumName(messageType),
                                                    messageType == ChatMessageType::Custom ? "custom" : messageText);
@@ -157,7 +157,7 @@ void LudoChatManager::SendChatMessage(const std::string& messageText, ChatMessag
 
 void LudoChatManager::SendChatMessage(std::string userId, std::string userName, EBotPersonalityType botPersonality,
                                       std::string messageGroup, std::string messageText, ChatMessageType messageType) {
-  Send(userId, std::move(userName), messageType, messageText);
+  Send({userId, std::move(userName), messageType, messageText, UtcTimeText()});
   ChattingMatch().Analytics().SendBotReactionEvent(userId, EPlayerType::AI, botPersonality, messageGroup, EnumName(messageType),
                                                    messageText);
 }
@@ -174,7 +174,11 @@ void LudoChatManager::OnMessagesReceived(const std::string&, const std::vector<N
         std::ranges::find_if(seats, [&](LudoPlayer* seat) { return seat->IsInitialized && seat->UserId == message.AuthorId; });
     if (author == seats.end() || (*author)->isMuted) continue;
     if (!IsReadyMade(message)) message.Text = AsTyped(message.Text, maxTextLength);
-    if (message.AuthorId == DataManager::Instance()->userData->UserPublicId()) ownCount++;
+    if (message.AuthorId == DataManager::Instance()->userData->UserPublicId()) {
+      ownCount++;
+      const auto isIt = [&](const auto& one) { return one.Time == message.Time && one.Type == message.Type; };
+      if (const auto sent = std::ranges::find_if(unheard, isIt); sent != unheard.end()) unheard.erase(sent);
+    }
     ShowOnBoard(**author, message);
     kept.push_back(std::move(message));
   }

@@ -48,7 +48,7 @@ class LudoChatManager : public Component, public IMessageListener, public IChatP
 
  private:
   void StopListening();
-  void Send(std::string authorId, std::string authorName, ChatMessageType type, std::string text);
+  void Send(const NetworkChatMessage& message);
   void ShowOnBoard(LudoPlayer& author, const NetworkChatMessage& message);
 
   void OnSendChatMessage(const std::string& message) { SendChatMessage(message, ChatMessageType::Custom); }
@@ -64,8 +64,11 @@ class LudoChatManager : public Component, public IMessageListener, public IChatP
   std::string chatChannel;
   EConnectionState connectionState = EConnectionState::Disconnected;
   std::vector<NetworkChatMessage> unreadMessages;  // that the dialog has yet to get
-  int unreadMessagesCount = 0;                     // those of them that others wrote
-  bool wasChatDialogOpen = false;                  // when the user began to type
+  // The user's own that have not come back from the channel. They are sent again after the next join.
+  static constexpr size_t MostUnheard = 10;
+  std::vector<NetworkChatMessage> unheard;
+  int unreadMessagesCount = 0;     // those of them that others wrote
+  bool wasChatDialogOpen = false;  // when the user began to type
 };
 
 }  // namespace ludo

@@ -126,6 +126,10 @@ class LudoGameController : public GameController,
   void ResetGameState();
   // Forgets how far the room was set up, because another one is to be entered.
   void ForgetRoomSetup() { NetworkGameInitializationState = ENetworkGameInitializationState::NotInitialized; }
+  // Whether the room has a seat for the player. It may have no master who gives seats.
+  bool HasSeat() const { return NetworkGameInitializationState > ENetworkGameInitializationState::InitializingPlayer; }
+  // Whether the match has begun, also while its room is out of reach.
+  bool HasBegun() const { return hasBegun || IsGameStarted(); }
   void MultiplayerSessionStart();
   void MultiplayerSessionHostChanged();
   void CompleteTutorialIfNecessary();
@@ -242,8 +246,8 @@ class LudoGameController : public GameController,
   void JoinChat();
   void MakeChatInteractable();
   bool CheckChatWritingView() const;
-  // A match goes on without its chat.
-  void ChatConnectionStatusChanged(ENetworkChatConnectionStatus /*status*/) {}
+  // A match goes on without its chat, which comes back when it can.
+  void ChatConnectionStatusChanged(ENetworkChatConnectionStatus status);
   void InitializeAds();
   void ShowBanner();
   void ShowWaitForPlayersDialog(bool canInitiateGameStart, const std::string& description, const std::string& roomName,
@@ -377,6 +381,8 @@ class LudoGameController : public GameController,
 
   // how far the match and its dialogs are
   bool bannersIsShowing = false, showLeaderBoardRewards = false;
+  bool hasBegun = false;  // nothing ends it
+  bool isJoiningChat = false;
   std::vector<std::shared_ptr<GameModeGoalData>> goals;
 };
 

@@ -12,6 +12,7 @@
 #include "match/chat/ludo_chat_manager.h"
 #include "match/chat/ludo_network_chat.h"
 #include "match/controller/ludo_game_controller.h"
+#include "match/controller/match_end.h"
 #include "match_ui/hints/in_game_hint_popup.h"
 #include "match_ui/hints/tutorial_full_screen_dialog.h"
 #include "match_ui/hints/tutorial_hint_popup.h"
@@ -191,16 +192,29 @@ void LudoGameController::StartChat() {
     ludoChatManager->StartChat();
 }
 
-void LudoGameController::JoinChat() { JoinChatChannel().RunWithoutAwait(); }
+void LudoGameController::JoinChat() {
+  if (!std::exchange(isJoiningChat, true)) JoinChatChannel().RunWithoutAwait();
+}
+
+void LudoGameController::ChatConnectionStatusChanged(ENetworkChatConnectionStatus status) {
+  if (status != ENetworkChatConnectionStatus::Disconnected || IsOffline() || !IsGameStarted() || end->HasBegun()) return;
+  MakeChatUninteractable();
+  JoinChat();
+}
 
 Task<> LudoGameController::JoinChatChannel() {
+  struct End {
+    LudoGameController& match;
+    ~End() { match.isJoiningChat = false; }
+  } end{*this};
   for (;;) {
     auto room = CurrentRoom();
     if (!room || IsDestroyed()) co_return;
     Task<bool> joining = ludoChatManager->JoinChannel(room->Name(), IsOffline());
     const bool isJoined = co_await joining;
     if (IsDestroyed()) co_return;
-    if (isJoined) break;
+    // The match may have found another room meanwhile.
+    if (isJoined && (!CurrentRoom() || CurrentRoom()->Name() == room->Name())) break;
     Task<> waiting = Delay(1);
     co_await waiting;
     if (IsDestroyed() || IsGameFinished()) co_return;
@@ -217,10 +231,10 @@ void LudoGameController::LeaveChat() { LeaveChatChannel().RunWithoutAwait(); }
 
 Task<> LudoGameController::LeaveChatChannel() {
   MakeChatUninteractable();
-  const bool isFinished = IsGameFinished();
+  // The room is gone by now when a match has ended.
+  if (end->HasBegun() || IsGameFinished()) ludoChatManager->StopChat();
   Task<bool> leaving = ludoChatManager->LeaveChannel();
-  const bool hasLeft = co_await leaving;
-  if (hasLeft && isFinished && !IsDestroyed()) ludoChatManager->StopChat();
+  co_await leaving;
 }
 
 void LudoGameController::MakeChatInteractable() {

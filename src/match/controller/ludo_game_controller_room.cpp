@@ -297,6 +297,7 @@ void LudoGameController::GameStartCountdownIsFinished(bool gameIsAlreadyStarted)
     BeginFreshMatch(*room);
   }
   analytics.GameIsRunning();
+  hasBegun = true;
   LogPlayersRubberBanding();
   ShowPlayersWinToggle();
 

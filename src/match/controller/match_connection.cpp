@@ -15,11 +15,13 @@
 #include "lobby/tutorial/tutorial_manager.h"
 #include "match/controller/ludo_game_controller.h"
 #include "match/controller/match_connection.h"
+#include "match/controller/unfinished_match.h"
 #include "match_ui/hud/game_view_controller.h"
 #include "match_ui/wait/estimated_time_dialog.h"
 #include "net/rooms/network_game_service.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/base/unicode.h"
+#include "platform/loop/time.h"
 #include "services/ads/ads_manager.h"
 #include "services/localisation/localization_service.h"
 
@@ -45,9 +47,10 @@ void MatchConnection::StartMultiplayer() {
   SubscribeToMultiplayerEvents();
   match->SubscribeToChatEvents();
   auto start = match->MultiplayerMatchStartData();
-  if (match->IsOffline())
+  if (match->IsOffline()) {
+    UnfinishedMatch::SetAside();
     CreateOfflineGame();
-  else if (data.userData->HasUncompleteGame())
+  } else if (data.userData->HasUncompleteGame())
     RejoinMultiplayerGame(0);
   else if (!match->IsPlayWithFriends())
     JoinRandomMultiplayerGame();
@@ -55,6 +58,57 @@ void MatchConnection::StartMultiplayer() {
     JoinMultiplayerGame();
   else
     CreateMultiplayerGame();
+}
+
+// --- a way that leads nowhere ---
+
+// A service, a room's master or the countdown may never answer. While nothing moves on, the player sits before a dialog without a way out.
+void MatchConnection::OnUpdate() {
+  if (!isEntering) return;
+  const Progress now = match->IsGameStarted() ? Progress::Started
+                       : match->HasSeat()     ? Progress::Seated
+                       : Runner().InRoom()    ? Progress::InRoom
+                                              : Progress::Outside;
+  const bool waitsForFriends = now == Progress::Seated && match->IsPlayWithFriends();
+  if (now == Progress::Started || waitsForFriends) {
+    isEntering = false;
+    return;
+  }
+  if (std::exchange(progress, now) != now) secondsWithoutProgress = 0;
+  secondsWithoutProgress += Time::Delta();
+  const float limit = now == Progress::Seated   ? static_cast<float>(DataManager::Instance()->CountDownTime) + LongestWaitForSeat
+                      : now == Progress::InRoom ? LongestWaitForSeat
+                                                : LongestWaitForRoom;
+  if (secondsWithoutProgress > limit) GiveUpEntering().RunWithoutAwait();
+}
+
+Task<> MatchConnection::GiveUpEntering() {
+  currentAttempt++;
+  isEntering = false;
+  secondsWithoutProgress = 0;
+  const bool isSearch = !isReturning && !match->IsPlayWithFriends();
+  // What was asked for, or the room that was found, leads no further.
+  UnsubscribeFromMultiplayerEvents();
+  match->LeaveChat();
+  if (Runner().InRoom()) {
+    Task<size_t> leaving = WhenAny({WithoutValue(Runner().LeaveRoom(isReturning)), Delay(1)});
+    co_await leaving;
+  }
+  if (!IsDestroyed() && Runner().ConnectedToMaster()) {
+    Task<bool> disconnecting = Runner().DisconnectFromMaster();
+    co_await disconnecting;
+  }
+  Task<> nextFrame = Yield();
+  co_await nextFrame;
+  if (IsDestroyed() || isLeaving || Scenes::IsLoadRequested()) co_return;
+  SubscribeToMultiplayerEvents();
+  if (!isSearch || std::exchange(searchesAlone, true)) {
+    ShowPresentProblem();
+    co_return;
+  }
+  match->ResetGameState();
+  for (LudoPlayer* seat : match->LudoPlayers()) seat->ClearPlayer();
+  JoinRandomMultiplayerGame();
 }
 
 void MatchConnection::OnDestroy() { UnsubscribeFromMultiplayerEvents(); }
@@ -108,6 +162,8 @@ Task<> MatchConnection::EnterOfflineRoom() {
 }
 
 Task<> MatchConnection::BeginEntering() {
+  isReturning = false;
+  isEntering = true;
   match->Analytics().JoiningBegan();
   match->ForgetRoomSetup();
   ShowConnectionDialog(LocalizationService::Joining, false, false);
@@ -190,7 +246,7 @@ Task<> MatchConnection::EnterRandomRoom() {
       DataManager::Instance()->configData->onlyBots && GameData::Match().GameModeName() == DataManager::QuickGameModeName;
   NetworkGameArgs args = ArgsFor("");
   args.MatchmakingParameters = CreateMatchmakingParameters();
-  Task<bool> entering = isPrivate ? Runner().CreateRoom(args) : Runner().CreateOrJoinRoom(args);
+  Task<bool> entering = isPrivate || searchesAlone ? Runner().CreateRoom(args) : Runner().CreateOrJoinRoom(args);
   const bool isEntered = co_await entering;
   if (IsSuperseded(attempt)) co_return;
   if (isEntered) {
@@ -208,8 +264,13 @@ bool MatchConnection::IsFriendsRoomAbandoned() {
   return true;
 }
 
-Task<> MatchConnection::JoinFriendsRoom() {
+Task<> MatchConnection::JoinFriendsRoom(int delayInMilliseconds) {
   const int attempt = ++currentAttempt;
+  if (delayInMilliseconds > 0) {
+    Task<> waiting = Delay(delayInMilliseconds / 1000.0);
+    co_await waiting;
+    if (IsSuperseded(attempt)) co_return;
+  }
   Task<> beginning = BeginEntering();
   co_await beginning;
   if (IsSuperseded(attempt)) co_return;
@@ -265,6 +326,7 @@ Task<> MatchConnection::CreateFriendsRoom() {
 Task<> MatchConnection::Rejoin(int delayInMilliseconds) {
   const int attempt = ++currentAttempt;
   const std::string roomName = DataManager::Instance()->userData->lastUncompleteRoomId;
+  isReturning = isEntering = true;
   match->Analytics().RejoiningBegan(roomName);
   match->ResetGameState();
   match->ForgetRoomSetup();
@@ -293,6 +355,16 @@ Task<> MatchConnection::Rejoin(int delayInMilliseconds) {
       co_return;
     }
     match->UpdateGameDataAndReinitialize(GameData::GameStartData()->gameType);
+    // This device's last set-up may have been another one.
+    const int seats = match->CurrentRoom()->MaxPlayers();
+    if (seats != static_cast<int>(match->Players.size()) && (seats == 2 || seats == 4)) {
+      UnsubscribeFromMultiplayerEvents();
+      EnteringEnded(isEntered, true);
+      Task<bool> leaving = Runner().LeaveRoom(true);
+      co_await leaving;
+      if (!IsDestroyed()) match->ExitGame("Ludo", false);
+      co_return;
+    }
   }
   EnteringEnded(isEntered, true);
 }

@@ -3,6 +3,7 @@
 #include "platform/base/ordered_map.h"
 #include "platform/loop/task.h"
 #include "platform/object/component.h"
+#include "platform/object/scenes.h"
 #include "platform/realtime/rooms_enums.h"
 
 namespace ludo {
@@ -21,6 +22,8 @@ class MatchConnection : public Component {
   static constexpr const char *GroupNameKey = "group_name", *PlayerModeKey = "player_mode", *GameModeKey = "game_mode",
                               *PlayersCountKey = "players_count", *GameVersionKey = "game_version";
   static constexpr int ReconnectionWaitTimeInMilliseconds = 1000;
+  // Seconds without progress after which an attempt is given up.
+  static constexpr float LongestWaitForRoom = 20, LongestWaitForSeat = 10;
   static constexpr int FriendsRoomLifeInMilliseconds = 300000;  // once everybody has left it
 
   Ref<LudoGameController> match;
@@ -51,6 +54,7 @@ class MatchConnection : public Component {
   // Says what is wrong with a friends' room, and leads to the lobby.
   void ShowPlayWithFriendsErrorDialog(const std::string& title, const std::string& description);
 
+  void OnUpdate() override;
   void OnDestroy() override;
 
  private:
@@ -62,15 +66,16 @@ class MatchConnection : public Component {
   void CreateOfflineGame() { EnterOfflineRoom().RunWithoutAwait(); }
   void RejoinMultiplayerGame(int delayInMilliseconds) { Rejoin(delayInMilliseconds).RunWithoutAwait(); }
   void JoinRandomMultiplayerGame() { EnterRandomRoom().RunWithoutAwait(); }
-  void JoinMultiplayerGame() { JoinFriendsRoom().RunWithoutAwait(); }
+  void JoinMultiplayerGame() { JoinFriendsRoom(0).RunWithoutAwait(); }
   void CreateMultiplayerGame() { CreateFriendsRoom().RunWithoutAwait(); }
   Task<> EnterOfflineRoom();
   Task<> Rejoin(int delayInMilliseconds);
   Task<> EnterRandomRoom();
-  Task<> JoinFriendsRoom();
+  Task<> JoinFriendsRoom(int delayInMilliseconds);
   Task<> CreateFriendsRoom();
   // Whether an attempt to get into a room has nothing to do any more. Each asks after every wait.
-  bool IsSuperseded(int attempt) const { return IsDestroyed() || attempt != currentAttempt; }
+  bool IsSuperseded(int attempt) const { return IsDestroyed() || attempt != currentAttempt || Scenes::IsLoadRequested(); }
+  Task<> GiveUpEntering();
   Task<> BeginEntering();
   Task<bool> BeginEnteringInBestRegion(int attempt);
   Task<bool> ConnectToRegion(std::string region, bool reconnecting, int attempt);
@@ -112,6 +117,13 @@ class MatchConnection : public Component {
                       bool hideOnOutsideTap);
   void HideInfoDialog();
 
+  // The match is over or its room is gone.
+  void TellThatMatchIsOver();
+  // For a service that still holds the line that broke.
+  void TryAgainSoon();
+  void TakeOwnSeatAgain();
+  // The match can be gone back to from there.
+  void GoToLobbyForNow() { DisconnectAndExitGame(true, false); }
   void TryToReconnect();
   void BackToLobby();
   void JoinNewRandomMatch();
@@ -121,6 +133,13 @@ class MatchConnection : public Component {
 
   // Counts the attempts to get into a room, and whatever else ends one: a problem that the rooms layer reports, and leaving.
   int currentAttempt = 0;
+  // How far the present way into a room has led.
+  enum class Progress { Outside, InRoom, Seated, Started };
+  Progress progress = Progress::Outside;
+  float secondsWithoutProgress = 0;
+  bool isEntering = false;     // and the player waits for it
+  bool isReturning = false;    // to a match that was begun before
+  bool searchesAlone = false;  // after a search that led nowhere: in a room of their own, which others can find
   bool ownerIsTryingToLeave = false, isLeaving = false;
 };
 

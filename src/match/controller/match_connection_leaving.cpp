@@ -12,12 +12,14 @@
 #include "match/controller/ludo_game_controller.h"
 #include "match/controller/match_connection.h"
 #include "match/controller/match_end.h"
+#include "match/controller/unfinished_match.h"
 #include "match_ui/wait/estimated_time_dialog.h"
 #include "net/chat/network_chat_service.h"
 #include "net/rooms/network_game_service.h"
 #include "persistence/prefs/preference_manager.h"
 #include "services/analytics/analytic_events.h"
 #include "services/localisation/localization_service.h"
+#include "services/localisation/localize.h"
 
 // What happens when the connection is lost, and the ways out of a match.
 
@@ -42,7 +44,7 @@ void MatchConnection::MultiplayerSessionEnd() {
 
 void MatchConnection::MultiplayerSessionShutdown(EDisconnectionReason reason) {
   if (reason != EDisconnectionReason::None) currentAttempt++;
-  if (match->IsPlayWithFriends() && !match->IsGameStarted())
+  if (match->IsPlayWithFriends() && !match->HasBegun())
     HandleSessionShutdownFriendRoom(reason);
   else
     HandleSessionShutdown(reason);
@@ -50,7 +52,7 @@ void MatchConnection::MultiplayerSessionShutdown(EDisconnectionReason reason) {
 
 void MatchConnection::MultiplayerSessionFailedToJoin(EFailToJoinReason reason) {
   currentAttempt++;
-  if (match->IsPlayWithFriends() && !match->IsGameStarted())
+  if (match->IsPlayWithFriends() && !match->HasBegun())
     HandleFailedToJoinFriendRoom(reason);
   else
     HandleFailedToJoin(reason);
@@ -110,16 +112,15 @@ void MatchConnection::ShowPresentProblem() {
 void MatchConnection::HandleFailedToJoin(EFailToJoinReason reason) {
   using Reason = EFailToJoinReason;
   const std::string* description = &Texts::DefaultDescription;
-  Callback<void()> whenRead(this, &MatchConnection::TryToReconnect);
   switch (reason) {
     case Reason::FoundActiveJoiner:
       description = nullptr;
-      TryToReconnect();
+      TryAgainSoon();
       break;
     case Reason::FoundExcludedUserId:
     case Reason::FoundInactiveJoiner:
-      description = &Texts::RoomNotFoundDescription;
-      whenRead = {this, &MatchConnection::BackToLobby};
+      description = nullptr;
+      TellThatMatchIsOver();
       break;
     case Reason::RejoinerNotFound:
     case Reason::GameDoesNotExist:
@@ -128,7 +129,8 @@ void MatchConnection::HandleFailedToJoin(EFailToJoinReason reason) {
     case Reason::GameFull:
     case Reason::GameIdAlreadyExists:
       description = nullptr;
-      JoinNewRandomMatch();
+      // A search goes on for the stake that was tapped. Who comes back has agreed to none.
+      isReturning ? TellThatMatchIsOver() : JoinNewRandomMatch();
       break;
     case Reason::PluginReportedError:
       description = &Texts::RejoinUnexpectedErrorDescription;
@@ -138,20 +140,43 @@ void MatchConnection::HandleFailedToJoin(EFailToJoinReason reason) {
   }
   match->Analytics().SendMultiplayerSessionJoinFailedEvent(reason);
   if (!description || (match->End().GameFinishViewWasShown() && Util::IsInternetReachable())) return;
-  const bool isRetry =
-      DataManager::Instance()->userData->HasUncompleteGame() && whenRead == Callback<void()>(this, &MatchConnection::TryToReconnect);
-  ShowProblemExplanationDialog(EUnexpectedProblemType::UnexpectedError, isRetry ? Texts::Retry : Texts::Ok, *description,
-                               Texts::UnexpectedError, whenRead);
+  ShowProblemExplanationDialog(EUnexpectedProblemType::UnexpectedError,
+                               DataManager::Instance()->userData->HasUncompleteGame() ? Texts::Retry : Texts::Ok, *description,
+                               Texts::UnexpectedError, {this, &MatchConnection::TryToReconnect});
 }
 
 void MatchConnection::HandleFailedToJoinFriendRoom(EFailToJoinReason reason) {
-  if (reason == EFailToJoinReason::GameClosed || reason == EFailToJoinReason::GameFull)
+  if (reason == EFailToJoinReason::FoundActiveJoiner)
+    TryAgainSoon();
+  else if (reason == EFailToJoinReason::FoundInactiveJoiner && !isReturning)
+    TakeOwnSeatAgain();
+  else if (reason == EFailToJoinReason::GameClosed || reason == EFailToJoinReason::GameFull)
     ShowPlayWithFriendsErrorDialog(Texts::RoomIsFullTitle, Texts::RoomIsFullDescription);
   else
     ShowPlayWithFriendsErrorDialog(Texts::RoomNotAvailableTitle, Texts::RoomNotAvailableDescription);
 }
 
+// The code is that of a room in which this player has a seat, from before the connection broke.
+void MatchConnection::TakeOwnSeatAgain() {
+  DataManager::Instance()->userData->SetLastUncompletRoomId(match->MultiplayerMatchStartData()->roomName);
+  RejoinMultiplayerGame(0);
+}
+
+void MatchConnection::TryAgainSoon() {
+  if (isReturning || !match->IsPlayWithFriends())
+    TryToReconnect();
+  else
+    JoinFriendsRoom(ReconnectionWaitTimeInMilliseconds).RunWithoutAwait();
+}
+
 // --- what the player is told ---
+
+void MatchConnection::TellThatMatchIsOver() {
+  ForgetUnfinishedMatch();
+  if (match->End().GameFinishViewWasShown()) return;
+  ShowProblemExplanationDialog(EUnexpectedProblemType::UnexpectedError, Texts::Ok, Texts::RoomNotFoundDescription, Texts::UnexpectedError,
+                               {this, [this] { DisconnectAndExitGame(false, false); }});
+}
 
 void MatchConnection::SetProblemExplanationDialogParameters(EUnexpectedProblemType& icon, std::string& description, std::string& title,
                                                             std::string& okButtonText) const {
@@ -165,8 +190,14 @@ void MatchConnection::SetProblemExplanationDialogParameters(EUnexpectedProblemTy
 void MatchConnection::ShowProblemExplanationDialog(EUnexpectedProblemType type, const std::string& buttonText,
                                                    const std::string& description, const std::string& title,
                                                    Callback<void()> onHideHandler) {
+  isEntering = false;
+  // Who can go back to a match may also do so later.
+  const bool hasMatch = DataManager::Instance()->userData->HasUncompleteGame();
+  const auto isForLater = std::make_shared<bool>(false);
   DialogManager::Instance()->Show<ProblemExplanationDialog>(
-      ProblemExplanationDialog::ConstructParameters(title, description, type, buttonText, nullptr), std::move(onHideHandler));
+      ProblemExplanationDialog::ConstructParameters(title, description, type, buttonText, nullptr,
+                                                    hasMatch ? Localize::GetText("!!LATER") : "", [isForLater] { *isForLater = true; }),
+      {this, [this, isForLater, onHideHandler = std::move(onHideHandler)] { *isForLater ? GoToLobbyForNow() : onHideHandler(); }});
 }
 
 void MatchConnection::ShowInfoDialog(const std::string& labelText, const std::string& description, const std::string& okButtonText,
@@ -184,6 +215,7 @@ void MatchConnection::TellThatRoomIsGone() {
 }
 
 void MatchConnection::ShowPlayWithFriendsErrorDialog(const std::string& title, const std::string& description) {
+  isEntering = false;
   DialogManager::Instance()->Hide<EstimatedTimeDialog>();
   ShowInfoDialog(title, description, Texts::Ok, {this, &MatchConnection::BackToLobby}, "", nullptr, false);
 }
@@ -228,6 +260,8 @@ Task<> MatchConnection::LeaveSeatlessRoom() {
     ShowPlayWithFriendsErrorDialog(Texts::RoomIsFullTitle, Texts::RoomIsFullDescription);
   else if (match->IsOffline())
     BackToLobby();  // the stored match is another player's
+  else if (isReturning)
+    TellThatMatchIsOver();
   else
     JoinNewRandomMatch();
 }
@@ -235,7 +269,10 @@ Task<> MatchConnection::LeaveSeatlessRoom() {
 // --- leaving ---
 
 void MatchConnection::TryExitGame() {
-  if (!match->CurrentRoom()) return;
+  if (!match->CurrentRoom()) {
+    if (!isEntering && !isLeaving) ShowPresentProblem();  // or nothing would lead out of here
+    return;
+  }
   ShowInfoDialog(Texts::DefaultQuitTitle,
                  match->IsPlayWithFriends() || match->IsPlayWithBots() ? Texts::RoomQuitDescription : Texts::DefaultQuitDescription,
                  Texts::DefaultQuitOkButton,
@@ -275,13 +312,11 @@ Task<> MatchConnection::SetUpPlayerBeforeLeft() {
   if (!IsDestroyed()) ForgetUnfinishedMatch();
 }
 
-void MatchConnection::ForgetUnfinishedMatch() {
-  PreferenceManager::SetLastMatchState(std::nullopt);
-  DataManager::Instance()->userData->SetLastUncompletRoomId("");
-}
+void MatchConnection::ForgetUnfinishedMatch() { UnfinishedMatch::Forget(match->IsOffline()); }
 
 Task<> MatchConnection::Disconnect(bool becomeInactive) {
   currentAttempt++;
+  isEntering = false;
   PreferenceManager::SetLastGamePassedView(EGameplayView::None);
   if (!becomeInactive) {
     Task<> cleaning = SetUpPlayerBeforeLeft();

@@ -19,6 +19,7 @@ class MatchEnd : public Component {
   // With the skip flag, the match was over before the app started, which may have shown some of the screens already.
   void ExitAfterGameIsFinish(bool shouldSkipViewsAlreadyShown);
   void ExitAfterPlayerFinished();
+  bool HasBegun() const { return matchEndBegan; }
   // The screens of the end have begun.
   bool GameFinishViewWasShown() const { return gameFinishViewWasShown; }
   void ShowGameFinishDialog(const std::vector<LudoPlayer*>& places, const std::vector<LudoPlayer*>& notFinished);

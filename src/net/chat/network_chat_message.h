@@ -22,7 +22,7 @@ struct NetworkChatMessage : Record {
   std::string AuthorNickname;  // as the sender claims it; never shown
   ChatMessageType Type{};
   std::string Text;  // what was typed, an emoji's id or a quick text's key
-  std::string Time;  // carried along, never read
+  std::string Time;  // tells a sender which of their messages came back
 };
 
 }  // namespace ludo

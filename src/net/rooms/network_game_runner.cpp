@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "platform/base/unicode.h"
+
 namespace ludo {
 namespace {
 
@@ -73,6 +75,13 @@ void NetworkGameRunner::Initialize(const std::string& userId, const ANetworkGame
 }
 
 void NetworkGameRunner::SetUserId(const std::string& userId) { networkGameClient->UserId = userId; }
+
+Task<bool> NetworkGameRunner::ConnectToMaster(std::string masterRegion) {
+  Task<bool> connecting = networkGameClient->ConnectToMaster(masterRegion);
+  const bool isConnected = co_await connecting;
+  if (!isConnected && EqualsIgnoringCase(masterRegion, bestMasterRegion)) bestMasterRegion.clear();
+  co_return isConnected;
+}
 
 Task<bool> NetworkGameRunner::ConnectToBestMasterRegion() {
   if (bestMasterRegion.empty()) {

@@ -47,7 +47,8 @@ class NetworkGameRunner : public Component, public IRoomsListener {
   // Room operations. Each ends with whether it succeeded, with its connection or after a minute at the latest; why an entry failed
   // comes by `onSessionFailed`.
   Task<bool> GetRegions() { return networkGameClient->GetRegions(); }
-  Task<bool> ConnectToMaster(const std::string& masterRegion) { return networkGameClient->ConnectToMaster(masterRegion); }
+  // A region that doesn't answer is no longer the best one.
+  Task<bool> ConnectToMaster(std::string masterRegion);
   Task<bool> ConnectToBestMasterRegion();
   Task<bool> DisconnectFromMaster() { return networkGameClient->DisconnectFromMaster(); }
   Task<bool> CreateRoom(const NetworkGameArgs& args);

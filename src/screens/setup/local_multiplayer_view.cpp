@@ -7,6 +7,7 @@
 #include "core/util/string_extension.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "match/controller/unfinished_match.h"
 #include "platform/base/unicode.h"
 #include "platform/device/device.h"
 #include "platform/object/scenes.h"
@@ -166,6 +167,7 @@ void LocalMultiplayerView::CreateRoom() {
 
 void LocalMultiplayerView::PlayGame() {
   if (SelectedType() != PlayerModeType::Bots && !Util::IsInternetReachable()) return ShowOfflineDialog();
+  if (SelectedType() != PlayerModeType::Bots && UnfinishedMatch::Offer()) return;
   if (!sceneIsLoading) StartRoutine(PlayGameAsync());
 }
 

@@ -12,6 +12,7 @@
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/main/lobby_main_view.h"
 #include "lobby/tutorial/tutorial_manager.h"
+#include "match/controller/unfinished_match.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/loop/time.h"
 #include "platform/object/scenes.h"
@@ -236,6 +237,7 @@ void SelectModeView::OnPlayButtonClick() {
 void SelectModeView::PlayGame() {
   using Parameter = AnalyticEvents::ParametrType;
   if (!Util::IsInternetReachable() && !TutorialManager::Instance()->ShouldPlayTrainingMatches()) return ShowOfflineDialog();
+  if (!TutorialManager::Instance()->ShouldPlayTrainingMatches() && UnfinishedMatch::Offer()) return;
   if (!sceneIsLoading) StartRoutine(PlayGameAsync());
   AnalyticEvents::SendEvent(AnalyticEvents::GameLobbyScreenStart, {{Parameter::SelectedMode, selectedGameMode->Data()->displayName},
                                                                    {Parameter::SelectedPlayers, selectedPlayerMode->Data()->displayName},

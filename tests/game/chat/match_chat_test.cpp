@@ -263,6 +263,31 @@ TEST_F(MatchChatTest, TwoPeopleTalkUnderTheirOwnNamesAlsoAfterALostConnection) {
   ben.Do([&](GameStage& his) {
     his.Tap("History");
     EXPECT_EQ(History(his), talk);
+    his.Tap("History");
+  });
+
+  // The chat has a line of its own, which can break alone, and in the middle of a sentence.
+  Tap("History");
+  Tap("TapToChat");
+  Type("Are you there?");
+  Backend().chat->LoseConnection(anna);
+  Get<Button>("Send").Click();
+  Wait(3);
+  AwaitChat(*this);
+  Write(*this, "Now?");
+  ben.Do([&](GameStage& his) {
+    his.Wait(0.5);
+    his.Tap("History");
+    Lines history = History(his);
+    history.erase(history.begin(), history.end() - 2);
+    EXPECT_EQ(history, (Lines{"Are you there?", "Now?"}));
+  });
+
+  TapAndWait("History");
+  Match().Connection().TryLeaveRoom();
+  Wait(1);
+  EXPECT_FALSE(IsShown("ChatBottomBar") || IsShown("ChatDialog/Panel")) << "the match is over";
+  ben.Do([&](GameStage& his) {
     Match().Connection().DisconnectAndExitGame(false, false);
     his.WaitUntil(IsInLobby, 5);
     EXPECT_FALSE(NetworkChatService::Instance()->NetworkChatRunner().ConnectedToMaster());

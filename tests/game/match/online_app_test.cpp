@@ -1,10 +1,15 @@
 #include <deque>
 
 #include "app_match_stage.h"
+#include "core/managers/restart_manager.h"
+#include "data/game_data.h"
 #include "data/records/building.h"
 #include "engine/room/ludo_network_game_settings.h"
 #include "match/board/token.h"
+#include "match/controller/match_connection.h"
 #include "match_ui/hud/game_view_controller.h"
+#include "net/rooms/network_game_service.h"
+#include "services/localisation/localization_service.h"
 #include "support/tapping_player.h"
 
 // People meet through the lobby and its set-up screens, each with the whole app on a device of their own.
@@ -267,14 +272,180 @@ TEST_F(OnlineAppTest, EveryAttemptToComeBackIsMadeAndReportedOnce) {
             "gp_game_quit quit, gp_game_finished 2, gp_game_leaderboard_finished, app_multiplayer_leave, app_multiplayer_end True");
 }
 
-TEST_F(OnlineAppTest, AMatchThatIsGoneIsNotReplacedByOneThatThePlayerCantPay) {
-  StartInLobby({.coins = 150});
-  ASSERT_TRUE(Play());
+TEST_F(OnlineAppTest, AMatchThatIsGoneIsExplainedAndCostsNoSecondStake) {
+  StartInLobby({.level = 9});
+  ASSERT_TRUE(Play({.stakeSteps = 1}));
   Kill(9 * 3600);
-  WaitFor("ShopView/Container");
-  EXPECT_EQ(User().coins, 50);
-  EXPECT_FALSE(User().HasUncompleteGame());
+  ASSERT_TRUE(WaitFor("ProblemExplanationDialog/Panel"));
+  EXPECT_EQ(TextOf("ProblemExplanationDialog/Description"), LocalizationService::RoomNotFoundDescription);
+  Tap("Ok");
+  ASSERT_TRUE(WaitUntil(IsInLobby));
+  Kill();
+  EXPECT_TRUE(IsInLobby());
+  EXPECT_EQ(User().coins, 800);
   errors.clear();  // that the room is gone
+}
+
+// The service is away, and the match goes on without her.
+TEST_F(OnlineAppTest, WhoCantGoBackToAMatchYetPlaysSomethingElseMeanwhile) {
+  ASSERT_NO_FATAL_FAILURE(Meet({.playersCount = 4, .stakeSteps = 1}));
+  const std::string name = Room()->Name();
+  Rooms().isReachable = false;
+  Kill();
+  ASSERT_TRUE(WaitFor("Later"));
+  Tap("Later");
+  ASSERT_TRUE(WaitUntil(IsInLobby));
+
+  Tap("FriendsAndLocal");
+  Wait(0.5);
+  Tap("Bots");
+  Tap("Start");
+  ASSERT_TRUE(WaitUntil(IsStarted, 30, "a match against the computer"));
+  EXPECT_EQ(Match().LudoPlayers().size(), 2U);
+  Wait(3);
+  Kill();
+  ASSERT_TRUE(WaitUntil(IsStarted, 30, "the same match"));
+  EXPECT_TRUE(Match().IsPlayWithBots());
+  Quit();
+  ASSERT_TRUE(TappingPlayer(*this).PlayToLobby());
+
+  Rooms().isReachable = true;
+  Tap("Play");
+  EXPECT_EQ(TextOf("InfoDialog/Description"), LocalizationService::DefaultDescription);
+  Tap("Later");
+  EXPECT_TRUE(IsInLobby());
+  Tap("Play");
+  Tap("Retry");
+  ASSERT_TRUE(WaitUntil(IsStarted, 30, "the first match"));
+  EXPECT_EQ(Room()->Name(), name);
+  EXPECT_EQ(Match().LudoPlayers().size(), 4U);
+  EXPECT_EQ(User().coins, 800);
+  ExpectARoundToBePlayed();
+}
+
+// A phone knows of a change of its network long before the service does.
+TEST_F(OnlineAppTest, FriendsComeBackWhileTheServiceStillHoldsTheirOldLine) {
+  StartInLobby({.level = 9});
+  Tap("FriendsAndLocal");
+  Wait(0.5);
+  Tap("Start");
+  ASSERT_TRUE(WaitFor("RoomCodeDialog/Number"));
+  const std::string code = TextOf("RoomCodeDialog/Number");
+  ben.emplace(*this);
+  ben->Do([&](GameStage& his) {
+    his.StartInLobby({.name = "Ben", .level = 9});
+    his.Tap("FriendsAndLocal");
+    his.Wait(0.5);
+    his.Tap("RoomCode");
+    his.Type(code);
+    his.Tap("Join");
+    his.WaitFor("RoomCodeDialog/Number");
+  });
+  const auto changeNetwork = [this](const char* when) {
+    Wait(1);
+    const std::string id = ben->Ask([] { return User().UserPublicId(); });
+    Rooms().LoseConnection(id, LocalRooms::Notice::Client);
+    Wait(1);
+    ASSERT_FALSE(ben->Ask([] { return Room() != nullptr; })) << when;
+    EXPECT_TRUE(WaitUntil([this] { return ben->Ask([] { return Room() != nullptr; }); }, 15)) << when;
+  };
+  changeNetwork("while they wait");
+  Wait(1);
+  Tap("RoomCodeDialog/Start");
+  ASSERT_TRUE(WaitUntil([this] { return ben->Ask(IsStarted); }, 30, "the match"));
+  changeNetwork("in the match");
+  EXPECT_TRUE(ben->Ask(IsStarted));
+  EXPECT_EQ(ben->Ask([] { return Room()->Name(); }), code);
+  ExpectARoundToBePlayed();
+}
+
+TEST_F(OnlineAppTest, ARegionThatFailsIsLeft) {
+  StartInLobby();
+  Rooms().bestRegion = "elsewhere";
+  Choose(*this);
+  Tap("Start");
+  ASSERT_TRUE(WaitFor("ProblemExplanationDialog/Panel"));
+  Rooms().bestRegion = "local";
+  Tap("Ok");
+  ASSERT_TRUE(WaitFor("SelectModeView/Container"));
+  Wait(0.5);
+  Tap("Start");
+  EXPECT_TRUE(WaitUntil(IsStarted, 30, "the start"));
+  EXPECT_EQ(User().coins, 900);
+}
+
+TEST_F(OnlineAppTest, TheNewsOfAnotherLogInLeavesAWayOutOfARoomThatDoesNotExist) {
+  StartInLobby({.level = 9});
+  Tap("FriendsAndLocal");
+  Wait(0.5);
+  Tap("RoomCode");
+  Type("019999");
+  Tap("Join");
+  ASSERT_TRUE(WaitFor("InfoDialog/Panel"));
+  EXPECT_EQ(TextOf("InfoDialog/Description"), LocalizationService::RoomNotAvailableDescription);
+  Backend().Fail("save_user_data", {Fault::Status, 440});
+  DataManager::Instance()->SaveUserData();
+  ASSERT_TRUE(WaitUntil([this] { return TextOf("InfoDialog/Description") == LocalizationService::MultipleLoginDetected; }));
+  Backend().Heal();
+  TapAt({30, 1890});
+  Wait(1);
+  ASSERT_FALSE(DialogManager::Instance()->IsAnyDialogOpen());
+  Tap("Exit");
+  Tap("Ok");
+  EXPECT_TRUE(WaitUntil(IsInLobby));
+}
+
+// The first search shows in which frame its connection is there.
+TEST(SearchTest, ARestartMayComeInTheFrameInWhichASearchGetsItsConnection) {
+  int untilConnected = 0;
+  for (int early = -1; early < 3; early++) {
+    GameStage game;
+    game.StartInLobby({.level = 9});
+    AppMatchStage::Choose(game);
+    game.Tap("Start");
+    game.WaitUntil([] { return Scenes::ActiveName() == "Ludo"; });
+    const auto isConnected = [] { return NetworkGameService::Instance()->NetworkGameRunner().ConnectedToMaster(); };
+    if (early < 0) {
+      for (; !isConnected(); game.Frames()) ASSERT_LT(++untilConnected, 600);
+      continue;
+    }
+    game.Frames(untilConnected - early);
+    RestartManager::Instance()->RestartApp();
+    game.Wait(3);
+    EXPECT_EQ(game.errors, std::vector<std::string>()) << early;
+    EXPECT_EQ(GameStage::User().coins, 1000);
+  }
+}
+
+// Whoever made the oldest room is there, and never gives anybody a seat.
+TEST_F(OnlineAppTest, ASearchLeavesARoomWhoseMakerIsSilent) {
+  StartInLobby({.level = 9});
+  Choose(*this);
+  ben.emplace(*this);
+  ben->Do([](GameStage& his) {
+    his.StartInLobby({.name = "Ben", .level = 9});
+    NetworkGameService& service = *NetworkGameService::Instance();
+    service.Initialize(User().UserPublicId(), *LudoNetworkGameSettings::Load());
+    NetworkGameRunner& runner = service.NetworkGameRunner();
+    Task<bool> connecting = runner.ConnectToMaster("local");
+    ASSERT_TRUE(his.WaitUntil([&] { return connecting.IsCompleted(); }));
+    NetworkGameArgs args;
+    args.PlayersCount = 2;
+    args.PlayerTtl = -1;
+    args.MatchmakingParameters[MatchConnection::GroupNameKey] = GameData::CurrentRoom()->roomGroup->id;
+    args.MatchmakingParameters[MatchConnection::PlayerModeKey] = EnumName(PlayerModeType::TwoPlayer);
+    args.MatchmakingParameters[MatchConnection::GameModeKey] = Config().gameModesData.front()->id;
+    for (const auto& mode : Config().gameModesData)
+      if (mode->displayName == "Quick") args.MatchmakingParameters[MatchConnection::GameModeKey] = mode->id;
+    if (User().matchMakingVersion > 0)
+      args.MatchmakingParameters[MatchConnection::GameVersionKey] = std::to_string(User().matchMakingVersion);
+    Task<bool> creating = runner.CreateOrJoinRoom(args);
+    ASSERT_TRUE(his.WaitUntil([&] { return creating.IsCompleted(); }));
+  });
+  Tap("Start");
+  ASSERT_TRUE(WaitUntil([] { return Room() != nullptr; }));
+  EXPECT_TRUE(WaitUntil(IsStarted, 40, "the start"));
+  EXPECT_EQ(User().coins, 900);
 }
 
 // In the sandbox no dialog covers the way out while the seats fill. A first game shows in which frame the second one's match starts.

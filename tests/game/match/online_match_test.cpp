@@ -46,20 +46,26 @@ TEST(OnlineMatchTest, StrangersSeeTheSameMatch) {
   EXPECT_EQ(sum, 3);  // a first and a second
 }
 
-TEST(OnlineMatchTest, WhoseRoomIsGonePlaysANewMatch) {
+TEST(OnlineMatchTest, WhoseRoomIsGoneReadsSoAndPaysForNoOther) {
   OnlineTable table({.gameMode = "Quick"});
   OnlineTable::Device& device = table.Enter("Anna");
   ASSERT_TRUE(table.WaitUntil(&IsStarted, 30, "the start"));
   table.Wait(60);
-  const std::string before = device.Ask([](WholeMatch& match) { return match.Room()->Name(); });
+  const auto coins = [](WholeMatch&) { return DataManager::Instance()->userData->coins; };
+  const int before = device.Ask(coins);
   table.rooms->isReachable = false;
   table.rooms->LoseConnection("Anna");
   table.Wait(320);
   table.rooms->isReachable = true;
   device.Do([](WholeMatch& match) { match.Tap("Retry"); });
-  ASSERT_TRUE(table.WaitUntil([&](WholeMatch& match) { return match.IsInMatch() && match.Room()->Name() != before; }, 60, "a new match"));
+  EXPECT_TRUE(table.WaitUntil(
+      [](WholeMatch& match) {
+        return match.IsShown("ProblemExplanationDialog/Description") &&
+               match.TextOf("ProblemExplanationDialog/Description") == LocalizationService::RoomNotFoundDescription;
+      },
+      10, "the explanation"));
   table.Wait(30);
-  EXPECT_TRUE(table.WaitUntilSame());
+  EXPECT_EQ(device.Ask(coins), before);
   EXPECT_EQ(device.match->errors, std::vector<std::string>());
 }
 

@@ -308,22 +308,37 @@ TEST_F(RaceTest, ThePlayersRowClimbsOnceAndStaysInSight) {
   EXPECT_EQ(Get<LeaderBoardDialog>("LeaderBoardDialog").GetNumberOfCells(Get<RecyclingList>("Standings")), 21);
 }
 
-TEST_F(RaceTest, ItemsLieOnTheBoardAndCountTimesTheStake) {
-  StartAt(FirstMonday + Hour);
-  LeaderboardObjectiveData& items = *Config().leaderBoardConfigs.front()->leaderboardObjectiveData;
-  items.MinValue = items.MaxValue = 2;
-  items.InitialSpawnCount = 20;
-  Join();
-  Wait(0.5);
-  Tap("Stakes/Plus");
-  Tap("Stakes/Plus");
-  Tap("Start");
-  WaitUntil([] { return Scenes::ActiveName() == "Ludo"; });
-  TappingPlayer player(*this);
-  ASSERT_TRUE(player.PlayUntil("die"));
-  EXPECT_FALSE(Scenes::Root().GetAllInChildren<LBGameBoardItem>(false).empty());
-  ASSERT_TRUE(player.PlayUntil([] { return Races().CollectedObjectivePerGame > 0; }));
+class RaceMatchTest : public RaceTest {
+ protected:
+  // With a stake that counts three times.
+  void PlayUntilAnItemIsTaken() {
+    StartAt(FirstMonday + Hour);
+    LeaderboardObjectiveData& items = *Config().leaderBoardConfigs.front()->leaderboardObjectiveData;
+    items.MinValue = items.MaxValue = 2;
+    items.InitialSpawnCount = 20;
+    Join();
+    Wait(0.5);
+    Tap("Stakes/Plus");
+    Tap("Stakes/Plus");
+    Tap("Start");
+    WaitUntil([] { return Scenes::ActiveName() == "Ludo"; });
+    ASSERT_TRUE(player.PlayUntil("die"));
+    EXPECT_FALSE(Scenes::Root().GetAllInChildren<LBGameBoardItem>(false).empty());
+    ASSERT_TRUE(player.PlayUntil([] { return Races().CollectedObjectivePerGame > 0; }));
+    EXPECT_EQ(Races().GetUserScore(), 6);
+  }
+
+  TappingPlayer player{*this};
+};
+
+TEST_F(RaceMatchTest, WhatWasTakenSurvivesACrash) {
+  ASSERT_NO_FATAL_FAILURE(PlayUntilAnItemIsTaken());
+  Kill();
   EXPECT_EQ(Races().GetUserScore(), 6);
+}
+
+TEST_F(RaceMatchTest, ItemsLieOnTheBoardAndCountTimesTheStake) {
+  ASSERT_NO_FATAL_FAILURE(PlayUntilAnItemIsTaken());
   EXPECT_TRUE(User().LeaderboardFirstObjectiveClaimed);
 
   ASSERT_TRUE(player.PlayToLobby());

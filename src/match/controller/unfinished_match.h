@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+
+namespace ludo {
+
+enum class EGameType;
+
+// The match that the player's record names because it was not played to its end. As long as its room lives, the player can go back to it,
+// and do everything else meanwhile.
+class UnfinishedMatch {
+ public:
+  // Hands the match over to the match scene. False when too little is left of it.
+  static bool Prepare();
+  // In the lobby: when there is a match against people, asks whether to go back to it, and returns true.
+  static bool Offer();
+  // Whether the device holds the table of a match of this type, which is played on it alone.
+  static bool HasStoredTable(EGameType gameType);
+  // Gives the record's place to a match on this device alone that begins now. The end of that one gives it back.
+  static void SetAside();
+  // A match is over; another one may have been set aside for it.
+  static void Forget(bool wasOnThisDevice);
+  // Forgets whatever can't be gone back to, before the lobby is shown.
+  static void Drop();
+};
+
+}  // namespace ludo
