@@ -18,6 +18,7 @@ class TokenHolder;
 struct SkinData;
 struct AIActionDelayData;
 struct PlayerData;
+struct PlayerIsReadyEventData;
 struct PrizedPlaceRewardData;
 
 // The small interfaces through which the parts of a match know each other. The match controller implements most of them; the room, the
@@ -140,10 +141,7 @@ class IRoomEventListener {
   virtual void WaitUntilPlayersConnect() = 0;
   virtual void PlayersStaticsUpdated() = 0;
   virtual void PlayersDynamicsUpdated() = 0;
-  virtual void PlayerIsReadyInRoom(int actorNumber, const MaybeText& userId, const MaybeText& playerName, const MaybeText& playerAvatarUrl,
-                                   bool isAvatarEmbedded, int goldenDiceCount, int rerollPrice, const MaybeText& equippedDiceId,
-                                   const MaybeText& equippedTokenId, const MaybeText& multiplierId, float botDiceWeightModifier,
-                                   int botPersonality) = 0;
+  virtual void PlayerIsReadyInRoom(const PlayerIsReadyEventData& player) = 0;
   virtual void PlayerLeftTheRoom(int playerSlotIndex) = 0;
   virtual void StartAddingBots(bool instant) = 0;
   virtual void TurnHolderChanged() = 0;

@@ -12,6 +12,8 @@
 namespace ludo {
 namespace {
 
+constexpr int firstRerollPrice = 3;
+
 // How many functional tiles of each kind may come during the match.
 std::vector<int> RemainingDynamicTiles(const LudoGameLogicSetup* setup, bool hasRewards) {
   std::vector<int> counts(EnumMembers<BoardTileActionType>().size(), -1);
@@ -73,11 +75,17 @@ void LudoNetworkGameManager::InitializeLocalPlayerIfNecessary() {
     const std::shared_ptr<SkinData> skin = user.EquippedSkins.Get(type);
     return skin ? MaybeText(skin->id) : std::nullopt;
   };
-  constexpr int goldenDiceCount = 0, rerollPrice = 3, noBot = -1;
-  room->InitializeLocalPlayer(player->ActorNumber(), userId, room->TutorialMatch() ? "You" : user.playerName, user.userAvatarUrl,
-                              user.isAvatarEmbedded, goldenDiceCount, rerollPrice, equippedSkin(CollectionItemType::Dice),
-                              equippedSkin(CollectionItemType::Token), GameData::Match().FeeMultiplierId(), user.botDiceWeightModifier,
-                              noBot);
+  PlayerIsReadyEventData own(player->ActorNumber());
+  own.UserId = userId;
+  own.PlayerName = room->TutorialMatch() ? "You" : user.playerName;
+  own.PlayerAvatarUrl = user.userAvatarUrl;
+  own.IsAvatarEmbedded = user.isAvatarEmbedded;
+  own.RerollPrice = firstRerollPrice;
+  own.EquippedDiceId = equippedSkin(CollectionItemType::Dice);
+  own.EquippedTokenId = equippedSkin(CollectionItemType::Token);
+  own.MultiplierId = GameData::Match().FeeMultiplierId();
+  own.BotDiceWeightModifier = user.botDiceWeightModifier;
+  room->InitializeLocalPlayer(own);
 }
 
 void LudoNetworkGameManager::InitializeBoardIfNecessary(std::vector<std::shared_ptr<TokenData>> tokensData,
@@ -132,6 +140,11 @@ void LudoNetworkGameManager::OnPlayerEnteredRoom(ANetworkGamePlayer& networkPlay
 void LudoNetworkGameManager::OnPlayerLeftRoom(ANetworkGamePlayer& networkPlayer) {
   ANetworkGameManager::OnPlayerLeftRoom(networkPlayer);
   if (const auto room = Room(); room && !networkPlayer.IsLocal()) room->PlayerLeftHandler(networkPlayer.ActorNumber());
+}
+
+void LudoNetworkGameManager::OnMasterClientSwitched(ANetworkGamePlayer& networkPlayer) {
+  ANetworkGameManager::OnMasterClientSwitched(networkPlayer);
+  if (const auto room = Room()) room->CheckGameStarted();
 }
 
 void LudoNetworkGameManager::OnErrorInfo(const std::string& errorInfo) { Log::Error("Multiplayer Error Info : [" + errorInfo + "]"); }

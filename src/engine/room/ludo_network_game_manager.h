@@ -41,6 +41,7 @@ class LudoNetworkGameManager : public ANetworkGameManager {
 
   void OnPlayerEnteredRoom(ANetworkGamePlayer& networkPlayer) override;
   void OnPlayerLeftRoom(ANetworkGamePlayer& networkPlayer) override;
+  void OnMasterClientSwitched(ANetworkGamePlayer& networkPlayer) override;
   void OnErrorInfo(const std::string& errorInfo) override;
   void OnDebugError(const std::string& message) override;
 

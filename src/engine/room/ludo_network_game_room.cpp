@@ -1,6 +1,9 @@
 #include "engine/room/ludo_network_game_room.h"
 
+#include <algorithm>
+
 #include "core/util/string_extension.h"
+#include "platform/base/random.h"
 #include "platform/record/record_json.h"
 
 namespace ludo {
@@ -100,14 +103,6 @@ void LudoNetworkGameRoom::UpdateTurnHolder() {
 }
 
 void LudoNetworkGameRoom::UpdateTokens() { SetArray(&State::tokens, Property::Tokens, NewArray(*state.tokens)); }
-
-void LudoNetworkGameRoom::UpdatePlayersStatics() {
-  SetArray(&State::playersStatics, Property::PlayersStatics, NewArray(*state.playersStatics));
-}
-
-void LudoNetworkGameRoom::UpdatePlayerDynamic() {
-  SetArray(&State::playersDynamics, Property::PlayersDynamics, NewArray(*state.playersDynamics));
-}
 
 void LudoNetworkGameRoom::UpdateDynamicTiles(std::vector<std::shared_ptr<DynamicTileData>> dynamicTiles) {
   SetArray(&State::dynamicTiles, Property::DynamicTiles, NewArray(std::move(dynamicTiles)));
@@ -214,16 +209,35 @@ void LudoNetworkGameRoom::SyncGameStartCountdownTimer(float gameStartTimerValue,
   Set(&State::addBotTimer, Property::AddBotTimer, addBots);
 }
 
+bool LudoNetworkGameRoom::CanStart() const {
+  return !state.gameStarted && (IsPlayWithFriends() ? GetAllPlayersCount() > 1 : SlotsAreFull());
+}
+
+void LudoNetworkGameRoom::Start() {
+  if (!CanStart()) return;
+  if (IsOffline()) {
+    Set(&State::firstPlayerSlot, Property::FirstPlayerSlot, DrawFirstPlayerSlot());
+    return Set(&State::gameStarted, Property::GameStarted, true);
+  }
+  // Nothing can take back what the start of a match sets off. So no device starts, this one included, before the service has agreed.
+  if (!IsStarting()) SendSeats({[this] { return CanStart(); }, true});
+}
+
+bool LudoNetworkGameRoom::IsStarting() const { return std::ranges::any_of(unconfirmedSeatsChanges, &SeatsChange::startsGame); }
+
+uint8_t LudoNetworkGameRoom::DrawFirstPlayerSlot() const {
+  std::vector<int> slots;
+  for (auto& player : *state.playersStatics)
+    if (player) slots.push_back(player->SlotIndex);
+  return state.tutorialMatch || slots.empty() ? state.firstPlayerSlot : static_cast<uint8_t>(Random::Pick(slots));
+}
+
 void LudoNetworkGameRoom::CheckGameStarted() {
-  if (state.gameStarted || !SlotsAreFull() || IsPlayWithFriends()) return;
-  SetFirstPlayerSlot();
-  Set(&State::gameStarted, Property::GameStarted, true);
+  if (!IsPlayWithFriends() && (IsOffline() || IsLocalPlayerMaster())) Start();
 }
 
 void LudoNetworkGameRoom::StartGame() {
-  if (state.gameStarted || GetAllPlayersCount() <= 1 || !IsPlayWithFriends()) return;
-  SetFirstPlayerSlot();
-  Set(&State::gameStarted, Property::GameStarted, true);
+  if (IsPlayWithFriends()) Start();
 }
 
 void LudoNetworkGameRoom::HideRoom() {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <deque>
+
 #include "engine/providers.h"
 #include "engine/room/ludo_network_player.h"
 #include "engine/room/offline_properties.h"
@@ -30,6 +32,10 @@ struct MatchRoomSettings {
 // Every write is read back inside the write: online with new records in place of the old ones, and the turn holder is replaced in both
 // cases. So fetch records again after each publication. The listener is called from in there too and may write further properties.
 // Records are changed in place and then published; arrays count as changed when they are another array, whatever they hold.
+//
+// Seats are what several devices change at the same moment: somebody comes, another leaves, a third finishes. So each change of them says
+// which state it was made from, and the service takes only what was made from the present one. Whoever was slower makes the change anew
+// on what they then read. A match starts by such a change too, and therefore once, with just the seats that everybody sees.
 class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public IRoomActionsHandler {
  public:
   static constexpr int FirstPlayerActorNumber = 1;  // who created the room
@@ -111,16 +117,10 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
                                IRoomEventListener& networkGameRoomEventListener);
   void InitializeGame(const MatchRoomSettings& settings);
   // Announces this device's player to everyone; the master then gives it a seat.
-  void InitializeLocalPlayer(int actorNumber, const MaybeText& userId, const MaybeText& playerName, const MaybeText& playerAvatarUrl,
-                             bool isAvatarEmbedded, int goldenDiceCount, int rerollPrice, const MaybeText& equippedDiceId,
-                             const MaybeText& equippedTokenId, const MaybeText& multiplierId, float botDiceWeightModifier,
-                             int botPersonality);
+  void InitializeLocalPlayer(const PlayerIsReadyEventData& player);
   // Seats a human, in place of a bot when no seat is free. The game starts when this fills the last seat. Nothing happens for an actor
   // who has a seat. Whether somebody was seated.
-  bool InitializeNewPlayer(int actorNumber, const MaybeText& userId, const MaybeText& playerName, const MaybeText& playerAvatarUrl,
-                           bool isAvatarEmbedded, int goldenDiceCount, int rerollPrice, const MaybeText& equippedDiceId,
-                           const MaybeText& equippedTokenId, const MaybeText& multiplierId, float botDiceWeightModifier,
-                           int botPersonality);
+  bool InitializeNewPlayer(const PlayerIsReadyEventData& player);
   // Seats a bot on a free seat, with this profile or a random one. False when there was no seat: then further calls are in vain.
   bool InitializeNewBot(const MaybeText& equippedDiceId, const MaybeText& equippedTokenId, int goldenDiceCount, int rerollPrice,
                         float botDiceWeightModifier, int botPersonality, std::shared_ptr<PlayerData> predefinedBot = nullptr);
@@ -204,6 +204,12 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
     std::shared_ptr<TurnHolderPlayerData> turnHolder;
   };
 
+  struct SeatsChange {
+    std::function<bool()> make;  // on the seats as they are; false when there is nothing to change
+    bool startsGame = false;
+    int64_t version = 0;  // of the seats that it leads to
+  };
+
   // Writing.
   template <class T>
   void Set(T State::*field, Property property, std::type_identity_t<T> value);
@@ -220,7 +226,6 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   void Store(Property property, const Scalar& value);
   void TellOf(Property property);
   void ReadGameStartTimer(float seconds);
-  void ReadPlayersDynamics(const Scalar& value);
   void ReadTurnHolder(const Scalar& value);
   template <class... Parameters, class... Args>
   void Raise(void (IRoomEventListener::*call)(Parameters...), Args&&... args) {
@@ -228,24 +233,33 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   }
 
   // Seats.
+  bool ChangeSeats(std::function<bool()> make);
+  void SendSeats(SeatsChange change);
+  bool IsOwnSeatsChange(const PropertyTable& changes);
+  void RemakeSeatsChanges();
+  void RememberSeats();
   std::vector<int> SlotOrder(int seatsCount) const;
-  bool TakeSeat(std::shared_ptr<PlayerStaticData> player, int goldenDiceCount, int rerollPrice);
-  void FreeSeat(int slotIndex);
-  void UpdatePlayersStatics();
+  bool TakeSeat(const PlayerStaticData& player, int goldenDiceCount, int rerollPrice);
   void RemoveLeftPlayers();
+  bool CanStart() const;
+  bool IsStarting() const;  // the service has been asked
   void CheckGameStarted();
-  void SetFirstPlayerSlot();
-  void HandlePlayerJoined(const PlayerIsReadyEventData& player);
+  void Start();
+  uint8_t DrawFirstPlayerSlot() const;
 
   // Places.
   std::vector<std::shared_ptr<PlayerDynamicData>> GetActivePlayers() const;
   int GetNextPlace(bool minValue) const;
   bool SettleLastPlayer();
-  void SeparateEqualPlaces();
+  void GiveLastPlace(int actorNumber);
+  void SettleLeftPlayers();
   void CheckGameFinished(bool callGameFinishAnyway);
 
   friend class LudoNetworkGameManager;
   State state;
+  int64_t seatsVersion = 0;
+  std::deque<SeatsChange> unconfirmedSeatsChanges;
+  std::vector<PlayerDynamicData> publishedDynamics;  // by slot, to find what has been changed in place since then
   int emptyRoomLiveTime;
   float botInitializationBuffer;
   OfflineProperties offlineCustomProperties;

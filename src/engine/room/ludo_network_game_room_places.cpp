@@ -16,7 +16,9 @@ std::vector<std::shared_ptr<PlayerDynamicData>> LudoNetworkGameRoom::GetActivePl
 int LudoNetworkGameRoom::GetNextTurnHolderSlotIndex() {
   const std::vector<int> slots = GetActivePlayersSlotsIndices();
   if (slots.empty()) return -1;
-  const auto next = std::upper_bound(slots.begin(), slots.end(), state.turnHolder ? state.turnHolder->PlayerSlotIndex : -1);
+  // The first player may have left before the first turn.
+  const int before = state.turnHolder ? state.turnHolder->PlayerSlotIndex : state.firstPlayerSlot - 1;
+  const auto next = std::ranges::upper_bound(slots, before);
   return next == slots.end() ? slots.front() : *next;
 }
 
@@ -37,20 +39,6 @@ bool LudoNetworkGameRoom::SettleLastPlayer() {
   return true;
 }
 
-// Players who quit at the same moment all take the last place. The lowest slot keeps it, and the others move up.
-void LudoNetworkGameRoom::SeparateEqualPlaces() {
-  std::vector<PlayerDynamicData*> worstFirst;
-  for (auto& seat : *state.playersDynamics)
-    if (seat && seat->Place > 0) worstFirst.push_back(seat.get());
-  std::ranges::stable_sort(worstFirst, std::greater(), &PlayerDynamicData::Place);
-  int worstFree = GetAllPlayersCount(), better = static_cast<int>(worstFirst.size());
-  for (PlayerDynamicData* seat : worstFirst) {
-    better--;
-    seat->Place = std::max(std::min(seat->Place, worstFree), better + 1);
-    worstFree = seat->Place - 1;
-  }
-}
-
 void LudoNetworkGameRoom::CheckGameFinished(bool callGameFinishAnyway) {
   if (state.gameFinished) {
     if (callGameFinishAnyway) Raise(&IRoomEventListener::GameFinished, true);
@@ -60,14 +48,17 @@ void LudoNetworkGameRoom::CheckGameFinished(bool callGameFinishAnyway) {
 }
 
 void LudoNetworkGameRoom::AddFinishedPlayer(int playerSlotIndex) {
-  const std::shared_ptr<PlayerDynamicData> finished = GetPlayerDynamic(playerSlotIndex);
-  if (!finished || finished->Place >= 0) return;
-  finished->Place = GetNextPlace(true);
-  if (finished->Place < GetPrizedPlaceCount())
-    SettleLastPlayer();
-  else
-    for (auto& seat : GetActivePlayers()) seat->Place = GetNextPlace(true);
-  UpdatePlayerDynamic();
+  const bool hasFinished = ChangeSeats([=, this] {
+    const std::shared_ptr<PlayerDynamicData> finished = GetPlayerDynamic(playerSlotIndex);
+    if (!finished || finished->Place >= 0) return false;
+    finished->Place = GetNextPlace(true);
+    if (finished->Place < GetPrizedPlaceCount())
+      SettleLastPlayer();
+    else
+      for (auto& seat : GetActivePlayers()) seat->Place = GetNextPlace(true);
+    return true;
+  });
+  if (!hasFinished) return;
   CheckGameFinished(false);
   if (!state.turnHolder) return;
   if (state.gameFinished || state.turnHolder->PlayerSlotIndex == playerSlotIndex) state.turnHolder->TurnEnded = true;
@@ -75,13 +66,26 @@ void LudoNetworkGameRoom::AddFinishedPlayer(int playerSlotIndex) {
 }
 
 void LudoNetworkGameRoom::LeftGame(int actorNumber) {
-  const std::shared_ptr<PlayerDynamicData> seat = GetPlayerDynamic(GetSlotIndexOfPlayer(actorNumber));
-  if (seat && seat->Place < 0) {
-    seat->Place = GetNextPlace(false);
-    SettleLastPlayer();
-    UpdatePlayerDynamic();
-  }
+  GiveLastPlace(actorNumber);
   CheckGameFinished(false);
+}
+
+void LudoNetworkGameRoom::GiveLastPlace(int actorNumber) {
+  ChangeSeats([=, this] {
+    const std::shared_ptr<PlayerDynamicData> seat = GetPlayerDynamic(GetSlotIndexOfPlayer(actorNumber));
+    const bool isPlaying = seat && seat->Place < 0;
+    if (isPlaying) seat->Place = GetNextPlace(false);
+    return SettleLastPlayer() || isPlaying;
+  });
+}
+
+// Who left while the match was starting.
+void LudoNetworkGameRoom::SettleLeftPlayers() {
+  for (const auto& player : std::vector(*state.playersStatics)) {
+    if (!player || !PlayerLeftTheGame(player->ActorNumber)) continue;
+    RemovePlayerTokens(player->SlotIndex);
+    GiveLastPlace(player->ActorNumber);
+  }
 }
 
 void LudoNetworkGameRoom::PlayerJoined(int actorNumber) {
@@ -90,24 +94,21 @@ void LudoNetworkGameRoom::PlayerJoined(int actorNumber) {
 
 void LudoNetworkGameRoom::PlayerLeftHandler(int actorNumber) {
   const int slot = GetSlotIndexOfPlayer(actorNumber);
-  if (PlayerLeftTheGame(actorNumber)) {
-    if (state.gameStarted) {
-      RemovePlayerTokens(slot);
-      // The place of who left came from their own device, unless that was cut off.
-      if (const auto seat = GetPlayerDynamic(slot); seat && seat->Place < 0) seat->Place = GetNextPlace(false);
-      SettleLastPlayer();
-      CheckGameFinished(false);
-    } else if (slot >= 0) {
-      FreeSeat(slot);
-      UpdatePlayersStatics();
-    }
+  if (!PlayerLeftTheGame(actorNumber)) {
+    // Who is only away keeps everything.
+  } else if (state.gameStarted) {
+    RemovePlayerTokens(slot);
+    GiveLastPlace(actorNumber);  // unless their own device has said so
+    CheckGameFinished(false);
+  } else {
+    RemoveLeftPlayers();
   }
-  UpdatePlayerDynamic();
+  Raise(&IRoomEventListener::PlayersDynamicsUpdated);
   Raise(&IRoomEventListener::PlayerLeftTheRoom, slot);
 }
 
 void LudoNetworkGameRoom::RestoreStateAndCheckGameFinished() {
-  if (SettleLastPlayer()) UpdatePlayerDynamic();
+  ChangeSeats([this] { return SettleLastPlayer(); });
   CheckGameFinished(true);
 }
 
@@ -116,10 +117,10 @@ bool LudoNetworkGameRoom::PlayerLeftTheGame(int actorNumber) const {
 }
 
 void LudoNetworkGameRoom::VerifyOwnerPlayer(int playerSlotIndex) {
-  const std::shared_ptr<PlayerDynamicData> seat = GetPlayerDynamic(playerSlotIndex);
-  if (!seat) return;
-  seat->Verified = true;
-  UpdatePlayerDynamic();
+  ChangeSeats([=, this] {
+    const std::shared_ptr<PlayerDynamicData> seat = GetPlayerDynamic(playerSlotIndex);
+    return seat && !std::exchange(seat->Verified, true);
+  });
 }
 
 bool LudoNetworkGameRoom::IsPlayerVerified(int actorNumber) const {

@@ -75,38 +75,29 @@ void ReadSeats(const Scalar& value, RecordArray<T>& field) {
 
 void LudoNetworkGameRoom::InternalCacheProperties(const PropertyTable& changes) {
   if (changes.empty()) return;
+  const bool hasOwnSeats = IsOwnSeatsChange(changes), wasStarted = state.gameStarted;
   std::exception_ptr firstError;
   bool hasSeatsAndTokens = true;
-  // Listeners rely on this order when several properties come at once, as for who enters the room.
-  for (Property property : {Property::Initialized,
-                            Property::BoardInitialized,
-                            Property::GameStarted,
-                            Property::GameFinished,
-                            Property::TutorialMatch,
-                            Property::FirstPlayerSlot,
-                            Property::GameRound,
-                            Property::PlayerModeId,
-                            Property::GameTypeId,
-                            Property::GameRuleId,
-                            Property::GameModeId,
-                            Property::GameRoomId,
-                            Property::TimersUpdateFrequency,
-                            Property::GameStartTimer,
-                            Property::AddBotTimer,
-                            Property::PrizedPlaceCount,
-                            Property::BoardPartsCount,
-                            Property::IsRandomRoom,
-                            Property::HasPreDeployedTokens,
-                            Property::PlayersStatics,
-                            Property::PlayersDynamics,
-                            Property::Tokens,
-                            Property::DynamicTiles,
-                            Property::PlayerClaimes,
-                            Property::RemainingDynamicTiles,
-                            Property::TurnHolder,
-                            Property::UnplayedSteps,
+  std::vector<Property> read;
+  // Listeners rely on this order when several properties come at once.
+  for (Property property : {Property::Initialized,      Property::BoardInitialized,
+                            Property::SeatsVersion,     Property::PlayersDynamics,
+                            Property::PlayersStatics,   Property::TutorialMatch,
+                            Property::FirstPlayerSlot,  Property::GameStarted,
+                            Property::GameFinished,     Property::GameRound,
+                            Property::PlayerModeId,     Property::GameTypeId,
+                            Property::GameRuleId,       Property::GameModeId,
+                            Property::GameRoomId,       Property::TimersUpdateFrequency,
+                            Property::GameStartTimer,   Property::AddBotTimer,
+                            Property::PrizedPlaceCount, Property::BoardPartsCount,
+                            Property::IsRandomRoom,     Property::HasPreDeployedTokens,
+                            Property::Tokens,           Property::DynamicTiles,
+                            Property::PlayerClaimes,    Property::RemainingDynamicTiles,
+                            Property::TurnHolder,       Property::UnplayedSteps,
                             Property::NextStepId}) {
-    const Scalar* value = changes.Find(PropertyName(property));
+    const bool isSeats =
+        property == Property::SeatsVersion || property == Property::PlayersDynamics || property == Property::PlayersStatics;
+    const Scalar* value = hasOwnSeats && isSeats ? nullptr : changes.Find(PropertyName(property));
     if (!value) continue;
     try {
       Store(property, *value);
@@ -117,11 +108,18 @@ void LudoNetworkGameRoom::InternalCacheProperties(const PropertyTable& changes) 
         hasSeatsAndTokens = false;
       continue;
     }
+    read.push_back(property);
+  }
+  if (hasOwnSeats ? state.gameStarted && !wasStarted : changes.Contains(PropertyName(Property::PlayersDynamics))) RemakeSeatsChanges();
+  for (const Property property : read) {
     TellOf(property);
     if (property == Property::HasPreDeployedTokens && state.hasPreDeployedTokens)
       Raise(&IRoomEventListener::BoardInitializedWithPredeployedTokens, true);
   }
-  if (state.initialized && !state.gameStarted) RemoveLeftPlayers();
+  if (state.initialized && !state.gameStarted) {
+    RemoveLeftPlayers();
+    if (!IsOffline()) CheckGameStarted();  // the master that filled the room may be gone
+  }
   if (!hasSeatsAndTokens) throw UnreadableRoomError("The room's seats or tokens can't be read");
   if (firstError) std::rethrow_exception(firstError);
 }
@@ -178,7 +176,12 @@ void LudoNetworkGameRoom::Store(Property property, const Scalar& value) {
     case Property::PlayersStatics:
       return ReadSeats(value, state.playersStatics);
     case Property::PlayersDynamics:
-      return ReadPlayersDynamics(value);
+      return ReadSeats(value, state.playersDynamics);
+    case Property::SeatsVersion:
+      Read(value, seatsVersion);
+      // Far from where the next ones would run over.
+      if (seatsVersion < 0 || seatsVersion > INT64_MAX / 2) throw DataError("The seats can't have such a version");
+      return;
     case Property::Tokens:
       ReadRecords(value, JsonForm::Keyed, state.tokens);
       // Whoever wrote them may not have heard yet that a player has left.
@@ -219,7 +222,9 @@ void LudoNetworkGameRoom::TellOf(Property property) {
     case Property::GameStarted:
       if (!state.gameStarted) return;
       HideRoom();
-      return Raise(&IRoomEventListener::GameStarted, false);
+      SettleLeftPlayers();
+      Raise(&IRoomEventListener::GameStarted, false);
+      return CheckGameFinished(false);
     case Property::GameFinished:
       if (state.gameFinished) Raise(&IRoomEventListener::GameFinished, false);
       return;
@@ -248,22 +253,6 @@ void LudoNetworkGameRoom::ReadGameStartTimer(float seconds) {
   const float before = state.gameStartTimer;
   state.gameStartTimer = std::clamp(seconds, 0.F, longestCountdown);
   if (state.gameStartTimer == 0 && (seconds < before || IsOffline())) Raise(&IRoomEventListener::StartAddingBots, true);
-}
-
-// Two devices can write the list at the same time, each with only its own news. What can't be undone in a match is kept, and
-// of two places for one seat the worse, so that it makes no difference whose news come first.
-void LudoNetworkGameRoom::ReadPlayersDynamics(const Scalar& value) {
-  const RecordArray<PlayerDynamicData> before = state.playersDynamics;
-  ReadSeats(value, state.playersDynamics);
-  if (!state.gameStarted) return;
-  for (size_t slot = 0; slot < std::min(before->size(), state.playersDynamics->size()); slot++) {
-    const auto &known = (*before)[slot], &seat = (*state.playersDynamics)[slot];
-    if (!known || !seat) continue;
-    seat->Place = std::max(seat->Place, known->Place);
-    seat->IsHomeOpen = seat->IsHomeOpen || known->IsHomeOpen;
-    seat->Verified = seat->Verified || known->Verified;
-  }
-  SeparateEqualPlaces();
 }
 
 void LudoNetworkGameRoom::ReadTurnHolder(const Scalar& value) {

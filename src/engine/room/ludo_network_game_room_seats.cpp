@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "core/util/string_extension.h"
 #include "data/records/player_data.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "platform/base/log.h"
@@ -14,15 +15,101 @@ constexpr uint8_t playerIsReady = 0;
 
 }  // namespace
 
+// --- how seats change ---
+
+// `make` is called at once, and again whenever another device has changed the seats first. So it has to find everything anew each time.
+bool LudoNetworkGameRoom::ChangeSeats(std::function<bool()> make) {
+  if (IsStarting()) {
+    unconfirmedSeatsChanges.push_back({std::move(make)});
+    return false;
+  }
+  if (!make()) return false;
+  if (IsOffline()) {
+    PublishLongText(Property::PlayersDynamics, WriteJson(*state.playersDynamics, JsonForm::Keyed));
+    if (!state.gameStarted) PublishLongText(Property::PlayersStatics, WriteJson(*state.playersStatics, JsonForm::Keyed));
+    return true;
+  }
+  SendSeats({std::move(make)});
+  TellOf(Property::PlayersDynamics);
+  TellOf(Property::PlayersStatics);
+  return true;
+}
+
+void LudoNetworkGameRoom::SendSeats(SeatsChange change) {
+  RememberSeats();
+  // No two devices ever make the same version.
+  constexpr int64_t actors = 1 << 20;
+  const auto self = std::ranges::find_if(Players(), [](auto& entry) { return entry.second->IsLocal(); });
+  change.version = (seatsVersion / actors + 1) * actors + (self == Players().end() ? 0 : self->first % actors);
+  const auto packed = [](const auto& seats) { return StringExtension::CompressGZip(WriteJson(*seats, JsonForm::Keyed)); };
+  PropertyTable table = {{PropertyName(Property::SeatsVersion), change.version},
+                         {PropertyName(Property::PlayersDynamics), packed(state.playersDynamics)},
+                         {PropertyName(Property::PlayersStatics), packed(state.playersStatics)}};
+  if (change.startsGame) {
+    table[PropertyName(Property::FirstPlayerSlot)] = DrawFirstPlayerSlot();
+    table[PropertyName(Property::GameStarted)] = true;
+  }
+  // Outside the room nobody hears of it; a return shows the seats as they are.
+  const Scalar expected = seatsVersion ? Scalar(seatsVersion) : Scalar();
+  if (!AskForCustomProperties(table, {{PropertyName(Property::SeatsVersion), expected}})) return;
+  seatsVersion = change.version;
+  unconfirmedSeatsChanges.push_back(std::move(change));
+}
+
+// Whether these seats are the ones that this device has asked for, and has shown since.
+bool LudoNetworkGameRoom::IsOwnSeatsChange(const PropertyTable& changes) {
+  const Scalar* version = changes.Find(PropertyName(Property::SeatsVersion));
+  if (!version || unconfirmedSeatsChanges.empty() || *version != Scalar(unconfirmedSeatsChanges.front().version)) return false;
+  unconfirmedSeatsChanges.pop_front();
+  return true;
+}
+
+// The service has refused what was made from other seats than those that have just been read, and what waited for the start is due.
+void LudoNetworkGameRoom::RemakeSeatsChanges() {
+  RememberSeats();
+  for (SeatsChange& change : std::exchange(unconfirmedSeatsChanges, {})) {
+    if (IsStarting())
+      unconfirmedSeatsChanges.push_back(std::move(change));
+    else if (change.make())
+      SendSeats(std::move(change));
+  }
+}
+
+void LudoNetworkGameRoom::RememberSeats() {
+  publishedDynamics.clear();
+  for (const auto& seat : *state.playersDynamics) publishedDynamics.push_back(seat ? *seat : PlayerDynamicData());
+}
+
+// Generator, logic and seats change the records in place. Others may have changed other members of them meanwhile.
+void LudoNetworkGameRoom::UpdatePlayerDynamic() {
+  std::vector<PlayerDynamicData> before = publishedDynamics, after;
+  for (const auto& seat : *state.playersDynamics) after.push_back(seat ? *seat : PlayerDynamicData());
+  before.resize(after.size());
+  const auto make = [this, before = std::move(before), after = std::move(after)] {
+    bool hasChanged = false;
+    for (size_t slot = 0; slot < std::min(after.size(), state.playersDynamics->size()); slot++) {
+      PlayerDynamicData* seat = (*state.playersDynamics)[slot].get();
+      const auto change = [&](auto PlayerDynamicData::*member) {
+        if (!seat || before[slot].*member == after[slot].*member) return;
+        seat->*member = after[slot].*member;
+        hasChanged = true;
+      };
+      change(&PlayerDynamicData::GoldenDiceCount);
+      change(&PlayerDynamicData::IsHomeOpen);
+      change(&PlayerDynamicData::RerollPrice);
+      change(&PlayerDynamicData::Verified);
+      change(&PlayerDynamicData::RubberBandingActive);
+      change(&PlayerDynamicData::CaptureCount);
+    }
+    return hasChanged;
+  };
+  if (!ChangeSeats(make)) TellOf(Property::PlayersDynamics);
+}
+
 // --- players announce themselves ---
 
-void LudoNetworkGameRoom::InitializeLocalPlayer(int actorNumber, const MaybeText& userId, const MaybeText& playerName,
-                                                const MaybeText& playerAvatarUrl, bool isAvatarEmbedded, int goldenDiceCount,
-                                                int rerollPrice, const MaybeText& equippedDiceId, const MaybeText& equippedTokenId,
-                                                const MaybeText& multiplierId, float botDiceWeightModifier, int botPersonality) {
-  const PlayerIsReadyEventData player(actorNumber, userId, playerName, playerAvatarUrl, isAvatarEmbedded, goldenDiceCount, rerollPrice,
-                                      equippedDiceId, equippedTokenId, multiplierId, botDiceWeightModifier, botPersonality);
-  if (IsOffline()) return HandlePlayerJoined(player);
+void LudoNetworkGameRoom::InitializeLocalPlayer(const PlayerIsReadyEventData& player) {
+  if (IsOffline()) return Raise(&IRoomEventListener::PlayerIsReadyInRoom, player);
   RaiseEvent({playerIsReady, WriteJson(player, JsonForm::FieldNames)});
 }
 
@@ -33,24 +120,16 @@ void LudoNetworkGameRoom::HandleEventRecived(int actorNumber, const NetworkEvent
   // Nobody announces anybody else: the first announcement decides whose seat it is.
   if (player->ActorNumber != actorNumber)
     return Log::Warning("Player " + std::to_string(actorNumber) + " announced player " + std::to_string(player->ActorNumber));
-  HandlePlayerJoined(*player);
-}
-
-void LudoNetworkGameRoom::HandlePlayerJoined(const PlayerIsReadyEventData& player) {
-  Raise(&IRoomEventListener::PlayerIsReadyInRoom, player.ActorNumber, player.UserId, player.PlayerName, player.PlayerAvatarUrl,
-        player.IsAvatarEmbedded, player.GoldenDiceCount, player.RerollPrice, player.EquippedDiceId, player.EquippedTokenId,
-        player.MultiplierId, player.BotDiceWeightModifier, player.BotPersonality);
+  Raise(&IRoomEventListener::PlayerIsReadyInRoom, *player);
 }
 
 // --- and take their seats ---
 
-bool LudoNetworkGameRoom::InitializeNewPlayer(int actorNumber, const MaybeText& userId, const MaybeText& playerName,
-                                              const MaybeText& playerAvatarUrl, bool isAvatarEmbedded, int goldenDiceCount, int rerollPrice,
-                                              const MaybeText& equippedDiceId, const MaybeText& equippedTokenId,
-                                              const MaybeText& multiplierId, float botDiceWeightModifier, int botPersonality) {
-  return TakeSeat(std::make_shared<PlayerStaticData>(userId, actorNumber, 0, playerName, playerAvatarUrl, isAvatarEmbedded, equippedDiceId,
-                                                     equippedTokenId, multiplierId, false, botDiceWeightModifier, botPersonality),
-                  goldenDiceCount, rerollPrice);
+bool LudoNetworkGameRoom::InitializeNewPlayer(const PlayerIsReadyEventData& player) {
+  return TakeSeat(PlayerStaticData(player.UserId, player.ActorNumber, 0, player.PlayerName, player.PlayerAvatarUrl, player.IsAvatarEmbedded,
+                                   player.EquippedDiceId, player.EquippedTokenId, player.MultiplierId, false, player.BotDiceWeightModifier,
+                                   player.BotPersonality),
+                  player.GoldenDiceCount, player.RerollPrice);
 }
 
 bool LudoNetworkGameRoom::InitializeNewBot(const MaybeText& equippedDiceId, const MaybeText& equippedTokenId, int goldenDiceCount,
@@ -69,8 +148,8 @@ bool LudoNetworkGameRoom::InitializeNewBot(const MaybeText& equippedDiceId, cons
   MaybeText name = "Jack", avatar;
   if (!state.tutorialMatch) name = predefinedBot ? predefinedBot->playerName : "";
   if (predefinedBot) avatar = predefinedBot->avatarUrl;
-  return TakeSeat(std::make_shared<PlayerStaticData>(std::to_string(actorNumber), actorNumber, 0, name, avatar, true, equippedDiceId,
-                                                     equippedTokenId, "", true, botDiceWeightModifier, botPersonality),
+  return TakeSeat(PlayerStaticData(std::to_string(actorNumber), actorNumber, 0, name, avatar, true, equippedDiceId, equippedTokenId, "",
+                                   true, botDiceWeightModifier, botPersonality),
                   goldenDiceCount, rerollPrice);
 }
 
@@ -86,50 +165,42 @@ std::vector<int> LudoNetworkGameRoom::SlotOrder(int seatsCount) const {
   return slots;
 }
 
-bool LudoNetworkGameRoom::TakeSeat(std::shared_ptr<PlayerStaticData> player, int goldenDiceCount, int rerollPrice) {
-  if (GetPlayerStaticByActorNumber(player->ActorNumber)) return false;
-  // Where it isn't known how many will come, the next one always gets the place that is free then.
-  const std::vector<int> slots = SlotOrder(IsPlayWithFriends() || IsPlayWithBots() ? GetAllPlayersCount() + 1 : MaxPlayers());
-  auto slot = std::find_if(slots.begin(), slots.end(), [&](int index) { return !GetPlayerStatic(index); });
-  if (slot == slots.end() && !player->IsBot)
-    slot = std::find_if(slots.begin(), slots.end(), [&](int index) { return GetPlayerStatic(index)->ActorNumber < 0; });
-  if (slot == slots.end()) return false;
+bool LudoNetworkGameRoom::TakeSeat(const PlayerStaticData& player, int goldenDiceCount, int rerollPrice) {
+  const auto take = [=, this, isStarted = state.gameStarted] {
+    // Two masters of one moment may have added the same bot.
+    if (GetPlayerStaticByActorNumber(player.ActorNumber) || PlayerLeftTheGame(player.ActorNumber) || state.gameStarted != isStarted)
+      return false;
+    // Where it isn't known how many will come, the next one always gets the place that is free then.
+    const std::vector<int> slots = SlotOrder(IsPlayWithFriends() || IsPlayWithBots() ? GetAllPlayersCount() + 1 : MaxPlayers());
+    auto slot = std::ranges::find_if(slots, [&](int index) { return !GetPlayerStatic(index); });
+    if (slot == slots.end() && !player.IsBot)
+      slot = std::ranges::find_if(slots, [&](int index) { return GetPlayerStatic(index)->ActorNumber < 0; });
+    if (slot == slots.end()) return false;
 
-  player->SlotIndex = *slot;
-  const auto index = static_cast<size_t>(*slot);
-  (*state.playersDynamics)[index] = std::make_shared<PlayerDynamicData>(*slot, goldenDiceCount, rerollPrice, player->IsBot);
-  (*state.playersStatics)[index] = std::move(player);
-  UpdatePlayerDynamic();
-  UpdatePlayersStatics();
+    const auto index = static_cast<size_t>(*slot);
+    auto seat = std::make_shared<PlayerStaticData>(player);
+    seat->SlotIndex = *slot;
+    (*state.playersStatics)[index] = std::move(seat);
+    (*state.playersDynamics)[index] = std::make_shared<PlayerDynamicData>(*slot, goldenDiceCount, rerollPrice, player.IsBot);
+    return true;
+  };
+  if (!ChangeSeats(take)) return false;
   CheckGameStarted();
   return true;
 }
 
-void LudoNetworkGameRoom::FreeSeat(int slotIndex) {
-  const auto index = static_cast<size_t>(slotIndex);
-  if (index < state.playersStatics->size()) (*state.playersStatics)[index] = nullptr;
-  if (index < state.playersDynamics->size()) (*state.playersDynamics)[index] = nullptr;
-}
-
 void LudoNetworkGameRoom::RemoveLeftPlayers() {
-  bool hasChanged = false;
-  for (size_t slot = 0; slot < state.playersStatics->size(); slot++) {
-    const std::shared_ptr<PlayerStaticData>& player = (*state.playersStatics)[slot];
-    if (!player || !PlayerLeftTheGame(player->ActorNumber)) continue;
-    FreeSeat(static_cast<int>(slot));
-    hasChanged = true;
-  }
-  if (!hasChanged) return;
-  UpdatePlayersStatics();
-  UpdatePlayerDynamic();
-}
-
-void LudoNetworkGameRoom::SetFirstPlayerSlot() {
-  if (state.tutorialMatch) return;
-  std::vector<int> slots;
-  for (auto& player : *state.playersStatics)
-    if (player) slots.push_back(player->SlotIndex);
-  if (!slots.empty()) Set(&State::firstPlayerSlot, Property::FirstPlayerSlot, static_cast<uint8_t>(Random::Pick(slots)));
+  ChangeSeats([this] {
+    bool hasChanged = false;
+    for (size_t slot = 0; slot < state.playersStatics->size(); slot++) {
+      std::shared_ptr<PlayerStaticData>& player = (*state.playersStatics)[slot];
+      if (state.gameStarted || !player || !PlayerLeftTheGame(player->ActorNumber)) continue;
+      player = nullptr;
+      if (slot < state.playersDynamics->size()) (*state.playersDynamics)[slot] = nullptr;
+      hasChanged = true;
+    }
+    return hasChanged;
+  });
 }
 
 }  // namespace ludo

@@ -17,9 +17,7 @@ struct EventData : Record {
 struct PlayerIsReadyEventData : EventData {
   LUDO_RECORD(PlayerIsReadyEventData)
   PlayerIsReadyEventData() = default;
-  PlayerIsReadyEventData(int actorNumber, MaybeText userId, MaybeText playerName, MaybeText playerAvatarUrl, bool isAvatarEmbedded,
-                         int goldenDiceCount, int rerollPrice, MaybeText equippedDiceId, MaybeText equippedTokenId, MaybeText multiplierId,
-                         float botDiceWeightModifier, int botPersonality);
+  explicit PlayerIsReadyEventData(int actorNumber) : EventData(actorNumber), ActorNumber(actorNumber) {}
 
   int ActorNumber = 0;
   MaybeText UserId;  // the public one
@@ -32,7 +30,7 @@ struct PlayerIsReadyEventData : EventData {
   MaybeText EquippedTokenId;
   MaybeText MultiplierId;  // of the entry fee
   float BotDiceWeightModifier = 0;
-  int BotPersonality = 0;  // -1 for a human
+  int BotPersonality = -1;  // a human has none
 };
 
 }  // namespace ludo

@@ -37,12 +37,13 @@ enum class ECustomRoomProperties : uint8_t {
   UnplayedSteps,
   NextStepId,
   HasPreDeployedTokens,
-  IsRandomRoom
+  IsRandomRoom,
+  SeatsVersion  // of PlayersStatics and PlayersDynamics, which change together; online only
 };
 LUDO_ENUM_NAMES(ECustomRoomProperties, Initialized, BoardInitialized, FirstPlayerSlot, GameRound, PlayerModeId, GameTypeId, GameRuleId,
                 GameModeId, GameRoomId, TimersUpdateFrequency, GameStartTimer, AddBotTimer, RemainingDynamicTiles, PrizedPlaceCount,
                 BoardPartsCount, GameStarted, TutorialMatch, GameFinished, PlayersStatics, PlayersDynamics, Tokens, DynamicTiles,
-                PlayerClaimes, BoardRewards, TurnHolder, UnplayedSteps, NextStepId, HasPreDeployedTokens, IsRandomRoom)
+                PlayerClaimes, BoardRewards, TurnHolder, UnplayedSteps, NextStepId, HasPreDeployedTokens, IsRandomRoom, SeatsVersion)
 
 // The custom properties of a player in a room.
 enum class ECustomActorProperties : uint8_t { JoinedFirstTime = 1 };

@@ -317,10 +317,7 @@ class LudoGameController : public GameController,
   void WaitUntilPlayersConnect() override;
   void PlayersStaticsUpdated() override;
   void PlayersDynamicsUpdated() override;
-  void PlayerIsReadyInRoom(int actorNumber, const MaybeText& userId, const MaybeText& playerName, const MaybeText& playerAvatarUrl,
-                           bool isAvatarEmbedded, int goldenDiceCount, int rerollPrice, const MaybeText& equippedDiceId,
-                           const MaybeText& equippedTokenId, const MaybeText& multiplierId, float botDiceWeightModifier,
-                           int botPersonality) override;
+  void PlayerIsReadyInRoom(const PlayerIsReadyEventData& player) override;
   void PlayerLeftTheRoom(int playerSlotIndex) override;
   void StartAddingBots(bool instant) override;
   void TurnHolderChanged() override;

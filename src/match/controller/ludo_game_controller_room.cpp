@@ -3,6 +3,8 @@
 
 #include "core/managers/scene_controller.h"
 #include "core/singletons/coroutine_runner.h"
+#include "core/ui/dialog_manager.h"
+#include "core/ui/info_dialog.h"
 #include "core/ui/toast_message_manager.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
@@ -47,15 +49,9 @@ void LudoGameController::CreateNetworkPlayerState() {
   NetworkGameManager()->InitializeLocalPlayerIfNecessary();
 }
 
-void LudoGameController::PlayerIsReadyInRoom(int actorNumber, const MaybeText& userId, const MaybeText& playerName,
-                                             const MaybeText& playerAvatarUrl, bool isAvatarEmbedded, int goldenDiceCount, int rerollPrice,
-                                             const MaybeText& equippedDiceId, const MaybeText& equippedTokenId,
-                                             const MaybeText& multiplierId, float botDiceWeightModifier, int botPersonality) {
+void LudoGameController::PlayerIsReadyInRoom(const PlayerIsReadyEventData& player) {
   auto room = CurrentRoom();
-  if (!room || room->GameStarted() || !room->IsLocalPlayerMaster()) return;
-  room->InitializeNewPlayer(actorNumber, userId, playerName, playerAvatarUrl, isAvatarEmbedded, goldenDiceCount, rerollPrice,
-                            equippedDiceId, equippedTokenId, multiplierId, botDiceWeightModifier > 0 ? botDiceWeightModifier : 1,
-                            botPersonality);
+  if (room && !room->GameStarted() && room->IsLocalPlayerMaster()) room->InitializeNewPlayer(player);
 }
 
 void LudoGameController::LocalPlayerInitialized() { SetNetworkPlayerState(); }
@@ -266,7 +262,13 @@ void LudoGameController::WaitUntilPlayersConnect() {
   auto room = CurrentRoom();
   const auto seats = LudoPlayers();
   auto creator = std::ranges::find(seats, LudoNetworkGameRoom::FirstPlayerActorNumber, &LudoPlayer::ActorNumber);
-  if (!room || creator == seats.end()) return;  // the player has been told that the creator is gone
+  if (!room) return;
+  if (creator == seats.end()) {
+    // Whoever had gone when this player came in has been reported then.
+    if (!DialogManager::Instance()->Get<InfoDialog>())
+      connection->ShowPlayWithFriendsErrorDialog(LocalizationService::HostLeftTitle, LocalizationService::HostLeftDescription);
+    return;
+  }
   ShowWaitForPlayersDialog(ownerPlayer == *creator, FormatText(LocalizationService::WaitForGameStart, {(*creator)->PlayerName}),
                            room->Name(), {this, &LudoGameController::OwnerStartedTheGame});
 }

@@ -38,13 +38,13 @@ void LudoGameController::DoNextMoveIfPossible(bool playerLeft, int leftPlayerSlo
   auto room = CurrentRoom();
   if (!room || room->GameFinished()) return;
   auto holder = room->GetTurnHolder();
-  int slot = room->FirstPlayerSlot();
+  int slot = room->GetNextTurnHolderSlotIndex();
   bool isNewTurn = true;
   if (holder) {
     const int holderSlot = holder->PlayerSlotIndex;
     LudoPlayer* holderSeat = GetPlayerBySlotIndex(holderSlot);
     if (holderSeat && holderSeat->IsLeft()) leftPlayerSlotIndex = holderSlot;
-    const int next = room->GetNextTurnHolderSlotIndex();
+    const int next = slot;
     if (playerLeft && leftPlayerSlotIndex != holderSlot) {
       // Only the seat whose turn was to come leaves a gap. It may no longer count as the next one, now that it has left.
       const int partsCount = std::max(room->BoardPartsCount(), 1);

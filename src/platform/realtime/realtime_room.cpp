@@ -50,6 +50,14 @@ void RealtimeRoom::SendSetting(RoomProperty property, Scalar value) {
 
 bool RealtimeRoom::SetCustomProperties(const PropertyTable& changes) { return IsJoined() && client->SendRoomProperties(changes); }
 
+bool RealtimeRoom::AskForCustomProperties(const PropertyTable& changes, const PropertyTable& expected) {
+  if (!IsJoined() || isOffline) return false;
+  RoomsMessage message{RoomsMessage::Kind::RoomProperties};
+  message.table = changes;
+  message.expected = expected;
+  return client->Send(std::move(message));
+}
+
 void RealtimeRoom::CacheProperties(const PropertyTable& changes) {
   for (auto& [key, value] : changes) {
     if (key == RoomProperty::IsVisible) isVisible = value.AsFlag();

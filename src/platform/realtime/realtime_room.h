@@ -49,6 +49,9 @@ class RealtimeRoom : public std::enable_shared_from_this<RealtimeRoom> {
   // Changes properties here at once, hook and callbacks included, and sends them to the others. False outside the room, and then
   // nothing happens.
   virtual bool SetCustomProperties(const PropertyTable& properties);
+  // Asks the service to change properties if others still are as expected. Nothing happens here before it has agreed; then everybody reads
+  // them in the same order, this device too. When somebody else was quicker nobody hears of it. False outside the room.
+  bool AskForCustomProperties(const PropertyTable& properties, const PropertyTable& expected);
 
  protected:
   // What an offline room begins with, in place of what the service would tell on entering.

@@ -491,7 +491,7 @@ void RoomsCore::HandleInRoom(Client& client, RoomsMessage message) {
       room.isSetUp = room.quietFrom > now;  // without a word there is no match
       return room.heldUntil ? LetOthersIn(room) : File(room);
     case Kind::RoomProperties:
-      return ChangeProperties(room, actor, std::move(message.table));
+      return ChangeProperties(room, actor, std::move(message.table), message.expected);
     case Kind::PlayerProperties:
       if (!Store(room, actor.properties, message.table)) return Disconnect(actor.connection, overLimit);
       return Tell(room, {.kind = Kind::PlayerProperties, .actor = actor.number, .table = std::move(message.table)}, actor.number);
@@ -508,7 +508,9 @@ void RoomsCore::HandleInRoom(Client& client, RoomsMessage message) {
   }
 }
 
-void RoomsCore::ChangeProperties(Room& room, const Actor& writer, PropertyTable changes) {
+void RoomsCore::ChangeProperties(Room& room, const Actor& writer, PropertyTable changes, const PropertyTable& expected) {
+  // Somebody was quicker, and the writer is about to hear of it.
+  if (std::ranges::any_of(expected, [&](const auto& one) { return room.properties.Get(one.first) != one.second; })) return;
   bool hasSetting = false;
   std::vector<PropertyKey> forbidden;
   for (auto& [key, value] : changes) {
@@ -523,7 +525,7 @@ void RoomsCore::ChangeProperties(Room& room, const Actor& writer, PropertyTable 
   const bool isMaster = room.Setting(RoomProperty::MasterClientId) == writer.number;
   const bool wasQuiet = isMaster && std::exchange(room.quietFrom, now + longestQuietMicros) <= now;
   if (hasSetting || wasQuiet) File(room);
-  Tell(room, news, writer.number);
+  Tell(room, news, expected.empty() ? writer.number : 0);
 }
 
 bool RoomsCore::Store(Room& room, PropertyTable& table, const PropertyTable& changes) {

@@ -135,7 +135,7 @@ class RoomsCore {
   void RemoveActor(Room& room, int32_t number);
   void ForgetIfIdle(const std::string& userId);
   void HandleInRoom(Client& client, RoomsMessage message);
-  void ChangeProperties(Room& room, const Actor& writer, PropertyTable changes);
+  void ChangeProperties(Room& room, const Actor& writer, PropertyTable changes, const PropertyTable& expected);
   // False, with nothing changed, when the table or its room would grow over a limit.
   bool Store(Room& room, PropertyTable& table, const PropertyTable& changes);
   // A search that came to nothing with a stranger doesn't lead back to where they are for some minutes.

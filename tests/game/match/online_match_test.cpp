@@ -22,9 +22,6 @@ template <class T>
 bool IsOpen(WholeMatch&) {
   return IsDialogOpen<T>();
 }
-bool IsStarted(WholeMatch& match) { return match.Match().IsGameStarted(); }
-// The user's own match may be over while others still play.
-bool IsOver(WholeMatch& match) { return Scenes::ActiveName() != "Ludo" || match.Match().OwnerPlayer()->Place > 0; }
 
 // --- strangers ---
 

@@ -2,6 +2,7 @@
 
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
+#include "platform/object/scenes.h"
 
 namespace ludo {
 
@@ -36,6 +37,14 @@ std::string Misplaced(WholeMatch& match) {
 }
 
 }  // namespace
+
+bool IsStarted(WholeMatch& match) { return match.Match().IsGameStarted(); }
+
+bool IsOver(WholeMatch& match) {
+  if (Scenes::ActiveName() != "Ludo") return true;
+  const LudoPlayer* own = match.Match().OwnerPlayer();
+  return own && own->Place > 0;
+}
 
 OnlineTable::OnlineTable(WholeMatchOptions options) : options(std::move(options)) {
   this->options.rooms = rooms;

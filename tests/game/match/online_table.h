@@ -54,4 +54,9 @@ class OnlineTable {
   std::string Difference();
 };
 
+// What tables wait for.
+bool IsStarted(WholeMatch& match);
+// The user's own match may be over while others still play.
+bool IsOver(WholeMatch& match);
+
 }  // namespace ludo

@@ -29,7 +29,7 @@ void UseRoom(LudoNetworkGameRoom& room) {
   room.IsRubberBandingEnabled();
   room.GetNextTurnHolderSlotIndex();
   room.InitializeNewBot("", "", 0, 0, 1, 0);
-  room.InitializeNewPlayer(5, "", "", "", true, 0, 0, "", "", "", 1, -1);
+  room.InitializeNewPlayer(PlayerIsReadyEventData(5));
   room.GenerateNextStepId();
   room.IncreaseGameRound();
   room.LeftGame(1);

@@ -72,13 +72,9 @@ class TestMatch : public Component, public IOwnerProvider, public IRoomLocalStat
   void GameFinished(bool isOld) override { told.push_back(isOld ? "already finished" : "finished"); }
   void PlayersStaticsUpdated() override {}
   void PlayersDynamicsUpdated() override {}
-  void PlayerIsReadyInRoom(int actorNumber, const MaybeText& id, const MaybeText& name, const MaybeText& avatarUrl, bool isAvatarEmbedded,
-                           int goldenDiceCount, int rerollPrice, const MaybeText& diceId, const MaybeText& tokenId,
-                           const MaybeText& multiplierId, float weight, int personality) override {
-    told.push_back("ready " + std::to_string(actorNumber));
-    if (!Room().GameStarted() && Room().IsLocalPlayerMaster())
-      Room().InitializeNewPlayer(actorNumber, id, name, avatarUrl, isAvatarEmbedded, goldenDiceCount, rerollPrice, diceId, tokenId,
-                                 multiplierId, weight, personality);
+  void PlayerIsReadyInRoom(const PlayerIsReadyEventData& player) override {
+    told.push_back("ready " + std::to_string(player.ActorNumber));
+    if (!Room().GameStarted() && Room().IsLocalPlayerMaster()) Room().InitializeNewPlayer(player);
   }
   void PlayerLeftTheRoom(int slot) override { told.push_back("left " + std::to_string(slot)); }
   void StartAddingBots(bool instant) override {

@@ -92,14 +92,14 @@ TEST_F(MatchRoomTest, OnlyRealChangesAreWritten) {
     int writes;
     Lines told;
   };
-  for (const Case& one : std::vector<Case>{
-           {"a new turn holder", [&] { room.AddTurnHolder(turn); }, 1, {"turn 0"}},
-           {"the current one", [&] { room.AddTurnHolder(room.GetTurnHolder()); }, 0, {}},
-           {"another one of the seat", [&] { room.AddTurnHolder(turn); }, 1, {}},
-           {"tokens changed in place", [&] { room.UpdateTokens(); }, 1, {}},
-           {"the start countdown again", [&] { room.SyncGameStartCountdownTimer(5, room.AddBotTimer()); }, 0, {}},
-           {"the next round", [&] { room.IncreaseGameRound(); }, 1, {}},
-           {"a seat that is taken", [&] { room.InitializeNewPlayer(1, "x", "", "", true, 0, 0, "", "", "", 1, -1); }, 0, {}}}) {
+  for (const Case& one :
+       std::vector<Case>{{"a new turn holder", [&] { room.AddTurnHolder(turn); }, 1, {"turn 0"}},
+                         {"the current one", [&] { room.AddTurnHolder(room.GetTurnHolder()); }, 0, {}},
+                         {"another one of the seat", [&] { room.AddTurnHolder(turn); }, 1, {}},
+                         {"tokens changed in place", [&] { room.UpdateTokens(); }, 1, {}},
+                         {"the start countdown again", [&] { room.SyncGameStartCountdownTimer(5, room.AddBotTimer()); }, 0, {}},
+                         {"the next round", [&] { room.IncreaseGameRound(); }, 1, {}},
+                         {"a seat that is taken", [&] { room.InitializeNewPlayer(PlayerIsReadyEventData(1)); }, 0, {}}}) {
     writes = 0;
     one.change();
     EXPECT_EQ(writes, one.writes) << one.what;

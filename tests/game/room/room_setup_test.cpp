@@ -78,7 +78,7 @@ TEST_F(MatchRoomTest, TheCountdownClosesTheRoomAndThenCallsTheBots) {
   EXPECT_EQ(Actors(ben.Room()), (std::vector<int>{1, 2, -1, -2}));
 }
 
-// Each device writes the whole list of seats, before it has heard what the others write.
+// Each device changes the seats before it has heard what the others do to them.
 class SimultaneousWritesTest : public MatchRoomTest {
  protected:
   void Start(int seats) {
@@ -102,9 +102,9 @@ TEST_F(SimultaneousWritesTest, TwoOfFourQuit) {
   Start(4);
   Quit(1);
   Quit(0);
-  ExpectPlaces({4, 3, -1, -1});
+  ExpectPlaces({3, 4, -1, -1});
   Quit(3);
-  ExpectPlaces({4, 3, 1, 2});
+  ExpectPlaces({3, 4, 1, 2});
 }
 
 TEST_F(SimultaneousWritesTest, BothOfTwoQuit) {
@@ -118,7 +118,7 @@ TEST_F(SimultaneousWritesTest, OneQuitsWhileAnotherWins) {
   Start(4);
   players[0]->Room().AddFinishedPlayer(0);
   Quit(1);
-  ExpectPlaces({1, 4, 2, 3});
+  ExpectPlaces({1, 2, 3, 4});  // by then the match is over
 }
 
 TEST_F(SimultaneousWritesTest, EverybodyVerifiesTheirSeat) {
@@ -128,7 +128,7 @@ TEST_F(SimultaneousWritesTest, EverybodyVerifiesTheirSeat) {
   for (TestMatch* player : players) EXPECT_TRUE(player->Room().IsPlayerVerified(1) && player->Room().IsPlayerVerified(2));
 }
 
-TEST_F(MatchRoomTest, BotsTakeTheFreeSeatsAndGiveWayToLatePeople) {
+TEST_F(MatchRoomTest, BotsTakeTheFreeSeats) {
   TestMatch& anna = Enter("anna", 4);
   anna.Told();
   anna.Room().SyncGameStartCountdownTimer(20, 5);  // the countdown never rises
@@ -139,11 +139,17 @@ TEST_F(MatchRoomTest, BotsTakeTheFreeSeatsAndGiveWayToLatePeople) {
   EXPECT_EQ(anna.Room().GetPlayerStatic(1)->Id, "-1");
   EXPECT_EQ(anna.Room().GetPlayerStatic(1)->PlayerName, "bot 1");
   EXPECT_FALSE(anna.Room().InitializeNewBot("d", "t", 0, 3, 1, 0));
+  Frames(10);
   EXPECT_EQ(anna.Told(), Lines{"started"});
+}
 
-  EXPECT_TRUE(anna.Room().InitializeNewPlayer(2, "ben", "Ben", {}, true, 0, 3, "d", "t", "", 1, -1));
-  EXPECT_EQ(Actors(anna.Room()), (std::vector<int>{1, 2, -2, -3}));
-  EXPECT_EQ(anna.Room().GetRealPlayersCount(), 2);
+TEST_F(MatchRoomTest, BotsGiveWayToLatePeople) {
+  PrepareData(EGameType::MultiplayerWithFriends);
+  TestMatch& anna = Enter("anna", 4);
+  for (int i = 0; i < 3; i++) anna.Room().InitializeNewBot("d", "t", 0, 3, 1, i);
+  EXPECT_EQ(Actors(anna.Room()), (std::vector<int>{1, -2, -1, -3}));
+  TestMatch& ben = Enter("ben", 4);
+  for (TestMatch* match : {&anna, &ben}) EXPECT_EQ(Actors(match->Room()), (std::vector<int>{1, 2, -1, -3}));
 }
 
 TEST_F(MatchRoomTest, FriendsTakeOppositeSeatsAndStartThemselves) {
@@ -161,8 +167,8 @@ TEST_F(MatchRoomTest, FriendsTakeOppositeSeatsAndStartThemselves) {
   for (TestMatch* match : {&anna, &cleo}) EXPECT_EQ(Actors(match->Room()), (std::vector<int>{1, 3, 0, 0})) << match->userId;
   EXPECT_EQ(cleo.Told().back(), "left 2");
 
-  // So is one that is still in a list written by somebody who hadn't heard of that.
-  anna.Room().InitializeNewPlayer(2, "ben", "Ben", {}, true, 0, 3, "d", "t", "", 1, -1);
+  // It isn't given to somebody who has gone.
+  anna.Room().InitializeNewPlayer(PlayerIsReadyEventData(2));
   Frames(10);
   for (TestMatch* match : {&anna, &cleo}) EXPECT_EQ(Actors(match->Room()), (std::vector<int>{1, 3, 0, 0})) << match->userId;
 
@@ -183,8 +189,7 @@ TEST_F(MatchRoomTest, NobodyAnnouncesSomebodyElse) {
   TestMatch &anna = Enter("anna", 4), &ben = Enter("ben", 4);
   anna.Told();
   auto announce = [&](int actor, uint8_t code = 0) {
-    const PlayerIsReadyEventData player(actor, "x", "X", "", true, 0, 3, "", "", "", 1, -1);
-    ben.Room().RaiseEvent({code, WriteJson(player, JsonForm::FieldNames)});
+    ben.Room().RaiseEvent({code, WriteJson(PlayerIsReadyEventData(actor), JsonForm::FieldNames)});
     Frames(10);
   };
   announce(3);
@@ -211,7 +216,14 @@ TEST_F(MatchRoomTest, ARoomThatIsHiddenAtOnceIsKeptForItsPlayer) {
 }
 
 TEST_F(MatchRoomTest, AnnouncementsHaveTheFormThatEveryVersionReads) {
-  const PlayerIsReadyEventData player(2, "id", "Ann", {}, false, 0, 3, "d", "t", "x1", 1, -1);
+  PlayerIsReadyEventData player(2);
+  player.UserId = "id";
+  player.PlayerName = "Ann";
+  player.RerollPrice = 3;
+  player.EquippedDiceId = "d";
+  player.EquippedTokenId = "t";
+  player.MultiplierId = "x1";
+  player.BotDiceWeightModifier = 1;
   EXPECT_EQ(WriteJson(player, JsonForm::FieldNames),
             R"({"PlayerId":2,"ActorNumber":2,"UserId":"id","PlayerName":"Ann","PlayerAvatarUrl":null,"IsAvatarEmbedded":false,)"
             R"("GoldenDiceCount":0,"RerollPrice":3,"EquippedDiceId":"d","EquippedTokenId":"t","MultiplierId":"x1",)"

@@ -1,0 +1,255 @@
+#include <cstdlib>
+#include <random>
+
+#include "core/ui/dialog_manager.h"
+#include "engine/room/ludo_network_game_room.h"
+#include "engine/seats/ludo_player.h"
+#include "match_ui/wait/room_code_dialog.h"
+#include "online_table.h"
+#include "platform/object/scenes.h"
+
+// People who come, go and fall asleep within each other's round trips. Whoever is in a match when it starts has a seat there, gets turns,
+// and sees the same match as the others until its end.
+
+namespace ludo {
+namespace {
+
+void Sleep(WholeMatch& match) { match.engine.SetSuspended(true); }
+void WakeUp(WholeMatch& match) { match.engine.SetSuspended(false); }
+void Quit(WholeMatch& match) { match.Match().Connection().TryLeaveRoom(); }
+
+// Everybody has, when the turn has gone round this often.
+bool HasHadTurns(WholeMatch& match) { return IsOver(match) || match.Room()->GameRound() > 1; }
+
+void ExpectToBePlayed(OnlineTable& table, const OnlineTable::Condition& until) {
+  if (!table.WaitUntil(&IsStarted, 40, "the start")) return;
+  table.Wait(2);
+  for (auto& device : table.devices)
+    device->Do([&](WholeMatch& match) {
+      const auto room = match.Room();
+      const LudoPlayer* own = match.Match().OwnerPlayer();
+      ASSERT_TRUE(own && room->GetPlayerStatic(own->SlotIndex)) << device->user << " has no seat";
+      for (const auto& seat : *room->PlayersStatics())
+        if (seat) EXPECT_TRUE(room->GetPlayerDynamic(seat->SlotIndex)) << *seat->PlayerName << " can't play, says " << device->user;
+    });
+  EXPECT_TRUE(table.WaitUntilSame());
+  table.WaitUntil(until, 3000, "its turn");
+  for (auto& device : table.devices) EXPECT_EQ(device->match->errors, std::vector<std::string>()) << device->user;
+}
+
+TEST(SeatsTest, TheMasterIsGoneWhileSomebodyComes) {
+  for (int frames : {36, 45, 54}) {
+    SCOPED_TRACE(frames);
+    OnlineTable table({.gameMode = "Quick"});
+    table.rooms->latency = 0.15;
+    for (const char* user : {"Anna", "Ben"}) {
+      table.Enter(user);
+      table.Wait(3);
+    }
+    table.Enter("Cleo");
+    table.Frames(frames);
+    table.Kill("Anna");
+    ExpectToBePlayed(table, &HasHadTurns);
+  }
+}
+
+TEST(SeatsTest, TheMasterSleepsWhileSomebodyComes) {
+  for (int playersCount : {2, 4})
+    for (int frames : {4, 8, 12}) {
+      SCOPED_TRACE(std::to_string(playersCount) + " seats, after " + std::to_string(frames));
+      OnlineTable table({.gameMode = "Quick", .playersCount = playersCount});
+      table.rooms->latency = 0.15;
+      OnlineTable::Device& anna = table.Enter("Anna");
+      table.Wait(5);
+      table.Enter("Ben");
+      while (anna.Ask([](WholeMatch& match) { return match.Room()->Players().size(); }) < 2) table.Frames(1);
+      table.Frames(frames);
+      anna.Do(&Sleep);
+      table.Wait(9);
+      anna.Do(&WakeUp);
+      ExpectToBePlayed(table, &HasHadTurns);
+    }
+}
+
+TEST(SeatsTest, APriceThatWasRaisedStaysWhenSomebodyDropsOut) {
+  OnlineTable table({.gameMode = "Quick"});
+  table.rooms->latency = 0.15;
+  OnlineTable::Device& anna = table.Enter("Anna");
+  for (const char* user : {"Ben", "Cleo"}) table.Enter(user);
+  ASSERT_TRUE(table.WaitUntil(&IsStarted, 40, "the start"));
+  const int slot = anna.Ask([](WholeMatch& match) { return match.Match().OwnerPlayer()->SlotIndex; });
+  for (int price = 6; price <= 24; price *= 2) {
+    table.Wait(3);
+    table.rooms->LoseConnection("Ben");
+    table.Frames(price - 6);
+    anna.Do([&](WholeMatch& match) {
+      match.Room()->GetPlayerDynamic(slot)->RerollPrice = price;
+      match.Room()->UpdatePlayerDynamic();
+    });
+    table.Wait(5);
+    for (auto& device : table.devices)
+      EXPECT_EQ(device->Ask([&](WholeMatch& match) { return match.Room()->GetPlayerDynamic(slot)->RerollPrice; }), price) << device->user;
+  }
+}
+
+// --- friends ---
+
+class FriendsSeatsTest : public testing::Test {
+ protected:
+  void Invite() {
+    table.rooms->latency = 0.15;
+    Invite(table, code);
+  }
+  static void Invite(OnlineTable& table, std::string& code) {
+    OnlineTable::Device& host = table.Enter("Anna");
+    ASSERT_TRUE(table.WaitUntil([](WholeMatch&) { return IsDialogOpen<RoomCodeDialog>(); }, 10, "the number"));
+    host.Do([&](WholeMatch& match) { code = match.TextOf("RoomCodeDialog/Number"); });
+  }
+  OnlineTable::Device& Join(const std::string& user) {
+    return table.Enter(user, [&](WholeMatchOptions& options) { options.friendsRoom = code; });
+  }
+  void Start() {
+    table.devices[0]->Do([](WholeMatch& match) { match.Tap("RoomCodeDialog/Start"); });
+  }
+
+  OnlineTable table{{.gameType = EGameType::MultiplayerWithFriends, .gameMode = "Quick"}};
+  std::string code;
+};
+
+TEST_F(FriendsSeatsTest, AGuestWhoWasAsideTakesNobodysSeat) {
+  Invite();
+  OnlineTable::Device& ben = Join("Ben");
+  table.Wait(2);
+  OnlineTable::Device& cleo = Join("Cleo");
+  table.Wait(2);
+  cleo.Do(&Sleep);
+  table.Wait(1);
+  ben.Do(&Quit);
+  table.Wait(1);
+  table.Kill("Ben");
+  Join("Dan");
+  table.Wait(4);
+  cleo.Do(&WakeUp);
+  table.Wait(2);
+  Start();
+  ExpectToBePlayed(table, &HasHadTurns);
+  EXPECT_EQ(table.devices.size(), 3U);
+}
+
+TEST_F(FriendsSeatsTest, OneGuestLeavesWhileAnotherComes) {
+  Invite();
+  OnlineTable::Device& ben = Join("Ben");
+  table.Wait(2);
+  Join("Cleo");
+  table.Frames(48);
+  ben.Do(&Quit);
+  table.Wait(3);
+  table.Kill("Ben");
+  Start();
+  ExpectToBePlayed(table, &HasHadTurns);
+}
+
+TEST_F(FriendsSeatsTest, WhoIsToBeginQuitsAtTheStart) {
+  for (int seed = 1; seed <= 6; seed++) {
+    SCOPED_TRACE(seed);
+    table.options.seed = static_cast<uint64_t>(seed);
+    Invite();
+    OnlineTable::Device& ben = Join("Ben");
+    Join("Cleo");
+    table.Wait(3);
+    Start();
+    table.Frames(3 * (seed % 3));
+    ben.Do(&Quit);
+    table.Wait(3);
+    table.Kill("Ben");
+    ExpectToBePlayed(table, &HasHadTurns);
+    while (!table.devices.empty()) table.Kill(table.devices[0]->user);
+  }
+}
+
+TEST_F(FriendsSeatsTest, WhoComesWhenTheHostLeavesIsToldSo) {
+  for (int frames = 24; frames < 72; frames += 6) {
+    SCOPED_TRACE(frames);
+    table.options.seed = static_cast<uint64_t>(frames);
+    Invite();
+    OnlineTable::Device& guest = Join("Ben");
+    table.Frames(frames);
+    table.devices[0]->Do(&Quit);
+    table.Wait(4);
+    guest.Do([](WholeMatch& match) {
+      ASSERT_TRUE(DialogManager::Instance()->IsAnyDialogOpen());
+      match.Tap("Ok");
+    });
+    table.Wait(3);
+    guest.Do([](WholeMatch&) { EXPECT_EQ(Scenes::ActiveName(), "MainScreen"); });
+    while (!table.devices.empty()) table.Kill(table.devices[0]->user);
+  }
+}
+
+// Four friends enter, leave and come back within a second of each other, until their host starts. For a longer search: LUDO_STORIES=200.
+class FriendsStoryTest : public FriendsSeatsTest, public testing::WithParamInterface<int> {
+ protected:
+  int Pick(int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); }
+  bool IsHere(const std::string& user) {
+    return std::ranges::any_of(table.devices, [&](const auto& device) { return device->user == user; });
+  }
+  void SomebodyComesOrGoes() {
+    const std::string user = std::vector{"Ben", "Cleo", "Dan"}[static_cast<size_t>(Pick(3))];
+    const auto found = std::ranges::find_if(table.devices, [&](const auto& device) { return device->user == user; });
+    if (found == table.devices.end()) {
+      story += " +" + user;
+      Join(user);
+    } else if (!(*found)->Ask([](WholeMatch& match) { return match.Room() != nullptr; })) {
+      return;  // still on the way in
+    } else if (Pick(4) == 0) {
+      story += " ~" + user;
+      table.rooms->LoseConnection(user);
+    } else {
+      story += " -" + user;
+      (*found)->Do(&Quit);
+      table.Frames(Pick(20));
+      table.Kill(user);
+    }
+  }
+
+  std::mt19937 random{static_cast<unsigned>(GetParam())};
+  std::string story = std::to_string(GetParam()) + ":";
+};
+
+TEST_P(FriendsStoryTest, EveryMatchThatStartsIsPlayedByAllWhoSitThere) {
+  table.options.seed = static_cast<uint64_t>(GetParam());
+  Invite();
+  for (int i = 6 + Pick(10); i > 0; i--) {
+    SomebodyComesOrGoes();
+    table.Frames(Pick(60));
+  }
+  // The host starts as soon as there is somebody to play with, whatever is under way.
+  OnlineTable::Device& host = *table.devices[0];
+  for (int i = 0; !host.Ask(&IsStarted) && i < 40; i++) {
+    host.Do([](WholeMatch& match) {
+      if (match.IsShown("RoomCodeDialog/Start")) match.Tap("RoomCodeDialog/Start");
+    });
+    table.Frames(20);
+    if (i % 5 == 4) SomebodyComesOrGoes();
+  }
+  ASSERT_TRUE(host.Ask(&IsStarted)) << story;
+  table.Wait(4);
+  // Who came too late has been told so.
+  for (size_t i = table.devices.size(); i-- > 0;) {
+    OnlineTable::Device& device = *table.devices[i];
+    if (device.Ask([](WholeMatch& match) { return match.IsInMatch(); })) continue;
+    device.Do([&](WholeMatch&) {
+      EXPECT_TRUE(Scenes::ActiveName() == "MainScreen" || DialogManager::Instance()->IsAnyDialogOpen()) << device.user;
+    });
+    table.Kill(std::string(device.user));
+  }
+  ExpectToBePlayed(table, &IsOver);
+  if (HasFailure()) FAIL() << "story " << story;
+}
+
+int StoriesCount() { return std::getenv("LUDO_STORIES") ? std::atoi(std::getenv("LUDO_STORIES")) : 4; }
+
+INSTANTIATE_TEST_SUITE_P(Seeds, FriendsStoryTest, testing::Range(1, StoriesCount() + 1), testing::PrintToStringParamName());
+
+}  // namespace
+}  // namespace ludo
