@@ -220,7 +220,7 @@ void LudoNetworkGameRoom::Start() {
     return Set(&State::gameStarted, Property::GameStarted, true);
   }
   // Nothing can take back what the start of a match sets off. So no device starts, this one included, before the service has agreed.
-  if (!IsStarting()) SendSeats({[this] { return CanStart(); }, true});
+  if (!IsStarting()) SendSeats({.make = [this] { return CanStart(); }, .startsGame = true});
 }
 
 bool LudoNetworkGameRoom::IsStarting() const { return std::ranges::any_of(unconfirmedSeatsChanges, &SeatsChange::startsGame); }

@@ -102,6 +102,7 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   void UpdateTurnHolder() override;
   void UpdateTokens() override;
   void UpdatePlayerDynamic() override;
+  void RaiseRerollPrice(int playerSlotIndex, Callback<void()> onRaised) override;
   void UpdateDynamicTiles(std::vector<std::shared_ptr<DynamicTileData>> dynamicTiles) override;
   void UpdateRemainingDynamicTiles(std::vector<int> remainingDynamicTiles) override;
   void AddPlayerReward(int playerSlotIndex, RewardType type, int value, std::optional<RewardType> bagType) override;
@@ -206,6 +207,7 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
 
   struct SeatsChange {
     std::function<bool()> make;  // on the seats as they are; false when there is nothing to change
+    Callback<void()> onConfirmed{};
     bool startsGame = false;
     int64_t version = 0;  // of the seats that it leads to
   };
@@ -233,9 +235,9 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   }
 
   // Seats.
-  bool ChangeSeats(std::function<bool()> make);
+  bool ChangeSeats(std::function<bool()> make, Callback<void()> onConfirmed = nullptr);
   void SendSeats(SeatsChange change);
-  bool IsOwnSeatsChange(const PropertyTable& changes);
+  std::optional<SeatsChange> TakeConfirmedSeatsChange(const PropertyTable& changes);
   void RemakeSeatsChanges();
   void RememberSeats();
   std::vector<int> SlotOrder(int seatsCount) const;

@@ -75,7 +75,8 @@ void ReadSeats(const Scalar& value, RecordArray<T>& field) {
 
 void LudoNetworkGameRoom::InternalCacheProperties(const PropertyTable& changes) {
   if (changes.empty()) return;
-  const bool hasOwnSeats = IsOwnSeatsChange(changes), wasStarted = state.gameStarted;
+  const std::optional<SeatsChange> confirmed = TakeConfirmedSeatsChange(changes);
+  const bool hasOwnSeats = confirmed.has_value(), wasStarted = state.gameStarted;
   std::exception_ptr firstError;
   bool hasSeatsAndTokens = true;
   std::vector<Property> read;
@@ -120,6 +121,7 @@ void LudoNetworkGameRoom::InternalCacheProperties(const PropertyTable& changes) 
     RemoveLeftPlayers();
     if (!IsOffline()) CheckGameStarted();  // the master that filled the room may be gone
   }
+  if (confirmed && confirmed->onConfirmed) confirmed->onConfirmed();
   if (!hasSeatsAndTokens) throw UnreadableRoomError("The room's seats or tokens can't be read");
   if (firstError) std::rethrow_exception(firstError);
 }

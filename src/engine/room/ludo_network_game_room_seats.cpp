@@ -18,9 +18,9 @@ constexpr uint8_t playerIsReady = 0;
 // --- how seats change ---
 
 // `make` is called at once, and again whenever another device has changed the seats first. So it has to find everything anew each time.
-bool LudoNetworkGameRoom::ChangeSeats(std::function<bool()> make) {
+bool LudoNetworkGameRoom::ChangeSeats(std::function<bool()> make, Callback<void()> onConfirmed) {
   if (IsStarting()) {
-    unconfirmedSeatsChanges.push_back({std::move(make)});
+    unconfirmedSeatsChanges.push_back({std::move(make), std::move(onConfirmed)});
     return false;
   }
   if (!make()) return false;
@@ -29,7 +29,7 @@ bool LudoNetworkGameRoom::ChangeSeats(std::function<bool()> make) {
     if (!state.gameStarted) PublishLongText(Property::PlayersStatics, WriteJson(*state.playersStatics, JsonForm::Keyed));
     return true;
   }
-  SendSeats({std::move(make)});
+  SendSeats({std::move(make), std::move(onConfirmed)});
   TellOf(Property::PlayersDynamics);
   TellOf(Property::PlayersStatics);
   return true;
@@ -56,12 +56,13 @@ void LudoNetworkGameRoom::SendSeats(SeatsChange change) {
   unconfirmedSeatsChanges.push_back(std::move(change));
 }
 
-// Whether these seats are the ones that this device has asked for, and has shown since.
-bool LudoNetworkGameRoom::IsOwnSeatsChange(const PropertyTable& changes) {
+// The change that has led to these seats, if this device has made it. It has shown them since.
+std::optional<LudoNetworkGameRoom::SeatsChange> LudoNetworkGameRoom::TakeConfirmedSeatsChange(const PropertyTable& changes) {
   const Scalar* version = changes.Find(PropertyName(Property::SeatsVersion));
-  if (!version || unconfirmedSeatsChanges.empty() || *version != Scalar(unconfirmedSeatsChanges.front().version)) return false;
+  if (!version || unconfirmedSeatsChanges.empty() || *version != Scalar(unconfirmedSeatsChanges.front().version)) return {};
+  SeatsChange confirmed = std::move(unconfirmedSeatsChanges.front());
   unconfirmedSeatsChanges.pop_front();
-  return true;
+  return confirmed;
 }
 
 // The service has refused what was made from other seats than those that have just been read, and what waited for the start is due.
@@ -104,6 +105,15 @@ void LudoNetworkGameRoom::UpdatePlayerDynamic() {
     return hasChanged;
   };
   if (!ChangeSeats(make)) TellOf(Property::PlayersDynamics);
+}
+
+void LudoNetworkGameRoom::RaiseRerollPrice(int playerSlotIndex, Callback<void()> onRaised) {
+  const auto raise = [=, this] {
+    const std::shared_ptr<PlayerDynamicData> seat = GetPlayerDynamic(playerSlotIndex);
+    if (seat) seat->RerollPrice *= 2;
+    return seat != nullptr;
+  };
+  if (ChangeSeats(raise, onRaised) && IsOffline()) onRaised();
 }
 
 // --- players announce themselves ---

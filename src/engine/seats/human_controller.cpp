@@ -128,14 +128,15 @@ void HumanController::RollDiceClicked() {
 }
 
 // The offer opens before the match asks for the next move, so there may be no request yet that these steps could answer.
-void HumanController::RerollDiceClicked() {
-  if (!IsTurnHolder()) return;
+bool HumanController::RerollDiceClicked() {
+  if (!IsTurnHolder()) return false;
   seat_reports::SendPlayerTurnStartEvent(*gameInfoProvider, player.PlayerTurnNumber, ERollType::Reroll, false);
   ResetActiveActions();
   onMoveComplete = {&player, &LudoPlayer::DoMoveComplete};
   if (auto* race = LeaderBoardManager::Instance()) race->CountReroll++;
   Complete(stepGenerator->GenerateRollDiceStep(0, player.PlayerActionNumber, player.PlayerDiceRollNumber,
                                                TrainingDice(player.PlayerTurnNumber), true));
+  return true;
 }
 
 // --- moving a token ---

@@ -36,7 +36,8 @@ class HumanController : public IPlayerController, public std::enable_shared_from
   void ResetActiveActions();
 
   void RollDiceClicked();
-  void RerollDiceClicked();
+  // False when the turn is no longer this seat's.
+  bool RerollDiceClicked();
 
  private:
   using PlayableHolders = OrderedMap<TokenHolder*, std::vector<int>>;

@@ -132,9 +132,8 @@ class LudoPlayer : public Player, public IPlayerInfoProvider, public std::enable
   void Unmute();
   void OnAvatarClick();
   void OnRollDiceClick();
+  // Buys a reroll: rolls and takes the gems once the room has agreed, or does neither.
   void OnRerollDiceClick();
-  // After a rejoin: gives the gems back for rerolls that were bought on a dead line, of which the room has never heard.
-  void RefundLostRerolls();
   void OnPlayerTakeOverClick();
   void BoardBonusPicked(BoardBonusType bonusType);
 
@@ -259,7 +258,7 @@ class LudoPlayer : public Player, public IPlayerInfoProvider, public std::enable
   void SendPlayerPassHomeEvent() const;
 
   int sixDiceMaxCount = -1;
-  std::vector<int> paidRerollPrices;  // since the room was last entered
+  bool isBuyingReroll = false;
   bool isLeftSetBefore = false, isPlaceSetBefore = false, isPlaceRewardCalculate = false, readyForGreeting = false;
   IHostProvider& hostProvider;
   IChatProvider& chatProvider;

@@ -78,6 +78,7 @@ bool LudoPlayer::IsTurnHolder() const {
 }
 
 void LudoPlayer::DoNextMove(int predefinedDiceValue, int clickableTokenId, bool fromTakeOver) {
+  if (isBuyingReroll) return;
   const int request = ++moveRequest;
   if (!CheckDicePenalty()) return StartNextMove(predefinedDiceValue, clickableTokenId, fromTakeOver);
   // The user may still buy the third six away.
@@ -164,26 +165,19 @@ void LudoPlayer::OnRollDiceClick() {
 }
 
 void LudoPlayer::OnRerollDiceClick() {
-  auto dynamicData = playerStateProvider ? playerStateProvider->GetPlayerDynamic(SlotIndex) : nullptr;
-  if (!dynamicData) return;
-  paidRerollPrices.push_back(dynamicData->RerollPrice);
-  dynamicData->RerollPrice *= 2;
-  roomActionsHandler->UpdatePlayerDynamic();
-  DataManager::Instance()->SaveUserData();
-  if (auto human = std::dynamic_pointer_cast<HumanController>(playerController)) human->RerollDiceClicked();
+  HumanController* human = Human();
+  const int price = GetRerollPrice();
+  if (!human || isBuyingReroll || !IsTurnHolder() || DataManager::Instance()->userData->gems < price) return;
+  // The turn stands still until the room has agreed. On a dead line it never does, and the return to the room offers the move again.
+  isBuyingReroll = true;
+  human->ResetActiveActions();
+  roomActionsHandler->RaiseRerollPrice(SlotIndex, {this, [=, this] { Reroll(price); }});
 }
 
-void LudoPlayer::RefundLostRerolls() {
-  int lost = 0;
-  for (int paid : std::exchange(paidRerollPrices, {}))
-    if (paid >= GetRerollPrice()) lost += paid;  // a room that has heard of it asks for more by now
-  if (lost == 0) return;
-  DataManager& data = *DataManager::Instance();
-  data.userData->gems += lost;
-  CacheService::SaveUserResources(*data.userData);
-  data.SaveUserData();
-  GameViewController::Instance()->SetCurrency();
-  if (playerPanel) playerPanel->PlayerDiceReroll().PrepareRerollDice();
+void LudoPlayer::Reroll(int price) {
+  HumanController* human = Human();
+  if (!std::exchange(isBuyingReroll, false) || !human || !human->RerollDiceClicked()) return;
+  if (playerPanel) playerPanel->PayReroll(price);
 }
 
 }  // namespace ludo

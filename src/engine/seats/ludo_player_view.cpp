@@ -36,6 +36,7 @@ void LudoPlayer::AccentSingleTokens(float accentStartDelay) {
 
 void LudoPlayer::Reset() {
   moveRequest++;
+  isBuyingReroll = false;
   EndDecision();
   AbandonSteps(Abandoned::All);
   if (playerPanel) playerPanel->Reset();

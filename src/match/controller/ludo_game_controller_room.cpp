@@ -292,7 +292,6 @@ void LudoGameController::GameStartCountdownIsFinished(bool gameIsAlreadyStarted)
 
   if (gameIsAlreadyStarted) {
     DialogManager::Instance()->Hide<EstimatedTimeDialog>();
-    ownerPlayer->RefundLostRerolls();
     room->RestoreStateAndCheckGameFinished();
     ShowBoardChest(false);
   } else if (!connection->IsLeaving()) {  // a start that overtakes the goodbye costs nothing

@@ -24,7 +24,7 @@ void AnchorToTheRight(SceneObject& object) {
 
 void PlayerPanelBase::OnCreate() {
   playerStateIndicator->onPlayerTakeOver.Add({this, [this] { onPlayerTakeOver.Raise(); }});
-  playerDiceReroll->onReroll.Add({this, &PlayerPanelBase::RerollClicked});
+  playerDiceReroll->onReroll.Add({this, [this] { onRerollDice.Raise(); }});
   ownerPlayerDiceContainer->onRoll.Add({this, &PlayerPanelBase::RollClicked});
   ownerDiceContainerLocalPosition = ownerPlayerDiceContainer->Object().LocalPosition();
 

@@ -99,6 +99,8 @@ class PlayerPanelBase : public Component, public IPlayerPanelPositionProvider {
   void EnableReroll();
   bool RerollTimerActive() const { return playerDiceReroll->IsRerollTimerActive(); }
   void AddRerollTimeUpListener(Callback<void()> listener) { playerDiceReroll->AddRerollTimeUpListener(std::move(listener)); }
+  // Takes the gems for a reroll, and shows what the next one costs.
+  void PayReroll(int price);
   void StopWaitingReroll() { playerDiceReroll->StopWaitingReroll(); }
   void Reset();
 
@@ -146,7 +148,6 @@ class PlayerPanelBase : public Component, public IPlayerPanelPositionProvider {
   Routine FrameDelayForTurnEnd();
   void ClearTurn();
   void RollClicked();
-  void RerollClicked();
   void ShowRedGlow(bool show);
   void SetRolledDiceState(const DiceResults& unusedDices) { playerStateIndicator->SetRolledDiceState(unusedDices); }
   void SetDicePointerEnabled() { ownerPlayerDiceContainer->EnableClick(); }

@@ -136,10 +136,8 @@ void PlayerPanelBase::RollClicked() {
   onRollDice.Raise();
 }
 
-void PlayerPanelBase::RerollClicked() {
-  // The seat doubles its price inside the event; what is paid is the price before that.
-  playerDiceReroll->SetRerollPrice(ludoPlayerInfoProvider->GetRerollPrice());
-  onRerollDice.Raise();
+void PlayerPanelBase::PayReroll(int price) {
+  playerDiceReroll->SetRerollPrice(price);
   playerDiceReroll->DecreaseGems();
   playerDiceReroll->PrepareRerollDice();
   if (auto* display = GameViewController::InstanceIfAny()) display->SetCurrency();

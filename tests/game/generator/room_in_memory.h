@@ -54,6 +54,10 @@ class RoomInMemory : public IPlayerStateProvider,
   int GetPrizedPlaceCount() override { return 1; }
   // IRoomActionsHandler
   int64_t GenerateNextStepId() override { return nextStep++; }
+  void RaiseRerollPrice(int slot, Callback<void()> onRaised) override {
+    GetPlayerDynamic(slot)->RerollPrice *= 2;
+    onRaised();
+  }
   void UpdateDynamicTiles(std::vector<std::shared_ptr<DynamicTileData>> tiles) override { dynamicTiles = std::move(tiles); }
   void UpdateRemainingDynamicTiles(std::vector<int> counts) override { remaining = std::move(counts); }
   void AddPlayerReward(int, RewardType, int, std::optional<RewardType>) override {}

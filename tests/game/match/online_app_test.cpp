@@ -521,7 +521,6 @@ TEST_F(OnlineAppTest, ARerollIsPaidOnlyIfTheRoomHasHeardOfIt) {
   PlayUntil(isOffered);
   Rooms().LoseConnection(User().UserPublicId(), LocalRooms::Notice::Nobody);
   Tap("Reroll/Button");
-  EXPECT_EQ(User().gems, gems - 3);
   comeBack();
   EXPECT_EQ(User().gems, gems);
   EXPECT_EQ(TextOf("Bar/Gems"), std::to_string(gems));

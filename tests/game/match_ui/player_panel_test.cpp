@@ -148,9 +148,8 @@ TEST_F(PlayerPanelTest, ARerollCostsWhatItSaysAndThenTwiceAsMuch) {
   ASSERT_TRUE(Panel().RerollTimerActive()) << "just enough gems";
   int ranOut = 0;
   Panel().AddRerollTimeUpListener([&] { ranOut++; });
-  // The seat pays for its next reroll with a higher price as soon as this one begins.
   Panel().onRerollDice.Clear();
-  Panel().onRerollDice.Add([&] { states[0]->RerollPrice *= 2; });
+  Panel().onRerollDice.Add([&] { Panel().PayReroll(std::exchange(states[0]->RerollPrice, 6)); });
   Offer().diceRerollButton->Click();
   EXPECT_EQ(User().gems, 0);
   EXPECT_EQ(Offer().diceRerollPrice->Text(), "6");

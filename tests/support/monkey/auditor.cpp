@@ -167,10 +167,8 @@ void Auditor::LookAtMatch(LudoGameController& controller, const UserData& user) 
   LudoPlayer* own = controller.OwnerPlayer();
   // A reroll can be bought in the very frame in which the table goes with the connection.
   account->ledger.Withdraw("reroll");
-  if (const int price = room ? 0 : std::exchange(match.rerollPrice, 0)) {
+  if (const int price = room ? 0 : std::exchange(match.rerollPrice, 0))
     account->ledger.Offer(Numbered("reroll"), {Holdings(Holdings::Gems, -price)});
-    if (account->ledger.Booked()[Holdings::Gems] - price == user.gems) match.paidRerolls.push_back(price);
-  }
   // So can a match start, when the news of it has waited through a pause.
   const bool hasJustStarted = user.HasUncompleteGame() && unfinishedRoom && *unfinishedRoom != user.lastUncompleteRoomId;
   if (!room && hasJustStarted) BeginMatch(controller, user, user.lastUncompleteRoomId);
@@ -197,20 +195,19 @@ void Auditor::LookAtMatch(LudoGameController& controller, const UserData& user) 
     account->ledger.Offer("prize of " + match.name, {match.ofBoard});
 }
 
-// The price doubles with every use. When it is lower again, the room has never heard of a reroll, whose gems may come back.
+// The price doubles with every use. When it is lower again, the room has never heard of a reroll, which then costs nothing.
 void Auditor::LookAtRerolls(int price) {
   if (const int before = std::exchange(match.rerollPrice, price); before > 0 && price > before) {
-    account->ledger.Owe(Numbered("reroll"), {Holdings::Gems, -before});
-    match.paidRerolls.push_back(before);
+    match.rerolls.emplace_back(Numbered("reroll"), before);
+    account->ledger.Owe(match.rerolls.back().first, {Holdings::Gems, -before});
   }
-  for (; !match.paidRerolls.empty() && match.paidRerolls.back() >= price; match.paidRerolls.pop_back())
-    account->ledger.Offer(Numbered("refund"), {Holdings(Holdings::Gems, match.paidRerolls.back())});
+  for (; !match.rerolls.empty() && match.rerolls.back().second >= price; match.rerolls.pop_back())
+    account->ledger.Owe(match.rerolls.back().first, {});
 }
 
 void Auditor::LookAtLobby(const UserData& user) {
   isResuming = false;
   account->ledger.Withdraw("prize");
-  account->ledger.Withdraw("refund");
   LookAtGift();
   LookAtFriends();
   for (const auto& race : user.leaderBoardDatas)

@@ -28,7 +28,7 @@ class Auditor {
   struct Match {
     std::string name;
     int stake = 1, rerollPrice = 0;
-    std::vector<int> paidRerolls;
+    std::vector<std::pair<std::string, int>> rerolls;  // with their prices
     std::optional<int> winnerCoins;  // by the configuration
     Holdings ofBoard, chest;
   };
