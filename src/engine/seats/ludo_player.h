@@ -221,6 +221,7 @@ class LudoPlayer : public Player, public IPlayerInfoProvider, public std::enable
   using PlayingStepPtr = std::shared_ptr<PlayingStep>;
 
   void ConstractPath();
+  void Reroll(int price);
   void BindTokens();
   void ChangeToPlayer();
   void ChangeToAI();

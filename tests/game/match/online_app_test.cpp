@@ -496,17 +496,20 @@ TEST_F(OnlineAppTest, ANightThatBeginsInTheFramesOfTheResultEndsInTheLobby) {
   }
 }
 
-TEST_F(OnlineAppTest, AStartOnADeadLineIsPaidOnce) {
+TEST_F(OnlineAppTest, OnADeadLineNoMatchStartsAndNothingIsPaid) {
   StartInLobby({.level = 9});
   Choose(*this, {.playersCount = 4});
   Tap("Start");
   ASSERT_TRUE(WaitUntil([] { return Room() && Room()->GetAllPlayersCount() == 3; }));
   Rooms().LoseConnection(User().UserPublicId(), LocalRooms::Notice::Nobody);
-  ASSERT_TRUE(WaitUntil(IsStarted));
-  ASSERT_TRUE(WaitUntil([] { return !IsStarted(); }));
-  ASSERT_TRUE(WaitUntil(IsStarted));
-  Wait(1);
-  EXPECT_EQ(User().coins, 900);
+  for (int i = 0; i < 60; i++) {
+    Wait(0.3);
+    EXPECT_FALSE(IsStarted());
+  }
+  EXPECT_TRUE(DialogManager::Instance()->IsAnyDialogOpen());
+  Kill();
+  EXPECT_TRUE(IsInLobby());
+  EXPECT_EQ(User().coins, 1000);
 }
 
 TEST_F(OnlineAppTest, ARerollIsPaidOnlyIfTheRoomHasHeardOfIt) {

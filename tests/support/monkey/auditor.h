@@ -29,7 +29,7 @@ class Auditor {
     std::string name;
     int stake = 1, rerollPrice = 0;
     std::vector<std::pair<std::string, int>> rerolls;  // with their prices
-    std::optional<int> winnerCoins;  // by the configuration
+    std::optional<int> winnerCoins;                    // by the configuration
     Holdings ofBoard, chest;
   };
 
