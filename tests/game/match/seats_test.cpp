@@ -4,6 +4,7 @@
 #include "core/ui/dialog_manager.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
+#include "match/controller/match_connection.h"
 #include "match_ui/wait/room_code_dialog.h"
 #include "online_table.h"
 #include "platform/object/scenes.h"
