@@ -122,6 +122,7 @@ TEST(OnlineMatchTest, ARoomWithoutReadableSeatsIsLeftForGood) {
   for (int i = 0; i < 100'000; i++) manySeats += ",{}";
   anna.Do([&](WholeMatch& match) {
     EXPECT_ANY_THROW(match.Room()->SetCustomProperties({{"PlayersStatics", StringExtension::CompressGZip(manySeats)}}));
+    match.engine.SetSuspended(true);  // or her own game would put the seats right again
   });
   table.Wait(1);
   table.rooms->LoseConnection("Ben");
