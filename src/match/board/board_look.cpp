@@ -21,6 +21,8 @@ namespace {
 constexpr float tokenPictureScale = 0.5F;
 // How much larger than drawn the slots are, so that four tokens fill the yard.
 constexpr float slotScale = 1.9F;
+// Tiles are half as wide as the tip of a finger.
+constexpr Vec2 tileTapArea{1.72F, 1.8F}, figureMiddle{0, 0.24F};
 // Of the frame with its shadow, beyond the tiles. It stands in the margin that the camera leaves around the board.
 constexpr float frameWidth = 0.47F;
 
@@ -84,7 +86,8 @@ BoardTile& BuildPathTile(SceneObject& parent) {
     tile.tileSprite = picture;
     tile.plainTile = picture.sprite;
     tile.safeMark = PackagedSprite("board/tile_safe");
-    tile.tapArea = Vec2{1, 1};
+    tile.tapArea = tileTapArea;
+    tile.tapMiddle = figureMiddle;
   });
 }
 

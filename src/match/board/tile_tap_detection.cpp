@@ -16,16 +16,16 @@ void TileTapDetection::OnUpdate() {
   if (auto& allows = BoardSurroundings::Current().allowsTouches; allows && !allows()) return;
 
   const Vec2 point = Camera::ScreenToWorld(Input::PointerPosition());
+  // A figure that isn't offered keeps the taps on it, so that none moves its neighbour.
   TokenHolder* nearest = nullptr;
-  float shortest = std::numeric_limits<float>::max();
+  TokenHolder::Nearness best{std::numeric_limits<float>::max(), 0};
   for (TokenHolder* holder : Scenes::Root().GetAllInChildren<TokenHolder>(false)) {
-    if (!holder->TakesTapAt(point)) continue;
-    if (float distance = Distance(holder->Object().Position(), point); distance < shortest) {
-      shortest = distance;
-      nearest = holder;
-    }
+    const TokenHolder::Nearness one = holder->NearnessOf(point);
+    if (!one.IsBefore(best) || (one.distance > 0 && !holder->TakesTapAt(point))) continue;
+    best = one;
+    nearest = holder;
   }
-  if (nearest) nearest->OnTileTapped();
+  if (nearest && nearest->TakesTapAt(point)) nearest->OnTileTapped();
 }
 
 }  // namespace ludo

@@ -1,5 +1,7 @@
 #include "match/board/token.h"
 
+#include <algorithm>
+
 #include "data/game_data.h"
 #include "match/board/board_surroundings.h"
 #include "match/board/ludo_board_part.h"
@@ -128,6 +130,18 @@ Vec2 Token::GetTokenSize() const { return tokenImage->LocalBounds().Size() * tok
 
 Vec2 Token::GetPositionForPointing() const {
   return tokenImage->Object().Position() + Vec2{0, TokenHeight * 0.5F * Object().LocalScale().y};
+}
+
+// The figure is a head above a wider foot: near enough to a bar with round ends.
+float Token::DistanceTo(Vec2 worldPoint) const {
+  const SceneObject& image = tokenImage->Object();
+  const Rect bounds = tokenImage->LocalBounds();
+  const float radius = 0.42F * bounds.width;
+  const Vec2 local = image.ToLocal(worldPoint);
+  const Vec2 inside{bounds.Center().x,
+                    std::clamp(local.y, bounds.y + radius, std::max(bounds.y + radius, bounds.y + bounds.height - radius))};
+  const float reach = Distance(image.ToWorld(inside), image.ToWorld(inside + Vec2{radius, 0}));
+  return std::max(0.F, Distance(image.ToWorld(inside), worldPoint) - reach);
 }
 
 }  // namespace ludo

@@ -73,6 +73,8 @@ class Token : public BoardComponent {
 
   Vec2 GetTokenSize() const;
   Vec2 GetPositionForPointing() const override;
+  // How far a point of the world lies from the figure as it was drawn last; 0 on it.
+  float DistanceTo(Vec2 worldPoint) const;
   // Of the seat that owns it; 0 and -1 while it has none.
   int OwnerActorNumber() const { return Player ? Player->GetActorNumber() : 0; }
   int OwnerSlotIndex() const { return Player ? Player->GetSlotIndex() : -1; }

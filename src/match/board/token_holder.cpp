@@ -141,8 +141,18 @@ void TokenHolder::DisableClick() { onClick = nullptr; }
 
 bool TokenHolder::TakesTapAt(Vec2 worldPoint) const {
   if (!onClick || !tapArea || !IsActive()) return false;
-  Vec2 point = Object().ToLocal(worldPoint);
+  Vec2 point = Object().ToLocal(worldPoint) - tapMiddle;
   return std::abs(point.x) <= tapArea->x / 2 && std::abs(point.y) <= tapArea->y / 2;
+}
+
+TokenHolder::Nearness TokenHolder::NearnessOf(Vec2 worldPoint) const {
+  std::optional<Nearness> nearest;
+  for (const Ref<Token>& token : Tokens) {
+    if (!token || !token->IsActive()) continue;
+    const Nearness one{token->DistanceTo(worldPoint), token->Dept()};
+    if (!nearest || one.IsBefore(*nearest)) nearest = one;
+  }
+  return nearest.value_or(Nearness{std::max(0.001F, Distance(Object().Position(), worldPoint)), 0});
 }
 
 void TokenHolder::OnTileTapped() { onClick(*this); }

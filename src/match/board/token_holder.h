@@ -28,8 +28,10 @@ class TokenHolder : public BoardComponent {
   ETokenHolderType TileType = ETokenHolderType::Normal;
   std::vector<Ref<Token>> Tokens;
 
-  // The box around its middle that takes taps while it is offered; none: it can't be tapped.
+  // The box that takes taps while it is offered; none: it can't be tapped. It is as large as a finger needs, so boxes overlap, and its
+  // middle is that of a figure standing here.
   std::optional<Vec2> tapArea;
+  Vec2 tapMiddle;
 
   // Gives it its number. A tutorial has larger tap areas.
   void SetTileId(int id, ETokenHolderType tileType, bool isTutorialMatch);
@@ -53,6 +55,13 @@ class TokenHolder : public BoardComponent {
   // Whether a point of the world lies in the tap area of an offered place.
   bool TakesTapAt(Vec2 worldPoint) const;
   void OnTileTapped();
+  // Of the tokens here: how far the nearest figure lies from a point, and how deep. Without tokens the middle of the place counts.
+  struct Nearness {
+    float distance;
+    int dept;
+    bool IsBefore(const Nearness& other) const { return distance != other.distance ? distance < other.distance : dept > other.dept; }
+  };
+  Nearness NearnessOf(Vec2 worldPoint) const;
 
   // Whether a token of that seat would capture here.
   virtual bool CanCapture(int /*playerSlotIndex*/) const { return false; }

@@ -132,7 +132,7 @@ TEST(LudoBoardTest, ATutorialHasItsOwnSettings) {
 
 TEST(LudoBoardTest, TheTutorialHasLargerTapAreasAndItsOwnTokenSizes) {
   BoardStage stage({.legTiles = 4, .kind = BoardKind::Simple, .isTutorial = true});
-  EXPECT_FLOAT_EQ(stage.Holder(ETokenHolderType::Normal, 3).tapArea->x, 1.2F);
+  EXPECT_FLOAT_EQ(stage.Holder(ETokenHolderType::Normal, 3).tapArea->x, 1.2F * 1.72F);
   stage.Wait(1);
   EXPECT_FLOAT_EQ(stage.TokenOf(0, 0).Object().LocalScale().x, 1.55F);
   EXPECT_FLOAT_EQ(stage.TokenOf(0, 0).Effects().movingScaleSize, 1.3F);
@@ -309,11 +309,32 @@ TEST_F(BoardTapTest, FindTheNearestPlaceOnOffer) {
   EXPECT_EQ(Taps(), Holders{&next});
   Tap(slot.Object().Position());
   EXPECT_EQ(Taps(), Holders{&slot});
-  Tap(at + Vec2{0.7F, 0});
+  Tap(at + Vec2{1.1F, 0});
   EXPECT_EQ(Taps(), Holders()) << "beside it";
   tile.DisableClick();
   Tap(at);
   EXPECT_EQ(Taps(), Holders());
+}
+
+// Tiles 3 and 4 lie above each other, so the head of one token stands before the foot of the next.
+TEST_F(BoardTapTest, OnAnyPartOfAFigureMeanItsToken) {
+  TokenHolder &tile = stage.Holder(ETokenHolderType::Normal, 3), &above = stage.Holder(ETokenHolderType::Normal, 4);
+  for (TokenHolder* place : {&tile, &above}) stage.Put(0, place == &tile ? 0 : 1, ETokenHolderType::Normal, place->Id).MoveToFront();
+  const Vec2 at = tile.Object().Position();
+  ASSERT_FLOAT_EQ(above.Object().Position().y, at.y + 1);
+  Offer(tile);
+  const Vec2 figure[] = {{0, 0}, {0, -0.3F}, {0.4F, 0}, {-0.4F, 0}, {0, 0.5F}, {0.2F, 0.6F}, {0, 0.8F}};
+  for (bool isNeighbourOffered : {false, true}) {
+    if (isNeighbourOffered) Offer(above);
+    for (Vec2 part : figure) {
+      Tap(at + part);
+      EXPECT_EQ(Taps(), Holders{&tile}) << part.x << ", " << part.y << (isNeighbourOffered ? " beside another choice" : "");
+    }
+    Tap(at + Vec2{0, 1.3F});
+    EXPECT_EQ(Taps(), isNeighbourOffered ? Holders{&above} : Holders()) << "the head of the neighbour";
+  }
+  Tap(at + Vec2{0.8F, 0.2F});
+  EXPECT_EQ(Taps(), Holders{&tile}) << "3 mm beside its middle";
 }
 
 TEST_F(BoardTapTest, StayOutWhileTheInterfaceIsInTheWay) {
