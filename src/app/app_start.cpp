@@ -2,6 +2,7 @@
 
 #include "app/scenes/scenes.h"
 #include "core/managers/startup_service.h"
+#include "core/ui/ui_button_sound.h"
 #include "net/backend/request_manager.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/object/scenes.h"
@@ -18,6 +19,7 @@ void StartApp() {
   Outside<PurchaseStore>::UseByDefault(std::make_shared<PlaceholderStore>());
   // Nothing else asks for it early enough.
   StartupService::Instance();
+  UIButtonSound::GiveToAll();
   RegisterScenes();
   Scenes::Load("Consent");
 }

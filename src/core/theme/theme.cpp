@@ -4,7 +4,6 @@
 
 #include "core/theme/pop_in.h"
 #include "core/ui/back_key.h"
-#include "core/ui/ui_button_sound.h"
 #include "platform/draw/sprite_library.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/mask.h"
@@ -121,11 +120,6 @@ Image& Paint(SceneObject& object, Color color) {
   return image;
 }
 
-Button& Pressable(SceneObject& object) {
-  object.Add<UIButtonSound>();
-  return object.Add<Button>();
-}
-
 void FitWidth(SceneObject& object) {
   object.Add<ContentSizeFitter>().SetFit(ContentSizeFitter::Fit::Preferred, ContentSizeFitter::Fit::Unconstrained);
 }
@@ -164,7 +158,7 @@ Button& TextButton(SceneObject& parent, std::string name, Tone tone, std::string
   }
   // The button's lower edge is thicker than its upper one.
   caption.Object().Rect().Stretch({28, 28, 8, 16});
-  return Pressable(object);
+  return object.Add<Button>();
 }
 
 Label& Caption(const Button& button) { return *button.Object().GetInChildren<Label>(); }
@@ -174,7 +168,7 @@ Button& RoundButton(SceneObject& parent, std::string name, Tone tone, std::strin
   Backing(object, "ui/round_button_" + std::string(NameOf(tone)));
   Image& symbol = Icon(object, "Glyph", "ui/glyph_" + std::string(glyph), size * 0.56F);
   symbol.Object().Rect().SetAnchoredPosition({0, size * 0.02F});
-  return Pressable(object);
+  return object.Add<Button>();
 }
 
 Button& CloseButton(SceneObject& parent) {
@@ -182,7 +176,7 @@ Button& CloseButton(SceneObject& parent) {
   Backing(object, "ui/close");
   object.Rect().Place({1, 1}, {96, 96}, {20, 20});
   object.Add<BackKey>();
-  return Pressable(object);
+  return object.Add<Button>();
 }
 
 Button& BackButton(SceneObject& page, std::string name) {
@@ -208,7 +202,6 @@ Toggle& Switch(SceneObject& parent, std::string name) {
   SceneObject& on = Box(object, "On", size);
   Backing(on, "ui/toggle_on");
   Picture(on, "Knob", "ui/toggle_knob").Object().Rect().Place({1, 0.5F}, knob, {-6, 2});
-  object.Add<UIButtonSound>();
   return object.Add<Toggle>([&](Toggle& toggle) {
     toggle.onMark = on;
     toggle.offMark = off;

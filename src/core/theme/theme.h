@@ -62,8 +62,6 @@ Label& Text(SceneObject& parent, std::string name, std::string_view text = "", f
 // --- what makes more of a piece ---
 // Fills an object with a plain colour, which takes taps.
 Image& Paint(SceneObject& object, Color color = colors::White);
-// Makes an object a button that sounds.
-Button& Pressable(SceneObject& object);
 // Lets an object be as wide, or as high, as its text or the children that it lays out.
 void FitWidth(SceneObject& object);
 void FitHeight(SceneObject& object);

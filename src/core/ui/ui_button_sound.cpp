@@ -6,6 +6,12 @@
 
 namespace ludo {
 
+void UIButtonSound::GiveToAll() {
+  Selectable::Outfit() = [](Selectable& widget) {
+    if (!widget.soundsByItself) widget.Object().GetOrAdd<UIButtonSound>();
+  };
+}
+
 void UIButtonSound::OnStart() {
   if (auto* button = Object().Get<Button>())
     button->onClicked.Add({this, &UIButtonSound::PlayTapSound});

@@ -7,6 +7,9 @@ namespace ludo {
 // Gives the button or toggle on its object the sound of a tap; a toggle only sounds when it goes on.
 class UIButtonSound : public Component {
  public:
+  // From now on every new button and toggle has one, except those that sound by themselves.
+  static void GiveToAll();
+
   void OnStart() override;
 
  private:

@@ -65,7 +65,7 @@ void RoomSelectionItem::BuildCity(SceneObject& object) {
   area.Rect().SetAnchoredPosition({0, -70});
   tapArea = area.Add<Image>();
   tapArea->color = colors::Clear;
-  itemButton = theme::Pressable(object);
+  itemButton = object.Add<Button>();
   itemButton->pressedScale = 0.98F;
 }
 

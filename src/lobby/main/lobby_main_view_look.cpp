@@ -34,7 +34,7 @@ Button& BuildBigButton(SceneObject& parent, std::string name, std::string_view f
   Label& caption = Shrinking(Heading(object, "Caption", text, textSize), 40);
   caption.Object().Rect().Stretch({52, 52, 14, 38});
   object.Add<PopIn>();
-  return Pressable(object);
+  return object.Add<Button>();
 }
 
 // Its pictures stand side by side on its upper edge, over two lines of text.
@@ -99,7 +99,7 @@ void LobbyMainView::BuildTopBar(SceneObject& parent) {
   topPanel->Rect().Place({0.5F, 1}, {0, TopBarHeight}).SetAnchors({0, 1}, {1, 1});
   playerInfo = PlayerInfoPanel::Build(*topPanel);
   StandAt(playerInfo->Object(), {0, 0.5F}, {175, -6});
-  playerInfoButton = Pressable(playerInfo->Object());
+  playerInfoButton = playerInfo->Object().Add<Button>();
   coinRewardPanel = PlayerRewardPanel::Build(*topPanel, RewardType::Coin);
   StandAt(coinRewardPanel->Object(), {1, 0.5F}, {-586, -6}).Rect().SetSize({304, 80});
   gemRewardPanel = PlayerRewardPanel::Build(*topPanel, RewardType::Gem);
@@ -142,7 +142,7 @@ void LobbyMainView::BuildKeyBar(SceneObject& parent) {
   nextRoomIcon = Icon(goal, "NextCity", "icons/key", 108);
   nextRoomNotificationIcon = StandAt(Picture(goal, "Badge", "ui/badge", {44, 44}).Object(), {1, 1}, {-18, -18});
   nextRoomNotificationIcon->SetActive(false);
-  nextRoomProgressButton = Pressable(*nextRoomUnlockContainer);
+  nextRoomProgressButton = nextRoomUnlockContainer->Add<Button>();
 }
 
 void LobbyMainView::BuildPlayButtons(SceneObject& parent) {
@@ -189,7 +189,7 @@ void LobbyMainView::BuildRaceButton(SceneObject& parent) {
   SceneObject& clock = StandAt(Picture(race, "Clock", "lobby/pill", {200, 72}).Object(), {0.5F, 0}, {0, 34});
   timeRemainingLeaderBoard = Shrinking(Heading(clock, "Time", "", 32));
   timeRemainingLeaderBoard->Object().Rect().Stretch({14, 14, 4, 10});
-  leaderBoardButton = Pressable(race);
+  leaderBoardButton = race.Add<Button>();
   // It has no counter: the race's items have no balance.
   collectedRewardsTargets[RewardType::EventCurrency] = GetRewardEffect::AddTo(race, medallion, "lobby/receive_race");
   race.SetActive(false);

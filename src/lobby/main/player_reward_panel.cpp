@@ -19,7 +19,7 @@ PlayerRewardPanel& PlayerRewardPanel::Build(SceneObject& parent, RewardType curr
     panel.plusObject = Picture(object, "Plus", "ui/round_button_green").Object();
     panel.plusObject->Rect().Place({1, 0.5F}, {60, 60}, {-6, 0});
     Picture(*panel.plusObject, "Glyph", "ui/glyph_plus", {36, 36}).Object().Rect().SetAnchoredPosition({0, 2});
-    panel.addButton = Pressable(object);
+    panel.addButton = object.Add<Button>();
     panel.addButton->dimsWhenDisabled = false;
     GetRewardEffect::AddTo(object, icon, isCoins ? "lobby/receive_coins" : "lobby/receive_gems");
   });

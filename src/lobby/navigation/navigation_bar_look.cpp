@@ -1,6 +1,5 @@
 #include "core/theme/pop_in.h"
 #include "core/theme/theme.h"
-#include "core/ui/ui_button_sound.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "lobby/navigation/navigation_bar.h"
@@ -74,7 +73,6 @@ SceneObject& NavigationBarItem::BuildLook(const ludo::FeatureData& feature) {
   itemText->Object().Rect().Stretch({20, 20, 124, 16});
   itemText->Object().Add<PopIn>();
   itemText->Object().SetActive(false);
-  cell.Add<UIButtonSound>();
   cell.Add<Button>([&](Button& button) {
     button.pressedScale = 1;
     button.onClick.Add({this, &NavigationBarItem::OnClick});
@@ -95,7 +93,7 @@ FreeItem& FreeItem::Build(ShopBarItem& shopBarItem) {
     Backing(bubble, "lobby/free_bubble").Object().Rect().Stretch({0, 0, 0, -20});
     item.freeText = Shrinking(Heading(bubble, "Text", ToUpper(LocalizationService::Free), 38));
     item.freeText->Object().Rect().Stretch({18, 18, 4, 12});
-    Pressable(bubble).onClick.Add({&item, &FreeItem::ItemClick});
+    bubble.Add<Button>().onClick.Add({&item, &FreeItem::ItemClick});
   });
 }
 

@@ -1,6 +1,5 @@
 #include "core/theme/pop_in.h"
 #include "core/theme/theme.h"
-#include "core/ui/ui_button_sound.h"
 #include "lobby/profile/player_profile_view.h"
 #include "platform/ui/canvas.h"
 
@@ -22,7 +21,7 @@ PlayerProfileView& PlayerProfileView::Build(SceneObject& parent) {
     card.Add<PopIn>();
     Shadow(card);
     view.tabsGrid =
-        Row(card, "Tabs", {}, 12).Object().Rect().Place({0.5F, 1}, {ProfileCardSize.x - 120, ProfileTabSize.y}, {0, 104}).Object();
+        Row(card, "Tabs", {}, 12).Object().Rect().Place({0.5F, 1}, {ProfileCardSize.x - 120, ProfileTabSize.y}, {0, 122}).Object();
     view.tabsToggleGroup = view.tabsGrid->Add<ToggleGroup>();
     view.tabRowColorImage = Backing(card, "ui/card_tint");
     Backing(card, "ui/panel").Object().Rect().Stretch({14, 14, 18, 20});
@@ -51,7 +50,6 @@ PlayerProfileTabItem& PlayerProfileTabItem::Build(SceneObject& parent) {
     tab.tabIcon->Object().Rect().Place({0, 0.5F}, {72, 72}, {30, 8});
     tab.tabName = Shrinking(Heading(object, "Name", "", 48));
     tab.tabName->Object().Rect().Stretch({112, 24, 10, 32});
-    object.Add<UIButtonSound>();
     tab.tabToggle = object.Add<Toggle>();
   });
 }

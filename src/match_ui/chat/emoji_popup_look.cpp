@@ -26,6 +26,7 @@ EmojiItem& EmojiItem::Build(SceneObject& parent) {
     item.emojiButton = object.Add<Button>([](Button& button) {
       button.pressedScale = 0.85F;
       button.dimsWhenDisabled = false;
+      button.soundsByItself = true;
     });
   });
 }
@@ -39,7 +40,7 @@ QuickTextItem& QuickTextItem::Build(SceneObject& parent) {
     style.lineSpacing = 0.72F;
     item.text->SetStyle(style);
     item.text->Object().Rect().Stretch({16, 16, 4, 14});
-    item.quickTextButton = object.Add<Button>();
+    item.quickTextButton = object.Add<Button>([](Button& button) { button.soundsByItself = true; });
   });
 }
 

@@ -1,5 +1,4 @@
 #include "core/theme/theme.h"
-#include "core/ui/ui_button_sound.h"
 #include "match_ui/chat/player_profile_dialog.h"
 #include "services/localisation/localization_service.h"
 
@@ -24,7 +23,6 @@ PlayerProfileDialog& PlayerProfileDialog::Build(SceneObject& parent) {
   theme::Picture(portrait, "Shadow", "ui/shadow_round", {ring + 60, ring + 60}).Object().Rect().SetAnchoredPosition({0, -10});
   SceneObject& mute = theme::Box(frame.panel, "Mute");
   mute.Rect().Place({0.5F, 0}, {520, 128}, {0, 76});
-  mute.Add<UIButtonSound>();
 
   return object.Add<PlayerProfileDialog>([&](PlayerProfileDialog& dialog) {
     dialog.container = frame.container;

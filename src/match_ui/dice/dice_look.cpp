@@ -82,7 +82,10 @@ PlayerDiceContainer& BuildDiceStrip(SceneObject& parent, DiceStripKind kind) {
     strip.diceGrid = grid.Get<GridLayoutGroup>();
     strip.diceTemplate = {[cell](SceneObject& where) -> DiceItem& { return BuildDie(where, cell); }};
     strip.diceContainer = tray;
-    strip.diceRollButton = tray.Add<Button>([](Button& button) { button.dimsWhenDisabled = false; });
+    strip.diceRollButton = tray.Add<Button>([](Button& button) {
+      button.dimsWhenDisabled = false;
+      button.soundsByItself = true;
+    });
     strip.DicePanelRedGlow = glow.Object();
     strip.silverDiceTooltipTransform = tooltip;
     strip.silverDiceReceivedEffects = {tooltip, burst};
@@ -97,8 +100,9 @@ PlayerDiceContainer& BuildDiceStrip(SceneObject& parent, DiceStripKind kind) {
 
 DiceResultItem& BuildDiceResult(SceneObject& parent) {
   using namespace theme;
-  SceneObject& object = Box(parent, "DiceResult", {58, 58});
-  SceneObject& body = Box(object, "Body", {58, 58});
+  constexpr Vec2 size{DiceResultItem::Size, DiceResultItem::Size};
+  SceneObject& object = Box(parent, "DiceResult", size);
+  SceneObject& body = Box(object, "Body", size);
   Animate(body, "match/result");
   Image& face = Picture(body, "Face", "dice/face_tint", {66, 66});
   return object.Add<DiceResultItem>([&](DiceResultItem& item) {

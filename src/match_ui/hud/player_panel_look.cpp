@@ -255,7 +255,10 @@ void BuildReroll(SceneObject& parent, PlayerPanelBase& panel) {
   Picture(offer, "Gem", "icons/gem", {60, 60}).Object().Rect().Place({1, 0.5F}, {60, 60}, {18, 4});
 
   panel.playerDiceReroll = object.Add<PlayerDiceReroll>([&](PlayerDiceReroll& reroll) {
-    reroll.diceRerollButton = button.Add<Button>([](Button& one) { one.dimsWhenDisabled = false; });
+    reroll.diceRerollButton = button.Add<Button>([](Button& one) {
+      one.dimsWhenDisabled = false;
+      one.soundsByItself = true;
+    });
     reroll.diceRerollBg = button;
     reroll.tutorialKey = tutorial_targets::Reroll;
     reroll.diceRerollDisabledContainer = poor;

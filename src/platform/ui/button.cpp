@@ -2,6 +2,10 @@
 
 namespace ludo {
 
+void Button::OnCreate() {
+  if (Outfit()) Outfit()(*this);
+}
+
 void Button::Click() {
   if (!IsInteractable() || !IsActive()) return;
   const auto where = [this] { return Object().Name(); };

@@ -16,6 +16,8 @@ class Button : public Selectable {
   // Does what a tap does: nothing while it can't be used or isn't shown.
   void Click();
 
+  void OnCreate() override;
+
  protected:
   void Tapped(const PointerEvent&) override { Click(); }
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/device/input.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
 #include "platform/ui/rect_transform.h"
@@ -25,6 +26,12 @@ void BringToFront(SceneObject& object, int order) {
 void Dropdown::OnCreate() {
   if (list) list->SetActive(false);
   if (caption) caption->SetText(SelectedText());
+}
+
+void Dropdown::OnUpdate() {
+  if (!IsOpen() || !Input::WasPressed(Key::Escape)) return;
+  Input::Swallow();
+  Close();
 }
 
 void Dropdown::OnDisable() {

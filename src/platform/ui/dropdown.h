@@ -38,6 +38,8 @@ class Dropdown : public Selectable {
   bool IsOpen() const { return blocker != nullptr; }
 
   void OnCreate() override;
+  // The back key closes the list.
+  void OnUpdate() override;
   void OnDisable() override;
 
  protected:

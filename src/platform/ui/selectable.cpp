@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "platform/base/app_static.h"
 #include "platform/loop/time.h"
 #include "platform/ui/interface.h"
 #include "platform/ui/rect_transform.h"
@@ -19,6 +20,11 @@ float OutBack(float t) {
 }
 
 }  // namespace
+
+std::function<void(Selectable&)>& Selectable::Outfit() {
+  static AppStatic<std::function<void(Selectable&)>> outfit;
+  return *outfit;
+}
 
 void Selectable::SetInteractable(bool on) {
   if (interactable == on) return;

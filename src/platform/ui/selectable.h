@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "platform/scene/visual.h"
 #include "platform/ui/pointer_targets.h"
 
@@ -7,9 +9,12 @@ namespace ludo {
 
 // What all widgets that can be pressed have in common: a tap counts only if the widget could be used when the press began and still can
 // when it ends; while it can't be used it looks dimmed; while it is pressed it shrinks a little and springs back. The look is a matter of
-// drawing only: the object's own scale and colours are never touched.
+// drawing only: the object's own scale and colours are never touched. One that is smaller than a fingertip is also hit by taps beside it.
 class Selectable : public Visual, public PressTarget {
  public:
+  // What the game adds to every button and toggle as it comes to life, such as its sound.
+  static std::function<void(Selectable&)>& Outfit();
+
   bool IsInteractable() const { return interactable; }
   void SetInteractable(bool on);
 
@@ -17,6 +22,8 @@ class Selectable : public Visual, public PressTarget {
   float pressedScale = 0.94F;
   // Whether it shows when it can't be used. Off for widgets that have pictures of their own for that.
   bool dimsWhenDisabled = true;
+  // Whether what it does is heard anyway, so that the tap itself needs no sound.
+  bool soundsByItself = false;
 
   void OnPress(const PointerEvent& event) override;
   void OnRelease(const PointerEvent& event) override;

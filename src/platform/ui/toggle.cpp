@@ -8,7 +8,10 @@ Toggle* ToggleGroup::ActiveToggle() const {
   return nullptr;
 }
 
-void Toggle::OnCreate() { ShowMarks(); }
+void Toggle::OnCreate() {
+  ShowMarks();
+  if (Outfit()) Outfit()(*this);
+}
 
 void Toggle::SetGroup(ToggleGroup* newGroup) {
   if (group == newGroup) return;

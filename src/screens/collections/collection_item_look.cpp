@@ -18,7 +18,7 @@ CollectionItem& CollectionItem::Build(SceneObject& parent) {
     item.BuildFoot(face);
     item.BuildMarks(face);
     item.collectionItemAnimator = theme::Animate(face, "collections/cell");
-    item.button = theme::Pressable(cell);
+    item.button = cell.Add<Button>();
   });
 }
 

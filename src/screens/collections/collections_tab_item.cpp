@@ -1,7 +1,6 @@
 #include "screens/collections/collections_tab_item.h"
 
 #include "core/theme/theme.h"
-#include "core/ui/ui_button_sound.h"
 #include "platform/loop/time.h"
 #include "screens/collections/collection_parts.h"
 
@@ -19,7 +18,6 @@ CollectionsTabItem& CollectionsTabItem::Build(SceneObject& parent) {
     item.tabName = Shrinking(Heading(column, "Name", "", 36));
     item.tabName->Object().Rect().SetSize({Size.x - 32, 50});
     item.notificationIcon = collections::BuildNewMark(face);
-    face.Add<UIButtonSound>();
     item.tabToggle = face.Add<Toggle>([&](Toggle& toggle) {
       toggle.onMark = on;
       toggle.offMark = off;

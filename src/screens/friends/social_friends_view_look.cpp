@@ -1,6 +1,5 @@
 #include "core/theme/pop_in.h"
 #include "core/theme/theme.h"
-#include "core/ui/ui_button_sound.h"
 #include "lobby/navigation/navigation_bar.h"
 #include "platform/ui/canvas.h"
 #include "screens/friends/social_friends_view.h"
@@ -52,7 +51,6 @@ Toggle& FriendsTab(SceneObject& row, std::string name, std::string_view key, Tog
   chosen.SetOutline(0, theme::Outline);
   chosen.SetShadowColor(colors::Clear);
   chosen.Object().Rect().Stretch({24, 24, 8, 4});
-  tab.Add<UIButtonSound>();
   return tab.Add<Toggle>([&](Toggle& toggle) {
     toggle.onMark = on;
     toggle.offMark = off;

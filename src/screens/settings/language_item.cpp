@@ -1,6 +1,5 @@
 #include "screens/settings/language_item.h"
 
-#include "core/ui/ui_button_sound.h"
 #include "platform/base/unicode.h"
 #include "screens/settings/account_look.h"
 #include "screens/settings/setting_dialog.h"
@@ -13,7 +12,6 @@ LanguageItem& LanguageItem::Build(SceneObject& parent) {
   SceneObject& card = theme::Box(object, "Select");
   card.Rect().Stretch({0, 0, 3, 3});
   theme::Backing(card, "ui/card");
-  card.Add<UIButtonSound>();
   return object.Add<LanguageItem>([&](LanguageItem& item) {
     item.selectBtn = card.Add<Button>([](Button& button) { button.dimsWhenDisabled = false; });
     Image& grey = theme::Backing(card, "ui/card_tint");

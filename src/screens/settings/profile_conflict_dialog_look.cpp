@@ -1,5 +1,4 @@
 #include "core/theme/pop_in.h"
-#include "core/ui/ui_button_sound.h"
 #include "platform/draw/sprite_library.h"
 #include "screens/settings/account_look.h"
 #include "screens/settings/profile_conflict_dialog.h"
@@ -17,7 +16,6 @@ static Label& CardBalance(SceneObject& card, std::string name, std::string_view 
 
 ConflictProfileUIItem& ConflictProfileUIItem::Build(SceneObject& parent, std::string name) {
   SceneObject& card = theme::Box(parent, std::move(name), {400, 620});
-  card.Add<UIButtonSound>();
   card.Add<Button>([](Button& button) { button.pressedScale = 0.97F; });
   return card.Add<ConflictProfileUIItem>([&](ConflictProfileUIItem& item) {
     item.bgUI = theme::Backing(card, "ui/card");

@@ -35,7 +35,8 @@ StaticBotItem& StaticBotItem::Build(SceneObject& parent) {
     item.avatar->cornerRadius = 86;
     item.avatar->Object().Rect().Place({0.5F, 1}, {172, 172}, {0, -12});
     item.avatar->Object().SetAsFirstSibling();
-    for (const char* color : {"red", "green", "yellow", "blue"})
+    // The first bot sits opposite the player.
+    for (const char* color : {"red", "yellow", "green", "blue"})
       item.avatarFrames.push_back(PackagedSprite(std::string("board/avatar_frame_") + color));
 
     InputField& name = theme::Field(seat, "Name");

@@ -32,6 +32,14 @@ void ModeSettingItem::InitRange(int min, int max) {
   maxValue = max;
 }
 
+void ModeSettingItem::SetApplies(bool doesApply) {
+  if (applies == doesApply) return;
+  applies = doesApply;
+  if (!applies) usualHint = hintText->Text();
+  InitHint(applies ? usualHint : "Not with \"Versus AI\"");
+  numberInput->SetInteractable(applies);
+}
+
 std::optional<int> ModeSettingItem::TypedNumber() const {
   const std::string& text = numberInput->Text();
   int number = 0;
@@ -48,8 +56,8 @@ int ModeSettingItem::GetValue() const {
 void ModeSettingItem::OnUpdate() {
   if (!numberInput->IsActive()) return;
   const std::optional<int> number = TypedNumber();
-  lessButton->SetInteractable(!number || *number > minValue);
-  moreButton->SetInteractable(!number || *number < maxValue);
+  lessButton->SetInteractable(applies && (!number || *number > minValue));
+  moreButton->SetInteractable(applies && (!number || *number < maxValue));
   if (!number) return;
   Step(0);
   if (numberInput->IsEditing()) numberInput->SelectText(0, numberInput->Text().size());

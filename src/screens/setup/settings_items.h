@@ -38,6 +38,8 @@ class ModeSettingItem : public SettingsItem {
   virtual void InitName(const std::string& settingName);
   void InitPicture(std::string_view sprite);
   void InitRange(int min, int max);
+  // Whether the chosen kind of match has this rule. Without, its number can't be changed, and the line below says so.
+  void SetApplies(bool doesApply);
   void InitOptions(std::vector<std::string> options) { dropdown->SetOptions(std::move(options)); }
   // Throws when what was typed is no whole number.
   int GetValue() const;
@@ -58,6 +60,8 @@ class ModeSettingItem : public SettingsItem {
   Ref<Dropdown> dropdown;
   Ref<Label> shortNameText;  // leaves room for the list
   int minValue = 0, maxValue = 0;
+  bool applies = true;
+  std::string usualHint;
 };
 
 // One of several to choose from: a number of players, or a kind of match.

@@ -16,6 +16,8 @@ namespace ludo {
 
 namespace {
 
+constexpr int MostPredeployedTokens = 3;  // the way has no more safe tiles
+
 template <class T>
 using RuleOptions = std::array<std::pair<std::string_view, T>, 3>;
 
@@ -53,6 +55,7 @@ void SettingsView::InitAllSettings() {
   using enum SettingItemType;
   shortTrackItem = AddRule("Short Track", checkbox, "hints/home", "A smaller board, a quicker match");
   predeployedTokensCountItem = AddRule("Predeployed Tokens Count", input, "icons/token", "Tokens that start on the track");
+  predeployedTokensCountItem->InitRange(0, MostPredeployedTokens);
   twoDiceItem = AddRule("Two Dice", checkbox, "hints/two_dice", "Every roll is made with two dice");
   captureToHomeItem = AddRule("Capture To Home", checkbox, "hints/capture", "A token that captures flies home");
   noSafeSpotsItem = AddRule("No Safe Spots", checkbox, "hints/safe", "No stars to rest on");
@@ -108,7 +111,10 @@ void SettingsView::Show(Callback<void()> onHide) {
 int SettingsView::EntryFee() const { return againstAI->Checked() ? 0 : GameData::CurrentRoom()->minEntryFee; }
 
 void SettingsView::OnUpdate() {
-  if (IsShowing()) entryFeeText->SetText(EntryFee() > 0 ? Util::NumberToFormattedTextWithSpace(EntryFee()) : LocalizationService::Free);
+  if (!IsShowing()) return;
+  for (const auto& rule : {rocketTilesCountItem, rainbowDiceCountItem, goldenDiceCountItem, silverDiceCountItem})
+    rule->SetApplies(!againstAI->Checked());
+  entryFeeText->SetText(EntryFee() > 0 ? Util::NumberToFormattedTextWithSpace(EntryFee()) : LocalizationService::Free);
 }
 
 void SettingsView::PlayGame() {

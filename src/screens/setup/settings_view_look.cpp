@@ -17,7 +17,7 @@ Label& AddRowName(SceneObject& row, std::string name, float size, Edges margins)
 
 // The line below a row's name.
 Label& AddRowHint(SceneObject& row, float left, float right, Color color) {
-  Label& hint = AddRowName(row, "Hint", 28, {left, right, 48, 4});
+  Label& hint = AddRowName(row, "Hint", 32, {left, right, 46, 2});
   hint.color = color;
   return hint;
 }
@@ -73,12 +73,14 @@ Label& AddFeePlate(SceneObject& parent) {
 ModeSettingItem& ModeSettingItem::Build(SceneObject& parent) {
   SceneObject& row = theme::Box(parent, "Rule", RuleRowSize);
   return row.Add<ModeSettingItem>([&](ModeSettingItem& item) {
-    theme::Backing(row, "ui/panel_inset").color = colors::White.WithAlpha(0.6F);
+    Image& inset = theme::Backing(row, "ui/panel_inset");
+    inset.color = colors::White.WithAlpha(0.6F);
+    inset.takesTaps = false;  // the rows are lower than a fingertip
     item.picture = theme::Icon(row, "Picture", "icons/dice");
     item.picture->Object().Rect().Place({0, 0.5F}, {76, 76}, {18, 0});
     item.nameText = AddRowName(row, "Name", 36, {112, 296, 4, 38});
     item.shortNameText = AddRowName(row, "ShortName", 36, {112, RuleListSize.x + 24, 4, 38});
-    item.hintText = AddRowHint(row, 112, 296, theme::InkSoft);
+    item.hintText = AddRowHint(row, 112, 296, theme::Ink.WithAlpha(0.85F));
     item.checkMark = AddCheckBox(row, {1, 0.5F}, {-18, 0});
     item.BuildNumber(row);
     item.dropdown = AddList(row);

@@ -1,7 +1,6 @@
 #include "screens/setup/setup_look.h"
 
 #include "core/theme/lights.h"
-#include "core/ui/ui_button_sound.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas.h"
 
@@ -28,7 +27,6 @@ SceneObject& ActiveCard(SceneObject& parent) {
 }
 
 Toggle& Choice(SceneObject& object) {
-  object.Add<UIButtonSound>();
   return object.Add<Toggle>([](Toggle& toggle) { toggle.dimsWhenDisabled = false; });
 }
 

@@ -45,7 +45,7 @@ ShopItem& ShopItem::Build(SceneObject& parent) {
     item.discountText = Shrinking(Heading(*item.discountContainer, "Text", "", 30));
     item.discountText->Object().Rect().Stretch({14, 14, 0, 4});
 
-    item.button = Pressable(cell);
+    item.button = cell.Add<Button>();
   });
 }
 

@@ -1,6 +1,5 @@
 #include "core/theme/pop_in.h"
 #include "core/theme/theme.h"
-#include "core/ui/ui_button_sound.h"
 #include "screens/user_info/user_info_dialog.h"
 
 namespace ludo {
@@ -58,7 +57,6 @@ AvatarInfoItem& AvatarInfoItem::Build(SceneObject& parent) {
   theme::Picture(chosen.Object(), "Check", "ui/check").Object().Rect().Place({1, 0}, {68, 68}, {4, -2});
   chosen.Object().Add<PopIn>();
   chosen.Object().SetActive(false);
-  cell.Add<UIButtonSound>();
   return cell.Add<AvatarInfoItem>([&](AvatarInfoItem& item) {
     item.outlineCircle = plain;
     item.outlineCircleSelected = chosen;

@@ -155,6 +155,18 @@ TEST_F(MatchChatTest, TheHistoryGroupsCountsFollowsAndMutes) {
   EXPECT_EQ(Find("Opponents")->GetAllInChildren<PlayerChatPanel>().size(), 3U);
 }
 
+TEST_F(MatchChatTest, TheBackKeyClosesThePickerBeforeTheHistory) {
+  Play();
+  TapAndWait("History");
+  TapAndWait("Emojis");
+  for (const char* open : {"EmojiPopUp/Container", "ChatDialog/Container"}) {
+    ASSERT_TRUE(IsShown(open));
+    Press(Key::Escape);
+    Frames(2);
+    EXPECT_FALSE(IsShown(open));
+  }
+}
+
 TEST_F(MatchChatTest, ARestartWhileTypingBringsNoDialogBack) {
   Play();
   TapAndWait("History");
@@ -289,6 +301,9 @@ TEST_F(MatchChatTest, TwoPeopleTalkUnderTheirOwnNamesAlsoAfterALostConnection) {
   EXPECT_FALSE(IsShown("ChatBottomBar") || IsShown("ChatDialog/Panel")) << "the match is over";
   ben.Do([&](GameStage& his) {
     Match().Connection().DisconnectAndExitGame(false, false);
+  });
+  EXPECT_TRUE(WaitFor("ChatDialog/Left", 2)) << "the open history says who has gone";
+  ben.Do([&](GameStage& his) {
     his.WaitUntil(IsInLobby, 5);
     EXPECT_FALSE(NetworkChatService::Instance()->NetworkChatRunner().ConnectedToMaster());
   });

@@ -243,7 +243,8 @@ class SandboxTest : public SetupTest, public testing::WithParamInterface<std::pa
 
 TEST_P(SandboxTest, PlaysByTheRulesThatWereSetAndStoresNothing) {
   Open("Sandbox", {.level = 4});
-  for (const char* box : {"Short Track", "Arrows", "Player 3", GetParam().first}) Tap(std::string(box) + "/Check");
+  EXPECT_FALSE(Get<Button>("Golden Dice Count/More").IsInteractable()) << "a match against the computer has none";
+  for (const char* box : {"Short Track", "Arrows", "Player 3", "Local"}) Tap(std::string(box) + "/Check");
   Replace("Rocket Tiles Count/Number", "9");
   for (const char* button : {"More", "More", "More", "Less"}) Tap(std::string("Golden Dice Count/") + button);
   Tap("Golden Dice Count/Number");
@@ -253,6 +254,7 @@ TEST_P(SandboxTest, PlaysByTheRulesThatWereSetAndStoresNothing) {
   Replace("Silver Dice Count/Number", "-1");
   Tap("Early Victory/List");
   Tap("Two Token");
+  Tap(std::string(GetParam().first) + "/Check");
   Tap("SettingsView/Play");
   EXPECT_NE(User().multiplayerMatchPlayersCount, 3);
   Wait(3);
@@ -286,7 +288,7 @@ TEST_F(SetupTest, TheSandboxStartsNothingWithoutTheFeeOrAWholeNumber) {
   Tap("SettingsView/Play");
   EXPECT_TRUE(IsShown("You are out of coins"));
   Tap("Versus AI/Check");
-  Replace("Rocket Tiles Count/Number", "-");
+  Replace("Predeployed Tokens Count/Number", "-");
   Tap("SettingsView/Play");
   Wait(1);
   EXPECT_TRUE(IsInLobby());

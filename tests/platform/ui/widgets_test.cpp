@@ -14,6 +14,7 @@
 #include "platform/ui/mask.h"
 #include "platform/ui/recycling_list.h"
 #include "platform/ui/slider.h"
+#include "platform/ui/tap_search.h"
 #include "platform/ui/toggle.h"
 #include "support/ui_driver.h"
 
@@ -122,6 +123,29 @@ TEST_F(WidgetsTest, TextIsTypedWithinItsLimits) {
   EXPECT_EQ(InputField::Edited(), nullptr);
 }
 
+// A button of 40 units on a large one, with another small one beside it.
+TEST_F(WidgetsTest, ASmallButtonIsHitFromHalfAFingertipAwayButNeverThroughAnother) {
+  const auto at = [](float x, float y) {
+    SceneObject* found = TapSearch::At(Vec2{540, 960} + Vec2{x, y});
+    return found ? found->Name() : "";
+  };
+  AddBox("Card", {}, {500, 500}).Add<Button>();
+  Button& small = AddBox("Small", {}, {40, 40}).Add<Button>();
+  AddBox("Neighbour", {70, 0}, {40, 40}).Add<Button>();
+  Frames(2);
+  EXPECT_EQ(at(-50, 0), "Small");
+  EXPECT_EQ(at(0, 50), "Small");
+  EXPECT_EQ(at(-60, 0), "Card");
+  EXPECT_EQ(at(30, 0), "Small") << "the nearer of two";
+  EXPECT_EQ(at(40, 0), "Neighbour");
+  small.SetInteractable(false);
+  EXPECT_EQ(at(-50, 0), "Card");
+  small.SetInteractable(true);
+  AddBox("Cover", {}, {800, 800});
+  Frames(2);
+  EXPECT_EQ(at(-50, 0), "Cover");
+}
+
 TEST_F(WidgetsTest, ADropdownClosesOnATapOutsideAndOnlyCloses) {
   SceneObject &box = AddBox("Choice"), &list = box.AddChild("List");
   list.Rect().SetSizeDelta({200, 50});
@@ -142,6 +166,9 @@ TEST_F(WidgetsTest, ADropdownClosesOnATapOutsideAndOnlyCloses) {
   Tap("Choice");
   EXPECT_TRUE(IsShown("all"));
   TapAt({840, 960});
+  EXPECT_FALSE(IsShown("all"));
+  Tap("Choice");
+  Press(Key::Escape);
   EXPECT_FALSE(IsShown("all"));
   Tap("Choice");
   Tap("all");
