@@ -1,10 +1,16 @@
-// snap SCREEN FILE.png [WIDTH HEIGHT]: plays the game to a named screen, without a display, and saves what it looks like.
+// snap SCREEN FILE.png [WIDTH HEIGHT [PICTURES [SECONDS]]]: plays the game to a named screen, without a display, and saves what it looks
+// like; with PICTURES as a strip of so many, taken one frame apart or so many seconds.
 
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <cstring>
+#include <fstream>
 #include <string_view>
 
+#include "platform/draw/renderer.h"
+#include "platform/scene/camera.h"
+#include "platform/scene/visual.h"
 #include "snap.h"
 
 namespace ludo {
@@ -28,19 +34,45 @@ int List() {
   return 0;
 }
 
+std::shared_ptr<Texture> TakePicture() {
+  DrawList list;
+  DrawScene(list);
+  ImageRenderer renderer;
+  renderer.Render(list, Camera::Main() ? Camera::Main()->background : colors::Black);
+  return renderer.Image();
+}
+
+// Pictures in rows of at most ten, each as large as the screen.
+void SaveStrip(GameStage& game, const char* path, int pictures, double seconds) {
+  const int columns = std::min(pictures, 10), rows = (pictures + columns - 1) / columns;
+  std::shared_ptr<Texture> strip;
+  for (int i = 0; i < pictures; i++) {
+    if (i > 0) seconds > 0 ? game.Wait(seconds) : game.Frames();
+    const std::shared_ptr<Texture> picture = TakePicture();
+    const int width = picture->Width(), height = picture->Height();
+    if (!strip) strip = std::make_shared<Texture>(columns * width, rows * height);
+    const size_t left = static_cast<size_t>(i % columns * width), bottom = static_cast<size_t>((rows - 1 - i / columns) * height);
+    for (size_t y = 0; y < static_cast<size_t>(height); y++)
+      std::memcpy(strip->Edit() + ((bottom + y) * static_cast<size_t>(strip->Width()) + left) * 4,
+                  picture->Pixels() + y * static_cast<size_t>(width) * 4, static_cast<size_t>(width) * 4);
+  }
+  const std::vector<uint8_t> png = strip->EncodePng();
+  std::ofstream(path, std::ios::binary).write(reinterpret_cast<const char*>(png.data()), static_cast<std::streamsize>(png.size()));
+}
+
 int Run(int count, char** arguments) {
   if (count == 2 && std::string_view(arguments[1]) == "--list") return List();
-  if (count != 3 && count != 5) {
-    std::fprintf(stderr, "usage: snap SCREEN FILE.png [WIDTH HEIGHT]\n       snap --list\n");
+  if (count < 3 || count == 4 || count > 7) {
+    std::fprintf(stderr, "usage: snap SCREEN FILE.png [WIDTH HEIGHT [PICTURES [SECONDS]]]\n       snap --list\n");
     return 2;
   }
   Vec2 screen{1080, 1920};
-  if (count == 5) screen = {static_cast<float>(std::atoi(arguments[3])), static_cast<float>(std::atoi(arguments[4]))};
+  if (count >= 5) screen = {static_cast<float>(std::atoi(arguments[3])), static_cast<float>(std::atoi(arguments[4]))};
   for (const Snap* snap : Snap::All()) {
     if (snap->name != arguments[1]) continue;
     GameStage player(screen);
     snap->play(player);
-    player.SavePicture(arguments[2]);
+    SaveStrip(player, arguments[2], count > 5 ? std::max(1, std::atoi(arguments[5])) : 1, count > 6 ? std::atof(arguments[6]) : 0);
     return testing::Test::HasFailure() ? 1 : 0;
   }
   std::fprintf(stderr, "There is no screen \"%s\"; snap --list names them.\n", arguments[1]);

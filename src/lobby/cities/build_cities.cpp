@@ -3,7 +3,6 @@
 #include "lobby/cities/city_first_appearance_skeleton_controller.h"
 #include "lobby/cities/city_possible_rewards_popup.h"
 #include "lobby/cities/city_unlock_key_popup.h"
-#include "lobby/cities/lobby_main_view_city_skeleton_controller.h"
 #include "lobby/cities/room_selection.h"
 #include "lobby/cities/room_unlock_tool_tip.h"
 #include "lobby/main/lobby_main_view.h"
@@ -14,8 +13,6 @@ void BuildCities(LobbyMainView& view, NavigationBar& navigationBar) {
   view.roomSelection = RoomSelection::Build(*view.cityStage);
   view.roomSelection->cityInfoButton = view.cityInfoButton;
   view.roomSelection->roomName = view.roomDisplayName;
-  view.citySkeletonController = LobbyMainViewCitySkeletonController::Build(*view.cityStage, "CurrentCity");
-  view.roomSkeletonImage = view.citySkeletonController->CitySkeleton();
   view.cityFirstAppearanceSkeletonController = CityFirstAppearanceSkeletonController::Build(view);
   view.roomUnlcok = RoomUnlockToolTip::Build(view, navigationBar);
 }

@@ -153,8 +153,13 @@ void RoomSelectionItem::SetRaycastActive(bool active) { tapArea->takesTaps = act
 void RoomSelectionItem::SetAlphaValueAndFade(float newAlpha) {
   alpha = newAlpha;
   const DataManager& data = *DataManager::Instance();
-  const bool staysUnseen = std::exchange(isFirstTimeShow, false) && data.isFirstSession && data.userData->totalMatchesCount == 0;
+  const bool staysUnseen = isFirstTimeShow && data.isFirstSession && data.userData->totalMatchesCount == 0;
   FadeCity(staysUnseen ? 0 : alpha);
+}
+
+void RoomSelectionItem::FadeCityToInitialAlpha(float fraction) {
+  isFirstTimeShow = false;
+  FadeCity(alpha * fraction);
 }
 
 void RoomSelectionItem::FadeCity(float shownAlpha) {

@@ -47,7 +47,7 @@ class RoomSelectionItem : public Component {
   // Remembers the opacity and shows it; but at the very first launch the cell stays unseen, so that it can be faded in.
   void SetAlphaValueAndFade(float newAlpha);
   void FadeCity(float shownAlpha);
-  void FadeCityToInitialAlpha(float fraction) { FadeCity(alpha * fraction); }
+  void FadeCityToInitialAlpha(float fraction);
   void FadeLock(float lockAlpha);
   void TintLockedCity(float amount);
   // 1 in focus, 0 from one city away. Signs are only shown near the focus, where they can be read.

@@ -86,7 +86,6 @@ void RoomUnlockToolTip::StartMove() {
   progressIconTooltip->Get<Animator>()->SetTrigger("TooltipStartMove");
   HidePanels();
   Util::SetActiveWithFade(*progressBar, false, fadeDuration);
-  lobbyMainView->citySkeletonController->SetSkeletonState(LobbyMainViewCitySkeletonController::Static, true);
   After(delayScrolling, {this, &RoomUnlockToolTip::OpenCarousel});
 }
 

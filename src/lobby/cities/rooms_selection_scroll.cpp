@@ -30,6 +30,7 @@ void RoomsSelectionScroll::Init(Callback<void()> dragStarted, Callback<void(int)
 
   scrollRect->content->Rect().SetSizeDelta({0, dragPerCity / GetNormalizedDistanceBetweenItems()});
   SetPosition(PositionOf(targetChildIndex));
+  UpdateScales();  // the first frame already shows them
   auto& trigger = scrollRect->Object().GetOrAdd<EventTrigger>();
   trigger.On(TriggerType::DragBegin).AddOnce({this, &RoomsSelectionScroll::BeginDrag});
   trigger.On(TriggerType::DragEnd).AddOnce({this, &RoomsSelectionScroll::EndDrag});

@@ -180,6 +180,8 @@ void GameLobbyController::ShowLocationUnlock() {
   if (room == GetLastUnlockedRoom() && !PreferenceManager::GetFirstCityUnlocked(playerId)) {
     PreferenceManager::SetFirstCityUnlocked(playerId);
     UnlockRoom(room);
+    // The gift flies to its counters as soon as the step gives them back.
+    if (room->unlockReward) DataManager::Instance()->StoreRewardsToShowInLobby(ChestData::GetRewardsData({room->unlockReward}));
   }
   MainView().ShowLocationUnlock();
 }

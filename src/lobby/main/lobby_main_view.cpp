@@ -7,7 +7,6 @@
 #include "data/game_data.h"
 #include "lobby/cities/city_first_appearance_skeleton_controller.h"
 #include "lobby/cities/city_unlock_key_popup.h"
-#include "lobby/cities/lobby_main_view_city_skeleton_controller.h"
 #include "lobby/cities/room_selection.h"
 #include "lobby/cities/room_unlock_tool_tip.h"
 #include "lobby/leaderboard/leader_board_manager.h"
@@ -41,7 +40,6 @@ void LobbyMainView::OnCreate() {
   SetUpButtons();
   SetUpDebugButtons();
   roomSelection->Init(DataManager::Instance()->configData->roomsData, *this);
-  roomSkeletonImage->Object().SetActive(false);
   roomUnlcok->Object().SetActive(false);
   playButtonStartScale = playButton->Object().LocalScale();
   okButton->Object().SetActive(false);
@@ -98,23 +96,13 @@ void LobbyMainView::RefreshView() {
 
 void LobbyMainView::InitCurrentRoom() {
   UpdateRoomName(*GameData::CurrentRoom());
-  InitCurrentRoomImage();
+  cityFirstAppearanceSkeletonController->Initialize();
   InitNextRoomContainer(false);
 }
 
 void LobbyMainView::TintWith(const RoomData& room) {
   for (const auto& image : roomPassiveColorItems) image->color = room.themeColorPassive.WithAlpha(image->color.a);
   for (const auto& image : roomActiveColorItems) image->color = room.themeColorActive.WithAlpha(image->color.a);
-}
-
-void LobbyMainView::InitCurrentRoomImage() {
-  const RoomData& room = *GameData::CurrentRoom();
-  const std::string* animation = DataManager::Instance()->configData->citiesSkeletalAnimationsMap.Find(room.id);
-  if (!animation) return;
-  roomSkeletonImage->SetData(Util::GetCitySkeletalAnimation(*animation));
-  roomSkeletonImage->Object().SetActive(false);
-  citySkeletonController->Init(room);
-  cityFirstAppearanceSkeletonController->Initialize();
 }
 
 void LobbyMainView::PlayRoomSkeletonAnimation() { roomSelection->ToogleLocationSkeletonAnimation(true); }
@@ -166,11 +154,8 @@ void LobbyMainView::ShowAllOrIntro() {
   const bool isIntro = IsIntro();
   coinRewardPanel->Object().SetActive(!isIntro);
   gemRewardPanel->Object().SetActive(!isIntro);
-  roomSkeletonImage->color = isIntro ? cityLockedColor : colors::White;
   if (!isIntro) return ShowNavigationBar();
   NavigationBar::Instance()->Hide();
-  roomSkeletonImage->startingAnimation = SkeletonIconStaticAnimationName;
-  roomSkeletonImage->timeScale = 0;
   nextRoomUnlockContainer->SetActive(false);
   if (DataManager::Instance()->isFirstSession) return;
   TutorialManager::Instance()->TriggerEvent(ETutorialStepCondition::StartIntro);

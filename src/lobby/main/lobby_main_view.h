@@ -12,7 +12,6 @@ class CityFirstAppearanceSkeletonController;
 class GameLobbyController;
 class LeaderBoardManager;
 class LeaderboardButtonFlyAnimation;
-class LobbyMainViewCitySkeletonController;
 class RoomSelection;
 class RoomUnlockToolTip;
 class Skeleton;
@@ -51,8 +50,6 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
 
   // --- built into the view by the cities ---
   Ref<RoomSelection> roomSelection;
-  Ref<Skeleton> roomSkeletonImage;
-  Ref<LobbyMainViewCitySkeletonController> citySkeletonController;
   Ref<CityFirstAppearanceSkeletonController> cityFirstAppearanceSkeletonController;
   Ref<RoomUnlockToolTip> roomUnlcok;
   Ref<SceneObject> redRibbonName;
@@ -122,7 +119,6 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   void SetUpDebugButtons();
   void RefreshView();
   void InitCurrentRoom();
-  void InitCurrentRoomImage();
   void TintWith(const RoomData& room);
   void PlayRoomSkeletonAnimation();
   void CurrencyButtonsStateUpdate();
@@ -214,7 +210,6 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   Ref<LeaderboardButtonFlyAnimation> leaderboardButtonFlyAnimation;
   Ref<Button> settingsButton, cheatLevelUpButton, accountResetButton;  // debugging aids
   RewardObjectDictionary collectedRewardsTargets;
-  Color cityLockedColor = Color::Hex(0x8A90B0);
   float cityUnlockKeyPopupOffset = 8;  // canvas units
   // Seconds.
   float nextRoomProgressAnimationDuration = 0.8F, rewardKeysPopupHideDelay = 0.7F, waitTimeToForceOpenLBTutorial = 0.8F;

@@ -83,11 +83,12 @@ void LobbyMainView::PlayLeaderBoardButtonAnim(Callback<void()> flyCompleted) {
 
 Routine LobbyMainView::ForceOpenLeaderBoardTutorial() {
   co_yield Seconds(waitTimeToForceOpenLBTutorial);
-  if (IsTutorialStepPlaying())
-    showingLeaderBoardTutorial = false;
-  else
-    ShowLeaderBoardTutorial();
   leaderboardButtonFlyAnimation->LeaderboardFlyAnimation()->SetActive(false);
+  // The player may have gone on meanwhile. The next idle moment brings another invitation.
+  showingLeaderBoardTutorial = false;
+  if (IsTutorialStepPlaying() || playTap.IsRunning() || !IsSettled()) co_return;
+  showingLeaderBoardTutorial = true;
+  ShowLeaderBoardTutorial();
 }
 
 void LobbyMainView::ShowLeaderBoardTutorial() {

@@ -8,6 +8,7 @@
 #include "lobby/leaderboard/leader_board_tutorial_dialog.h"
 #include "lobby/leaderboard/race_opponents.h"
 #include "lobby/leaderboard/slot_view_item.h"
+#include "lobby/main/lobby_main_view.h"
 #include "match/board/board_item.h"
 #include "persistence/accounts/social_handle_manager.h"
 #include "persistence/prefs/preference_manager.h"
@@ -72,6 +73,33 @@ TEST(RaceOpponentsTest, GoFastThenSlowAndReachTheirTargetAtTheEnd) {
     definition.fasterProgressTime = time;
     EXPECT_EQ(race_opponents::PointsOnSchedule(definition, 100, elapsed, 1000), points) << share << " " << time << " " << elapsed;
   }
+}
+
+// Whatever the player opens in the moment before the invitation comes stays free of it.
+TEST_F(RaceTest, TheInvitationOpensOverTheLobbyOrNotAtAll) {
+  const struct {
+    const char *opens, *shows;
+  } ways[] = {{"LobbyMainView/Play", "SelectModeView"}, {"ShopTab", "ShopView"}, {"KeyBar", "CityUnlockKeyPopup"}};
+  StartAt(FirstMonday + Hour);
+  for (const auto& way : ways)
+    for (double after : {0.3, 0.8, 1.2}) {
+      SCOPED_TRACE(std::string(way.shows) + " after " + std::to_string(after) + " s");
+      ASSERT_TRUE(WaitFor("JoinRace"));
+      Wait(0.5);
+      Tap("LeaderBoardTutorialDialog/Close");
+      Wait(after);
+      if (IsDialogOpen<LeaderBoardTutorialDialog>()) continue;
+      Tap(way.opens);
+      for (int i = 0; i < 30; i++) {
+        Wait(0.1);
+        ASSERT_FALSE(IsDialogOpen<LeaderBoardTutorialDialog>() && (i > 5 || IsShown(std::string(way.shows) + "/Container")));
+      }
+      EXPECT_TRUE(IsShown(std::string(way.shows) + "/Container"));
+      if (way.opens == std::string("KeyBar"))
+        TapAt({12, 1500});
+      else
+        ViewManager::Instance()->Change<LobbyMainView>();
+    }
 }
 
 TEST_F(RaceTest, OpponentsStayTheSameThroughRestartsAndNeverLosePoints) {

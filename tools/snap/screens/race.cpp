@@ -35,6 +35,9 @@ const Snap raceSnap("race", "the standings after a climb", [](GameStage& game) {
   game.Wait(5);
 });
 
+const Snap raceOpens("race_opens", "the first frame of the standings",
+                     [](GameStage& game) { JoinWithPoints(game, ELeaderBoardType::DiveChampions, 72); });
+
 const Snap raceClimbSnap("race_climb", "the player's row on its way up", [](GameStage& game) {
   JoinWithPoints(game, ELeaderBoardType::DroneRace, 62);
   game.Wait(3.25);
