@@ -36,6 +36,8 @@ class GameFinishDialog : public ADialog {
   void OnCreate() override;
   void SetParameters(const ADialogParameters& parameters) override;
   void Show(Callback<void()> onHide) override;
+  // The ambience of a victory goes with it, however the match is left.
+  void OnDestroy() override;
 
   // The seats in the order of their ranks. Those without a place fill the gaps and the end.
   static Seats Ranking(const Seats& placed, const Seats& notFinished);

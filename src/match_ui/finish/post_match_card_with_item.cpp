@@ -135,7 +135,12 @@ void PostMatchCardWithItem::OnAdRewardTap() {
     AnalyticEvents::SendEvent(AnalyticEvents::MonAdClosed);
     if (card) card->AdDismissed();
   };
-  isAdRequested = VideoAdService::Instance()->ShowAd(true, {onDisplay, onDismiss, onReward}, AdPlacements::PostMatchRewarded,
+  const auto onFailure = [card] {
+    if (!card) return;
+    card->AdDismissed();
+    ToastMessageManager::Instance()->ShowToastMassage(LocalizationService::NoAdsAvailable);
+  };
+  isAdRequested = VideoAdService::Instance()->ShowAd(true, {onDisplay, onDismiss, onReward, onFailure}, AdPlacements::PostMatchRewarded,
                                                      &AdsManager::OnAdRevenuePaid);
   if (!isAdRequested) ToastMessageManager::Instance()->ShowToastMassage(LocalizationService::NoAdsAvailable);
 }

@@ -75,7 +75,11 @@ class ShopView : public AView, public IRewardTargetProvider {
 
   void OnInAppPurchaseInitialized();
   void OnInAppPurchaseInitializeFailed(InitializationFailureReason reason, const std::string& message);
-  void GivePurchase(const StoreProduct& product, const CurrencyData& pack, const DataList<RewardData>& rewards);
+  static void ShowPurchaseOnItsWay();
+  // Whether the player had not got it before.
+  bool GivePurchase(const StoreProduct& product, const CurrencyData& pack, const DataList<RewardData>& rewards);
+  // Confetti, and counters that jump up to the new balance.
+  void CelebratePurchase(const DataList<RewardData>& rewards);
   bool CreditDeliveredPurchase(const StoreProduct& product);
 
   void StartDailyGiftCountdown();

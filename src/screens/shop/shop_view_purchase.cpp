@@ -1,7 +1,10 @@
 #include "screens/shop/shop_view.h"
 
 #include "core/managers/restart_manager.h"
+#include "core/managers/sound_manager.h"
+#include "core/ui/info_dialog.h"
 #include "core/ui/no_internet.h"
+#include "core/ui/toast_message_manager.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "lobby/main/game_lobby_controller.h"
@@ -9,11 +12,13 @@
 #include "persistence/cache/grant_ledger.h"
 #include "platform/base/errors.h"
 #include "platform/record/json_value.h"
+#include "platform/scene/particles.h"
 #include "services/ads/ads_manager.h"
 #include "services/analytics/analytic_events.h"
 #include "services/attribution/mmp_service.h"
 #include "services/error_reporting/error_reporting_service.h"
 #include "services/localisation/localization_service.h"
+#include "services/localisation/localize.h"
 
 namespace ludo {
 
@@ -59,26 +64,52 @@ void ShopView::BuyProductCallback(const std::string& productId, EBuyProductResul
     GivePurchase(product, pack, std::exchange(purchasedItemRewards, {}));
     parameters.emplace_back(Parameter::Status, "Succeeded");
   } else {
-    ShowProblemDialog(EUnexpectedProblemType::UnexpectedError, LocalizationService::PurchaseFailed,
-                      LocalizationService::PurchaseFailedDescription);
+    if (result == EBuyProductResult::ExistingPurchasePending)
+      ShowPurchaseOnItsWay();
+    else
+      ShowProblemDialog(EUnexpectedProblemType::UnexpectedError, LocalizationService::PurchaseFailed,
+                        LocalizationService::PurchaseFailedDescription);
     parameters.emplace_back(Parameter::FailedReason, AnalyticEvents::ParametersValue::UserCancled);
     parameters.emplace_back(Parameter::Status, AnalyticEvents::ParametersValue::Failed);
   }
   AnalyticEvents::SendEvent(AnalyticEvents::PurchaseCompleted, std::move(parameters));
 }
 
-void ShopView::GivePurchase(const StoreProduct& product, const CurrencyData& pack, const DataList<RewardData>& rewards) {
-  if (rewards.empty()) return;  // left to `CreditDeliveredPurchase`, which hears of it next
+// Whoever took it for a failure would buy it again.
+void ShopView::ShowPurchaseOnItsWay() {
+  DialogManager& dialogs = *DialogManager::Instance();
+  dialogs.Show<InfoDialog>(InfoDialog::ConstructParameters(Localize::GetText("!!PURCHASE_PENDING_TITLE"),
+                                                           Localize::GetText("!!PURCHASE_PENDING"), Localize::GetText("!!OK"),
+                                                           [&dialogs] { dialogs.Hide<InfoDialog>(); }));
+}
+
+bool ShopView::GivePurchase(const StoreProduct& product, const CurrencyData& pack, const DataList<RewardData>& rewards) {
+  if (rewards.empty()) return false;  // left to `CreditDeliveredPurchase`, which hears of it next
   const bool isNew = GrantLedger::GrantOnce(GrantLedger::Purchase(product.transactionId), [&] {
     AdsManager::Instance()->UpdateAdBreakTimer(EForcedAdBreakType::Purchase, pack.Price);
     GameLobbyController::Instance()->ApplyShopPurchasedRewards(rewards);
   });
-  if (!isNew) return;
+  if (!isNew) return false;
   for (const auto& reward : rewards)
     AnalyticEvents::SendRewardEvent(*reward, EnumName(reward->rewardType), AnalyticEvents::ParametersValue::InAppPurchase, "", "");
   UpdateUserInfo();
+  if (IsShowing()) CelebratePurchase(rewards);
   if (auto* lobby = viewManager->Get<LobbyMainView>(); lobby && lobby->IsShowing()) lobby->UpdateUserInfo();
   MMPService::SendInAppPurchase(product.definition.Id, product.localizedPrice, product.isoCurrencyCode);
+  return true;
+}
+
+void ShopView::CelebratePurchase(const DataList<RewardData>& rewards) {
+  for (const auto& reward : rewards) {
+    GetRewardEffect* counter = GetRewardTargetObject(reward->rewardType);
+    if (!counter) continue;
+    counter->Initialize(nullptr);
+    counter->Show(DataManager::Instance()->userData->GetUserRewards(reward->rewardType), reward->rewardValue);
+  }
+  SceneObject& confetti = BuildEffect(*viewContainer, "result/confetti");
+  confetti.SetLocalPosition({0, -300});
+  confetti.DestroyAfter(3);
+  SoundManager::Instance()->Play(SoundManager::RewardsGivenSoundID, false);
 }
 
 bool ShopView::CreditDeliveredPurchase(const StoreProduct& product) {
@@ -89,7 +120,7 @@ bool ShopView::CreditDeliveredPurchase(const StoreProduct& product) {
   }
   const auto reward = std::make_shared<RewardData>();
   reward->Init(pack->type, pack->value);
-  GivePurchase(product, *pack, {reward});
+  if (GivePurchase(product, *pack, {reward})) ToastMessageManager::Instance()->ShowToastMassage(Localize::GetText("!!PURCHASE_ARRIVED"));
   return true;
 }
 

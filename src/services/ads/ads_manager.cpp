@@ -16,8 +16,15 @@ bool AdsManager::CheckIfBannerCanStartShowing() const {
   return data.userData->finishedMatchesCount >= data.configData->adTimeConfigData.bannerAdDelay;
 }
 
+EBannerArea AdsManager::BannerArea() {
+  return DataManager::Instance()->configData->isBannerOnTop ? EBannerArea::TopCenter : EBannerArea::BottomCenter;
+}
+
 void AdsManager::ShowBanner() {
-  if (CanBannerBeShown()) VideoAdService::Instance()->ShowBanner(&OnAdRevenuePaid);
+  if (!CanBannerBeShown()) return;
+  VideoAdService& ads = *VideoAdService::Instance();
+  ads.MoveBanner(BannerArea());
+  ads.ShowBanner(&OnAdRevenuePaid);
 }
 
 // A match also hides its banner while the app is being taken down.
@@ -56,8 +63,10 @@ void AdsManager::ShowInterstitial() {
 }
 
 void AdsManager::ShowFullScreenAd(EForcedAdBreakType type, VideoAdService::AdCallbacks callbacks, std::string_view placement) {
-  if (!VideoAdService::Instance()->ShowAd(type == EForcedAdBreakType::RewardedAd, std::move(callbacks), placement, &OnAdRevenuePaid))
-    return ToastMessageManager::Instance()->ShowToastMassage(LocalizationService::NoAdsAvailable);
+  const auto tellPlayer = [] { ToastMessageManager::Instance()->ShowToastMassage(LocalizationService::NoAdsAvailable); };
+  const bool isRewarded = type == EForcedAdBreakType::RewardedAd;
+  if (isRewarded) callbacks.onAdFailed = tellPlayer;
+  if (!VideoAdService::Instance()->ShowAd(isRewarded, std::move(callbacks), placement, &OnAdRevenuePaid)) return tellPlayer();
   UpdateAdBreakTimer(type, 0);
   DataManager::Instance()->SaveUserData();
 }

@@ -30,6 +30,8 @@ class AdsManager : public AManager<AdsManager> {
   bool CanBannerBeShown() const { return CheckIfBannerCanStartShowing(); }
   bool CheckIfBannerCanStartShowing() const;
   void LoadBanner() { VideoAdService::Instance()->LoadBanner(); }
+  // Where the configuration wants it, for which a match makes room.
+  static EBannerArea BannerArea();
   // Only when the player has played enough matches.
   void ShowBanner();
   void HideBanner();

@@ -62,6 +62,14 @@ bool VideoAdService::Show(AdKind kind, std::string_view adPlacement) {
   return true;
 }
 
+void VideoAdService::MoveBanner(EBannerArea area) {
+  if (bannerAdSettings.Area == area) return;
+  bannerAdSettings.Area = area;
+  if (!isSwitchedOn || state != State::Started) return;
+  AdMediation().CreateBanner(banner.id, bannerAdSettings);
+  Load(AdKind::Banner);
+}
+
 void VideoAdService::LoadBanner() {
   if (state == State::Starting) isBannerLoadOwed = true;
   if (isSwitchedOn && state == State::Started) Load(AdKind::Banner);
@@ -97,6 +105,7 @@ void VideoAdService::OnNotice(AdKind kind, AdNotice notice, const AdInfo& ad) {
       return OnRevenuePaid(kind, ad);
     case AdNotice::DisplayFailed:
       Log::Info(name + " failed to display with error code: " + ad.errorCode);
+      if (kind != AdKind::Banner) Guarded("VideoAdService", std::exchange(shownAd, {}).onAdFailed);
       return Load(kind);
     case AdNotice::Displayed:
       if (kind != AdKind::Rewarded) return;

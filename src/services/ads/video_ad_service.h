@@ -31,12 +31,15 @@ class VideoAdService : public AService<VideoAdService> {
   // Callbacks of a full-screen ad. An interstitial only has the second.
   struct AdCallbacks {
     Callback<void()> onAdDisplay{}, onAdDissmis{}, onAdRewardRecive{};
+    Callback<void()> onAdFailed{};  // it was ready but can't be shown; none of the others comes then
   };
   // False when no ad of this kind is ready. The callbacks of an ad that is still on the screen then stay.
   bool ShowAd(bool isRewarded, AdCallbacks callbacks, std::string_view adPlacement, RevenueCallback onRevenuePaid);
   bool ShowRewardedAd(std::string_view adPlacement) { return Show(AdKind::Rewarded, adPlacement); }
   bool ShowInterstitial(std::string_view adPlacement) { return Show(AdKind::Interstitial, adPlacement); }
 
+  // Puts the banner elsewhere, when the remote configuration has come after it.
+  void MoveBanner(EBannerArea area);
   void LoadBanner();
   void ShowBanner(RevenueCallback onRevenuePaid);
   void HideBanner();

@@ -195,7 +195,7 @@ void LoadingController::InitServices(const ServiceStatusesDataModel& serviceStat
   ABTestManager::Instance()->OnDataFetched();
   data.ConfigDataInited = true;
   // After the tests, one of which chooses the side.
-  const BannerAdSettings banner{.Area = data.configData->isBannerOnTop ? EBannerArea::TopCenter : EBannerArea::BottomCenter};
+  const BannerAdSettings banner{.Area = AdsManager::BannerArea()};
   VideoAdService::Instance()->Init(statuses.VideoAd, player.Id, banner, {AdsManager::Instance(), &AdsManager::OnBannerLoadedHandler});
   TimerService::Instance()->InitAllTimers();
   SocialHandleManager::Instance()->Init();

@@ -1,5 +1,6 @@
 #include "match_end_stage.h"
 #include "match_ui/finish/ad_reward.h"
+#include "platform/audio/audio_device.h"
 #include "platform/outside/analytics.h"
 #include "platform/outside/video_ads.h"
 #include "services/ads/video_ad_service.h"
@@ -174,6 +175,18 @@ TEST_F(MatchEndTest, AnotherMatchIsOfferedOnlyToLosersWithNothingElseToSee) {
   EXPECT_FALSE(isOffered({3, 1, 2}, false));
 }
 
+TEST_F(MatchEndTest, TheCheersOfAVictoryStayBehindHoweverItIsLeft) {
+  const auto speakers = std::make_shared<NullAudioDevice>();
+  AudioDevice::Use(speakers);
+  ShowResult({1, 2}, true);
+  Wait(2);
+  EXPECT_FALSE(speakers->Voices().empty());
+  Scenes::Load("MatchEnd");
+  Wait(1);
+  EXPECT_TRUE(speakers->Voices().empty());
+  AudioDevice::Use(std::make_shared<NullAudioDevice>());
+}
+
 // --- the bonus card ---
 
 class BonusCardTest : public MatchEndTest {
@@ -224,6 +237,18 @@ TEST_F(BonusCardTest, GivesItsRewardOnceForAWholeVideo) {
   EXPECT_EQ(Gems(), gems + 7);
   EXPECT_EQ(TextOf("CollectionRewards/Count"), "+7");
   EXPECT_EQ(DataManager::Instance()->userData->lastGems, 7) << "the lobby shows it";
+}
+
+TEST_F(BonusCardTest, CanBeTappedAgainAfterAVideoThatWouldNotShow) {
+  ads->canDisplay = false;
+  OpenWithBonus();
+  Tap("AdElements");
+  Wait(0.5);
+  EXPECT_TRUE(IsShown("No ads available"));
+  ads->canDisplay = true;
+  Tap("AdElements");
+  Wait(2);
+  EXPECT_EQ(Gems(), gems + 7);
 }
 
 TEST_F(BonusCardTest, GivesItsRewardThoughTheSceneHasGone) {

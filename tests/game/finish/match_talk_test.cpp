@@ -38,12 +38,31 @@ TEST_F(MatchTalkTest, TheWaitShowsAHintThenTheSecondsAndClosesWhenEveryoneIsTher
   EXPECT_TRUE(IsOnScreen("CountDown"));
   EXPECT_EQ(TextOf("Seconds"), "18");
   dialog.PlayersFound();
-  Wait(1.2);
+  Wait(1);
   EXPECT_TRUE(IsShown("PlayersFound/Done"));
   EXPECT_TRUE(dialog.IsOpen());
-  Wait(0.5);
+  Wait(0.3);
   EXPECT_FALSE(dialog.IsOpen());
   EXPECT_EQ(errors, std::vector<std::string>{});
+}
+
+// The last player may come at any moment of the wait.
+TEST_F(MatchTalkTest, NothingLiesUnderTheWordThatThePlayersAreThere) {
+  for (const char* mode : {"mode_quick", "mode_classic"})
+    for (double seconds : {0.05, 0.3, 0.5, 0.7, 2.9, 3.2, 3.7}) {
+      SCOPED_TRACE(std::string(mode) + " after " + std::to_string(seconds) + " s");
+      EstimatedTimeDialog& dialog = ShowWait(mode);
+      dialog.SetCountdownView(12);
+      Wait(seconds);
+      dialog.PlayersFound();
+      Wait(0.3);
+      while (dialog.IsOpen()) {
+        for (const char* part : {"Header", "Hint/Capture", "Hint/Then", "Hint/Home", "Arrows", "Words", "CountDown", "Searching"})
+          ASSERT_FALSE(IsShown(part) && std::abs(Find(part)->LocalPosition().x) < 800) << part;
+        EXPECT_LT(dialog.curtain->color.a, 0.5F) << "the first turn runs";
+        Wait(0.1);
+      }
+    }
 }
 
 TEST_F(MatchTalkTest, ANewWaitKnowsNothingOfTheOneBefore) {

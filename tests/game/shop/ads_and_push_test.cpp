@@ -117,6 +117,16 @@ TEST_F(AdPacingTest, TheBannerStaysClearOfTheMatchAndGoesWithIt) {
   EXPECT_FALSE(IsShown("PlaceholderBanner"));
 }
 
+TEST_F(AdPacingTest, TheBannerGoesWhereALateConfigurationWantsIt) {
+  StartInLobby({.finishedMatches = 6});
+  Config().isBannerOnTop = false;
+  StartMatch();
+  ASSERT_TRUE(WaitFor("PlaceholderBanner"));
+  const Rect banner = Find("PlaceholderBanner/Banner")->Rect().BoundsIn(Camera::View());
+  EXPECT_LT(banner.Max().y, 300);
+  EXPECT_FALSE(banner.Overlaps(Find("TopBar")->Rect().BoundsIn(Camera::View())));
+}
+
 class PushTest : public AppTest {};
 
 TEST_F(PushTest, StartsByThePresenceOfItsSwitchOnceTheGateIsOpen) {

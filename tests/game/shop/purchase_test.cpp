@@ -62,10 +62,12 @@ TEST_F(ShopPurchaseTest, WhatArrivesAtTheNextStartIsCreditedOnceThoughTheStoreRe
   StartPlayer();
   AskForPack();
   TapAndWait("StorePayLater");
+  EXPECT_TRUE(IsShown("On its way")) << "it has not failed, and nobody needs to buy it again";
   EXPECT_EQ(User().coins, Coins);
   const auto file = Folder() / "store_orders.txt";
   const std::string unfinished = ReadFile(file).value();
   Kill();
+  EXPECT_TRUE(WaitFor("Your purchase is here!", 3));
   Wait(0.5);
   EXPECT_EQ(User().coins, Coins + PackCoins);
   EXPECT_EQ(ReadFile(file), "");
