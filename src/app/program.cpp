@@ -144,7 +144,7 @@ int Program::Play(const Options& options) {
     HandleWindowEvents(*window);
     engine.RunFrame();
     if (engine.IsSuspended() && !engine.HasQuit())
-      WaitForWindowEvent();
+      WaitForWindowEvent(0.05);  // the frames that follow silence the speakers and send what the pause has saved
     else
       pacer.Rest(window->RefreshRate());
   }

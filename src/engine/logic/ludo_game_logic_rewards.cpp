@@ -121,6 +121,7 @@ void LudoGameLogic::PlayerTokenFinished(LudoPlayer& player, int tokenId, bool ca
   Token* token = player.GetTokenById(tokenId);
   if (!token) return;
   token->Effects().PlayEnterHomeEffect(player.IsOwner());
+  if (token->Effects().isLastFlight) token->Effects().PlayFinishEffect();
   if (!captureToHome && gameboardRewardsData)
     GiveExperience(player, token, IsTutorialOrFirstTrainingMatch() ? HomeExp : gameboardRewardsData->homeEntryExpReward);
 }

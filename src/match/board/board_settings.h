@@ -13,8 +13,8 @@ struct LudoBoardSettings {
   int tokensCountPerPlayer = 4, tokenSlotsCountPerPlayer = 4;
   float tileSizeInUnits = 1;  // in the world; everything else is a multiple of it
   float diceAnimationTime = 1;
-  float tokenTileMoveTime = 0.19F;
-  float minTokenToYardTime = 0.55F, maxTokenToYardTime = 0.95F;
+  float tokenTileMoveTime = 0.16F;
+  float minTokenToYardTime = 0.75F, maxTokenToYardTime = 1.1F;
   float tokenFromYardTime = 0.42F;
   float tokenFlyToHomeTime = 1.1F;  // of a token that goes home straight from the track
 

@@ -88,21 +88,27 @@ void TokenEffects::MoveToPosition(Vec2 target, Callback<void()> onComplete, floa
   token.ChangeDept(0, SortingLayer::Active);
 
   const Vec2 from = Object().Position();
+  const float length = isLastFlight ? lastFlightLength : 1;
+  // Whoever is told may send it on at once, with a trail of its own.
   Callback<void()> landed{this, [this, onComplete] {
+                            StopMovingTrail();
                             onComplete();
-                            if (!IsDestroyed()) StopMovingTrail();
                           }};
   switch (way) {
     case Way::Tiles:
       StartMove(MoveOverTiles(target, time, std::move(onComplete)));
       break;
     case Way::FlyHome:
-      FlyHome(target, time, std::move(landed));
+      FlyHome(target, time * length, std::move(landed));
       break;
     case Way::WindUpHome: {
       Vec2 outwards = Affine::From({}, token.BoardPart->AngleRotation, {1, 1}).ApplyVector({0, -1});
-      float seconds = TravelTime(minMovingHomeTravelTime, maxMovingHomeTravelTime);
-      Flight flight{{from, from + outwards * movingHomeWindupOffset, target}, seconds, movingToHomeCurve, 0.7F};
+      float seconds = TravelTime(minMovingHomeTravelTime, maxMovingHomeTravelTime) * length;
+      Flight flight{{from, from + outwards * movingHomeWindupOffset, target},
+                    seconds,
+                    movingToHomeCurve,
+                    isLastFlight ? 1.3F : 0.7F,
+                    isLastFlight ? 1.F : 0.F};
       StartMove(Fly(std::move(flight), std::move(landed)));
       break;
     }
@@ -287,6 +293,11 @@ void TokenEffects::PlayOnce(Ref<SceneObject>& effect, std::string_view name) {
 
 void TokenEffects::PlayEnterHomeEffect(bool isOwner) {
   isOwner ? PlayOnce(playerEntersHomeEffect, "board/home_own") : PlayOnce(enemyEntersHomeEffect, "board/home_other");
+}
+
+void TokenEffects::PlayFinishEffect() {
+  BuildEffect(Object(), "board/home_won");
+  Object().Get<Token>()->ActivateAccent(0);
 }
 
 void TokenEffects::CreateFlyEffect(bool takenByOpponent, RewardType rewardType, int rewardValue, int multiplierCoef, SceneObject* target,

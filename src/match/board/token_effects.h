@@ -33,12 +33,15 @@ class TokenEffects : public Component {
 
   std::array<float, 4> targetOverlappingScale{1.06F, 1, 0.92F, 0.84F};  // on a shared place, by the number of seats
   float moveParticlesDisableDelay = 0.5F;
-  float CaptureAnimtionSpeed = 0.34F;
+  float CaptureAnimtionSpeed = 0.46F;
   float movingHomeWindupOffset = 1.1F;
   float minMovingHomeTravelTime = 0.5F, maxMovingHomeTravelTime = 1;
   float minFlyingRocketTime = 0.9F, maxFlyingRocketTime = 1.5F;
   float movingScaleSize = 1.32F, yardScaleSize = 1.42F, defaultScaleSize = TargetOnBoardScale;
   float scaleUpTime = 0.12F, scaleDownTime = 0.16F;
+  // The coming flight home ends the match for its seat, and is to be enjoyed.
+  bool isLastFlight = false;
+  float lastFlightLength = 1.6F;  // times as long as others
   float tokenScaleUpTimeOffset = 0, tokenScaleDownTimeOffset = -0.12F;
 
   // Chooses the way and the trail for the coming moves, until it is called again.
@@ -66,6 +69,8 @@ class TokenEffects : public Component {
 
   // Celebrates that the token is home, the user's own more than others.
   void PlayEnterHomeEffect(bool isOwner);
+  // Celebrates that its seat has finished.
+  void PlayFinishEffect();
   // A reward that the token has earned flies from it to the seat's panel; an opponent's is not shown.
   void CreateFlyEffect(bool takenByOpponent, RewardType rewardType, int rewardValue, int multiplierCoef, SceneObject* target,
                        Animator* targetAnimator);

@@ -3,6 +3,7 @@
 #include "core/managers/sound_manager.h"
 #include "core/managers/startup_service.h"
 #include "core/ui/toast_message_manager.h"
+#include "platform/device/screen.h"
 #include "services/localisation/localization_service.h"
 #include "services/purchases/in_app_purchase_service.h"
 
@@ -23,6 +24,7 @@ void GameController::InitializeComponents() {
   InitBoard();
   InitGameLogic();
   InitCameraSize();
+  Screen::Changed().AddOnce({this, &GameController::InitCameraSize});  // before the panels, which follow the board
   InitPlayers();
   InitUI();
   InitBackrgoundSize();

@@ -199,6 +199,7 @@ void LudoGameController::ClearUnusedSteps() {
 
 void LudoGameController::PlayerLeftTheRoom(int playerSlotIndex) {
   if (!IsGameStarted()) return;
+  ludoChatManager->UpdateChatDialogPlayerPanels();
   auto* playing = dynamic_cast<APlayerStep*>(currentPlayingStep.get());
   LudoPlayer* leaver = GetPlayerBySlotIndex(playerSlotIndex);
   // Who is only away keeps the tokens on the board, and what they were doing is still to be seen.

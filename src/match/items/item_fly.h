@@ -35,7 +35,7 @@ class ItemFly : public Component {
   float accelerationSpeed = 2.2F, accelerationRangeMax = 2.2F, accelerationRangeMin = 0.7F;
   // Units of the canvas.
   float flyUpDistance = 80, flyRandomPathOffset = 190;
-  float receivedEffectOffset = 156;  // of the label from the target, and of the hop's pull above its end
+  float receivedEffectOffset = 76;  // of the label from the target, beside which the dice lie, and of the hop's pull above its end
   Vec2 flyControlPointDirection{0.9F, 0.5F};
 
   Ref<Image> icon;

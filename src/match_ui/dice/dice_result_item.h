@@ -9,6 +9,8 @@ namespace ludo {
 // The little die on a player panel that stands for a rolled value still to be played. Those of a golden die are golden.
 class DiceResultItem : public Component {
  public:
+  static constexpr float Size = 58;
+
   Ref<Image> diceImage;
   std::vector<Ref<SceneObject>> diceSides;  // for the values 1 to 6
 

@@ -8,6 +8,17 @@
 
 namespace ludo {
 
+// The plate has room for four values of full size. More of them stand closer, and smaller.
+static void FitDiceResults(LinearLayoutGroup& row, const std::vector<Ref<DiceResultItem>>& items) {
+  const bool isCrowded = items.size() > 4;
+  const float side = isCrowded ? row.Object().Rect().Size().x / static_cast<float>(items.size()) : DiceResultItem::Size;
+  row.SetSpacing(isCrowded ? 0 : 4);
+  for (const auto& item : items) {
+    item->Object().Rect().SetSize({side, side});
+    item->Object().Children().front()->SetLocalScale(side / DiceResultItem::Size);
+  }
+}
+
 void PlayerStateIndicator::Init(IPlayerPanelPositionProvider& positionProvider) {
   playerPanelPositionProvider = &positionProvider;
   playerAutoPlayButton->onClick.Add({this, &PlayerStateIndicator::OnTakeOverClick});
@@ -63,6 +74,7 @@ void PlayerStateIndicator::AddDiceResult(const DiceResult& result) {
   DiceResultItem& item = diceResultTemplate.Instantiate(diceResultsGrid->Object());
   item.Init(result);
   diceResultItems.push_back(item);
+  FitDiceResults(*diceResultsGrid, diceResultItems);
 }
 
 void PlayerStateIndicator::AddDiceResults(const std::vector<DiceResult>& diceResults) {
@@ -78,6 +90,7 @@ void PlayerStateIndicator::DiceResultUsed(int result) {
   if (used != diceResultItems.end()) {
     (*used)->Object().Destroy();
     diceResultItems.erase(used);
+    FitDiceResults(*diceResultsGrid, diceResultItems);
   }
   if (diceResultItems.empty()) SetDiceResultsVisibility(false);
 }

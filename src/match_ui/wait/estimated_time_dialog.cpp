@@ -57,7 +57,7 @@ void EstimatedTimeDialog::Show(Callback<void()>) {
 
 // Puts everything back to how the scene has it: the showing before may have ended anywhere.
 void EstimatedTimeDialog::Reset() {
-  showing++;
+  part++;
   timerView = false;
   timer->SetText("");
   if (sceneInfoText.empty()) sceneInfoText = infoText->Text();
@@ -66,7 +66,9 @@ void EstimatedTimeDialog::Reset() {
   for (SceneObject* part : {timerContiner.Get(), loading.Get(), &infoText->Object(), hintContiner.Get()}) part->SetActive(true);
   modeContainer->SetActive(given.GameModeData != nullptr);
   playersFoundContiner->SetActive(false);
+  curtain->takesTaps = true;
   matchMakingAnimation->Reset();
+  curtain->color.a = curtainOpacity;
 }
 
 void EstimatedTimeDialog::ShowReconnection() {
@@ -82,8 +84,8 @@ void EstimatedTimeDialog::SetCountdownView(int time) {
 }
 
 void EstimatedTimeDialog::After(double seconds, std::function<void()> step) {
-  CallLater(seconds, {this, [this, mine = showing, step = std::move(step)] {
-                        if (mine == showing) step();
+  CallLater(seconds, {this, [this, mine = part, step = std::move(step)] {
+                        if (mine == part) step();
                       }});
 }
 
@@ -95,12 +97,14 @@ void EstimatedTimeDialog::ShowHints() {
     After(hintShowDelay, [this] { CountDownShow(); });
     return;
   }
-  if (Ref<SceneObject> hintObject = matchMakingHints.Get(hintType)) {
-    hintObject->SetActive(true);
-    loading->SetActive(false);
-    infoText->Object().SetActive(false);
-  }
-  After(hintShowDelay, [this] { matchMakingAnimation->HintShow(); });
+  Ref<SceneObject> hintObject = matchMakingHints.Get(hintType);
+  if (hintObject) hintObject->SetActive(true);
+  After(hintShowDelay, [this, hintObject] {
+    // It takes the place of the sign that something is going on.
+    if (hintObject) loading->SetActive(false);
+    if (hintObject) infoText->Object().SetActive(false);
+    matchMakingAnimation->HintShow();
+  });
   if (given.IsTrainingMatch) return;
   After(hintsHideTime, [this] { matchMakingAnimation->HintHide(); });
   After(hintsHideTime + stepDelay, [this] { CountDownShow(); });
@@ -113,6 +117,10 @@ void EstimatedTimeDialog::CountDownShow() {
 }
 
 void EstimatedTimeDialog::PlayersFound() {
+  part++;  // what the wait had still to show
+  matchMakingAnimation->Halt();
+  curtain->takesTaps = false;
+  Tween(*matchMakingAnimation).Append(tween::Fade(curtain->Object(), 0, 0.4));
   matchMakingAnimation->HeaderHide();
   After(countDownHideDelay, [this] { matchMakingAnimation->CountDownHide(); });
   After(countDownHideDelay * searchingTextCoefficient, [this] { matchMakingAnimation->SearchingTextHide(); });

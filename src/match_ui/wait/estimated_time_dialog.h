@@ -11,8 +11,8 @@ namespace ludo {
 // Which picture story explains a game mode while its match is being put together.
 enum class EMatchMakingHintType { NoHints, CaptureToJump, CaptureToHome };
 
-// Covers the board while a match is being put together or found again: the game mode, a hint, the seconds until the start, and at the end
-// that the players are there, after which it closes by itself.
+// Covers the board while a match is being put together or found again: the game mode, a hint, the seconds until the start. At the end the
+// curtain opens, since the first turn runs, and for a second more it says that the players are there.
 class EstimatedTimeDialog : public ADialog {
  public:
   static constexpr float hintsHideTime = 3;                // seconds for which a hint stays
@@ -29,7 +29,7 @@ class EstimatedTimeDialog : public ADialog {
 
   Ref<Label> timer, infoText, modeText, winTokensCount, hintText;
   Ref<SceneObject> timerContiner, playersFoundContiner, loading, modeContainer, hintContiner;
-  Ref<Image> modeIcon;
+  Ref<Image> modeIcon, curtain;
   OrderedMap<EMatchMakingHintType, Ref<SceneObject>> matchMakingHints;
   Ref<MatchMakingDialogAnimation> matchMakingAnimation;
 
@@ -47,19 +47,21 @@ class EstimatedTimeDialog : public ADialog {
   void ShowHints();
   void CountDownShow();
   void ShowFound();
-  // Runs a step later, unless the dialog has been shown anew by then.
+  // Runs a step later, unless the dialog has been shown anew or the players found by then.
   void After(double seconds, std::function<void()> step);
 
   // Seconds from the first countdown value: to the header, to the hint (or the countdown when there is none), and from the hint's end to
   // the countdown. Then from `PlayersFound` to the end of countdown and hint, and to the mark that everyone is there.
   float matchMakingShowDelay = 0.1F, hintShowDelay = 0.4F, stepDelay = 0.6F;
-  float countDownHideDelay = 0.1F, hintHideDelay = 0.1F, matchFoundShowDelay = 0.5F;
+  // The match has begun by then, so all of it is short.
+  float countDownHideDelay = 0, hintHideDelay = 0, matchFoundShowDelay = 0.2F;
 
   EstimatedTimeDialogParameters given;
   bool timerView = false;
   EMatchMakingHintType hintType = EMatchMakingHintType::NoHints;
   std::string sceneInfoText;
-  int showing = 0;
+  float curtainOpacity = 0.9F;  // the seats behind it are seen to fill
+  int part = 0;                 // grows with each show, and when the players are found
 };
 
 }  // namespace ludo

@@ -121,10 +121,10 @@ EstimatedTimeDialog& EstimatedTimeDialog::Build(SceneObject& parent) {
   SceneObject& container = theme::Fill(object, "Container");
   Image& dim = theme::Backing(container, "ui/vignette_deep");
   dim.Object().SetName("Dim");
-  dim.color.a = 0.9F;  // the seats behind it are seen to fill
   SceneObject& stage = theme::Box(container, "Stage", Canvas::ReferenceSize);
   return object.Add<EstimatedTimeDialog>([&](EstimatedTimeDialog& dialog) {
     dialog.container = container;
+    dialog.curtain = dim;
     dialog.matchMakingAnimation = object.Add<MatchMakingDialogAnimation>([&](MatchMakingDialogAnimation& moves) {
       moves.matchMakingContainerHideMoveX = static_cast<int>(Outside);
       BuildMode(stage, dialog, moves);

@@ -18,6 +18,11 @@ void MatchMakingDialogAnimation::Reset() {
   }
 }
 
+TweenStep MatchMakingDialogAnimation::Leave(const Ref<SceneObject>& part, float seconds) const {
+  const auto outside = static_cast<float>(matchMakingContainerHideMoveX);
+  return tween::MoveX(*part, part->LocalPosition().x < -outside / 3 ? -outside : outside, seconds, Ease::InBack);
+}
+
 void MatchMakingDialogAnimation::HeaderShow() {
   Tween(*this)
       .Delay(subHeaderShowDelay)
@@ -28,7 +33,7 @@ void MatchMakingDialogAnimation::HeaderShow() {
 void MatchMakingDialogAnimation::HeaderHide() {
   Tween(*this)
       .Append(tween::MoveY(*subHeader, static_cast<float>(subHeaderHideMoveY), matchMakingHeaderHideDuration))
-      .Append(tween::MoveX(*headerContainer, static_cast<float>(matchMakingContainerHideMoveX), matchMakingHeaderHideDuration))
+      .Append(Leave(headerContainer, matchMakingHeaderHideDuration))
       .SetEase(Ease::InBack);
 }
 
@@ -44,9 +49,7 @@ void MatchMakingDialogAnimation::HintShow() {
 }
 
 void MatchMakingDialogAnimation::HintHide() {
-  const auto leave = [this](const Ref<SceneObject>& part) {
-    return tween::MoveX(*part, static_cast<float>(matchMakingContainerHideMoveX), hintHideDuration, Ease::InBack);
-  };
+  const auto leave = [this](const Ref<SceneObject>& part) { return Leave(part, hintHideDuration); };
   Tween(*this)
       .Append(leave(matchMakingContainer2))
       .Append(leave(matchMakingContainer3))
@@ -61,14 +64,9 @@ void MatchMakingDialogAnimation::CountDownShow() {
       .Append(tween::MoveX(*searchingText, static_cast<float>(countDownMoveX), countDownShowDuration, Ease::OutBack));
 }
 
-void MatchMakingDialogAnimation::CountDownHide() {
-  Tween(*this).Append(tween::MoveX(*countDown, static_cast<float>(matchMakingContainerHideMoveX), matchMakingHideDuration, Ease::InBack));
-}
+void MatchMakingDialogAnimation::CountDownHide() { Tween(*this).Append(Leave(countDown, matchMakingHideDuration)); }
 
-void MatchMakingDialogAnimation::SearchingTextHide() {
-  Tween(*this).Append(
-      tween::MoveX(*searchingText, static_cast<float>(matchMakingContainerHideMoveX), matchMakingHideDuration, Ease::InBack));
-}
+void MatchMakingDialogAnimation::SearchingTextHide() { Tween(*this).Append(Leave(searchingText, matchMakingHideDuration)); }
 
 void MatchMakingDialogAnimation::MatchFoundShow() {
   Tween(*this)

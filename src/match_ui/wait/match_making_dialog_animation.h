@@ -17,9 +17,9 @@ class MatchMakingDialogAnimation : public Component {
   float headerShowDuration = 0.35F, subHeaderShowDelay = 0;
   float hintShowDuration = 0.4F, arrowContainerStartTime = 0.15F, brokenRoadContainerStartTime = 0.25F, homeIconContainerStartTime = 0.4F,
         textHintContainerStartTime = 0.3F;
-  float hintHideDuration = 0.3F, arrowContainerStartHideTime = 0.05F, matchMakingHammerStartHideTime = 0.15F,
-        textHintContainerStartHideTime = 0.1F;
-  float countDownShowDuration = 0.35F, matchMakingHideDuration = 0.3F, matchMakingHeaderHideDuration = 0.25F;
+  float hintHideDuration = 0.15F, arrowContainerStartHideTime = 0, matchMakingHammerStartHideTime = 0.08F,
+        textHintContainerStartHideTime = 0.04F;
+  float countDownShowDuration = 0.35F, matchMakingHideDuration = 0.2F, matchMakingHeaderHideDuration = 0.12F;
   float checkMarkAppearDuration = 0.35F, doneTextAppearDuration = 0.3F, doneTextStartAppearTime = 0.15F;
 
   int headerMoveX = 0, subHeaderMoveY = 0, matchMakingHammerMoveX = 0, arrowContainerMoveX = 0, textHintContainerMoveX = 0,
@@ -29,6 +29,8 @@ class MatchMakingDialogAnimation : public Component {
   void OnCreate() override;
   // Stops everything and puts all parts back to their beginnings.
   void Reset();
+  // Stops everything where it is.
+  void Halt() { Tween::KillAll(*this); }
   void HeaderShow();
   void HeaderHide();
   void HintShow();
@@ -43,6 +45,9 @@ class MatchMakingDialogAnimation : public Component {
     Ref<SceneObject> part;
     Vec2 place, scale;
   };
+  // Out to the right; a part that has hardly come in from the left goes back there, and never crosses the screen.
+  TweenStep Leave(const Ref<SceneObject>& part, float seconds) const;
+
   std::vector<Beginning> beginnings;
 };
 

@@ -34,7 +34,10 @@ bool IsOnDisk(const std::string& path) {
   return HasDisk() && std::filesystem::is_regular_file(path, error);
 }
 
-bool IsDiskFull(const std::filesystem::filesystem_error& error) { return error.code() == std::errc::no_space_on_device; }
+// The disk is full, or the address gives a name that no file can have: the picture is shown all the same.
+bool IsHarmless(const std::filesystem::filesystem_error& error) {
+  return error.code() == std::errc::no_space_on_device || error.code() == std::errc::filename_too_long;
+}
 
 // A full disk costs only the copy: a later run downloads the picture again.
 void StorePicture(const Texture& texture, const std::string& path) {
@@ -42,7 +45,7 @@ void StorePicture(const Texture& texture, const std::string& path) {
   try {
     ReplaceFile(path, {reinterpret_cast<const char*>(png.data()), png.size()});
   } catch (const std::filesystem::filesystem_error& error) {
-    if (!IsDiskFull(error)) throw;
+    if (!IsHarmless(error)) throw;
   }
 }
 

@@ -71,7 +71,7 @@ void HandleFinger(const SDL_TouchFingerEvent& finger) {
 
 }  // namespace
 
-void WaitForWindowEvent() { SDL_WaitEvent(nullptr); }
+void WaitForWindowEvent(double longest) { SDL_WaitEventTimeout(nullptr, static_cast<int>(longest * 1000)); }
 
 void HandleWindowEvents(const Window& window) {
   Vec2 size{static_cast<float>(window.PixelWidth()), static_cast<float>(window.PixelHeight())};

@@ -118,6 +118,12 @@ TEST_F(RemoteImages, ADamagedCopyIsReplaced) {
   }
 }
 
+TEST_F(RemoteImages, AnAddressTooLongForAFileNameIsShownAllTheSame) {
+  Load("/" + std::string(300, 'a'), "signed");
+  Until([this] { return !arrived.empty(); });
+  EXPECT_TRUE(errors.empty());
+}
+
 TEST_F(RemoteImages, TenRunAtOnceAndTheOthersWaitInTheirOrder) {
   allowed = 0;
   for (int i = 0; i < 10; i++) Load("/" + std::to_string(i) + ".png", "filler");

@@ -1,9 +1,11 @@
 #include "core/ui/dialog_manager.h"
 #include "core/ui/info_dialog.h"
 #include "core/ui/popup_manager.h"
+#include "match/controller/game_controller.h"
 #include "match_ui/hints/in_game_hint_popup.h"
 #include "match_ui/hud/game_view_controller.h"
 #include "platform/device/input.h"
+#include "platform/device/screen.h"
 #include "platform/scene/camera.h"
 #include "services/ads/ads_manager.h"
 #include "support/game_stage.h"
@@ -54,6 +56,24 @@ TEST_F(MatchDisplayTest, TheFacesRollOnlyWhileItIsOpenWhoPlays) {
     EXPECT_FALSE(View().PlayerPanels()[0]->playerAvatarScrollContiner->IsActive());
     EXPECT_EQ(View().PlayerPanels()[1]->playerAvatarScrollContiner->IsActive(), type != EGameType::MultiplayerWithFriends);
     End(Ending::Quit);
+  }
+}
+
+TEST_F(MatchDisplayTest, TheBoardFollowsTheShapeOfTheWindow) {
+  StartInLobby({.level = 5});
+  StartMatch();
+  ASSERT_TRUE(WaitFor("Mode/Info"));
+  for (const Vec2 size : {Vec2{960, 1920}, {1080, 2340}, {1536, 2048}, {1080, 1920}}) {
+    SCOPED_TRACE(std::to_string(static_cast<int>(size.x)) + " x " + std::to_string(static_cast<int>(size.y)));
+    Screen::Set(size);
+    Frames(3);
+    const float edge = GameController::Instance()->Board()->BoardSize() / 2;
+    EXPECT_GE(Camera::WorldToScreen({-edge, 0}).x, 0);
+    EXPECT_LE(Camera::WorldToScreen({edge, 0}).x, size.x);
+    for (const auto& panel : View().PlayerPanels()) {
+      const Rect face = panel->playerAvatar->Object().Rect().BoundsIn(Camera::View());
+      EXPECT_TRUE(face.x >= 0 && face.Max().x <= size.x && face.y >= 0 && face.Max().y <= size.y);
+    }
   }
 }
 

@@ -190,6 +190,22 @@ TEST_F(PlayerPanelTest, TheStateLineTellsWhatIsLeftToPlay) {
   EXPECT_EQ(StateLine(), "name");
 }
 
+TEST_F(PlayerPanelTest, AsManyValuesAsThereCanBeFitOnThePlate) {
+  for (int slot : {0, 2}) {
+    BeginTurn(slot, {6, 6, 6, 1, 2});
+    Panel(slot).AllRollsComplete({{3, DiceType::Default}});
+    Frames(2);
+    LinearLayoutGroup& row = *Panel(slot).PlayerStateIndicator().diceResultsGrid;
+    const Rect plate = row.Object().Rect().BoundsIn(Camera::View());
+    const auto values = row.Object().GetAllInChildren<DiceResultItem>(false);
+    ASSERT_EQ(values.size(), 6U);
+    for (DiceResultItem* value : values) {
+      const Rect one = value->Object().Rect().BoundsIn(Camera::View());
+      EXPECT_TRUE(one.x > plate.x - 1 && one.Max().x < plate.Max().x + 1);
+    }
+  }
+}
+
 TEST_F(PlayerPanelTest, ThreeSixesAreCrossedOutAfterTheTurn) {
   BeginTurn(0, {6, 6});
   Roll(true);
