@@ -75,8 +75,9 @@ void LudoPlayer::PlayMoveTokenStep(const TokenMoveStep& step, float /*stepPlayTi
   // Steps come from other devices: one that names nothing on this board has no effect, but it is over.
   if (!GetTokenById(step.TokenId) || !board->GetTokenHolderById(step.ResultPositionId, step.ResultTileType, hostProvider.GetHostIndex()))
     return CompleteStep(playing);
+  // The room counts it as home already.
   if (step.ResultTileType == ETokenHolderType::Home && gameFinishRule)
-    GetTokenById(step.TokenId)->Effects().isLastFlight = gameFinishRule->CheckPlayerFinished(TokensCount(), InHomeTokensCount() + 1);
+    GetTokenById(step.TokenId)->Effects().isLastFlight = gameFinishRule->CheckPlayerFinished(*this);
   MoveTokenToPosition(step.TokenId, step.ResultPositionId, step.ResultTileType, step.MoveType, board->BoardSettings()->tokenTileMoveTime,
                       {this, [this, step, gameFinishRule, playing] { TokenArrived(step, gameFinishRule, playing); }});
 }

@@ -7,6 +7,7 @@
 #include "engine/seats/ludo_player.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "match/board/ludo_board.h"
+#include "match/chat/ludo_chat_manager.h"
 #include "match/controller/ludo_game_controller.h"
 
 // The turns. One device drives each seat: its owner's, or the master's for bots and for people who are away. It opens the seat's turn and

@@ -65,6 +65,7 @@ void PlayerPanelBase::WaitForRollDice(Callback<void()> timeIsUpAction, bool with
 
 void PlayerPanelBase::WaitForTokenMove(Callback<void()> timeIsUpAction) {
   StopWaitingUserAction();
+  HideBubbleMessage();  // it lies on the yard, where a token may have to be chosen
   StartTimer(std::move(timeIsUpAction));
 }
 

@@ -26,6 +26,7 @@ bool LiesOn(SceneObject& widget, SceneObject& larger) {
 // How far a point lies beside a widget that is smaller than a fingertip; 0 when it lies on it, or too far away.
 float DistanceBeside(SceneObject& widget, Vec2 point) {
   const Rect shown = widget.Rect().BoundsIn(Camera::View());
+  if (shown.width < 1 || shown.height < 1) return 0;  // it can't be seen
   const float least = TapSearch::FingerSize * Canvas::PixelsPerUnit();
   const Vec2 way = Camera::WorldToScreen(point) - shown.Center(), toMiddle{std::abs(way.x), std::abs(way.y)}, half = shown.Size() / 2;
   if (toMiddle.x > std::max(half.x, least / 2) || toMiddle.y > std::max(half.y, least / 2)) return 0;

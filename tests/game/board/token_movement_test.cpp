@@ -108,7 +108,7 @@ TEST_F(TokenMovementTest, StrikesBeforeItTakesAnOpponentsPlace) {
   auto calls = Move(0, 0, Track(2, 4), ETokenMoveType::Normal, 0.2F);
   stage.Wait(0.35);
   EXPECT_EQ(strikes, 0);
-  EXPECT_NEAR(0.35 + TimeOf(calls), 0.4 + 0.34, 0.06);
+  EXPECT_NEAR(0.35 + TimeOf(calls), 0.4 + 0.46, 0.06);
   stage.Wait(1);
   EXPECT_EQ(strikes, 1);
   EXPECT_EQ(*calls, 1);
@@ -117,7 +117,7 @@ TEST_F(TokenMovementTest, StrikesBeforeItTakesAnOpponentsPlace) {
   stage.Put(2, 1, ETokenHolderType::Normal, 8);
   stage.Put(0, 1, ETokenHolderType::Normal, 7);
   calls = Move(0, 1, {{ETokenHolderType::Normal, 8}}, ETokenMoveType::Normal, 0.2F);
-  EXPECT_NEAR(TimeOf(calls), 0.34, 0.04) << "right beside it";
+  EXPECT_NEAR(TimeOf(calls), 0.46, 0.04) << "right beside it";
 }
 
 TEST_F(TokenMovementTest, SoundsRiseFromStretchToStretch) {

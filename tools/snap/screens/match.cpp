@@ -14,6 +14,7 @@
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "match_ui/finish/game_finish_dialog.h"
 #include "match_ui/hud/game_view_controller.h"
+#include "platform/loop/time.h"
 #include "platform/object/scenes.h"
 #include "platform/scene/camera.h"
 #include "services/localisation/localize.h"
@@ -105,6 +106,24 @@ const Snap running("match_running", "some time into a match of four; SNAP_SECOND
                                        .city = wish("SNAP_CITY", "lagos")});
                      table.PlayUntil([&] { return table.Match().IsGameStarted(); }, std::stod(wish("SNAP_SECONDS", "10")));
                    });
+// The same match comes each time, so the list tells where a strip should begin.
+const Snap moment("match_moment", "a match after SNAP_SECONDS; without them it is played on, and its captures and last flights are listed",
+                  [](GameStage& app) {
+                    Table table(app, {});
+                    const char* wish = std::getenv("SNAP_SECONDS");
+                    const double end = wish ? std::stod(wish) : 1500;
+                    int captures = 0;
+                    bool isLast = false;
+                    const auto passed = [&] {
+                      if (table.captures > std::exchange(captures, table.captures)) std::printf("%.1f capture\n", Time::Now());
+                      for (LudoPlayer* seat : table.Match().LudoPlayers())
+                        for (const auto& token : seat->Tokens)
+                          if (token && token->Effects().isLastFlight && !std::exchange(isLast, true))
+                            std::printf("%.1f %s flies home to win\n", Time::Now(), seat->PlayerName.c_str());
+                      return Time::Now() >= end || IsOpen<GameFinishDialog>();
+                    };
+                    table.PlayUntil(passed);
+                  });
 const Snap start("match_start", "everybody has sat down", [](GameStage& app) {
   Table table(app, {});
   table.PlayUntil([&] { return table.Match().IsGameStarted(); }, 0.8);

@@ -37,6 +37,11 @@ const Snap tutorialCity("tutorial_city", "the last step", [](GameStage& app) {
   app.Wait(2);
 });
 
+const Snap firstGift("first_gift", "the first city's gift begins to fly in", [](GameStage& app) {
+  tutorialCity.play(app);
+  app.Tap("Ok");
+});
+
 const Snap userInfo("user_info", "the first choice of name and picture", [](GameStage& app) {
   app.StartInLobby({.name = "Guest_4821", .hasChosenName = false});
   app.Tap("LobbyMainView/PlayerInfo");
