@@ -299,7 +299,7 @@ TEST_F(MatchChatTest, TwoPeopleTalkUnderTheirOwnNamesAlsoAfterALostConnection) {
   Match().Connection().TryLeaveRoom();
   Wait(1);
   EXPECT_FALSE(IsShown("ChatBottomBar") || IsShown("ChatDialog/Panel")) << "the match is over";
-  ben.Do([&](GameStage& his) {
+  ben.Do([&](GameStage&) {
     Match().Connection().DisconnectAndExitGame(false, false);
   });
   EXPECT_TRUE(WaitFor("ChatDialog/Left", 2)) << "the open history says who has gone";
