@@ -299,14 +299,28 @@ TEST_F(MatchChatTest, TwoPeopleTalkUnderTheirOwnNamesAlsoAfterALostConnection) {
   Match().Connection().TryLeaveRoom();
   Wait(1);
   EXPECT_FALSE(IsShown("ChatBottomBar") || IsShown("ChatDialog/Panel")) << "the match is over";
-  ben.Do([&](GameStage&) {
-    Match().Connection().DisconnectAndExitGame(false, false);
-  });
-  EXPECT_TRUE(WaitFor("ChatDialog/Left", 2)) << "the open history says who has gone";
   ben.Do([&](GameStage& his) {
+    Match().Connection().DisconnectAndExitGame(false, false);
     his.WaitUntil(IsInLobby, 5);
     EXPECT_FALSE(NetworkChatService::Instance()->NetworkChatRunner().ConnectedToMaster());
   });
+}
+
+TEST_F(MatchChatTest, TheOpenHistorySaysWhoHasLeft) {
+  const MatchSetup online{.playersCount = 2, .gameType = EGameType::Multiplayer};
+  StartInLobby({.level = 5});
+  OtherDevice ben(*this);
+  ben.Do([](GameStage& his) { his.StartInLobby({.name = "Ben", .level = 5, .seed = 2}); });
+  StartMatch(online);
+  ben.Do([&](GameStage& his) {
+    his.StartMatch(online);
+    AwaitChat(his);
+  });
+  AwaitChat(*this);
+  TapAndWait("History");
+  EXPECT_FALSE(IsShown("ChatDialog/Left"));
+  ben.Do([](GameStage&) { Match().Connection().DisconnectAndExitGame(false, false); });
+  EXPECT_TRUE(WaitFor("ChatDialog/Left", 3));
 }
 
 }  // namespace
