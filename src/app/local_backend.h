@@ -26,10 +26,10 @@ class LocalBackend : public std::enable_shared_from_this<LocalBackend> {
  protected:
   // Gives the answer after so many seconds, unless the request times out or is broken off before.
   static Task<HttpResponse> Deliver(HttpRequest request, HttpResponse response, double seconds);
+  // The date, in microseconds.
+  virtual int64_t Now();
 
  private:
-  int64_t Now();
-
   int64_t now;
   BackendCore core;
 };

@@ -55,12 +55,26 @@ struct GameStage::Storage {
   bool Admits() {
     if (writesToLive > 0 && --writesToLive == 0) {
       std::filesystem::copy(folder, Remains(), std::filesystem::copy_options::recursive);
+      for (const auto& [log, content] : keptLogs) {
+        // One that has begun anew was kept whole before.
+        const std::filesystem::path left = Remains() / log;
+        constexpr size_t header = 32;
+        if (ReadFile(left).value_or("").substr(0, header) == content.substr(0, header)) ReplaceFile(left, content);
+      }
       isDead = true;
+      if (Engine::Exists() && Engine::Get().IsMainThread()) Device::SetNetwork(Reachability::NotReachable);
     }
     return !isFull;
   }
+  // SQLite adds to its logs, and tells the disk to keep them only when it empties them.
+  void NoteLogs() {
+    keptLogs.clear();
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+      if (entry.path().native().ends_with("-wal")) keptLogs[relative(entry.path(), folder)] = ReadFile(entry.path()).value_or("");
+  }
   void Bury() {
     writesToLive = 0;
+    keptLogs.clear();
     if (!isDead.exchange(false)) return;
     std::filesystem::remove_all(folder);
     std::filesystem::rename(Remains(), folder);
@@ -69,6 +83,7 @@ struct GameStage::Storage {
   const std::filesystem::path folder;
   std::atomic<bool> isFull = false, isDead = false;
   std::atomic<int> writesToLive = 0;
+  std::map<std::filesystem::path, std::string> keptLogs;  // of the databases, when the battery is about to die
 
   // Those of all devices of the process, by the beginning of their files' names.
   static void Watch(const std::shared_ptr<Storage>& storage) {
@@ -181,7 +196,14 @@ void GameStage::Frames(int count) {
       world->RunIn(device->life, [device] {
         // Nobody hears of the dead.
         if (device->HasDied() && Device::Network() != Reachability::NotReachable) Device::SetNetwork(Reachability::NotReachable);
+        const auto shiftDate = [&](int64_t micros) {
+          if (micros == 0) return;
+          device->clock->SetUtc(device->clock->Utc() + micros);
+          device->Backend().dateError += micros;
+        };
+        shiftDate(device->dateError);
         device->engine.RunFrame();
+        shiftDate(-device->dateError);
       });
 }
 
@@ -275,6 +297,11 @@ void GameStage::SetOnline(bool online) {
 void GameStage::SetDiskFull(bool isFull) { storage->isFull = isFull; }
 
 void GameStage::DieBeforeWrite(int number) { storage->writesToLive = number; }
+
+void GameStage::LosePowerBeforeWrite(int number) {
+  storage->NoteLogs();
+  DieBeforeWrite(number);
+}
 
 bool GameStage::HasDied() const { return storage->isDead; }
 

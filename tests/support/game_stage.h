@@ -98,7 +98,11 @@ class GameStage : public AppTest {
   // The app dies right before its `number`th write from now on (1: the next), also in the middle of a frame: what it does after that
   // reaches neither the disk nor the network. End it with `Kill` once `HasDied` says so.
   void DieBeforeWrite(int number);
+  // The same by an empty battery, which also takes what databases write from now on without asking the disk to keep it.
+  void LosePowerBeforeWrite(int number);
   bool HasDied() const;
+  // How far this device's date is ahead of that of everybody else, in seconds.
+  void SetDateError(double seconds) { dateError = static_cast<int64_t>(seconds * 1e6); }
   // Of all devices; at first 60.
   void SetFramesPerSecond(int rate);
   // Of the game's chance, from the next launch on.
@@ -137,6 +141,7 @@ class GameStage : public AppTest {
   std::filesystem::path folder;
   std::shared_ptr<Storage> storage;
   bool isOnline = true;
+  int64_t dateError = 0;
   uint64_t seed;
 };
 

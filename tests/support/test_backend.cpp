@@ -1,6 +1,7 @@
 #include "support/test_backend.h"
 
 #include "app/online.h"
+#include "data/models/api_paths.h"
 #include "data/models/user_models.h"
 #include "platform/base/secrets.h"
 #include "platform/record/record_json.h"
@@ -49,6 +50,13 @@ Task<HttpResponse> TestBackend::Send(HttpRequest request) {
     planned.times--;
     return Spoil(request, planned.fault);
   }
+  if (configuration && request.url.find(api::GetConfigData) != std::string::npos)
+    return Deliver(request,
+                   {.result = HttpResponse::Result::Success,
+                    .code = 200,
+                    .headers = {{"Content-Type", "application/json"}},
+                    .body = configuration->Configuration(Now() / 1'000'000)},
+                   latency);
   return LocalBackend::Send(std::move(request));
 }
 

@@ -50,6 +50,10 @@ class TestBackend : public LocalBackend {
   void Fail(std::string path, Fault fault, int times = INT_MAX) { faults.push_back({std::move(path), fault, times}); }
   void Heal() { faults.clear(); }
 
+  // What games that start are told to be the configuration; none: the backend's own.
+  std::shared_ptr<const BackendContent> configuration;
+  // How far the date of the device that runs is ahead of the backend's, in microseconds.
+  int64_t dateError = 0;
   bool remembersRequests = true;  // which takes memory without end
   // The requests so far whose address contains `path`.
   std::vector<HttpRequest> Asked(std::string_view path) const;
@@ -66,6 +70,7 @@ class TestBackend : public LocalBackend {
     Fault fault;
     int times;
   };
+  int64_t Now() override { return LocalBackend::Now() - dateError; }
   Task<HttpResponse> Spoil(const HttpRequest& request, Fault fault);
 
   std::vector<PlannedFault> faults;

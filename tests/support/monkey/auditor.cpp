@@ -1,9 +1,11 @@
 #include "support/monkey/auditor.h"
 
 #include "core/ui/system_sheet.h"
+#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/models/config_models.h"
+#include "data/models/leaderboard_models.h"
 #include "data/models/user_models.h"
 #include "data/records/building.h"
 #include "engine/room/ludo_network_game_room.h"
@@ -19,9 +21,13 @@
 #include "screens/friends/social_friends_view.h"
 #include "screens/settings/login_reward_dialog.h"
 #include "screens/settings/login_sheet.h"
+#include "screens/settings/setting_dialog.h"
 #include "screens/shop/daily_gift_item_preview_dialog.h"
+#include "screens/user_info/user_info_dialog.h"
 #include "services/purchases/placeholder_store.h"
+#include "support/monkey/monkey.h"
 #include "support/monkey/troop.h"
+#include "support/test_backend.h"
 
 namespace ludo {
 namespace {
@@ -39,13 +45,6 @@ T* ShownView() {
   ViewManager* views = ViewManager::InstanceIfAny();
   T* view = views ? views->Get<T>() : nullptr;
   return view && view->IsShowing() ? view : nullptr;
-}
-
-int NumberIn(const std::string& text) {
-  int number = 0;
-  for (char c : text)
-    if (c >= '0' && c <= '9') number = number * 10 + (c - '0');
-  return number;
 }
 
 // Changes when the holdings do, and is far cheaper to have.
@@ -80,15 +79,37 @@ void Auditor::BeginLife() {
   Holdings undelivered;
   for (const auto& [name, amount] : std::exchange(sales, {})) undelivered = undelivered + amount;
   if (!undelivered.IsEmpty()) sales[earlierSales = Numbered("purchases")] = undelivered;
+  price.reset();
+  seatlessSince = 0;
   offeredByFriends.clear();
   unfinishedRoom.reset();
   isChestOpen = false;
   bonusCard = nullptr;
 }
 
+void Auditor::NoteLastKept() { lastKept = accounts; }
+
+void Auditor::NoteDeath() {
+  otherRemains.clear();
+  if (!lastKept.empty()) otherRemains.push_back(std::exchange(lastKept, {}));
+  otherRemains.push_back(accounts);
+  Look();
+}
+
+void Auditor::ChooseRemains(const UserData& user) {
+  const Holdings actual(user);
+  while (!otherRemains.empty() && account->ledger.Booked() != actual) {
+    accounts = std::move(otherRemains.back());
+    otherRemains.pop_back();
+    account = &accounts[user.UserPublicId()];
+  }
+  otherRemains.clear();
+}
+
 void Auditor::OpenAccount(const UserDataModel& model) {
   accounts[*model.UserPublicId] = {Ledger(Holdings(model)), model.Level, model.UnlockedRooms.size()};
-  for (const auto& race : model.QuickLeaderBoardDataModels) accounts[*model.UserPublicId].formerRaces.push_back(*race->IdLeaderBoard);
+  for (const auto& race : model.QuickLeaderBoardDataModels)
+    accounts[*model.UserPublicId].formerRaces.push_back(std::make_shared<LeaderBoardData>(race));
 }
 
 void Auditor::Look() {
@@ -99,22 +120,32 @@ void Auditor::Look() {
     return;
   }
   const UserData& user = *data->userData;
+  // What another device does with the account is not to be seen here.
+  if (troop.sharedAccounts.contains(user.UserPublicId())) return;
   // Whoever is not known is new, and has what the configuration gives to those.
   if (!accounts.contains(user.UserPublicId())) {
     const UserDataModel& start = *GameStage::PackagedConfig().UserStartingDataModel;
     accounts[user.UserPublicId()] = {Ledger(Holdings(start)), start.Level, start.UnlockedRooms.size()};
   }
   if (Account* now = &accounts[user.UserPublicId()]; std::exchange(account, now) != now) fingerprint = 0;
-  for (const std::string& race : std::exchange(account->formerRaces, {})) OfferRacePrize(race);
+  if (!otherRemains.empty() && !troop.running->HasDied()) ChooseRemains(user);
+  for (const auto& race : std::exchange(account->formerRaces, {})) LookAtRace(*race);
 
   static_cast<TellingStore&>(Outside<PurchaseStore>::Get()).Tell();
   if (auto* controller = isInMatch ? dynamic_cast<LudoGameController*>(GameController::InstanceIfAny()) : nullptr)
     LookAtMatch(*controller, user);
   else
-    LookAtLobby(user);
+    LookAtLobby();
   unfinishedRoom = user.lastUncompleteRoomId;
   LookAtChest();
   LookAtProgress(user);
+  LookAtFace(user);
+  for (const auto& race : user.leaderBoardDatas) LookAtRace(*race);
+  constexpr double patience = 5, tolerance = 120;
+  if (GameData::IsOffline() || std::abs(data->ServerTime() - troop.Utc()) < tolerance)
+    rightTimeAt = troop.Now();
+  else if (troop.Now() > rightTimeAt + patience)
+    troop.Fail(player, "takes the time to be " + std::to_string(std::lround(data->ServerTime() - troop.Utc())) + " s later than it is");
   if (const size_t now = FingerprintOf(user); std::exchange(fingerprint, now) != now) Balance(user);
   CheckDebts();
 }
@@ -159,7 +190,32 @@ void Auditor::BeginMatch(LudoGameController& controller, const UserData& user, c
   if (stake) match.stake = stake->multiplierCoef;
   if (stake && !controller.IsTrainingGame() && user.finishedMatchesCount >= 3)
     match.winnerCoins = Holdings(stake->chest->fixedRewards)[Holdings::Coins];
-  account->ledger.Owe("fee of " + match.name, {Holdings::Coins, -GameData::CurrentRoom()->minEntryFee * match.stake});
+  const int fee = GameData::CurrentRoom()->minEntryFee * match.stake;
+  account->ledger.Owe("fee of " + match.name, {Holdings::Coins, -fee});
+  // The first matches begin with the lobby's "Play", which names no price.
+  if (controller.IsTrainingGame() || TutorialManager::Instance()->IsTutorialActive()) return;
+  if (!user.IsRoomUlocked(*GameData::CurrentRoom())) troop.Fail(player, "plays in a locked city");
+  if (!price) troop.Fail(player, "pays for a match without having been asked");
+  if (price && *price != UnreadPrice && *price != fee)
+    troop.Fail(player, "was offered a match for " + std::to_string(*price) + " and pays " + std::to_string(fee));
+  price.reset();
+}
+
+// Whoever is in a room has a seat, and whoever has a seat gets turns.
+void Auditor::LookAtSeat(LudoNetworkGameRoom& room, int ownSlot, const std::string& userId) {
+  constexpr double patience = 20;
+  constexpr int mostTurnsOfOthers = 40;
+  if (room.IsLocalPlayerReady(userId) || room.GameFinished())
+    seatlessSince = troop.Now();
+  else if (seatlessSince == 0)
+    seatlessSince = troop.Now();
+  else if (troop.Now() > seatlessSince + patience)
+    troop.Fail(player, "has no seat in the room");
+  const auto holder = room.GetTurnHolder();
+  const int slot = holder ? holder->PlayerSlotIndex : -1;
+  if (std::exchange(turnSlot, slot) == slot) return;
+  turnsOfOthers = slot == ownSlot ? 0 : turnsOfOthers + 1;
+  if (turnsOfOthers > mostTurnsOfOthers) troop.Fail(player, "gets no turn");
 }
 
 void Auditor::LookAtMatch(LudoGameController& controller, const UserData& user) {
@@ -175,6 +231,9 @@ void Auditor::LookAtMatch(LudoGameController& controller, const UserData& user) 
   if (room && own && room->GameStarted()) {
     const bool isKnown = controller.IsOffline() ? isResuming : match.name == "match " + room->Name();
     if (!isKnown) BeginMatch(controller, user, room->Name());
+    if (const auto rules = std::dynamic_pointer_cast<LudoGameLogicSetup>(controller.LudoGameStartData()->logicSetup);
+        rules && !controller.IsOffline() && !troop.Has("home"))
+      troop.CompareRules(player, room->Name(), rules->ToString());
     isResuming = true;
     match.ofBoard = {};
     for (const auto& claim : room->GetPlayerClaimedData(own->SlotIndex)) match.ofBoard.Add(claim->TypeId, claim->Value * match.stake);
@@ -182,6 +241,10 @@ void Auditor::LookAtMatch(LudoGameController& controller, const UserData& user) 
   } else if (!own || !own->IsInitialized || (room && !room->GameStarted())) {
     isResuming = user.HasUncompleteGame() && !(room && own);
   }
+  if (!room)
+    seatlessSince = 0;
+  else if (!controller.IsOffline() && !(own && own->Place > 0))
+    LookAtSeat(*room, own ? own->SlotIndex : -1, user.UserPublicId());
   if (!own || !isResuming || match.name.empty()) return;
 
   if (!controller.IsOffline() && OpenDialog<GameFinishDialog>()) troop.CompareResult(player, match.name, controller.LudoPlayers());
@@ -205,20 +268,43 @@ void Auditor::LookAtRerolls(int price) {
     account->ledger.Owe(match.rerolls.back().first, {});
 }
 
-void Auditor::LookAtLobby(const UserData& user) {
+void Auditor::LookAtLobby() {
+  seatlessSince = 0;
   isResuming = false;
   account->ledger.Withdraw("prize");
   LookAtGift();
   LookAtFriends();
-  for (const auto& race : user.leaderBoardDatas)
-    if (race->IsUserJoinLeaderBoard && !race->IsClaimedReward) OfferRacePrize(race->idLeaderBoard);
 }
 
-void Auditor::OfferRacePrize(const std::string& raceId) {
-  if (std::ranges::count(account->ledger.Open(), "race " + raceId, &Ledger::Claim::name)) return;
+// At the end all opponents have what they were to reach, but for those who chase the player.
+void Auditor::LookAtRace(const LeaderBoardData& race) {
+  const auto own = race.GetPlayerData();
+  if (!own || !race.IsUserJoinLeaderBoard || race.IsClaimedReward) return;
+  const auto [known, isNew] = account->racePoints.try_emplace(race.idLeaderBoard, own->Point);
+  const int before = std::exchange(known->second, own->Point);
+  if (own->Point < before)
+    troop.Fail(player, "had " + std::to_string(before) + " points in the race and has " + std::to_string(own->Point));
+  if (!isNew && own->Point == before) return;
+  size_t best = 1, worst = 1;
+  for (const auto& opponent : race.listPlayers) {
+    if (opponent->IsUser) continue;
+    best += !opponent->IsChasingBot && opponent->MaxPoint > own->Point;
+    worst += opponent->MaxPoint >= own->Point;
+  }
   std::vector<Holdings> prizes;
-  for (const ChestRewardByRankData& rank : Configured().leaderBoardConfigs.front()->rewardDatas) prizes.emplace_back(rank.Rewards);
-  account->ledger.Offer("race " + raceId, std::move(prizes));
+  for (const ChestRewardByRankData& rank : Configured().leaderBoardConfigs.front()->rewardDatas)
+    if (!rank.IsRank || (rank.Rank >= static_cast<int>(best) && rank.Rank <= static_cast<int>(worst))) prizes.emplace_back(rank.Rewards);
+  account->ledger.Offer("race " + race.idLeaderBoard, std::move(prizes));
+}
+
+// Only the player changes them, in the dialog for it or by a log-in.
+void Auditor::LookAtFace(const UserData& user) {
+  constexpr double answerTime = 10;
+  if (OpenDialog<UserInfoDialog>() || OpenDialog<LoginSheet>()) changedFaceAt = troop.Now();
+  const bool mayChange = troop.Now() < changedFaceAt + answerTime;
+  const std::string face = user.playerName + " with " + user.userAvatarUrl;
+  if (const std::string before = std::exchange(account->face, face); !mayChange && !before.empty() && before != face)
+    troop.Fail(player, "was " + before + " and is " + face);
 }
 
 void Auditor::LookAtGift() {
@@ -328,6 +414,38 @@ void Auditor::CheckDebts() {
   for (const Ledger::Claim& claim : account->ledger.Open())
     if (claim.isOwed) troop.Fail(player, "never got or paid " + claim.name + ": " + claim.amounts.front().ToString());
   if (sales.contains(earlierSales)) troop.Fail(player, "has paid in vain for " + sales[earlierSales].ToString());
+  if (troop.Now() < comparedAt + 5) return;
+  comparedAt = troop.Now();
+  CompareCounters(*lobby);
+  CompareWithBackend(*DataManager::Instance()->userData);
+}
+
+// The lobby at rest shows what the player has.
+void Auditor::CompareCounters(const LobbyMainView& lobby) {
+  const UserData& user = *DataManager::Instance()->userData;
+  for (const Label* label : lobby.Object().GetAllInChildren<Label>(false)) {
+    const std::string& kind = label->Object().Parent()->Name();
+    if (label->Object().Name() != "Amount" || (kind != "Coins" && kind != "Gems")) continue;
+    const std::string right = Util::NumberToFormattedTextWithSpace(kind == "Coins" ? user.coins : user.gems);
+    if (label->Text() != right) troop.Fail(player, "is shown " + label->Text() + " " + kind + " and has " + right);
+  }
+}
+
+// The account holds what the player would find on another phone.
+void Auditor::CompareWithBackend(const UserData& user) {
+  // In the game's own process there is no other phone, and what was sent during a fault is on its way.
+  if (troop.Has("home") || user.UserId.empty() || GameData::IsOffline() || !troop.running->IsInTouchFor(Troop::LongestWait)) return;
+  const auto own = DataManager::GetUserDataModel(user), kept = troop.Backend().Player(user.UserId);
+  if (!kept) return troop.Fail(player, "is unknown to the backend");
+  const auto digest = [](const UserDataModel& model, int level) {
+    // Items are made of their shards on the device alone, until the next start.
+    UserDataModel money = model;
+    money.UserDiceDataModels = money.UserTokenDataModels = {};
+    return Holdings(money).ToString() + ", level " + std::to_string(level) + ", " + std::to_string(model.UnlockedRooms.size()) +
+           " cities, match \"" + model.LastUncompleteRoomId.value_or("") + "\"";
+  };
+  const std::string here = digest(*own, user.level), there = digest(*kept, kept->Level);
+  if (here != there) troop.Fail(player, "has " + here + ", and in the account " + there);
 }
 
 }  // namespace ludo

@@ -7,7 +7,10 @@
 
 namespace ludo {
 
+class LobbyMainView;
 class LudoGameController;
+class LudoNetworkGameRoom;
+struct LeaderBoardData;
 class PostMatchCardWithItem;
 struct Troop;
 
@@ -21,6 +24,13 @@ class Auditor {
   // Before the game starts: puts a store in place that tells of its sales.
   void BeginLife();
   void Look();
+  // What the screen says that the next match costs; none: it offers no match.
+  void NotePrice(std::optional<int> amount) { price = amount; }
+  static constexpr int UnreadPrice = -1;
+  // The disk keeps what there is now, and may lose what comes.
+  void NoteLastKept();
+  // The game has died in the frame that has just ended: all of it has happened, or nothing.
+  void NoteDeath();
   // An account that this device may come to play.
   void OpenAccount(const UserDataModel& account);
 
@@ -33,12 +43,15 @@ class Auditor {
     Holdings ofBoard, chest;
   };
 
+  void ChooseRemains(const UserData& user);
   void LookAtProgress(const UserData& user);
   void LookAtMatch(LudoGameController& controller, const UserData& user);
   void LookAtRerolls(int price);
   void BeginMatch(LudoGameController& controller, const UserData& user, const std::string& room);
-  void LookAtLobby(const UserData& user);
-  void OfferRacePrize(const std::string& raceId);
+  void LookAtLobby();
+  void LookAtSeat(LudoNetworkGameRoom& room, int ownSlot, const std::string& userId);
+  void LookAtRace(const LeaderBoardData& race);
+  void LookAtFace(const UserData& user);
   void LookAtGift();
   void LookAtFriends();
   void LookAtChest();
@@ -46,18 +59,25 @@ class Auditor {
   void NoteSale(const std::string& productId, const std::string& transactionId);
   void Balance(const UserData& user);
   void CheckDebts();
+  void CompareCounters(const LobbyMainView& lobby);
+  void CompareWithBackend(const UserData& user);
   std::string Numbered(const std::string& name) { return name + " " + std::to_string(++lastNumber); }
 
   struct Account {
     Ledger ledger;
     int level = 0;  // whose chest has been entered
     size_t cities = 0;
-    std::vector<std::string> formerRaces = {};  // which may be paid before a lobby has shown them
+    std::vector<std::shared_ptr<LeaderBoardData>> formerRaces = {};  // which may be paid before a lobby has shown them
+    std::map<std::string, int> racePoints = {};
+    std::string face = {};  // and name
   };
 
   Troop& troop;
   std::string player;
   std::map<std::string, Account> accounts;  // by public id
+  // What a death may have left instead, the likeliest last, and until then what the disk has surely kept.
+  std::vector<std::map<std::string, Account>> otherRemains;
+  std::map<std::string, Account> lastKept;
   Account* account = nullptr;
   std::map<std::string, Holdings> sales;  // paid and not delivered, by claim
   std::set<std::string> transactions;
@@ -69,7 +89,9 @@ class Auditor {
   std::string bonusName;
   Ref<PostMatchCardWithItem> bonusCard;
   size_t fingerprint = 0;
-  double restingSince = 0;
+  std::optional<int> price;  // of a match, where the finger has been last
+  int turnSlot = -1, turnsOfOthers = 0;
+  double restingSince = 0, seatlessSince = 0, comparedAt = 0, changedFaceAt = -1e9, rightTimeAt = 0;
   int lastNumber = 0;
 };
 

@@ -1,9 +1,22 @@
 #include "support/monkey/holdings.h"
 
+#include <cmath>
+#include <utility>
+
 #include "data/models/user_models.h"
 #include "data/records/rewards.h"
 
 namespace ludo {
+
+int NumberIn(const std::string& text) {
+  double number = 0, unit = 0;
+  for (char c : text) {
+    if (c >= '0' && c <= '9') number = unit > 0 ? number + (c - '0') * std::exchange(unit, unit / 10) : number * 10 + (c - '0');
+    if (c == '.') unit = 0.1;
+    if (c == 'k') number *= 1000;
+  }
+  return static_cast<int>(std::lround(number));
+}
 
 Holdings::Holdings(const UserData& user) {
   Add(Coins, user.coins);

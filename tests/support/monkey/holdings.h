@@ -9,6 +9,9 @@ namespace ludo {
 
 struct RewardData;
 
+// As a screen writes it: "1 200", "1.2k".
+int NumberIn(const std::string& text);
+
 // Coins, gems, experience, keys, shards and the items made of them, as somebody has them, is owed them or owes them.
 class Holdings {
  public:

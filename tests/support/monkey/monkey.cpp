@@ -1,5 +1,6 @@
 #include "support/monkey/monkey.h"
 
+#include "app/online.h"
 #include "data/game_data.h"
 #include "data/models/config_models.h"
 #include "data/models/user_models.h"
@@ -38,57 +39,75 @@ size_t FingerprintOfTable(LudoNetworkGameRoom& room) {
 
 }  // namespace
 
-Monkey::Monkey(Troop& troop, uint64_t seed) : troop(troop), name(std::to_string(seed)), chance(seed), auditor(troop, name) {
-  constexpr double intervals[] = {40, 120, 240, 600};
-  mishapInterval = intervals[chance() % std::size(intervals)];
+Monkey::Monkey(Troop& troop, GameStage& device, uint64_t seed)
+    : troop(troop), device(device), name(std::to_string(seed)), chance(seed), auditor(troop, name) {
+  mishapInterval = troop.IsTrial() ? 30 : OneOf({40, 120, 240, 600});
   nextMishap = 2 * mishapInterval * Share();
   dueAt = 10 * Share();
 }
 
 // --- the device ---
 
-void Monkey::Arrive(GameStage& device) {
-  constexpr Vec2 screens[] = {{1080, 1920}, {1080, 2400}, {1536, 2048}, {720, 1280}};
-  Screen::Set(screens[chance() % std::size(screens)]);
+void Monkey::Arrive() {
+  ChangeScreen();
   device.SetSeed(chance());
-  device.onEveryLife = [this, &device] { BeginLife(device); };
-  if (Happens(0.3)) {
-    using Tests = ABTestManager;
-    device.SetAbValues({{Tests::SkipTutorialKey, Between(0, 2)},
-                        {Tests::GameLoopingKey, Between(0, 2)},
-                        {Tests::IsSimpleBoardKey, Happens(0.5)},
-                        {Tests::HasZumvekModeBlockerKey, Happens(0.5)},
-                        {Tests::HasPreDeployedTokensKey, Happens(0.5)},
-                        {Tests::BannerAdsPositionKey, Happens(0.5)}});
-  }
+  device.onEveryLife = [this] { BeginLife(); };
   provider = Happens(0.5) ? "Facebook" : "Google";
-  if (troop.IsClub() || Happens(0.45))
+  formerName = "Former" + name;
+  if (troop.Has("family")) {
+    const uint64_t household = std::stoull(name) / 2;
+    provider = household % 2 == 0 ? "Facebook" : "Google";
+    formerName = "Family" + std::to_string(household);
+  }
+  for (const Circumstance* one : troop.Present(Circumstance::Arrival)) one->happen(*this, device);
+  if ((troop.Has("home") || troop.IsTeam()) && Happens(0.8)) {
+    HasPlayedForWeeks();
+  } else if (troop.Has("home")) {
+    // A first launch, and no account anywhere.
+  } else if (troop.IsTeam() || troop.Has("family") || Happens(0.45)) {
     HadFormerPhone();
-  else if (Happens(0.2))
+  } else if (Happens(0.2)) {
     stepsToSignIn = 60;
-  if (Happens(0.1)) SetOnline(device, false);
+  }
 }
 
-// It holds the progress that half an hour would not give.
-void Monkey::HadFormerPhone() {
-  PreparedPlayer veteran{.name = "Former" + name, .level = Between(1, 25), .cities = troop.IsClub() ? 1 : Between(1, 10)};
-  veteran.coins = Between(0, 3) * Between(0, 20000) + (troop.IsClub() ? 5000 : 0);
+// With the progress that half an hour would not give.
+PreparedPlayer Monkey::Veteran() {
+  PreparedPlayer veteran{.name = formerName, .level = Between(1, 25), .cities = troop.IsTeam() ? 1 : Between(1, 10)};
+  veteran.coins = Between(0, 3) * Between(0, 20000) + (troop.IsTeam() ? 5000 : 0);
   veteran.gems = Between(0, 2) * Between(0, 300);
   veteran.finishedMatches = Between(3, 40);
   for (const auto& item : GameStage::PackagedConfig().CollectionItems)
     if (item->ItemType != static_cast<int>(CollectionItemType::Emoji) && Happens(0.3)) veteran.items[*item->Id] = Between(1, 12);
   const auto& cities = GameStage::PackagedConfig().RoomCities.Get();
+  if (troop.Has("content")) veteran.cities = static_cast<int>(std::ssize(cities)) - Between(0, 1);
   if (veteran.cities < std::ssize(cities))
     for (const auto& key : cities[static_cast<size_t>(veteran.cities)]->UnlockKeys)
-      veteran.items[*key->KeyId] = troop.IsClub() ? 0 : key->Count - Happens(0.4);
-  const auto account = veteran.ToModel();
-  if (veteran.level >= 5 && Happens(0.6)) account->QuickLeaderBoardDataModels = {RaceOfThisWeek()};
-  account_steps::Somebody former(troop.Backend(), *account);
-  former.Bind(provider == "Facebook" ? "facebook" : "google");
-  auditor.OpenAccount(*troop.Backend().Player(former.id));
-  if (troop.IsClub() || Happens(0.7)) stepsToSignIn = 60;
+      veteran.items[*key->KeyId] = troop.IsTeam() ? 0 : key->Count - Happens(0.4);
+  return veteran;
 }
 
+void Monkey::HasPlayedForWeeks() {
+  const PreparedPlayer veteran = Veteran();
+  device.Prepare(veteran);
+  const auto account = veteran.ToModel();
+  account->UserPublicId = PreferenceManager::GetUserPublicId();
+  auditor.OpenAccount(*account);
+}
+
+void Monkey::HadFormerPhone() {
+  if (troop.IsTeam() || troop.Has("family") || Happens(0.7)) stepsToSignIn = 60;
+  if (troop.sharedAccounts.contains(formerName)) return;  // somebody else has it
+  const auto account = Veteran().ToModel();
+  if (account->Level >= 5 && Happens(0.6)) account->QuickLeaderBoardDataModels = {RaceOfThisWeek()};
+  account_steps::Somebody former(troop.Backend(), *account);
+  former.Bind(provider == "Facebook" ? "facebook" : "google");
+  const auto kept = troop.Backend().Player(former.id);
+  auditor.OpenAccount(*kept);
+  if (troop.Has("family")) troop.sharedAccounts.insert({formerName, *kept->UserPublicId});
+}
+
+// Last looked at on its first day, when nobody but the player had many points.
 std::shared_ptr<LeaderBoardDataModel> Monkey::RaceOfThisWeek() {
   const LeaderBoardConfigModel& config = *GameStage::PackagedConfig().LeaderBoardConfigModels->front();
   const auto race = std::make_shared<LeaderBoardDataModel>();
@@ -102,28 +121,61 @@ std::shared_ptr<LeaderBoardDataModel> Monkey::RaceOfThisWeek() {
   for (int rank = 1, own = Between(1, 12); rank <= config.MaximumOfBot + 1; rank++) {
     const auto row = std::make_shared<LeaderBoardPlayerDataModel>();
     row->PlayerName = "Runner " + std::to_string(row->Rank = rank);
-    row->Point = row->MaxPoint = config.MaxBotPoint / rank;
+    row->MaxPoint = config.MaxBotPoint / rank;
     row->IsUser = rank == own;
+    if (row->IsUser) row->Point = row->MaxPoint;
     race->ListPlayers.push_back(row);
   }
   return race;
 }
 
-void Monkey::BeginLife(GameStage& device) {
+void Monkey::BeginLife() {
+  startedAt = troop.Now();
   auditor.BeginLife();
-  if (!userId.empty()) troop.DoFavours(userId);
+  if (troop.Has("home")) Online::UseEmbedded();
+  if (!userId.empty() && !troop.Has("home")) troop.DoFavours(userId);
   if (!troop.invitation.empty() && Happens(0.3)) LocalAttribution::OpenAppWith(troop.invitation);
-  device.engine.AddHook(FrameStep::Input, [this] {
-    troop.running = this;
-    troop.Backend().rooms->isReachable = isOnline;
-  });
-  device.engine.AddHook(FrameStep::End, [this] { auditor.Look(); });
+  if (troop.Has("crowd")) PreferenceManager::SetPlayerMode(PlayerModeType::FourPlayers);
+  for (const Circumstance* one : troop.Present(Circumstance::Launch))
+    if (Happens(0.4)) Meet(*one);
+  device.engine.AddHook(FrameStep::Input, [this] { BeginFrame(); });
 }
 
-bool Monkey::IsDue() const { return troop.Now() >= dueAt; }
+// What the last frame has done is on the disk by now.
+void Monkey::BeginFrame() {
+  troop.running = this;
+  troop.Backend().rooms->isReachable = isOnline;
+  if (state != State::Playing || device.HasDied()) return;
+  auditor.Look();
+  NotePrice();
+  NoteRoom();
+}
 
-void Monkey::Act(GameStage& device) {
-  if (!isOnline && troop.Now() >= offlineUntil) SetOnline(device, true);
+void Monkey::NoteRoom() {
+  const LudoGameController* match = ShownMatch();
+  const auto room = match && !match->IsOffline() ? match->CurrentRoom() : nullptr;
+  const std::string before = std::exchange(waitingRoom, room && !room->GameStarted() ? room->Name() : "");
+  companions = room ? room->GetRealPlayersCount() - 1 : 0;
+  if (!waitingRoom.empty() && waitingRoom != before) troop.SomebodyEnters(*this);
+}
+
+bool Monkey::HasDied() const { return device.HasDied(); }
+
+bool Monkey::IsDue() const { return troop.Now() >= dueAt || device.HasDied() || (coming && troop.Now() >= comingAt); }
+
+void Monkey::Act() {
+  if (device.HasDied()) {
+    troop.Trace(name, "has died at a write");
+    auditor.NoteDeath();
+    return End(true, OneOf({1, 5, 60}));
+  }
+  if (coming && troop.Now() >= comingAt) {
+    const Circumstance& one = *std::exchange(coming, nullptr);
+    if (state == State::Playing && !waitingRoom.empty()) Meet(one);
+    return;
+  }
+  if (!isOnline && troop.Now() >= offlineUntil) SetOnline(true);
+  if (diskFullUntil > 0 && troop.Now() >= diskFullUntil) FillDisk(0);
   if (state != State::Playing || device.engine.HasQuit()) {
     troop.Trace(name, state == State::Paused ? "comes back" : "launches");
     if (state == State::Playing) device.End(GameStage::Ending::Quit);
@@ -147,61 +199,141 @@ void Monkey::Act(GameStage& device) {
   NoteWhatIsShown(sight);
   WatchProgress(sight);
   ChooseErrand(sight);
-  if (!IsEarnest() && !hasWaited && HasMishap(device)) return;
+  if (!IsEarnest() && !hasWaited && HasMishap()) return;
   if (InputField::Edited() && Happens(IsEarnest() ? 0.2 : 0.8)) return TypeSomething();
-  if (!MakeMischief(sight) && !StepTowardsSigningIn(sight)) TouchSomething(sight);
+  if (!MakeMischief(sight) && !StepTowardsSigningIn(sight) && !StepTowardsTeam(sight)) TouchSomething(sight);
 }
 
-// --- mishaps ---
+// --- what can befall it ---
 
-bool Monkey::HasMishap(GameStage& device) {
-  if (troop.Now() < nextMishap) return false;
+bool Monkey::HasMishap() {
+  const auto mishaps = troop.Present(Circumstance::Mishap);
+  if (troop.Now() < nextMishap || mishaps.empty()) return false;
   // They like to come in a row.
   nextMishap = troop.Now() + (Happens(0.25) ? 8 : 2 * mishapInterval) * Share();
-  const double seconds = Happens(0.7) ? 5 * Share() : 70 * Share();
-  const int lot = Between(0, 9);
-  if (lot < 3) {
-    Pause(device, seconds);
-  } else if (lot < 6) {
-    SetOnline(device, false);
-  } else {
-    troop.Trace(name, lot < 9 ? "is killed" : "quits");
-    device.End(lot < 9 ? GameStage::Ending::Killed : GameStage::Ending::Quit);
-    state = State::Off;
-    dueAt = troop.Now() + seconds;
-  }
+  Meet(*mishaps[chance() % mishaps.size()]);
   return true;
 }
 
-void Monkey::Pause(GameStage& device, double seconds) {
+void Monkey::Meet(const Circumstance& circumstance) {
+  troop.Trace(name, "meets \"" + std::string(circumstance.name) + "\"");
+  met = &circumstance;
+  metAt = troop.Now();
+  circumstance.happen(*this, device);
+}
+
+void Monkey::MeetSoon(const Circumstance& circumstance, double seconds) {
+  coming = &circumstance;
+  comingAt = troop.Now() + seconds;
+}
+
+std::string Monkey::LastMishap() const {
+  return met ? std::string(met->name) + " " + std::to_string(std::lround(troop.Now() - metAt)) + " s ago" : "";
+}
+
+void Monkey::Pause(double seconds) {
   dueAt = troop.Now() + seconds;
   if (state != State::Playing) return;
-  troop.Trace(name, "pauses");
+  troop.Trace(name, "pauses for " + std::to_string(std::lround(seconds)) + " s");
   pausedAt = TimeOfNews();
   device.engine.SetSuspended(true);
   state = State::Paused;
 }
 
-void Monkey::SetOnline(GameStage& device, bool online) {
+void Monkey::End(bool isKilled, double secondsAway) {
+  troop.Trace(name, isKilled ? "is killed" : "quits");
+  if (state == State::Playing && !device.HasDied()) auditor.Look();
+  device.End(isKilled ? GameStage::Ending::Killed : GameStage::Ending::Quit);
+  state = State::Off;
+  waitingRoom.clear();
+  dragWay.clear();
+  dueAt = troop.Now() + secondsAway;
+}
+
+void Monkey::AwaitPowerCut() {
+  auditor.NoteLastKept();
+  device.LosePowerBeforeWrite(Between(1, 40));
+}
+
+void Monkey::FillDisk(double seconds) {
+  device.SetDiskFull(seconds > 0);
+  diskFullUntil = seconds > 0 ? troop.Now() + seconds : -1e9;
+}
+
+void Monkey::LoseNetwork(double seconds) {
+  if (!isOnline) return;
+  SetOnline(false);
+  offlineUntil = troop.Now() + seconds;
+}
+
+void Monkey::SetOnline(bool online) {
   troop.Trace(name, online ? "has the network again" : "loses the network");
   device.SetOnline(isOnline = online);
-  offlineUntil = troop.Now() + (online ? 0 : Happens(0.7) ? 8 * Share() : 120 * Share());
   if (online) return;
   const std::string user = PreferenceManager::GetUserPublicId();
   troop.Backend().rooms->LoseConnection(user, static_cast<LocalRooms::Notice>(Between(0, 2)));
   troop.Backend().chat->LoseConnection(user);
 }
 
+void Monkey::LoseOneLine() {
+  const std::string user = PreferenceManager::GetUserPublicId();
+  if (Happens(0.5))
+    troop.Backend().rooms->LoseConnection(user, static_cast<LocalRooms::Notice>(Between(0, 2)));
+  else
+    troop.Backend().chat->LoseConnection(user);
+}
+
+void Monkey::ChangeScreen() {
+  constexpr Vec2 screens[] = {{1080, 1920}, {1080, 2400}, {1536, 2048}, {720, 1280}};
+  Screen::Set(screens[chance() % std::size(screens)]);
+}
+
+void Monkey::DrawTests() {
+  using Tests = ABTestManager;
+  device.SetAbValues({{Tests::SkipTutorialKey, Between(0, 2)},
+                      {Tests::GameLoopingKey, Between(0, 2)},
+                      {Tests::IsSimpleBoardKey, Happens(0.5)},
+                      {Tests::HasZumvekModeBlockerKey, Happens(0.5)},
+                      {Tests::HasPreDeployedTokensKey, Happens(0.5)},
+                      {Tests::BannerAdsPositionKey, Happens(0.5)}});
+}
+
+void Monkey::UpdateApp() { PreferenceManager::SetAppVersion("0.9.9"); }
+
+// --- what it has to do with error lines ---
+
 // Answers wait through a pause, so what the game hears just after one may be as old as its beginning.
 double Monkey::TimeOfNews() const { return troop.Now() < cameBackAt + 2 ? pausedAt : troop.Now(); }
 
 // Only the very words of the fault will do: a refusal, or any other exception, is an error in the worst of times.
 bool Monkey::Explains(const std::string& line) const {
+  if (device.HasDied()) return true;
   if (TimeOfNews() < offlineUntil + Troop::LongestWait && line.ends_with("There is no network")) return true;
+  if (troop.Now() < diskFullUntil + Troop::LongestWait && HasAny(line, {"disk is full", "can't write", "No space left"})) return true;
+  if (troop.Has("family") && HasAny(line, {"HTTP/1.1 440", "The answer names no player"})) return true;
+  // A configuration that names what it lacks is the operator's fault.
+  if (troop.Has("content") && HasAny(line, {"can't use the board rewards"})) return true;
   return HasAny(line, troop.RecentSymptoms(TimeOfNews()));
 }
 
+bool Monkey::IsInTouchFor(double seconds) const {
+  const double since = troop.Now() - seconds;
+  return isOnline && state == State::Playing && since > offlineUntil && since > cameBackAt && since > startedAt && troop.IsCalmFor(seconds);
+}
+
 // --- whether anything leads on ---
+
+// What the screen asks for the next match at the moment in which the finger arrives.
+void Monkey::NotePrice() {
+  if (!std::exchange(hasTouched, false)) return;
+  // Nobody reads what two taps in a row have changed.
+  constexpr double blink = 0.2;
+  const bool isRead = troop.Now() > std::exchange(touchedAt, troop.Now()) + blink;
+  if (GameStage::IsInLobby()) auditor.NotePrice(std::nullopt);
+  for (const char* label :
+       {"SelectModeView/Fee", "SettingsView/Fee", "GameFinishDialog/PlayAgain/Price", "ChestRewardOpenDialog/PlayAgain/Price"})
+    if (device.IsShown(label)) auditor.NotePrice(isRead ? NumberIn(device.TextOf(label)) : Auditor::UnreadPrice);
+}
 
 void Monkey::NoteWhatIsShown(const Sight& sight) {
   if (std::exchange(place, sight.place) == sight.place) return;
@@ -227,7 +359,8 @@ void Monkey::WatchProgress(const Sight& sight) {
   };
   const bool isHome = table != before || (place == "MainScreen LobbyMainView" && std::ranges::any_of(sight.targets, offersPlay));
   if (isHome) placesSinceHome.clear();
-  if (placesSinceHome.insert(place).second || !isOnline || !troop.IsCalmFor(0)) ledOnAt = troop.Now();
+  // While the backend keeps silent, the game has to wait for it.
+  if (placesSinceHome.insert(place).second || troop.IsSilent()) ledOnAt = troop.Now();
   if (!IsEarnest()) earnestTries.clear();
   if (troop.Now() <= ledOnAt + StuckAfter) return;
   for (const Target& target : sight.targets)

@@ -6,6 +6,7 @@
 #include "platform/device/input.h"
 #include "platform/device/screen.h"
 #include "platform/ui/input_field.h"
+#include "platform/ui/toggle.h"
 #include "support/account_steps.h"
 #include "support/monkey/monkey.h"
 #include "support/monkey/troop.h"
@@ -31,12 +32,13 @@ const Words WaysOut = {"/Exit", "InfoDialog/Buttons/Cancel"};
 
 }  // namespace
 
-void Monkey::ChooseErrand(const Sight& sight) {
-  static const Errand errands[] = {
+const std::vector<Monkey::Errand>& Monkey::Errands() {
+  static const std::vector<Errand> all = {
       {"play", 5, {"/Play", "/Start", "/Join", "/Claim", "/Ok"}},
       {"meet", 2, {"Safe/Play", "/Start", "/Ok", "/HomeTab"}},
-      {"host", 1, {"FriendsAndLocal", "/Create", "/Start"}},
-      {"join", 2, {"FriendsAndLocal", "/Join", "/RoomCode"}},
+      {"host", 1, {"FriendsAndLocal", "/Create", "/Start", "/Friends"}},
+      {"join", 2, {"FriendsAndLocal", "/Join", "/RoomCode", "/Friends"}},
+      {"rules", 1, {"/Sandbox", "SettingsView"}},
       {"shop", 2, {"ShopTab", "ShopView", "Preview", "StoreSheet", "Gift"}},
       {"log in", 1, {"/Settings", "/LogIn", "LoginSheet", "ProfileConflictDialog", "/Ok"}},
       {"friends", 2, {"Items/FriendsTab", "SocialFriendsView/Tabs", "/Collect", "/Claim", "/Send", "/Confirm", "/Invite"}},
@@ -44,14 +46,55 @@ void Monkey::ChooseErrand(const Sight& sight) {
       {"collect", 1, {"Collection"}},
       {"roam", 3, {}},
   };
+  return all;
+}
+
+// What the troop has come together for.
+std::string_view Monkey::ErrandOfTeam() const {
+  const bool isFirst = std::stoull(name) % Troop::Size == 0, isEven = std::stoull(name) % 2 == 0;
+  if (troop.Has("friends")) return isFirst ? "host" : troop.IsRoomOpen() ? "join" : "";
+  if (troop.Has("custom")) return isEven ? "rules" : "meet";
+  return troop.Has("club") || troop.Has("crowd") || troop.Has("home") ? "meet" : "";
+}
+
+void Monkey::ChooseErrand(const Sight& sight) {
   const bool isOnlyPassing = errand && sight.place.starts_with("Ludo") && !errand->words.empty();
-  if (!sight.place.ends_with("SelectModeView")) hasWaited = false;
+  if (!sight.place.ends_with("SelectModeView") && !sight.place.ends_with("SettingsView")) hasWaited = false;
   if (errand && (hasWaited || troop.Now() < errandEnds || (isOnlyPassing && Happens(0.99)))) return;
-  do errand = &errands[chance() % std::size(errands)];
+  do errand = &Errands()[chance() % Errands().size()];
   while (Between(1, 5) > errand->frequency);
-  if (troop.IsClub() && Happens(0.7)) errand = &errands[1];
+  const std::string_view common = ErrandOfTeam();
+  if (!common.empty() && Happens(0.8)) errand = &*std::ranges::find(Errands(), common, &Errand::name);
   errandEnds = troop.Now() + Between(15, 60);
   troop.Trace(name, "wants to " + std::string(errand->name));
+}
+
+// The shortest way into what the troop has come together for; then chance has its way again.
+bool Monkey::StepTowardsTeam(const Sight& sight) {
+  if (IsEarnest() || !GameStage::IsInLobby() || errand->name != ErrandOfTeam() || Happens(0.2)) return false;
+  const auto tap = [&](std::string_view name) {
+    const auto target = std::ranges::find_if(sight.targets, [&](const Target& one) { return one.name.ends_with(name); });
+    const auto point = target == sight.targets.end() ? std::nullopt : target->Reach();
+    if (point) Tap(*point, target->name);
+    return point.has_value();
+  };
+  const auto isSeen = [&](std::string_view name) { return sight.screens.contains(std::string(name)); };
+  const auto choose = [&](std::string_view name) {
+    const auto target = std::ranges::find_if(sight.targets, [&](const Target& one) { return one.name.ends_with(name); });
+    const Toggle* toggle = target == sight.targets.end() ? nullptr : target->object->Get<Toggle>();
+    return toggle && !toggle->IsOn() && tap(name);
+  };
+  const auto goTo = [&](std::string_view door) { return tap(door) || tap("/Close") || tap("/HomeTab") || tap("/Ok"); };
+  if (errand->name == "rules") {
+    if (!isSeen("SettingsView")) return goTo("Shown/Sandbox");
+    return choose("/Multiplayer/Check") || choose("/Player 2/Check");
+  }
+  if (errand->name != "host" && errand->name != "join") return false;
+  if (!isSeen("LocalMultiplayerView")) return goTo("/FriendsAndLocal");
+  const auto code = std::ranges::find_if(sight.targets, [](const Target& one) { return one.name.ends_with("/RoomCode"); });
+  if (code == sight.targets.end()) return tap("/Friends");
+  if (errand->name == "host") return tap("Entry/Start");
+  return code->object->Get<InputField>()->Text() == troop.roomCode ? tap("/Join") : tap("/RoomCode");
 }
 
 // Takes the furthest step that the screen offers on the way from a new player's lobby to their account.
@@ -96,7 +139,7 @@ bool Monkey::StepTowardsSigningIn(const Sight& sight) {
 
 std::string Monkey::RightTextFor(const InputField& field) const {
   const std::string& kind = field.Object().Name();
-  return kind == "RoomCode" ? troop.roomCode : kind == "Phrase" ? account_steps::Phrase : "Former" + name;
+  return kind == "RoomCode" ? troop.roomCode : kind == "Phrase" ? account_steps::Phrase : formerName;
 }
 
 Vec2 Monkey::AnyPoint() { return Screen::Size() * Vec2{static_cast<float>(Share()), static_cast<float>(Share())}; }
@@ -142,20 +185,21 @@ double Monkey::AppealOf(const Target& target) const {
   // What has been tried in vain makes way for the rest, however promising its name is.
   if (IsEarnest()) return (HasAny(target.name, WaysOn) || HasAny(target.name, WaysBack) ? 100 : 1) / std::pow(1 + timesIn(earnestTries), 2);
   if (watchesAd && target.name.ends_with("/CloseAd")) return 0;
+  if (!waitingRoom.empty() && companions < 2 && target.name == "RoomCodeDialog/Panel/Start") return 0;
   // They meet only with the same choices.
-  if (troop.IsClub() && target.name.starts_with("SelectModeView") && !HasAny(target.name, {"/Start", "Stakes", "/Close"})) return 0;
+  if (troop.Seeks() && target.name.starts_with("SelectModeView") && !HasAny(target.name, {"/Start", "Stakes", "/Close"})) return 0;
   if (HasAny(target.name, WaysOn)) return 100;
   const double novelty = 1 + 4.0 / (1 + timesIn(touches));
   if (HasAny(target.name, errand->words)) return 30 * novelty;
-  return HasAny(target.name, WaysBack) && !errand->words.empty() ? 10 : novelty;
+  return HasAny(target.name, WaysBack) && !errand->words.empty() ? (waitingRoom.empty() ? 10 : 0.5) : novelty;
 }
 
 void Monkey::TouchSomething(const Sight& sight) {
   std::vector<double> appeals;
   for (const Target& target : sight.targets) appeals.push_back(AppealOf(target));
   // In a match people mostly wait for their turn.
-  const double idleness =
-      isInRunningMatch && !IsEarnest() && !DialogManager::Instance()->IsAnyDialogOpen() && !errand->words.empty() ? 60 : 0;
+  const bool isPatient = !waitingRoom.empty() || (isInRunningMatch && !DialogManager::Instance()->IsAnyDialogOpen());
+  const double idleness = isPatient && !IsEarnest() && !errand->words.empty() ? 60 : 0;
   for (double sum; (sum = std::accumulate(appeals.begin(), appeals.end(), 0.0)) > 0;) {
     double lot = Share() * (sum + idleness);
     size_t i = 0;
@@ -165,7 +209,8 @@ void Monkey::TouchSomething(const Sight& sight) {
     const std::optional<Vec2> point = target.Reach();
     appeals[i] = 0;
     if (!point) continue;
-    if (troop.IsClub() && target.name.starts_with("SelectModeView") && target.name.ends_with("/Start") && WaitsForCompany()) return;
+    if (troop.Seeks() && (target.name == "SelectModeView/Entry/Start" || target.name == "SettingsView/Entry/Play") && WaitsForCompany())
+      return;
     touches[target.name]++;
     earnestTries[target.name]++;
     return target.isDraggable ? Drag(*point, target.name) : Tap(*point, target.name);
@@ -174,24 +219,27 @@ void Monkey::TouchSomething(const Sight& sight) {
 
 bool Monkey::WaitsForCompany() {
   constexpr double patience = 120;
-  if (troop.waiting != this && troop.Now() < troop.meetingTime) {
-    troop.waiting->dueAt = troop.meetingTime = troop.Now();
+  if (std::exchange(hasWaited, false)) {
+    troop.waiting.erase(this);
     return false;
   }
-  if (std::exchange(hasWaited, false)) return false;
-  troop.waiting = this;
-  ledOnAt = dueAt = troop.meetingTime = troop.Now() + patience;
+  ledOnAt = dueAt = troop.Now() + patience;
+  troop.waiting.insert(this);
+  if (troop.waiting.size() >= (troop.Has("crowd") ? 3 : 2))
+    for (Monkey* one : std::exchange(troop.waiting, {})) one->dueAt = troop.Now() + 5 * Share();
   return hasWaited = true;
 }
 
 void Monkey::Tap(Vec2 point, const std::string& what) {
   troop.Trace(name, "taps " + what + " at " + std::to_string(std::lround(point.x)) + "," + std::to_string(std::lround(point.y)));
+  hasTouched = true;
   Input::FeedPress(point);
   Input::FeedRelease(point);
 }
 
 void Monkey::Drag(Vec2 from, const std::string& what) {
   troop.Trace(name, "drags " + what);
+  hasTouched = true;
   Input::FeedPress(from);
   const Vec2 to = AnyPoint();
   for (int step = 1, steps = Between(2, 6); step <= steps; step++)

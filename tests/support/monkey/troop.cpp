@@ -9,8 +9,10 @@
 #include "data/models/leaderboard_models.h"
 #include "data/models/user_models.h"
 #include "engine/seats/ludo_player.h"
+#include "platform/storage/resources.h"
 #include "support/account_steps.h"
 #include "support/monkey/monkey.h"
+#include "support/monkey/sleep.h"
 #include "support/test_backend.h"
 
 namespace ludo {
@@ -42,7 +44,32 @@ class Troop::SeededSecrets {
   inline static std::mt19937_64 ofMain, ofWorkers;  // one worker runs at a time
 };
 
+// Configurations that lack something, in the order of the table's words.
+static std::vector<std::shared_ptr<const BackendContent>> PoorerConfigurations() {
+  std::vector<std::shared_ptr<const BackendContent>> all;
+  const auto add = [&](const std::function<void(ConfigDataModel&)>& impoverish) {
+    const auto config = Clone(GameStage::PackagedConfig());
+    impoverish(*config);
+    all.push_back(std::make_shared<BackendContent>(*config, Resources::Packaged()));
+  };
+  add([](ConfigDataModel& config) { config.RoomCities.Edit().pop_back(); });
+  add([](ConfigDataModel& config) { config.GameModes.Edit().pop_back(); });
+  add([](ConfigDataModel& config) { config.LeaderBoardConfigModels.Edit().clear(); });
+  add([](ConfigDataModel& config) { config.CollectionItems.Edit().pop_back(); });
+  return all;
+}
+
 Troop::Troop(Options given) : options(std::move(given)), chance(options.seed / Size) {
+  if (!options.only.empty()) present = Circumstance::Named(options.only);
+  // A troop has one kind of company at most, so their chances add up.
+  double lot = Share(), share = 0;
+  for (const Circumstance& one : Circumstance::All()) {
+    const bool isCompany = one.kind == Circumstance::Company;
+    share += isCompany ? one.chance : 0;
+    const bool isDrawn = isCompany ? lot < share : Share() < one.chance;
+    if (isDrawn && isCompany) lot = 1;
+    if (isDrawn && options.only.empty()) present.push_back(&one);
+  }
   stage = std::make_unique<GameStage>();
   // Slow phones draw fewer frames, and are far cheaper to play.
   constexpr int rates[] = {10, 10, 12, 12, 15, 15, 20, 30};
@@ -51,11 +78,13 @@ Troop::Troop(Options given) : options(std::move(given)), chance(options.seed / S
   // What a process reads only once draws its ids before the seed counts.
   TestBackend::PackagedContent();
   GameStage::PackagedConfig();
+  if (Has("content")) poorerConfigurations = PoorerConfigurations();
   secrets = std::make_unique<SeededSecrets>(chance());
   Backend().remembersRequests = false;
-  Backend().latency = Backend().rooms->latency = 0.01 * static_cast<double>(1 + chance() % 20);
+  SetLatency(0.01);
   for (uint64_t i = 1; i < Size; i++) others.push_back(std::make_unique<OtherDevice>(*stage));
-  for (uint64_t i = 0; i < Size; i++) monkeys.push_back(std::make_unique<Monkey>(*this, options.seed / Size * Size + i));
+  for (uint64_t i = 0; i < Size; i++)
+    On(i, [&](GameStage& device) { monkeys.push_back(std::make_unique<Monkey>(*this, device, options.seed / Size * Size + i)); });
   logListener = Log::Listen([this](LogLevel level, const std::string& line) {
     if (level == LogLevel::Error) OnError(line);
   });
@@ -67,8 +96,10 @@ Troop::~Troop() {
   stage.reset();
 }
 
+double Troop::Share() { return static_cast<double>(chance() >> 11) / (1ULL << 53); }
+
 void Troop::On(size_t index, const std::function<void(GameStage&)>& action) {
-  running = monkeys[index].get();
+  running = index < monkeys.size() ? monkeys[index].get() : nullptr;
   if (index == 0)
     action(*stage);
   else
@@ -76,12 +107,13 @@ void Troop::On(size_t index, const std::function<void(GameStage&)>& action) {
 }
 
 void Troop::Run() {
-  for (size_t i = 0; i < Size; i++) On(i, [this](GameStage& device) { running->Arrive(device); });
+  Trace("all", "live with " + Circumstances());
+  for (size_t i = 0; i < Size; i++) On(i, [this](GameStage&) { running->Arrive(); });
   nextFate = 60;
   while (!failure && Now() < options.minutes * 60) {
     if (Now() >= nextFate) PlayFate();
     for (size_t i = 0; i < Size && !failure; i++)
-      if (monkeys[i]->IsDue()) On(i, [this](GameStage& device) { running->Act(device); });
+      if (monkeys[i]->IsDue()) On(i, [this](GameStage&) { running->Act(); });
     stage->Frames();
   }
   if (failure && !options.pictures.empty())
@@ -89,21 +121,74 @@ void Troop::Run() {
        [this](GameStage& device) { device.SavePicture(options.pictures / (std::to_string(failure->seed) + ".png")); });
 }
 
+// --- the circumstances ---
+
+bool Troop::Has(std::string_view circumstance) const { return std::ranges::count(present, circumstance, &Circumstance::name) > 0; }
+
+std::vector<const Circumstance*> Troop::Present(Circumstance::Kind kind) const {
+  std::vector<const Circumstance*> found = present;
+  std::erase_if(found, [&](const Circumstance* one) { return one->kind != kind; });
+  return found;
+}
+
 void Troop::PlayFate() {
   Backend().Heal();
   nextFate = Now() + 60 + static_cast<double>(chance() % 240);
-  const uint64_t lot = chance() % 4;
-  if (lot == 0) return PassNight();
-  if (lot != 1) return;
-  constexpr std::pair<Fault, std::string_view> faults[] = {{{Fault::Silent}, "Timeout was reached"},
-                                                           {{Fault::Refused}, "The connection broke"},
-                                                           {{Fault::LostAnswer}, "The connection broke"},
-                                                           {{Fault::Garbage}, " is no JSON"},
-                                                           {{Fault::Status, 500}, "HTTP/1.1 500"}};
+  const auto fates = Present(Circumstance::Fate);
+  if (fates.empty()) return;
+  fate = fates[chance() % fates.size()];
+  fateAt = Now();
+  Trace("all", "meet \"" + std::string(fate->name) + "\"");
+  On(0, [this](GameStage& device) { fate->happen(*running, device); });
+}
+
+void Troop::SetLatency(double seconds) { Backend().latency = Backend().rooms->latency = seconds; }
+
+void Troop::ChangeConfiguration(int variant) {
+  Trace("all", "get configuration " + std::to_string(variant));
+  Backend().configuration = variant == 0 ? nullptr : poorerConfigurations.at(static_cast<size_t>(variant) - 1);
+}
+
+void Troop::SpoilBackend(double seconds, std::string_view way) {
+  struct Way {
+    std::string_view name;
+    Fault fault;
+    std::string_view symptom;
+  };
+  static constexpr Way ways[] = {{"silent", {Fault::Silent}, "Timeout was reached"},
+                                 {"refused", {Fault::Refused}, "The connection broke"},
+                                 {"answers lost", {Fault::LostAnswer}, "The connection broke"},
+                                 {"garbage", {Fault::Garbage}, " is no JSON"},
+                                 {"errors", {Fault::Status, 500}, "HTTP/1.1 500"}};
+  const Way* chosen = way.empty() ? &ways[chance() % std::size(ways)] : std::ranges::find(ways, way, &Way::name);
+  Trace("backend", "fails: " + std::string(chosen->name));
+  Backend().Fail("", chosen->fault);
+  symptoms[chosen->symptom] = backendFailsUntil = nextFate = Now() + seconds;
+  if (chosen->fault.kind == Fault::Silent) silentUntil = nextFate + LongestWait;
+}
+
+// All others get through, before it and while it is tried again.
+void Troop::SpoilOneRequest() {
+  constexpr std::string_view paths[] = {"save_user_data",   "save_user_level",    "claimDailyGift", "setLastUncompleteRoomId",
+                                        "claimed_gift",     "invitation_claimed", "send_gift",      "account/sync",
+                                        "account/overwrite"};
+  constexpr std::pair<Fault, std::string_view> faults[] = {
+      {{Fault::Silent}, "Timeout was reached"}, {{Fault::LostAnswer}, "The connection broke"}, {{Fault::Status, 500}, "HTTP/1.1 500"}};
   const auto& [fault, symptom] = faults[chance() % std::size(faults)];
-  Trace("backend", "fails in way " + std::to_string(fault.kind));
-  Backend().Fail("", fault);
-  symptoms[symptom] = backendFailsUntil = nextFate = Now() + 2 + static_cast<double>(chance() % 30);
+  const std::string path(paths[chance() % std::size(paths)]);
+  const int times = 1 + static_cast<int>(chance() % 5);
+  Trace("backend", "spoils " + std::to_string(times) + " " + path + ": " + std::string(symptom));
+  Backend().Fail(path, fault, times);
+  symptoms[symptom] = nextFate;
+}
+
+std::string Troop::Circumstances() const {
+  std::string text;
+  for (const Circumstance* one : present)
+    if (one->kind < Circumstance::Mishap) text += (text.empty() ? "" : ", ") + std::string(one->name);
+  if (const std::string mishap = running ? running->LastMishap() : ""; !mishap.empty()) text += (text.empty() ? "" : ", ") + mishap;
+  if (fate) text += (text.empty() ? "" : ", ") + std::string(fate->name) + " " + std::to_string(std::lround(Now() - fateAt)) + " s ago";
+  return text.empty() ? "fair weather" : text;
 }
 
 Words Troop::RecentSymptoms(double time) const {
@@ -113,17 +198,24 @@ Words Troop::RecentSymptoms(double time) const {
   return recent;
 }
 
-// The clock is everybody's, so all put their phones away together.
 void Troop::PassNight() {
   constexpr int64_t lengths[] = {600, 2 * 3600, 9 * 3600, 26 * 3600, 3 * 24 * 3600, 8 * 24 * 3600};
   // A race's prize can be claimed for a day only.
   const int64_t seconds =
       chance() % 3 == 0 ? SecondsToEndOfRace() + static_cast<int64_t>(chance() % 20) * 3600 : lengths[chance() % std::size(lengths)];
   Trace("all", "sleep for " + std::to_string(seconds / 60) + " minutes");
-  for (size_t i = 0; i < Size; i++) On(i, [this](GameStage& device) { running->Pause(device, 1); });
+  for (size_t i = 0; i < Size; i++) On(i, [this](GameStage&) { running->Pause(1); });
   stage->Frames();
   stage->clock->Advance(seconds * 1'000'000);
   nightMicros += seconds * 1'000'000;
+}
+
+void Troop::Sleep(double seconds) {
+  const int64_t utc = stage->clock->Utc(), length = static_cast<int64_t>(seconds), counted = SecondsCountedOfSleep(length);
+  Trace("all", "lie asleep for " + std::to_string(length / 60) + " minutes, of which the game counts " + std::to_string(counted / 60));
+  stage->clock->Advance(counted * 1'000'000);
+  stage->clock->SetUtc(utc + length * 1'000'000);
+  nightMicros += counted * 1'000'000;
 }
 
 int64_t Troop::StartOfRace() const {
@@ -137,20 +229,42 @@ int64_t Troop::SecondsToEndOfRace() const {
 
 double Troop::Now() const { return static_cast<double>(stage->clock->Monotonic() - nightMicros) / 1e6; }
 
-int64_t Troop::Day() const { return stage->clock->Utc() / 1'000'000 / (24 * 3600); }
+double Troop::Utc() const { return static_cast<double>(stage->clock->Utc()) / 1e6 - static_cast<double>(stage->Backend().dateError) / 1e6; }
+
+int64_t Troop::Day() const { return static_cast<int64_t>(Utc()) / (24 * 3600); }
 
 void Troop::Trace(const std::string& player, const std::string& line) const {
   if (options.trace) std::fprintf(options.trace, "%7.2f %s %s\n", Now(), player.c_str(), line.c_str());
 }
 
 void Troop::Fail(const std::string& player, const std::string& what) {
-  if (failure) return;
-  Trace(player, "FAILS: " + what);
-  failure = {std::stoull(player), what};
+  if (failure || running->HasDied()) return;
+  failure = {std::stoull(player), Circumstances() + ": " + what};
+  Trace(player, "FAILS under " + failure->what);
 }
 
 void Troop::OnError(const std::string& line) {
   if (!running->Explains(line)) Fail(running->Name(), "error: " + line);
+}
+
+void Troop::CompareRules(const std::string& player, const std::string& room, const std::string& seen) {
+  const auto& [other, agreed] = rules.try_emplace(room, player, seen).first->second;
+  if (agreed != seen) Fail(player, "plays by the rules " + seen + ", and " + other + " in the same room by " + agreed);
+}
+
+void Troop::SomebodyEnters(const Monkey& newcomer) {
+  for (const auto& one : monkeys) {
+    if (one.get() == &newcomer) continue;
+    if (Has("friends")) one->Hurry();
+    // Without a host there is nothing to see.
+    const double share = one == monkeys.front() && Has("friends") ? 0.1 : 0.5;
+    for (const Circumstance* crossing : Present(Circumstance::Crossing))
+      if (one->WaitingRoom() == newcomer.WaitingRoom() && Share() < share) one->MeetSoon(*crossing, 5 * Share() * Backend().latency);
+  }
+}
+
+bool Troop::IsRoomOpen() const {
+  return !roomCode.empty() && std::ranges::any_of(monkeys, [this](const auto& one) { return one->WaitingRoom() == roomCode; });
 }
 
 void Troop::DoFavours(const std::string& userId) {

@@ -7,18 +7,19 @@
 #include <set>
 
 #include "support/game_stage.h"
+#include "support/monkey/circumstance.h"
 #include "support/monkey/sight.h"
 
 namespace ludo {
 
+class BackendContent;
 class LudoPlayer;
-class Monkey;
 namespace account_steps {
 struct Somebody;
 }
 
-// A few monkeys with a device each, on one clock and one backend, and the mishaps that befall them all: nights, and a backend that fails.
-// It collects what they find. The same seed gives the same run, to the frame.
+// A few monkeys with a device each, on one clock, and what befalls them all. It collects what they find. The same seed gives the same run,
+// to the frame.
 struct Troop {
   static constexpr uint64_t Size = 4;        // the seeds 4n to 4n+3 play together
   static constexpr double LongestWait = 65;  // for an answer of the backend, with all attempts
@@ -26,12 +27,13 @@ struct Troop {
   struct Options {
     uint64_t seed = 0;  // of any of its players
     double minutes = 30;
+    std::string only;                // the names of the circumstances; empty: drawn
     std::FILE* trace = nullptr;      // gets a line for everything that is done and booked
     std::filesystem::path pictures;  // where the screen of a player who fails is saved; empty: nowhere
   };
   struct Failure {
     uint64_t seed;
-    std::string what;
+    std::string what;  // begins with the circumstances
   };
 
   explicit Troop(Options options);
@@ -43,45 +45,72 @@ struct Troop {
   ScreenCensus screens;
   std::map<std::string, int> tally;  // how often claims of each kind were booked, and results seen
 
+  // --- the circumstances ---
+  bool Has(std::string_view circumstance) const;
+  // They were named, and are to come often.
+  bool IsTrial() const { return !options.only.empty(); }
+  std::vector<const Circumstance*> Present(Circumstance::Kind kind) const;
+  // Its players have come to play with each other.
+  bool IsTeam() const { return Has("club") || Has("crowd") || Has("friends") || Has("custom"); }
+  // They do so by searching with the same choices.
+  bool Seeks() const { return Has("club") || Has("crowd") || Has("custom"); }
+  void SetLatency(double seconds);
+  // What the configuration lacks for whoever starts from now on; 0: nothing.
+  void ChangeConfiguration(int variant);
+  // The clock is everybody's, so all put their phones away together.
+  void PassNight();
+  void Sleep(double seconds);
+  // Lets all requests fail for so many seconds: in this way, or in a random one.
+  void SpoilBackend(double seconds, std::string_view way);
+  void SpoilOneRequest();
+
   // --- for the monkeys ---
   // Seconds that have been played; nights don't count.
   double Now() const;
   int64_t Day() const;
+  // By the backend's clock, in seconds of UTC.
+  double Utc() const;
   // Of the last one that has begun, in seconds of UTC.
   int64_t StartOfRace() const;
   void Trace(const std::string& player, const std::string& line) const;
   void Fail(const std::string& player, const std::string& what);
   // Whether the backend has worked for so many seconds.
   bool IsCalmFor(double seconds) const { return Now() - seconds >= backendFailsUntil; }
+  bool IsSilent() const { return Now() < silentUntil; }
   // What error lines say of the faults that the backend has had since the longest wait before that time.
   Words RecentSymptoms(double time) const;
   // Fails when another device was shown other places in the result of this room.
   void CompareResult(const std::string& player, const std::string& room, const std::vector<LudoPlayer*>& seats);
+  // The same for the rules that a match is played by.
+  void CompareRules(const std::string& player, const std::string& room, const std::string& rules);
   // People who have no device here send the player gifts and follow their invitation, as far as the backend lets them.
   void DoFavours(const std::string& userId);
+  void SomebodyEnters(const Monkey& newcomer);
+  // Whether the room whose code is known still waits for guests.
+  bool IsRoomOpen() const;
   TestBackend& Backend() { return stage->Backend(); }
 
-  // Its monkeys sign in to accounts of one city, and mostly play against each other.
-  bool IsClub() const { return options.seed / Size % 3 == 0; }
-
   Monkey* running = nullptr;  // whose device has its turn
-  // What they tell each other: the code of a room for friends, the link of an invitation, and when to press Start so as to meet.
+  // What they tell each other: the code of a room for friends and the link of an invitation.
   std::string roomCode, invitation;
-  double meetingTime = 0;
-  Monkey* waiting = nullptr;  // for somebody to meet
+  std::set<std::string> sharedAccounts;  // names and ids
+  std::set<Monkey*> waiting;             // at the Start button, for others
 
  private:
   class SeededSecrets;
 
+  double Share();
   void On(size_t index, const std::function<void(GameStage&)>& action);
   void PlayFate();
-  void PassNight();
   int64_t SecondsToEndOfRace() const;
   void OnError(const std::string& line);
+  std::string Circumstances() const;
 
   Options options;
   std::unique_ptr<SeededSecrets> secrets;
   std::mt19937_64 chance;
+  std::vector<const Circumstance*> present;
+  std::vector<std::shared_ptr<const BackendContent>> poorerConfigurations;
   std::vector<std::unique_ptr<Monkey>> monkeys;
   std::unique_ptr<GameStage> stage;
   std::vector<std::unique_ptr<OtherDevice>> others;
@@ -89,11 +118,13 @@ struct Troop {
     std::map<int, int> places;  // by slot
     std::set<std::string> witnesses;
   };
-  std::map<std::string, Result> results;        // by room
-  std::vector<account_steps::Somebody> pals;    // one at each provider
-  std::map<std::string_view, double> symptoms;  // and until when they were brought about
+  std::map<std::string, Result> results;                             // by room
+  std::map<std::string, std::pair<std::string, std::string>> rules;  // by room: who has told them, and what they are
+  std::vector<account_steps::Somebody> pals;                         // one at each provider
+  std::map<std::string_view, double> symptoms;                       // and until when they were brought about
   int64_t nightMicros = 0;
-  double nextFate = 0, backendFailsUntil = -1e9;
+  double nextFate = 0, fateAt = 0, backendFailsUntil = -1e9, silentUntil = -1e9;
+  const Circumstance* fate = nullptr;  // the last one
   int invitedCount = 0, logListener;
 };
 

@@ -17,6 +17,8 @@ namespace fs = std::filesystem;
 // Runs troops, each in a process of its own, so that a crash fails one seed. A troop leaves its trace, and a picture, only when it fails.
 class MonkeyRun {
  public:
+  explicit MonkeyRun(std::string only) : only(std::move(only)) {}
+
   void Play(uint64_t firstSeed, uint64_t count) {
     const char* wanted = std::getenv("LUDO_JOBS");
     const size_t jobs = std::max<size_t>(wanted ? std::strtoul(wanted, nullptr, 10) : std::thread::hardware_concurrency(), 1);
@@ -68,7 +70,7 @@ class MonkeyRun {
     if (!std::freopen(FileOf(seed, ".log").c_str(), "w", stderr)) _exit(1);
     std::setvbuf(stderr, nullptr, _IOLBF, 0);
     {
-      Troop troop({.seed = seed, .trace = stderr, .pictures = folder});
+      Troop troop({.seed = seed, .only = only, .trace = stderr, .pictures = folder});
       troop.Run();
       std::ofstream report(FileOf(seed, ".report"));
       for (const auto& [screen, isSeen] : troop.screens.isSeen) report << (isSeen ? "seen " : "unseen ") << screen << '\n';
@@ -105,6 +107,7 @@ class MonkeyRun {
     }
   }
 
+  const std::string only;
   const fs::path folder = fs::temp_directory_path() / "ludo-monkey";
   bool isReplay = false;
   int players = 0;
@@ -115,14 +118,30 @@ class MonkeyRun {
 };
 
 void PlayMonkeys(int count) {
-  const uint64_t seed = Bench::arguments.empty() ? std::random_device()() / Troop::Size * Troop::Size : std::stoull(Bench::arguments[0]);
+  std::vector<std::string> words = Bench::arguments;
+  std::string only;
+  if (const auto flag = std::ranges::find(words, "--only"); flag != words.end() && flag + 1 != words.end()) {
+    only = flag[1];
+    words.erase(flag, flag + 2);
+  }
+  try {
+    if (!only.empty()) Circumstance::Named(only);
+  } catch (const std::invalid_argument& error) {
+    std::fprintf(stderr, "%s. There are:\n", error.what());
+    for (const Circumstance& one : Circumstance::All())
+      std::fprintf(stderr, "  %-10s %s\n", std::string(one.name).c_str(), std::string(one.about).c_str());
+    std::exit(2);
+  }
+  const uint64_t seed = words.empty() ? std::random_device()() / Troop::Size * Troop::Size : std::stoull(words[0]);
   std::printf("monkey_first_seed: %s\n", std::to_string(seed).c_str());
-  MonkeyRun run;
+  MonkeyRun run(only);
   run.Play(seed, count > 0 ? static_cast<uint64_t>(count) : 1000);
   run.Print();
 }
 
-const Bench monkey("monkey", "COUNT players from SEED on who do everything for half an hour; `monkey 1 SEED` replays one", PlayMonkeys);
+const Bench monkey("monkey",
+                   "COUNT players from SEED on who do everything for half an hour; `--only asleep,killed` names what befalls them",
+                   PlayMonkeys);
 
 }  // namespace
 }  // namespace ludo
