@@ -203,7 +203,7 @@ void Auditor::BeginMatch(LudoGameController& controller, const UserData& user, c
 
 // Whoever is in a room has a seat, and whoever has a seat gets turns.
 void Auditor::LookAtSeat(LudoNetworkGameRoom& room, int ownSlot, const std::string& userId) {
-  constexpr double patience = 20;
+  constexpr double patience = 10;
   constexpr int mostTurnsOfOthers = 40;
   if (room.IsLocalPlayerReady(userId) || room.GameFinished())
     seatlessSince = troop.Now();

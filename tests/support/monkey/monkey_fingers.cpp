@@ -181,7 +181,9 @@ void Monkey::TypeSomething() {
 double Monkey::AppealOf(const Target& target) const {
   if (target.name.find("Cheat") != std::string::npos) return 0;
   const auto timesIn = [&](const std::map<std::string, int>& counts) { return counts.contains(target.name) ? counts.at(target.name) : 0; };
-  if (isInRunningMatch && HasAny(target.name, WaysOut)) return IsEarnest() ? 0 : errand->words.empty() ? 0.3 : 0.02;
+  // Friends have come for the coming and going, and mean it.
+  const double wishToLeave = troop.Has("friends") ? (target.name.ends_with("Cancel") ? 60 : 1) : errand->words.empty() ? 0.3 : 0.02;
+  if (isInRunningMatch && HasAny(target.name, WaysOut)) return IsEarnest() ? 0 : wishToLeave;
   // What has been tried in vain makes way for the rest, however promising its name is.
   if (IsEarnest()) return (HasAny(target.name, WaysOn) || HasAny(target.name, WaysBack) ? 100 : 1) / std::pow(1 + timesIn(earnestTries), 2);
   if (watchesAd && target.name.ends_with("/CloseAd")) return 0;
