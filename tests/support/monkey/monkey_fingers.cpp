@@ -54,7 +54,9 @@ std::string_view Monkey::ErrandOfTeam() const {
   const bool isFirst = std::stoull(name) % Troop::Size == 0, isEven = std::stoull(name) % 2 == 0;
   if (troop.Has("friends")) return isFirst ? "host" : troop.IsRoomOpen() ? "join" : "";
   if (troop.Has("custom")) return isEven ? "rules" : "meet";
-  return troop.Has("club") || troop.Has("crowd") || troop.Has("home") ? "meet" : "";
+  // Whoever plays alone tries both kinds in turn.
+  if (troop.Has("home")) return static_cast<int>(troop.Now() / 300) % 2 == 0 ? "meet" : "rules";
+  return troop.Seeks() ? "meet" : "";
 }
 
 void Monkey::ChooseErrand(const Sight& sight) {
