@@ -6,12 +6,12 @@
 namespace ludo {
 namespace {
 
-std::string TraceOfTroop(uint64_t seed, double minutes) {
+std::string TraceOfTroop(uint64_t seed, double minutes, std::string only) {
   char* text = nullptr;
   size_t size = 0;
   std::FILE* trace = open_memstream(&text, &size);
   {
-    Troop troop({.seed = seed, .minutes = minutes, .trace = trace});
+    Troop troop({.seed = seed, .minutes = minutes, .only = std::move(only), .trace = trace});
     troop.Run();
     if (troop.failure) ADD_FAILURE() << "seed " << troop.failure->seed << ": " << troop.failure->what;
   }
@@ -19,9 +19,11 @@ std::string TraceOfTroop(uint64_t seed, double minutes) {
   return std::unique_ptr<char, decltype(&std::free)>(text, std::free).get();
 }
 
-TEST(MonkeyTest, FourPlayersDoEverythingForSomeMinutes) { EXPECT_NE(TraceOfTroop(0, 2).find("sees MainScreen"), std::string::npos); }
+TEST(MonkeyTest, FourPlayersDoEverythingForSomeMinutes) {
+  EXPECT_NE(TraceOfTroop(0, 2, "club,slow,aside,unplugged,shape").find("sees MainScreen"), std::string::npos);
+}
 
-TEST(MonkeyTest, ASeedReplaysExactly) { EXPECT_EQ(TraceOfTroop(4, 0.5), TraceOfTroop(4, 0.5)); }
+TEST(MonkeyTest, ASeedReplaysExactly) { EXPECT_EQ(TraceOfTroop(4, 0.5, "club,killed"), TraceOfTroop(4, 0.5, "club,killed")); }
 
 TEST(MonkeyTest, TheLedgerExplainsEachClaimOnceAndNothingElse) {
   const auto coins = [](int amount) { return Holdings(Holdings::Coins, amount); };

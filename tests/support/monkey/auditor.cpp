@@ -97,13 +97,30 @@ void Auditor::NoteDeath() {
 }
 
 void Auditor::ChooseRemains(const UserData& user) {
-  const Holdings actual(user);
-  while (!otherRemains.empty() && account->ledger.Booked() != actual) {
+  const auto fits = [&](const Account& one) {
+    return one.ledger.Booked() == HoldingsOf(user, one) && one.level == user.level &&
+           std::ranges::all_of(user.leaderBoardDatas, [&](const auto& race) {
+             const auto known = one.racePoints.find(race->idLeaderBoard);
+             return known == one.racePoints.end() || known->second == race->GetUserPointsInLeaderBoard();
+           });
+  };
+  while (!otherRemains.empty() && !fits(*account)) {
     accounts = std::move(otherRemains.back());
     otherRemains.pop_back();
     account = &accounts[user.UserPublicId()];
   }
   otherRemains.clear();
+}
+
+// A player still has what this configuration doesn't know.
+Holdings Auditor::HoldingsOf(const UserData& user, const Account& account) {
+  Holdings all(user);
+  for (const auto& [what, amount] : account.ledger.Booked().Amounts()) {
+    const bool isItem = what != Holdings::Coins && what != Holdings::Gems && what != Holdings::Exp;
+    const std::string whole = Holdings::Whole(""), id = what.starts_with(whole) ? what.substr(whole.size()) : what;
+    if (isItem && !FindConfiguredItem(id)) all.Add(what, amount - all[what]);
+  }
+  return all;
 }
 
 void Auditor::OpenAccount(const UserDataModel& model) {
@@ -142,7 +159,8 @@ void Auditor::Look() {
   LookAtFace(user);
   for (const auto& race : user.leaderBoardDatas) LookAtRace(*race);
   constexpr double patience = 5, tolerance = 120;
-  if (GameData::IsOffline() || std::abs(data->ServerTime() - troop.Utc()) < tolerance)
+  const bool hasJustWoken = troop.Now() > std::exchange(lookedAt, troop.Now()) + 0.5;
+  if (hasJustWoken || GameData::IsOffline() || std::abs(data->ServerTime() - troop.Utc()) < tolerance)
     rightTimeAt = troop.Now();
   else if (troop.Now() > rightTimeAt + patience)
     troop.Fail(player, "takes the time to be " + std::to_string(std::lround(data->ServerTime() - troop.Utc())) + " s later than it is");
@@ -392,7 +410,7 @@ void Auditor::Balance(const UserData& user) {
   // Whichever account plays when the store delivers gets it.
   ledger.Withdraw("purchase");
   for (const auto& [name, amount] : sales) ledger.Offer(name, {amount});
-  const Holdings actual(user);
+  const Holdings actual = HoldingsOf(user, *account);
   if (user.coins < 0 || user.gems < 0) return troop.Fail(player, "has less than nothing: " + actual.ToString());
   const auto claims = ledger.Explain(actual);
   if (!claims) {

@@ -72,6 +72,8 @@ class Auditor {
     std::string face = {};  // and name
   };
 
+  static Holdings HoldingsOf(const UserData& user, const Account& account);
+
   Troop& troop;
   std::string player;
   std::map<std::string, Account> accounts;  // by public id
@@ -91,7 +93,7 @@ class Auditor {
   size_t fingerprint = 0;
   std::optional<int> price;  // of a match, where the finger has been last
   int turnSlot = -1, turnsOfOthers = 0;
-  double restingSince = 0, seatlessSince = 0, comparedAt = 0, changedFaceAt = -1e9, rightTimeAt = 0;
+  double restingSince = 0, seatlessSince = 0, comparedAt = 0, changedFaceAt = -1e9, rightTimeAt = 0, lookedAt = 0;
   int lastNumber = 0;
 };
 

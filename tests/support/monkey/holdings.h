@@ -34,6 +34,7 @@ class Holdings {
   Holdings operator+(const Holdings& other) const;
   Holdings operator-(const Holdings& other) const;
   bool operator==(const Holdings&) const = default;
+  const std::map<std::string, int>& Amounts() const { return amounts; }
   bool IsEmpty() const { return amounts.empty(); }
   std::string ToString() const;
 

@@ -134,7 +134,8 @@ void Monkey::BeginLife() {
   auditor.BeginLife();
   if (troop.Has("home")) Online::UseEmbedded();
   if (!userId.empty() && !troop.Has("home")) troop.DoFavours(userId);
-  if (!troop.invitation.empty() && Happens(0.3)) LocalAttribution::OpenAppWith(troop.invitation);
+  // A backend in the game's own process knows nobody who could invite.
+  if (!troop.invitation.empty() && !troop.Has("home") && Happens(0.3)) LocalAttribution::OpenAppWith(troop.invitation);
   if (troop.Has("crowd")) PreferenceManager::SetPlayerMode(PlayerModeType::FourPlayers);
   for (const Circumstance* one : troop.Present(Circumstance::Launch))
     if (Happens(0.4)) Meet(*one);
@@ -326,13 +327,14 @@ bool Monkey::IsInTouchFor(double seconds) const {
 // What the screen asks for the next match at the moment in which the finger arrives.
 void Monkey::NotePrice() {
   if (!std::exchange(hasTouched, false)) return;
-  // Nobody reads what two taps in a row have changed.
+  // Two fingers can be quicker than the eye. One that bounces is nobody's wish.
   constexpr double blink = 0.2;
-  const bool isRead = troop.Now() > std::exchange(touchedAt, troop.Now()) + blink;
-  if (GameStage::IsInLobby()) auditor.NotePrice(std::nullopt);
+  const bool isBlind = troop.Now() < std::exchange(touchedAt, troop.Now()) + blink && touched != touchedBefore;
+  touchedBefore = touched;
+  if (GameStage::IsInLobby()) auditor.NotePrice(isBlind ? std::optional(Auditor::UnreadPrice) : std::nullopt);
   for (const char* label :
        {"SelectModeView/Fee", "SettingsView/Fee", "GameFinishDialog/PlayAgain/Price", "ChestRewardOpenDialog/PlayAgain/Price"})
-    if (device.IsShown(label)) auditor.NotePrice(isRead ? NumberIn(device.TextOf(label)) : Auditor::UnreadPrice);
+    if (device.IsShown(label)) auditor.NotePrice(isBlind ? Auditor::UnreadPrice : NumberIn(device.TextOf(label)));
 }
 
 void Monkey::NoteWhatIsShown(const Sight& sight) {

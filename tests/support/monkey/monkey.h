@@ -105,6 +105,7 @@ class Monkey {
   bool isOnline = true, hasWaited = false, hasTouched = false, watchesAd = false;
   double offlineUntil = -1e9, diskFullUntil = -1e9;
   double pausedAt = 0, cameBackAt = -1e9, startedAt = 0, touchedAt = 0;
+  Vec2 touched, touchedBefore;
   std::string waitingRoom;
   int companions = 0;      // in it
   std::string userId;      // as last seen in the lobby

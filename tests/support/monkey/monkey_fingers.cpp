@@ -237,6 +237,7 @@ bool Monkey::WaitsForCompany() {
 void Monkey::Tap(Vec2 point, const std::string& what) {
   troop.Trace(name, "taps " + what + " at " + std::to_string(std::lround(point.x)) + "," + std::to_string(std::lround(point.y)));
   hasTouched = true;
+  touched = point;
   Input::FeedPress(point);
   Input::FeedRelease(point);
 }
@@ -244,6 +245,7 @@ void Monkey::Tap(Vec2 point, const std::string& what) {
 void Monkey::Drag(Vec2 from, const std::string& what) {
   troop.Trace(name, "drags " + what);
   hasTouched = true;
+  touched = from;
   Input::FeedPress(from);
   const Vec2 to = AnyPoint();
   for (int step = 1, steps = Between(2, 6); step <= steps; step++)
