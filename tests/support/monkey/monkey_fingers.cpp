@@ -224,11 +224,11 @@ void Monkey::TouchSomething(const Sight& sight) {
 bool Monkey::WaitsForCompany() {
   constexpr double patience = 120;
   if (std::exchange(hasWaited, false)) {
-    troop.waiting.erase(this);
+    std::erase(troop.waiting, this);
     return false;
   }
   ledOnAt = dueAt = troop.Now() + patience;
-  troop.waiting.insert(this);
+  troop.waiting.push_back(this);
   if (troop.waiting.size() >= (troop.Has("crowd") ? 3 : 2))
     for (Monkey* one : std::exchange(troop.waiting, {})) one->dueAt = troop.Now() + 5 * Share();
   return hasWaited = true;

@@ -94,7 +94,7 @@ struct Troop {
   // What they tell each other: the code of a room for friends and the link of an invitation.
   std::string roomCode, invitation;
   std::set<std::string> sharedAccounts;  // names and ids
-  std::set<Monkey*> waiting;             // at the Start button, for others
+  std::vector<Monkey*> waiting;          // at the Start button, for others
 
  private:
   class SeededSecrets;
