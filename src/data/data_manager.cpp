@@ -3,6 +3,7 @@
 #include "data/embedded_data_manager.h"
 #include "data/game_data.h"
 #include "data/records/building.h"
+#include "platform/loop/time.h"
 
 namespace ludo {
 
@@ -21,11 +22,9 @@ void DataManager::InitEmbeddedData() {
   userData->UpdateEmbeddedReferences();
 }
 
-void DataManager::SetServerTime(double time) {
-  serverTime = time;
-  serverClock = std::make_unique<Timer>(1.0F, true, true, -1.0F);
-  serverClock->onTick.Add({this, [this](float seconds) { serverTime += seconds; }});
-}
+double DataManager::ServerTime() const { return serverTimeAtStart == 0 ? 0 : serverTimeAtStart + Time::UnscaledNow(); }
+
+void DataManager::SetServerTime(double time) { serverTimeAtStart = time - Time::UnscaledNow(); }
 
 std::shared_ptr<CollectionItemData> DataManager::GetCollectionItemDataById(const std::string& id) const { return FindConfiguredItem(id); }
 

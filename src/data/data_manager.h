@@ -3,7 +3,6 @@
 #include <deque>
 
 #include "core/singletons/mono_singleton.h"
-#include "core/util/timer.h"
 #include "data/records/config_data.h"
 #include "data/records/user_data.h"
 
@@ -40,8 +39,8 @@ class DataManager : public AManager<DataManager> {
   static std::shared_ptr<T> CreateNewData() {
     return std::make_shared<T>();
   }
-  // The server's time in Unix seconds. It goes on by itself.
-  double ServerTime() const { return serverTime; }
+  // The server's time in Unix seconds. It goes on by itself, also while the device sleeps. Whatever ends or begins at a time asks here.
+  double ServerTime() const;
   void SetServerTime(double time);
 
   // --- Lookups in the configuration. Each gives the first match, or none.
@@ -161,8 +160,7 @@ class DataManager : public AManager<DataManager> {
   std::shared_ptr<LeaderboardObjectiveData> GetLeaderboardObjectiveData(EObjectiveType objectiveType) const;
   void SetTutorialData(const std::string& fileName);
 
-  double serverTime = 0;
-  std::unique_ptr<Timer> serverClock;
+  double serverTimeAtStart = 0;  // of the app
   bool userDataInited = false;
   std::string notAppliedDefaultPlayerMode;
   std::deque<std::shared_ptr<LevelUpData>> levelUps;

@@ -29,6 +29,24 @@ RecordList<UserCollectionItemModel> ModelsOf(const UserData& user, CollectionIte
   return models;
 }
 
+template <class List>
+void Append(List& list, const List& others) {
+  for (const auto& one : others) list.push_back(one);
+}
+
+// An older app or configuration must not cost the player what a newer one has given.
+void AddUnknown(UserDataModel& model, const UserDataModel& unknown) {
+  Append(model.UnlockedRooms, unknown.UnlockedRooms);
+  Append(model.UserKeyDataModels, unknown.UserKeyDataModels);
+  Append(model.UserDiceDataModels, unknown.UserDiceDataModels);
+  Append(model.UserTokenDataModels, unknown.UserTokenDataModels);
+  Append(model.UserEmojiDataModels, unknown.UserEmojiDataModels);
+  Append(model.QuickLeaderBoardDataModels, unknown.QuickLeaderBoardDataModels);
+  for (const auto& [mode, count] : unknown.UserAnalyticsDataModel->FinishedGameModes)
+    model.UserAnalyticsDataModel->FinishedGameModes.Edit()[mode] = count;
+  model.Others = unknown.Others;
+}
+
 }  // namespace
 
 void DataManager::GiveRewardsToUser(const DataList<RewardData>& rewards) {
@@ -229,15 +247,18 @@ std::shared_ptr<UserDataModel> DataManager::GetUserDataModel(const UserData& use
   analytics.TotalMatchesWithBots = userData.totalMatchesWithBotsCount;
   analytics.GoldAccumulated = userData.GoldAccumulated;
   analytics.GemsAccumulated = userData.GemsAccumulated;
-  analytics.FinishedGameModes = userData.FinishedGameModes;
+  analytics.FinishedGameModes = analytics.FinishedGameModes.Empty();
+  for (const auto& [mode, count] : userData.FinishedGameModes) analytics.FinishedGameModes.Edit()[EnumName(mode)] = count;
   model->QuickLeaderBoardDataModels = model->QuickLeaderBoardDataModels.Empty();
   for (const auto& race : userData.leaderBoardDatas) model->QuickLeaderBoardDataModels.push_back(ToModel(*race));
   model->UserKeyDataModels = ModelsOf(userData, CollectionItemType::Key);
   model->UserDiceDataModels = ModelsOf(userData, CollectionItemType::Dice);
   model->UserTokenDataModels = ModelsOf(userData, CollectionItemType::Token);
   model->UserEmojiDataModels = ModelsOf(userData, CollectionItemType::Emoji);
-  model->DailyGiftRemainingTime = static_cast<int>(userData.DailyGiftRemainingTime);
+  model->DailyGiftRemainingTime = static_cast<int>(userData.DailyGiftRemainingTime());
+  model->NextDailyGift = static_cast<int64_t>(userData.nextDailyGift);
   model->ForcedAdBreak = userData.forcedAdBreak;
+  if (userData.unknown) AddUnknown(*model, *userData.unknown);
   return model;
 }
 

@@ -11,7 +11,6 @@
 #include "persistence/prefs/preference_manager.h"
 #include "platform/base/guid.h"
 #include "platform/base/random.h"
-#include "platform/loop/time.h"
 #include "platform/record/record_json.h"
 #include "platform/storage/resources.h"
 #include "services/analytics/analytic_events.h"
@@ -93,7 +92,7 @@ void DataManager::ResetSendFriendGift(const std::shared_ptr<FriendGiftConfig>& c
   RemainCollectGift = config->giftCollectPerDay;
   const auto& social = configData->socialRewardConfigData;
   int64_t duration = social && social->friendGiftConfig ? social->friendGiftConfig->duration : 0;
-  int64_t minutesOfDay = Time::UtcMicros() / 60'000'000 % 1440;
+  int64_t minutesOfDay = static_cast<int64_t>(ServerTime()) / 60 % 1440;
   int64_t left = std::max<int64_t>(0, duration - minutesOfDay * 60);
   RemaingTimeSendGift = static_cast<float>(left);
   EndTimeSendGiftToday += left;

@@ -149,7 +149,7 @@ TEST(PlayerCache, AKnownPlayerKeepsWhatHasItsOwnWriter) {
   user->DailyGiftRemainingTime = 60;
   user->UserKeyDataModels[0]->Count = 3;
   user->UnlockedRooms = {"lagos", "accra"};
-  user->UserAnalyticsDataModel->FinishedGameModes = {{GameModeType::Classic, 2}};
+  user->UserAnalyticsDataModel->FinishedGameModes = {{"Classic", 2}};
   auto race = std::make_shared<LeaderBoardDataModel>();
   race->ListPlayers = {std::make_shared<LeaderBoardPlayerDataModel>()};
   race->LeaderBoardSchedule = std::make_shared<ScheduleConfigModel>();
@@ -166,7 +166,7 @@ TEST(PlayerCache, AKnownPlayerKeepsWhatHasItsOwnWriter) {
   EXPECT_EQ(stored->UserKeyDataModels[0]->Count, 3);
   EXPECT_EQ(stored->UserDiceDataModels.size(), 1);
   EXPECT_EQ(stored->UnlockedRooms, (MaybeList<std::string>{"lagos", "accra"}));
-  EXPECT_EQ(stored->UserAnalyticsDataModel->FinishedGameModes->Get(GameModeType::Classic), 2);
+  EXPECT_EQ(stored->UserAnalyticsDataModel->FinishedGameModes->Get("Classic"), 2);
   ASSERT_EQ(stored->QuickLeaderBoardDataModels.size(), 1) << "an offline save leaves the races alone";
   EXPECT_EQ(stored->QuickLeaderBoardDataModels[0]->ListPlayers.size(), 1);
   EXPECT_EQ(stored->QuickLeaderBoardDataModels[0]->LeaderBoardSchedule->Start, 7);

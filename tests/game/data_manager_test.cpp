@@ -301,7 +301,7 @@ TEST_F(DataManagerTest, ANewPlayerIsACopyOfTheTemplate) {
   EXPECT_EQ(saved->Level, 0);
   EXPECT_EQ(saved->UserDiceDataModels.size(), config.collectionItemsData.At(CollectionItemType::Dice).size());
   data.userData->IncreasePlayedGameModesCount(GameModeType::Classic);
-  EXPECT_EQ(DataManager::GetUserDataModel(*data.userData)->UserAnalyticsDataModel->FinishedGameModes->Get(GameModeType::Classic), 1);
+  EXPECT_EQ(DataManager::GetUserDataModel(*data.userData)->UserAnalyticsDataModel->FinishedGameModes->Get("Classic"), 1);
 }
 
 TEST_F(DataManagerTest, FeaturesOpenByLevel) {

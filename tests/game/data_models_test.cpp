@@ -47,12 +47,12 @@ TEST(DataModels, HiddenIdentitiesStayOutOfTheJson) {
 }
 
 TEST(DataModels, ThePlayerTravelsWithAllMarkersAndBothIds) {
-  auto user =
-      ReadRecord<UserDataModel>(R"({"_id":"u1","userId":"other","level":7,"userAnalyticsData":{"finishedGameModes":{"Classic":2,"0":1}}})");
+  auto user = ReadRecord<UserDataModel>(
+      R"({"_id":"u1","userId":"other","level":7,"userAnalyticsData":{"finishedGameModes":{"Classic":2,"Quick":1}}})");
   EXPECT_EQ(user->Id, "u1");
   EXPECT_EQ(user->Level, 7);
   EXPECT_FALSE(user->FriendGift);
-  EXPECT_EQ(user->UserAnalyticsDataModel->FinishedGameModes->Get(GameModeType::Quick), 1);
+  EXPECT_EQ(user->UserAnalyticsDataModel->FinishedGameModes->Get("Quick"), 1);
   std::string text = WriteJson(*user);
   for (const char* part : {R"("_id":"u1")", R"("userId":"u1")", R"("IsStartingData":false)", R"("IsUserDataSynced":false)",
                            R"("referral":null)", R"("FinishedGameModesJson":null)", R"("finishedGameModes":{"Classic":2,"Quick":1})"})

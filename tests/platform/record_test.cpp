@@ -135,9 +135,17 @@ TEST(RecordJson, ReadsBackWhatItWrites) {
   EXPECT_FALSE(ReadRecord<Bag>(std::string_view("null")));
 }
 
+TEST(RecordJson, LeavesOutTheEnumMembersOfANewerVersion) {
+  const auto bag = ReadRecord<Bag>(std::string_view(R"({"counts":{"Tin":1,"Golden":2},"best":{"Kind":"Tin","w":3}})"));
+  EXPECT_EQ(bag->Counts.size(), 1U);
+  EXPECT_EQ(bag->Counts->Get(Metal::Golden), 2);
+  EXPECT_EQ(bag->Best->Kind, Metal::Silver);
+  EXPECT_EQ(bag->Best->Weight, 3);
+}
+
 TEST(RecordJson, RefusesWhatDoesNotFit) {
   for (const char* text : {R"({"a":{}})", R"({"a":1.5})", R"({"a":3000000000})", R"({"opened":99999999999999999999})", R"({"things":{}})",
-                           R"({"best":[]})", R"({"name":{}})", R"({"counts":{"Tin":1}})", R"({"best":{"Kind":"x"}})", "[]", "{", ""})
+                           R"({"best":[]})", R"({"name":{}})", R"({"counts":{"Silver":"x"}})", R"({"best":{"Kind":[]}})", "[]", "{", ""})
     EXPECT_THROW(ReadRecord<Bag>(std::string_view(text)), DataError) << text;
   std::string deep(100000, '[');
   EXPECT_THROW(JsonValue::Parse(R"({"any":)" + deep), DataError);

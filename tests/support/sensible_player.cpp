@@ -26,7 +26,8 @@ int AffordableCity() {
 }
 
 bool IsGiftDue() {
-  return GameStage::User().DailyGiftRemainingTime <= 0 && DataManager::Instance()->IsFeatureUnlocked(*GameStage::Config().shopFeatureData);
+  return GameStage::User().DailyGiftRemainingTime() <= 0 &&
+         DataManager::Instance()->IsFeatureUnlocked(*GameStage::Config().shopFeatureData);
 }
 
 }  // namespace

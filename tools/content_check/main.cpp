@@ -138,7 +138,7 @@ class ContentCheck {
     }
   }
   void CheckCities() {
-    Ids names;
+    Ids names, citiesOnScreen;
     int fee = 0;
     for (const auto& city : config.RoomCities) {
       const std::string who = "the city \"" + Text(city->DataModel::Id) + "\"";
@@ -164,8 +164,11 @@ class ContentCheck {
           Expect(players->PlayerModeGroup != static_cast<int>(PlayerModeGroup::Default) ||
                      matches[Text(players->DataModel::Id)].contains(Text(mode->DataModel::Id)),
                  who + " pays nothing for \"" + Text(mode->DisplayName) + "\" with \"" + Text(players->DisplayName) + "\"");
+      citiesOnScreen.insert(Text(city->RoomDisplayName));
       Expect(city->UnlockRewardChest != nullptr, who + " welcomes nobody with a chest");
     }
+    for (const std::string& name : config.ConfigModel->MMPEvents->CityUnlockedListMMP)
+      ExpectKnown(citiesOnScreen, name, "the list of cities that are reported as milestones");
   }
 
   void CheckChestsAndLevels() {
@@ -368,7 +371,8 @@ class ContentCheck {
       for (const std::string& event : list->Get()) ExpectKnown(events, event, who);
     for (const std::string& key : step.HighlightObjects.Get()) ExpectKnown(targets, key, who);
     if (step.Hand) ExpectKnown(targets, step.Hand->Target, who);
-    if (step.ActionableObject) ExpectKnown(targets, step.ActionableObject->Target, who);
+    if (step.ActionableObject && step.ActionableObject->Target != tutorial_targets::Everything)
+      ExpectKnown(targets, step.ActionableObject->Target, who);
     if (!step.Bubble) return;
     const TutorialBubbleDataModel& bubble = *step.Bubble;
     Expect(!Text(bubble.BubbleText).empty(), who + " has a bubble without text");

@@ -7,7 +7,7 @@
 
 namespace ludo {
 
-// Counts the time until the next daily gift and the time the player has played. Both counts live in the player's record; loading starts
+// Watches the time until the next daily gift and counts the time the player has played. Both live in the player's record; loading starts
 // them once the player is there.
 class TimerService : public AService<TimerService> {
  public:
@@ -15,13 +15,12 @@ class TimerService : public AService<TimerService> {
   Event<> onDailyGiftTimeChanged;
 
   void InitAllTimers();
-  // Starts the countdown anew from the time that remains, as after a gift was taken.
+  // Follows the countdown to its end, as after a gift was taken.
   void SetUpDailyGiftTimer();
-  // Sets the time that remains to the rest of the server's day, and starts the countdown.
-  void CountDownToTomorrowsGift();
   void SetInGameTimer();
 
  private:
+  void WatchDailyGift();
   void CountPlayTime();
 
   std::unique_ptr<Timer> dailyGiftTimer, inGameTimer;

@@ -1,5 +1,7 @@
 #include "data/content/config_sections.h"
 
+#include <set>
+
 #include "data/models/config_document.h"
 #include "data/records/building.h"
 #include "platform/base/log.h"
@@ -93,7 +95,71 @@ bool IsMissing(const std::shared_ptr<T>& section) {
 }
 template <class T>
 bool IsMissing(const Maybe<T>& section) {
-  return section.IsAbsent();
+  return std::ranges::none_of(section, [](const auto& record) { return record != nullptr; });
+}
+
+// Takes out what a newer version has added to the game, and tells the ids.
+template <class Kind, class Model, class Number>
+std::set<std::string> LeaveOutUnknown(RecordList<Model>& records, Number Model::*kind) {
+  std::set<std::string> ids;
+  const auto isUnknown = [&](const std::shared_ptr<Model>& record) {
+    return record && !IsEnumMember<Kind>(static_cast<int64_t>((*record).*kind));
+  };
+  if (std::ranges::none_of(records, isUnknown)) return ids;
+  for (const auto& record : records) {
+    if (!isUnknown(record)) continue;
+    const std::string id = Text(record->DataModel::Id);
+    Log::Warning("Left out, because this version doesn't know its kind: " + std::string(Model::Class().Name()) + " " + id);
+    ids.insert(id);
+  }
+  std::erase_if(records.Edit(), isUnknown);
+  return ids;
+}
+
+// Takes out the records that name one of `ids`, and tells their own.
+template <class Model>
+std::set<std::string> LeaveOutUsers(RecordList<Model>& records, MaybeText Model::*name, const std::set<std::string>& ids) {
+  std::set<std::string> users;
+  if (ids.empty()) return users;
+  std::erase_if(records.Edit(), [&](const std::shared_ptr<Model>& record) {
+    if (!record || !ids.contains(Text((*record).*name))) return false;
+    users.insert(Text(record->DataModel::Id));
+    return true;
+  });
+  return users;
+}
+
+void Forget(MaybeList<std::string>& names, const std::set<std::string>& ids) {
+  if (!ids.empty() && !names.IsAbsent()) std::erase_if(names.Edit(), [&](const std::string& name) { return ids.contains(name); });
+}
+
+void LeaveOutUnknownModes(ConfigDataModel& model) {
+  const auto gameModes = LeaveOutUnknown<GameModeType>(model.GameModes, &GameModeDataModel::GameModeType);
+  const auto boardRewards = LeaveOutUsers(model.GameBoardRewards, &GameboardRewardsDataModel::GameModeId, gameModes);
+  const auto playerModes = LeaveOutUnknown<PlayerModeType>(model.PlayerModes, &PlayerModeDataModel::PlayerModeType);
+  const auto tables = LeaveOutUsers(model.PlayerModeGameModeRewards, &PlayerModeGameModeRewardsDataModel::PlayerModeDataId, playerModes);
+  for (const auto& table : model.PlayerModeGameModeRewards)
+    if (table) Forget(table->GameBoardRewardIds, boardRewards);
+  for (const auto& city : model.RoomCities)
+    if (city) Forget(city->PlayerModeGameModeIds, tables);
+}
+
+void LeaveOutUnknownRewards(ConfigDataModel& model) {
+  const auto check = [](const std::shared_ptr<ChestDataModel>& chest) {
+    if (chest) LeaveOutUnknown<RewardType>(chest->FixedRewards, &RewardDataModel::RewardType);
+  };
+  for (const auto& chest : model.Chests) check(chest);
+  for (const auto& level : model.LevelUpDataModels)
+    if (level) std::ranges::for_each(level->Chests, check);
+  for (const auto& city : model.RoomCities)
+    if (city) check(city->UnlockRewardChest);
+  for (const auto& race : model.LeaderBoardConfigModels)
+    for (const auto& tier : race ? race->RewardDatas : RecordList<ChestRewardByRankConfigModel>())
+      if (tier) LeaveOutUnknown<RewardType>(tier->Rewards, &RewardDataModel::RewardType);
+  for (const auto& tiles : model.GameBoardRewards)
+    if (tiles) LeaveOutUnknown<RewardType>(tiles->GameBoardRewards, &GameBoardRewardDataModel::RewardType);
+  LeaveOutUnknown<RewardType>(model.CurrencyDataModels, &CurrencyDataModel::Type);
+  LeaveOutUnknown<RewardType>(model.DailyGiftDataModels, &DailyGiftDataModel::Type);
 }
 
 // `builtIn` is asked only when something is missing.
@@ -132,7 +198,9 @@ void FillSettings(ConfigData& config, const ConfigDataModel& model) {
   if (!model.LeaderBoardConfigModels.IsAbsent()) config.leaderBoardConfigs = MakeRecords<LeaderBoardConfig>(model.LeaderBoardConfigModels);
 }
 
-void AddMissingSections(ConfigDataModel& model) {
+void MakePlayable(ConfigDataModel& model) {
+  LeaveOutUnknownModes(model);
+  LeaveOutUnknownRewards(model);
   std::shared_ptr<ConfigDataModel> packaged;
   auto builtIn = [&]() -> const ConfigDataModel& {
     if (packaged) return *packaged;

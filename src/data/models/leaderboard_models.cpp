@@ -66,6 +66,8 @@ LUDO_FIELDS(LeaderBoardDataModel, DataModel) {
       FIELD(ListPlayers, "listPlayers").AtMost(200),
       FIELD(LeaderBoardSchedule, "leaderBoardSchedule"),
       FIELD(ObjectiveType, "objectiveType").NotStored(),
+      FIELD(Terms, "terms").NotStored(),
+      FIELD(TermsJson).NotInJson(),
   };
 }
 

@@ -67,7 +67,9 @@ struct LeaderBoardDataModel : DataModel {
   MaybeText VariantName;
   RecordList<LeaderBoardPlayerDataModel> ListPlayers;
   std::shared_ptr<ScheduleConfigModel> LeaderBoardSchedule;
-  MaybeText ObjectiveType;  // name of an EObjectiveType
+  MaybeText ObjectiveType;                        // name of an EObjectiveType
+  std::shared_ptr<LeaderBoardConfigModel> Terms;  // the definition under which the player takes part
+  MaybeText TermsJson;
 };
 
 // One row of a race: the player or a simulated opponent.

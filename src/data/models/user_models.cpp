@@ -21,6 +21,7 @@ LUDO_FIELDS(UserDataModel, DataModel) {
       FIELD(UserTokenDataModels, "tokenDatas").AtMost(MostItems).NotStored(),
       FIELD(UserEmojiDataModels, "emojiDatas").AtMost(MostItems).NotStored(),
       FIELD(DailyGiftRemainingTime, "dailyGiftRemainingTime"),
+      FIELD(NextDailyGift).NotInJson(),
       FIELD(UserAvatarUrl, "userAvatarUrl"),
       FIELD(IsAvatarEmbedded, "isAvatarEmbedded"),
       FIELD(LastUncompleteRoomId, "lastUncompleteRoomId"),
@@ -35,6 +36,8 @@ LUDO_FIELDS(UserDataModel, DataModel) {
       FIELD(FriendGift, "friendGift").NotStored(),
       COMPUTED(UserId, "userId"),
       FIELD(MatchMakingVersion, "matchMakingVersion"),
+      FIELD(Others).TakesUnknown().AtMost(100),
+      FIELD(OthersJson).NotInJson(),
   };
 }
 

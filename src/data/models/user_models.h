@@ -23,6 +23,7 @@ struct UserDataModel : DataModel {
   int64_t ForcedAdBreak = 0;
   RecordList<UserCollectionItemModel> UserKeyDataModels, UserDiceDataModels, UserTokenDataModels, UserEmojiDataModels;
   int DailyGiftRemainingTime = 0;
+  int64_t NextDailyGift = 0;  // the server's time at which that ends, in the cache only
   MaybeText UserAvatarUrl;
   bool IsAvatarEmbedded = false;
   MaybeText LastUncompleteRoomId;
@@ -36,6 +37,8 @@ struct UserDataModel : DataModel {
   std::shared_ptr<UserReferralDataModel> UserReferralCode;
   std::shared_ptr<FriendGiftDataModel> FriendGift;
   int MatchMakingVersion = 0;
+  OrderedMap<std::string, JsonValue> Others;  // what a newer version has saved
+  MaybeText OthersJson;
 
   const MaybeText& UserId() const { return Id; }
   bool HasBackendId() const override { return true; }
@@ -63,7 +66,7 @@ struct UserCollectionItemModel : DataModel {
 struct UserAnalyticsDataModel : DataModel {
   LUDO_RECORD(UserAnalyticsDataModel)
   int TotalMatches = 0, TotalMatchesWithFriends = 0, TotalMatchesWithBots = 0, GoldAccumulated = 0, GemsAccumulated = 0;
-  MaybeMap<GameModeType, int> FinishedGameModes;
+  MaybeMap<std::string, int> FinishedGameModes;  // by the names of GameModeType and those of newer versions
   MaybeText FinishedGameModesJson;
 };
 

@@ -88,7 +88,7 @@ int ShopFeatureData::GetNewFeaturesCount() const {
   if (!manager || !manager->userData || !manager->configData) return 0;
   if (dailyGiftDatas.IsAbsent()) dailyGiftDatas = manager->configData->dailyGiftsData;
   const UserData& user = *manager->userData;
-  if (user.DailyGiftRemainingTime > 0) return 0;
+  if (user.DailyGiftRemainingTime() > 0) return 0;
   return static_cast<int>(std::ranges::count_if(dailyGiftDatas, [&](const auto& gift) { return gift->userLevel == user.level; }));
 }
 

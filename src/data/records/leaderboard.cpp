@@ -33,6 +33,7 @@ LUDO_FIELDS(LeaderBoardConfig, Data) {
 }
 
 void LeaderBoardConfig::Init(const LeaderBoardConfigModel& model) {
+  source = ludo::Clone(model);
   id = Text(model.Id);
   timeRefresh = model.TimeRefresh;
   objectiveType = EnumFromName<EObjectiveType>(Text(model.ObjectiveType)).value_or(objectiveType);
@@ -113,6 +114,10 @@ LeaderBoardData::LeaderBoardData(const std::shared_ptr<LeaderBoardDataModel>& mo
   for (const auto& player : model->ListPlayers)
     if (player) listPlayers.push_back(std::make_shared<LeaderBoardPlayerData>(*player));
   schedule = std::make_shared<ludo::Schedule>(model->LeaderBoardSchedule);
+  if (!model->Terms) return;
+  ludo::LeaderBoardConfig terms;
+  terms.Init(*model->Terms);
+  UpdateDataWithConfig(terms, name);
 }
 
 void LeaderBoardData::UpdateDataWithConfig(const ludo::LeaderBoardConfig& config, const std::string& nameLB) {
@@ -140,6 +145,12 @@ int LeaderBoardData::GetUserPointsInLeaderBoard() const {
   return player ? player->Point : 0;
 }
 
+void LeaderBoardData::RankPlayers() {
+  std::ranges::stable_sort(listPlayers, std::greater{}, [](const auto& row) { return row->Point; });
+  int rank = 0;
+  for (const auto& row : listPlayers) row->Rank = ++rank;
+}
+
 ELeaderBoardType LeaderBoardData::GetELeaderBoardType() { return PreferenceManager::GetLeaderBoardType(); }
 
 void LeaderBoardData::SetNextLeaderBoard() {
@@ -150,6 +161,7 @@ void LeaderBoardData::SetNextLeaderBoard() {
 std::shared_ptr<Data> LeaderBoardConfig::Clone() const {
   auto copy = std::static_pointer_cast<LeaderBoardConfig>(Data::Clone());
   if (schedule) copy->schedule = std::make_shared<ludo::Schedule>(*schedule);
+  copy->source = source;
   return copy;
 }
 

@@ -29,6 +29,7 @@ struct LeaderBoardConfig : Data {
   float ratioChasingUser = 0;
   std::shared_ptr<LeaderboardObjectiveData> leaderboardObjectiveData;
   std::shared_ptr<ludo::Schedule> schedule;
+  std::shared_ptr<LeaderBoardConfigModel> source;  // what it was made from
 
   void Init(const LeaderBoardConfigModel& model);
   // With a schedule of its own, whose start can be moved.
@@ -63,7 +64,8 @@ struct LeaderBoardData {
   EObjectiveType objectiveType{};
   DataList<LeaderBoardPlayerData> listPlayers;
   bool IsClaimedReward = false, IsUserJoinLeaderBoard = false;
-  std::shared_ptr<ludo::LeaderBoardConfig> LeaderBoardConfig;  // the player's own copy
+  // The player's own copy. It is saved with the race and no longer changes once they take part: by these terms the prize is paid.
+  std::shared_ptr<ludo::LeaderBoardConfig> LeaderBoardConfig;
 
   // A new race with a new id.
   LeaderBoardData();
@@ -75,6 +77,8 @@ struct LeaderBoardData {
   std::shared_ptr<LeaderBoardPlayerData> GetPlayerData() const;
   int GetUserRankInLeaderBoard() const;    // -1 without a row
   int GetUserPointsInLeaderBoard() const;  // 0 without a row
+  // Equal points keep their order, so that nobody passes another without scoring.
+  void RankPlayers();
 
   // The artwork of the current race, and the step to the next.
   static ELeaderBoardType GetELeaderBoardType();

@@ -54,7 +54,7 @@ struct AdTimeConfigData {
 struct MMPEventsData : Data {
   LUDO_RECORD(MMPEventsData)
   std::vector<int> LevelReachedListMMP;
-  std::vector<std::string> CityUnlockedListMMP;  // nothing reads it
+  std::vector<std::string> CityUnlockedListMMP;  // by their names on screen
   std::vector<int> NonTutorialMatchesPlayedListMMP;
   std::vector<double> DayZeroPlayTimeListMMP;  // minutes
   std::vector<int> NonTutoralMatchesForChatReactionUsageMMP;

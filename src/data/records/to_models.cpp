@@ -27,6 +27,7 @@ std::shared_ptr<LeaderBoardDataModel> ToModel(const LeaderBoardData& race) {
   model->Name = race.name;
   UpdateListPlayers(*model, race.listPlayers);
   model->LeaderBoardSchedule = ToUserModel(race.schedule ? *race.schedule : Schedule());
+  if (race.LeaderBoardConfig && race.IsUserJoinLeaderBoard) model->Terms = race.LeaderBoardConfig->source;
   return model;
 }
 

@@ -68,6 +68,8 @@ inline constexpr const char* Reroll = "Reroll";      // the offer to roll again,
 inline constexpr const char* Play = "Play";          // the lobby's main button
 inline constexpr const char* Ok = "Ok";              // the button in its place when the first city has appeared
 inline constexpr const char* City = "City";          // that city
+// Only for what may be touched: the step leaves the player all their ways.
+inline constexpr const char* Everything = "Everything";
 }  // namespace tutorial_targets
 
 // A token that stands on the board when the tutorial match begins.

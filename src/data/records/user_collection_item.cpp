@@ -50,13 +50,14 @@ void UserCollectionItemData::SetCount(int newCount) {
 
 CollectionItemState UserCollectionItemData::StateByRules() const {
   const CollectionItemData& item = *collectionItemData;
+  const bool isSkin = item.type == CollectionItemType::Dice || item.type == CollectionItemType::Token;
+  if (isSkin && state == CollectionItemState::Acquired) return state;  // owned is owned
   DataManager* manager = DataManager::Instance();
   auto room = item.UnlockesAtRoom();
   bool isCityLocked = room && !(manager && manager->userData && manager->userData->IsRoomUlocked(*room));
   if (isCityLocked || item.unlocksInSpecialEvent) return CollectionItemState::Locked;
   if (dynamic_cast<const KeyData*>(&item)) return CollectionItemState::Acquired;
   if (item.type == CollectionItemType::Emoji) return CollectionItemState::Unlocked;
-  if (state == CollectionItemState::Acquired) return state;
   return count < item.shardsAmountToAcquire ? CollectionItemState::Unlocked : CollectionItemState::ReadyToClaim;
 }
 

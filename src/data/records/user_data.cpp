@@ -1,5 +1,8 @@
 #include "data/records/user_data.h"
 
+#include <set>
+
+#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/models/leaderboard_models.h"
@@ -8,6 +11,7 @@
 #include "lobby/tutorial/tutorial_manager.h"
 #include "net/backend/request_manager.h"
 #include "persistence/cache/cache_service.h"
+#include "persistence/cache/grant_ledger.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/record/describe.h"
 #include "services/analytics/analytic_events.h"
@@ -61,12 +65,14 @@ void UserData::Init(const UserDataModel& model) {
   totalMatchesWithBotsCount = analytics.TotalMatchesWithBots;
   GoldAccumulated = analytics.GoldAccumulated;
   GemsAccumulated = analytics.GemsAccumulated;
-  FinishedGameModes = analytics.FinishedGameModes.Get();
+  unknown = std::make_shared<UserDataModel>();
+  unknown->Others = model.Others;
+  KeepUnknownItems(model);
+  InitFinishedGameModes(analytics);
   forcedAdBreak = model.ForcedAdBreak;
-  DailyGiftRemainingTime = static_cast<float>(model.DailyGiftRemainingTime);
   lastUncompleteRoomId = Text(model.LastUncompleteRoomId);
   unfinishedMatch = Text(model.UnfinishedMatch);
-  referralCode = model.UserReferralCode ? Text(model.UserReferralCode->ReferralCode) : "";
+  InitWhatTheBackendKnows(model);
   InGameTime = PreferenceManager::GetInGameTime();
   matchMakingVersion = model.MatchMakingVersion;
 
@@ -77,11 +83,6 @@ void UserData::Init(const UserDataModel& model) {
     CacheService::SaveLastUncompleteRoomId(lastUncompleteRoomId, unfinishedMatch);
 
   InitUlockedRooms(model);
-  if (model.FriendGift) {
-    friendGiftData = std::make_shared<FriendGiftData>();
-    friendGiftData->Init(model.FriendGift);
-    if (DataManager* manager = DataManager::Instance()) manager->InitSendFriendGiftData(friendGiftData);
-  }
   std::vector<std::string> roomIds;
   for (const auto& room : unlockedRooms) roomIds.push_back(room->id);
   CacheService::SaveUnlockedRooms(roomIds);
@@ -89,20 +90,75 @@ void UserData::Init(const UserDataModel& model) {
   userDataInited = true;
 }
 
+// Early versions wrote numbers.
+static const EnumMember* FindGameMode(const std::string& name) {
+  const auto modes = EnumMembers<GameModeType>();
+  const auto mode =
+      std::ranges::find_if(modes, [&](const EnumMember& one) { return one.name == name || std::to_string(one.number) == name; });
+  return mode == modes.end() ? nullptr : &*mode;
+}
+
+void UserData::InitFinishedGameModes(const UserAnalyticsDataModel& model) {
+  FinishedGameModes.clear();
+  unknown->UserAnalyticsDataModel = std::make_shared<UserAnalyticsDataModel>();
+  for (const auto& [name, count] : model.FinishedGameModes) {
+    if (const EnumMember* mode = FindGameMode(name))
+      FinishedGameModes[static_cast<GameModeType>(mode->number)] = count;
+    else
+      unknown->UserAnalyticsDataModel->FinishedGameModes.Edit()[name] = count;
+  }
+}
+
+// The last city is the furthest one that there is. A player without any begins in the first.
 void UserData::InitUlockedRooms(const UserDataModel& model) {
-  if (!model.UnlockedRooms.IsAbsent()) {
-    unlockedRooms.clear();
-    for (const std::string& roomId : model.UnlockedRooms)
-      if (auto room = FindConfigured(&ConfigData::roomsData, roomId)) unlockedRooms.push_back(room);
-  }
-  std::string lastRoomId = Text(model.LastUnlockedRoom);
-  if (!lastRoomId.empty()) {
-    lastUnlockedRoom = FindConfigured(&ConfigData::roomsData, lastRoomId);
-    return;
-  }
   std::shared_ptr<ConfigData> config = CurrentConfig();
-  lastUnlockedRoom = config && !config->roomsData.empty() ? config->roomsData.front() : nullptr;
-  if (lastUnlockedRoom && !IsRoomUlocked(*lastUnlockedRoom)) unlockedRooms.push_back(lastUnlockedRoom);
+  if (!config) return;
+  std::vector<std::string> ids = model.UnlockedRooms.Get();
+  if (model.LastUnlockedRoom) ids.push_back(*model.LastUnlockedRoom);
+  unlockedRooms.clear();
+  std::set<std::string> known = {""};
+  for (const std::string& id : ids) {
+    if (!known.insert(id).second) continue;
+    if (auto room = FindById(config->roomsData, id))
+      unlockedRooms.push_back(room);
+    else
+      unknown->UnlockedRooms.push_back(id);
+  }
+  if (unlockedRooms.empty() && !config->roomsData.empty()) unlockedRooms.push_back(config->roomsData.front());
+  lastUnlockedRoom = nullptr;
+  for (const auto& room : config->roomsData)
+    if (std::ranges::count(unlockedRooms, room)) lastUnlockedRoom = room;
+}
+
+void UserData::InitWhatTheBackendKnows(const UserDataModel& model) {
+  DataManager* manager = DataManager::Instance();
+  referralCode = model.UserReferralCode ? Text(model.UserReferralCode->ReferralCode) : "";
+  if (manager)
+    SetDailyGiftRemainingTime(model.NextDailyGift > 0 ? static_cast<double>(model.NextDailyGift) - manager->ServerTime()
+                                                      : model.DailyGiftRemainingTime);
+  if (!model.FriendGift) return;
+  InitFriendGift(model.FriendGift);
+  if (manager) manager->InitSendFriendGiftData(friendGiftData);
+}
+
+void UserData::KeepUnknownItems(const UserDataModel& model) {
+  using Items = RecordList<UserCollectionItemModel> UserDataModel::*;
+  for (Items items : {&UserDataModel::UserKeyDataModels, &UserDataModel::UserDiceDataModels, &UserDataModel::UserTokenDataModels,
+                      &UserDataModel::UserEmojiDataModels})
+    for (const auto& item : model.*items)
+      if (item && !FindConfiguredItem(Text(item->CollectionItemDataId))) ((*unknown).*items).push_back(item);
+}
+
+double UserData::DailyGiftRemainingTime() const {
+  DataManager* manager = DataManager::Instance();
+  return manager ? std::max(0.0, nextDailyGift - manager->ServerTime()) : 0;
+}
+
+void UserData::SetDailyGiftRemainingTime(double seconds) {
+  if (!DataManager::Instance()) return;
+  seconds = std::min(seconds, 24.0 * 3600);  // though the device's clock was set back
+  if (GrantLedger::Has(GrantLedger::TodaysGift(*this))) seconds = std::max(seconds, Util::GetRemainingTimeInSecondsTillEndOfDay());
+  nextDailyGift = DataManager::Instance()->ServerTime() + seconds;
 }
 
 // The device decides about balances, experience and level: what it has may not have reached the backend yet.
@@ -165,12 +221,15 @@ void UserData::InitLeaderBoardData(const RecordList<LeaderBoardDataModel>& model
     auto race = std::make_shared<LeaderBoardData>(model);
     if (race->idLeaderBoard.empty()) continue;
     if (FindFirst(leaderBoardDatas, [&](const LeaderBoardData& other) { return other.idLeaderBoard == race->idLeaderBoard; })) continue;
-    for (const auto& definition : config ? config->leaderBoardConfigs : DataList<LeaderBoardConfig>()) {
-      if (definition->id != race->name) continue;
+    if (auto definition = race->LeaderBoardConfig || !config ? nullptr : FindById(config->leaderBoardConfigs, race->name)) {
       race->LeaderBoardConfig = std::make_shared<LeaderBoardConfig>();
       race->LeaderBoardConfig->SetLeaderBoardProperties(*definition);
     }
-    leaderBoardDatas.push_back(race);
+    // Of an older version, which saved no terms.
+    if (!race->LeaderBoardConfig && race->IsUserJoinLeaderBoard && !race->IsClaimedReward)
+      unknown->QuickLeaderBoardDataModels.push_back(model);
+    else
+      leaderBoardDatas.push_back(race);
   }
 }
 

@@ -6,6 +6,7 @@
 
 namespace ludo {
 
+struct UserAnalyticsDataModel;
 struct UserCollectionItemModel;
 struct UserDataModel;
 
@@ -32,6 +33,8 @@ struct UserData : Data {
   std::string lastUncompleteRoomId;  // a match to come back to
   std::string unfinishedMatch;       // what is played there, as DataManager::DescribeMatch tells it
   int matchMakingVersion = 0;
+  // What the player's record holds and this version or its configuration doesn't know. All of it goes back with every save.
+  std::shared_ptr<UserDataModel> unknown;
 
   // Entries made from the player's model, and a view over all collectibles of a type: the same entries, then new ones for the rest.
   CollectionList userDiceDatas, userTokenDatas, userKeyDatas, userEmojiDatas;
@@ -55,8 +58,8 @@ struct UserData : Data {
   int64_t forcedAdBreak = 0;        // no ads before this time
   std::string referralCode;
   std::shared_ptr<FriendGiftData> friendGiftData;
-  float DailyGiftRemainingTime = 0;  // seconds
-  double InGameTime = 0;             // seconds ever played
+  double nextDailyGift = 0;  // the server's time from which on there is one
+  double InGameTime = 0;     // seconds ever played
   bool userDataInited = false;
 
   DataList<LeaderBoardData> leaderBoardDatas;
@@ -92,6 +95,8 @@ struct UserData : Data {
   void InitPlayedMatchesWithFriendsCount();
   void InitPlayedMatchesWithBotsCount();
   void InitFriendGift(const std::shared_ptr<FriendGiftDataModel>& model);
+  // The referral code and today's gifts, which the device doesn't keep.
+  void InitWhatTheBackendKnows(const UserDataModel& model);
   // These come once the server's time is known and the A/B switches are set, and before the new start time is stored.
   void InitLeaderBoardData(const RecordList<LeaderBoardDataModel>& models);
   void InitBotDiceWeightModifier();
@@ -104,6 +109,10 @@ struct UserData : Data {
   void SetPlayerMode(PlayerModeType type);
   void SetStaticBotsCount(int count);
   void SetForcedAdBreakTime(int64_t time) { forcedAdBreak = time; }
+  // Seconds until there is a daily gift; 0 when there is one.
+  double DailyGiftRemainingTime() const;
+  // The device never offers a second one on the same day, whatever the backend says.
+  void SetDailyGiftRemainingTime(double seconds);
   // Stores the play setup and saves the player. DataManager::SetUpGameStartData comes next.
   void SetPlaySetupWithMultiplier(EGameType type, int playersCount, PlayerModeType mode, const std::string& modeId,
                                   const std::string& multiplierId, const std::string& roomName, bool isJoining);
@@ -142,6 +151,8 @@ struct UserData : Data {
   CollectionList* ListOf(CollectionItemType type);
   void InitDataOffline();
   void InitUlockedRooms(const UserDataModel& model);
+  void InitFinishedGameModes(const UserAnalyticsDataModel& model);
+  void KeepUnknownItems(const UserDataModel& model);
   void InitUserCollectionDataByType(CollectionItemType type, CollectionFeatureData* feature);
   void InitEquippedSkin(CollectionItemType type);
 };

@@ -99,7 +99,7 @@ void LeaderBoardManager::AddNextRace(LeaderBoardConfig& definition, bool instant
   std::shared_ptr<Schedule> previous;
   for (const auto& race : ListLeaderBoardDatas()) {
     if (race->name != definition.id) continue;
-    race->UpdateDataWithConfig(definition, definition.id);
+    if (!race->IsUserJoinLeaderBoard || !race->LeaderBoardConfig) race->UpdateDataWithConfig(definition, definition.id);
     if (race->schedule && now >= race->schedule->StartTime() && !IsLeaderBoardActive(*race, now))
       previous = race->schedule;
     else
@@ -173,33 +173,28 @@ void LeaderBoardManager::JoinLeaderBoard() {
 
 void LeaderBoardManager::UpdateOwnerScore(int score) {
   DataManager* data = DataManager::Instance();
-  if (!data || !data->HasValidStartedLeaderBoard()) return;
+  // What a match still collects after the end comes too late.
+  if (!data || !data->HasValidStartedLeaderBoard() || !HasActiveLeaderBoard()) return;
   if (auto row = CurrentLeaderBoard->GetPlayerData()) row->Point += score;
   SortingLeaderBoard();
 }
 
 void LeaderBoardManager::UpdateDeterminedBots(bool saveData) {
-  if (RemainingTimeLeaderBoard() > 0) race_opponents::Advance(*CurrentLeaderBoard, RaceClock());
+  race_opponents::Advance(*CurrentLeaderBoard, RaceClock());
   SortingLeaderBoard();
   EventManager::Instance()->FireEvent(EventType::UpdateLeaderBoard, nullptr, nullptr);
   if (saveData) DataManager::Instance()->SaveUserData();
 }
 
 void LeaderBoardManager::SortingLeaderBoard() {
+  const int before = CurrentLeaderBoard->GetUserRankInLeaderBoard();
+  CurrentLeaderBoard->RankPlayers();
+  if (!CurrentLeaderBoard->GetPlayerData()) return;
   UserData& user = *DataManager::Instance()->userData;
-  // Equal points keep their order, so that nobody passes another without scoring.
-  std::ranges::stable_sort(CurrentLeaderBoard->listPlayers, std::greater{}, [](const auto& row) { return row->Point; });
-  int rank = 0;
-  for (const auto& row : CurrentLeaderBoard->listPlayers) {
-    rank++;
-    if (row->IsUser) {
-      user.currentUserIndexLeaderBoard = rank - 1;
-      user.oldUserIndexLeaderBoard = row->Rank - 1;
-      user.playRankUpInLeaderBoard = rank < row->Rank;
-      currentUserRank = rank;
-    }
-    row->Rank = rank;
-  }
+  currentUserRank = CurrentLeaderBoard->GetUserRankInLeaderBoard();
+  user.currentUserIndexLeaderBoard = currentUserRank - 1;
+  user.oldUserIndexLeaderBoard = before - 1;
+  user.playRankUpInLeaderBoard = currentUserRank < before;
 }
 
 // --- the clock ---
@@ -232,7 +227,10 @@ void LeaderBoardManager::WatchTimes() {
   const float remaining = RemainingTimeLeaderBoard(), untilAutoClaim = AutoClaimTime();
   const bool remainingChanged = std::exchange(oldRemainingTime, remaining) != remaining;
   const bool autoClaimChanged = std::exchange(oldAutoClaimTime, untilAutoClaim) != untilAutoClaim;
-  if (remainingChanged && remaining <= 0) SendEventLBEnded();
+  if (remainingChanged && remaining <= 0) {
+    UpdateDeterminedBots(true);
+    SendEventLBEnded();
+  }
   if (autoClaimChanged && untilAutoClaim <= 0) AutoClaimLeaderBoard();
   if (remainingChanged || autoClaimChanged) onKnockoutRaceTimeChanged.RaiseGuarded("The race's time");
 }
@@ -248,6 +246,8 @@ void LeaderBoardManager::ClaimRewardLeaderBoard(const std::shared_ptr<LeaderBoar
   if (CurrentLeaderBoard) LeaderBoardData::SetNextLeaderBoard();
   if (!data || data->IsClaimedReward || !data->IsUserJoinLeaderBoard || !data->LeaderBoardConfig) return;
   if (IsLeaderBoardValid(*data, RaceClock())) return;
+  race_opponents::Advance(*data, RaceClock());
+  data->RankPlayers();
   const DataList<RewardData> prize = data->LeaderBoardConfig->GetRewardUserByRank(data->GetUserRankInLeaderBoard());
   if (prize.empty()) return;
   // First, so that the save of the prize also says that it has been paid.

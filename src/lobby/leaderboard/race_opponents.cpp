@@ -55,12 +55,14 @@ int PointsOnSchedule(const LeaderBoardConfig& definition, int maxPoint, float el
 
 void Advance(LeaderBoardData& race, int64_t now) {
   const Schedule::Window window = race.schedule->Occurs(now);
+  const bool isOver = window.end > 0 && now >= window.end;
+  if (!window.isOpen && !isOver) return;
   const auto elapsed = static_cast<float>(now - window.start), duration = static_cast<float>(window.end - window.start);
   const int userPoints = race.GetUserPointsInLeaderBoard();
   for (const auto& opponent : race.listPlayers) {
     if (opponent->IsUser) continue;
     int points = PointsOnSchedule(*race.LeaderBoardConfig, opponent->MaxPoint, elapsed, duration);
-    if (opponent->IsChasingBot) {
+    if (opponent->IsChasingBot && !isOver) {
       const int drawn = userPoints >= points ? Random::Int(points, userPoints) : Random::Int(userPoints + 1, points + 1);
       points = std::max(drawn, opponent->Point);
     }

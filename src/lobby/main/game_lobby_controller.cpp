@@ -74,8 +74,9 @@ void GameLobbyController::OnStart() {
   if (!PreferenceManager::UserInfoChanged() && !isSkipTutorial) ShowUserInfoDialog(LocalizationService::Save, nullptr, false, true);
   loadingTransitionAnimator->Object().SetActive(false);
   StartRoutine(ShowQueuedView());
-  if (isSkipTutorial && !PreferenceManager::GetHasUserEverWonGame()) return;
-  StartRoutine(HandOverToTutorial());
+  // The first city opens with the first win, but one that has begun to open goes on.
+  const bool isCityDue = TutorialManager::Instance()->IsWaitingFor(ETutorialStepCondition::LobbySceneLoaded);
+  if (!isSkipTutorial || !isCityDue || PreferenceManager::GetHasUserEverWonGame()) StartRoutine(HandOverToTutorial());
 }
 
 Routine GameLobbyController::ShowQueuedView() {

@@ -141,7 +141,10 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   void OnShowShopViewGemClick();
   void OnPlayButtonClick();
   Routine Play();
-  void ShowTutorialSkipDialog();
+  // Every way into a match asks a newcomer first whether they want the tutorial; `show` and `skipped` are the way on for those who don't.
+  static bool IsTutorialQuestionOpen();
+  void GoToSetUp(Callback<void()> show);
+  void ShowTutorialSkipDialog(Callback<void()> skipped);
   void SendTutorialSkipEvent(const std::string& answer);
   void OnRemoteConfigFetched();
   void OnPlayToUnlockButtonClick();

@@ -73,22 +73,33 @@ Routine LobbyMainView::Play() {
   HideHand();
   const bool isSkipTutorial = DataManager::Instance()->configData->IsSkipTutorial;
   if (PreferenceManager::GetIsFirstTimeInTutorial() && !isSkipTutorial) PreferenceManager::SetIsFirstTimeInTutorial();
-  if (isSkipTutorial && !PreferenceManager::GetSkipTutorialQuestionAnswered() && !PreferenceManager::GetTutorialPassed())
-    ShowTutorialSkipDialog();
+  if (IsTutorialQuestionOpen())
+    ShowTutorialSkipDialog({this, &LobbyMainView::ShowGameModeSelectionView});
   else if (!changingSceneStarted)
     ShowGameModeSelectionView();
 }
 
-void LobbyMainView::ShowTutorialSkipDialog() {
+bool LobbyMainView::IsTutorialQuestionOpen() {
+  return DataManager::Instance()->configData->IsSkipTutorial && !PreferenceManager::GetSkipTutorialQuestionAnswered() &&
+         !PreferenceManager::GetTutorialPassed();
+}
+
+void LobbyMainView::GoToSetUp(Callback<void()> show) {
+  if (!IsTutorialQuestionOpen()) return show();
+  TutorialManager::Instance()->TriggerEvent(ETutorialStepCondition::StartClick);
+  ShowTutorialSkipDialog(std::move(show));
+}
+
+void LobbyMainView::ShowTutorialSkipDialog(Callback<void()> skipped) {
   const auto play = [this] {
     PreferenceManager::SetSkipTutorial(false);
     StartRoutine(Controller().StartDefaultGame(EGameType::Tutorial, DataManager::QuickGameModeName));
   };
-  const auto skip = [this] {
+  const auto skip = [this, skipped = std::move(skipped)] {
     SkipTutorialMatchData();
     PreferenceManager::SetSkipTutorial(true);
     TutorialManager::Instance()->SkipTutorialSteps(ETutorialStepCondition::SkipFirstMatch);
-    ShowGameModeSelectionView();
+    skipped();
   };
   DialogManager::Instance()->Show<QuestionDialog>(QuestionDialog::ConstructParameters(
       LocalizationService::Welcome + "!", LocalizationService::TutorialQuestion, LocalizationService::Yes, LocalizationService::Skip,
@@ -123,10 +134,12 @@ void LobbyMainView::OnPlayToUnlockButtonClick() { roomSelection->NavigateToLastU
 void LobbyMainView::OnFriendsAndLocalButtonCLick() {
   HideHand();
   AnalyticEvents::SendEvent(AnalyticEvents::FriendsAndLocalButtonClick);
-  viewManager->Change<LocalMultiplayerView>();
+  GoToSetUp({this, [this] { viewManager->Change<LocalMultiplayerView>(); }});
 }
 
-void LobbyMainView::OnShowSettingsViewCLick() { viewManager->Change<SettingsView>(); }
+void LobbyMainView::OnShowSettingsViewCLick() {
+  GoToSetUp({this, [this] { viewManager->Change<SettingsView>(); }});
+}
 
 void LobbyMainView::OnOkButtonCLick() {
   okButton->Object().SetActive(false);

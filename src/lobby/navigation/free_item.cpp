@@ -16,7 +16,7 @@ void FreeItem::Init() {
 void FreeItem::UpdateFreeItemState() {
   NavigationBar::Instance()->UpdateItemsFeaturesState();
   HideFreeItem();
-  if (DataManager::Instance()->userData->DailyGiftRemainingTime > 0 || appearingCount <= 0) return;
+  if (DataManager::Instance()->userData->DailyGiftRemainingTime() > 0 || appearingCount <= 0) return;
   freeItemRoutine = SceneCoroutineRunner::Instance()->StartRoutine(Appear());
 }
 

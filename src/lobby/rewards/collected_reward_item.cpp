@@ -7,6 +7,7 @@
 #include "core/theme/pop_in.h"
 #include "core/theme/theme.h"
 #include "core/util/util.h"
+#include "data/data_manager.h"
 #include "lobby/leaderboard/race_theme.h"
 #include "lobby/rewards/reward_pictures.h"
 #include "persistence/prefs/preference_manager.h"
@@ -58,11 +59,6 @@ CollectedRewardItem& CollectedRewardItem::Build(SceneObject& parent) {
     item.amount->Object().Rect().Place({0.5F, 0}, {Size.x, 80}, {0, -14});
     item.amount->Object().Add<PopIn>();
   });
-}
-
-void CollectedRewardItem::Init(std::shared_ptr<RewardData> reward, int total) {
-  Init(std::move(reward));
-  rewardCurrentValue = total;
 }
 
 void CollectedRewardItem::Init(std::shared_ptr<RewardData> reward) {
@@ -121,9 +117,15 @@ void CollectedRewardItem::Land() {
   container->SetActive(false);
   rewardEffect->Stop();
   if (targetEffect)
-    targetEffect->Show(rewardCurrentValue, data->rewardValue);
+    targetEffect->Show(GetRewardCurrentValue(), data->rewardValue);
   else
     onTargetMissed(nullptr);
+}
+
+int CollectedRewardItem::GetRewardCurrentValue() const {
+  const UserData& user = *DataManager::Instance()->userData;
+  if (data->rewardType != RewardType::Collection) return user.GetUserRewards(data->rewardType);
+  return data->collectionItem ? user.GetUserCollectionKeyItemsCount(*data->collectionItem) : 0;
 }
 
 LevelUpCollectedRewardItem& LevelUpCollectedRewardItem::Build(SceneObject& parent) {

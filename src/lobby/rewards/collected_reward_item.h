@@ -45,8 +45,6 @@ class CollectedRewardItem : public ACollectedRewardItem {
   // Told instead of the target when the flight can't reach it; with none when the target is gone.
   Callback<void(GetRewardEffect*)> onTargetMissed;
 
-  // `total` is what the player has of its kind, this reward included.
-  void Init(std::shared_ptr<RewardData> reward, int total);
   void Init(std::shared_ptr<RewardData> reward) override;
   void InitEffects() override;
   void MoveToTarget(GetRewardEffect& target);
@@ -55,6 +53,8 @@ class CollectedRewardItem : public ACollectedRewardItem {
  private:
   Routine Fly();
   void Land();
+  // What the player has of its kind by now, this reward included.
+  int GetRewardCurrentValue() const;
 
   // What flies. The item's own object keeps its place in the row.
   Ref<SceneObject> flyer, fXTrail, fXIdle;
@@ -66,7 +66,6 @@ class CollectedRewardItem : public ACollectedRewardItem {
   // The flight's duration moves from the longest to the shortest share of `moveTargetDuration`, so much of the way each second.
   float accelerationSpeed = 1.6F, accelerationRangeMax = 1.7F, accelerationRangeMin = 0.55F, moveTargetDuration = 0.8F;
 
-  int rewardCurrentValue = 0;
   Ref<GetRewardEffect> targetEffect;
 };
 

@@ -65,7 +65,7 @@ void RewardDistributeDialog::CreateRewardItems() {
     if (rewards.size() % rewardItemsCountInRow == 0)
       rewardItemsRows.emplace_back(rewardItemsRowTemplate.Instantiate(*rewardItemsBasicGrid));
     CollectedRewardItem& item = rewardItemTemplate.Instantiate(*rewardItemsRows.back());
-    item.Init(reward, GetRewardCurrentValue(*reward));
+    item.Init(reward);
     item.onTargetMissed = {this, &RewardDistributeDialog::RewardReachedToTargetHandler};
     item.Container().SetActive(false);
     rewards.emplace_back(item);
@@ -113,12 +113,6 @@ void RewardDistributeDialog::Launch(CollectedRewardItem& item) {
   target->Initialize({this, &RewardDistributeDialog::RewardReachedToTargetHandler});
   inProgressGetRewardEffects.emplace_back(target);
   item.MoveToTarget(*target);
-}
-
-int RewardDistributeDialog::GetRewardCurrentValue(const RewardData& reward) {
-  const UserData& user = *DataManager::Instance()->userData;
-  if (reward.rewardType != RewardType::Collection) return user.GetUserRewards(reward.rewardType);
-  return reward.collectionItem ? user.GetUserCollectionKeyItemsCount(*reward.collectionItem) : 0;
 }
 
 GetRewardEffect* RewardDistributeDialog::GetTargetTransform(const RewardData& reward) const {

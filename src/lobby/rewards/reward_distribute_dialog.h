@@ -33,7 +33,6 @@ class RewardDistributeDialog : public ADialog {
   Routine AnimRewards();
   Routine MoveRewards();
   void Launch(CollectedRewardItem& item);
-  static int GetRewardCurrentValue(const RewardData& reward);
   GetRewardEffect* GetTargetTransform(const RewardData& reward) const;
   void RewardReachedToTargetHandler(GetRewardEffect* target);
   void ReportIfDistributed();

@@ -97,6 +97,7 @@ void TutorialManager::HideInMatchUI() { TutorialConfig::Instance()->HideInMatchU
 
 void TutorialManager::RestrictTouches() {
   if (!currentStep->actionableObject) return BlockAllTouches();
+  if (currentStep->actionableObject->target == tutorial_targets::Everything) return ReleaseTouches();
   const TutorialTarget target = TutorialConfig::Instance()->FindTarget(currentStep->actionableObject->target);
   if (!target.object) return;
   if (target.isWorldObject)

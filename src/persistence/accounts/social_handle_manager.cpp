@@ -1,10 +1,16 @@
 #include "persistence/accounts/social_handle_manager.h"
 
 #include "core/managers/restart_manager.h"
+#include "core/managers/timer_service.h"
 #include "core/ui/info_dialog.h"
+#include "core/ui/view_manager.h"
+#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/models/social_models.h"
+#include "data/models/user_models.h"
+#include "lobby/leaderboard/leader_board_manager.h"
+#include "lobby/main/lobby_main_view.h"
 #include "net/backend/request_manager.h"
 #include "persistence/accounts/deferred_deep_linking_manager.h"
 #include "persistence/accounts/facebook_sign_in_social_service.h"
@@ -12,12 +18,14 @@
 #include "persistence/accounts/parting_saves.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
+#include "platform/loop/time.h"
+#include "screens/friends/social_friends_view.h"
 #include "screens/settings/profile_conflict_dialog.h"
 #include "services/localisation/localization_service.h"
 
 namespace ludo {
 
-static constexpr double SecondsBeforeLogin = 0.5, BindTimeOutSeconds = 60, SecondsBeforeReloadMessage = 0.1;
+static constexpr double SecondsBetweenCatchUps = 10, SecondsBeforeLogin = 0.5, BindTimeOutSeconds = 60, SecondsBeforeReloadMessage = 0.1;
 
 const OrderedMap<ESocialType, std::string> SocialHandleManager::PROVIDER_NAMES = {
     {ESocialType::FACEBOOK_SIGNIN, "facebook"}, {ESocialType::GOOGLE_SIGNIN, "google"}, {ESocialType::APPLE_SIGNIN, "apple"}};
@@ -45,11 +53,45 @@ void SocialHandleManager::OnInit(ISocialService& service, bool result, const std
 
 void SocialHandleManager::OnUpdate() {
   for (const auto& [type, provider] : m_providers) provider->Tick();
+  if (GameData::IsOffline() && Util::IsInternetReachable() && ViewManager::Instance()->Get<LobbyMainView>() &&
+      Time::UnscaledNow() >= nextCatchUp) {
+    nextCatchUp = Time::UnscaledNow() + SecondsBetweenCatchUps;
+    CatchUp().RunWithoutAwait();
+  }
   if (m_syncStatus != EFriendSyncStatus::RequireSynchronized) return;
   m_syncStatus = EFriendSyncStatus::Synchronizing;
   SyncFriends().RunWithoutAwait();
   SyncReferralFriend().RunWithoutAwait();
-  for (const auto& [type, provider] : m_providers) SyncSocialProfile(provider, type);
+  // The player's profile offers the account's picture.
+  for (const auto& [type, provider] : m_providers)
+    if (IsSocialSynced(type) && !provider->UserMe) provider->GetOwnerInfo(nullptr);
+}
+
+// What a start with a network would have brought.
+Task<> SocialHandleManager::CatchUp() {
+  DataManager& data = *DataManager::Instance();
+  const std::shared_ptr<UserData> player = data.userData;
+  std::shared_ptr<UserDataModel> known;
+  try {
+    known = co_await RequestManager::GetUserDataAsync(player->UserId, player->UserPublicId(), false);
+  } catch (const std::exception&) {
+    co_return;  // it is logged, and asked again
+  }
+  if (IsDestroyed() || data.userData != player || !GameData::IsOffline()) co_return;
+  if (player->UserId.empty()) {
+    player->UserId = *known->Id;
+    PreferenceManager::SaveUserId(player->UserId);
+    CacheService::SaveUserId(*known);
+  }
+  player->InitWhatTheBackendKnows(*known);
+  GameData::IsOffline() = false;
+  data.SaveUserData();
+  TimerService::Instance()->SetUpDailyGiftTimer();
+  if (data.IsLeaderBoardFeatureUnlocked()) LeaderBoardManager::Instance()->InitData(false, 0);
+  for (const auto& [type, provider] : m_providers) provider->Init();
+  RedeemOpenClaims().RunWithoutAwait();
+  PartingSaves::Deliver().RunWithoutAwait();
+  if (auto* friends = ViewManager::Instance()->Get<SocialFriendsView>()) friends->UpdateTextLimit();
 }
 
 std::vector<ESocialType> SocialHandleManager::GetProviders() const {
@@ -100,7 +142,7 @@ Routine SocialHandleManager::LoginRoutine(ISocialService* provider, ISocialServi
   if (provider->InitStatus() != EInitStatus::Initialized) {
     callback(*provider, ELoginResult::Error, EnumName(provider->InitStatus()));
   } else if (provider->LoginStatus == ELoginStatus::LoggedIn) {
-    callback(*provider, ELoginResult::Cancelled, "");
+    callback(*provider, ELoginResult::Success, "");  // a run that ended before the bind did
   } else {
     provider->OnLogin = std::move(callback);
     provider->Login();
@@ -171,7 +213,8 @@ void SocialHandleManager::CompleteBind(ISocialService& service, bool isFirstTime
 }
 
 void SocialHandleManager::FailBind(ESocialType type, ELoginResult result, const std::string& details) {
-  Logout(type);
+  // An account that has long been bound stays so, though it couldn't log in now.
+  if (const auto provider = GetProviders(type); provider && provider->BindingStatus() != EBindState::Binded) Logout(type);
   m_bindedCallback(result, false, details);
 }
 
@@ -181,7 +224,8 @@ void SocialHandleManager::ShowProfileConflict(ISocialService& service, ESocialTy
   DialogManager& dialogs = *DialogManager::Instance();
   dialogs.Show<ProfileConflictDialog>(ProfileConflictDialog::ConstructParameters(
       service, type, std::move(remoteUser), LocalizationService::ProfileConflict, LocalizationService::AccountDataConflict,
-      LocalizationService::Confirm, {this, &SocialHandleManager::OverwriteAccountPopup}, false));
+      LocalizationService::Confirm, {this, &SocialHandleManager::OverwriteAccountPopup},
+      {this, [this, type] { FailBind(type, ELoginResult::Cancelled, ""); }}));
   // The player has left the lobby meanwhile, and nobody can choose.
   if (!dialogs.Get<ProfileConflictDialog>()) FailBind(type, ELoginResult::Cancelled, "");
 }
@@ -227,6 +271,8 @@ Task<> SocialHandleManager::RecoverRemoteAccount(ISocialService* service, Remote
   CacheService::DropTables();
   PreferenceManager::SaveUserId(userId);
   PreferenceManager::SaveUserPublicId(userId);
+  for (const auto& [type, provider] : m_providers)
+    if (provider != service) Logout(type);  // it was the former player's
   service->SetBindingStatus(EBindState::Binded);
   PreferenceManager::Store().Flush();
 

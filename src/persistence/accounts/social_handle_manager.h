@@ -60,7 +60,8 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
   // The two choices: the account goes to the profile on this device; this device goes to the account's profile, and the app restarts.
   void OverwriteRemoteProfile(ISocialService& service, ESocialType type, RemoteUser remoteUser);
   void OverwriteCurrentProfile(ISocialService& service, ESocialType type, RemoteUser remoteUser);
-  // Gives the player the name and picture of a bound Facebook account, and tells whether it did.
+  // Gives the player the name and picture of a bound Facebook account, and tells whether it did. Only at a log-in: what the player chooses
+  // afterwards stays.
   static void SyncSocialProfile(ISocialService* service, ESocialType type, Callback<void(bool)> callback = nullptr);
 
   void Logout(ESocialType type);
@@ -101,6 +102,8 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
   // Holds a place in `requestsUnderWay` as long as it lives.
   class RowRequest;
 
+  // Makes a run whole that began without a network. Asked again until the backend answers.
+  Task<> CatchUp();
   void OnInit(ISocialService& service, bool result, const std::string& details);
   Routine LoginRoutine(ISocialService* provider, ISocialService::LoginHandler callback);
   void OnBindLogin(ISocialService& service, ELoginResult result, const std::string& details);
@@ -127,6 +130,7 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
   ESocialType m_bindedType = ESocialType::None;  // once the log-in of a bind has succeeded
   RoutineHandle loggingIn;
   bool isAwaitingBackend = false, isFirstSync = false;
+  double nextCatchUp = 0;
 
   EFriendSyncStatus m_syncStatus = EFriendSyncStatus::NotSynchronized;
   ISocialService::Friends m_socialUsers;

@@ -1,6 +1,5 @@
 #include "core/ui/info_dialog.h"
 #include "core/ui/view_manager.h"
-#include "core/util/time_stamp.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/models/social_models.h"
@@ -40,8 +39,10 @@ void UpdateSocialData(SocialData& row, const UserSocialModel& model, KnownAs kin
   row.UserID = model.UserId.value_or("");
   row.Level = model.Level;
   row.LudoUser = LudoUser{model.Name.value_or(""), model.AvatarUrl.value_or("")};
-  row.IsReferralUser = kind == KnownAs::InvitedUser;
-  row.IsClaimedReferralGift = row.IsReferralUser && model.IsClaimed();
+  if (kind == KnownAs::InvitedUser) {  // who can be a friend too
+    row.IsReferralUser = true;
+    row.IsClaimedReferralGift = model.IsClaimed();
+  }
   UpdateGifts(row, model);
   if (kind == KnownAs::Friend) {
     row.Gems = model.Gems;
@@ -214,14 +215,18 @@ void SocialHandleManager::ShowErrorDialog(const std::string& message) {
 void SocialHandleManager::SetupRemainTimeToResetGift() {
   DataManager& data = *DataManager::Instance();
   const auto config = GiftConfig();
-  const int64_t now = TimeStamp::SecondUTC(), length = config ? config->duration : 0;
+  const int64_t now = static_cast<int64_t>(data.ServerTime()), length = config ? config->duration : 0;
   const int64_t end = (length != 0 ? now / length * length + length : 0) + (config ? config->mileStone : 0);
   if (end < 1 || end < now) return;
   data.EndTimeSendGiftToday = end;
   data.RemaingTimeSendGift = static_cast<float>(end - now);
-  dailyRemainGift = std::make_unique<Timer>(DailyGiftFrequency, true, false, data.RemaingTimeSendGift);
-  dailyRemainGift->onTick.Add([](float seconds) { DataManager::Instance()->RemaingTimeSendGift -= seconds; });
-  dailyRemainGift->onComplete.Add({this, &SocialHandleManager::OnGiftDayEnded});
+  dailyRemainGift = std::make_unique<Timer>(DailyGiftFrequency, true, false, -1.0F);
+  dailyRemainGift->onTick.Add({this, [this](float) {
+                                 DataManager& game = *DataManager::Instance();
+                                 game.RemaingTimeSendGift =
+                                     static_cast<float>(static_cast<double>(game.EndTimeSendGiftToday) - game.ServerTime());
+                                 if (game.RemaingTimeSendGift <= 0) OnGiftDayEnded();
+                               }});
   dailyRemainGift->Start();
 }
 

@@ -16,10 +16,10 @@ static std::shared_ptr<DbManager> LedgerDatabase() {
   return database;
 }
 
-std::string GrantLedger::TodaysGift() {
+std::string GrantLedger::TodaysGift(const UserData& user) {
   constexpr int64_t secondsOfDay = 24 * 3600;
-  const DataManager& data = *DataManager::Instance();
-  return "gift/" + data.userData->UserPublicId() + "/" + std::to_string(static_cast<int64_t>(data.ServerTime()) / secondsOfDay);
+  const auto now = static_cast<int64_t>(DataManager::Instance()->ServerTime());
+  return "gift/" + user.UserPublicId() + "/" + std::to_string(now / secondsOfDay);
 }
 
 bool GrantLedger::Has(const std::string& entry) {

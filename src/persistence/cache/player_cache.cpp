@@ -34,9 +34,13 @@ void PlayerCache::SaveUserData(UserDataModel& user, bool isOffline) {
   Database::Transaction transaction(database);
   database.CreateTable(UserDataModel::Class());
   const bool isKnown = CheckUserExists();
+  FillJsonTexts(user);
   if (isKnown)
     database.Update(UserDataModel::Class(),
-                    {{"DailyGiftRemainingTime", user.DailyGiftRemainingTime}, {"ForcedAdBreak", user.ForcedAdBreak}},
+                    {{"DailyGiftRemainingTime", user.DailyGiftRemainingTime},
+                     {"NextDailyGift", user.NextDailyGift},
+                     {"ForcedAdBreak", user.ForcedAdBreak},
+                     {"OthersJson", user.OthersJson}},
                     {{"UserPublicId", user.UserPublicId}});
   else
     database.Insert(user);

@@ -6,6 +6,11 @@
 namespace ludo {
 
 int64_t WallClock::Monotonic() {
+#ifdef CLOCK_BOOTTIME
+  // The steady clock stands still while the machine sleeps.
+  timespec time{};
+  if (clock_gettime(CLOCK_BOOTTIME, &time) == 0) return int64_t{time.tv_sec} * 1'000'000 + time.tv_nsec / 1000;
+#endif
   using namespace std::chrono;
   return duration_cast<microseconds>(steady_clock::now().time_since_epoch()).count();
 }

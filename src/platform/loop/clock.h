@@ -8,7 +8,7 @@ namespace ludo {
 class Clock {
  public:
   virtual ~Clock() = default;
-  // Time that only ever goes forward, from any start.
+  // Time that only ever goes forward, from any start, also while the machine sleeps.
   virtual int64_t Monotonic() = 0;
   // Microseconds since 1970 in UTC.
   virtual int64_t Utc() = 0;

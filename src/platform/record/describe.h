@@ -8,6 +8,7 @@ namespace ludo {
 //
 //   FIELD(Price, "price")            a member with its name in JSON; without one it keeps its own name
 //   COMPUTED(IsClaimed, "isClaimed") a method without arguments, written to JSON and ignored when reading
+//     .TakesUnknown()                a map of JSON values: the members of a JSON object that no field has, which go back into the JSON
 //     .NotInJson()  .NotStored()     no part of the JSON, no column (or, for nested records, no rows of their own)
 //     .PrimaryKey()                  the column is the table's key; a second row of the same key replaces the first
 //     .AtMost(100)                   a longer list is refused when it is read from JSON: it came from somebody who means harm
@@ -31,6 +32,7 @@ struct Field {
   }
 
   Field& NotInJson() { return key = nullptr, *this; }
+  Field& TakesUnknown() { return takesUnknown = true, NotInJson(); }
   Field& NotStored() { return isColumn = false, *this; }
   Field& AtMost(size_t items) { return longest = items, *this; }
   Field& PrimaryKey() { return isPrimaryKey = true, *this; }
@@ -48,11 +50,11 @@ struct Field {
   const FieldType* type = nullptr;
   void* (*member)(Record&) = nullptr;
   Scalar (*computed)(const Record&) = nullptr;  // instead of type and member
-  bool isColumn = true, isPrimaryKey = false;
+  bool isColumn = true, isPrimaryKey = false, takesUnknown = false;
   size_t longest = SIZE_MAX;  // of a list or map
   const char* marker = nullptr;
   const char* sortKey = nullptr;
-  const Field* jsonText = nullptr;  // the text member that holds this list or map in the database
+  const Field* jsonText = nullptr;  // the text member that holds this list, map or record in the database
 
  private:
   template <class M>

@@ -82,9 +82,10 @@ RecordClass::RecordClass(std::string_view name, const RecordClass* base, Factory
     if (field.key) jsonFields.push_back(&field);
     if (field.isColumn && field.type->kind == FieldKind::Scalar) columns.push_back(&field);
   }
-  for (Field& field : fields)
-    if (field.type && (field.type->kind == FieldKind::List || field.type->kind == FieldKind::Map))
-      field.jsonText = FindField(std::string(field.name) + "Json");
+  for (Field& field : fields) {
+    if (field.takesUnknown) unknownMembers = &field;
+    if (field.type && field.type->kind != FieldKind::Scalar) field.jsonText = FindField(std::string(field.name) + "Json");
+  }
 }
 
 RecordClass::~RecordClass() = default;

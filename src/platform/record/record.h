@@ -31,8 +31,8 @@ class RecordClass;
 //   auto wheel = ReadRecord<Wheel>(text);
 //   std::string text = WriteJson(*wheel);
 //
-// describe.h tells what else a field can say. Two rules follow from the table: a text member `XJson` beside a list or map `X` holds
-// its JSON text in the database, and a member that has the name or the JSON name of one of the base takes its place there.
+// describe.h tells what else a field can say. Two rules follow from the table: a text member `XJson` beside a list, map or record `X`
+// holds its JSON text in the database, and a member that has the name or the JSON name of one of the base takes its place there.
 struct Record {
   virtual ~Record() = default;
   static const RecordClass& Class();
@@ -76,6 +76,8 @@ class RecordClass {
   // The members of its JSON objects and the columns of its table.
   const std::vector<const Field*>& JsonFields() const { return jsonFields; }
   const std::vector<const Field*>& Columns() const { return columns; }
+  // The field that keeps the members which no other field has; null when they are ignored.
+  const Field* UnknownMembers() const { return unknownMembers; }
   // The field of this name, the most derived one first; null when there is none.
   const Field* FindField(std::string_view name) const;
 
@@ -89,6 +91,7 @@ class RecordClass {
   Factory factory;
   std::vector<Field> fields;
   std::vector<const Field*> jsonFields, columns;
+  const Field* unknownMembers = nullptr;
 };
 
 // `record` as a T, or null when it is of another class.

@@ -5,6 +5,7 @@
 #include <nlohmann/json.hpp>
 
 #include "platform/base/base64.h"
+#include "platform/base/log.h"
 #include "platform/record/describe.h"
 
 namespace ludo {
@@ -61,6 +62,8 @@ class Writer {
         if (field.key && field.type) WriteField(record, field, field.name);
     } else {
       for (const Field* field : record.GetClass().JsonFields()) WriteField(record, *field, field->key);
+      if (const Field* unknown = record.GetClass().UnknownMembers(); unknown && form == JsonForm::Keyed)
+        WriteEntries(static_cast<const MapType&>(*unknown->type), unknown->In(record));
     }
     Close('}');
   }
@@ -100,12 +103,16 @@ class Writer {
     if (type.IsAbsent(map)) return void(out += "null");
     Open('{');
     if (form == JsonForm::Typed) WriteMember("$type", std::string("Table").append(ownLibrary));
+    WriteEntries(type, map);
+    Close('}');
+  }
+
+  void WriteEntries(const MapType& type, const void* map) {
     for (size_t i = 0; i < type.Size(map); i++) {
       auto [key, value] = type.At(map, i);
       Key(type.key.members.empty() ? key.AsText().value_or("") : EnumNumberName(type.key.members, key.AsInteger()));
       Write(type.element, value);
     }
-    Close('}');
   }
 
   void WriteScalar(const ScalarType& type, const void* value) { WriteAny(type.Get(value), type.scalar == ScalarKind::Float); }
@@ -200,6 +207,12 @@ class Reader {
       }
       for (size_t i = 0; i < fields.size() && !field && form != JsonForm::FieldNames; i++, next++)
         if (const Field* candidate = fields[next % fields.size()]; candidate->key == key) field = candidate;
+      if (!field && form == JsonForm::Keyed)
+        if (const Field* unknown = recordClass.UnknownMembers()) {
+          auto& map = static_cast<const MapType&>(*unknown->type);
+          if (map.Size(unknown->In(record)) >= unknown->longest) Fail("fewer members", key);
+          Read(map.element, map.Insert(unknown->In(record), Scalar(key)), member);
+        }
       if (!field || !field->type) continue;
       if (ItemsIn(member) > field->longest) throw DataError(std::string(recordClass.Name()) + "." + field->name + ": too long a list");
       try {
@@ -260,15 +273,27 @@ class Reader {
     if (json.is_null()) return type.Reset(map, false);
     if (!json.is_object()) Fail("an object", json);
     type.Reset(map, true);
-    for (auto& [key, item] : json.items())
-      if (form != JsonForm::Typed || key != "$type") Read(type.element, type.Insert(map, ReadKey(type.key, key)), item);
+    for (auto& [key, item] : json.items()) {
+      if (form == JsonForm::Typed && key == "$type") continue;
+      if (!IsUnknownName(type.key, key)) Read(type.element, type.Insert(map, ReadKey(type.key, key)), item);
+    }
+  }
+
+  // Another version may have more members in its enum. Among peers of a match all have the same, and a wrong name is an error.
+  bool IsUnknownName(const ScalarType& type, const ordered_json& json) const {
+    if (form != JsonForm::Keyed || type.members.empty() || !json.is_string()) return false;
+    const std::string& name = json.get_ref<const std::string&>();
+    const bool isNumber = !name.empty() && name.find_first_not_of("-0123456789") == name.npos;
+    if (isNumber || FindEnumName(type.members, name)) return false;
+    Log::Warning("Left out, because this version doesn't know it: " + name.substr(0, 40));
+    return true;
   }
 
   static Scalar ReadKey(const ScalarType& type, const std::string& key) {
     return type.scalar == ScalarKind::Integer ? Scalar(ReadInteger(type, key)) : Scalar(key);
   }
 
-  static void ReadScalar(const ScalarType& type, void* value, const ordered_json& json) {
+  void ReadScalar(const ScalarType& type, void* value, const ordered_json& json) const {
     if (json.is_null()) {
       if (type.scalar == ScalarKind::Text || type.scalar == ScalarKind::Any) type.Set(value, nullptr);
       return;  // numbers and flags keep their default
@@ -277,6 +302,7 @@ class Reader {
       case ScalarKind::Flag:
         return type.Set(value, ReadFlag(json));
       case ScalarKind::Integer:
+        if (IsUnknownName(type, json)) return;
         return type.Set(value, ReadInteger(type, json));
       case ScalarKind::Float:
       case ScalarKind::Double:

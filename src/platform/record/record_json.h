@@ -12,7 +12,8 @@ enum class JsonForm { Keyed, Typed, FieldNames };
 
 std::string WriteJson(const FieldType& type, const void* value, JsonForm form);
 std::string WriteJson(const Record& record, JsonForm form);
-// Members that are missing keep their value, unknown ones are ignored. What doesn't fit its member is a DataError and fails the whole read.
+// Members that are missing keep their value. Unknown ones are ignored, and so are unknown names of enum members in keyed JSON. What doesn't
+// fit its member is a DataError and fails the whole read.
 void ReadJson(const FieldType& type, void* value, std::string_view text, JsonForm form);
 void ReadJson(const FieldType& type, void* value, const JsonValue& json, JsonForm form);
 

@@ -4,7 +4,7 @@ namespace ludo {
 
 ProfileConflictDialog::ProfileConflictDialogParameters ProfileConflictDialog::ConstructParameters(
     ISocialService& service, ESocialType type, std::shared_ptr<UserSocialModel> remoteUser, std::string title, std::string description,
-    std::string confirmBtnText, Confirm confirmBtnClick, bool hideOnOutsideTap) {
+    std::string confirmBtnText, Confirm confirmBtnClick, Callback<void()> closeBtnClick) {
   ProfileConflictDialogParameters parameters;
   parameters.Service = &service;
   parameters.Type = type;
@@ -13,7 +13,7 @@ ProfileConflictDialog::ProfileConflictDialogParameters ProfileConflictDialog::Co
   parameters.Description = std::move(description);
   parameters.ConfirmBtnText = std::move(confirmBtnText);
   parameters.ConfirmBtnClick = std::move(confirmBtnClick);
-  parameters.HideOnOutsideTap = hideOnOutsideTap;
+  parameters.CloseBtnClick = std::move(closeBtnClick);
   return parameters;
 }
 
@@ -21,6 +21,10 @@ void ProfileConflictDialog::OnCreate() {
   ADialog::OnCreate();
   currentProfileLeft->Object().Get<Button>()->onClick.Add({this, &ProfileConflictDialog::PickCurrentProfile});
   remoteProfileRight->Object().Get<Button>()->onClick.Add({this, &ProfileConflictDialog::PickRemoteProfile});
+  closeButton->onClick.Add({this, [this] {
+                              Hide();
+                              given.CloseBtnClick();
+                            }});
   confirmButton->onClick.Add({this, [this] { given.ConfirmBtnClick(isPickCurrentProfile, *given.Service, given.Type, given.RemoteUser); }});
 }
 
@@ -29,7 +33,6 @@ void ProfileConflictDialog::SetParameters(const ADialogParameters& parameters) {
   title->SetText(given.Title);
   description->SetText(given.Description);
   confirmText->SetText(given.ConfirmBtnText);
-  hideOnOutsideTap = given.HideOnOutsideTap;
 }
 
 void ProfileConflictDialog::Show(Callback<void()> onHideCallback) {

@@ -9,7 +9,8 @@
 namespace ludo {
 
 // Lets the player choose between the profile on this device and the one that the account already has. It only hands the choice over;
-// SocialHandleManager, which opens it, carries it out and closes it. Every showing begins without a choice.
+// SocialHandleManager, which opens it, carries it out and closes it. The cross leaves both profiles as they are. Every showing begins
+// without a choice.
 class ProfileConflictDialog : public ADialog {
  public:
   using Confirm =
@@ -18,7 +19,7 @@ class ProfileConflictDialog : public ADialog {
   struct ProfileConflictDialogParameters : ADialogParameters {
     std::string Title, Description, ConfirmBtnText;
     Confirm ConfirmBtnClick;
-    bool HideOnOutsideTap = false;
+    Callback<void()> CloseBtnClick;
     ISocialService* Service = nullptr;
     ESocialType Type = ESocialType::None;
     std::shared_ptr<UserSocialModel> RemoteUser;
@@ -26,7 +27,7 @@ class ProfileConflictDialog : public ADialog {
   static ProfileConflictDialogParameters ConstructParameters(ISocialService& service, ESocialType type,
                                                              std::shared_ptr<UserSocialModel> remoteUser, std::string title,
                                                              std::string description, std::string confirmBtnText, Confirm confirmBtnClick,
-                                                             bool hideOnOutsideTap);
+                                                             Callback<void()> closeBtnClick);
   static ProfileConflictDialog& Build(SceneObject& parent);
 
   void OnCreate() override;
@@ -40,7 +41,7 @@ class ProfileConflictDialog : public ADialog {
   void UpdateStateConfirmButton();
 
   Ref<Label> title, description, confirmText;
-  Ref<Button> confirmButton;
+  Ref<Button> confirmButton, closeButton;
   Ref<Image> confirmButtonBg;
   SpritePtr defaultBg, pickedBg;
   Ref<ConflictProfileUIItem> currentProfileLeft, remoteProfileRight;

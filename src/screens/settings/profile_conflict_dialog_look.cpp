@@ -51,6 +51,7 @@ ProfileConflictDialog& ProfileConflictDialog::Build(SceneObject& parent) {
     dialog.container = frame.container;
     dialog.rectTransforms = {frame.panel};
     dialog.title = frame.title;
+    dialog.closeButton = theme::CloseButton(frame.panel);
     dialog.description = theme::Shrinking(theme::Text(frame.panel, "Description", "", 40));
     dialog.description->Object().Rect().Place({0.5F, 1}, {800, 190}, {0, -112});
     dialog.currentProfileLeft = ConflictProfileUIItem::Build(cards, "Current");

@@ -28,7 +28,7 @@ void DailyGiftItem::Init(std::shared_ptr<DailyGiftData> gift, Callback<void()> o
 }
 
 void DailyGiftItem::UpdateState() {
-  const float remaining = DataManager::Instance()->userData->DailyGiftRemainingTime;
+  const double remaining = DataManager::Instance()->userData->DailyGiftRemainingTime();
   const bool isAvailable = remaining <= 0;
   for (const auto& part : {freeContainer, infoContiner, notification}) part->SetActive(isAvailable);
   checkMark->SetActive(!isAvailable);

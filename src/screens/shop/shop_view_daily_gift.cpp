@@ -39,28 +39,31 @@ void ShopView::OpenDailyGiftPreview() {
 Task<> ShopView::DailyGiftItemClicked(std::shared_ptr<DailyGiftData> gift, bool doubled) {
   if (!Util::IsInternetReachable()) co_return ShowNoInternet();
   const std::shared_ptr<UserData> user = DataManager::Instance()->userData;
-  if (user->DailyGiftRemainingTime > 0) co_return;
+  if (user->DailyGiftRemainingTime() > 0) co_return;
 
   const auto reward = std::make_shared<RewardData>();
   reward->Init(gift->type, gift->rewardAmount * (doubled ? 2 : 1));
   // The countdown comes first, so that it is saved together with the reward.
   StartDailyGiftCountdown();
   const auto give = [&] { GameLobbyController::Instance()->ApplyShopPurchasedRewards({reward}); };
-  if (!GrantLedger::GrantOnce(GrantLedger::TodaysGift(), give)) co_return;
+  if (!GrantLedger::GrantOnce(GrantLedger::TodaysGift(*user), give)) co_return;
   AnalyticEvents::SendRewardEvent(*reward, EnumName(reward->rewardType), AnalyticEvents::ParametersValue::DailyGift, "", "");
   ShowRewardDistributeDialog({reward});
   DialogManager::Instance()->Hide<ShopItemPreview>();
 
   Task<int> claim = RequestManager::ClaimDailyGiftAsync(*gift);
-  user->DailyGiftRemainingTime = static_cast<float>(co_await claim);
+  const int seconds = co_await claim;
   // After a restart the cache belongs to a newer record, perhaps of another account.
   if (const DataManager* data = DataManager::InstanceIfAny(); !data || data->userData != user) co_return;
+  user->SetDailyGiftRemainingTime(seconds);
+  TimerService::Instance()->SetUpDailyGiftTimer();
   CacheService::SaveUserData(DataManager::GetUserDataModel(*user), false);
   AnalyticEvents::SendEvent(AnalyticEvents::ShopDailyGiftCollect);
 }
 
 void ShopView::StartDailyGiftCountdown() {
-  TimerService::Instance()->CountDownToTomorrowsGift();
+  DataManager::Instance()->userData->SetDailyGiftRemainingTime(Util::GetRemainingTimeInSecondsTillEndOfDay());
+  TimerService::Instance()->SetUpDailyGiftTimer();
   UpdateDailyGiftTimerView();
   NavigationBar::Instance()->UpdateFeaturesState();
 }

@@ -184,7 +184,7 @@ Task<> LoadingController::InitOffline() {
     OfferRetry(EUnexpectedProblemType::NoInternet);
     co_return;
   } else {
-    AddMissingSections(*config);
+    MakePlayable(*config);
     const std::string unsavedId = PreferenceManager::GetUserPublicId();  // of a first launch that ended early
     user = DataManager::Instance()->CreateNewUser(*config->UserStartingDataModel);
     if (!IsBlankId(unsavedId)) user->UserPublicId = unsavedId;

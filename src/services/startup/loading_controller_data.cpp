@@ -128,7 +128,7 @@ Routine LoadingController::InitData(ConfigPtr configDataModel, UserPtr userDataM
 
   DataManager& data = *DataManager::Instance();
   ConfigData& config = *data.configData;
-  AddMissingSections(*configDataModel);
+  MakePlayable(*configDataModel);
   InitConfigTables(*configDataModel);
   for (Routine playerStep = InitUser(userDataModel); playerStep.Advance();) co_yield playerStep.Current();
 
@@ -177,6 +177,7 @@ Task<LoadingController::UserPtr> LoadingController::SyncUserDataModel(UserPtr us
   UserPtr cached = co_await reading;
   if (!cached) co_return userDataModel;
   cached->DailyGiftRemainingTime = userDataModel->DailyGiftRemainingTime;
+  cached->NextDailyGift = 0;
   cached->Id = userDataModel->Id;
   cached->UserReferralCode = userDataModel->UserReferralCode;
   cached->FriendGift = userDataModel->FriendGift;

@@ -1,6 +1,8 @@
 #include "core/ui/dialog_manager.h"
+#include "core/ui/view.h"
 #include "core/util/time_stamp.h"
 #include "data/models/user_models.h"
+#include "lobby/main/game_lobby_controller.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "persistence/accounts/social_handle_manager.h"
 #include "persistence/cache/cache_service.h"
@@ -274,6 +276,99 @@ TEST_F(AccountsTest, APlayerWhoBeganWithoutANetworkCanBind) {
   ASSERT_TRUE(IsBound());
   EXPECT_EQ(Backend().Player(User().UserId)->Coins, 4321);
   EXPECT_EQ(Backend().Player(User().UserId)->Level, 6);
+}
+
+TEST_F(AccountsTest, ARunThatBeganWithoutANetworkIsWholeWhenItIsBack) {
+  StartInLobby({.level = 5, .coins = 500});
+  steps::LogIn(*this, "Facebook", "Anna");
+  steps::Somebody pal(Backend(), "Pal", 2);
+  pal.Bind("facebook");
+  pal.SendGiftTo(User().UserId);
+  const std::string code = User().referralCode;
+  const int coins = User().coins;
+  End(Ending::Quit);
+  SetOnline(false);
+  Start();
+  Tap("TopBar/Settings");
+  Wait(0.3);
+  Tap("SettingDialog/Close");
+  SetOnline(true);
+  Wait(12);
+  EXPECT_EQ(User().referralCode, code);
+  EXPECT_TRUE(IsBound(ESocialType::FACEBOOK_SIGNIN));
+  steps::OpenFriends(*this);
+  EXPECT_EQ(TextOf("Received/Amount"), "0/10");
+  Tap(steps::InRowOf(pal.id, "Collect"));
+  Wait(0.5);
+  EXPECT_EQ(User().coins, coins + 100);
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(AccountsTest, ATakenOverProfileKeepsItsNameAndNoFormerLogIn) {
+  steps::Somebody(Backend(), "Ben", 7).Bind("google");
+  StartInLobby({.level = 3});
+  steps::LogIn(*this, "Facebook", "Anna F");
+  Restore(*this, "Ben");
+  for (int start = 0; start < 2; start++) {
+    Wait(1);
+    EXPECT_EQ(User().playerName, "Ben");
+    EXPECT_TRUE(IsBound());
+    EXPECT_FALSE(IsBound(ESocialType::FACEBOOK_SIGNIN));
+    Restart();
+  }
+}
+
+TEST_F(AccountsTest, AChosenNameAndFaceStay) {
+  StartInLobby({.level = 3});
+  steps::LogIn(*this, "Facebook", "Anna F");
+  GameLobbyController::Instance()->ChangeUserInfo("Sunny", "avatars/penguin", false);
+  Restart();
+  Wait(2);
+  EXPECT_EQ(User().playerName, "Sunny");
+  EXPECT_EQ(User().userAvatarUrl, "avatars/penguin");
+}
+
+TEST_F(AccountsTest, AConflictCanBeLeftAndComesBackAtTheFirstTap) {
+  steps::Somebody(Backend(), "Ben", 7).Bind("facebook");
+  StartInLobby({.name = "Guest", .level = 3});
+  const auto meetBen = [this] {
+    ASSERT_TRUE(WaitFor("ProfileConflictDialog/Confirm", 5));
+    Wait(0.3);
+  };
+  steps::OpenSheet(*this, "Facebook");
+  steps::FillSheet(*this, "Ben");
+  meetBen();
+  Kill();
+  steps::OpenSheet(*this, "Facebook");
+  meetBen();
+  Tap("ProfileConflictDialog/Close");
+  Wait(0.5);
+  EXPECT_FALSE(IsShown("ProfileConflictDialog/Confirm"));
+  EXPECT_FALSE(IsBound(ESocialType::FACEBOOK_SIGNIN));
+  EXPECT_EQ(User().playerName, "Guest");
+}
+
+// After a log-out, or on a new phone.
+TEST_F(AccountsTest, TheFirstLobbyIsAlive) {
+  steps::Somebody(Backend(), "Ben", 7).Bind("google");
+  Start();
+  Wait(3);
+  for (const auto& [button, view] : {std::pair("FriendsAndLocal", "LocalMultiplayerView"), {"Sandbox", "SettingsView"}}) {
+    Tap(button);
+    Wait(0.5);
+    if (IsShown("QuestionDialog/No")) Tap("QuestionDialog/No");
+    Wait(0.5);
+    EXPECT_EQ(ClassNameOf(*ViewManager::Instance()->CurrentView()), view);
+    Press(Key::Escape);
+    Wait(0.5);
+  }
+  End(Ending::Quit);
+  std::filesystem::remove_all(Folder());
+  std::filesystem::create_directory(Folder());
+  Start();
+  Wait(3);
+  Restore(*this, "Ben");
+  EXPECT_EQ(User().playerName, "Ben");
 }
 
 // Anna's account has her profile from the old phone, and she logs in on this one, where a guest has played.

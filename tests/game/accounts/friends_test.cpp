@@ -114,6 +114,27 @@ TEST_F(FriendsScreenTest, TheQuotasHoldGiftsBackUntilTheDayEnds) {
   EXPECT_EQ(TextOf("Received/Amount"), "1/10");
 }
 
+TEST_F(FriendsScreenTest, AFriendWhoFollowedTheInvitationStaysInvited) {
+  StartLoggedIn();
+  account_steps::Somebody pal = AddFriends(1)[0];
+  pal.FollowInvitation(User().referralCode);
+  account_steps::OpenFriends(*this, "ReferralTab");
+  account_steps::OpenFriends(*this);
+  SocialHandleManager& accounts = *SocialHandleManager::Instance();
+  EXPECT_TRUE(accounts.SocialUserData().At(pal.id)->IsReferralUser);
+  EXPECT_TRUE(accounts.SocialUserData().At(pal.id)->FBUser);
+}
+
+TEST_F(FriendsScreenTest, ALogInThatFailsSaysSo) {
+  StartInLobby({.level = 4});
+  account_steps::OpenFriends(*this);
+  SetOnline(false);
+  Tap("LoginOffer/LogIn");
+  ASSERT_TRUE(WaitFor("Login failed", 3));
+  Wait(0.3);
+  Tap("InfoDialog/Ok");
+}
+
 TEST_F(FriendsScreenTest, RefusalsPayNothingAndAFailedSyncEnds) {
   StartLoggedIn();
   account_steps::Somebody pal = AddFriends(1)[0];

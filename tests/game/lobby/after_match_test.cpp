@@ -40,6 +40,7 @@ TEST_F(LobbyAfterMatch, TwoLevelsAndACityEachPayOnce) {
   TapThrough();
   ExpectAllPaidOnce();
   EXPECT_EQ(SentEvents("pro_CityUnlock").size(), 1U);
+  EXPECT_EQ(SentEvents("unlocked_Accra_city").size(), 1U);
   EXPECT_EQ(SentEvents("levelup_anim_view").size(), 2U);
   EXPECT_EQ(TextOf("LobbyMainView/Coins"), "4 820");
   EXPECT_EQ(TextOf("KeyBar/Count"), "0/9");
@@ -47,6 +48,18 @@ TEST_F(LobbyAfterMatch, TwoLevelsAndACityEachPayOnce) {
   TapThrough();
   ExpectAllPaidOnce();
   EXPECT_EQ(GameData::CurrentRoom()->roomName, "accra");
+}
+
+TEST_F(LobbyAfterMatch, APaymentDuringTheFlightOfAPrizeIsShown) {
+  StartInLobby({.coins = 500});
+  ComeBackFromMatch({.coins = 50});
+  ASSERT_TRUE(WaitUntil([] { return IsDialogOpen<RewardDistributeDialog>(); }));
+  Wait(0.3);
+  const auto delivery = std::make_shared<RewardData>();
+  delivery->Init(RewardType::Coin, 7000);
+  DataManager::Instance()->GiveRewardsToUser({delivery});
+  TapThrough();
+  EXPECT_EQ(TextOf("LobbyMainView/Coins"), "7 550");
 }
 
 struct KillMoment {

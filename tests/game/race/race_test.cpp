@@ -2,6 +2,7 @@
 
 #include "../lobby/lobby_stage.h"
 #include "core/managers/restart_manager.h"
+#include "data/models/config_document.h"
 #include "data/models/leaderboard_models.h"
 #include "lobby/leaderboard/leader_board_dialog.h"
 #include "lobby/leaderboard/leader_board_manager.h"
@@ -172,6 +173,51 @@ TEST_F(RaceTest, EveryWeekPaysItsPrizeExactlyOnce) {
   Kill();
   EXPECT_EQ(User().coins, coins);
   EXPECT_EQ(CountOf("key_crown"), 4);
+}
+
+// Whoever looks in between finds the same end as whoever stays away.
+TEST_F(RaceTest, EndsWithThePointsThatEverybodyHadAtItsEnd) {
+  StartAt(FirstMonday + Hour);
+  for (const bool looksIn : {false, true}) {
+    SCOPED_TRACE(looksIn ? "looks in on Saturday" : "stays away");
+    const int64_t monday = FirstMonday + (looksIn ? Week : 0);
+    JoinAndScore(5);
+    if (looksIn) Kill(SecondsUntil(monday + 5 * Day));
+    Kill(SecondsUntil(monday + Length + Hour));
+    EXPECT_EQ(Race().GetUserRankInLeaderBoard(), 21);
+    Races().UpdateOwnerScore(500);  // of a match that went on too long
+    EXPECT_EQ(Races().GetUserScore(), 5);
+    Kill(SecondsUntil(monday + Week + Hour));
+    EXPECT_EQ(User().coins, StartCoins);
+  }
+}
+
+TEST_F(RaceTest, APrizeThatWaitsIsPaidByTheTermsUnderWhichItWasWon) {
+  using Races = RecordList<LeaderBoardConfigModel>;
+  const std::function<void(Races&)> changes[] = {[](Races& races) { races.Edit().clear(); },
+                                                 [](Races& races) { races->front()->Id = "race_of_the_next_season"; },
+                                                 [](Races& races) { races->front()->RewardDatas.Edit().clear(); }};
+  StartAt(FirstMonday + Hour);
+  int coins = StartCoins;
+  int64_t monday = FirstMonday;
+  for (const auto& change : changes) {
+    SCOPED_TRACE("week " + std::to_string((monday - FirstMonday) / Week + 1));
+    JoinAndScore(500);
+    End(Ending::Quit, SecondsUntil(monday + 3 * Day));
+    const auto config = ReadConfigDocument();
+    change(config->LeaderBoardConfigModels);
+    UseBackend(std::make_shared<TestBackend>(*config));
+    Start();
+    EXPECT_EQ(RaceTest::Races().GetUserScore(), 500);
+    SkipTo(monday + Length + Day + Hour);
+    Wait(15);
+    EXPECT_EQ(User().coins, coins += WinnersCoins);
+    End(Ending::Quit, SecondsUntil(monday += Week) + Hour);
+    UseBackend(std::make_shared<TestBackend>());
+    Start();
+    EXPECT_EQ(User().coins, coins);
+    ASSERT_TRUE(WaitFor("JoinRace"));
+  }
 }
 
 TEST_F(RaceTest, ADialogLeftOpenDoesNotPayWhatWasPaidBehindIt) {

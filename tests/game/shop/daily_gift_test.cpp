@@ -29,10 +29,10 @@ TEST_F(DailyGiftTest, IsGivenOnceADayAndCountsDownToMidnight) {
   Wait(4);
   EXPECT_EQ(User().coins, Coins + Gift);
   EXPECT_EQ(TextOf("TakeGift"), "Claimed");
-  EXPECT_NEAR(User().DailyGiftRemainingTime, Util::GetRemainingTimeInSecondsTillEndOfDay(), 3);
+  EXPECT_NEAR(User().DailyGiftRemainingTime(), Util::GetRemainingTimeInSecondsTillEndOfDay(), 3);
   EXPECT_EQ(SentEvents("shop_daily_gift_collect").size(), 1U);
 
-  Skip(User().DailyGiftRemainingTime);
+  Skip(User().DailyGiftRemainingTime());
   TapAndWait("TakeGift");
   TapAndWait("ClaimGift");
   EXPECT_EQ(User().coins, Coins + 2 * Gift);
@@ -53,13 +53,53 @@ TEST_F(DailyGiftTest, IsNotOfferedAgainWhenTheAppDiesBeforeTheBackendHeardOfIt) 
   EXPECT_EQ(TextOf("TakeGift"), "Free");
 }
 
+TEST_F(DailyGiftTest, IsThereEachDayForWhoStartsWithoutANetwork) {
+  StartPlayer();
+  int coins = Coins;
+  for (int day = 0; day < 3; day++) {
+    SCOPED_TRACE("day " + std::to_string(day));
+    OpenGift();
+    SetOnline(true);
+    TapAndWait("ClaimGift", 2);
+    EXPECT_EQ(User().coins, coins += Gift);
+    EXPECT_EQ(TextOf("TakeGift"), "Claimed");
+    End(Ending::Quit, 3600);
+    SetOnline(false);
+    Start();
+    OpenShop();
+    EXPECT_EQ(TextOf("TakeGift"), "Claimed") << "on the same day";
+    End(Ending::Quit, 23 * 3600);
+    Start();
+  }
+  OpenShop();
+  EXPECT_EQ(TextOf("TakeGift"), "Free");
+}
+
+// The countdown and the day of the gift are told by one clock, however late the answers come from which it is set.
+TEST_F(DailyGiftTest, IsGivenAsSoonAsItIsFree) {
+  clock->SetUtc(clock->Utc() + int64_t{24 * 3600 - 60} * 1'000'000);
+  StartPlayer();
+  OpenGift();
+  Backend().latency = 3;
+  TapAndWait("ClaimGift", 10);
+  Backend().latency = 0.04;
+  ASSERT_TRUE(WaitUntil([this] { return TextOf("TakeGift") == "Free"; }, 120));
+  Tap("TakeGift");
+  Wait(0.2);
+  Tap("ClaimGift");
+  Wait(1);
+  EXPECT_EQ(User().coins, Coins + 2 * Gift);
+}
+
 TEST_F(DailyGiftTest, ALongerCountdownOfTheBackendRunsToItsEnd) {
   StartPlayer();
-  User().DailyGiftRemainingTime = 2;
+  User().SetDailyGiftRemainingTime(2);
   TimerService::Instance()->SetUpDailyGiftTimer();
-  User().DailyGiftRemainingTime = 4;
-  Wait(5);
-  EXPECT_LE(User().DailyGiftRemainingTime, 0);
+  User().SetDailyGiftRemainingTime(4);
+  Wait(3);
+  EXPECT_GT(User().DailyGiftRemainingTime(), 0);
+  Wait(2);
+  EXPECT_LE(User().DailyGiftRemainingTime(), 0);
 }
 
 TEST_F(DailyGiftTest, OnlyAWholeAdDoublesIt) {
@@ -80,7 +120,7 @@ TEST_F(DailyGiftTest, OnlyAWholeAdDoublesIt) {
   Wait(5);
   EXPECT_EQ(User().coins, Coins + 2 * Gift);
 
-  Skip(User().DailyGiftRemainingTime);
+  Skip(User().DailyGiftRemainingTime());
   TapAndWait("TakeGift");
   EXPECT_TRUE(IsShown("ClaimGift")) << "the next day's gift has its buttons again";
 }

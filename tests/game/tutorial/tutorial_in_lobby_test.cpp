@@ -61,5 +61,18 @@ TEST_F(TutorialInLobby, WhoLeavesTheFirstMatchStillFindsTheCities) {
   EXPECT_TRUE(IsShown("LobbyMainView/RoomName"));
 }
 
+// The test that begins with the tutorial match may end while somebody is in the middle of the tutorial.
+TEST_F(TutorialInLobby, NobodyIsLeftInFrontOfTheFirstCity) {
+  SetAbValues({{"skipTutorial", 0}});
+  Start();
+  ASSERT_TRUE(player.PlayUntil([] { return User().coins > 1000; }));
+  Kill();
+  ASSERT_TRUE(player.PlayUntil([] { return GameStage::IsInLobby() && !TutorialPlayer::Step().empty(); }));
+  End(Ending::Killed);
+  SetAbValues({});
+  Start();
+  EXPECT_TRUE(player.PlayUntil([&] { return IsShown("SelectModeView/Start"); }));
+}
+
 }  // namespace
 }  // namespace ludo

@@ -1,0 +1,228 @@
+#include <nlohmann/json.hpp>
+
+#include "data/models/config_document.h"
+#include "data/models/user_models.h"
+#include "data/records/building.h"
+#include "lobby/lobby_stage.h"
+#include "lobby/main/game_lobby_controller.h"
+#include "platform/record/describe.h"
+#include "platform/record/record_json.h"
+#include "screens/setup/select_mode_view.h"
+#include "support/tapping_player.h"
+#include "support/test_backend.h"
+
+namespace ludo {
+namespace {
+
+// What a configuration, an app or a server of another age doesn't know.
+class UnknownContentTest : public LobbyStage {
+ public:
+  using Content = ConfigDataModel;
+
+  static std::shared_ptr<TestBackend> BackendWith(const std::function<void(Content&)>& change) {
+    const auto config = ReadConfigDocument();
+    change(*config);
+    return std::make_shared<TestBackend>(*config);
+  }
+  static CollectionItemModel& Item(Content& config, const std::string& id) {
+    return *FindFirst(config.CollectionItems, [&](const CollectionItemModel& item) { return item.Id == id; });
+  }
+  static std::vector<std::string> Cities() {
+    const auto player = DataManager::GetUserDataModel(User());
+    return player->UnlockedRooms.Get();
+  }
+  static void Give(const std::string& itemId, int count) {
+    const auto reward = std::make_shared<RewardData>();
+    reward->Init(FindConfiguredItem(itemId), count);
+    DataManager::Instance()->GiveRewardsToUser({reward});
+  }
+  // The backend's record as it lies there, whatever this version can read of it.
+  std::string SavedText() { return Backend().Asked("save_user_data").back().body; }
+};
+
+TEST_F(UnknownContentTest, WhatTheDeviceHasNotHeardOfYetOutlastsAnOfflineRun) {
+  UseBackend(BackendWith([](Content& config) {
+    const auto city = Clone(*config.RoomCities->back());
+    city->Id = "city_kigali";
+    city->RoomName = "kigali";
+    city->Order++;
+    config.RoomCities.push_back(city);
+    const auto die = Clone(Item(config, "dice_clay"));
+    die->Id = "dice_sand";
+    config.CollectionItems.push_back(die);
+  }));
+  constexpr int allCities = 10;
+  StartInLobby({.level = 20, .coins = 1000, .cities = allCities});
+  GameLobbyController::Instance()->UnlockRoom(Config().roomsData.back());
+  Give("dice_sand", 5);
+  const int coins = User().coins;
+  ASSERT_GT(coins, 1000) << "the city's chest";
+  Wait(1);
+
+  End(Ending::Quit);
+  SetOnline(false);
+  Start();
+  Wait(10);
+  EXPECT_EQ(User().lastUnlockedRoom, Config().roomsData.back()) << "the furthest that this configuration has";
+  EXPECT_EQ(User().coins, coins);
+  SetOnline(true);
+  DataManager::Instance()->SaveUserData();
+  Wait(1);
+  const auto saved = Backend().Player(User().UserId);
+  EXPECT_EQ(saved->UnlockedRooms.size(), allCities + 1U);
+  EXPECT_EQ(FindFirst(saved->UserDiceDataModels, [](const auto& die) { return die.CollectionItemDataId == "dice_sand"; })->Count, 5);
+
+  Kill();
+  Wait(10);
+  EXPECT_EQ(User().lastUnlockedRoom->id, "city_kigali");
+  EXPECT_EQ(Cities().size(), allCities + 1U);
+  EXPECT_EQ(CountOf("dice_sand"), 5);
+  EXPECT_EQ(User().coins, coins);
+}
+
+TEST_F(UnknownContentTest, APlayerWhoseCitiesAreAllGonePlaysInTheFirst) {
+  StartInLobby({.coins = 1000});
+  End(Ending::Quit);
+  UseBackend(BackendWith([](Content& config) {
+    config.RoomCities->front()->Id = "city_eko";
+    config.RoomCities->front()->RoomName = "eko";
+  }));
+  Start();
+  Wait(10);
+  EXPECT_EQ(User().lastUnlockedRoom->id, "city_eko");
+  EXPECT_EQ(User().coins, 1000);
+  TapAndWait("Play");
+  EXPECT_EQ(ViewName(), "SelectModeView");
+  End(Ending::Quit);
+  UseBackend(std::make_shared<TestBackend>());
+  Start();
+  Wait(5);
+  EXPECT_EQ(User().lastUnlockedRoom->id, "city_lagos");
+  EXPECT_EQ(User().coins, 1000);
+}
+
+// Whatever one section of the configuration has become, or all of them, there is a game.
+TEST_F(UnknownContentTest, NoConfigurationKeepsThePlayerOut) {
+  const auto startsWith = [this](const std::function<void(Content&)>& change) {
+    UseBackend(BackendWith(change));
+    Start();
+    ASSERT_TRUE(IsInLobby());
+    EXPECT_EQ(User().coins, 1000);
+    EXPECT_TRUE(User().lastUnlockedRoom && User().lastUnlockedRoom->id == "city_lagos");
+    End(Ending::Quit);
+  };
+  const auto change = [](Record& record, const Field& field, bool hasHole) {
+    const auto& list = static_cast<const ListType&>(*field.type);
+    list.Reset(field.In(record), true);
+    if (hasHole) list.Append(field.In(record));
+  };
+  Prepare({.level = 5, .coins = 1000});
+  std::vector<std::pair<bool, const Field*>> sections;
+  for (const bool isSetting : {false, true})
+    for (const Field& field : (isSetting ? ConfigModel::Class() : Content::Class()).Fields())
+      if (field.type && field.type->kind == FieldKind::List && static_cast<const ListType&>(*field.type).element.kind == FieldKind::Record)
+        sections.emplace_back(isSetting, &field);
+  for (const auto& [isSetting, field] : sections) {
+    SCOPED_TRACE(field->name);
+    startsWith([&](Content& config) { change(isSetting ? static_cast<Record&>(*config.ConfigModel) : config, *field, true); });
+  }
+  startsWith([&](Content& config) {
+    for (const auto& [isSetting, field] : sections) change(isSetting ? static_cast<Record&>(*config.ConfigModel) : config, *field, false);
+  });
+}
+
+TEST_F(UnknownContentTest, AModeATileAndARewardOfAnUnknownKindAreLeftOut) {
+  constexpr int future = 77;
+  UseBackend(BackendWith([](Content& config) {
+    const auto mode = Clone(*config.GameModes->front());
+    mode->Id = "mode_sprint";
+    mode->GameModeType = future;
+    mode->UnlockLevel = 99;
+    mode->IsDefault = false;
+    config.GameModes.push_back(mode);
+    const auto players = Clone(*config.PlayerModes->front());
+    players->Id = "players_six";
+    players->PlayerModeType = future;
+    config.PlayerModes.push_back(players);
+    for (size_t i = 0, count = config.GameBoardRewards.size(); i < count; i++) {
+      const auto rewards = config.GameBoardRewards->at(i);
+      const auto tile = Clone(*rewards->GameBoardRewards->front());
+      tile->RewardType = future;
+      tile->Weight = 1'000'000;
+      rewards->GameBoardRewards.push_back(tile);
+      const auto ofNewMode = Clone(*rewards);
+      ofNewMode->Id = *rewards->Id + "_sprint";
+      ofNewMode->GameModeId = "mode_sprint";
+      config.GameBoardRewards.push_back(ofNewMode);
+      for (const auto& table : config.PlayerModeGameModeRewards)
+        if (std::ranges::count(table->GameBoardRewardIds, *rewards->Id)) table->GameBoardRewardIds.push_back(*ofNewMode->Id);
+    }
+    for (const auto& level : config.LevelUpDataModels)
+      for (const auto& chest : level->Chests) {
+        const auto reward = Clone(*chest->FixedRewards->front());
+        reward->RewardType = future;
+        chest->FixedRewards.push_back(reward);
+      }
+  }));
+  StartInLobby({.level = 8, .coins = 1000});
+  EXPECT_EQ(Config().gameModesData.size(), 3U);
+  EXPECT_EQ(errors, std::vector<std::string>{});
+  TapAndWait("FriendsAndLocal");
+  EXPECT_TRUE(IsShown("Start"));
+  Press(Key::Escape);
+  Wait(0.5);
+  TapAndWait("Play", 0.6);
+  Tap("Start");
+  ASSERT_TRUE(WaitUntil([] { return Scenes::ActiveName() == "Ludo"; }));
+  EXPECT_TRUE(TappingPlayer(*this).PlayToLobby());
+  ComeBackFromMatch({.exp = DataManager::Instance()->GetExpSumToReachLevel(9) - User().exp});
+  TapThrough();
+  EXPECT_EQ(errors, std::vector<std::string>{});
+}
+
+TEST_F(UnknownContentTest, WhatANewerAppHasSavedComesBackFromAnOlderOne) {
+  StartInLobby({.coins = 1000});
+  const auto newer = JsonValue::Parse(SavedText()).Json();
+  auto text = newer;
+  text["userAnalyticsData"]["finishedGameModes"] = {{"Quick", 2}, {"Sprint", 3}};
+  text["boards"] = {{{"id", "board_gold"}, {"count", 4}}};
+  const HttpRequest last = Backend().Asked("save_user_data").back();
+  HttpRequest save = last;
+  save.body = text.dump();
+  EXPECT_EQ(Backend().Core().Handle(save).code, 200);
+  Restart();
+  DataManager::Instance()->SaveUserData();
+  Wait(1);
+  EXPECT_EQ(User().coins, 1000);
+  EXPECT_EQ(User().FinishedGameModes.Get(GameModeType::Quick), 2);
+  End(Ending::Quit);
+  SetOnline(false);
+  Start();
+  SetOnline(true);
+  User().IncreasePlayedGameModesCount(GameModeType::Quick);
+  DataManager::Instance()->SaveUserData();
+  Wait(1);
+  const auto saved = JsonValue::Parse(SavedText()).Json();
+  EXPECT_EQ(saved["userAnalyticsData"]["finishedGameModes"], decltype(newer)({{"Quick", 3}, {"Sprint", 3}}));
+  EXPECT_EQ(saved["boards"], text["boards"]);
+}
+
+TEST_F(UnknownContentTest, ASpecialEventDoesNotTakeWhatIsOwned) {
+  StartInLobby({.acquired = {"token_lion"}, .equipped = {"dice_coral"}});
+  const auto stateOf = [](const char* id) { return User().GetUserCollectionItem(*FindConfiguredItem(id))->state; };
+  End(Ending::Quit);
+  UseBackend(BackendWith([](Content& config) {
+    for (const char* id : {"dice_coral", "token_lion", "dice_clay"}) Item(config, id).UnlocksInSpecialEvent = true;
+  }));
+  Start();
+  EXPECT_EQ(stateOf("dice_clay"), CollectionItemState::Locked);
+  End(Ending::Quit);
+  UseBackend(std::make_shared<TestBackend>());
+  Start();
+  EXPECT_EQ(stateOf("dice_coral"), CollectionItemState::Acquired);
+  EXPECT_EQ(stateOf("token_lion"), CollectionItemState::Acquired);
+  EXPECT_EQ(User().EquippedSkins.Get(CollectionItemType::Dice)->id, "dice_coral");
+}
+
+}  // namespace
+}  // namespace ludo
