@@ -6,6 +6,8 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include "engine/room/ludo_network_game_settings.h"
+
 namespace ludo {
 namespace {
 
@@ -114,7 +116,9 @@ bool RawClient::NextFrame() {
 }
 
 RoomsMessage RawClient::Greeting(const std::string& userId) {
-  return {.kind = RoomsMessage::Kind::Connect, .table = {{"appId", "ludo"}, {"appVersion", "1"}, {"region", "local"}, {"userId", userId}}};
+  static const std::string version = LudoNetworkGameSettings::Load()->AppVersion;  // that of the players whom it is to meet
+  return {.kind = RoomsMessage::Kind::Connect,
+          .table = {{"appId", "ludo"}, {"appVersion", version}, {"region", "local"}, {"userId", userId}}};
 }
 
 EDisconnectionReason RawClient::ConnectToRooms(const Identity& who) {

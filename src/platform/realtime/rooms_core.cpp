@@ -200,10 +200,17 @@ void RoomsCore::RemoveExpiredActors(Room& room) {
   }
 }
 
+// From the program's name, its version and the region, in a line each.
+std::string RoomsCore::RealmOf(std::string lines) const {
+  const size_t version = lines.find('\n') + 1;
+  if (isForOnePlayer) lines.erase(version, lines.rfind('\n') - version);
+  return lines;
+}
+
 void RoomsCore::Connect(ConnectionId connection, const RoomsMessage& hello) {
   auto detail = [&](const char* key) { return hello.table.Get(key).AsText().value_or(""); };
   const std::string region = ToLowerAscii(detail("region")), userId = detail("userId");
-  const std::string realm = detail("appId") + '\n' + detail("appVersion") + '\n' + region;
+  const std::string realm = RealmOf(detail("appId") + '\n' + detail("appVersion") + '\n' + region);
   if (std::ranges::find(regions, region) == regions.end()) return Disconnect(connection, EDisconnectionReason::InvalidRegion);
   // A player without an id could not be told from the next one.
   if (userId.empty()) return Disconnect(connection, EDisconnectionReason::InvalidAuthentication);
@@ -575,7 +582,7 @@ void RoomsCore::Restore(std::string_view bytes) {
 
 bool RoomsCore::Restore(const RoomsMessage& saved) {
   const auto text = [&](const PropertyKey& key) { return saved.expected.Get(key).AsText().value_or(""); };
-  Room room{.realm = text("realm"),
+  Room room{.realm = RealmOf(text("realm")),
             .name = saved.text,
             .maker = text("maker"),
             .origin = text("maker"),

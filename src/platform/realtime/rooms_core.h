@@ -58,7 +58,8 @@ class RoomsCore {
   std::function<std::string(ConnectionId)> originOf;
   // Asked before anybody enters a room: a place to exclude users. The room's name is empty when none was asked for.
   std::function<std::optional<Refusal>(const std::string& userId, const std::string& room)> refuseEntry;
-  // Nobody waits in a room that the only player there is has left, so it is kept until they look for another one.
+  // Nobody waits in a room that the only player there is has left, so it is kept until they look for another one, also over an update of
+  // the program. Choose it before anything else.
   bool isForOnePlayer = false;
 
   // All rooms in which somebody has a seat, as bytes for a later service. There everybody is away at first, as after a lost connection.
@@ -117,6 +118,7 @@ class RoomsCore {
     std::list<ConnectionId>::iterator placeBySilence;
   };
 
+  std::string RealmOf(std::string lines) const;
   void Connect(ConnectionId connection, const RoomsMessage& hello);
   void Disconnect(ConnectionId connection, EDisconnectionReason reason);
   void Enter(ConnectionId connection, const RoomsMessage& request);

@@ -255,6 +255,19 @@ TEST_F(RoomsTest, SavedRoomsGoOnInAnotherServiceAndDamagedOnesAreLeftOut) {
   EXPECT_TRUE(again.Player(1).IsInactive());
   EXPECT_EQ(again.Room().known.Get("GameRound"), Scalar(7));
 
+  // An update of the program ends the matches of strangers, who may not have it yet, and nobody's who plays alone.
+  for (const bool isForOnePlayer : {false, true}) {
+    rooms = LocalRooms::Start({"eu"});
+    rooms->Core().isForOnePlayer = isForOnePlayer;
+    rooms->Core().Restore(saved);
+    SetUp();
+    TestSettings settings;
+    settings.AppVersion = "2";
+    Device updated("ben", settings);
+    Connect(updated);
+    EXPECT_EQ(Await(updated->RejoinRoom("room")), isForOnePlayer);
+  }
+
   const auto restore = [&](const std::string& bytes) {
     RoomsCore core({"eu"}, [](auto, auto&) {});
     core.Restore(bytes);
