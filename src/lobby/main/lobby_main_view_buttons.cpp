@@ -61,7 +61,7 @@ void LobbyMainView::ShowShopView(ShopCategory category) {
 }
 
 void LobbyMainView::OnPlayButtonClick() {
-  if (UnfinishedMatch::Offer()) return;
+  if (!TutorialManager::ShouldPlayTrainingMatches() && UnfinishedMatch::Offer()) return;
   isPlayButtonClicked = true;
   if (!playTap.IsRunning()) playTap = StartRoutine(Play());
 }

@@ -1,7 +1,4 @@
 #include "match/controller/ludo_game_controller.h"
-#include "match/board/board_backdrop.h"
-#include "match/controller/match_connection.h"
-#include "match/controller/match_end.h"
 
 #include <algorithm>
 #include <cmath>
@@ -18,7 +15,10 @@
 #include "engine/seats/ludo_player.h"
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/tutorial/tutorial_manager.h"
+#include "match/board/board_backdrop.h"
 #include "match/chat/ludo_chat_manager.h"
+#include "match/controller/match_connection.h"
+#include "match/controller/match_end.h"
 #include "match_ui/hud/game_view_controller.h"
 #include "net/rooms/network_game_service.h"
 #include "platform/scene/camera.h"

@@ -14,6 +14,7 @@
 #include "lobby/tutorial/tutorial_manager.h"
 #include "match/controller/ludo_game_controller.h"
 #include "match/controller/match_connection.h"
+#include "match/controller/unfinished_match.h"
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "match_ui/finish/game_finish_dialog.h"
 #include "match_ui/finish/play_again_offer.h"
@@ -249,15 +250,18 @@ void MatchEnd::PlayAgain() {
 
 namespace {
 
+EGameType TypeOfNextMatch() {
+  const EGameType last = GameData::Match().gameType;
+  if (last == EGameType::Multiplayer || last == EGameType::MultiplayerLocal) return last;
+  return TutorialManager::ShouldPlayTrainingMatches() ? EGameType::Training : EGameType::Multiplayer;
+}
+
 // Another match like the one that has ended. Those that cost nothing are followed by an ordinary one for the lowest stake.
 void PrepareNextMatch() {
   DataManager& data = *DataManager::Instance();
   const LudoGameStartData last = GameData::Match();
   const bool wasFree =
       last.gameType == EGameType::Tutorial || last.gameType == EGameType::VersusAI || last.gameType == EGameType::MultiplayerWithFriends;
-  EGameType gameType = last.gameType;
-  if (wasFree || gameType == EGameType::Training)
-    gameType = TutorialManager::ShouldPlayTrainingMatches() ? EGameType::Training : EGameType::Multiplayer;
   PlayerModeType players = last.playerMode;
   int playersCount = last.playersCount;
   std::string stake = last.FeeMultiplierId();
@@ -269,7 +273,8 @@ void PrepareNextMatch() {
     const auto stakes = data.GetFeeMultiplierData(players, last.RulesId());
     stake = stakes.empty() ? "" : stakes[0]->id;
   }
-  data.SetUpGameStartData(gameType, playersCount, players, last.RulesId(), stake, std::make_shared<MultiplayerMatchStartData>(false, ""));
+  data.SetUpGameStartData(TypeOfNextMatch(), playersCount, players, last.RulesId(), stake,
+                          std::make_shared<MultiplayerMatchStartData>(false, ""));
 }
 
 }  // namespace
@@ -283,6 +288,9 @@ Task<> MatchEnd::StartNextMatch() {
     co_return;
   }
   UserData& user = *DataManager::Instance()->userData;
+  // One that was set aside for a match on this device is back.
+  const auto leaveFor = [this](const std::string& scene) { match->ExitGame(scene, false); };
+  if (TypeOfNextMatch() == EGameType::Multiplayer && UnfinishedMatch::Offer({this, leaveFor})) co_return;
   if (user.coins < GameData::GetGamePrice()) {
     match->NotEnoughCoin();
     co_return;

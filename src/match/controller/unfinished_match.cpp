@@ -46,19 +46,24 @@ bool UnfinishedMatch::Prepare() {
   return !IsOnThisDevice(user.lastUncompleteRoomId) || HasStoredTable(GameData::Match().gameType);
 }
 
-bool UnfinishedMatch::Offer() {
+bool UnfinishedMatch::Offer(Callback<void(std::string)> leaveFor) {
   const UserData& user = *DataManager::Instance()->userData;
   if (!user.HasUncompleteGame() || IsOnThisDevice(user.lastUncompleteRoomId)) return false;
-  const auto close = [] { DialogManager::Instance()->Hide<InfoDialog>(); };
-  const auto goBack = [close] {
-    close();
-    if (Prepare())
-      Scenes::Load("Ludo");
-    else
+  const bool staysHere = !leaveFor;
+  const auto later = [=] {
+    DialogManager::Instance()->Hide<InfoDialog>();
+    if (!staysHere) leaveFor("MainScreen");
+  };
+  const auto goBack = [=] {
+    if (!Prepare()) {
       Drop();
+      return later();
+    }
+    DialogManager::Instance()->Hide<InfoDialog>();
+    staysHere ? Scenes::Load("Ludo") : leaveFor("Ludo");
   };
   DialogManager::Instance()->Show<InfoDialog>(InfoDialog::ConstructParameters(
-      "", LocalizationService::DefaultDescription, LocalizationService::Retry, goBack, Localize::GetText("!!LATER"), close, true));
+      "", Localize::GetText("!!MATCH_WAITS"), LocalizationService::Continue, goBack, Localize::GetText("!!LATER"), later, staysHere));
   return true;
 }
 

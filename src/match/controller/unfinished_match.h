@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "platform/base/callback.h"
+
 namespace ludo {
 
 enum class EGameType;
@@ -12,8 +14,9 @@ class UnfinishedMatch {
  public:
   // Hands the match over to the match scene. False when too little is left of it.
   static bool Prepare();
-  // In the lobby: when there is a match against people, asks whether to go back to it, and returns true.
-  static bool Offer();
+  // When a match against people waits, asks whether to go back to it, and returns true. Every way into another such match begins here.
+  // Who can't stay where they are, as after a match, gets to the scene of their choice by `leaveFor`.
+  static bool Offer(Callback<void(std::string)> leaveFor = nullptr);
   // Whether the device holds the table of a match of this type, which is played on it alone.
   static bool HasStoredTable(EGameType gameType);
   // Gives the record's place to a match on this device alone that begins now. The end of that one gives it back.

@@ -9,6 +9,7 @@
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "lobby/navigation/navigation_bar.h"
+#include "match/controller/unfinished_match.h"
 #include "platform/object/scenes.h"
 #include "services/localisation/localization_service.h"
 
@@ -118,6 +119,7 @@ void SettingsView::OnUpdate() {
 }
 
 void SettingsView::PlayGame() {
+  if (multiplayer->Checked() && UnfinishedMatch::Offer()) return;
   // A match takes its fee without asking.
   if (DataManager::Instance()->userData->coins < EntryFee())
     return ToastMessageManager::Instance()->ShowToastMassage(LocalizationService::NoCoins);

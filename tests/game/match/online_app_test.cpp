@@ -310,17 +310,52 @@ TEST_F(OnlineAppTest, WhoCantGoBackToAMatchYetPlaysSomethingElseMeanwhile) {
   ASSERT_TRUE(TappingPlayer(*this).PlayToLobby());
 
   Rooms().isReachable = true;
+  Tap("Sandbox");
+  Wait(0.5);
+  Tap("Multiplayer/Check");
+  Tap("SettingsView/Play");
+  Tap("Later");
+  Tap("SettingsView/Close");
+  Wait(1);
   Tap("Play");
-  EXPECT_EQ(TextOf("InfoDialog/Description"), LocalizationService::DefaultDescription);
   Tap("Later");
   EXPECT_TRUE(IsInLobby());
   Tap("Play");
-  Tap("Retry");
+  Tap("Continue");
   ASSERT_TRUE(WaitUntil(IsStarted, 30, "the first match"));
   EXPECT_EQ(Room()->Name(), name);
   EXPECT_EQ(Match().LudoPlayers().size(), 4U);
   EXPECT_EQ(User().coins, 800);
   ExpectARoundToBePlayed();
+}
+
+TEST_F(OnlineAppTest, AMatchThatWaitsIsNotTakenForTheNextOne) {
+  StartInLobby({.level = 9, .abValues = {{"gameLooping", 1}}});
+  ASSERT_TRUE(Play({.playersCount = 4, .stakeSteps = 1}));
+  const std::string name = Room()->Name();
+  Rooms().isReachable = false;
+  Kill();
+  ASSERT_TRUE(WaitFor("Later"));
+  Tap("Later");
+  ASSERT_TRUE(WaitUntil(IsInLobby));
+  Rooms().isReachable = true;
+
+  for (const char* answer : {"Later", "Continue"}) {
+    SCOPED_TRACE(answer);
+    StartMatch({.playersCount = 2, .gameType = EGameType::Training});
+    ASSERT_TRUE(WaitUntil(IsStarted, 30, "a match against bots"));
+    for (LudoPlayer* seat : Match().LudoPlayers())
+      if (seat != Match().OwnerPlayer()) Room()->AddFinishedPlayer(seat->SlotIndex);
+    ASSERT_TRUE(WaitFor("GameFinishDialog/PlayAgain"));
+    Wait(2);
+    Tap("GameFinishDialog/PlayAgain");
+    Wait(1);
+    Tap(answer);
+    if (answer == std::string("Later")) ASSERT_TRUE(WaitUntil(IsInLobby));
+  }
+  ASSERT_TRUE(WaitUntil([&] { return IsStarted() && Room()->Name() == name; }, 30, "the match that waited"));
+  EXPECT_EQ(Match().LudoPlayers().size(), 4U);
+  EXPECT_EQ(User().coins, 1000 - 200 - 2 * 100);
 }
 
 // A phone knows of a change of its network long before the service does.

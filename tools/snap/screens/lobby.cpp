@@ -38,6 +38,12 @@ const Snap rewardsFlying("rewards_flying", "the same on its way into the counter
   game.ComeBackFromMatch({.coins = 540, .gems = 3, .exp = 60, .items = {{GameLobbyController::BlueKeyId, 2}}});
   game.Wait(2.25);
 });
+const Snap matchWaits("match_waits", "a tap on Play while an unfinished match waits", [](GameStage& game) {
+  game.StartInLobby({.level = 4});
+  GameStage::User().lastUncompleteRoomId = "room 7";
+  game.Tap("Play");
+  game.Wait(1);
+});
 const Snap profile("profile", "the player's profile", [](GameStage& game) {
   game.StartInLobby({.level = 4, .exp = 50});
   game.Tap("Items/ProfileTab");
