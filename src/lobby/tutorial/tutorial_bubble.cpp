@@ -1,8 +1,20 @@
 #include "lobby/tutorial/tutorial_bubble.h"
 
+#include "core/ui/dialog_manager.h"
+
 namespace ludo {
 
+void TutorialBubble::OnUpdate() {
+  if (isSpeaking) container->SetActive(!DialogManager::Instance()->IsAnyDialogOpen());
+}
+
+void TutorialBubble::Hide() {
+  isSpeaking = false;
+  container->SetActive(false);
+}
+
 void TutorialBubble::Show(const TutorialBubbleParameters& parameters) {
+  isSpeaking = true;
   container->SetActive(true);
   message->SetText(parameters.Text);
   icon->Object().SetActive(parameters.Image != nullptr);

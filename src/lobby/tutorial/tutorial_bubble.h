@@ -21,8 +21,10 @@ class TutorialBubble : public Component {
   // Builds one below the lobby's top bar, hidden.
   static TutorialBubble& Build(SceneObject& parent);
 
+  // It makes way for dialogs and comes back behind them.
+  void OnUpdate() override;
   void Show(const TutorialBubbleParameters& parameters);
-  void Hide() { container->SetActive(false); }
+  void Hide();
 
  private:
   Ref<SceneObject> container;
@@ -32,6 +34,7 @@ class TutorialBubble : public Component {
   Ref<Label> tutorialButtonMessage;
   Ref<Image> tutorialButtonBackground;
   Ref<SceneObject> layoutGroup;
+  bool isSpeaking = false;
 };
 
 }  // namespace ludo

@@ -353,6 +353,12 @@ TEST_F(AccountsTest, TheFirstLobbyIsAlive) {
   steps::Somebody(Backend(), "Ben", 7).Bind("google");
   Start();
   Wait(3);
+  Tap("TopBar/Settings");
+  Wait(0.5);
+  EXPECT_FALSE(IsShown("TutorialBubble/Container")) << "it would cover the dialog";
+  Tap("SettingDialog/Close");
+  Wait(0.5);
+  EXPECT_TRUE(IsShown("TutorialBubble/Container"));
   for (const auto& [button, view] : {std::pair("FriendsAndLocal", "LocalMultiplayerView"), {"Sandbox", "SettingsView"}}) {
     Tap(button);
     Wait(0.5);

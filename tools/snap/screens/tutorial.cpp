@@ -16,6 +16,10 @@ void ShowTutorialStep(GameStage& app, const std::string& step, double seconds = 
 }
 
 const Snap tutorialLobby("tutorial_lobby", "the welcome at the first launch", [](GameStage& app) { ShowTutorialStep(app, "welcome", 4); });
+const Snap tutorialSettings("tutorial_settings", "the way to log in, open at the first launch", [](GameStage& app) {
+  ShowTutorialStep(app, "welcome", 4);
+  app.TapAndWait("TopBar/Settings");
+});
 const Snap tutorialMatch("tutorial_match", "the first roll; SNAP_STEP chooses another step",
                          [](GameStage& app) { ShowTutorialStep(app, std::getenv("SNAP_STEP") ? std::getenv("SNAP_STEP") : "rollSix"); });
 const Snap tutorialWay("tutorial_way", "the way home", [](GameStage& app) { ShowTutorialStep(app, "wayHome", 3); });
