@@ -75,10 +75,7 @@ void Auditor::BeginLife() {
   const auto store = std::make_shared<TellingStore>();
   store->onSale = std::bind_front(&Auditor::NoteSale, this);
   Outside<PurchaseStore>::Use(store);
-  // They come together now.
-  Holdings undelivered;
-  for (const auto& [name, amount] : std::exchange(sales, {})) undelivered = undelivered + amount;
-  if (!undelivered.IsEmpty()) sales[earlierSales = Numbered("purchases")] = undelivered;
+  DeliverTogether(std::exchange(sales, {}));
   price.reset();
   seatlessSince = 0;
   offeredByFriends.clear();
@@ -87,12 +84,19 @@ void Auditor::BeginLife() {
   bonusCard = nullptr;
 }
 
-void Auditor::NoteLastKept() { lastKept = accounts; }
+// What the store has not delivered in an earlier life.
+void Auditor::DeliverTogether(const std::map<std::string, Holdings>& earlier) {
+  Holdings undelivered;
+  for (const auto& [name, amount] : earlier) undelivered = undelivered + amount;
+  if (!undelivered.IsEmpty()) sales[earlierSales = Numbered("purchases")] = undelivered;
+}
+
+void Auditor::NoteLastKept() { lastKept = Remains{accounts, sales}; }
 
 void Auditor::NoteDeath() {
   otherRemains.clear();
-  if (!lastKept.empty()) otherRemains.push_back(std::exchange(lastKept, {}));
-  otherRemains.push_back(accounts);
+  if (lastKept) otherRemains.push_back(*std::exchange(lastKept, std::nullopt));
+  otherRemains.push_back({accounts, sales});
   Look();
 }
 
@@ -105,7 +109,8 @@ void Auditor::ChooseRemains(const UserData& user) {
            });
   };
   while (!otherRemains.empty() && !fits(*account)) {
-    accounts = std::move(otherRemains.back());
+    accounts = std::move(otherRemains.back().accounts);
+    DeliverTogether(otherRemains.back().sales);
     otherRemains.pop_back();
     account = &accounts[user.UserPublicId()];
   }

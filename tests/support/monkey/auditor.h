@@ -58,6 +58,7 @@ class Auditor {
   void LookAtCollection(const UserData& user);
   void NoteSale(const std::string& productId, const std::string& transactionId);
   void Balance(const UserData& user);
+  void DeliverTogether(const std::map<std::string, Holdings>& earlier);
   void CheckDebts();
   void CompareCounters(const LobbyMainView& lobby);
   void CompareWithBackend(const UserData& user);
@@ -78,8 +79,12 @@ class Auditor {
   std::string player;
   std::map<std::string, Account> accounts;  // by public id
   // What a death may have left instead, the likeliest last, and until then what the disk has surely kept.
-  std::vector<std::map<std::string, Account>> otherRemains;
-  std::map<std::string, Account> lastKept;
+  struct Remains {
+    std::map<std::string, Account> accounts;
+    std::map<std::string, Holdings> sales;
+  };
+  std::vector<Remains> otherRemains;
+  std::optional<Remains> lastKept;
   Account* account = nullptr;
   std::map<std::string, Holdings> sales;  // paid and not delivered, by claim
   std::set<std::string> transactions;

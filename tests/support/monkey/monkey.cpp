@@ -290,6 +290,7 @@ void Monkey::ChangeScreen() {
 }
 
 void Monkey::DrawTests() {
+  if (diskFullUntil > 0) return;  // they come as a file
   using Tests = ABTestManager;
   device.SetAbValues({{Tests::SkipTutorialKey, Between(0, 2)},
                       {Tests::GameLoopingKey, Between(0, 2)},

@@ -25,8 +25,8 @@ struct Monkey::Errand {
 namespace {
 
 // What leads on in a match and its dialogs, what leads back to the lobby, and what throws a match or a player away.
-const Words WaysOn = {Target::Token, Target::Hand, "/Tray",     "/Choice",     "/Continue",       "/Accept",
-                      "Tutorial",    "TakeOver",   "/JoinRace", "/AdElements", "/CollectAdReward"};
+const Words WaysOn = {Target::Token, Target::Hand, "/Tray",    "/Choice",   "/Continue",   "/PlayAgain",
+                      "/Accept",     "Tutorial",   "TakeOver", "/JoinRace", "/AdElements", "/CollectAdReward"};
 const Words WaysBack = {"Close", "/Leave", "/Ok", "/HomeTab", "Cancel", "/Select", "/Button", "/Back"};
 const Words WaysOut = {"/Exit", "InfoDialog/Buttons/Cancel"};
 
@@ -89,7 +89,7 @@ bool Monkey::StepTowardsTeam(const Sight& sight) {
   const auto goTo = [&](std::string_view door) { return tap(door) || tap("/Close") || tap("/HomeTab") || tap("/Ok"); };
   if (errand->name == "rules") {
     if (!isSeen("SettingsView")) return goTo("Shown/Sandbox");
-    return choose("/Multiplayer/Check") || choose("/Player 2/Check");
+    return choose(troop.Has("home") ? "/Local/Check" : "/Multiplayer/Check") || choose("/Player 2/Check");
   }
   if (errand->name != "host" && errand->name != "join") return false;
   if (!isSeen("LocalMultiplayerView")) return goTo("/FriendsAndLocal");
