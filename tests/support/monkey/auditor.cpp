@@ -192,7 +192,9 @@ void Auditor::LookAtProgress(const UserData& user) {
   const DataList<RoomData>& cities = Configured().roomsData;
   const auto reached = static_cast<size_t>(std::ranges::find(cities, user.lastUnlockedRoom) - cities.begin()) + 1;
   if (reached > cities.size()) return troop.Fail(player, "has no last city");
-  if (reached < account->cities || user.level < account->level) return troop.Fail(player, "has lost a city or a level");
+  // A city that this configuration lacks comes back with the next.
+  if (reached < std::min(account->cities, cities.size()) || user.level < account->level)
+    return troop.Fail(player, "has lost a city or a level");
   for (; account->cities < reached; account->cities++)
     account->ledger.Owe(cities.at(account->cities)->id, priceAndChestOf(*cities.at(account->cities)));
   // The tutorial makes a show of opening the first.
@@ -302,7 +304,8 @@ void Auditor::LookAtLobby() {
 // At the end all opponents have what they were to reach, but for those who chase the player.
 void Auditor::LookAtRace(const LeaderBoardData& race) {
   const auto own = race.GetPlayerData();
-  if (!own || !race.IsUserJoinLeaderBoard || race.IsClaimedReward) return;
+  const auto& definitions = Configured().leaderBoardConfigs;
+  if (!own || !race.IsUserJoinLeaderBoard || race.IsClaimedReward || definitions.empty()) return;
   const auto [known, isNew] = account->racePoints.try_emplace(race.idLeaderBoard, own->Point);
   const int before = std::exchange(known->second, own->Point);
   if (own->Point < before)
@@ -315,7 +318,7 @@ void Auditor::LookAtRace(const LeaderBoardData& race) {
     worst += opponent->MaxPoint >= own->Point;
   }
   std::vector<Holdings> prizes;
-  for (const ChestRewardByRankData& rank : Configured().leaderBoardConfigs.front()->rewardDatas)
+  for (const ChestRewardByRankData& rank : definitions.front()->rewardDatas)
     if (!rank.IsRank || (rank.Rank >= static_cast<int>(best) && rank.Rank <= static_cast<int>(worst))) prizes.emplace_back(rank.Rewards);
   account->ledger.Offer("race " + race.idLeaderBoard, std::move(prizes));
 }
