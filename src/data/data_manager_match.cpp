@@ -77,10 +77,28 @@ std::string DataManager::DescribeMatch() {
   return WriteJson(model);
 }
 
+namespace {
+
+// An older version has left no description. It went on with what the device had set up last.
+MatchStartModel LastSetUp(const UserData& user) {
+  const auto& city = GameData::CurrentRoom();
+  MatchStartModel model;
+  model.GameType = static_cast<int>(user.gameType);
+  model.PlayersCount = user.multiplayerMatchPlayersCount;
+  model.PlayerMode = static_cast<int>(user.playerMode);
+  model.RulesId = user.gameModeId;
+  model.FeeMultiplierId = user.feeMultiplierId;
+  model.CityId = city ? city->id : "";
+  return model;
+}
+
+}  // namespace
+
 bool DataManager::RestoreMatch(const std::string& description, const std::string& roomName) {
   std::shared_ptr<MatchStartModel> model;
   try {
-    if (!description.empty()) model = ReadRecord<MatchStartModel>(std::string_view(description));
+    model = description.empty() ? std::make_shared<MatchStartModel>(LastSetUp(*userData))
+                                : ReadRecord<MatchStartModel>(std::string_view(description));
   } catch (const DataError& error) {
     Log::Warning(std::string("The unfinished match can't be read: ") + error.what());
   }

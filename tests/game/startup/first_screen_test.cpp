@@ -51,6 +51,22 @@ TEST_F(FirstScreenTest, AnOnlineMatchIsJoinedAgainWithoutASecondFee) {
   EXPECT_EQ(User().coins, coins);
 }
 
+TEST_F(FirstScreenTest, AMatchThatAnOlderVersionHasBegunGoesOn) {
+  StartInLobby();
+  BeginMatch({.gameMode = "Classic", .playersCount = 2});
+  const std::string belongings = Belongings();
+  User().unfinishedMatch.clear();
+  DataManager::Instance()->SaveUserData();
+  CacheService::SaveLastUncompleteRoomId(User().lastUncompleteRoomId, "");
+  Wait(1);
+  Restart();
+  ASSERT_FALSE(IsInLobby());
+  ASSERT_TRUE(WaitUntil([] { return Match().IsGameStarted(); }));
+  EXPECT_EQ(GameData::Match().gameMode->displayName, "Classic");
+  EXPECT_EQ(Match().LudoPlayers().size(), 2U);
+  EXPECT_EQ(Belongings(), belongings);
+}
+
 TEST_F(FirstScreenTest, AMatchOfWhichTooLittleIsLeftGivesWayToTheLobby) {
   StartInLobby();
   constexpr const char* whatIsPlayed = "";
