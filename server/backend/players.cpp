@@ -16,6 +16,7 @@ namespace {
 
 constexpr int64_t SecondsPerDay = 86'400;
 constexpr int MaxLevel = 100'000;
+constexpr int64_t MaxSaveNumber = 1'000'000'000'000'000;
 constexpr size_t MaxNameLength = 64, MaxAddressLength = 1024, MaxRoomLength = 128;
 
 // The same for an id of somebody else and for one that nobody has.
@@ -89,13 +90,17 @@ HttpResponse Players::SaveUserData(const Call& call) {
   if (player->publicId == player->id && !publicId.empty() && !Find(publicId))
     database.Execute("UPDATE players SET publicId = ? WHERE id = ?", {publicId, player->id});
 
-  // Most saves leave the level at 0: it has a request of its own.
+  // Saves can overtake each other, and one that got no answer comes again much later. Those of earlier versions have no number.
+  if (!database.Execute("INSERT INTO saves VALUES (?1, ?2, ?3) "
+                        "ON CONFLICT (player) DO UPDATE SET json = ?2, number = max(number, ?3) WHERE number <= ?3 OR ?3 = 0",
+                        {player->id, call.BodyText(), std::clamp<int64_t>(save->SaveNumber, 0, MaxSaveNumber)}))
+    return JsonAnswer();
+  // Earlier versions of the game leave the level at 0.
   database.Execute(
       "UPDATE players SET name = ?, avatar = ?, level = ?, coins = ?, gems = ?, unfinishedRoom = ? WHERE id = ?",
       {Call::CheckedText(save->PlayerName, MaxNameLength, "name"),
        Call::CheckedText(save->UserAvatarUrl, MaxAddressLength, "userAvatarUrl"), std::max(player->level, std::min(save->Level, MaxLevel)),
        save->Coins, save->Gems, Call::CheckedText(save->LastUncompleteRoomId, MaxRoomLength, "lastUncompleteRoomId"), player->id});
-  database.Execute("INSERT INTO saves VALUES (?1, ?2) ON CONFLICT (player) DO UPDATE SET json = ?2", {player->id, call.BodyText()});
   return JsonAnswer();
 }
 
@@ -212,6 +217,9 @@ void Players::TakeOverIfAdmitted(Player& player, const std::string& device) {
   if (!database.Execute("DELETE FROM otherDevices WHERE player = ? AND device = ? AND mayTakeOver", {player.id, device})) return;
   database.Execute("INSERT OR REPLACE INTO otherDevices VALUES (?, ?, 0)", {player.id, player.device});
   database.Execute("UPDATE players SET device = ? WHERE id = ?", {device, player.id});
+  // However much the former device plays on without a network, the account goes on from here.
+  constexpr int64_t moreThanAnybodySaves = 1'000'000;
+  database.Execute("UPDATE saves SET number = number + ? WHERE player = ?", {moreThanAnybodySaves, player.id});
   player.device = device;
 }
 
@@ -227,8 +235,9 @@ void Players::Open(const Player& player, const std::string& session, int64_t now
 
 // The last save, with what the backend knows better laid over it.
 std::shared_ptr<UserDataModel> Players::Model(const Player& player, int64_t now) {
-  const auto save = FirstRow(database, "SELECT json FROM saves WHERE player = ?", {player.id});
+  const auto save = FirstRow(database, "SELECT json, number FROM saves WHERE player = ?", {player.id});
   std::shared_ptr<UserDataModel> model = save ? ReadRecord<UserDataModel>(TextOf(save->front())) : content.NewPlayer();
+  if (save) model->SaveNumber = save->back().AsInteger();
   model->Id = player.id;
   model->UserPublicId = player.publicId;
   model->PlayerName = player.name;

@@ -13,8 +13,8 @@ constexpr const char* Tables[] = {
          name TEXT NOT NULL, avatar TEXT NOT NULL, level INTEGER NOT NULL, coins INTEGER NOT NULL, gems INTEGER NOT NULL,
          unfinishedRoom TEXT NOT NULL DEFAULT '', nextDailyGift INTEGER NOT NULL DEFAULT 0,
          giftDay INTEGER NOT NULL DEFAULT 0, giftsSent INTEGER NOT NULL DEFAULT 0, giftsClaimed INTEGER NOT NULL DEFAULT 0))",
-    // The last save of each player, as it was sent.
-    "CREATE TABLE IF NOT EXISTS saves (player TEXT PRIMARY KEY, json TEXT NOT NULL)",
+    // The newest save of each player, as it was sent, and its order number.
+    "CREATE TABLE IF NOT EXISTS saves (player TEXT PRIMARY KEY, json TEXT NOT NULL, number INTEGER NOT NULL DEFAULT 0)",
     // The player that a device opened last.
     "CREATE TABLE IF NOT EXISTS devices (device TEXT PRIMARY KEY, player TEXT NOT NULL) WITHOUT ROWID",
     // Devices on which a player is not open, but was or may be.
@@ -48,6 +48,9 @@ constexpr const char* Tables[] = {
 void CreateTables(Database& database) {
   Database::Transaction transaction(database);
   for (const char* statement : Tables) database.Execute(statement);
+  // Earlier versions kept the last save that arrived.
+  if (database.QueryRows("SELECT 1 FROM pragma_table_info('saves') WHERE name = 'number'").empty())
+    database.Execute("ALTER TABLE saves ADD COLUMN number INTEGER NOT NULL DEFAULT 0");
   transaction.Commit();
 }
 

@@ -93,8 +93,7 @@ void Online::UseLocal(std::shared_ptr<LocalBackend> backend, std::vector<std::st
   const auto save = [rooms] {
     if (const auto changed = rooms->SaveChanges()) CacheService::SaveRooms(*changed);
   };
-  Engine::Get().AddHook(FrameStep::End, save);
-  Engine::Get().AddHook(FrameStep::Leave, save);
+  CacheService::AddWriter(save);
 }
 
 void Online::UseLocal(std::shared_ptr<LocalBackend> backend, std::shared_ptr<LocalRooms> rooms, std::shared_ptr<LocalChat> chat) {

@@ -4,6 +4,7 @@
 #include "data/models/leaderboard_models.h"
 #include "data/models/user_models.h"
 #include "data/records/building.h"
+#include "data/records/player_facts.h"
 #include "data/records/to_models.h"
 #include "net/backend/request_manager.h"
 #include "persistence/cache/cache_service.h"
@@ -145,8 +146,7 @@ DataManager::LevelProgress DataManager::GetUserLevelProgress(int currentExp) {
 void DataManager::CheckLevelUpdate() {
   DataList<LevelUpData> reached = GetUserLevelUpData();
   if (reached.empty()) return;
-  if (PreferenceManager::GetUnclaimedLevel(userData->UserPublicId()) == 0)
-    PreferenceManager::SetUnclaimedLevel(userData->UserPublicId(), reached.front()->level);
+  if (userData->unclaimedLevel == 0) userData->unclaimedLevel = reached.front()->level;
   userData->level = reached.back()->level;
   configData->SetCurrentDailyGiftData();
   using Name = AnalyticEvents::ParametrType;
@@ -164,7 +164,6 @@ void DataManager::CheckLevelUpdate() {
     AnalyticEvents::SendMilestone(milestone);
   }
   CacheService::SaveUserLevel(userData->level);
-  RequestManager::SaveUserLevelAsync().RunWithoutAwait();
 }
 
 std::shared_ptr<LevelUpData> DataManager::TryDequeueLevelUpData() {
@@ -175,11 +174,13 @@ std::shared_ptr<LevelUpData> DataManager::TryDequeueLevelUpData() {
 }
 
 void DataManager::SetLevelUpClaimed(int level) {
-  PreferenceManager::SetUnclaimedLevel(userData->UserPublicId(), level < userData->level ? level + 1 : 0);
+  userData->unclaimedLevel = level < userData->level ? level + 1 : 0;
+  SaveUserData();
 }
 
 void DataManager::RestoreUnclaimedLevelUps() {
-  const int first = PreferenceManager::GetUnclaimedLevel(userData->UserPublicId());
+  if (const int former = PreferenceManager::TakeUnclaimedLevel(userData->UserPublicId())) userData->unclaimedLevel = former;
+  const int first = userData->unclaimedLevel;
   if (first == 0) return;
   levelUps.clear();
   for (int level = first; level <= userData->level; level++) levelUps.push_back(GetLevelUpDataByLevel(level));
@@ -225,28 +226,16 @@ void DataManager::SaveUserData(const std::shared_ptr<UserDataModel>& userDataMod
 }
 
 std::shared_ptr<UserDataModel> DataManager::GetUserDataModel(const UserData& userData) {
+  const auto give = [](auto& stored, const auto& own) { stored = static_cast<std::remove_cvref_t<decltype(stored)>>(own); };
   auto model = std::make_shared<UserDataModel>();
-  if (!userData.UserId.empty()) model->Id = userData.UserId;
+  model->UserAnalyticsDataModel = std::make_shared<UserAnalyticsDataModel>();
+  ForEachPlayerFact(*model, *model->UserAnalyticsDataModel, userData, give);
+  if (userData.UserId.empty()) model->Id = std::nullopt;
   model->UserPublicId = userData.UserPublicId();
-  model->PlayerName = userData.playerName;
-  model->UserAvatarUrl = userData.userAvatarUrl;
-  model->IsAvatarEmbedded = userData.isAvatarEmbedded;
-  model->Coins = userData.coins;
-  model->Gems = userData.gems;
-  model->Exp = userData.exp;
   if (userData.lastUnlockedRoom) model->LastUnlockedRoom = userData.lastUnlockedRoom->id;
   model->UnlockedRooms = model->UnlockedRooms.Empty();
   for (const auto& room : userData.unlockedRooms) model->UnlockedRooms.push_back(room->id);
-  model->LastUncompleteRoomId = userData.lastUncompleteRoomId;
-  model->UnfinishedMatch = userData.unfinishedMatch;
-  model->MatchMakingVersion = userData.matchMakingVersion;
-  model->UserAnalyticsDataModel = std::make_shared<UserAnalyticsDataModel>();
   UserAnalyticsDataModel& analytics = *model->UserAnalyticsDataModel;
-  analytics.TotalMatches = userData.totalMatchesCount;
-  analytics.TotalMatchesWithFriends = userData.totalMatchesWithFriendsCount;
-  analytics.TotalMatchesWithBots = userData.totalMatchesWithBotsCount;
-  analytics.GoldAccumulated = userData.GoldAccumulated;
-  analytics.GemsAccumulated = userData.GemsAccumulated;
   analytics.FinishedGameModes = analytics.FinishedGameModes.Empty();
   for (const auto& [mode, count] : userData.FinishedGameModes) analytics.FinishedGameModes.Edit()[EnumName(mode)] = count;
   model->QuickLeaderBoardDataModels = model->QuickLeaderBoardDataModels.Empty();
@@ -257,7 +246,6 @@ std::shared_ptr<UserDataModel> DataManager::GetUserDataModel(const UserData& use
   model->UserEmojiDataModels = ModelsOf(userData, CollectionItemType::Emoji);
   model->DailyGiftRemainingTime = static_cast<int>(userData.DailyGiftRemainingTime());
   model->NextDailyGift = static_cast<int64_t>(userData.nextDailyGift);
-  model->ForcedAdBreak = userData.forcedAdBreak;
   if (userData.unknown) AddUnknown(*model, *userData.unknown);
   return model;
 }

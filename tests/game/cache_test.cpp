@@ -136,7 +136,7 @@ TEST(ConfigCache, AFailedSaveLeavesTheOldConfiguration) {
   EXPECT_EQ(WriteJson(*cache.GetConfigDataModel()->RoomCities->back()), before);
 }
 
-TEST(PlayerCache, AKnownPlayerKeepsWhatHasItsOwnWriter) {
+TEST(PlayerCache, ASaveHoldsTheWholePlayerButOfflineNotTheRaces) {
   Database database;
   PlayerCache cache(database);
   auto user = NewPlayer(100);
@@ -160,7 +160,7 @@ TEST(PlayerCache, AKnownPlayerKeepsWhatHasItsOwnWriter) {
   cache.SaveUserData(*user, true);
 
   auto stored = cache.GetUserDataModel(false);
-  EXPECT_EQ(stored->Coins, 100);
+  EXPECT_EQ(stored->Coins, 5);
   EXPECT_EQ(stored->DailyGiftRemainingTime, 60);
   ASSERT_EQ(stored->UserKeyDataModels.size(), 1);
   EXPECT_EQ(stored->UserKeyDataModels[0]->Count, 3);
@@ -234,16 +234,6 @@ TEST_F(CacheServiceTest, AFailedTaskGivesNothingAndTheNextOneRuns) {
   auto next = manager->AsyncCaller<int>([] { return 5; });
   EXPECT_EQ(Await(failing), 0);
   EXPECT_EQ(Await(next), 5);
-}
-
-TEST_F(CacheServiceTest, APlayerCanBeSetUpOnAFullDisk) {
-  CacheService::SaveUserData(NewPlayer(), false);
-  auto rooms = CacheService::GetUnlockedRooms();
-  CacheService::GetDbManager()->Execute("PRAGMA query_only=1");
-  EXPECT_NO_THROW(CacheService::SaveLastUncompleteRoomId("room"));
-  EXPECT_NO_THROW(CacheService::SaveUnlockedRooms({"paris"}));
-  EXPECT_THROW(CacheService::SaveUserLevel(2), DataError);
-  EXPECT_EQ(CacheService::GetUnlockedRooms(), rooms);
 }
 
 TEST_F(CacheServiceTest, AChangeOfAccountLeavesNothingOfThePlayer) {

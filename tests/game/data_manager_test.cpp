@@ -298,7 +298,7 @@ TEST_F(DataManagerTest, ANewPlayerIsACopyOfTheTemplate) {
   EXPECT_NE(made->UserDiceDataModels[0], start->UserDiceDataModels[0]);
 
   auto saved = DataManager::GetUserDataModel(*data.userData);
-  EXPECT_EQ(saved->Level, 0);
+  EXPECT_EQ(saved->Level, data.userData->level);
   EXPECT_EQ(saved->UserDiceDataModels.size(), config.collectionItemsData.At(CollectionItemType::Dice).size());
   data.userData->IncreasePlayedGameModesCount(GameModeType::Classic);
   EXPECT_EQ(DataManager::GetUserDataModel(*data.userData)->UserAnalyticsDataModel->FinishedGameModes->Get("Classic"), 1);

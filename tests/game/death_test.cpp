@@ -1,10 +1,18 @@
-#include <gtest/gtest.h>
-
+#include "core/ui/dialog_manager.h"
+#include "engine/room/ludo_network_game_room.h"
+#include "engine/seats/ludo_player.h"
+#include "lobby/lobby_stage.h"
+#include "match/controller/ludo_game_controller.h"
+#include "match_ui/finish/game_finish_dialog.h"
 #include "persistence/cache/cache_service.h"
-#include "support/game_stage.h"
+#include "persistence/cache/grant_ledger.h"
+#include "screens/shop/shop_view.h"
+#include "support/test_backend.h"
 
 namespace ludo {
 namespace {
+
+constexpr int Coins = 1000;
 
 TEST(Death, BeforeAWriteLeavesWhatTheDiskHeldUntilThen) {
   GameStage game;
@@ -19,6 +27,155 @@ TEST(Death, BeforeAWriteLeavesWhatTheDiskHeldUntilThen) {
   EXPECT_FALSE(game.HasDied());
   EXPECT_EQ(game.User().coins, 100);
 }
+
+// Something that changes what the player owns. `Check` looks at a later start, and may go on there with what was left open.
+struct Story : LobbyStage {
+  virtual void Prepare() = 0;
+  virtual void Happen() = 0;
+  virtual void Check() = 0;
+};
+
+// Tells a story again and again, and ends the app before its first write, before its second and so on, until it comes to its end.
+template <class AnyStory>
+void DieBeforeEachWrite() {
+  for (int write = 1;; write++) {
+    SCOPED_TRACE("died before write " + std::to_string(write));
+    ASSERT_LT(write, 300);
+    AnyStory story;
+    story.Prepare();
+    story.Frames(2);
+    story.DieBeforeWrite(write);
+    story.Happen();
+    const bool hasDied = story.HasDied();
+    story.DieBeforeWrite(0);
+    story.Kill();
+    story.Check();
+    if (testing::Test::HasFailure() || !hasDied) return;
+  }
+}
+
+struct LevelsAndACity : Story {
+  void Prepare() override {
+    StartInLobby({.level = 2, .coins = Coins, .gems = 20, .items = {{BlueKey, 4}}});
+    ComeBackFromMatch({.coins = 200, .gems = 1, .exp = 105, .items = {{BlueKey, 2}}});
+  }
+  void Happen() override {
+    TapThrough([this] { return HasDied(); });
+  }
+  void Check() override {
+    TapThrough();
+    EXPECT_EQ(User().level, 4);
+    EXPECT_EQ(User().coins, Coins + 200 + 290 + 330 + 3000);  // the match, two levels, the city
+    EXPECT_EQ(User().gems, 20 + 1 + 3 + 3 + 10);
+    EXPECT_EQ(CountOf(BlueKey), 1);
+    EXPECT_EQ(User().lastUnlockedRoom->roomName, "accra");
+  }
+};
+TEST(Death, InALevelUpOrACitysOpeningCostsNothing) { DieBeforeEachWrite<LevelsAndACity>(); }
+
+struct Purchase : Story {
+  void Prepare() override {
+    StartInLobby({.level = 5, .coins = Coins});
+    ViewManager::Instance()->Change<ShopView>();
+    Wait(0.5);
+    TapAndWait("ludo.coins.2");
+  }
+  void Happen() override { TapAndWait("StorePay"); }
+  void Check() override {
+    Wait(0.5);
+    static bool isPaid = false;  // the first write is the store's own
+    EXPECT_EQ(User().coins, Coins + (isPaid ? 28000 : 0));
+    isPaid = true;
+  }
+};
+TEST(Death, InAPurchaseNeitherLosesNorDoublesIt) { DieBeforeEachWrite<Purchase>(); }
+
+struct DailyGift : Story {
+  void Prepare() override {
+    StartInLobby({.level = 5, .coins = Coins});
+    ViewManager::Instance()->Change<ShopView>();
+    Wait(0.5);
+  }
+  void Happen() override {
+    ViewManager::Instance()->Get<ShopView>()->DailyGiftItemClicked(Config().currentDailyGiftData, false).RunWithoutAwait();
+    Wait(1);
+  }
+  void Check() override {
+    const bool isOpen = User().DailyGiftRemainingTime() <= 0;
+    EXPECT_EQ(User().coins, Coins + (isOpen ? 0 : Config().currentDailyGiftData->rewardAmount));
+  }
+};
+TEST(Death, InADailyGiftLeavesItWhole) { DieBeforeEachWrite<DailyGift>(); }
+
+struct RacePrize : Story {
+  static constexpr int64_t Monday = 1'767'571'200, Day = 24 * 3600;
+  void SkipTo(int64_t time) {
+    clock->Advance(time * 1'000'000 - clock->Utc());
+    Wait(2.5);
+  }
+  void Prepare() override {
+    clock->SetUtc((Monday + 3600) * 1'000'000);
+    StartInLobby({.level = 6, .coins = Coins});
+    WaitFor("JoinRace");
+    Wait(0.5);
+    Tap("JoinRace");
+    Tap("SelectModeView/Close");
+    LeaderBoardManager::Instance()->UpdateOwnerScore(500);
+    SkipTo(Monday + 6 * Day);
+    WaitFor("RacePlay");
+    WaitUntil([this] { return !IsShown("PreventTouch"); });
+    Wait(0.5);
+  }
+  void Happen() override {
+    Tap("RacePlay");
+    TapThrough([this] { return HasDied(); });
+  }
+  void Check() override {
+    SkipTo(Monday + 7 * Day + 3600);  // what was not claimed has come by itself
+    EXPECT_EQ(User().coins, Coins + 6000);
+  }
+};
+TEST(Death, InTheClaimOfARacePrizePaysItOnce) { DieBeforeEachWrite<RacePrize>(); }
+
+struct MatchStory : Story {
+  static LudoGameController* Match() { return dynamic_cast<LudoGameController*>(GameController::InstanceIfAny()); }
+  static bool HasBegun() { return Match() && Match()->CurrentRoom() && Match()->CurrentRoom()->GameStarted(); }
+  static int Fee() { return GameData::GetGamePrice(); }
+};
+
+struct MatchStart : MatchStory {
+  void Prepare() override { StartInLobby({.coins = Coins, .isOnline = false}); }
+  void Happen() override {
+    StartMatch({.playersCount = 2});
+    WaitUntil([this] { return HasDied() || HasBegun(); }, 30);
+    Wait(1);
+  }
+  void Check() override {
+    EXPECT_EQ(Scenes::ActiveName() == "Ludo", User().HasUncompleteGame());
+    EXPECT_EQ(User().coins, Coins - (User().HasUncompleteGame() ? Fee() : 0));
+  }
+};
+TEST(Death, AtAMatchsStartTakesTheFeeOnlyWithTheMatch) { DieBeforeEachWrite<MatchStart>(); }
+
+struct MatchEnd : MatchStory {
+  int coinsBefore = 0, coinsAfter = 0;
+  void Prepare() override {
+    StartInLobby({.coins = Coins, .isOnline = false});
+    StartMatch({.playersCount = 2});
+    WaitUntil(HasBegun, 30);
+    coinsBefore = User().coins;
+  }
+  void Happen() override {
+    Match()->CurrentRoom()->AddFinishedPlayer(Match()->OwnerPlayer()->SlotIndex);
+    WaitUntil([] { return DialogManager::Instance()->Get<GameFinishDialog>() != nullptr; }, 10);
+    coinsAfter = User().coins;
+  }
+  void Check() override {
+    EXPECT_GT(coinsAfter, coinsBefore);
+    EXPECT_EQ(User().coins, User().HasUncompleteGame() ? coinsBefore : coinsAfter);
+  }
+};
+TEST(Death, AtAMatchsEndPaysThePrizeOrLeavesTheMatch) { DieBeforeEachWrite<MatchEnd>(); }
 
 }  // namespace
 }  // namespace ludo

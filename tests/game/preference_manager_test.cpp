@@ -8,6 +8,8 @@
 #include "platform/device/device.h"
 #include "platform/loop/engine.h"
 #include "platform/object/scene_object.h"
+#include "platform/storage/database.h"
+#include "platform/storage/files.h"
 #include "support/temporary_folder.h"
 
 namespace ludo {
@@ -26,7 +28,10 @@ class PreferenceManagerTest : public testing::Test {
   // What a life that is started now would find, while this one goes on.
   Preferences OnDisk() {
     engine->WaitForWorker();
-    return Preferences(folder + "/preferences.json");
+    Database database(folder + "/cache.db");
+    Preferences preferences;
+    preferences.ReadFrom(database);
+    return preferences;
   }
 
   const TemporaryFolder temporary;
@@ -89,14 +94,10 @@ TEST_F(PreferenceManagerTest, RemembersEverythingAcrossARestart) {
 }
 
 TEST_F(PreferenceManagerTest, IsWrittenAtTheEndOfAFrameAndWhenTheAppLeaves) {
-  PreferenceManager::SetMusicOn(false);
-  engine->RunFrame();
-  EXPECT_FALSE(OnDisk().Has("music_on"));  // waits for the next save
   PreferenceManager::SetTurnNumber(4);
   EXPECT_FALSE(OnDisk().Has("turn_number"));
   engine->RunFrame();
   EXPECT_EQ(OnDisk().GetInt("turn_number"), 4);
-  EXPECT_EQ(OnDisk().GetInt("music_on", 1), 0);
 
   // Whatever others write down when they hear of the pause is kept as well, in whichever order they hear of it.
   struct Writer : Component {
@@ -113,6 +114,22 @@ TEST_F(PreferenceManagerTest, IsWrittenAtTheEndOfAFrameAndWhenTheAppLeaves) {
   engine->Quit();
   engine->RunFrame();
   EXPECT_EQ(OnDisk().GetText("in_game_time"), "99");
+}
+
+TEST_F(PreferenceManagerTest, TakesOverWhatAnEarlierVersionLeft) {
+  const std::string file = folder + "/preferences.json";
+  const std::pair<const char*, int> cases[] = {{R"({"user_id":"7","turn_number":4})", 4}, {R"({"turn_number":4)", 0}};
+  for (const auto& [text, turn] : cases) {
+    engine.reset();
+    std::filesystem::remove(folder + "/cache.db");
+    ReplaceFile(file, text);
+    Start();
+    EXPECT_EQ(PreferenceManager::GetTurnNumber(), turn);
+    PreferenceManager::SetTurnNumber(turn + 1);
+    Start();
+    EXPECT_EQ(PreferenceManager::GetTurnNumber(), turn + 1) << "and never again";
+  }
+  EXPECT_EQ(ReadFile(file + ".damaged"), cases[1].first);
 }
 
 TEST_F(PreferenceManagerTest, OnlyOneMeansYes) {

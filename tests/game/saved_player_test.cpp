@@ -1,4 +1,14 @@
-#include "support/game_stage.h"
+#include "core/ui/dialog_manager.h"
+#include "data/models/user_models.h"
+#include "engine/room/ludo_network_game_room.h"
+#include "engine/seats/ludo_player.h"
+#include "lobby/lobby_stage.h"
+#include "match/controller/ludo_game_controller.h"
+#include "match_ui/finish/game_finish_dialog.h"
+#include "persistence/cache/cache_service.h"
+#include "persistence/cache/grant_ledger.h"
+#include "platform/record/describe.h"
+#include "support/test_backend.h"
 
 namespace ludo {
 
@@ -31,6 +41,106 @@ TEST_F(SavedPlayerTest, AllThatRewardsGaveIsThereAfterAKill) {
   EXPECT_EQ(User().level, 2);
   EXPECT_EQ(die()->state, CollectionItemState::Acquired);
   EXPECT_EQ(die()->Count(), shardsLeft);
+}
+
+// Fills whatever facts a record says it has, so that a new one is here without being named. Returns them as text.
+std::string Facts(Record& record, bool fill) {
+  std::string facts;
+  int number = 1000;
+  for (const Field* field : record.GetClass().JsonFields()) {
+    const std::string_view name = field->name;
+    const bool isSent = name != field->key;
+    if (!field->type || field->type->kind != FieldKind::Scalar || !isSent || name == "Id" || name.ends_with("DailyGiftRemainingTime"))
+      continue;
+    const auto& type = static_cast<const ScalarType&>(*field->type);
+    Scalar value = type.Get(field->In(record));
+    number++;
+    if (fill && (value.IsNone() || value.IsText() ? value.Text().empty() : value.AsInteger() == 0)) {
+      if (type.scalar == ScalarKind::Text)
+        type.Set(field->In(record), "fact " + std::to_string(number));
+      else if (type.scalar == ScalarKind::Flag)
+        type.Set(field->In(record), true);
+      else
+        type.Set(field->In(record), number);
+      value = type.Get(field->In(record));
+    }
+    facts += std::string(field->name) + "=" + value.AsText().value_or("none") + "\n";
+  }
+  return facts;
+}
+
+TEST_F(SavedPlayerTest, EveryFactOfThePlayerIsInEveryPlace) {
+  StartInLobby();
+  const auto model = DataManager::GetUserDataModel(User());
+  const std::string facts = Facts(*model, true), counters = Facts(*model->UserAnalyticsDataModel, true);
+  CacheService::SaveUserData(model, false);
+  const auto cached = CacheService::GetUserDataModel(false);
+  EXPECT_EQ(Facts(*cached, false), facts) << "the device's table";
+  EXPECT_EQ(Facts(*cached->UserAnalyticsDataModel, false), counters);
+  UserData user;
+  user.Init(*cached);
+  const auto uploaded = DataManager::GetUserDataModel(user);
+  EXPECT_EQ(Facts(*uploaded, false), facts) << "the game's record, and with it the upload";
+  EXPECT_EQ(Facts(*uploaded->UserAnalyticsDataModel, false), counters);
+}
+
+class FullDiskTest : public LobbyStage {
+ protected:
+  static constexpr const char* Notice = "This device has no room left. Your progress can't be saved on it until you free some space.";
+};
+
+TEST_F(FullDiskTest, EndsNoFlowAndTheProgressReachesTheBackend) {
+  for (const bool isOnline : {true, false}) {
+    SCOPED_TRACE(isOnline ? "online" : "offline");
+    StartInLobby({.level = 2, .coins = 1000, .items = {{BlueKey, 4}}, .isOnline = isOnline});
+    SetDiskFull(true);
+    StartMatch({.playersCount = 2});
+    auto match = [] { return dynamic_cast<LudoGameController*>(GameController::InstanceIfAny()); };
+    ASSERT_TRUE(WaitUntil([&] { return match() && match()->CurrentRoom() && match()->CurrentRoom()->GameStarted(); }, 30));
+    match()->CurrentRoom()->AddFinishedPlayer(match()->OwnerPlayer()->SlotIndex);
+    ASSERT_TRUE(WaitUntil([] { return DialogManager::Instance()->Get<GameFinishDialog>() != nullptr; }, 10));
+    ComeBackFromMatch({.coins = 200, .exp = 105, .items = {{BlueKey, 2}}});
+    int notices = 0;
+    for (int i = 0; i < 60; i++) {
+      if (IsShown(Notice)) {
+        notices++;
+        Wait(0.5);
+        TapAndWait("InfoDialog/Ok");
+      }
+      TapThrough([&] { return IsShown(Notice); });
+    }
+    EXPECT_EQ(notices, 1);
+    EXPECT_EQ(User().lastUnlockedRoom->roomName, "accra");
+    EXPECT_GT(User().coins, 4000);
+    const int coins = User().coins;
+    if (isOnline)
+      EXPECT_EQ(Backend().Player(User().UserId)->Coins, coins);
+    else
+      SetDiskFull(false), Wait(3);
+    End(Ending::Killed);
+    SetDiskFull(false);
+    Start();
+    EXPECT_EQ(User().coins, coins);
+    End(Ending::Quit);
+    std::filesystem::remove_all(Folder());
+    std::filesystem::create_directory(Folder());
+  }
+}
+
+TEST_F(FullDiskTest, GivesNothingThatMustNotBeGivenTwice) {
+  StartInLobby({.coins = 1000});
+  const auto coins = std::make_shared<RewardData>();
+  coins->Init(RewardType::Coin, 5);
+  const auto give = [&] { DataManager::Instance()->GiveRewardsToUser({coins}); };
+  SetDiskFull(true);
+  EXPECT_FALSE(GrantLedger::GrantOnce("entry", give));
+  EXPECT_FALSE(GrantLedger::IsSafe("entry"));
+  EXPECT_EQ(User().coins, 1000);
+  SetDiskFull(false);
+  EXPECT_TRUE(GrantLedger::GrantOnce("entry", give));
+  EXPECT_TRUE(GrantLedger::IsSafe("entry"));
+  EXPECT_FALSE(GrantLedger::GrantOnce("entry", give));
+  EXPECT_EQ(User().coins, 1005);
 }
 
 }  // namespace

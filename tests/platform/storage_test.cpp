@@ -157,39 +157,65 @@ TEST_F(Storage, ADamagedDatabaseIsAClearError) {
 }
 
 TEST_F(Storage, PreferencesOutliveTheApp) {
-  Preferences preferences(folder / "preferences.json");
+  Database database;
+  Preferences preferences;
+  EXPECT_FALSE(preferences.ReadFrom(database));
   preferences.SetInt("count", -5);
   preferences.SetFloat("weight", 2);
   preferences.SetText("name", "Zoë \x01\n");
   preferences.SetText("gone", "x");
+  Preferences::Write(database, preferences.TakeChanges());
   preferences.Delete("gone");
-  preferences.Flush();
-  Preferences again(folder / "preferences.json");
-  EXPECT_EQ(again.GetInt("count"), -5);
+  int made = 0;
+  for (int i = 0; i < 3; i++)
+    preferences.SetTextLater("long", [&made] {
+      made++;
+      return "text";
+    });
+  Preferences::Write(database, preferences.TakeChanges());
+  EXPECT_EQ(made, 1);
+  EXPECT_TRUE(preferences.TakeChanges().empty());
+
+  Preferences again;
+  again.SetInt("count", 7);
+  EXPECT_TRUE(again.ReadFrom(database));
+  EXPECT_EQ(again.GetInt("count"), 7) << "what was set before the database could be read is newer";
   EXPECT_EQ(again.GetFloat("weight"), 2);
   EXPECT_EQ(again.GetText("name"), "Zoë \x01\n");
+  EXPECT_EQ(again.GetText("long"), "text");
   EXPECT_FALSE(again.Has("gone"));
   EXPECT_EQ(again.GetInt("name", 3), 3) << "a value of another kind counts as none";
+  again.DeleteAll();
+  Preferences::Write(database, again.TakeChanges());
+  EXPECT_TRUE(database.QueryRows("SELECT * FROM Preferences").empty());
 }
 
-TEST_F(Storage, AFailedSaveKeepsTheOldPreferences) {
-  Preferences preferences(folder / "preferences.json");
-  preferences.SetInt("count", 1);
-  preferences.Flush();
-  std::filesystem::create_directory(folder / "preferences.json.new");  // the temporary file can't be written now
-  preferences.SetInt("count", 2);
-  preferences.Flush();
-  EXPECT_EQ(Preferences(folder / "preferences.json").GetInt("count"), 1);
-  std::filesystem::remove(folder / "preferences.json.new");
-  preferences.Flush();
-  EXPECT_EQ(Preferences(folder / "preferences.json").GetInt("count"), 2);
-}
-
-TEST_F(Storage, DamagedPreferencesAreSetAside) {
-  ReplaceFile(folder / "preferences.json", R"({"count":1)");
-  Preferences preferences(folder / "preferences.json");
-  EXPECT_FALSE(preferences.Has("count"));
-  EXPECT_EQ(ReadFile(folder / "preferences.json.damaged"), R"({"count":1)");
+TEST_F(Storage, ADatabaseFollowsAnotherByItsChanges) {
+  Database leader, follower(folder / "follower.db");
+  leader.RememberChanges();
+  auto follow = [&] {
+    follower.Apply(leader.TakeChanges());
+    const auto rows = follower.Rows<Row>();
+    std::string ids;
+    for (const auto& row : rows) ids += *row->Id + " ";
+    return ids;
+  };
+  leader.CreateTable(Row::Class());
+  leader.InsertAll(RecordList<Row>{NewRow("a", 1), NewRow("b", 2)});
+  EXPECT_EQ(follow(), "a b ");
+  {
+    Database::Transaction undone(leader);
+    leader.Insert(*NewRow("c", 3));
+  }
+  leader.Execute("DELETE FROM Row WHERE Id='nobody'");
+  leader.Execute("CREATE TABLE IF NOT EXISTS Row (Id)");
+  EXPECT_TRUE(leader.TakeChanges().empty()) << "nothing has changed";
+  leader.Execute("DELETE FROM Row WHERE Id=?", {"a"});
+  leader.Insert(*NewRow("d", 4));
+  EXPECT_EQ(follow(), "b d ");
+  follower.Execute("DELETE FROM Row");
+  follower.CopyFrom(leader);
+  EXPECT_EQ(follow(), "b d ");
 }
 
 }  // namespace

@@ -62,6 +62,7 @@ struct GameStage::Storage {
         if (ReadFile(left).value_or("").substr(0, header) == content.substr(0, header)) ReplaceFile(left, content);
       }
       isDead = true;
+      // The frame still runs to its end, but nobody hears of the dead.
       if (Engine::Exists() && Engine::Get().IsMainThread()) Device::SetNetwork(Reachability::NotReachable);
     }
     return !isFull;
@@ -264,6 +265,7 @@ bool GameStage::WaitForFirstScreen(double limit) {
 }
 
 void GameStage::End(Ending ending, double secondsAway) {
+  if (!HasDied()) CacheService::SaveNow();  // what a test has done since the last frame belongs to it
   if (ending == Ending::Killed || HasDied()) engine.Kill();
   NewLife();
   storage->Bury();

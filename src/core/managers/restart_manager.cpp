@@ -50,13 +50,22 @@ void RestartManager::OnAppPause(bool isPaused) {
   if (isPaused) {
     DataManager::Instance()->SaveUserData();
     PreferenceManager::SetAppPausedTime(now);
-    // Until the player is loaded, the stored time is the true one.
-    if (const UserData& user = *DataManager::Instance()->userData; user.userDataInited) PreferenceManager::SetInGameTime(user.InGameTime);
-    return;
+    return StorePlayTime();
   }
   std::optional<double> pausedAt = PreferenceManager::GetAppPausedTime();
   if (!pausedAt) Log::Error("The time at which the app was paused can't be read.");
   if (now - pausedAt.value_or(0) > restartTimeInSeconds) RestartApp();
+}
+
+void RestartManager::OnAppQuit() {
+  StorePlayTime();
+  AManager::OnAppQuit();
+}
+
+// Until the player is loaded, the stored time is the true one.
+void RestartManager::StorePlayTime() {
+  const DataManager* data = DataManager::InstanceIfAny();
+  if (data && data->userData && data->userData->userDataInited) PreferenceManager::SetInGameTime(data->userData->InGameTime);
 }
 
 void RestartManager::RestartApp() {

@@ -15,12 +15,16 @@ class RestartManager : public AManager<RestartManager> {
 
   void OnInstanceCreated() override;
   void OnAppPause(bool isPaused) override;
+  void OnAppQuit() override;
 
   void RestartApp();
   // Keeps what the running match is about.
   void RestartAppWithoutResetData();
   // Ends the app-wide managers and the database. Whoever is asked for afterwards begins anew.
   void ClearManagers();
+
+ private:
+  static void StorePlayTime();
 };
 
 }  // namespace ludo

@@ -38,6 +38,8 @@ LUDO_FIELDS(UserDataModel, DataModel) {
       FIELD(MatchMakingVersion, "matchMakingVersion"),
       FIELD(Others).TakesUnknown().AtMost(100),
       FIELD(OthersJson).NotInJson(),
+      FIELD(SaveNumber, "saveNumber"),
+      FIELD(UnclaimedLevel, "unclaimedLevel"),
   };
 }
 

@@ -39,6 +39,8 @@ struct UserDataModel : DataModel {
   int MatchMakingVersion = 0;
   OrderedMap<std::string, JsonValue> Others;  // what a newer version has saved
   MaybeText OthersJson;
+  int64_t SaveNumber = 0;  // each save of the player has a higher one than those before; 0 for saves of earlier versions
+  int UnclaimedLevel = 0;  // the first level reached whose chests the player has not had
 
   const MaybeText& UserId() const { return Id; }
   bool HasBackendId() const override { return true; }

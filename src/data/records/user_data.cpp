@@ -8,6 +8,7 @@
 #include "data/models/leaderboard_models.h"
 #include "data/models/user_models.h"
 #include "data/records/building.h"
+#include "data/records/player_facts.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "net/backend/request_manager.h"
 #include "persistence/cache/cache_service.h"
@@ -49,32 +50,21 @@ void UserData::UpdateEmbeddedReferences() {
 }
 
 void UserData::Init(const UserDataModel& model) {
-  UserId = Text(model.Id);
-  userPublicId = Text(model.UserPublicId);
-  playerName = Text(model.PlayerName);
-  userAvatarUrl = Text(model.UserAvatarUrl);
-  isAvatarEmbedded = model.IsAvatarEmbedded;
-  coins = model.Coins;
-  gems = model.Gems;
-  level = model.Level;
-  exp = model.Exp;
-  UserAnalyticsDataModel none;
+  const auto take = [](const auto& stored, auto& own) {
+    if constexpr (std::is_same_v<std::remove_cvref_t<decltype(own)>, std::string>)
+      own = Text(stored);
+    else
+      own = static_cast<std::remove_cvref_t<decltype(own)>>(stored);
+  };
+  const UserAnalyticsDataModel none;
   const UserAnalyticsDataModel& analytics = model.UserAnalyticsDataModel ? *model.UserAnalyticsDataModel : none;
-  totalMatchesCount = analytics.TotalMatches;
-  totalMatchesWithFriendsCount = analytics.TotalMatchesWithFriends;
-  totalMatchesWithBotsCount = analytics.TotalMatchesWithBots;
-  GoldAccumulated = analytics.GoldAccumulated;
-  GemsAccumulated = analytics.GemsAccumulated;
+  ForEachPlayerFact(model, analytics, *this, take);
   unknown = std::make_shared<UserDataModel>();
   unknown->Others = model.Others;
   KeepUnknownItems(model);
   InitFinishedGameModes(analytics);
-  forcedAdBreak = model.ForcedAdBreak;
-  lastUncompleteRoomId = Text(model.LastUncompleteRoomId);
-  unfinishedMatch = Text(model.UnfinishedMatch);
   InitWhatTheBackendKnows(model);
   InGameTime = PreferenceManager::GetInGameTime();
-  matchMakingVersion = model.MatchMakingVersion;
 
   // During the first matches the device knows better than the backend which match is open.
   std::shared_ptr<ConfigData> config = CurrentConfig();
@@ -161,10 +151,10 @@ void UserData::SetDailyGiftRemainingTime(double seconds) {
   nextDailyGift = DataManager::Instance()->ServerTime() + seconds;
 }
 
-// The device decides about balances, experience and level: what it has may not have reached the backend yet.
+// The newest save is the player, as a whole. What the device has written since its last save is newer still.
 void UserData::InitDataOffline() {
   std::shared_ptr<UserDataModel> cached = CacheService::GetUserDataModel(false);
-  if (!cached) return;
+  if (!cached || cached->SaveNumber < saveNumber) return;
   if (playerName.empty()) playerName = Text(cached->PlayerName);
   if (userAvatarUrl.empty()) userAvatarUrl = Text(cached->UserAvatarUrl);
   coins = cached->Coins;

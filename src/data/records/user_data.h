@@ -23,6 +23,8 @@ struct UserData : Data {
   int exp = 0;  // of all levels together
   int coins = 0, gems = 0, level = 0;
   int GoldAccumulated = 0, GemsAccumulated = 0;  // ever won
+  int unclaimedLevel = 0;                        // the first level reached whose chests are still due; 0 when there is none
+  int64_t saveNumber = 0;                        // each save has a higher one, by which the newest is told from all others
 
   // Won in the last match, for the lobby to show.
   int lastExp = 0, lastCoins = 0, lastGems = 0, lastEventCurrency = 0;

@@ -177,6 +177,7 @@ void LeaderBoardManager::UpdateOwnerScore(int score) {
   if (!data || !data->HasValidStartedLeaderBoard() || !HasActiveLeaderBoard()) return;
   if (auto row = CurrentLeaderBoard->GetPlayerData()) row->Point += score;
   SortingLeaderBoard();
+  data->SaveUserData();
 }
 
 void LeaderBoardManager::UpdateDeterminedBots(bool saveData) {

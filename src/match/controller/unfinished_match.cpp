@@ -72,7 +72,6 @@ void UnfinishedMatch::SetAside() {
   if (!user.HasUncompleteGame() || IsOnThisDevice(user.lastUncompleteRoomId)) return;
   Preferences& store = PreferenceManager::Store();
   store.SetText(SetAsideKey, user.UserPublicId() + "\n" + user.lastUncompleteRoomId + "\n" + user.unfinishedMatch);
-  store.Save();
   SetRecord("", "");
 }
 
@@ -82,10 +81,7 @@ void UnfinishedMatch::Forget(bool wasOnThisDevice) {
   if (wasOnThisDevice && user.HasUncompleteGame() && !IsOnThisDevice(user.lastUncompleteRoomId)) return;  // the other one is back already
   Preferences& store = PreferenceManager::Store();
   const std::string aside = wasOnThisDevice ? store.GetText(SetAsideKey) : "", owner = user.UserPublicId() + "\n";
-  if (!aside.empty()) {
-    store.SetText(SetAsideKey, "");
-    store.Save();
-  }
+  if (!aside.empty()) store.SetText(SetAsideKey, "");
   const size_t name = owner.size(), end = aside.find('\n', name);
   if (aside.starts_with(owner) && end != std::string::npos)
     SetRecord(aside.substr(name, end - name), aside.substr(end + 1));

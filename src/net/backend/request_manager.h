@@ -12,6 +12,7 @@
 
 namespace ludo {
 
+class ProfileManager;
 class WebRequest;
 struct ChestDataModel;
 struct CollectionItemModel;
@@ -27,6 +28,7 @@ struct RoomGroupDataModel;
 struct SocialUserModel;
 struct Sprite;
 struct SyncDataModel;
+struct UserData;
 struct UserDataModel;
 
 // The game's one client of the backend, with an operation for each endpoint. It adds what every request carries, knows the backend's own
@@ -52,7 +54,8 @@ class RequestManager {
   static Task<std::shared_ptr<UserDataModel>> GetUserDataAsync(std::string userId, std::string userPublicId, bool generateSession);
   // Writes the whole player to the cache and sends it. Does nothing before there is a player.
   static Task<> SaveUserDataAsync();
-  // Only sends it. Status 440 shows the logged-out message; other refusals are logged. This and the next two do nothing without a network.
+  // Only sends it, once the device has written this frame down. One save is under way at a time, and the newest is the next; this ends when
+  // none is left. Status 440 shows the logged-out message; other refusals are logged. This and the next two do nothing without a network.
   static Task<> SaveUserDataAsync(std::shared_ptr<UserDataModel> userDataModel);
   static Task<> SaveUserLevelAsync();
   // A failure is only logged.
@@ -129,6 +132,8 @@ class RequestManager {
   static constexpr bool LOG_ENABLE = false;
 
   static WebRequest& Client();
+  static Task<> SendSaves();
+  static Task<> SendSave(std::shared_ptr<UserDataModel> userDataModel, std::shared_ptr<UserData> player, Ref<ProfileManager> profile);
   static WebFields WithClientHeaders(const std::string& url, WebFields headers);
   static void SendRequestSilentFailed(const std::string& url);
   static void DebugLog(std::string_view message);

@@ -9,11 +9,21 @@
 #include "net/web/net_util_functions.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
+#include "platform/base/app_static.h"
 #include "platform/base/log.h"
 #include "services/startup/profile_manager.h"
 
 namespace ludo {
 namespace {
+
+// The newest save that waits for its turn, with whom it was made by: the app may restart, as somebody else, before that comes.
+struct PlayerSave {
+  std::shared_ptr<UserDataModel> model;
+  std::shared_ptr<UserData> player;
+  Ref<ProfileManager> profile;
+};
+AppStatic<std::optional<PlayerSave>> nextSave;
+AppStatic<Task<>> sendingSaves;
 
 bool CanUpload() { return Util::IsInternetReachable() && !Config::HOST_URL().empty(); }
 
@@ -59,6 +69,7 @@ Task<std::shared_ptr<UserDataModel>> RequestManager::GetUserDataAsync(std::strin
 Task<> RequestManager::SaveUserDataAsync() {
   DataManager* manager = DataManager::Instance();
   if (!manager || !manager->userData || !manager->userData->userDataInited) co_return;
+  manager->userData->saveNumber++;
   // The cache gives the models their ids, which are then sent along.
   std::shared_ptr<UserDataModel> model = DataManager::GetUserDataModel(*manager->userData);
   CacheService::SaveUserData(model, GameData::IsOffline());
@@ -67,8 +78,23 @@ Task<> RequestManager::SaveUserDataAsync() {
 
 Task<> RequestManager::SaveUserDataAsync(std::shared_ptr<UserDataModel> userDataModel) {
   if (!CanUpload()) co_return;
-  const std::shared_ptr<UserData> player = PlayerRecord();
-  const Ref<ProfileManager> profile = ProfileManager::Instance();
+  *nextSave = {std::move(userDataModel), PlayerRecord(), ProfileManager::Instance()};
+  if (!*sendingSaves || sendingSaves->IsCompleted()) *sendingSaves = SendSaves();
+  const Task<> sending = *sendingSaves;
+  co_await sending;
+}
+
+Task<> RequestManager::SendSaves() {
+  while (*nextSave) {
+    co_await CacheService::Saved();
+    const PlayerSave save = *std::exchange(*nextSave, std::nullopt);
+    if (!CanUpload()) co_return;
+    co_await SendSave(save.model, save.player, save.profile);
+  }
+}
+
+Task<> RequestManager::SendSave(std::shared_ptr<UserDataModel> userDataModel, std::shared_ptr<UserData> player,
+                                Ref<ProfileManager> profile) {
   if (player->UserId.empty()) player->UserId = userDataModel->Id.value_or("");
   if (player->UserId.empty()) {
     const std::string publicId = userDataModel->UserPublicId.value_or("");

@@ -34,6 +34,7 @@ Task<WebResponse> SendPartingSave(std::string userId, std::string level, std::st
 
 void PartingSaves::Keep(const UserData& player) {
   const std::shared_ptr<UserDataModel> model = DataManager::GetUserDataModel(player);
+  model->SaveNumber++;
   model->InitReferences();
   PartingDatabase()->Execute("INSERT OR REPLACE INTO PartingSaves VALUES (?, ?, ?)", {player.UserId, player.level, WriteJson(*model)});
 }

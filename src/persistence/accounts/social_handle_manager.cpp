@@ -274,7 +274,6 @@ Task<> SocialHandleManager::RecoverRemoteAccount(ISocialService* service, Remote
   for (const auto& [type, provider] : m_providers)
     if (provider != service) Logout(type);  // it was the former player's
   service->SetBindingStatus(EBindState::Binded);
-  PreferenceManager::Store().Flush();
 
   co_await Delay(SecondsBeforeReloadMessage);
   if (IsDestroyed()) co_return;
@@ -307,7 +306,6 @@ void SocialHandleManager::LoginBackToGuestAccount() {
   *RestartManager::ignoreDuringAcountSync = true;
   PreferenceManager::DeleteAll();
   CacheService::DropTables();
-  PreferenceManager::Store().Flush();
   *RestartManager::ignoreDuringAcountSync = false;
   RestartManager::Instance()->RestartApp();
 }

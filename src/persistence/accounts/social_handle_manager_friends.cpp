@@ -9,6 +9,7 @@
 #include "persistence/accounts/deferred_deep_linking_manager.h"
 #include "persistence/accounts/share_sheet.h"
 #include "persistence/accounts/social_handle_manager.h"
+#include "persistence/cache/cache_service.h"
 #include "screens/friends/social_friends_view.h"
 #include "services/localisation/localization_service.h"
 
@@ -278,7 +279,9 @@ Task<> SocialHandleManager::ClaimReferralReward(Row data, Callback<void(bool)> c
 
 Task<int64_t> SocialHandleManager::Redeem(GrantLedger::Claim claim) {
   const auto ask = claim.kind == ClaimKind::FriendGift ? RequestManager::ClaimedFriendGiftAsync : AskForReferralReward;
-  const int64_t status = co_await ask(claim.subject, GrantLedger::Open(claim));
+  const std::string request = GrantLedger::Open(claim);
+  if (!CacheService::SaveNow()) co_return 0;  // the claim waits for room on the disk, by which a kill could not lose it
+  const int64_t status = co_await ask(claim.subject, request);
   if (IsDestroyed()) co_return status;
   GrantLedger::Settle(claim, [&] {
     if (status == RequestManager::SuccessfulCode) GiveRewardOf(claim.kind);

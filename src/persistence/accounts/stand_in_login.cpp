@@ -31,7 +31,6 @@ Task<StandInLogin::Outcome> StandInLogin::SignIn(std::string name, std::string p
   if (!response.Succeed || !id || !token) co_return Outcome::NoConnection;
   // The token is worth nothing without this device's secret.
   PreferenceManager::Store().SetText(key, *id + " " + *token);
-  PreferenceManager::Store().Save();
   co_return Outcome::SignedIn;
 }
 
@@ -39,7 +38,6 @@ void StandInLogin::SignOut() const {
   const std::optional<AccessToken> session = Session();
   if (!session) return;
   PreferenceManager::Store().Delete(SessionKey());
-  PreferenceManager::Store().Save();
   RequestManager::PostRequest(RequestManager::GetUrl(api::SignOut), WebFields{}, {{RequestManager::TokenHeader, session->text}})
       .RunWithoutAwait();
 }

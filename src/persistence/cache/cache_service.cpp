@@ -1,12 +1,17 @@
 #include "persistence/cache/cache_service.h"
 
+#include "core/ui/dialog_manager.h"
+#include "core/ui/info_dialog.h"
 #include "data/records/user_data.h"
 #include "persistence/cache/config_cache.h"
 #include "persistence/cache/db_service.h"
 #include "persistence/cache/player_cache.h"
+#include "persistence/prefs/preference_manager.h"
 #include "platform/base/app_static.h"
-#include "platform/base/log.h"
-#include "services/error_reporting/error_reporting_service.h"
+#include "platform/base/guard.h"
+#include "platform/loop/engine.h"
+#include "services/localisation/localization_service.h"
+#include "services/localisation/localize.h"
 
 namespace ludo {
 namespace {
@@ -17,8 +22,21 @@ constexpr const char* DBSettingsTemplateName = "DBSettingsTemplate";
 struct State {
   bool useMainDB = true;
   bool isPlayerDropped = false;
+  bool isHooked = false, isPlayerTold = false;
+  std::vector<std::function<void()>> writers;
+  std::vector<TaskSource<>> waiting;  // for this frame to be on the disk
 };
 AppStatic<State> state;
+
+// In the lobby, as soon as nothing else is being said there. Tells whether the player has heard it.
+bool TellThatNothingIsSaved() {
+  DialogManager* dialogs = DialogManager::InstanceIfAny();
+  if (!dialogs || Scenes::ActiveName() != "MainScreen" || Scenes::IsLoadRequested() || dialogs->IsAnyDialogOpen()) return false;
+  dialogs->Show<InfoDialog>(InfoDialog::ConstructParameters(
+      "", Localize::GetText("!!STORAGE_FULL"), LocalizationService::Ok, [] { DialogManager::Instance()->Hide<InfoDialog>(); }, "", nullptr,
+      true));
+  return true;
+}
 
 }  // namespace
 
@@ -38,26 +56,65 @@ void CacheService::ChangeDBAndCloseTemplateDB(bool useMainDB) {
 void CacheService::CloseTemplateDB() { DbService::DisposeManager(DBSettingsTemplateName); }
 
 void CacheService::CloseConnection() {
-  auto manager = GetDbManager();
-  manager->FinishTask();
+  GetDbManager()->FinishTask();
+  SaveNow();
   state->isPlayerDropped = false;
   DbService::DisposeManager(DBSettingsName);
   ChangeDBAndCloseTemplateDB(true);
+}
+
+void CacheService::OnOpened(DbManager& database) {
+  PreferenceManager::ReadFrom(database);
+  if (std::exchange(state->isHooked, true)) return;
+  Engine::Get().AddHook(FrameStep::End, SaveFrame);
+  Engine::Get().AddHook(FrameStep::Leave, [] {
+    SaveNow();
+    PreferenceManager::KeepCopy();
+  });
+}
+
+void CacheService::AddWriter(std::function<void()> write) { state->writers.push_back(std::move(write)); }
+
+void CacheService::FinishFrame(DbManager& database) {
+  for (const auto& write : state->writers) Guarded("CacheService", write);
+  PreferenceManager::WriteTo(database);
+}
+
+void CacheService::SaveFrame() {
+  const auto manager = DbService::Find(DBSettingsName);
+  if (!manager) return;
+  FinishFrame(*manager);
+  manager->Save();
+  if (manager->IsRefused() && !state->isPlayerTold) state->isPlayerTold = TellThatNothingIsSaved();
+  if (state->waiting.empty() || manager->RunningTaskExist()) return;
+  // The worker does one thing after the other.
+  RunOnWorker([] {}).WhenEnded([waiting = std::exchange(state->waiting, {})] {
+    for (const TaskSource<>& one : waiting) one.SetResult();
+  });
+}
+
+Task<> CacheService::Saved() {
+  GetDbManager();
+  const Task<> saving = state->waiting.emplace_back().Task();
+  if (Engine::Get().IsSuspended()) SaveNow();  // frames no longer come to their end
+  return saving;
+}
+
+bool CacheService::SaveNow() {
+  const auto manager = DbService::Find(DBSettingsName);
+  if (!manager) return true;
+  manager->FinishTask();
+  FinishFrame(*manager);
+  const bool isSaved = manager->SaveNow();
+  for (const TaskSource<>& one : std::exchange(state->waiting, {})) one.SetResult();
+  return isSaved;
 }
 
 void CacheService::Write(std::function<void(Database&)> write) {
   // Until the restart the game still runs with the former player. A row of theirs would be uploaded over the account that was chosen.
   if (state->isPlayerDropped) return;
   auto manager = GetDbManager();
-  manager->Write([database = manager.get(), write = std::move(write)] { write(*database); });
-}
-
-void CacheService::TryWrite(std::function<void(Database&)> write) {
-  try {
-    Write(std::move(write));
-  } catch (const std::exception& error) {
-    Log::Error(std::string("A write to the cache failed: ") + error.what());
-  }
+  manager->Write([database = manager.get(), write = std::move(write)] { Guarded("CacheService", [&] { write(*database); }); });
 }
 
 Task<bool> CacheService::SaveConfigDataModelAsync(std::shared_ptr<ConfigDataModel> config) {
@@ -93,6 +150,11 @@ void CacheService::SaveUserData(const std::shared_ptr<UserDataModel>& user, bool
   Write([kept, isOffline](Database& database) { PlayerCache(database).SaveUserData(*kept, isOffline); });
 }
 
+void CacheService::ReplaceUserData(const std::shared_ptr<UserDataModel>& user) {
+  Write([](Database& database) { PlayerCache(database).DeleteUserData(); });
+  SaveUserData(user, false);
+}
+
 void CacheService::SaveUserId(const UserDataModel& user) {
   Write([id = user.Id, publicId = user.UserPublicId](Database& database) {
     database.Update(UserDataModel::Class(), {{"Id", id}}, {{"UserPublicId", publicId}});
@@ -100,7 +162,7 @@ void CacheService::SaveUserId(const UserDataModel& user) {
 }
 
 void CacheService::SyncUser(const UserDataModel& user) {
-  TryWrite([id = user.Id, publicId = user.UserPublicId, isSynced = user.IsUserDataSynced](Database& database) {
+  Write([id = user.Id, publicId = user.UserPublicId, isSynced = user.IsUserDataSynced](Database& database) {
     database.Update(UserDataModel::Class(), {{"IsUserDataSynced", isSynced}, {"Id", id}}, {{"UserPublicId", publicId}});
   });
 }
@@ -129,11 +191,7 @@ void CacheService::SaveUserLevel(int level) {
 }
 
 void CacheService::SaveLastUncompleteRoomId(const std::string& id, const std::string& match) {
-  try {
-    Write([=](Database& database) { database.Update(UserDataModel::Class(), {{"LastUncompleteRoomId", id}, {"UnfinishedMatch", match}}); });
-  } catch (const std::exception& error) {
-    ErrorReportingService::Notify(error);
-  }
+  Write([=](Database& database) { database.Update(UserDataModel::Class(), {{"LastUncompleteRoomId", id}, {"UnfinishedMatch", match}}); });
 }
 
 void CacheService::SaveLastUnlockedRoom(const std::string& lastUnlockedRoom) {
@@ -157,7 +215,7 @@ void CacheService::SaveUserCollectionItemEquipped(const std::string& id, bool eq
 }
 
 void CacheService::SaveUnlockedRooms(const std::vector<std::string>& ids) {
-  TryWrite([ids](Database& database) { PlayerCache(database).SaveUnlockedRooms(ids); });
+  Write([ids](Database& database) { PlayerCache(database).SaveUnlockedRooms(ids); });
 }
 
 void CacheService::SaveUnlockedRoom(const std::string& id) {

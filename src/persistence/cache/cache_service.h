@@ -22,7 +22,9 @@ struct UserResourcesDataModel;
 
 // The game's memory on the device: the last configuration and the player, so that the game starts and goes on without the backend. Every
 // small change has a writer of its own, which the game calls at the moment of the change; what these wrote is what the next start finds.
-// Writers never wait: while the worker holds the database they are kept and carried out right after, in order. Called on the main thread.
+// All that is written in one frame reaches the disk as a whole or not at all: book together what belongs together, before any wait.
+// Writers neither wait nor fail. While the worker holds the database they are kept and carried out right after, in order; while the disk
+// takes nothing, the game goes on from memory. Called on the main thread.
 class CacheService {
  public:
   // --- the database ---
@@ -35,6 +37,14 @@ class CacheService {
   static void CloseTemplateDB();
   // Finishes all work and closes the current database, as before a restart of the app.
   static void CloseConnection();
+  // DbService has opened the working database.
+  static void OnOpened(DbManager& database);
+  // Has `write` called before each save, to write what was kept elsewhere during the frame.
+  static void AddWriter(std::function<void()> write);
+  // Ends when what this frame writes has reached the disk, or has been refused there.
+  static Task<> Saved();
+  // Brings to the disk at once what has been written until now. False when it is refused.
+  static bool SaveNow();
 
   // --- the configuration ---
 
@@ -49,6 +59,8 @@ class CacheService {
 
   // Gives the models their ids and stores what PlayerCache::SaveUserData says.
   static void SaveUserData(const std::shared_ptr<UserDataModel>& user, bool isOffline);
+  // The same with a newer record of the player, which leaves nothing of the former one.
+  static void ReplaceUserData(const std::shared_ptr<UserDataModel>& user);
   // Remembers the backend's id of the player with this model's public id.
   static void SaveUserId(const UserDataModel& user);
   // The same, and that the player has been matched with the backend.
@@ -95,8 +107,8 @@ class CacheService {
 
  private:
   static void Write(std::function<void(Database&)> write);
-  // For what is written while the player is set up, which must go on: a failure is logged and not raised.
-  static void TryWrite(std::function<void(Database&)> write);
+  static void FinishFrame(DbManager& database);
+  static void SaveFrame();
 };
 
 }  // namespace ludo

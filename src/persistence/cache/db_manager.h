@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <deque>
 #include <functional>
 
@@ -9,13 +10,19 @@
 
 namespace ludo {
 
-// A database of the game, shared by the main thread and the worker. Long work runs on the worker, one piece at a time; what the game writes
-// meanwhile waits for its end, so that it is neither undone nor overwritten by it, and is then carried out in order. DbService opens and
-// closes these; everything here is called on the main thread.
+// A database of the game, shared by the main thread and the worker. All of it lives in memory, where no write can fail for want of room,
+// and its file follows: each save brings what was written since the last one, whole or not at all. Long work runs on the worker, one piece
+// at a time; what the game writes meanwhile waits for its end, so that it is neither undone nor overwritten by it, and is then carried out
+// in order. DbService opens and closes these; everything here is called on the main thread.
 class DbManager : public Database, public std::enable_shared_from_this<DbManager> {
  public:
-  using Database::Database;
+  // Lives in memory alone.
+  DbManager() = default;
+  // Takes over what is in the file; Database says what it throws when the file can't be opened.
+  explicit DbManager(const std::filesystem::path& file);
   ~DbManager() override { FinishTask(); }
+  // Begins as a copy of another database's file.
+  void BeginAs(const std::filesystem::path& other);
 
   // Whether the worker holds the database.
   bool RunningTaskExist() const { return isTaskRunning; }
@@ -27,9 +34,30 @@ class DbManager : public Database, public std::enable_shared_from_this<DbManager
   // Blocks until the running task has ended, and carries out what waited for it.
   void FinishTask();
 
+  // Has the worker put on the disk all that was written since the last save. While a task runs, that waits for its end.
+  void Save();
+  // The same at once, running task included. False when the disk refuses: the next save then takes everything along.
+  bool SaveNow();
+  // Whether the disk has refused the last save, and no later one has succeeded.
+  bool IsRefused() const { return file && file->isBehind; }
+  // Whether the next save will find room, as far as one can know.
+  bool CanSave();
+
  private:
+  struct File {
+    // The worker has the time to wait for the disk, so that a power cut loses no more than a kill.
+    explicit File(const std::filesystem::path& path) : database(path) { database.QueryRows("PRAGMA synchronous=FULL"); }
+    Database database;
+    std::atomic<bool> isBehind = false;
+    // Has the disk take a step, and tells whether it did.
+    bool Try(const std::function<void()>& write);
+  };
+  static constexpr double secondsBetweenTries = 2;
+
   void EndTask(int number);
 
+  std::shared_ptr<File> file;  // none for what lives in memory alone
+  double nextTry = 0;
   bool isTaskRunning = false;
   int taskNumber = 0;
   std::deque<std::function<void()>> pendingQueries;

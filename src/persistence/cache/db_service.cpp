@@ -1,5 +1,6 @@
 #include "persistence/cache/db_service.h"
 
+#include "persistence/cache/cache_service.h"
 #include "platform/base/app_static.h"
 #include "platform/device/device.h"
 #include "platform/storage/resources.h"
@@ -14,10 +15,9 @@ constexpr const char* packagedDatabase = "database/configuration.db";
 
 struct Settings {
   const char* name;
-  const char* workingName;
-  bool overwriteIfExists;  // a new version of the app brings a new template
+  const char* workingName;  // of its file; none for what only lives in memory
 };
-constexpr Settings allSettings[] = {{"DBSettings", "cache.db", false}, {"DBSettingsTemplate", "template.db", true}};
+constexpr Settings allSettings[] = {{"DBSettings", "cache.db"}, {"DBSettingsTemplate", nullptr}};
 
 const Settings& SettingsOf(std::string_view name) {
   for (const Settings& settings : allSettings)
@@ -26,10 +26,10 @@ const Settings& SettingsOf(std::string_view name) {
 }
 
 // A database without tables is a new one, or one whose copy an earlier start didn't finish.
-void SeedIfEmpty(Database& database) {
+void SeedIfEmpty(DbManager& database) {
   if (!database.QueryRows("SELECT 1 FROM sqlite_master LIMIT 1").empty()) return;
   if (auto packaged = Resources::Packaged().Find(packagedDatabase))
-    database.CopyFrom(*packaged);
+    database.BeginAs(*packaged);
   else
     Log::Warning("The app comes without a database; without a network it can't start");
 }
@@ -52,13 +52,12 @@ void SetAside(const fs::path& file) {
 
 // Only damage begins a database anew. Any other failure is passed on, and leaves the file as it is.
 std::shared_ptr<DbManager> Open(const Settings& settings) {
-  if (Device::DataFolder().empty()) {
+  if (!settings.workingName || Device::DataFolder().empty()) {
     auto manager = std::make_shared<DbManager>();
     SeedIfEmpty(*manager);
     return manager;
   }
   fs::path file = fs::path(Device::DataFolder()) / settings.workingName;
-  if (settings.overwriteIfExists) ForEachFile(file, [](const fs::path& one) { fs::remove(one); });
   std::shared_ptr<DbManager> manager;
   try {
     manager = std::make_shared<DbManager>(file);
@@ -74,15 +73,18 @@ std::shared_ptr<DbManager> Open(const Settings& settings) {
 }  // namespace
 
 std::shared_ptr<DbManager> DbService::GetOrCreateDbManager(const std::string& dbSettings) {
-  auto& manager = (*dbManagers)[dbSettings];
-  if (!manager) manager = Open(SettingsOf(dbSettings));
+  if (const auto manager = Find(dbSettings)) return manager;
+  const Settings& settings = SettingsOf(dbSettings);
+  const std::shared_ptr<DbManager> manager = (*dbManagers)[dbSettings] = Open(settings);
+  if (settings.workingName) CacheService::OnOpened(*manager);
   return manager;
 }
 
+std::shared_ptr<DbManager> DbService::Find(const std::string& dbSettings) { return dbManagers->Get(dbSettings); }
+
 void DbService::DisposeManager(const std::string& dbSettings) {
-  auto manager = dbManagers->Get(dbSettings);
-  if (!manager) return;
-  manager->FinishTask();
+  const auto manager = Find(dbSettings);
+  if (!manager || !manager->SaveNow()) return;
   manager->Close();
   dbManagers->Erase(dbSettings);
 }

@@ -26,8 +26,11 @@ bool GrantLedger::Has(const std::string& entry) {
   return !LedgerDatabase()->QueryRows("SELECT 1 FROM GrantLedger WHERE Entry=?", {entry}).empty();
 }
 
+bool GrantLedger::IsSafe(const std::string& entry) { return Has(entry) && CacheService::SaveNow(); }
+
 bool GrantLedger::GrantOnce(const std::string& entry, const std::function<void()>& give) {
   const std::shared_ptr<DbManager> database = LedgerDatabase();
+  if (!database->CanSave()) return false;
   Database::Transaction transaction(*database);
   if (database->Execute("INSERT OR IGNORE INTO GrantLedger VALUES (?)", {entry}) == 0) return false;
   give();

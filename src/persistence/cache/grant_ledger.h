@@ -9,7 +9,8 @@ namespace ludo {
 struct UserData;
 
 // Remembers on the device what has been given to the player and must not be given again, although the store or the backend may not have
-// heard of it. The entry and all that the giving writes are one transaction, so an app that is killed has both or neither.
+// heard of it. The entry and all that the giving writes reach the disk together, so an app that is killed has both or neither. While the
+// disk takes nothing, nothing is given: it stays waiting.
 class GrantLedger {
  public:
   static std::string Purchase(const std::string& transactionId) { return "purchase/" + transactionId; }
@@ -17,7 +18,9 @@ class GrantLedger {
   static std::string TodaysGift(const UserData& user);
 
   static bool Has(const std::string& entry);
-  // Calls `give` unless the entry is there, and tells whether it did.
+  // Whether the entry is on the disk too, so that whoever would give again may forget about it.
+  static bool IsSafe(const std::string& entry);
+  // Calls `give` unless the entry is there or the disk is full, and tells whether it did.
   static bool GrantOnce(const std::string& entry, const std::function<void()>& give);
 
   // The other way round: a reward that the backend grants once and the device then gives. The player's claim is written down before the

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "persistence/cache/record_tree.h"
+#include "platform/record/describe.h"
 
 namespace ludo {
 namespace {
@@ -28,20 +29,25 @@ RecordList<UserCollectionItemModel> MarkedItems(UserDataModel& user) {
   return items;
 }
 
+// What a row of this record holds, but for these columns.
+Database::Values ColumnsOf(Record& record, const std::vector<std::string_view>& except = {}) {
+  FillJsonTexts(record);
+  Database::Values values;
+  for (const Field* field : record.GetClass().Columns())
+    if (std::ranges::find(except, field->name) == except.end())
+      values.emplace_back(field->name, static_cast<const ScalarType&>(*field->type).Get(field->In(record)));
+  return values;
+}
+
 }  // namespace
 
 void PlayerCache::SaveUserData(UserDataModel& user, bool isOffline) {
   Database::Transaction transaction(database);
   database.CreateTable(UserDataModel::Class());
   const bool isKnown = CheckUserExists();
-  FillJsonTexts(user);
   if (isKnown)
-    database.Update(UserDataModel::Class(),
-                    {{"DailyGiftRemainingTime", user.DailyGiftRemainingTime},
-                     {"NextDailyGift", user.NextDailyGift},
-                     {"ForcedAdBreak", user.ForcedAdBreak},
-                     {"OthersJson", user.OthersJson}},
-                    {{"UserPublicId", user.UserPublicId}});
+    // The id can be unknown still, and the mark of having been matched with the backend has its own writer.
+    database.Update(UserDataModel::Class(), ColumnsOf(user, {user.Id ? "" : "Id", "IsUserDataSynced"}), {{"IsStartingData", false}});
   else
     database.Insert(user);
   SaveUserCollectionItems(MarkedItems(user));
@@ -49,6 +55,14 @@ void PlayerCache::SaveUserData(UserDataModel& user, bool isOffline) {
   SaveUserAnalyticsData(user.UserAnalyticsDataModel);
   // The races that a new player finds are those of whoever had the device before.
   if (!isOffline || !isKnown) SaveUserLeaderboards(user.QuickLeaderBoardDataModels);
+  transaction.Commit();
+}
+
+void PlayerCache::DeleteUserData() {
+  Database::Transaction transaction(database);
+  for (const RecordClass* table : {&UserDataModel::Class(), &UserCollectionItemModel::Class()})
+    if (database.TableExists(*table)) database.Execute("DELETE FROM " + Database::Quote(table->Name()) + " WHERE IsStartingData=0");
+  for (const RecordClass* table : {&UnlockedRoomDataModel::Class(), &UserAnalyticsDataModel::Class()}) database.TruncateTable(*table);
   transaction.Commit();
 }
 
@@ -116,13 +130,7 @@ void PlayerCache::SaveUserAnalyticsData(const std::shared_ptr<UserAnalyticsDataM
   if (!analytics) return;
   database.CreateTable(UserAnalyticsDataModel::Class());
   if (!GetUserAnalyticsData()) return database.Insert(*analytics);
-  FillJsonTexts(*analytics);
-  database.Update(UserAnalyticsDataModel::Class(), {{"TotalMatches", analytics->TotalMatches},
-                                                    {"TotalMatchesWithFriends", analytics->TotalMatchesWithFriends},
-                                                    {"TotalMatchesWithBots", analytics->TotalMatchesWithBots},
-                                                    {"GoldAccumulated", analytics->GoldAccumulated},
-                                                    {"GemsAccumulated", analytics->GemsAccumulated},
-                                                    {"FinishedGameModesJson", analytics->FinishedGameModesJson}});
+  database.Update(UserAnalyticsDataModel::Class(), ColumnsOf(*analytics));
 }
 
 void PlayerCache::SaveUserLeaderboards(const RecordList<LeaderBoardDataModel>& races) {

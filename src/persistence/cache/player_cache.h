@@ -14,9 +14,10 @@ class PlayerCache {
  public:
   explicit PlayerCache(Database& database) : database(database) {}
 
-  // Stores a player who isn't known yet. Of a known one only the daily gift, the ad break and what lies in other tables are changed,
-  // and the races only online: everything else has its own writer.
+  // Stores the whole player; of one who is known already, the races only online.
   void SaveUserData(UserDataModel& user, bool isOffline);
+  // Removes the player, to make room for a newer record of them.
+  void DeleteUserData();
   // Replaces the template of a new player.
   void SaveUserStartingData(const std::shared_ptr<UserDataModel>& user);
   void DeleteUserStartingData();

@@ -1,49 +1,92 @@
 #include "persistence/prefs/preference_manager.h"
 
 #include <charconv>
-#include <memory>
+#include <filesystem>
 
 #include "core/util/string_extension.h"
 #include "core/util/time_stamp.h"
 #include "data/game_data.h"
+#include "persistence/cache/cache_service.h"
 #include "platform/base/app_static.h"
 #include "platform/base/errors.h"
+#include "platform/base/log.h"
 #include "platform/device/device.h"
 #include "platform/loop/engine.h"
 #include "platform/record/record_json.h"
+#include "platform/storage/files.h"
 #include "services/localisation/format_text.h"
 
 namespace ludo {
 
-static AppStatic<std::unique_ptr<Preferences>> store;
+namespace {
+
+struct State {
+  Preferences store;
+  bool isBegun = false, isRead = false;
+  std::string copyOnDisk;
+};
+AppStatic<State> state;
+
+// The player's ids outlive the loss of the database in this file, and with them what the first screens ask for. Older versions kept
+// everything in it.
+std::string CopyFile() { return Device::DataFolder() + "/preferences.json"; }
+
+void ReadCopy() {
+  const std::string file = CopyFile();
+  state->copyOnDisk = ReadFile(file).value_or("");
+  if (state->copyOnDisk.empty()) return;
+  try {
+    state->store.ReadFrom(state->copyOnDisk);
+  } catch (const DataError& error) {
+    std::error_code ignored;
+    std::filesystem::rename(file, file + ".damaged", ignored);
+    Log::Warning("The preferences were damaged and start anew; the old file is now " + file + ".damaged. " + error.what());
+  }
+}
+
+}  // namespace
 
 Preferences& PreferenceManager::Store() {
-  if (*store) return **store;
-  const std::string& folder = Device::DataFolder();
-  *store = folder.empty() ? std::make_unique<Preferences>() : std::make_unique<Preferences>(folder + "/preferences.json");
-  Engine::Get().AddHook(FrameStep::End, [] {
-    if ((*store)->IsSaveAsked()) (*store)->FlushInBackground();
+  if (std::exchange(state->isBegun, true) || Device::DataFolder().empty()) return state->store;
+  try {
+    CacheService::GetDbManager();  // which has them read
+  } catch (const std::exception& error) {
+    // The start waits for the database, and needs some of them for that.
+    Log::Warning(std::string("The preferences can't be read yet: ") + error.what());
+    ReadCopy();
+  }
+  return state->store;
+}
+
+void PreferenceManager::ReadFrom(DbManager& database) {
+  state->isBegun = true;
+  if (std::exchange(state->isRead, true)) {
+    // A restart of the app has closed the database and opens it again, or another one after damage.
+    if (!Preferences().ReadFrom(database)) state->store.ChangeAll();
+  } else if (!state->store.ReadFrom(database)) {
+    ReadCopy();
+    state->store.ChangeAll();
+  }
+}
+
+void PreferenceManager::WriteTo(DbManager& database) {
+  const Preferences::Changes changes = state->store.TakeChanges();
+  if (changes.empty()) return;
+  database.Write([&database, changes] { Preferences::Write(database, changes); });
+  if (changes.Contains(PreferenceUserId) || changes.Contains(PreferenceUserPublicId)) KeepCopy();
+}
+
+void PreferenceManager::KeepCopy() {
+  std::string text = state->store.ShortValues();
+  if (!state->isRead || text == state->copyOnDisk || Device::DataFolder().empty()) return;
+  state->copyOnDisk = text;
+  Engine::Get().QueueWork([file = CopyFile(), text = std::move(text)] {
+    try {
+      ReplaceFile(file, text);
+    } catch (const std::filesystem::filesystem_error& error) {
+      Log::Warning(std::string("The preferences have no copy: ") + error.what());
+    }
   });
-  Engine::Get().AddHook(FrameStep::Leave, [] {
-    Engine::Get().WaitForWorker();  // or it might put an older state over this one
-    (*store)->Flush();
-  });
-  return **store;
-}
-
-void PreferenceManager::Save(Key key, int value) {
-  Store().SetInt(key, value);
-  Store().Save();
-}
-
-void PreferenceManager::Save(Key key, float value) {
-  Store().SetFloat(key, value);
-  Store().Save();
-}
-
-void PreferenceManager::Save(Key key, std::string value) {
-  Store().SetText(key, std::move(value));
-  Store().Save();
 }
 
 std::optional<double> PreferenceManager::GetNumber(Key key) {
@@ -84,6 +127,13 @@ std::optional<PlayerModeType> PreferenceManager::GetPlayerMode() {
   return IsEnumMember<PlayerModeType>(stored) ? std::optional(static_cast<PlayerModeType>(stored)) : std::nullopt;
 }
 
+int PreferenceManager::TakeUnclaimedLevel(const std::string& playerId) {
+  const std::string key = "unclaimed_level_" + playerId;
+  const int level = Store().GetInt(key);
+  Store().Delete(key);
+  return level;
+}
+
 std::string PreferenceManager::TrainingMatchKey(int matchNumber, int turnNumber) {
   return FormatText("match_number_{0}:turn_number_{1}", {std::to_string(matchNumber), std::to_string(turnNumber)});
 }
@@ -107,7 +157,6 @@ void PreferenceManager::SetMatchStateLater(Key key, std::function<RoomProperties
   Store().SetTextLater(key, [makeProperties = std::move(makeProperties)] {
     return StringExtension::CompressGZip(WriteJson(makeProperties(), JsonForm::Typed));
   });
-  Store().Save();
 }
 
 UsedBotReactions PreferenceManager::GetUsedBotReactions() {
@@ -124,7 +173,6 @@ void PreferenceManager::SetUsedBotReactions(const UsedBotReactions& usedBotReact
 void PreferenceManager::ClearUsedBotReactions() {
   if (!Store().Has(PreferenceUsedBotReactions)) return;
   Store().Delete(PreferenceUsedBotReactions);
-  Store().Save();
 }
 
 }  // namespace ludo

@@ -11,6 +11,8 @@
 
 namespace ludo {
 
+class DbManager;
+
 // The last stage of a match's screens that the player has reached.
 enum class EGameplayView { None, Gameplay, Ranking, Rewards, Profile };
 LUDO_ENUM_NAMES(EGameplayView, None, Gameplay, Ranking, Rewards, Profile)
@@ -18,14 +20,19 @@ LUDO_ENUM_NAMES(EGameplayView, None, Gameplay, Ranking, Rewards, Profile)
 // The property table of a match room: property name -> value.
 using RoomProperties = OrderedMap<std::string, Scalar>;
 
-// What the device remembers outside its database: account ids, the last play setup, unfinished matches, once-only flags. Each fact has
-// its pair of operations and its key; installed games hold values under these keys, so neither they nor the kinds of value may change.
-// Nothing here costs more than a look into a table: the store is written at the end of a frame, on pause and on quit.
+// What the device remembers beside the player and the configuration: account ids, the last play setup, unfinished matches, once-only flags.
+// Each fact has its pair of operations and its key; installed games hold values under these keys, so neither they nor the kinds of value
+// may change. Nothing here costs more than a look into a table: what has changed is written with the frame's other changes.
 class PreferenceManager {
  public:
-  // The store of this app life, in the data folder or, where there is none, in memory. Code that keeps keys of its own works on it
-  // directly.
+  // The store of this app life. Code that keeps keys of its own works on it directly.
   static Preferences& Store();
+  // Takes over what the device's database holds, as soon as that has been opened.
+  static void ReadFrom(DbManager& database);
+  // Writes there what has changed.
+  static void WriteTo(DbManager& database);
+  // Puts a copy beside the database, by which the player survives its loss.
+  static void KeepCopy();
   // Forgets everything, also what others keep in the store.
   static void DeleteAll() { Store().DeleteAll(); }
 
@@ -66,11 +73,11 @@ class PreferenceManager {
   // The server's clock when the app was last loaded; -1 before that.
   static double GetLastAppStartTime() { return GetNumber(LastAppStartTime).value_or(-1); }
   static void SetLastAppStartTime(double serverTime) { Save(LastAppStartTime, NumberText(serverTime)); }
-  // The switches of the sound manager. They are written along with the next thing that is saved.
+  // The switches of the sound manager.
   static bool IsMusicOn() { return IsSet(PreferenceIsMusicOn, 1); }
-  static void SetMusicOn(bool isOn) { Store().SetInt(PreferenceIsMusicOn, isOn); }
+  static void SetMusicOn(bool isOn) { Save(PreferenceIsMusicOn, isOn); }
   static bool IsSoundsOn() { return IsSet(PreferenceIsSoundOn, 1); }
-  static void SetSoundsOn(bool isOn) { Store().SetInt(PreferenceIsSoundOn, isOn); }
+  static void SetSoundsOn(bool isOn) { Save(PreferenceIsSoundOn, isOn); }
   // Whether an event that is sent once in the life of an installation has been sent; its name is the key.
   static bool GetIsEventSent(std::string_view eventName) { return IsSet(eventName); }
   static void SetEventSent(std::string_view eventName) { Save(eventName, 1); }
@@ -150,9 +157,8 @@ class PreferenceManager {
   static ELeaderBoardType GetLeaderBoardType() { return static_cast<ELeaderBoardType>(Store().GetInt(LeaderBoardType)); }
   static void SetLeaderBoardType(ELeaderBoardType eLeaderBoardType) { Save(LeaderBoardType, static_cast<int>(eLeaderBoardType)); }
 
-  // The first level that this player has reached without getting its chests; 0 when there is none.
-  static int GetUnclaimedLevel(const std::string& playerId) { return Store().GetInt("unclaimed_level_" + playerId); }
-  static void SetUnclaimedLevel(const std::string& playerId, int level) { Save("unclaimed_level_" + playerId, level); }
+  // Takes out what earlier versions kept here and not in the player's record: the first level reached whose chests are due, or 0.
+  static int TakeUnclaimedLevel(const std::string& playerId);
 
   // --- the tutorial ---
   // Version of the script that was last set up; -1 before that, like the orders of its steps.
@@ -215,9 +221,9 @@ class PreferenceManager {
   // Flags are the number 1; whatever else is stored means no.
   static bool IsSet(Key key, int defaultValue = 0) { return Store().GetInt(key, defaultValue) == 1; }
   static std::optional<double> GetNumber(Key key);
-  static void Save(Key key, int value);
-  static void Save(Key key, float value);
-  static void Save(Key key, std::string value);
+  static void Save(Key key, int value) { Store().SetInt(key, value); }
+  static void Save(Key key, float value) { Store().SetFloat(key, value); }
+  static void Save(Key key, std::string value) { Store().SetText(key, std::move(value)); }
   static std::string TrainingMatchKey(int matchNumber, int turnNumber);
   static std::optional<RoomProperties> GetMatchState(Key key);
   static void SetMatchState(Key key, std::optional<RoomProperties> properties);

@@ -69,7 +69,13 @@ void LocalPurchaseStore::Settle(Outcome end) {
   if (!asked.empty()) AskNext();
   if (end == Outcome::Paid || end == Outcome::PaidForNextStart) {
     openOrders.push_back(order);
-    WriteOrders();
+    try {
+      WriteOrders();
+    } catch (const std::filesystem::filesystem_error&) {
+      // Money is only taken for what can't be forgotten.
+      openOrders.pop_back();
+      end = Outcome::Declined;
+    }
   }
   if (end == Outcome::Paid) return Deliver(order);
   const auto reason = end == Outcome::Cancelled  ? PurchaseFailureReason::UserCancelled

@@ -95,16 +95,59 @@ void Database::Close() {
   connection.reset();
 }
 
-void Database::CopyFrom(const std::filesystem::path& file) {
+void Database::CopyFrom(SQLite::Database& source) {
   std::scoped_lock lock(writeMutex, statementMutex);
+  AskDisk("a copy");
   inserts.clear();
   currentTables.clear();
+  SQLite::Backup(Connection(), source).executeStep(-1);
+}
+
+void Database::CopyFrom(Database& other) {
   try {
-    SQLite::Database source(file.string(), SQLite::OPEN_READONLY);
-    SQLite::Backup(Connection(), source).executeStep(-1);
+    CopyFrom(other.Connection());
   } catch (const SQLite::Exception& error) {
-    throw DataError("The database " + file.string() + " can't be copied: " + error.what());
+    throw DataError("The database " + other.file.string() + " can't be copied to " + file.string() + ": " + error.what());
   }
+}
+
+void Database::CopyFrom(const std::filesystem::path& source) {
+  try {
+    SQLite::Database opened(source.string(), SQLite::OPEN_READONLY);
+    CopyFrom(opened);
+  } catch (const SQLite::Exception& error) {
+    throw DataError("The database " + source.string() + " can't be copied: " + error.what());
+  }
+}
+
+std::vector<Database::Change> Database::TakeChanges() {
+  std::scoped_lock writing(writeMutex);
+  if (openTransactions > 0) throw InvalidOperationError("The changes of an open transaction can't be taken");
+  return std::exchange(changes, {});
+}
+
+void Database::Apply(const std::vector<Change>& others) {
+  Transaction transaction(*this);
+  {
+    std::scoped_lock lock(statementMutex);
+    std::optional<SQLite::Statement> statement;
+    try {
+      for (const Change& change : others) {
+        if (statement && statement->getQuery() == change.sql) {
+          statement->reset();
+          statement->clearBindings();
+        } else {
+          statement.emplace(Connection(), change.sql);
+        }
+        for (size_t i = 0; i < change.arguments.size(); i++) Bind(*statement, static_cast<int>(i) + 1, change.arguments[i]);
+        while (statement->executeStep()) {
+        }
+      }
+    } catch (const SQLite::Exception& error) {
+      throw DataError(std::string(error.what()) + " in: " + (statement ? statement->getQuery() : ""));
+    }
+  }
+  transaction.Commit();
 }
 
 SQLite::Database& Database::Connection() {
@@ -186,15 +229,17 @@ void Database::Insert(Record& record) {
   FillJsonTexts(record);
   const RecordClass& recordClass = record.GetClass();
   std::scoped_lock writing(writeMutex);
-  AskDisk(recordClass.Name());
+  if (openTransactions == 0) AskDisk(recordClass.Name());
   std::scoped_lock lock(statementMutex);
   try {
     auto& insert = inserts[&recordClass];
     if (!insert) insert = std::make_unique<SQLite::Statement>(Connection(), InsertStatement(recordClass));
-    int index = 0;
-    for (const Field* field : recordClass.Columns()) Bind(*insert, ++index, TypeOfColumn(*field).Get(field->In(record)));
+    Arguments values;
+    for (const Field* field : recordClass.Columns()) values.push_back(TypeOfColumn(*field).Get(field->In(record)));
+    for (size_t i = 0; i < values.size(); i++) Bind(*insert, static_cast<int>(i) + 1, values[i]);
     insert->exec();
     insert->reset();
+    if (remembersChanges) changes.push_back({insert->getQuery(), std::move(values)});
   } catch (const SQLite::Exception& error) {
     inserts.erase(&recordClass);
     throw DataError("A " + std::string(recordClass.Name()) + " can't be stored: " + error.what());
@@ -203,12 +248,21 @@ void Database::Insert(Record& record) {
 
 int Database::Execute(const std::string& sql, const Arguments& arguments) {
   std::scoped_lock writing(writeMutex);
-  AskDisk(sql);
-  return Run(sql, arguments, [](SQLite::Statement& statement) {
+  if (openTransactions == 0) AskDisk(sql);  // a transaction comes to the disk at its end
+  const bool isAboutRows = sql.starts_with("INSERT") || sql.starts_with("UPDATE") || sql.starts_with("DELETE");
+  auto state = [&] { return isAboutRows ? Connection().getTotalChanges() : Connection().execAndGet("PRAGMA schema_version").getInt(); };
+  return Run(sql, arguments, [&](SQLite::Statement& statement) {
+    const int before = remembersChanges ? state() : 0;
     while (statement.executeStep()) {
     }
+    if (remembersChanges && state() != before) changes.push_back({sql, arguments});
     return statement.getChanges();
   });
+}
+
+// What begins and ends transactions.
+void Database::Control(const std::string& sql) {
+  Run(sql, {}, [](SQLite::Statement& statement) { return statement.exec(); });
 }
 
 std::vector<Database::Row> Database::QueryRows(const std::string& sql, const Arguments& arguments) {
@@ -245,21 +299,27 @@ std::vector<std::shared_ptr<Record>> Database::QueryRecords(const RecordClass& r
   return records;
 }
 
-Database::Transaction::Transaction(Database& database) : database(database), lock(database.writeMutex) {
-  database.Execute("SAVEPOINT ludo");
+Database::Transaction::Transaction(Database& database)
+    : database(database), lock(database.writeMutex), changesBefore(database.changes.size()) {
+  database.Control("SAVEPOINT ludo");
+  database.openTransactions++;
 }
 
 void Database::Transaction::Commit() {
-  database.Execute("RELEASE ludo");
+  if (database.openTransactions == 1) database.AskDisk("a transaction");
+  database.Control("RELEASE ludo");
+  database.openTransactions--;
   isOpen = false;
 }
 
 Database::Transaction::~Transaction() {
   if (!isOpen) return;
+  database.openTransactions--;
   database.currentTables.clear();  // some may be gone again
+  database.changes.erase(database.changes.begin() + static_cast<std::ptrdiff_t>(changesBefore), database.changes.end());
   try {
-    database.Execute("ROLLBACK TO ludo");
-    database.Execute("RELEASE ludo");
+    database.Control("ROLLBACK TO ludo");
+    database.Control("RELEASE ludo");
   } catch (const std::exception& error) {
     // A full disk has SQLite undo the whole transaction by itself; then there is nothing left to roll back.
     Log::Warning(std::string("Rolling back: ") + error.what());

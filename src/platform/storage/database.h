@@ -33,11 +33,24 @@ class Database {
   // untouched. Without a name the database lives in memory and is gone with this object.
   explicit Database(const std::filesystem::path& file = {});
   virtual ~Database();
+  const std::filesystem::path& Path() const { return file; }
   // Ends all use; whoever still tries gets an ObjectDisposedError.
   void Close();
 
-  // Replaces all that is in it by what is in another database file.
+  // Replaces all that is in it by what is in another database or its file.
+  void CopyFrom(Database& other);
   void CopyFrom(const std::filesystem::path& file);
+
+  // What has been written, as statements that write the same to a copy.
+  struct Change {
+    std::string sql;
+    Arguments arguments;
+  };
+  // From now on changes are remembered, until somebody takes them.
+  void RememberChanges() { remembersChanges = true; }
+  std::vector<Change> TakeChanges();
+  // Carries out the changes of another database as one transaction.
+  void Apply(const std::vector<Change>& changes);
 
   bool TableExists(const RecordClass& recordClass);
   // Creates the table of a class if there is none. A table from an earlier version gets the columns that it lacks.
@@ -97,12 +110,15 @@ class Database {
    private:
     Database& database;
     std::unique_lock<std::recursive_mutex> lock;
+    size_t changesBefore;
     bool isOpen = true;
   };
 
  private:
   SQLite::Database& Connection();
+  void CopyFrom(SQLite::Database& source);
   void AskDisk(std::string_view sql) const;
+  void Control(const std::string& sql);
   template <class Action>
   auto Run(const std::string& sql, const Arguments& arguments, Action action);
 
@@ -113,6 +129,9 @@ class Database {
   std::unique_ptr<SQLite::Database> connection;
   std::map<const RecordClass*, std::unique_ptr<SQLite::Statement>> inserts;
   std::set<const RecordClass*> currentTables;  // known to have all their columns
+  int openTransactions = 0;
+  bool remembersChanges = false;
+  std::vector<Change> changes;
 };
 
 }  // namespace ludo

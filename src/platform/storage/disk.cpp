@@ -29,4 +29,11 @@ bool Disk::Admits(const std::filesystem::path& file) {
   return !watcher || !*watcher || (*watcher)(file);
 }
 
+bool Disk::HasRoom(const std::filesystem::path& file) {
+  constexpr uintmax_t room = 1 << 20;
+  std::error_code unknown;
+  const std::filesystem::space_info disk = std::filesystem::space(file.parent_path(), unknown);
+  return Admits(file) && (unknown || disk.available >= room);
+}
+
 }  // namespace ludo

@@ -14,6 +14,8 @@ class Disk {
   // Of all app lives of the process; none ends it.
   static void SetWatcher(Watcher watcher);
   static bool Admits(const std::filesystem::path& file);
+  // Whether there is more room beside `file` than the game writes in a frame.
+  static bool HasRoom(const std::filesystem::path& file);
 };
 
 }  // namespace ludo

@@ -1,25 +1,9 @@
 #include "platform/storage/preferences.h"
 
-#include "platform/base/log.h"
-#include "platform/loop/engine.h"
 #include "platform/record/record_json.h"
-#include "platform/storage/files.h"
+#include "platform/storage/database.h"
 
 namespace ludo {
-
-Preferences::Preferences(std::filesystem::path path) : file(std::move(path)) {
-  auto text = ReadFile(file);
-  if (!text) return;
-  try {
-    values = ReadJson<OrderedMap<std::string, Scalar>>(std::string_view(*text));
-  } catch (const DataError& error) {
-    std::filesystem::path aside = file;
-    aside += ".damaged";
-    std::error_code ignored;
-    std::filesystem::rename(file, aside, ignored);
-    Log::Warning("The preferences were damaged and start anew; the old file is now " + aside.string() + ". " + error.what());
-  }
-}
 
 int Preferences::GetInt(std::string_view key, int defaultValue) const {
   const Scalar* value = values.Find(key);
@@ -43,7 +27,7 @@ std::string Preferences::GetText(std::string_view key, std::string_view defaultV
 void Preferences::SetTextLater(std::string_view key, std::function<std::string()> make) {
   values[key] = std::string();
   unmadeTexts[key] = std::move(make);
-  isChanged = true;
+  changedKeys[key] = true;
 }
 
 void Preferences::Set(std::string_view key, Scalar value) {
@@ -51,51 +35,67 @@ void Preferences::Set(std::string_view key, Scalar value) {
   Scalar& place = values[key];
   if (place == value) return;
   place = std::move(value);
-  isChanged = true;
+  changedKeys[key] = true;
 }
 
 void Preferences::Delete(std::string_view key) {
   unmadeTexts.Erase(key);
-  isChanged |= values.Erase(key);
+  if (values.Erase(key)) changedKeys[key] = true;
 }
 
 void Preferences::DeleteAll() {
-  isChanged |= !values.empty();
+  ChangeAll();
   values.clear();
   unmadeTexts.clear();
 }
 
-std::optional<std::string> Preferences::TakeChanges() {
-  isSaveAsked = false;
-  isChanged |= writing->hasFailed.exchange(false);
-  if (!isChanged || file.empty()) return {};
-  isChanged = false;
-  for (auto& [key, make] : std::exchange(unmadeTexts, {})) values[key] = make();
-  return WriteJson(values);
+void Preferences::ChangeAll() {
+  for (const auto& [key, value] : values) changedKeys[key] = true;
 }
 
-void Preferences::Write(const std::filesystem::path& file, std::string_view text, Writing& writing) {
-  try {
-    ReplaceFile(file, text);
-  } catch (const std::filesystem::filesystem_error& error) {
-    Log::Error(std::string("The preferences can't be saved: ") + error.what());
-    writing.hasFailed = true;
+bool Preferences::ReadFrom(Database& database) {
+  if (database.QueryRows("SELECT 1 FROM sqlite_master WHERE name='Preferences'").empty()) return false;
+  for (Database::Row& row : database.QueryRows("SELECT Key, Value FROM Preferences")) {
+    const std::string key = row[0].AsText().value_or("");
+    if (!changedKeys.Contains(key)) values[key] = std::move(row[1]);
   }
+  return true;
 }
 
-void Preferences::Flush() {
-  if (const auto text = TakeChanges()) Write(file, *text, *writing);
+void Preferences::ReadFrom(std::string_view json) {
+  for (auto& [key, value] : ReadJson<OrderedMap<std::string, Scalar>>(json))
+    if (!changedKeys.Contains(key)) values[key] = std::move(value);
 }
 
-void Preferences::FlushInBackground() {
-  if (writing->isUnderWay) return;
-  auto text = TakeChanges();
-  if (!text) return;
-  writing->isUnderWay = true;
-  Engine::Get().QueueWork([file = file, text = std::move(*text), writing = writing] {
-    Write(file, text, *writing);
-    writing->isUnderWay = false;
-  });
+std::string Preferences::ShortValues() const {
+  constexpr size_t longest = 256;
+  OrderedMap<std::string, Scalar> shortValues;
+  for (const auto& [key, value] : values)
+    if (value.Text().size() <= longest && !unmadeTexts.Contains(key)) shortValues[key] = value;
+  return WriteJson(shortValues);
+}
+
+Preferences::Changes Preferences::TakeChanges() {
+  Changes changes;
+  for (const auto& [key, _] : std::exchange(changedKeys, {})) {
+    if (auto* make = unmadeTexts.Find(key)) {
+      values[key] = (*make)();
+      unmadeTexts.Erase(key);
+    }
+    const Scalar* value = values.Find(key);
+    changes[key] = value ? *value : Scalar();
+  }
+  return changes;
+}
+
+void Preferences::Write(Database& database, const Changes& changes) {
+  database.Execute("CREATE TABLE IF NOT EXISTS Preferences (Key TEXT PRIMARY KEY, Value)");
+  for (const auto& [key, value] : changes) {
+    if (value.IsNone())
+      database.Execute("DELETE FROM Preferences WHERE Key=?", {key});
+    else
+      database.Execute("INSERT OR REPLACE INTO Preferences VALUES (?, ?)", {key, value});
+  }
 }
 
 }  // namespace ludo

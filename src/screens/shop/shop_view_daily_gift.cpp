@@ -43,14 +43,19 @@ Task<> ShopView::DailyGiftItemClicked(std::shared_ptr<DailyGiftData> gift, bool 
 
   const auto reward = std::make_shared<RewardData>();
   reward->Init(gift->type, gift->rewardAmount * (doubled ? 2 : 1));
-  // The countdown comes first, so that it is saved together with the reward.
-  StartDailyGiftCountdown();
-  const auto give = [&] { GameLobbyController::Instance()->ApplyShopPurchasedRewards({reward}); };
-  if (!GrantLedger::GrantOnce(GrantLedger::TodaysGift(*user), give)) co_return;
+  const auto give = [&] {
+    StartDailyGiftCountdown();  // first, so that it is saved together with the reward
+    GameLobbyController::Instance()->ApplyShopPurchasedRewards({reward});
+  };
+  if (!GrantLedger::GrantOnce(GrantLedger::TodaysGift(*user), give)) {
+    if (GrantLedger::Has(GrantLedger::TodaysGift(*user))) StartDailyGiftCountdown();
+    co_return;
+  }
   AnalyticEvents::SendRewardEvent(*reward, EnumName(reward->rewardType), AnalyticEvents::ParametersValue::DailyGift, "", "");
   ShowRewardDistributeDialog({reward});
   DialogManager::Instance()->Hide<ShopItemPreview>();
 
+  co_await CacheService::Saved();  // or a kill could leave a claimed gift that nobody was given
   Task<int> claim = RequestManager::ClaimDailyGiftAsync(*gift);
   const int seconds = co_await claim;
   // After a restart the cache belongs to a newer record, perhaps of another account.

@@ -121,7 +121,7 @@ bool ShopView::CreditDeliveredPurchase(const StoreProduct& product) {
   const auto reward = std::make_shared<RewardData>();
   reward->Init(pack->type, pack->value);
   if (GivePurchase(product, *pack, {reward})) ToastMessageManager::Instance()->ShowToastMassage(Localize::GetText("!!PURCHASE_ARRIVED"));
-  return true;
+  return GrantLedger::IsSafe(GrantLedger::Purchase(product.transactionId));
 }
 
 std::string ShopView::OrderId(const StoreProduct& product) {

@@ -30,10 +30,7 @@ ConsentForm::Choice RememberAnd(ConsentService::Answer answer) {
 
 std::shared_ptr<ConsentService> ConsentService::StandIn() { return std::make_shared<LocalConsentService>(); }
 
-void LocalConsentService::Remember(bool hasConsented) {
-  PreferenceManager::Store().SetInt(ConsentKey, hasConsented);
-  PreferenceManager::Store().Save();
-}
+void LocalConsentService::Remember(bool hasConsented) { PreferenceManager::Store().SetInt(ConsentKey, hasConsented); }
 
 void LocalConsentService::Reset() { PreferenceManager::Store().Delete(ConsentKey); }
 

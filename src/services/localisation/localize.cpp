@@ -153,9 +153,6 @@ void Localize::TakeDownloadedTexts() {
   if (found != s_cachedData->end()) *s_stringDictionary = found->second;
 }
 
-void Localize::RememberLanguage() {
-  sources->preferences->SetText(KEY_LOCALIZE, EnumName(*s_currentLanguage));
-  sources->preferences->Save();
-}
+void Localize::RememberLanguage() { sources->preferences->SetText(KEY_LOCALIZE, EnumName(*s_currentLanguage)); }
 
 }  // namespace ludo

@@ -127,7 +127,8 @@ void LoadingController::InitFirstSessionInfo() {
 void LoadingController::InitAppVersion() {
   DataManager& data = *DataManager::Instance();
   data.appVersionUpdated = !data.isFirstSession && IsNewerVersion(Device::AppVersion(), PreferenceManager::GetAppVersion());
-  PreferenceManager::SetAppVersion(Device::AppVersion());
+  // After an update the old one stays until the configuration that belongs to the new one is stored.
+  if (!data.appVersionUpdated) PreferenceManager::SetAppVersion(Device::AppVersion());
 }
 
 Task<> LoadingController::CheckInternetConnectionAndInit() {

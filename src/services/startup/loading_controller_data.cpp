@@ -78,7 +78,13 @@ auto ProgressOf(const UserDataModel& user) {
 // Whether something happened on the device that the backend never heard of: an upload was lost, or this is another server.
 bool IsBehindDevice(const UserDataModel& backend) {
   const auto cached = CacheService::GetUserDataModel(false);
-  return cached->Id != backend.Id || (cached->Exp >= backend.Exp && ProgressOf(*cached) != ProgressOf(backend));
+  return cached->Id != backend.Id || cached->SaveNumber > backend.SaveNumber || ProgressOf(*cached) != ProgressOf(backend);
+}
+
+// Whether the player has gone on elsewhere, or the device holds an older copy of its data. Saves of earlier versions have no numbers.
+bool IsAheadOfDevice(const UserDataModel& backend) {
+  const auto cached = CacheService::GetUserDataModel(false);
+  return cached->Id == backend.Id && std::pair(backend.SaveNumber, backend.Exp) > std::pair(cached->SaveNumber, cached->Exp);
 }
 
 // How far a player has come through the first steps is known to their device alone. One who arrives from another must not begin again.
@@ -91,7 +97,6 @@ void SkipFirstStepsIfFarOn(const UserDataModel& user, int trainingMatches) {
   PreferenceManager::SetUserHasEverWonGame();
   PreferenceManager::SetUserInfoChanged();
   PreferenceManager::SetPlayedMatchesCount(std::max(matches, PreferenceManager::GetPlayedMatchesCount()));
-  PreferenceManager::Store().Flush();  // once the player is cached, no start comes here again
 }
 
 void BuildUserData(const UserDataModel& model) {
@@ -111,6 +116,14 @@ void BuildUserData(const UserDataModel& model) {
   user->InitPlayedMatchesWithBotsCount();
   user->InitFriendGift(model.FriendGift);
   data.InitUserData();
+}
+
+Task<> KeepConfigOfUpdate(std::shared_ptr<ConfigDataModel> config) {
+  if (CacheService::GetConfigDataVersion() < config->ConfigModel->configDataVersion) {
+    const Task<bool> saving = CacheService::SaveConfigDataModelAsync(config);
+    if (!co_await saving) co_return;
+  }
+  PreferenceManager::SetAppVersion(Device::AppVersion());
 }
 
 void NotificationServiceInitCallback(bool allowed) {
@@ -144,12 +157,11 @@ Routine LoadingController::InitData(ConfigPtr configDataModel, UserPtr userDataM
   data.userData->InitUserAvatar();
   config.ResetFeaturesData();
   PreferenceManager::SetLastAppStartTime(configDataModel->ServerTime);
-  if (data.appVersionUpdated && CacheService::GetConfigDataVersion() < configDataModel->ConfigModel->configDataVersion)
-    CacheService::SaveConfigDataModelAsync(configDataModel).RunWithoutAwait();
+  if (data.appVersionUpdated) KeepConfigOfUpdate(configDataModel).RunWithoutAwait();
   for (Routine lastStep = LoadNextScene(); lastStep.Advance();) co_yield lastStep.Current();
 }
 
-// The device's player wins during the first matches and once more after them; from then on the backend's does, unless it is behind.
+// The newest record of the player wins as a whole, whoever has it.
 Routine LoadingController::InitUser(UserPtr& userDataModel) {
   const int threshold = DataManager::Instance()->configData->botDiceWeightModifierConfig->ReducedValueMatchesCount;
   const bool hasPlayedEnough = PreferenceManager::GetPlayedMatchesCount() >= threshold;
@@ -161,6 +173,8 @@ Routine LoadingController::InitUser(UserPtr& userDataModel) {
     // Nothing of this run will reach the backend.
     userDataModel->IsUserDataSynced = false;
     CacheService::SyncUser(*userDataModel);
+  } else if (IsAheadOfDevice(*userDataModel)) {
+    CacheService::ReplaceUserData(userDataModel);
   } else if (!hasPlayedEnough || !CacheService::IsUserDataSynced() || IsBehindDevice(*userDataModel)) {
     const Task<UserPtr> syncing = SyncUserDataModel(userDataModel);
     while (!syncing.IsCompleted()) co_yield NextFrame();

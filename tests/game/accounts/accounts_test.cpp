@@ -2,6 +2,7 @@
 #include "core/ui/view.h"
 #include "core/util/time_stamp.h"
 #include "data/models/user_models.h"
+#include "lobby/level_up/level_up_dialog.h"
 #include "lobby/main/game_lobby_controller.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "persistence/accounts/social_handle_manager.h"
@@ -209,6 +210,32 @@ TEST_F(AccountsTest, AnAccountThatIsFarOnDoesNotBeginAgainOnANewDevice) {
   Wait(1);
   EXPECT_FALSE(DialogManager::Instance()->IsAnyDialogOpen()) << "nobody asks about the tutorial, or for a name";
   EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(AccountsTest, ALevelReachedOnOnePhoneIsPaidOnTheNext) {
+  OtherDevice oldPhone(*this);
+  oldPhone.Do([](GameStage& old) {
+    old.StartInLobby({.level = 3, .coins = 500, .cities = 2});
+    steps::LogIn(old, "Google", "Anna");
+    old.ComeBackFromMatch({.exp = 60});
+    EXPECT_EQ(User().level, 4);
+    old.Frames(10);  // the lobby has not got round to it
+  });
+  Start();
+  DeclineTutorial(*this);
+  Restore(*this, "Anna");
+  EXPECT_EQ(User().coins, 500);
+  ASSERT_TRUE(WaitUntil(IsDialogOpen<LevelUpDialog>));
+  for (int taps = 0; DialogManager::Instance()->IsAnyDialogOpen() && taps < 60; taps++) {
+    TapAt({12, 900});
+    Wait(0.5);
+  }
+  const int coins = User().coins;
+  EXPECT_GT(coins, 500);
+  Kill();
+  Wait(3);
+  EXPECT_FALSE(IsDialogOpen<LevelUpDialog>());
+  EXPECT_EQ(User().coins, coins);
 }
 
 TEST_F(AccountsTest, AClosedSheetOrAWrongPhraseBindsNothing) {

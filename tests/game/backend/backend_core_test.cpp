@@ -348,7 +348,7 @@ TEST_F(Backend, AFullDiskKeepsNobodyFromStarting) {
   ASSERT_EQ(Save("ann", "ann", 70), 200);
   Disk::SetWatcher([](const auto&) { return false; });
   EXPECT_EQ(Ask("ann", "users/get_user?userId=ann&sessionId=run-2").json["coins"], 70);
-  EXPECT_EQ(Ask("eve", "users/get_user?userId=ann&sessionId=run-2").code, 507);
+  EXPECT_EQ(Ask("eve", "users/get_user?userId=ann&sessionId=run-2").code, 403);
   EXPECT_EQ(Ask("ben", "users/get_user").code, 507);
   EXPECT_EQ(Save("ann", "ann", 80), 500);
   Disk::SetWatcher(nullptr);

@@ -140,6 +140,34 @@ TEST_F(BackendClient, TheFirstSaveAfterAnOfflineStartFetchesTheId) {
   EXPECT_EQ(stored->Id, DataManager::Instance()->userData->UserId);
 }
 
+TEST_F(BackendClient, TheNewestSaveStaysWhateverComesAfterIt) {
+  const std::shared_ptr<UserDataModel> player = Fetch();
+  auto save = [&](int number, int coins) {
+    player->SaveNumber = number;
+    player->Coins = coins;
+    return RequestManager::SaveUserDataAsync(player);
+  };
+  auto coins = [&] { return backend->Player(*player->Id)->Coins; };
+  Await(save(7, 700));
+  Await(save(6, 600));
+  EXPECT_EQ(coins(), 700);
+  Await(save(7, 701));
+  EXPECT_EQ(coins(), 701);
+  EXPECT_TRUE(errors.empty());
+
+  // One goes after the other, and those in between have become needless.
+  const size_t before = backend->Asked("save_user_data").size();
+  backend->Fail("save_user_data", {Fault::Silent}, 1);
+  Task<> last;
+  for (int number = 8; number < 12; number++) {
+    last = save(number, number * 100);
+    engine.RunFrame();
+  }
+  Await(last);
+  EXPECT_EQ(coins(), 1100);
+  EXPECT_EQ(backend->Asked("save_user_data").size(), before + 3);
+}
+
 TEST_F(BackendClient, APlayerMovesFromTheEmbeddedBackendToAServer) {
   NewLifeInFolder();
   Online::UseEmbedded();

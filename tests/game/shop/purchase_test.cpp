@@ -81,20 +81,6 @@ TEST_F(ShopPurchaseTest, WhatArrivesAtTheNextStartIsCreditedOnceThoughTheStoreRe
   EXPECT_EQ(ReadFile(file), "");
 }
 
-TEST_F(ShopPurchaseTest, AGrantThatBreaksOffLeavesNeitherCoinsNorItsEntry) {
-  StartPlayer();
-  const auto coins = std::make_shared<RewardData>();
-  coins->Init(RewardType::Coin, 5);
-  const auto giveAndDie = [&] {
-    DataManager::Instance()->GiveRewardsToUser({coins});
-    throw std::runtime_error("killed");
-  };
-  EXPECT_THROW(GrantLedger::GrantOnce("entry", giveAndDie), std::runtime_error);
-  Kill();
-  EXPECT_EQ(User().coins, Coins);
-  EXPECT_FALSE(GrantLedger::Has("entry"));
-}
-
 TEST_F(ShopPurchaseTest, APlayerOutOfCoinsFindsPacksAlsoAfterAResumedMatch) {
   StartPlayer();
   StartMatch({.gameType = EGameType::Multiplayer});

@@ -222,6 +222,51 @@ TEST_F(LoadingTest, EitherStoreOfTheDeviceCanBeLost) {
   EXPECT_EQ(Belongings(), belongings);
 }
 
+TEST_F(LoadingTest, AnOlderCopyOfTheDataTakesNothingFromTheAccount) {
+  StartInLobby(Veteran);
+  End(Ending::Quit);
+  const std::filesystem::path copy = Folder().string() + ".copy";
+  std::filesystem::copy(Folder(), copy, std::filesystem::copy_options::recursive);
+  Start();
+  ComeBackFromMatch({.coins = 50, .gems = 100, .items = {{"dice_clay", 1}}});
+  Wait(1);
+  const std::string belongings = Belongings();
+  End(Ending::Quit);
+  std::filesystem::remove_all(Folder());
+  std::filesystem::rename(copy, Folder());
+  for (int start = 0; start < 2; start++) {
+    Start();
+    EXPECT_EQ(Belongings(), belongings);
+    DataManager::Instance()->SaveUserData();
+    Wait(1);
+    EXPECT_EQ(Backend().Player(User().UserId)->Gems, Veteran.gems + 100);
+    End(Ending::Killed);
+  }
+}
+
+TEST_F(LoadingTest, AKillInTheFirstStartAfterAnUpdateLeavesItsConfigurationToTheNext) {
+  const auto newer = ReadConfigDocument();
+  const int version = ++newer->ConfigModel->configDataVersion;
+  UseBackend(std::make_shared<TestBackend>(*newer));
+  StartInLobby(Veteran);
+  PreferenceManager::SetAppVersion("0.9");
+  End(Ending::Quit);
+  Launch();
+  WaitUntil([] { return DataManager::Instance()->userData->userDataInited; });
+  End(Ending::Killed);
+  Start();
+  EXPECT_EQ(CacheService::GetConfigDataVersion(), version);
+}
+
+TEST_F(LoadingTest, TheTimePlayedIsKeptWhenTheWindowCloses) {
+  StartInLobby(Veteran);
+  Wait(30);
+  const double played = User().InGameTime;
+  EXPECT_GT(played, 25);
+  Restart();
+  EXPECT_GE(User().InGameTime, played);
+}
+
 TEST_F(LoadingTest, AKillInAnyFrameLeavesThePlayerAsTheyWere) {
   for (const bool isOnline : {false, true}) {
     SetOnline(isOnline);

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "data/models/user_models.h"
+#include "data/records/user_data.h"
+
+namespace ludo {
+
+// The stored facts of the player, each with its place in the model that travels and in the record that the game plays with. The game reads
+// and makes models by this list alone; the device's tables, the upload and the backend follow from the model's description. So a new fact
+// is a member and a FIELD of the model, a member of the record, and a line here. What belongs to content (items, cities, races, modes)
+// is matched with the configuration by UserData and DataManager, and so is what only the backend knows.
+template <class Model, class Analytics, class User, class Copy>
+void ForEachPlayerFact(Model& model, Analytics& analytics, User& user, const Copy& copy) {
+  copy(model.Id, user.UserId);
+  copy(model.UserPublicId, user.userPublicId);
+  copy(model.PlayerName, user.playerName);
+  copy(model.UserAvatarUrl, user.userAvatarUrl);
+  copy(model.IsAvatarEmbedded, user.isAvatarEmbedded);
+  copy(model.Coins, user.coins);
+  copy(model.Gems, user.gems);
+  copy(model.Exp, user.exp);
+  copy(model.Level, user.level);
+  copy(model.UnclaimedLevel, user.unclaimedLevel);
+  copy(model.ForcedAdBreak, user.forcedAdBreak);
+  copy(model.LastUncompleteRoomId, user.lastUncompleteRoomId);
+  copy(model.UnfinishedMatch, user.unfinishedMatch);
+  copy(model.MatchMakingVersion, user.matchMakingVersion);
+  copy(model.SaveNumber, user.saveNumber);
+
+  copy(analytics.TotalMatches, user.totalMatchesCount);
+  copy(analytics.TotalMatchesWithFriends, user.totalMatchesWithFriendsCount);
+  copy(analytics.TotalMatchesWithBots, user.totalMatchesWithBotsCount);
+  copy(analytics.GoldAccumulated, user.GoldAccumulated);
+  copy(analytics.GemsAccumulated, user.GemsAccumulated);
+}
+
+}  // namespace ludo
