@@ -25,6 +25,7 @@ bool LudoNetworkGameRoom::ChangeSeats(std::function<bool()> make, Callback<void(
   }
   if (!make()) return false;
   if (IsOffline()) {
+    RememberSeats();
     PublishLongText(Property::PlayersDynamics, WriteJson(*state.playersDynamics, JsonForm::Keyed));
     if (!state.gameStarted) PublishLongText(Property::PlayersStatics, WriteJson(*state.playersStatics, JsonForm::Keyed));
     return true;

@@ -72,6 +72,13 @@ TEST_F(MatchRoomTest, AMatchGoesOnFromWhereverItWasInterrupted) {
   EXPECT_FALSE(std::dynamic_pointer_cast<PlayerClaimedBagData>(claims[0]));
   EXPECT_TRUE(std::dynamic_pointer_cast<PlayerClaimedBagData>(claims[1]));
 
+  const RoomProperties table = last.OfflineCustomProperties()();
+  for (const bool isActive : {true, false}) {
+    last.GetPlayerDynamic(0)->RubberBandingActive = isActive;
+    last.UpdatePlayerDynamic();
+  }
+  EXPECT_EQ(last.OfflineCustomProperties()(), table) << "what is as it was when the match went on is a change too";
+
   // A damaged one must not keep the player from ever playing again.
   ASSERT_TRUE(Await(match->runner->LeaveRoom(false)));
   tables.back()["Tokens"] = "damaged";
