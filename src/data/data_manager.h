@@ -8,6 +8,7 @@
 
 namespace ludo {
 
+struct MatchStartModel;
 struct UserResourcesDataModel;
 
 // Owns the configuration and the player, which begin as copies of the built-in ones, and all that changes them as a whole: rewards and
@@ -107,11 +108,10 @@ class DataManager : public AManager<DataManager> {
   void SetUpGameStartData(EGameType gameType, int playersCount, const std::shared_ptr<GameModeData>& gameModeData,
                           const std::shared_ptr<PlayerModeData>& playerModeData,
                           const std::shared_ptr<FeeMultiplierData>& feeMultiplierData, std::shared_ptr<AMatchStartData> matchStartData);
-  // The same by ids, as other devices and earlier starts know them; the rules can be the player's own. False when this configuration lacks
-  // something of it, or the rules make no sense; then nothing has changed.
-  bool SetUpGameStartData(EGameType gameType, int playersCount, PlayerModeType playerMode, const std::string& rulesId,
-                          const std::string& feeMultiplierId, std::shared_ptr<AMatchStartData> matchStartData);
-  // The prepared match for the player's record, and the way back into it.
+  // The same as another device or an earlier start describes it. Its rules count, whatever this device's version of the game mode says,
+  // also when it has none. False when the description makes no sense here; then nothing has changed.
+  bool SetUpGameStartData(const MatchStartModel& match, std::shared_ptr<AMatchStartData> matchStartData);
+  // The prepared match for the player's record, and the way back into it. A room from before there were such descriptions has none.
   static std::string DescribeMatch();
   bool RestoreMatch(const std::string& description, const std::string& roomName);
   // Takes over the stored play setup, once.

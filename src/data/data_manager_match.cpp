@@ -2,6 +2,7 @@
 #include "data/game_data.h"
 #include "data/models/user_models.h"
 #include "data/records/building.h"
+#include "match/controller/match_connection.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/base/log.h"
 #include "platform/record/record_json.h"
@@ -47,20 +48,36 @@ void DataManager::SetUpGameStartData(EGameType gameType, int playersCount, const
              feeMultiplierData, std::move(matchStartData));
 }
 
-bool DataManager::SetUpGameStartData(EGameType gameType, int playersCount, PlayerModeType playerMode, const std::string& rulesId,
-                                     const std::string& feeMultiplierId, std::shared_ptr<AMatchStartData> matchStartData) {
-  if (const auto gameMode = GetGameModeData(rulesId)) {
-    const auto playerModeData = GetPlayerModeData(playerMode);
-    if (!playerModeData) return false;
-    LeaveLockedCity();  // whose stakes count
-    SetUpGameStartData(gameType, playersCount, gameMode, playerModeData, GetFeeMultiplierData(feeMultiplierId, playerMode, rulesId),
-                       std::move(matchStartData));
+bool DataManager::SetUpGameStartData(const MatchStartModel& match, std::shared_ptr<AMatchStartData> matchStartData) {
+  constexpr int mostPlayers = 4;
+  if (!IsEnumMember<EGameType>(match.GameType) || !IsEnumMember<PlayerModeType>(match.PlayerMode)) return false;
+  if (match.PlayersCount < 2 || match.PlayersCount > mostPlayers) return false;
+  const auto gameType = static_cast<EGameType>(match.GameType);
+  const auto playerMode = static_cast<PlayerModeType>(match.PlayerMode);
+  const auto gameMode = GetGameModeData(match.GameModeId);
+  const auto playerModeData = GetPlayerModeData(playerMode);
+  auto rules = LudoGameLogicSetup::FromString(match.Rules);
+  // Earlier versions name the rules of a game mode without telling them.
+  const bool areOwn = gameMode && playerModeData && (match.Rules.empty() || match.Rules == gameMode->GameLogicSetup->id);
+  if (!rules && !areOwn) return false;
+
+  if (const auto city = FindById(configData->roomsData, match.CityId)) GameData::CurrentRoom() = city;
+  LeaveLockedCity();  // whose stakes count
+  if (!gameMode || !playerModeData) {
+    // Strangers play every game mode on the long board.
+    if (!match.GameModeId.empty()) rules->legTilesCount = LudoGameLogicSetup::ClassicLegTilesCount;
+    SetUpMatch(gameType, match.PlayersCount, std::move(rules), nullptr, playerMode, nullptr, std::move(matchStartData));
     return true;
   }
-  auto rules = LudoGameLogicSetup::FromString(rulesId);
-  if (!rules) return false;
-  LeaveLockedCity();
-  SetUpMatch(gameType, playersCount, std::move(rules), nullptr, playerMode, nullptr, std::move(matchStartData));
+  SetUpGameStartData(gameType, match.PlayersCount, gameMode, playerModeData,
+                     GetFeeMultiplierData(match.FeeMultiplierId, playerMode, gameMode->id), std::move(matchStartData));
+  const LudoGameLogicSetup& own = *gameMode->GameLogicSetup;
+  if (!rules || own.AllRules() == match.Rules) return true;
+  rules->id = own.id;
+  rules->gameboardRewardsData = own.gameboardRewardsData;
+  rules->leaderboardObjectiveData = own.leaderboardObjectiveData;
+  rules->winnerChest = own.winnerChest;
+  GameData::GameStartData()->logicSetup = std::move(rules);
   return true;
 }
 
@@ -70,7 +87,8 @@ std::string DataManager::DescribeMatch() {
   model.GameType = static_cast<int>(match.gameType);
   model.PlayersCount = match.playersCount;
   model.PlayerMode = static_cast<int>(match.playerMode);
-  model.RulesId = match.RulesId();
+  model.GameModeId = match.GameModeId();
+  model.Rules = match.Rules();
   model.FeeMultiplierId = match.FeeMultiplierId();
   model.CityId = match.city ? match.city->id : "";
   if (const auto* online = dynamic_cast<const MultiplayerMatchStartData*>(match.matchStartData.get())) model.Region = online->region;
@@ -79,16 +97,18 @@ std::string DataManager::DescribeMatch() {
 
 namespace {
 
-// An older version has left no description. It went on with what the device had set up last.
-MatchStartModel LastSetUp(const UserData& user) {
-  const auto& city = GameData::CurrentRoom();
+// Earlier versions left only the last set-up, on the device that had made it. A room of the service corrects whatever is wrong in it.
+MatchStartModel DescribeLastSetup(const UserData& user, const std::string& roomName) {
   MatchStartModel model;
-  model.GameType = static_cast<int>(user.gameType);
-  model.PlayersCount = user.multiplayerMatchPlayersCount;
+  EGameType gameType = PreferenceManager::GetGameType();
+  const bool isOnThisDevice = roomName == MatchConnection::OfflineRoomName;
+  const bool isFriendsCode = roomName.find_first_not_of("0123456789") == roomName.npos;
+  if (!isOnThisDevice) gameType = isFriendsCode ? EGameType::MultiplayerWithFriends : EGameType::Multiplayer;
+  model.GameType = static_cast<int>(gameType);
+  model.PlayersCount = PreferenceManager::GetMultiplayerMatchPlayersCount();
   model.PlayerMode = static_cast<int>(user.playerMode);
-  model.RulesId = user.gameModeId;
-  model.FeeMultiplierId = user.feeMultiplierId;
-  model.CityId = city ? city->id : "";
+  model.GameModeId = user.gameModeId;
+  model.FeeMultiplierId = PreferenceManager::GetFeeMultiplier();
   return model;
 }
 
@@ -97,20 +117,15 @@ MatchStartModel LastSetUp(const UserData& user) {
 bool DataManager::RestoreMatch(const std::string& description, const std::string& roomName) {
   std::shared_ptr<MatchStartModel> model;
   try {
-    model = description.empty() ? std::make_shared<MatchStartModel>(LastSetUp(*userData))
+    model = description.empty() ? std::make_shared<MatchStartModel>(DescribeLastSetup(*userData, roomName))
                                 : ReadRecord<MatchStartModel>(std::string_view(description));
   } catch (const DataError& error) {
     Log::Warning(std::string("The unfinished match can't be read: ") + error.what());
   }
-  constexpr int mostPlayers = 4;
-  if (!model || !IsEnumMember<EGameType>(model->GameType) || model->PlayersCount < 2 || model->PlayersCount > mostPlayers) return false;
-  const auto city = FindById(configData->roomsData, model->CityId);
-  if (!city) return false;
-  GameData::CurrentRoom() = city;
+  if (!model) return false;
   auto start = std::make_shared<MultiplayerMatchStartData>(false, roomName);
   start->region = model->Region;
-  return SetUpGameStartData(static_cast<EGameType>(model->GameType), model->PlayersCount, static_cast<PlayerModeType>(model->PlayerMode),
-                            model->RulesId, model->FeeMultiplierId, std::move(start));
+  return SetUpGameStartData(*model, std::move(start));
 }
 
 void DataManager::InitUserData() {

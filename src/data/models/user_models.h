@@ -46,11 +46,12 @@ struct UserDataModel : DataModel {
   bool HasBackendId() const override { return true; }
 };
 
-// What a match is started from, as far as another device or the next start of the game must know it to go on.
+// What a match is started from, as far as another device or the next start of the game must know it to go on. The game mode is empty for
+// rules of the player's own.
 struct MatchStartModel : Record {
   LUDO_RECORD(MatchStartModel)
   int GameType = 0, PlayersCount = 0, PlayerMode = 0;
-  std::string RulesId, FeeMultiplierId, CityId, Region;
+  std::string GameModeId, Rules, FeeMultiplierId, CityId, Region;
 };
 
 // What the player has of one collectible.

@@ -102,26 +102,43 @@ std::string LudoGameLogicSetup::ToString() const {
          EnumName(tileRespawnType) + "_" + EnumName(earlyVictoryType) + (hasBlockers ? "_True" : "_False");
 }
 
+bool LudoGameLogicSetup::HasAutomaticDice() const {
+  const auto config = CurrentConfig();
+  return !twoDice && automaticDice.value_or(config && config->IsAutomaticDice);
+}
+
+std::string LudoGameLogicSetup::AllRules() const {
+  const auto flag = [](bool value) { return std::string(value ? "_True" : "_False"); };
+  return ToString() + "_" + EnumName(firstPlayerDetectionType) + "_" + EnumName(dicePlayType) + flag(autoRolls) + flag(HasAutomaticDice());
+}
+
 std::shared_ptr<LudoGameLogicSetup> LudoGameLogicSetup::FromString(std::string_view text) {
   std::vector<std::string_view> parts;
   for (const auto part : std::views::split(text, '_')) parts.emplace_back(part.begin(), part.end());
-  constexpr size_t settingsCount = 13;
-  if (parts.size() != settingsCount) return nullptr;
+  constexpr size_t offeredCount = 13, allCount = 17;
+  if (parts.size() != offeredCount && parts.size() != allCount) return nullptr;
   auto number = [&](size_t index) {
     int value = -1;
     std::from_chars(parts[index].data(), parts[index].data() + parts[index].size(), value);
     return value;
   };
   auto flag = [&](size_t index) { return parts[index] == "True"; };
-  for (const size_t count : {1, 6, 7, 8, 9})
-    if (number(count) < 0 || number(count) > MostOfARule) return nullptr;
+  if (number(1) < 0 || number(1) > MostOfARule) return nullptr;
+  for (const size_t count : {6, 7, 8, 9})
+    if (number(count) < 0 || number(count) > MostTilesOfAKind) return nullptr;
   if (number(0) != ShortLegTilesCount && number(0) != ClassicLegTilesCount) return nullptr;
   auto setup = std::make_shared<LudoGameLogicSetup>();
   setup->Init(number(0), number(1), flag(2), flag(3), flag(4), flag(5), number(6), number(7), number(8), number(9),
               EnumFromName<DynamicTileRespawnType>(parts[10]).value_or(DynamicTileRespawnType::Default),
-              EnumFromName<EarlyVictoryRuleType>(parts[11]).value_or(EarlyVictoryRuleType::Default), false, nullptr, nullptr);
+              EnumFromName<EarlyVictoryRuleType>(parts[11]).value_or(EarlyVictoryRuleType::Default), flag(12), nullptr, nullptr);
+  if (parts.size() == allCount) {
+    setup->firstPlayerDetectionType = EnumFromName<ludo::FirstPlayerDetectionType>(parts[13]).value_or(setup->firstPlayerDetectionType);
+    setup->dicePlayType = EnumFromName<ludo::DicePlayType>(parts[14]).value_or(setup->dicePlayType);
+    setup->autoRolls = flag(15);
+    setup->automaticDice = flag(16);
+  }
   // Whatever could not be read makes another text.
-  return setup->ToString() == text ? setup : nullptr;
+  return (parts.size() == allCount ? setup->AllRules() : setup->ToString()) == text ? setup : nullptr;
 }
 
 void GameStartData::Init(EGameType type, std::shared_ptr<GameLogicSetupData> setup, int players) {
@@ -139,6 +156,10 @@ void LudoGameStartData::Init(EGameType type, std::shared_ptr<GameLogicSetupData>
 std::string LudoGameStartData::GameModeId() const { return gameMode ? gameMode->id : ""; }
 std::string LudoGameStartData::GameModeName() const { return gameMode ? gameMode->displayName : ""; }
 std::string LudoGameStartData::RulesId() const { return gameMode ? gameMode->id : logicSetup ? logicSetup->id : ""; }
+std::string LudoGameStartData::Rules() const {
+  const auto* rules = dynamic_cast<const LudoGameLogicSetup*>(logicSetup.get());
+  return rules ? rules->AllRules() : "";
+}
 std::string LudoGameStartData::FeeMultiplierId() const { return feeMultiplier ? feeMultiplier->id : ""; }
 
 }  // namespace ludo

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "data/enums.h"
 #include "data/records/data.h"
 #include "platform/base/ordered_map.h"
@@ -25,6 +27,7 @@ struct LudoGameLogicSetup : GameLogicSetupData {
   LUDO_RECORD(LudoGameLogicSetup)
   // What the sandbox offers.
   static constexpr int MostOfARule = 4, ShortLegTilesCount = 4, ClassicLegTilesCount = 6;
+  static constexpr int MostTilesOfAKind = 12;  // that other devices may ask for
 
   int legTilesCount = 0;  // of the board that the mode is made for; only matches on one device go by it
   int predeployedTokensCount = 0;
@@ -41,6 +44,8 @@ struct LudoGameLogicSetup : GameLogicSetupData {
   DynamicTileRespawnType tileRespawnType{};
   EarlyVictoryRuleType earlyVictoryType{};
   bool hasBlockers = false;  // homes are closed until their seat has captured a token
+  // One die is played at once after each roll, and three sixes cost nothing. None: as this device's configuration has it.
+  std::optional<bool> automaticDice;
   std::shared_ptr<GameboardRewardsData> gameboardRewardsData;
   std::shared_ptr<LeaderboardObjectiveData> leaderboardObjectiveData;
   std::shared_ptr<ChestData> winnerChest;
@@ -53,9 +58,12 @@ struct LudoGameLogicSetup : GameLogicSetupData {
             EarlyVictoryRuleType earlyVictory, bool blockers, std::shared_ptr<GameboardRewardsData> gameboardRewards,
             std::shared_ptr<LeaderboardObjectiveData> leaderboardObjective);
   std::shared_ptr<Data> Clone() const override;
-  // The settings joined by "_".
+  bool HasAutomaticDice() const;
+  // The settings that the rules sandbox offers, joined by "_". They are the id of the player's own rules.
   std::string ToString() const;
-  // The form of the rules sandbox, from such a text of another device or an earlier start. None when it isn't one that the sandbox offers.
+  // Every rule that devices could differ in, for the room and the player's record.
+  std::string AllRules() const;
+  // The rules of either text, without rewards. None when it can't be read, or asks for more than a board holds.
   static std::shared_ptr<LudoGameLogicSetup> FromString(std::string_view text);
 };
 
@@ -97,14 +105,15 @@ struct LudoGameStartData : GameStartData {
   LUDO_RECORD(LudoGameStartData)
   std::shared_ptr<AMatchStartData> matchStartData;
   PlayerModeType playerMode{};
-  std::shared_ptr<GameModeData> gameMode;            // none: by rules of the player's own, whose id is their text
+  std::shared_ptr<GameModeData> gameMode;            // none: by rules of the player's own, or of a mode that this device doesn't know
   std::shared_ptr<FeeMultiplierData> feeMultiplier;  // the stake; none: the city's fee, and no chest
   std::shared_ptr<RoomData> city;                    // can be none in tests
 
   using GameStartData::Init;
   void Init(EGameType type, std::shared_ptr<GameLogicSetupData> setup, int players, std::shared_ptr<AMatchStartData> start);
   std::string GameModeId() const, GameModeName() const;  // empty without a game mode
-  std::string RulesId() const;                           // the game mode's id, or the player's own rules as a text
+  std::string RulesId() const;                           // the game mode's id, or that of the player's own rules
+  std::string Rules() const;                             // all of them; empty without any
   std::string FeeMultiplierId() const;                   // empty without a stake
 };
 

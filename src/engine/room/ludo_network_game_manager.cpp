@@ -47,7 +47,7 @@ void LudoNetworkGameManager::InitializeRoomIfNecessary(IOwnerProvider& ownerProv
   settings.hasPreDeployedTokens = data.configData->hasPreDeployedTokens && !isWithFriends;
   settings.boardPartsCount = boardPartsCount;
   settings.playerMode = match.playerMode;
-  if (setup) settings.gameRuleId = setup->id;
+  settings.gameRuleId = match.Rules();  // other devices may have another version of the mode
   settings.gameModeId = match.GameModeId();
   if (group) settings.gameRoomId = group->id;
   settings.prizedPlaceCount = prizedPlaceCount;

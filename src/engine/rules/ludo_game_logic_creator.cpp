@@ -20,11 +20,6 @@ std::shared_ptr<T> MakeNew(Settings&&... settings) {
   return SetUp(DataManager::CreateNewData<T>(), std::forward<Settings>(settings)...);
 }
 
-bool IsAutomaticDice() {
-  const DataManager* data = DataManager::Instance();
-  return data && data->configData && data->configData->IsAutomaticDice;
-}
-
 }  // namespace
 
 std::shared_ptr<PredeployedTokensRule> LudoGameLogicCreator::PredeployedTokens(const LudoGameLogicSetup& setup) const {
@@ -55,8 +50,8 @@ std::shared_ptr<FirstPlayerDeterminationRule> LudoGameLogicCreator::FirstPlayerD
 
 // The match asks this rule at every step, so a setup with a type that does not exist plays like the default one.
 std::shared_ptr<TurnPlayRule> LudoGameLogicCreator::TurnPlay(const LudoGameLogicSetup& setup) const {
-  const bool isAutomatic = IsAutomaticDice() && !setup.twoDice;
-  if (setup.dicePlayType == DicePlayType::PlayAfterRolls && !isAutomatic) return DataManager::CreateNewData<TurnPlayAfterAllRolls>();
+  if (setup.dicePlayType == DicePlayType::PlayAfterRolls && !setup.HasAutomaticDice())
+    return DataManager::CreateNewData<TurnPlayAfterAllRolls>();
   return DataManager::CreateNewData<TurnPlayEachRoll>();
 }
 

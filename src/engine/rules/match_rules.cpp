@@ -36,7 +36,7 @@ int GameFinishRule::GetLeftTokensCountToWin(int playerTokensCount, int playerInH
 bool HasSixesPenalty(bool isTutorialMatch) {
   const auto& start = GameData::GameStartData();
   const auto setup = start ? std::dynamic_pointer_cast<LudoGameLogicSetup>(start->logicSetup) : nullptr;
-  return isTutorialMatch || (setup && setup->twoDice) || !DataManager::Instance()->configData->IsAutomaticDice;
+  return isTutorialMatch || !(setup ? setup->HasAutomaticDice() : DataManager::Instance()->configData->IsAutomaticDice);
 }
 
 std::vector<int> SafeSpotsRule::GetSafeSpots(int legTileCount) const {

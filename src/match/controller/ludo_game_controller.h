@@ -170,8 +170,8 @@ class LudoGameController : public GameController,
   void UpdateTokenOverlapIndexes();
 
   // --- the start of the session in a room ---
-  void UpdateGameData(EGameType gameType, int playersCount, PlayerModeType playerModeType, const std::string& rulesId,
-                      const std::string& roomName);
+  bool UpdateGameData(LudoNetworkGameRoom& room, EGameType gameType);
+  Task<> LeaveRoomOfOtherVersion();
   void StartTutorialIfNecessary();
 
   // --- setting the room up ---
@@ -350,6 +350,7 @@ class LudoGameController : public GameController,
   BoardSettingsPtr ludoBoardSettings;
   std::shared_ptr<GameBoardData> gameBoardData;  // of the current city; can be none
   bool boardIsShort = false;
+  bool knowsRoomsRules = true;  // this version can play by them
   float uiScaleFactor = 1;
   DataList<PlayerColorAssets> PlayersColorAssets;
   DataList<SimpleColorPalette> SimpleBoardColors;

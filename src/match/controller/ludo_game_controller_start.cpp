@@ -2,15 +2,19 @@
 #include "core/ui/question_dialog.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
+#include "data/models/user_models.h"
+#include "data/records/building.h"
 #include "engine/generator/game_step_generator.h"
 #include "engine/logic/ludo_game_logic.h"
 #include "engine/room/ludo_network_game_manager.h"
 #include "engine/seats/ludo_player.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "match/controller/ludo_game_controller.h"
+#include "match/controller/match_connection.h"
 #include "match_ui/hud/game_view_controller.h"
 #include "persistence/prefs/preference_manager.h"
 #include "services/localisation/localization_service.h"
+#include "services/localisation/localize.h"
 
 // What the match takes over from the room that was entered, and the start of the session in it.
 
@@ -19,22 +23,40 @@ namespace ludo {
 // --- a room that others have set up ---
 
 void LudoGameController::UpdateGameDataAndReinitialize(EGameType gameType) {
+  knowsRoomsRules = true;
   auto room = CurrentRoom();
   if (!room || !room->Initialized()) return;
-  if (room->GameTypeId() >= 0) gameType = static_cast<EGameType>(room->GameTypeId());
-  // The player's own rules belong to no game mode.
-  const std::string& rulesId = room->GameModeId().empty() ? room->GameRuleId() : room->GameModeId();
-  UpdateGameData(gameType, room->MaxPlayers(), room->GetPlayerMode(), rulesId, room->Name());
+  knowsRoomsRules = UpdateGameData(*room, gameType);
+  if (!knowsRoomsRules) return;
   InitGameLogic();
   GameViewController::Instance()->UpdateDiceItems(LudoGameLogic()->DiceCount());
 }
 
-// The stake stays the player's own.
-void LudoGameController::UpdateGameData(EGameType gameType, int playersCount, PlayerModeType playerModeType, const std::string& rulesId,
-                                        const std::string& roomName) {
-  if (!DataManager::Instance()->SetUpGameStartData(gameType, playersCount, playerModeType, rulesId, GameData::Match().FeeMultiplierId(),
-                                                   std::make_shared<ludo::MultiplayerMatchStartData>(false, roomName)))
-    throw DataError("There are no rules " + rulesId);
+// Whoever set the room up has decided all but the stake, which is everybody's own. False when this version can't play by that.
+bool LudoGameController::UpdateGameData(LudoNetworkGameRoom& room, EGameType gameType) {
+  const DataManager& data = *DataManager::Instance();
+  const auto& before = GameData::Match();
+  MatchStartModel found;
+  found.GameType = room.GameTypeId() >= 0 ? room.GameTypeId() : static_cast<int>(gameType);
+  found.PlayersCount = room.MaxPlayers();
+  found.PlayerMode = room.PlayerModeId();
+  found.GameModeId = room.GameModeId();
+  found.Rules = room.GameRuleId();
+  found.FeeMultiplierId = before.FeeMultiplierId();
+  for (const auto& seat : *room.PlayersStatics())
+    if (seat && seat->Id == GetLocalPlayerUserId()) found.FeeMultiplierId = seat->MultiplierId.value_or("");
+  // Friends come from any city, and nothing depends on it.
+  const auto city =
+      FindFirst(data.configData->roomsData, [&](const RoomData& one) { return one.roomGroup && one.roomGroup->id == room.GameRoomId(); });
+  if (city && found.GameType != static_cast<int>(EGameType::MultiplayerWithFriends)) found.CityId = city->id;
+  return DataManager::Instance()->SetUpGameStartData(found, std::make_shared<ludo::MultiplayerMatchStartData>(false, room.Name()));
+}
+
+Task<> LudoGameController::LeaveRoomOfOtherVersion() {
+  Task<> leaving = NetworkGameManager()->LeaveMultiplayerGame(false);
+  co_await leaving;
+  if (!IsDestroyed())
+    connection->ShowPlayWithFriendsErrorDialog(LocalizationService::UnexpectedError, Localize::GetText("!!OTHER_VERSION_DESCRIPTION"));
 }
 
 void LudoGameController::ResetGameState() {
@@ -48,6 +70,7 @@ void LudoGameController::ResetGameState() {
 void LudoGameController::MultiplayerSessionStart() {
   auto room = CurrentRoom();
   if (!room) return;
+  if (!knowsRoomsRules) return LeaveRoomOfOtherVersion().RunWithoutAwait();
   inUse.push_back(room);
   analytics.SendMultiplayerSessionStartedEvent();
   ludo::LudoGameLogic& logic = *LudoGameLogic();

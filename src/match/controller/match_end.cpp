@@ -7,6 +7,7 @@
 #include "core/ui/info_dialog.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
+#include "data/models/user_models.h"
 #include "data/records/building.h"
 #include "engine/logic/ludo_game_logic.h"
 #include "engine/room/ludo_network_game_manager.h"
@@ -273,8 +274,14 @@ void PrepareNextMatch() {
     const auto stakes = data.GetFeeMultiplierData(players, last.RulesId());
     stake = stakes.empty() ? "" : stakes[0]->id;
   }
-  data.SetUpGameStartData(TypeOfNextMatch(), playersCount, players, last.RulesId(), stake,
-                          std::make_shared<MultiplayerMatchStartData>(false, ""));
+  MatchStartModel next;
+  next.GameType = static_cast<int>(TypeOfNextMatch());
+  next.PlayersCount = playersCount;
+  next.PlayerMode = static_cast<int>(players);
+  next.GameModeId = last.GameModeId();
+  if (!last.gameMode) next.Rules = last.RulesId();
+  next.FeeMultiplierId = stake;
+  data.SetUpGameStartData(next, std::make_shared<MultiplayerMatchStartData>(false, ""));
 }
 
 }  // namespace

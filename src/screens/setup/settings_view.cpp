@@ -8,6 +8,7 @@
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
+#include "data/models/user_models.h"
 #include "lobby/navigation/navigation_bar.h"
 #include "match/controller/unfinished_match.h"
 #include "platform/object/scenes.h"
@@ -149,10 +150,12 @@ void SettingsView::InitGameData() const {
     gameType = EGameType::VersusAI;
   else if (multiplayer->Checked())
     gameType = EGameType::Multiplayer;
-  const int playersCount = GetPlayersCount();
-  const PlayerModeType playerMode = playersCount == 2 ? PlayerModeType::TwoPlayer : PlayerModeType::FourPlayers;
-  DataManager::Instance()->SetUpGameStartData(gameType, playersCount, playerMode, setup->id, "",
-                                              std::make_shared<MultiplayerMatchStartData>(false, ""));
+  MatchStartModel match;
+  match.GameType = static_cast<int>(gameType);
+  match.PlayersCount = GetPlayersCount();
+  match.PlayerMode = static_cast<int>(match.PlayersCount == 2 ? PlayerModeType::TwoPlayer : PlayerModeType::FourPlayers);
+  match.Rules = setup->id;
+  DataManager::Instance()->SetUpGameStartData(match, std::make_shared<MultiplayerMatchStartData>(false, ""));
 }
 
 }  // namespace ludo

@@ -1,8 +1,10 @@
 #include "app_match_stage.h"
 #include "data/game_data.h"
+#include "data/records/building.h"
 #include "engine/logic/ludo_game_logic.h"
 #include "match_ui/finish/game_finish_dialog.h"
 #include "match_ui/items/board_chest_icon_show.h"
+#include "persistence/cache/cache_service.h"
 #include "support/account_steps.h"
 #include "support/tapping_player.h"
 
@@ -112,8 +114,133 @@ TEST_P(OwnRulesTest, CostWhatIsSaidAlsoTheSecondTimeAndAfterTheEndOfTheApp) {
 INSTANTIATE_TEST_SUITE_P(Kinds, OwnRulesTest, testing::Values(OwnMatch{"Local", 2}, OwnMatch{"Multiplayer", 2}),
                          [](const auto& info) { return std::string(info.param.kind); });
 
+// A remote value that changes a game mode, and differs between two phones.
+struct RemoteRule {
+  const char *name, *key;
+  Scalar annas, bens;
+  const char* gameMode;
+};
+
+class RemoteRulesTest : public PlayedMatchTest, public testing::WithParamInterface<RemoteRule> {};
+
+TEST_P(RemoteRulesTest, EverybodyPlaysByThoseOfWhoeverOpenedTheRoom) {
+  const auto rules = [] { return GameData::Match().Rules(); };
+  const auto [name, key, annas, bens, gameMode] = GetParam();
+  StartInLobby({.level = 9, .abValues = {{key, annas}}});
+  const std::string own = FindFirst(Config().gameModesData, [&](const GameModeData& mode) {
+                            return mode.displayName == GetParam().gameMode;
+                          })->GameLogicSetup->AllRules();
+  Choose(*this, {.gameMode = gameMode});
+  OtherDevice ben(*this);
+  ben.Do([&](GameStage& his) {
+    his.StartInLobby({.name = "Ben", .level = 9, .abValues = {{GetParam().key, GetParam().bens}}});
+    Choose(his, {.gameMode = GetParam().gameMode});
+  });
+  Tap("Start");
+  Wait(1);
+  ben.Do([](GameStage& his) { his.Tap("Start"); });
+  ASSERT_TRUE(WaitUntil(IsStarted, 30, "the start"));
+  Wait(1);
+  ASSERT_EQ(Room()->GetRealPlayersCount(), 2);
+  EXPECT_EQ(rules(), own);
+  EXPECT_EQ(ben.Ask(rules), own);
+  SetAbValues({{key, bens}});
+  Kill();
+  ASSERT_TRUE(WaitUntil(IsStarted, 30, "the way back"));
+  EXPECT_EQ(rules(), own) << "after a start with other remote values";
+  EXPECT_EQ(User().coins, 900);
+}
+
+INSTANTIATE_TEST_SUITE_P(All, RemoteRulesTest,
+                         testing::Values(RemoteRule{"Blockers", "hasZumvekModeBlocker", true, false, "Quick"},
+                                         RemoteRule{"AutomaticDice", "skipTutorial", 2, 1, "Classic"}),
+                         [](const auto& info) { return std::string(info.param.name); });
+
+// A friend with a newer configuration has opened the room.
+class NewerFriendTest : public PlayedMatchTest {
+ protected:
+  void LetBenJoin(const std::function<void(GameModeData&)>& change) {
+    StartInLobby({.level = 9});
+    const auto quick = FindFirst(Config().gameModesData, [](const GameModeData& mode) { return mode.displayName == "Quick"; });
+    change(*quick);
+    Tap("FriendsAndLocal");
+    Wait(0.5);
+    Tap("Start");
+    ASSERT_TRUE(WaitFor("RoomCodeDialog/Number"));
+    const std::string code = TextOf("RoomCodeDialog/Number");
+    ben.Do([&](GameStage& his) {
+      his.StartInLobby({.name = "Ben", .level = 9});
+      his.Tap("FriendsAndLocal");
+      his.Wait(0.5);
+      his.Tap("RoomCode");
+      his.Type(code);
+      his.Tap("Join");
+      his.Wait(2);
+    });
+  }
+  void TearDown() override { EXPECT_EQ(errors, std::vector<std::string>{}); }
+
+  OtherDevice ben{*this};
+};
+
+TEST_F(NewerFriendTest, AGameModeThatIsUnknownHereIsPlayedByTheRoomsRules) {
+  ASSERT_NO_FATAL_FAILURE(LetBenJoin([](GameModeData& mode) {
+    mode.id = "mode_of_tomorrow";
+    mode.GameLogicSetup->rocketSpotsCount = 3;
+  }));
+  Tap("RoomCodeDialog/Start");
+  ASSERT_TRUE(WaitUntil(IsStarted, 30, "the start"));
+  Wait(1);
+  ben.Do([](GameStage&) { EXPECT_TRUE(IsStarted()); });
+  EXPECT_EQ(ben.Ask([] { return GameData::Match().Rules(); }), GameData::Match().Rules());
+  EXPECT_EQ(dynamic_cast<const LudoGameLogicSetup&>(*GameData::Match().logicSetup).rocketSpotsCount, 3);
+}
+
+TEST_F(NewerFriendTest, RulesThatCannotBePlayedHereAreExplainedAndLeadToTheLobby) {
+  ASSERT_NO_FATAL_FAILURE(LetBenJoin([](GameModeData& mode) { mode.GameLogicSetup->rocketSpotsCount = 100; }));
+  ben.Do([](GameStage& his) {
+    EXPECT_TRUE(his.IsShown("This match is played by rules that your version of the game doesn’t know yet. Update the game to join."));
+    his.Tap("InfoDialog/Ok");
+    ASSERT_TRUE(his.WaitUntil(IsInLobby));
+    his.Kill();
+    EXPECT_TRUE(IsInLobby());
+    EXPECT_EQ(User().coins, 1000);
+  });
+  EXPECT_EQ(Room()->GetRealPlayersCount(), 1);
+}
+
+// The records of earlier versions say in which room the player is, but not what is played there.
+class OtherPhoneTest : public PlayedMatchTest, public testing::WithParamInterface<bool> {
+ protected:
+  static void ForgetWhatIsPlayed() {
+    if (!GetParam()) return;
+    User().unfinishedMatch.clear();
+    CacheService::SaveLastUncompleteRoomId(User().lastUncompleteRoomId);
+    DataManager::Instance()->SaveUserData();
+  }
+};
+
+TEST_P(OtherPhoneTest, ThisOneGoesOnWithTheSameMatch) {
+  StartInLobby({.level = 9, .coins = 5000, .cities = 2, .city = "lagos"});
+  ASSERT_TRUE(Play({.gameMode = "Classic", .playersCount = 4, .stakeSteps = 1}));
+  const std::string room = Room()->Name();
+  const int price = GameData::GetGamePrice();
+  for (int life = 0; life < 2; life++) {
+    ForgetWhatIsPlayed();
+    Wait(1);
+    Kill();
+    ASSERT_TRUE(WaitUntil(IsStarted, 30, "the match"));
+    EXPECT_EQ(Room()->Name(), room);
+    EXPECT_EQ(GameData::Match().city->roomName, "lagos");
+    EXPECT_EQ(GameData::Match().GameModeName(), "Classic");
+    EXPECT_EQ(GameData::GetGamePrice(), price);
+    EXPECT_EQ(User().coins, 5000 - price);
+    EXPECT_FALSE(User().unfinishedMatch.empty());
+  }
+}
+
 // The stake, the number of players and the city of a match are not what the other phone has played last.
-TEST_F(PlayedMatchTest, AnotherPhoneGoesOnWithTheSameMatch) {
+TEST_P(OtherPhoneTest, AnotherPhoneGoesOnWithTheSameMatch) {
   namespace steps = account_steps;
   StartInLobby({.level = 9, .coins = 5000, .cities = 2});
   steps::LogIn(*this, "Google", "Anna");
@@ -121,6 +248,7 @@ TEST_F(PlayedMatchTest, AnotherPhoneGoesOnWithTheSameMatch) {
   const std::string room = Room()->Name();
   const int prize = GameData::Match().feeMultiplier->multiplierCoef;
   EXPECT_EQ(User().coins, 4600);
+  ForgetWhatIsPlayed();
   Wait(1);
   End(Ending::Killed);
   OtherDevice tablet(*this);
@@ -141,6 +269,9 @@ TEST_F(PlayedMatchTest, AnotherPhoneGoesOnWithTheSameMatch) {
     EXPECT_EQ(User().coins, 4600);
   });
 }
+
+INSTANTIATE_TEST_SUITE_P(Records, OtherPhoneTest, testing::Bool(),
+                         [](const auto& info) { return info.param ? "OfAnEarlierVersion" : "OfToday"; });
 
 TEST_F(PlayedMatchTest, ALockedCityCannotBePlayedThroughTheRace) {
   clock->SetUtc(1'767'571'200LL * 1'000'000 + 3'600'000'000LL);  // a Monday, on which a race begins

@@ -73,8 +73,8 @@ TEST_F(FirstScreenTest, AMatchOfWhichTooLittleIsLeftGivesWayToTheLobby) {
   const std::pair<const char*, const char*> damages[] = {
       {"preference_match_state", "@@@"},
       {"preference_match_state", ""},
-      {whatIsPlayed, R"({"playersCount":4,"rulesId":"mode_gone","cityId":"city_lagos"})"},
-      {whatIsPlayed, R"({"playersCount":4,"rulesId":"6_0_True_True_False_False_0_0_0_9_Default_Default_False","cityId":"city_lagos"})"},
+      {whatIsPlayed, R"({"playersCount":4,"gameModeId":"mode_gone","cityId":"city_lagos"})"},
+      {whatIsPlayed, R"({"playersCount":4,"rules":"6_0_True_True_False_False_0_0_0_99_Default_Default_False","cityId":"city_lagos"})"},
       {whatIsPlayed, "{"}};
   for (const auto& [key, text] : damages) {
     SCOPED_TRACE(key + std::string(" = ") + text);
