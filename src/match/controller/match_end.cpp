@@ -239,8 +239,9 @@ void MatchEnd::ShowPostMatchDialog(Callback<void()> onDialogBecameNonFunctional)
 void MatchEnd::HidePostMatchDialog() { DialogManager::Instance()->Hide<ChestRewardOpenDialog>(); }
 
 void MatchEnd::ShowUserInfoDialog() {
-  SceneController::Instance()->ShowUserInfoDialog(LocalizationService::Play, {this, &MatchEnd::PlayAgain},
-                                                  !PreferenceManager::UserInfoChanged(), true);
+  // The next match costs something, unlike the tutorial's.
+  SceneController::Instance()->ShowUserInfoDialog(LocalizationService::Play + "\n" + PlayAgainOffer::PriceText(),
+                                                  {this, &MatchEnd::PlayAgain}, !PreferenceManager::UserInfoChanged(), true);
 }
 
 // --- the next match ---

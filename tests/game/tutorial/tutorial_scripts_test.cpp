@@ -92,6 +92,19 @@ INSTANTIATE_TEST_SUITE_P(All, TutorialScriptTest,
                          testing::Values(Script{"ShortD", 2, true}, Script{"E", 1, true}, Script{"A", 0, true}, Script{"C", 0, false}),
                          [](const auto& info) { return info.param.name; });
 
+class FirstFeeTest : public TutorialScriptTest {};
+
+TEST_P(FirstFeeTest, TheMatchAfterTheTutorialCostsWhatItsButtonSays) {
+  ASSERT_TRUE(player.PlayUntil([&] { return IsShown("UserInfoDialog/Container"); }));
+  EXPECT_EQ(TextOf("UserInfoDialog/Select"), "Play\nEntry Fee : 100");
+  Tap("UserInfoDialog/Select");
+  ASSERT_TRUE(WaitUntil([] { return User().coins < StartCoins + TutorialCoins; }, 60, "the next match"));
+  KillAndStart();
+  EXPECT_EQ(User().coins, StartCoins + TutorialCoins - 100);
+}
+
+INSTANTIATE_TEST_SUITE_P(All, FirstFeeTest, testing::Values(Script{"C", 0, false}), [](const auto& info) { return info.param.name; });
+
 class DeclinedTutorialTest : public TutorialScriptTest {};
 
 TEST_P(DeclinedTutorialTest, LeavesTheMatchOutAndStillOpensTheFirstCity) {
