@@ -7,6 +7,7 @@
 #include "platform/base/guard.h"
 #include "platform/device/input.h"
 #include "platform/loop/engine.h"
+#include "platform/loop/time.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/event_trigger.h"
 #include "platform/ui/input_field.h"
@@ -24,6 +25,9 @@ struct Interface::State {
   Vec2 latchedAt{-1, -1};
   Ref<Selectable> selected;
 
+  Vec2 lastTapPosition;
+  double lastTapAt = -10;
+
   // The running press: who got it, who is dragged, and whether it can still be a click.
   Ref<SceneObject> touched, pressed, dragged;
   bool isDown = false, isDragging = false;
@@ -36,6 +40,9 @@ namespace {
 
 // How far a finger may shake before it drags, in canvas units.
 constexpr float dragThreshold = 24;
+// How soon and how near to the first tap of a double tap the second one comes.
+constexpr double doubleTapSeconds = 0.3;
+constexpr float doubleTapDistance = 112;
 
 // Calls `action` for the active parts of an object that are a T, each behind the barrier.
 template <class T, class F>
@@ -125,9 +132,20 @@ void Interface::BeginPress() {
   state.dragged = nullptr;
   state.touched = PointedObject();
 
-  // An edit that ends by this press ends first, so that its text stands when the pressed widget looks.
   SceneObject* widget = Nearest<Selectable>(state.touched.Get(), [](Selectable&) { return true; });
   Selectable* selectable = widget ? widget->Get<Selectable>() : nullptr;
+  // The second tap of an impatient finger was meant for what stood here before, not for a widget that has just taken its place.
+  const double now = Time::UnscaledNow();
+  const bool isNearLast = (state.pressPosition - state.lastTapPosition).Length() < doubleTapDistance * Canvas::PixelsPerUnit();
+  const bool isSecondTap = isNearLast && now - state.lastTapAt < doubleTapSeconds;
+  state.lastTapPosition = state.pressPosition;
+  state.lastTapAt = now;
+  if (isSecondTap && selectable && now - selectable->shownAt < doubleTapSeconds) {
+    state.touched = state.pressed = nullptr;
+    return;
+  }
+
+  // An edit that ends by this press ends first, so that its text stands when the pressed widget looks.
   Select(selectable && selectable->IsInteractable() ? selectable : nullptr);
 
   for (SceneObject* object = state.touched.Get(); object; object = object->Parent())

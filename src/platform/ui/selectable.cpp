@@ -43,6 +43,8 @@ void Selectable::OnClick(const PointerEvent& event) {
   if (pressCounts && interactable) Tapped(event);
 }
 
+void Selectable::OnEnable() { shownAt = Time::UnscaledNow(); }
+
 void Selectable::OnDisable() {
   pressed = pressCounts = false;
   scaleAtChange = 1;

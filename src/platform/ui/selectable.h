@@ -28,6 +28,7 @@ class Selectable : public Visual, public PressTarget {
   void OnPress(const PointerEvent& event) override;
   void OnRelease(const PointerEvent& event) override;
   void OnClick(const PointerEvent& event) override;
+  void OnEnable() override;
   void OnDisable() override;
   void BeginDraw(DrawContext& context) override;
 
@@ -45,7 +46,7 @@ class Selectable : public Visual, public PressTarget {
   void SetPressed(bool on);
 
   bool interactable = true, pressed = false, pressCounts = false;
-  double pressChangedAt = -10;
+  double pressChangedAt = -10, shownAt = 0;
   float scaleAtChange = 1;
 };
 

@@ -14,7 +14,6 @@
 #include "lobby/tutorial/tutorial_manager.h"
 #include "match/controller/unfinished_match.h"
 #include "persistence/prefs/preference_manager.h"
-#include "platform/loop/time.h"
 #include "platform/object/scenes.h"
 #include "screens/setup/local_multiplayer_view.h"
 #include "screens/shop/shop_view.h"
@@ -41,7 +40,6 @@ void SelectModeView::Show(Callback<void()> onHideCallback) {
   using Parameter = AnalyticEvents::ParametrType;
   const DataManager& data = *DataManager::Instance();
   ShowPickers(std::move(onHideCallback));
-  shownAt = Time::Now();
   if (data.configData->IsSkipTutorial && !PreferenceManager::GetHasUserEverWonGame()) {
     multiplierArea->SetActive(false);
     Layout::RebuildNow(*viewContainer);  // the hand goes where the button will be
@@ -218,8 +216,6 @@ void SelectModeView::UpdateStartButtonState(bool enough, bool unlocked, bool fir
 // --- the start ---
 
 void SelectModeView::OnPlayButtonClick() {
-  // The second tap of an impatient finger was meant for whatever stood here before.
-  if (Time::Now() - shownAt < DoubleTapTime) return;
   const DataManager& data = *DataManager::Instance();
   if (data.configData->IsSkipTutorial && PreferenceManager::GetHasUserEverWonGame() && !PreferenceManager::UserInfoChanged()) {
     SceneController::Instance()->ShowUserInfoDialog(LocalizationService::Go, {this, &SelectModeView::PlayGame}, false, false);

@@ -12,8 +12,6 @@ namespace ludo {
 // chooses the winner's chest. The match itself takes the fee. The stake that is offered first is that of the last start.
 class SelectModeView : public ASetupView {
  public:
-  static constexpr double DoubleTapTime = 0.4;  // seconds between the taps of one
-
   static SelectModeView& Build(SceneObject& parent);
 
   void OnCreate() override;
@@ -86,7 +84,6 @@ class SelectModeView : public ASetupView {
   std::optional<StakeSource> feeMultiplierSource;  // none until the items have been made
   size_t selectedFeeMultiplierIndex = 0;
   bool startButtonInteractable = false;  // the player can pay
-  double shownAt = 0;
   Ref<SceneObject> hand;
 };
 

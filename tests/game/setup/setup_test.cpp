@@ -3,10 +3,12 @@
 #include "../lobby/lobby_stage.h"
 #include "data/game_data.h"
 #include "engine/seats/ludo_player.h"
+#include "lobby/main/lobby_main_view.h"
 #include "match/controller/ludo_game_controller.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/device/device.h"
 #include "platform/object/scenes.h"
+#include "platform/scene/camera.h"
 #include "platform/ui/input_field.h"
 #include "screens/setup/select_mode_view.h"
 #include "screens/user_info/user_info_dialog.h"
@@ -83,13 +85,20 @@ TEST_F(SetupTest, TheStakeOfTheLastStartIsOfferedAgain) {
   }
 }
 
-// The second one was meant for the chest of a new city, which has just made room for this screen.
+// The second one was meant for what the first one has opened this screen with.
 TEST_F(SetupTest, ADoubleTapOnWhatStoodThereBeforeStartsNothing) {
   StartInLobby({.level = 9});
   ViewManager::Instance()->Change<SelectModeView>();
   Frames(2);
+  const Vec2 start = Camera::WorldToScreen(Find("Start")->Position());
+  ViewManager::Instance()->Change<LobbyMainView>();
+  Wait(1);
+  TapAt(start);
+  ViewManager::Instance()->Change<SelectModeView>();
+  Frames(2);
   Tap("Start");
   Wait(1);
+  ASSERT_EQ(Scenes::ActiveName(), "MainScreen");
   EXPECT_EQ(ViewName(), "SelectModeView");
   Tap("Start");
   EXPECT_TRUE(WaitUntil([] { return Scenes::ActiveName() == "Ludo"; }));
