@@ -47,6 +47,8 @@ T* ShownView() {
   return view && view->IsShowing() ? view : nullptr;
 }
 
+std::string FaceOf(const UserData& user) { return user.playerName + " with " + user.userAvatarUrl; }
+
 // Changes when the holdings do, and is far cheaper to have.
 size_t FingerprintOf(const UserData& user) {
   size_t sum = 0;
@@ -86,6 +88,10 @@ void Auditor::BeginLife() {
 
 // What the store has not delivered in an earlier life.
 void Auditor::DeliverTogether(const std::map<std::string, Holdings>& earlier) {
+  if (troop.Has("family")) {
+    sales = earlier;  // some may have gone to the account that is not audited
+    return;
+  }
   Holdings undelivered;
   for (const auto& [name, amount] : earlier) undelivered = undelivered + amount;
   if (!undelivered.IsEmpty()) sales[earlierSales = Numbered("purchases")] = undelivered;
@@ -102,7 +108,7 @@ void Auditor::NoteDeath() {
 
 void Auditor::ChooseRemains(const UserData& user) {
   const auto fits = [&](const Account& one) {
-    return one.ledger.Booked() == HoldingsOf(user, one) && one.level == user.level &&
+    return one.ledger.Booked() == HoldingsOf(user, one) && one.level == user.level && one.face == FaceOf(user) &&
            std::ranges::all_of(user.leaderBoardDatas, [&](const auto& race) {
              const auto known = one.racePoints.find(race->idLeaderBoard);
              return known == one.racePoints.end() || known->second == race->GetUserPointsInLeaderBoard();
@@ -328,7 +334,7 @@ void Auditor::LookAtFace(const UserData& user) {
   constexpr double answerTime = 10;
   if (OpenDialog<UserInfoDialog>() || OpenDialog<LoginSheet>()) changedFaceAt = troop.Now();
   const bool mayChange = troop.Now() < changedFaceAt + answerTime;
-  const std::string face = user.playerName + " with " + user.userAvatarUrl;
+  const std::string face = FaceOf(user);
   if (const std::string before = std::exchange(account->face, face); !mayChange && !before.empty() && before != face)
     troop.Fail(player, "was " + before + " and is " + face);
 }
