@@ -77,24 +77,19 @@ void Auditor::BeginLife() {
   const auto store = std::make_shared<TellingStore>();
   store->onSale = std::bind_front(&Auditor::NoteSale, this);
   Outside<PurchaseStore>::Use(store);
-  DeliverTogether(std::exchange(sales, {}));
+  // What the store still has to deliver comes together now. After a death some of it may have come, and in a family the account that is not
+  // audited may have had it.
+  if (otherRemains.empty() && !troop.Has("family")) {
+    Holdings undelivered;
+    for (const auto& [name, amount] : std::exchange(sales, {})) undelivered = undelivered + amount;
+    if (!undelivered.IsEmpty()) sales[earlierSales = Numbered("purchases")] = undelivered;
+  }
   price.reset();
   seatlessSince = 0;
   offeredByFriends.clear();
   unfinishedRoom.reset();
   isChestOpen = false;
   bonusCard = nullptr;
-}
-
-// What the store has not delivered in an earlier life.
-void Auditor::DeliverTogether(const std::map<std::string, Holdings>& earlier) {
-  if (troop.Has("family")) {
-    sales = earlier;  // some may have gone to the account that is not audited
-    return;
-  }
-  Holdings undelivered;
-  for (const auto& [name, amount] : earlier) undelivered = undelivered + amount;
-  if (!undelivered.IsEmpty()) sales[earlierSales = Numbered("purchases")] = undelivered;
 }
 
 void Auditor::NoteLastKept() { lastKept = Remains{accounts, sales}; }
@@ -116,7 +111,7 @@ void Auditor::ChooseRemains(const UserData& user) {
   };
   while (!otherRemains.empty() && !fits(*account)) {
     accounts = std::move(otherRemains.back().accounts);
-    DeliverTogether(otherRemains.back().sales);
+    sales.insert(otherRemains.back().sales.begin(), otherRemains.back().sales.end());
     otherRemains.pop_back();
     account = &accounts[user.UserPublicId()];
   }

@@ -58,7 +58,6 @@ class Auditor {
   void LookAtCollection(const UserData& user);
   void NoteSale(const std::string& productId, const std::string& transactionId);
   void Balance(const UserData& user);
-  void DeliverTogether(const std::map<std::string, Holdings>& earlier);
   void CheckDebts();
   void CompareCounters(const LobbyMainView& lobby);
   void CompareWithBackend(const UserData& user);
