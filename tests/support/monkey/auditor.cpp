@@ -101,6 +101,12 @@ void Auditor::NoteDeath() {
   Look();
 }
 
+// Whoever is not known is new, and has what the configuration gives to those.
+Auditor::Account Auditor::NewAccount() {
+  const UserDataModel& start = *GameStage::PackagedConfig().UserStartingDataModel;
+  return {Ledger(Holdings(start)), start.Level, start.UnlockedRooms.size()};
+}
+
 void Auditor::ChooseRemains(const UserData& user) {
   const auto fits = [&](const Account& one) {
     return one.ledger.Booked() == HoldingsOf(user, one) && one.level == user.level && one.face == FaceOf(user) &&
@@ -113,7 +119,7 @@ void Auditor::ChooseRemains(const UserData& user) {
     accounts = std::move(otherRemains.back().accounts);
     sales.insert(otherRemains.back().sales.begin(), otherRemains.back().sales.end());
     otherRemains.pop_back();
-    account = &accounts[user.UserPublicId()];
+    account = &accounts.try_emplace(user.UserPublicId(), NewAccount()).first->second;
   }
   otherRemains.clear();
 }
@@ -145,11 +151,7 @@ void Auditor::Look() {
   const UserData& user = *data->userData;
   // What another device does with the account is not to be seen here.
   if (troop.sharedAccounts.contains(user.UserPublicId())) return;
-  // Whoever is not known is new, and has what the configuration gives to those.
-  if (!accounts.contains(user.UserPublicId())) {
-    const UserDataModel& start = *GameStage::PackagedConfig().UserStartingDataModel;
-    accounts[user.UserPublicId()] = {Ledger(Holdings(start)), start.Level, start.UnlockedRooms.size()};
-  }
+  if (!accounts.contains(user.UserPublicId())) accounts[user.UserPublicId()] = NewAccount();
   if (Account* now = &accounts[user.UserPublicId()]; std::exchange(account, now) != now) fingerprint = 0;
   if (!otherRemains.empty() && !troop.running->HasDied()) ChooseRemains(user);
   for (const auto& race : std::exchange(account->formerRaces, {})) LookAtRace(*race);

@@ -72,6 +72,7 @@ class Auditor {
     std::string face = {};  // and name
   };
 
+  static Account NewAccount();
   static Holdings HoldingsOf(const UserData& user, const Account& account);
 
   Troop& troop;
