@@ -62,6 +62,8 @@ void RecyclingList::Load() {
 }
 
 void RecyclingList::ContentMoved() {
+  // A pulled list springs back as it goes, and its source may have gone before it.
+  if (!Object().IsActive()) return;
   if (loadWanted && source && IsActive()) Load();
   ShowRowsInSight();
   if (Top() == toldTop) return;

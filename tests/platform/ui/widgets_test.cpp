@@ -260,7 +260,7 @@ struct Row : ListCell {
 };
 
 struct Rows : Component, ListSource {
-  int count = 1000, made = 0;
+  int count = 1000, made = 0, asked = 0;
   Template<Row> cell{[this](SceneObject& parent) -> Row& {
     made++;
     return parent.AddChild("Row").Add<Row>();
@@ -268,6 +268,7 @@ struct Rows : Component, ListSource {
   int GetNumberOfCells(RecyclingList&) override { return count; }
   float GetCellViewSize(RecyclingList&, int index) override { return index % 2 ? 120 : 80; }
   ListCell* GetCellView(RecyclingList& list, int index, int) override {
+    asked++;
     Row& row = list.TakeCell(cell);
     row.shows = std::to_string(index);
     return &row;
@@ -306,6 +307,20 @@ TEST_F(ScrollTest, AListKeepsRowsOnlyForWhatIsInSight) {
   EXPECT_EQ(scroll.VerticalPosition(), 0);
   list.Reload();
   EXPECT_EQ(scroll.VerticalPosition(), 1);
+
+  // One that is pulled down springs back as it goes, and asks nobody for the rows that come into sight: their source may be gone.
+  const Vec2 finger = Screen::Size() * 0.5F;
+  Input::FeedPress(finger);
+  Frames();
+  for (float way : {100.0F, 900.0F}) {
+    Input::FeedMove(finger - Vec2{0, way});
+    Frames();
+  }
+  rows.asked = 0;
+  list.Object().SetActive(false);
+  EXPECT_EQ(rows.asked, 0);
+  Input::FeedRelease(finger);
+  list.Object().SetActive(true);
 
   // Whoever waits for a jump is not left waiting when the list is closed.
   ended = false;

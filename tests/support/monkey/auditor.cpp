@@ -87,6 +87,7 @@ void Auditor::BeginLife() {
   price.reset();
   seatlessSince = 0;
   offeredByFriends.clear();
+  offeredRaces.clear();
   unfinishedRoom.reset();
   isChestOpen = false;
   bonusCard = nullptr;
@@ -308,12 +309,12 @@ void Auditor::LookAtLobby() {
 void Auditor::LookAtRace(const LeaderBoardData& race) {
   const auto own = race.GetPlayerData();
   const auto& definitions = Configured().leaderBoardConfigs;
-  if (!own || !race.IsUserJoinLeaderBoard || race.IsClaimedReward || definitions.empty()) return;
-  const auto [known, isNew] = account->racePoints.try_emplace(race.idLeaderBoard, own->Point);
-  const int before = std::exchange(known->second, own->Point);
+  const auto terms = race.LeaderBoardConfig || definitions.empty() ? race.LeaderBoardConfig : definitions.front();
+  if (!own || !race.IsUserJoinLeaderBoard || race.IsClaimedReward || !terms) return;
+  const int before = std::exchange(account->racePoints.try_emplace(race.idLeaderBoard, own->Point).first->second, own->Point);
   if (own->Point < before)
     troop.Fail(player, "had " + std::to_string(before) + " points in the race and has " + std::to_string(own->Point));
-  if (!isNew && own->Point == before) return;
+  if (!offeredRaces.insert(race.idLeaderBoard).second && own->Point == before) return;
   size_t best = 1, worst = 1;
   for (const auto& opponent : race.listPlayers) {
     if (opponent->IsUser) continue;
@@ -321,7 +322,7 @@ void Auditor::LookAtRace(const LeaderBoardData& race) {
     worst += opponent->MaxPoint >= own->Point;
   }
   std::vector<Holdings> prizes;
-  for (const ChestRewardByRankData& rank : definitions.front()->rewardDatas)
+  for (const ChestRewardByRankData& rank : terms->rewardDatas)
     if (!rank.IsRank || (rank.Rank >= static_cast<int>(best) && rank.Rank <= static_cast<int>(worst))) prizes.emplace_back(rank.Rewards);
   account->ledger.Offer("race " + race.idLeaderBoard, std::move(prizes));
 }

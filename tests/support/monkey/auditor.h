@@ -88,8 +88,8 @@ class Auditor {
   Account* account = nullptr;
   std::map<std::string, Holdings> sales;  // paid and not delivered, by claim
   std::set<std::string> transactions;
-  std::string earlierSales;                // the claim of those of former lives
-  std::set<std::string> offeredByFriends;  // in this life
+  std::string earlierSales;                              // the claim of those of former lives
+  std::set<std::string> offeredByFriends, offeredRaces;  // in this life
   Match match;
   bool isResuming = false, isChestOpen = false, hasGiftAd = false;
   std::optional<std::string> unfinishedRoom;  // at the last look of this life
