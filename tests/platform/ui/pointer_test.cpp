@@ -141,6 +141,7 @@ TEST_F(PointerTest, ADragScrollsAndIsNoClick) {
   EXPECT_EQ(Taken(), (Names{"begin", "end"}));
   EXPECT_LT(scroll.VerticalPosition(), 1);
   scroll.SetVerticalPosition(1);
+  Wait(0.5);  // or it would be a double tap on something new
   // A finger always shakes a little.
   Drag("Cell", {5, 8});
   EXPECT_EQ(Taken(), (Names{"Cell"}));
