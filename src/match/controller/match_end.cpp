@@ -20,6 +20,7 @@
 #include "match_ui/finish/game_finish_dialog.h"
 #include "match_ui/finish/play_again_offer.h"
 #include "persistence/cache/cache_service.h"
+#include "persistence/cache/grant_ledger.h"
 #include "persistence/prefs/preference_manager.h"
 #include "services/ads/ads_manager.h"
 #include "services/analytics/analytic_events.h"
@@ -61,6 +62,7 @@ Task<> MatchEnd::ConfirmExitGame(bool withPrizeDialog, bool shouldSkipViewsAlrea
     CountFinishedMatch();
   CalculateRewards();
   SetCliamedRewards();
+  if (match->IsTutorialGame()) WithholdSecondPrize();
   ShowGameFinishView(withPrizeDialog);
   match->Analytics().SendMatchFinishEvent();
   match->Analytics().SendAnalyticsLeaderBoardMatchFinished();
@@ -141,6 +143,12 @@ void MatchEnd::SetCliamedRewards() {
   }
 }
 
+void MatchEnd::WithholdSecondPrize() {
+  GameRewardData& won = *GameData::RewardData();
+  if (!won.chests.empty() && !GrantLedger::Enter(GrantLedger::TutorialPrize(*DataManager::Instance()->userData)))
+    won.Init({}, won.rewardMultiplier);
+}
+
 void MatchEnd::ApplyRewards() {
   const GameRewardData& won = *GameData::RewardData();
   DataList<RewardData> all, ofBoard;
@@ -208,23 +216,25 @@ void MatchEnd::HideGameFinishDialog() {
 void MatchEnd::ShowGameRewardsView() {
   HideGameFinishDialog();
   if (GameData::RewardData()->chests.empty()) {
+    GoOnAfterRewards();
+    return;
+  }
+  ShowPostMatchDialog({this, &MatchEnd::GoOnAfterRewards});
+  PreferenceManager::SetLastGamePassedView(EGameplayView::Rewards);
+}
+
+void MatchEnd::GoOnAfterRewards() {
+  if (!match->IsTutorialGame()) {
     match->Connection().DisconnectAndExitGame(false, false);
     return;
   }
-  ShowPostMatchDialog({this, [this] {
-                         if (!match->IsTutorialGame()) {
-                           match->Connection().DisconnectAndExitGame(false, false);
-                           return;
-                         }
-                         HidePostMatchDialog();
-                         PreferenceManager::SetLastGamePassedView(EGameplayView::Profile);
-                         if (!DataManager::Instance()->configData->IsSkipTutorial) {
-                           ShowUserInfoDialog();
-                           return;
-                         }
-                         match->Connection().DisconnectAndExitGame(false, true);
-                       }});
-  PreferenceManager::SetLastGamePassedView(EGameplayView::Rewards);
+  HidePostMatchDialog();
+  PreferenceManager::SetLastGamePassedView(EGameplayView::Profile);
+  if (!DataManager::Instance()->configData->IsSkipTutorial) {
+    ShowUserInfoDialog();
+    return;
+  }
+  match->Connection().DisconnectAndExitGame(false, true);
 }
 
 void MatchEnd::ShowPostMatchDialog(Callback<void()> onDialogBecameNonFunctional) {

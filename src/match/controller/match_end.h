@@ -34,12 +34,15 @@ class MatchEnd : public Component {
   void CountFinishedMatch();
   void CalculateRewards();
   void SetCliamedRewards();
+  // The tutorial can be played again, but pays each player once.
+  void WithholdSecondPrize();
   void ApplyRewards();
   void ShowGameFinishView(bool showPrizedPlaces);
   void ShowInterstitial();
   Routine ShowGameFinishDialogWithDelay();
   void HideGameFinishDialog();
   void ShowGameRewardsView();
+  void GoOnAfterRewards();
   void ShowPostMatchDialog(Callback<void()> onDialogBecameNonFunctional);
   void HidePostMatchDialog();
   void ShowUserInfoDialog();

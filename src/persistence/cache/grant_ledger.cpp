@@ -22,6 +22,8 @@ std::string GrantLedger::TodaysGift(const UserData& user) {
   return "gift/" + user.UserPublicId() + "/" + std::to_string(now / secondsOfDay);
 }
 
+std::string GrantLedger::TutorialPrize(const UserData& user) { return "tutorial/" + user.UserPublicId(); }
+
 bool GrantLedger::Has(const std::string& entry) {
   return !LedgerDatabase()->QueryRows("SELECT 1 FROM GrantLedger WHERE Entry=?", {entry}).empty();
 }
@@ -32,10 +34,14 @@ bool GrantLedger::GrantOnce(const std::string& entry, const std::function<void()
   const std::shared_ptr<DbManager> database = LedgerDatabase();
   if (!database->CanSave()) return false;
   Database::Transaction transaction(*database);
-  if (database->Execute("INSERT OR IGNORE INTO GrantLedger VALUES (?)", {entry}) == 0) return false;
+  if (!Enter(entry)) return false;
   give();
   transaction.Commit();
   return true;
+}
+
+bool GrantLedger::Enter(const std::string& entry) {
+  return LedgerDatabase()->Execute("INSERT OR IGNORE INTO GrantLedger VALUES (?)", {entry}) > 0;
 }
 
 static const std::string& Claimant() { return DataManager::Instance()->userData->UserId; }

@@ -1,0 +1,37 @@
+#include "../startup/start_stage.h"
+#include "data/game_data.h"
+#include "support/tutorial_player.h"
+
+namespace ludo {
+namespace {
+
+class TutorialPrizeTest : public StartStage {
+ protected:
+  static bool IsInTutorialMatch() { return Scenes::ActiveName() == "Ludo" && GameData::Match().gameType == EGameType::Tutorial; }
+};
+
+// Who closes the game at the tutorial's result is asked about the tutorial once more when the test that began with it has ended.
+TEST_F(TutorialPrizeTest, IsPaidOnceThoughTheTutorialIsPlayedAgain) {
+  SetAbValues({{"skipTutorial", 0}});
+  Start();
+  TutorialPlayer player{*this};
+  ASSERT_TRUE(player.PlayUntil([] { return User().coins > 1000; }));
+  const std::string paid = Belongings();
+  EXPECT_EQ(User().coins, 2000);
+  SetAbValues({});
+  Kill();
+  ASSERT_TRUE(IsInLobby());
+  EXPECT_EQ(Belongings(), paid);
+  ASSERT_TRUE(player.PlayUntil(IsInTutorialMatch));
+  ASSERT_TRUE(player.PlayUntil(IsInLobby));
+  EXPECT_EQ(User().coins, 2000);
+  EXPECT_EQ(User().exp, 7);
+  Kill();
+  ASSERT_TRUE(IsInLobby());
+  EXPECT_EQ(User().coins, 2000);
+  EXPECT_EQ(User().exp, 7);
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+}  // namespace
+}  // namespace ludo
