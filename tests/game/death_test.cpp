@@ -177,5 +177,27 @@ struct MatchEnd : MatchStory {
 };
 TEST(Death, AtAMatchsEndPaysThePrizeOrLeavesTheMatch) { DieBeforeEachWrite<MatchEnd>(); }
 
+struct OnlineMatchEnd : MatchStory {
+  int coinsAfter = 0;
+  void Prepare() override {
+    StartInLobby({.coins = Coins});
+    StartMatch({.playersCount = 2, .gameType = EGameType::Multiplayer});
+    WaitUntil(HasBegun, 60);
+    coinsAfter = Coins + Fee();  // the opponent's
+  }
+  void Happen() override {
+    Match()->CurrentRoom()->AddFinishedPlayer(Match()->OwnerPlayer()->SlotIndex);
+    const auto hasEnded = [this] {
+      engine.WaitForWorker();  // the rooms would hear of a dead app in the next frame
+      return HasDied() || DialogManager::Instance()->Get<GameFinishDialog>();
+    };
+    WaitUntil(hasEnded, 10);
+  }
+  void Check() override {
+    WaitUntil([this] { return User().coins == coinsAfter; }, 10, "the prize, from the disk or from the room");
+  }
+};
+TEST(Death, AtAnOnlineMatchsEndKeepsTheSeatUntilThePrizeIsSafe) { DieBeforeEachWrite<OnlineMatchEnd>(); }
+
 }  // namespace
 }  // namespace ludo

@@ -83,8 +83,12 @@ Task<> MatchEnd::ConfirmExitGame(bool withPrizeDialog, bool shouldSkipViewsAlrea
     co_await cleaning;
     if (IsDestroyed()) co_return;
   }
+  // While the device keeps nothing, the seat is the only proof of the prize: after a kill the player returns to it and is paid.
+  const Task<> saving = CacheService::Saved();
+  co_await saving;
+  if (IsDestroyed()) co_return;
   if (auto manager = match->NetworkGameManager()) {
-    Task<> leaving = manager->LeaveMultiplayerGame(false);
+    Task<> leaving = manager->LeaveMultiplayerGame(!match->IsOffline() && CacheService::GetDbManager()->IsRefused());
     co_await leaving;
   }
 }

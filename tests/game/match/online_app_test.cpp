@@ -286,6 +286,30 @@ TEST_F(OnlineAppTest, AMatchThatIsGoneIsExplainedAndCostsNoSecondStake) {
   errors.clear();  // that the room is gone
 }
 
+// Neither the disk nor the backend has taken her prize, but the room still knows who has won.
+TEST_F(OnlineAppTest, APrizeThatCouldBeKeptNowhereIsPaidByTheRoomAfterAKill) {
+  ASSERT_NO_FATAL_FAILURE(Meet({}));
+  SetDiskFull(true);
+  Backend().Fail("", {Fault::Refused});
+  Room()->AddFinishedPlayer(Match().OwnerPlayer()->SlotIndex);
+  ASSERT_TRUE(WaitFor("GameFinishDialog/Container"));
+  Wait(2);
+  const int coins = User().coins;
+  EXPECT_GT(coins, 900);
+
+  Kill(60);
+  EXPECT_EQ(User().coins, 900);
+  ASSERT_TRUE(WaitFor("GameFinishDialog/Container"));
+  Wait(2);
+  EXPECT_EQ(User().coins, coins);
+  SetDiskFull(false);
+  Backend().Heal();
+  Wait(3);
+  Kill();
+  EXPECT_EQ(User().coins, coins);
+  errors.clear();  // of all requests that were refused
+}
+
 // The service is away, and the match goes on without her.
 TEST_F(OnlineAppTest, WhoCantGoBackToAMatchYetPlaysSomethingElseMeanwhile) {
   ASSERT_NO_FATAL_FAILURE(Meet({.playersCount = 4, .stakeSteps = 1}));

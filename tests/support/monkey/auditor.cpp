@@ -102,6 +102,10 @@ void Auditor::NoteDeath() {
   Look();
 }
 
+void Auditor::NoteEndOnFullDisk() {
+  if (lastKept) otherRemains = {*std::exchange(lastKept, std::nullopt)};
+}
+
 // Whoever is not known is new, and has what the configuration gives to those.
 Auditor::Account Auditor::NewAccount() {
   const UserDataModel& start = *GameStage::PackagedConfig().UserStartingDataModel;

@@ -31,6 +31,8 @@ class Auditor {
   void NoteLastKept();
   // The game has died in the frame that has just ended: all of it has happened, or nothing.
   void NoteDeath();
+  // The game ends while the disk is full. Without the backend the next life begins with what was kept last.
+  void NoteEndOnFullDisk();
   // An account that this device may come to play.
   void OpenAccount(const UserDataModel& account);
 

@@ -243,7 +243,10 @@ void Monkey::Pause(double seconds) {
 
 void Monkey::End(bool isKilled, double secondsAway) {
   troop.Trace(name, isKilled ? "is killed" : "quits");
-  if (state == State::Playing && !device.HasDied()) auditor.Look();
+  if (state == State::Playing && !device.HasDied()) {
+    auditor.Look();
+    if (diskFullUntil > 0) auditor.NoteEndOnFullDisk();
+  }
   device.End(isKilled ? GameStage::Ending::Killed : GameStage::Ending::Quit);
   state = State::Off;
   waitingRoom.clear();
@@ -257,6 +260,7 @@ void Monkey::AwaitPowerCut() {
 }
 
 void Monkey::FillDisk(double seconds) {
+  if (seconds > 0 && diskFullUntil <= 0) auditor.NoteLastKept();
   device.SetDiskFull(seconds > 0);
   diskFullUntil = seconds > 0 ? troop.Now() + seconds : -1e9;
 }
