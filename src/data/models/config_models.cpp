@@ -1,5 +1,6 @@
 #include "data/models/config_models.h"
 
+#include "platform/loop/time.h"
 #include "platform/record/describe.h"
 
 namespace ludo {
@@ -36,6 +37,13 @@ LUDO_FIELDS(ConfigDataModel, DataModel) {
       FIELD(MultiplayerRegions, "photonRegions"),
   };
 }
+
+void ConfigDataModel::SetServerTime(double now) {
+  ServerTime = now;
+  ServerTimeAt = Time::UnscaledNow();
+}
+
+double ConfigDataModel::CurrentServerTime() const { return ServerTime + Time::UnscaledNow() - ServerTimeAt; }
 
 LUDO_FIELDS(ConfigModel, DataModel) {
   return {

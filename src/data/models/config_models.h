@@ -30,7 +30,8 @@ struct ConfigDataModel : DataModel {
   RecordList<DailyGiftDataModel> DailyGiftDataModels;
   std::shared_ptr<ServiceStatusesDataModel> ServiceStatuses;
   std::shared_ptr<ludo::ConfigModel> ConfigModel;
-  double ServerTime = 0;
+  double ServerTime = 0;    // when this was made
+  double ServerTimeAt = 0;  // the same moment by `Time::UnscaledNow`; not stored
   RecordList<FeatureDataModel> Features;
   RecordList<RarityColorDataModel> RarityColors;
   MaybeList<std::string> ChatQuickTexts;
@@ -44,6 +45,10 @@ struct ConfigDataModel : DataModel {
   RecordList<BotPersonalityDataModel> BotPersonalities;
   RecordList<BotReactionCategoryDataModel> BotReactionCategories;
   RecordList<MultiplayerRegionDataModel> MultiplayerRegions;
+
+  void SetServerTime(double now);
+  // What it is by now, however long the game took, or slept, since it was told.
+  double CurrentServerTime() const;
 };
 
 // The tuning values and settings of the configuration.

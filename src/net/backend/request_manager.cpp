@@ -8,6 +8,7 @@
 #include "platform/base/app_static.h"
 #include "platform/base/log.h"
 #include "platform/device/device.h"
+#include "platform/loop/time.h"
 #include "services/analytics/analytic_events.h"
 
 namespace ludo {
@@ -36,6 +37,14 @@ Task<WebResponse> RequestManager::GetRequest(std::string url, WebFields paramete
   DebugLog("GET -> url: " + url);
   parameters.Add(AppVersion, Device::AppVersion());
   co_return co_await Client().Get(url, std::move(parameters), WithClientHeaders(url, std::move(headers)));
+}
+
+Task<WebResponse> RequestManager::GetTimedRequest(std::string url, WebFields parameters) {
+  while (true) {
+    WebResponse response = co_await GetRequest(url, parameters);
+    // Awake, no attempt takes longer than its time-out.
+    if (!response.Succeed || Time::UnscaledNow() - response.SentAt <= TimeOut + 1) co_return response;
+  }
 }
 
 Task<WebResponse> RequestManager::PostRequest(std::string url, WebFields form, WebFields headers) {

@@ -132,6 +132,8 @@ class RequestManager {
   static constexpr bool LOG_ENABLE = false;
 
   static WebRequest& Client();
+  // For answers that tell a time. One over which the app has slept is out of date, and is asked for again.
+  static Task<WebResponse> GetTimedRequest(std::string url, WebFields parameters);
   static Task<> SendSaves();
   static Task<> SendSave(std::shared_ptr<UserDataModel> userDataModel, std::shared_ptr<UserData> player, Ref<ProfileManager> profile);
   static WebFields WithClientHeaders(const std::string& url, WebFields headers);

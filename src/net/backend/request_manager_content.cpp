@@ -29,12 +29,13 @@ Task<RecordList<Model>> GetSectionUnchecked(api::Path path) {
 Task<std::shared_ptr<ConfigDataModel>> RequestManager::GetConfigDataAsync(std::string userPublicId) {
   WebFields parameters;
   if (!userPublicId.empty()) parameters.Add("userPublicId", userPublicId);
-  const WebResponse response = co_await GetRequest(GetUrl(api::GetConfigData), parameters);
+  const WebResponse response = co_await GetTimedRequest(GetUrl(api::GetConfigData), parameters);
   if (!response.Succeed) RequestFailed("getConfigData");
   try {
     NetUtilFunctions::HandleRsponse(response);
     auto config = NetUtilFunctions::GetResponseObjectFromJson<ConfigDataModel>(response);
     if (!config->ConfigModel) throw DataError("The answer is no configuration");
+    config->SetServerTime(config->ServerTime);
     co_return config;
   } catch (const std::exception& error) {
     Log::Error(std::string("GetConfigDataAsync : ") + error.what());

@@ -50,7 +50,7 @@ Task<std::shared_ptr<UserDataModel>> RequestManager::GetUserDataAsync(std::strin
   if (!userPublicId.empty()) parameters.Add("userPublicId", userPublicId);
   if (!userId.empty()) parameters.Add("userId", userId);
   if (generateSession && profile) parameters.Add("sessionId", profile->CreateSessionId());
-  const WebResponse response = co_await GetRequest(GetUrl(api::GetUser), parameters);
+  const WebResponse response = co_await GetTimedRequest(GetUrl(api::GetUser), parameters);
   if (!response.Succeed) RequestFailed("getUser");
   try {
     if (response.ResponseCode == LoginTimeOut)

@@ -7,6 +7,7 @@
 #include "net/web/web_result_handlers.h"
 #include "platform/base/log.h"
 #include "platform/base/unicode.h"
+#include "platform/loop/time.h"
 #include "platform/storage/files.h"
 
 namespace ludo {
@@ -28,7 +29,7 @@ Task<HttpResponse> CarryOut(const HttpRequest& request) {
   });
 }
 
-WebResponse Evaluate(const WebAttempt& attempt, const IWebResultHandler& resultHandler) {
+WebResponse Evaluate(const WebAttempt& attempt, double sentAt, const IWebResultHandler& resultHandler) {
   using Result = HttpResponse::Result;
   const HttpResponse& answer = attempt.response;
   WebResponse response{.Url = attempt.request.url,
@@ -36,6 +37,7 @@ WebResponse Evaluate(const WebAttempt& attempt, const IWebResultHandler& resultH
                        .Error = answer.error,
                        .ResponseCode = answer.code,
                        .Succeed = answer.result == Result::Success,
+                       .SentAt = sentAt,
                        .Result = resultHandler.Handle(attempt).value_or(WebResult())};
   for (const auto& [name, value] : answer.headers) response.Headers[name] = value;
   if (response.Succeed && attempt.expectsTexture && !std::holds_alternative<TextureResult>(response.Result)) {
@@ -104,10 +106,11 @@ Task<WebResponse> WebRequest::Send(std::unique_ptr<IWebRequestBuilder> builder, 
       attempt.request.timeoutSeconds = timeout;
       attempt.request.isAborted = token;
       for (const auto& [name, value] : headers) SetRequestHeader(attempt.request, name, value);
+      const double sentAt = Time::UnscaledNow();
       attempt.response = co_await CarryOut(attempt.request);
 
       const bool mayRetry = attempt.response.result == HttpResponse::Result::ConnectionError && retries > 0 && !isCancelled();
-      if (!mayRetry || !co_await CheckInternetConnection() || isCancelled()) co_return Evaluate(attempt, *resultHandler);
+      if (!mayRetry || !co_await CheckInternetConnection() || isCancelled()) co_return Evaluate(attempt, sentAt, *resultHandler);
       RetryHandler.Raise(url);
     } catch (const std::exception& error) {
       Log::Error("url : [" + NetUtilFunctions::WithoutSecrets(attempt.request.url) + "], Exception: [" + error.what() + "]");

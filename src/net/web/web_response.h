@@ -43,6 +43,7 @@ struct WebResponse {
   std::string Error;         // empty on success
   int64_t ResponseCode = 0;  // 0 without an answer, -1 after a failure on the device
   bool Succeed = false;      // answered with a status below 400
+  double SentAt = 0;         // when the last attempt began, by `Time::UnscaledNow`
   WebFields Headers;
   WebResult Result;
 

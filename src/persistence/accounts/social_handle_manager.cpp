@@ -7,6 +7,7 @@
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
+#include "data/models/config_models.h"
 #include "data/models/social_models.h"
 #include "data/models/user_models.h"
 #include "lobby/leaderboard/leader_board_manager.h"
@@ -71,8 +72,10 @@ void SocialHandleManager::OnUpdate() {
 Task<> SocialHandleManager::CatchUp() {
   DataManager& data = *DataManager::Instance();
   const std::shared_ptr<UserData> player = data.userData;
+  std::shared_ptr<ConfigDataModel> config;
   std::shared_ptr<UserDataModel> known;
   try {
+    config = co_await RequestManager::GetConfigDataAsync(player->UserPublicId());
     known = co_await RequestManager::GetUserDataAsync(player->UserId, player->UserPublicId(), false);
   } catch (const std::exception&) {
     co_return;  // it is logged, and asked again
@@ -83,7 +86,11 @@ Task<> SocialHandleManager::CatchUp() {
     PreferenceManager::SaveUserId(player->UserId);
     CacheService::SaveUserId(*known);
   }
+  // So far the phone's date was taken for it. All that follows goes by it.
+  data.SetServerTime(config->CurrentServerTime());
+  PreferenceManager::SetLastAppStartTime(data.ServerTime());
   player->InitWhatTheBackendKnows(*known);
+  SetupRemainTimeToResetGift();
   GameData::IsOffline() = false;
   data.SaveUserData();
   TimerService::Instance()->SetUpDailyGiftTimer();

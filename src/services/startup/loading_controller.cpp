@@ -70,7 +70,7 @@ Task<std::shared_ptr<ConfigDataModel>> ReadLocalConfig() {
     config = ReadConfigDocument();
   }
   // The stored time is that of the configuration's making. Races and breaks from ads would go back to it at every offline start.
-  config->ServerTime = static_cast<double>(TimeStamp::SecondUTC());
+  config->SetServerTime(static_cast<double>(TimeStamp::SecondUTC()));
   co_return config;
 }
 

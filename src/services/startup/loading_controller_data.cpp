@@ -32,7 +32,7 @@ namespace {
 void InitConfigTables(const ConfigDataModel& model) {
   DataManager& data = *DataManager::Instance();
   ConfigData& config = *data.configData;
-  data.SetServerTime(model.ServerTime);
+  data.SetServerTime(model.CurrentServerTime());
   FillWorld(config, model);
   // The city of an earlier run is a record of that run's configuration.
   if (auto& city = GameData::CurrentRoom()) city = FindById(config.roomsData, city->id);

@@ -1,4 +1,7 @@
+#include "core/util/time_stamp.h"
 #include "core/util/util.h"
+#include "data/game_data.h"
+#include "lobby/main/lobby_main_view.h"
 #include "shop_stage.h"
 #include "support/test_backend.h"
 
@@ -73,6 +76,33 @@ TEST_F(DailyGiftTest, IsThereEachDayForWhoStartsWithoutANetwork) {
   }
   OpenShop();
   EXPECT_EQ(TextOf("TakeGift"), "Free");
+}
+
+TEST_F(DailyGiftTest, GoesByTheServersDayOnceTheNetworkIsBack) {
+  constexpr double day = 24 * 3600;
+  StartPlayer();
+  OpenGift();
+  TapAndWait("ClaimGift", 2);
+  const struct {
+    double secondsAway, dateError;
+    const char *offline, *online;
+  } cases[] = {{3600, 3 * day, "Free", "Claimed"}, {day, -day, "Claimed", "Free"}};
+  for (const auto& one : cases) {
+    SCOPED_TRACE("the phone is ahead by " + std::to_string(one.dateError) + " s");
+    End(Ending::Quit, one.secondsAway);
+    SetOnline(false);
+    SetDateError(one.dateError);
+    Start();
+    OpenShop();
+    EXPECT_EQ(TextOf("TakeGift"), one.offline);
+    ViewManager::Instance()->Change<LobbyMainView>();
+    SetOnline(true);
+    Wait(15);
+    EXPECT_FALSE(GameData::IsOffline());
+    EXPECT_NEAR(DataManager::Instance()->ServerTime(), static_cast<double>(TimeStamp::SecondUTC()), 3);
+    OpenShop();
+    EXPECT_EQ(TextOf("TakeGift"), one.online);
+  }
 }
 
 // The countdown and the day of the gift are told by one clock, however late the answers come from which it is set.

@@ -91,6 +91,34 @@ TEST_F(LoadingTest, AnswersThatComeAfterTheProbeHasGivenUpChangeNothing) {
   EXPECT_EQ(Belongings(), belongings);
 }
 
+TEST_F(LoadingTest, KnowsTheTimeThoughThePhoneWasLaidAside) {
+  Start();
+  Backend().latency = 1;
+  const struct {
+    const char* what;
+    int silentAnswers;  // about the player, for whom the configuration then waits
+    double secondsAfterRequest;
+  } cases[] = {{"over the answer", 0, 0.5}, {"between the answer and its use", 1, 5}};
+  for (const auto& one : cases) {
+    SCOPED_TRACE(one.what);
+    End(Ending::Quit);
+    Backend().Fail("get_user", {Fault::Silent}, one.silentAnswers);
+    const size_t asked = Backend().Asked("getConfigData").size();
+    Launch();
+    ASSERT_TRUE(WaitUntil([&] { return Backend().Asked("getConfigData").size() > asked; }));
+    Wait(one.secondsAfterRequest);
+    ASSERT_FALSE(DataManager::Instance()->ConfigDataInited);
+    engine.SetSuspended(true);
+    Frames();
+    clock->Advance(int64_t{600} * 1'000'000);
+    engine.SetSuspended(false);
+    Frames();
+    ASSERT_TRUE(WaitForFirstScreen());
+    EXPECT_FALSE(GameData::IsOffline());
+    EXPECT_NEAR(DataManager::Instance()->ServerTime(), static_cast<double>(TimeStamp::SecondUTC()), 3);
+  }
+}
+
 TEST_F(LoadingTest, APlayerMadeOfflineSendsNothingWithoutAnIdWhenTheNetworkComes) {
   SetOnline(false);
   Start();
