@@ -103,7 +103,7 @@ void Auditor::NoteDeath() {
 }
 
 void Auditor::NoteEndOnFullDisk() {
-  if (lastKept) otherRemains = {*std::exchange(lastKept, std::nullopt)};
+  if (lastKept) otherRemains = {*lastKept};  // which several lives may begin with
 }
 
 // Whoever is not known is new, and has what the configuration gives to those.
@@ -228,7 +228,8 @@ void Auditor::BeginMatch(LudoGameController& controller, const UserData& user, c
   // The first matches begin with the lobby's "Play", which names no price.
   if (controller.IsTrainingGame() || TutorialManager::Instance()->IsTutorialActive()) return;
   if (!user.IsRoomUlocked(*GameData::CurrentRoom())) troop.Fail(player, "plays in a locked city");
-  if (!price) troop.Fail(player, "pays for a match without having been asked");
+  const bool isBack = account->ledger.IsBooked("fee of " + match.name);  // after others that the disk never took
+  if (!price && !isBack) troop.Fail(player, "pays for a match without having been asked");
   if (price && *price != UnreadPrice && *price != fee)
     troop.Fail(player, "was offered a match for " + std::to_string(*price) + " and pays " + std::to_string(fee));
   price.reset();
