@@ -93,7 +93,10 @@ void Auditor::BeginLife() {
   bonusCard = nullptr;
 }
 
-void Auditor::NoteLastKept() { lastKept = Remains{accounts, sales}; }
+void Auditor::NoteLastKept() {
+  // Until a life has shown what it began with, that is what was kept before.
+  if (otherRemains.empty() || !lastKept) lastKept = Remains{accounts, sales};
+}
 
 void Auditor::NoteDeath() {
   otherRemains.clear();
