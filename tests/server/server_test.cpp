@@ -368,7 +368,7 @@ TEST_F(HostileTest, ASiegeFromManyAddressesHoldsUpNoMatchAndNoSave) {
 
 TEST_F(HostileTest, HalfSentRequestsCannotFillTheMemory) {
   const auto player = InRooms(NewPlayer());
-  const double before = server->Megabytes();
+  [[maybe_unused]] const double before = server->Megabytes();
   const std::string request = player->Request(SavePath, "", std::string(250'000, ' '));
   std::list<RawClient> crowd;
   for (int i = 0; i < 900; i++) {
