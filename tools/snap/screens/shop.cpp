@@ -65,6 +65,11 @@ const Snap purchase("purchase", "the sheet of the stand-in store", [](GameStage&
   EnterShop(game);
   TapInShop(game, "ludo.coins.3");
 });
+const Snap purchasePaid("purchase_paid", "the moment in which a purchase arrives", [](GameStage& game) {
+  EnterShop(game);
+  TapInShop(game, "ludo.coins.2", 0.5);
+  TapInShop(game, "StorePay", 0.1);
+});
 const Snap chestPreview("chest_preview", "a chest that is sold for gems", PreviewChest);
 const Snap gemOffer("chest_gem_offer", "the pack that makes up for missing gems", [](GameStage& game) {
   PreviewChest(game);
