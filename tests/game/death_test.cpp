@@ -50,6 +50,7 @@ void DieBeforeEachWrite() {
     story.DieBeforeWrite(0);
     story.Kill();
     story.Check();
+    if (!hasDied) EXPECT_GT(write, 1) << "nothing was written";
     if (testing::Test::HasFailure() || !hasDied) return;
   }
 }
