@@ -134,13 +134,13 @@ void Interface::BeginPress() {
 
   SceneObject* widget = Nearest<Selectable>(state.touched.Get(), [](Selectable&) { return true; });
   Selectable* selectable = widget ? widget->Get<Selectable>() : nullptr;
-  // The second tap of an impatient finger was meant for what stood here before, not for a widget that has just taken its place.
+  // The second tap of an impatient finger was meant for what stood here before, not for a widget that has taken its place since the first.
   const double now = Time::UnscaledNow();
   const bool isNearLast = (state.pressPosition - state.lastTapPosition).Length() < doubleTapDistance * Canvas::PixelsPerUnit();
   const bool isSecondTap = isNearLast && now - state.lastTapAt < doubleTapSeconds;
+  const double firstTapAt = std::exchange(state.lastTapAt, now);
   state.lastTapPosition = state.pressPosition;
-  state.lastTapAt = now;
-  if (isSecondTap && selectable && now - selectable->shownAt < doubleTapSeconds) {
+  if (isSecondTap && selectable && selectable->shownAt >= firstTapAt) {
     state.touched = state.pressed = nullptr;
     return;
   }

@@ -269,6 +269,7 @@ TEST_F(MatchChatTest, TwoPeopleTalkUnderTheirOwnNamesAlsoAfterALostConnection) {
   AwaitChat(*this);
   Wait(1);
   Write(*this, "Back again");
+  Wait(0.5);  // a second tap at once would be meant for the button that was there before
   const Lines talk{"Ben", "Hello Anna", "Anna", "Back again"};
   TapAndWait("History");
   EXPECT_EQ(History(*this), talk);
