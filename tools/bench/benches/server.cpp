@@ -149,6 +149,7 @@ class RoomsLoad {
     std::string frames;
     do {
       RoomsMessage message = script[room.next++ % script.size()].message;
+      message.expected = {};  // the rooms are never in the state that a change of seats was made from
       message.table["sent"] = room.lastSaid = RealMicros();
       frames += RawClient::Frame(wire::Bytes(message));
       room.underWay += 3;
