@@ -176,7 +176,8 @@ void Auditor::Look() {
   for (const auto& race : user.leaderBoardDatas) LookAtRace(*race);
   constexpr double patience = 5, tolerance = 120;
   const bool hasJustWoken = troop.Now() > std::exchange(lookedAt, troop.Now()) + 0.5;
-  if (hasJustWoken || GameData::IsOffline() || std::abs(data->ServerTime() - troop.Utc()) < tolerance)
+  // A server in the phone itself goes by the phone's date.
+  if (hasJustWoken || GameData::IsOffline() || troop.Has("home") || std::abs(data->ServerTime() - troop.Utc()) < tolerance)
     rightTimeAt = troop.Now();
   else if (troop.Now() > rightTimeAt + patience)
     troop.Fail(player, "takes the time to be " + std::to_string(std::lround(data->ServerTime() - troop.Utc())) + " s later than it is");
