@@ -67,11 +67,12 @@ struct GameStage::Storage {
     }
     return !isFull;
   }
-  // SQLite adds to its logs, and tells the disk to keep them only when it empties them.
+  // SQLite adds to its logs, and tells the disk to keep them only when it empties them. The game's own database asks for more.
   void NoteLogs() {
     keptLogs.clear();
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
-      if (entry.path().native().ends_with("-wal")) keptLogs[relative(entry.path(), folder)] = ReadFile(entry.path()).value_or("");
+      if (entry.path().native().ends_with("-wal") && entry.path().filename() != "cache.db-wal")
+        keptLogs[relative(entry.path(), folder)] = ReadFile(entry.path()).value_or("");
   }
   void Bury() {
     writesToLive = 0;
