@@ -102,9 +102,9 @@ uint64_t RoomsCore::RoomOf(const std::string& userId, const std::string& name) c
 
 RoomsCore::Room* RoomsCore::FindMatch(const Client& client, const PropertyTable& expected) {
   auto queue = queues.find(QueueOf(client.realm, expected));
-  if (queue == queues.end()) return nullptr;
+  if (queue == queues.end() || WasOftenLetDown(client.userId)) return nullptr;
   for (auto& [number, room] : queue->second)
-    if (!room->FindUser(client.userId) && MaySearchIn(client.userId, *room)) return room;
+    if (!room->FindUser(client.userId) && !vainSearches.contains({client.userId, room->origin})) return room;
   return nullptr;
 }
 
@@ -127,11 +127,11 @@ void RoomsCore::NoteIfVain(const Actor& leaver, const Room& room, bool isGivenUp
   if (leaver.isSearcher && neverBegan && (isGivenUp || now - leaver.enteredAt > longestSearchMicros)) NoteVainSearch(leaver.userId, room);
 }
 
-bool RoomsCore::MaySearchIn(const std::string& userId, const Room& room) const {
+bool RoomsCore::WasOftenLetDown(const std::string& userId) const {
   int count = 0;
   for (auto search = vainSearches.lower_bound({userId, ""}); search != vainSearches.end() && search->first.first == userId; search++)
-    if (search->first.second == room.origin || ++count == maxVainSearches) return false;
-  return true;
+    if (++count == maxVainSearches) return true;
+  return false;
 }
 
 void RoomsCore::File(Room& room) {
@@ -315,10 +315,10 @@ void RoomsCore::Create(ConnectionId connection, const RoomsMessage& request) {
   const Client& client = clients.at(connection);
   // Whoever knows the name of a room can enter it and read its chat, so it must not be guessable.
   std::string name = request.text.empty() ? NewGuid() : request.text;
-  if (FindRoom(client.realm, name)) return Refuse(connection, EFailToJoinReason::GameIdAlreadyExists);
   while (rooms.size() >= limits.rooms || totalBytes >= limits.totalBytes)
     if (!MakeWay()) return Disconnect(connection, EDisconnectionReason::MaxCcuReached);
-  if (!clients.contains(connection)) return;  // its own origin had most
+  // Asked last: whoever waited in a room that had to go may just have made one of this name.
+  if (FindRoom(client.realm, name)) return Refuse(connection, EFailToJoinReason::GameIdAlreadyExists);
   Room& room = rooms[client.realm + '\n' + name] = {
       .number = ++lastRoom, .realm = client.realm, .name = name, .maker = client.userId, .origin = client.origin};
   users[room.maker].roomsMade++;

@@ -144,7 +144,7 @@ class RoomsCore {
   void NoteVainSearch(const std::string& userId, const Room& room);
   void NoteVainSearches(const std::vector<Waiting>& searchers, const Room& room);
   void NoteIfVain(const Actor& leaver, const Room& room, bool isGivenUp);
-  bool MaySearchIn(const std::string& userId, const Room& room) const;
+  bool WasOftenLetDown(const std::string& userId) const;
   // When there can be no more rooms, those who have made most lose one. False when nobody has made many.
   bool MakeWay();
   // Puts a room whose seats, settings or times have changed into its queue and among the deadlines, or takes it out.

@@ -157,5 +157,20 @@ TEST_F(StrangersInRooms, NoAddressUsesUpTheRooms) {
   EXPECT_EQ(RoomOf(ann), "ann's");
 }
 
+// While she makes a room, another one has to go for it, and whoever waited there makes one of the same name.
+TEST_F(StrangersInRooms, ARoomIsMadeOnceThoughOthersHadToMakeWay) {
+  Create(Connect("eve-held"));
+  const uint64_t waiting = Connect("eve-waiting");
+  const PropertyTable wanted{{"mode", "classic"}, {RoomProperty::MaxPlayers, 2}};
+  core.Receive(waiting, {.kind = Kind::JoinRandomOrCreateRoom, .text = "twice", .table = Table(), .expected = wanted});
+  while (core.RoomCount() < 200) Create(Connect("eve-" + std::to_string(lastConnection)));
+  const uint64_t late = Connect("mallory");
+  Create(late, "twice");
+  EXPECT_EQ(RoomOf(waiting), "twice");
+  EXPECT_EQ(RoomOf(late), "");
+  Leave(waiting);
+  Leave(late);
+}
+
 }  // namespace
 }  // namespace ludo
