@@ -94,8 +94,8 @@ bool Services::Admits(const std::string& address, const HttpRequest& head, size_
   const size_t cost = isSignIn ? SignInCost : head.Header("Upgrade").empty() ? 1 : OpeningCost;
   if (address.empty()) return true;
   Address& from = addresses[address];
-  if (head.url == HomeServer::Path ? from.questions.Take(now, 1) : from.requests.Take(now, cost + bodyBytes / BodyBytesPerUnit))
-    return true;
+  const bool isQuestion = head.url == HomeServer::Path && bodyBytes == 0;
+  if (isQuestion ? from.questions.Take(now, 1) : from.requests.Take(now, cost + bodyBytes / BodyBytesPerUnit)) return true;
   refusals["TooManyRequests"]++;
   return false;
 }

@@ -282,8 +282,10 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
 
   // Something has come while the client should be waiting: its next request, or its end.
   void CheckWaiting(Error error) {
+    if (!isAsking || input.size() > 0 || error) return;
     char next = 0;
-    if (isAsking && input.size() == 0 && !error && recv(socket.native_handle(), &next, 1, MSG_PEEK | MSG_DONTWAIT) == 0) End();
+    const ssize_t count = recv(socket.native_handle(), &next, 1, MSG_PEEK | MSG_DONTWAIT);
+    if (count == 0 || (count < 0 && errno != EAGAIN)) End();
   }
 
   void Answered(Error error) {

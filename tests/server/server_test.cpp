@@ -152,6 +152,31 @@ TEST_F(ServerTest, WrongPhrasesHoldUpOnlyTheAddressThatTriesThem) {
   EXPECT_EQ(signIn("192.0.2.2", "sesame"), 429) << "from a new device, and after the owner's sign-in too";
 }
 
+TEST_F(ServerTest, WhatNobodyWaitsForAnyMoreIsNotBegun) {
+  const auto ask = [](RawClient& client) {
+    client.Write(client.Request("/api/login/sign_in", Secrets::New(), "provider=google&name=Anna&phrase=sesame"));
+  };
+  const auto secondsOf = [&](int signIns) {
+    const auto start = std::chrono::steady_clock::now();
+    for (int i = 0; i < signIns; i++) {
+      RawClient client(Port());
+      ask(client);
+      EXPECT_EQ(client.ReadResponse().code, 200);
+    }
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+  };
+  const double ten = secondsOf(10);
+  for (const bool isReset : {false, true}) {
+    std::list<RawClient> crowd;
+    for (int i = 0; i < 60; i++) ask(crowd.emplace_back(Port()));
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    const linger abrupt{.l_onoff = isReset, .l_linger = 0};
+    for (RawClient& client : crowd) setsockopt(client.Socket(), SOL_SOCKET, SO_LINGER, &abrupt, sizeof abrupt);
+    crowd.clear();
+    EXPECT_LT(secondsOf(1), 2 * ten) << (isReset ? "after resets" : "after goodbyes");
+  }
+}
+
 TEST_F(ServerTest, FalseNamesCostAlsoWhatTheirAddressHasNotGot) {
   std::list<RawClient> crowd;
   for (int i = 0; i < 100; i++) ASSERT_TRUE(crowd.emplace_back(Port(), "192.0.2.1").Upgrade("/rooms/local", ""));
@@ -332,6 +357,10 @@ class HostileTest : public ServerTest {
     for (int i = 0; i < 300; i++) served += crowd.emplace_back(Port(), "192.0.2.2").Ask("/generate_204", "").code == 204;
     EXPECT_EQ(served, 256);
     EXPECT_EQ(RawClient(Port(), "192.0.2.3").Ask("/generate_204", "").code, 204);
+    // A region's questions are cheap, as long as they are nothing else.
+    int heard = 0;
+    for (int i = 0; i < 60; i++) heard += RawClient(Port(), "192.0.2.4").Ask("/may_speak", "", std::string(200'000, ' ')).code == 403;
+    EXPECT_LT(heard, 40);
   }
 
   std::mt19937 random{1};
