@@ -98,6 +98,10 @@ BackendCore::BackendCore(Options given) : options(std::move(given)), parts(std::
 
 BackendCore::~BackendCore() = default;
 
+static constexpr std::string_view Api = "/api/";
+
+static std::string_view PathOf(const HttpRequest& request) { return std::string_view(request.url).substr(0, request.url.find('?')); }
+
 // Phones on slow lines wait for each kilobyte.
 static HttpResponse Packed(HttpResponse response) {
   constexpr size_t WorthPacking = 1024;
@@ -126,8 +130,8 @@ HttpResponse BackendCore::Route(const HttpRequest& request, std::string_view add
   if (request.url.size() > MaxUrlBytes) throw Refusal(Status::BadRequest, "The address is too long");
   if (request.body.size() > MaxBodyBytes) throw Refusal(Status::TooLarge, "The body is too long");
 
-  constexpr std::string_view Api = "/api/", Pictures = "/pictures/";
-  const std::string_view path = std::string_view(request.url).substr(0, request.url.find('?'));
+  constexpr std::string_view Pictures = "/pictures/";
+  const std::string_view path = PathOf(request);
   if (request.method == "GET" && path == "/generate_204") return Answer(Status::NoContent);
   if (request.method == "GET" && path.starts_with(Pictures)) return Picture(Http::Unescape(path.substr(Pictures.size())));
 
@@ -143,16 +147,18 @@ HttpResponse BackendCore::Route(const HttpRequest& request, std::string_view add
     parts->dataLimit.CheckNotExceeded();
     transaction.Commit();
     return response;
+  } catch (const Refusal& refusal) {
+    if (refusal.status != Status::Full || !endpoint->second.answerWithoutWriting) throw;
   } catch (const DataError& error) {
     if (!endpoint->second.answerWithoutWriting) throw;
     Log::Warning(std::string("[Backend] Nothing can be written: ") + error.what());
-    return endpoint->second.answerWithoutWriting(call);
   }
+  return endpoint->second.answerWithoutWriting(call);
 }
 
 std::shared_ptr<backend::PhraseCheck> BackendCore::PhraseToCheck(const HttpRequest& request, std::string_view address) {
   using namespace backend;
-  if (request.method != "POST" || request.url != std::string("/api/").append(api::SignIn)) return nullptr;
+  if (request.method != "POST" || PathOf(request) != std::string(Api).append(api::SignIn)) return nullptr;
   try {
     return std::make_shared<PhraseCheck>(parts->logins.PhraseToCheck(Call(request, address, options.clock() / 1'000'000)));
   } catch (const std::exception&) {

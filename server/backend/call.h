@@ -44,8 +44,7 @@ class Refusal : public std::runtime_error {
   Refusal(Status status, const std::string& reason) : std::runtime_error(reason), status(status) {}
   HttpResponse Answer() const;
 
- private:
-  Status status;
+  const Status status;
 };
 
 struct PhraseCheck;

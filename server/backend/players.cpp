@@ -219,7 +219,7 @@ void Players::TakeOverIfAdmitted(Player& player, const std::string& device) {
   database.Execute("UPDATE players SET device = ? WHERE id = ?", {device, player.id});
   // However much the former device plays on without a network, the account goes on from here.
   constexpr int64_t moreThanAnybodySaves = 1'000'000;
-  database.Execute("UPDATE saves SET number = number + ? WHERE player = ?", {moreThanAnybodySaves, player.id});
+  database.Execute("UPDATE saves SET number = min(number + ?, ?) WHERE player = ?", {moreThanAnybodySaves, MaxSaveNumber, player.id});
   player.device = device;
 }
 

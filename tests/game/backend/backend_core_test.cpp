@@ -10,6 +10,7 @@
 #include "platform/storage/disk.h"
 #include "platform/storage/files.h"
 #include "server/backend/data_limit.h"
+#include "server/backend/logins.h"
 #include "support/temporary_folder.h"
 #include "support/test_backend.h"
 
@@ -180,6 +181,20 @@ TEST_F(Backend, ASecondDeviceTakesOverAndTheFirstIsSignedOut) {
   EXPECT_EQ(User("ann")["coins"], 60);
 }
 
+TEST_F(Backend, NoSaveIsSoNewThatTheNextDeviceCannotSave) {
+  const auto save = [&](const char* device, int64_t number, int coins) {
+    Ask(device, "users/save_user_data", Json{{"_id", "ann"}, {"coins", coins}, {"saveNumber", number}}.dump());
+  };
+  Bound("ann");
+  save("ann", INT64_MAX, 50);
+  User("tablet");
+  Sync("tablet", SignIn("tablet", "ann"));
+  const Json taken = Ask("tablet", "users/get_user?userId=ann").json;
+  EXPECT_EQ(taken["coins"], 50);
+  save("tablet", taken["saveNumber"].get<int64_t>() + 1, 60);
+  EXPECT_EQ(Ask("tablet", "users/get_user?userId=ann").json["coins"], 60);
+}
+
 TEST_F(Backend, KeepingTheOwnProfileMovesTheLoginAndNothingElse) {
   const Login old = Bound("ann");
   User("tablet");
@@ -217,6 +232,20 @@ TEST_F(Backend, PhrasesCannotBeGuessedQuicklyAndTokensEnd) {
   EXPECT_EQ(TrySignIn("eve", "Ann", "open sesame").code, 429);
   now += 60;
   EXPECT_EQ(SignIn("ann", "Ann").id, ann.id);
+}
+
+// The server has the long part of it done elsewhere.
+TEST_F(Backend, ASignInGoesByTheCheckThatIsHandedOver) {
+  SignIn("ann", "Ann");
+  const HttpRequest request{.method = "POST",
+                            .url = "/api/login/sign_in?version=1.0",
+                            .headers = {{"ludo-device", Secrets::Hash("ann")}},
+                            .body = "provider=facebook&name=ann&phrase=open+sesame"};
+  const auto check = core->PhraseToCheck(request, "");
+  ASSERT_TRUE(check);
+  EXPECT_EQ(core->Handle(request, "", check.get()).code, 401) << "it has not been carried out";
+  check->CarryOut();
+  EXPECT_EQ(core->Handle(request, "", check.get()).code, 200);
 }
 
 TEST_F(Backend, AGiftGoesOnceADayAndIsClaimedOnce) {
@@ -353,6 +382,17 @@ TEST_F(Backend, AFullDiskKeepsNobodyFromStarting) {
   EXPECT_EQ(Save("ann", "ann", 80), 500);
   Disk::SetWatcher(nullptr);
   EXPECT_EQ(Save("ann", "ann", 90), 200);
+}
+
+TEST_F(Backend, AFullDatabaseKeepsNobodyFromStarting) {
+  Open(scratch.path);
+  for (int i = 0; i < 200; i++) User("ann" + std::to_string(i));
+  Open(scratch.path, 1);
+  for (int i = 0; i < 200; i++) {
+    const std::string name = "ann" + std::to_string(i);
+    ASSERT_EQ(Ask(name, "users/get_user?userId=" + name + "&sessionId=a-session-with-a-long-name-1").code, 200) << name;
+  }
+  EXPECT_EQ(Ask("ben", "users/get_user").code, 507);
 }
 
 TEST_F(Backend, AClockThatWasAheadTakesNoGift) {
