@@ -49,8 +49,8 @@ std::optional<int> ModeSettingItem::TypedNumber() const {
 
 int ModeSettingItem::GetValue() const {
   const std::optional<int> number = TypedNumber();
-  if (!number) throw std::invalid_argument(nameText->Text() + " isn't a whole number");
-  return *number;
+  if (!number && applies) throw std::invalid_argument(nameText->Text() + " isn't a whole number");
+  return number.value_or(minValue);
 }
 
 void ModeSettingItem::OnUpdate() {

@@ -41,7 +41,7 @@ class ModeSettingItem : public SettingsItem {
   // Whether the chosen kind of match has this rule. Without, its number can't be changed, and the line below says so.
   void SetApplies(bool doesApply);
   void InitOptions(std::vector<std::string> options) { dropdown->SetOptions(std::move(options)); }
-  // Throws when what was typed is no whole number.
+  // Throws when what was typed is no whole number, unless the rule doesn't apply: the player can't mend it then.
   int GetValue() const;
   std::string GetSelectedValue() const { return dropdown->SelectedText(); }
 

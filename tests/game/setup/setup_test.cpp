@@ -301,6 +301,18 @@ TEST_F(SetupTest, TheSandboxStartsNothingWithoutTheFeeOrAWholeNumber) {
   Tap("SettingsView/Play");
   Wait(1);
   EXPECT_TRUE(IsInLobby());
+
+  // In a match without rockets nobody can mend their number, and nobody needs to.
+  Replace("Predeployed Tokens Count/Number", "0");
+  User().coins = 100;
+  Tap("Local/Check");
+  Replace("Rocket Tiles Count/Number", "-");
+  Tap("SettingsView/Play");
+  Wait(1);
+  EXPECT_TRUE(IsInLobby());
+  Tap("Versus AI/Check");
+  Tap("SettingsView/Play");
+  EXPECT_TRUE(WaitUntil([] { return Scenes::ActiveName() == "Ludo"; }, 5));
   EXPECT_TRUE(errors.empty());
 }
 
