@@ -99,12 +99,6 @@ Routine RoomsSelectionScroll::Swipe(float target, float speed, Callback<void()> 
 
 // --- the finger ---
 
-void RoomsSelectionScroll::OnStart() {
-  if (itemPositions.empty()) return;
-  SetPosition(PositionOf(targetChildIndex));
-  UpdateScales();
-}
-
 void RoomsSelectionScroll::BeginDrag(const PointerEvent&) {
   isInDrag = recalculateTargetChildIndex = true;
   onDragStarted();

@@ -32,7 +32,6 @@ class RoomsSelectionScroll : public Component {
   void NavigateToNext(int index, Callback<void()> onFinish, float speed);
   float GetNormalizedDistanceBetweenItems() const;
 
-  void OnStart() override;
   void OnUpdate() override;
   void OnDisable() override;
 

@@ -56,6 +56,22 @@ TEST_F(Cities, TheCarouselSnapsToTheNearestCityAndMakesItCurrent) {
   EXPECT_EQ(Cell(0).CitySkeleton().color.a, 0);
 }
 
+// Whatever is placed later is seen to jump.
+TEST_F(Cities, StandInTheirPlacesInTheFirstPictureOfTheLobby) {
+  Prepare({.cities = 3, .city = "accra"});
+  Launch();
+  ASSERT_TRUE(WaitUntil([] { return Scenes::ActiveName() == "MainScreen"; }));
+  const auto look = [this] {
+    std::vector<std::tuple<Vec2, Vec2, float>> cells;
+    for (size_t i = 0; i < Config().roomsData.size(); i++)
+      cells.emplace_back(Cell(i).Object().LocalPosition(), Cell(i).Object().LocalScale(), Cell(i).CitySkeleton().color.a);
+    return cells;
+  };
+  const auto first = look();
+  Wait(0.5);
+  EXPECT_EQ(look(), first);
+}
+
 TEST_F(Cities, AWheelTurnsTheCarouselCityByCity) {
   StartInLobby({.cities = 2, .city = "lagos"});
   Input::FeedMove({540, 1100});
