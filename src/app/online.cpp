@@ -12,7 +12,6 @@
 #include "platform/base/log.h"
 #include "platform/device/device.h"
 #include "platform/device/system_network.h"
-#include "platform/loop/engine.h"
 #include "platform/realtime/local_chat.h"
 #include "platform/realtime/local_rooms.h"
 #include "platform/realtime/remote_services.h"

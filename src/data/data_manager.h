@@ -87,7 +87,7 @@ class DataManager : public AManager<DataManager> {
   std::shared_ptr<LevelUpData> TryDequeueLevelUpData();
   bool CheckIsLevelupAvalible() const { return !levelUps.empty(); }
   DataList<FeatureData> GetLevelupUnlockingFeatures() const;
-  // The device remembers the first level whose chests the player has not had, so that they outlast the end of the app: the lobby says
+  // The player's record names the first level whose chests they have not had, so that these outlast the end of the app: the lobby says
   // which level it has paid, and has those queued again that an earlier run left behind.
   void SetLevelUpClaimed(int level);
   void RestoreUnclaimedLevelUps();

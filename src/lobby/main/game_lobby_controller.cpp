@@ -5,7 +5,6 @@
 #include <filesystem>
 
 #include "core/managers/restart_manager.h"
-#include "core/managers/sound_manager.h"
 #include "core/managers/startup_service.h"
 #include "core/ui/loading_overlay_dialog.h"
 #include "core/util/util.h"

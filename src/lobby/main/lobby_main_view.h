@@ -23,7 +23,6 @@ enum class ShopCategory;
 // the match has credited its rewards, and `GameLobbyController` credits the rest.
 class LobbyMainView : public AView, public IRewardTargetProvider {
  public:
-  static constexpr const char* SkeletonIconStaticAnimationName = "static";
   static constexpr int FirstLeaderBoardStartDelay = -600;  // seconds
   static constexpr float TopBarHeight = 190;
 

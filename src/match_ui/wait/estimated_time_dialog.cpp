@@ -57,7 +57,7 @@ void EstimatedTimeDialog::Show(Callback<void()>) {
 
 // Puts everything back to how the scene has it: the showing before may have ended anywhere.
 void EstimatedTimeDialog::Reset() {
-  part++;
+  waitNumber++;
   timerView = false;
   timer->SetText("");
   if (sceneInfoText.empty()) sceneInfoText = infoText->Text();
@@ -84,8 +84,8 @@ void EstimatedTimeDialog::SetCountdownView(int time) {
 }
 
 void EstimatedTimeDialog::After(double seconds, std::function<void()> step) {
-  CallLater(seconds, {this, [this, mine = part, step = std::move(step)] {
-                        if (mine == part) step();
+  CallLater(seconds, {this, [this, mine = waitNumber, step = std::move(step)] {
+                        if (mine == waitNumber) step();
                       }});
 }
 
@@ -117,7 +117,7 @@ void EstimatedTimeDialog::CountDownShow() {
 }
 
 void EstimatedTimeDialog::PlayersFound() {
-  part++;  // what the wait had still to show
+  waitNumber++;  // drops what it had still to show
   matchMakingAnimation->Halt();
   curtain->takesTaps = false;
   Tween(*matchMakingAnimation).Append(tween::Fade(curtain->Object(), 0, 0.4));

@@ -61,7 +61,7 @@ class EstimatedTimeDialog : public ADialog {
   EMatchMakingHintType hintType = EMatchMakingHintType::NoHints;
   std::string sceneInfoText;
   float curtainOpacity = 0.9F;  // the seats behind it are seen to fill
-  int part = 0;                 // grows with each show, and when the players are found
+  int waitNumber = 0;           // grows with each show, and when the players are found
 };
 
 }  // namespace ludo
