@@ -270,7 +270,7 @@ Task<> SocialHandleManager::ClaimReferralReward(Row data, Callback<void(bool)> c
   if (request.IsRepeated()) co_return;
   const GrantLedger::Claim claim{ClaimKind::Referral, row.UserID};
   const int64_t status = co_await Redeem(claim);
-  if (IsDestroyed() || status == RequestManager::FailedCode) co_return;
+  if (IsDestroyed() || (status != RequestManager::SuccessfulCode && status != RequestManager::InvalidCode)) co_return;
   row.IsClaimedReferralGift = true;
   callback(status == RequestManager::SuccessfulCode);
 }

@@ -219,6 +219,24 @@ TEST_F(FriendsScreenTest, ARowThatIsBehindTheBackendPaysNothingAndLosesItsButton
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 
+TEST_F(FriendsScreenTest, ARewardForWhichTheDiskHasNoRoomStaysOnOffer) {
+  StartLoggedIn();
+  account_steps::Somebody invited(Backend(), "Ben", Config().referralConfigData->level);
+  invited.FollowInvitation(User().referralCode);
+  const int coins = User().coins;
+  account_steps::OpenFriends(*this, "ReferralTab");
+  SetDiskFull(true);
+  Tap(Row(invited.id, "Claim"));
+  Wait(1);
+  Tap("InfoDialog/Ok");
+  EXPECT_EQ(User().coins, coins);
+  SetDiskFull(false);
+  ASSERT_TRUE(IsShown(Row(invited.id, "Claim")));
+  Tap(Row(invited.id, "Claim"));
+  Wait(1);
+  EXPECT_EQ(User().coins, coins + 2000);
+}
+
 TEST_F(FriendsScreenTest, WhatWasAskedForBeforeAKillIsPaidOnceAtALaterStart) {
   StartLoggedIn();
   int coins = User().coins, gems = User().gems;
