@@ -100,7 +100,10 @@ void LudoNetworkGameManager::InitializeBoardWithPredeployedTokensIfNecessary(
     std::vector<std::shared_ptr<TokenData>> tokensData, std::vector<std::shared_ptr<DynamicTileData>> dynamicTilesData) {
   const std::shared_ptr<LudoNetworkGameRoom> room = Room();
   if (!room) return;
-  if (room->HasPreDeployedTokens()) return room->Raise(&IRoomEventListener::BoardInitializedWithPredeployedTokens, false);
+  const bool hasEverybodyTokens = std::ranges::all_of(
+      *room->PlayersStatics(), [&](const auto& seat) { return !seat || !room->GetPlayerTokens(seat->SlotIndex).empty(); });
+  if (room->HasPreDeployedTokens() && hasEverybodyTokens)
+    return room->Raise(&IRoomEventListener::BoardInitializedWithPredeployedTokens, false);
   room->InitializeBoardWithPredeployedTokens(DataManager::Instance()->configData->hasPreDeployedTokens, std::move(tokensData),
                                              std::move(dynamicTilesData));
 }

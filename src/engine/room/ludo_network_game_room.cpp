@@ -187,7 +187,8 @@ void LudoNetworkGameRoom::InitializeBoardWithPredeployedTokens(bool hasPredeploy
   if (!hasPredeployedTokens) return Raise(&IRoomEventListener::BoardInitializedWithPredeployedTokens, false);
   SetArray(&State::tokens, Property::Tokens, NewArray(std::move(tokensData)));
   UpdateDynamicTiles(std::move(dynamicTilesData));
-  Set(&State::hasPreDeployedTokens, Property::HasPreDeployedTokens, true);
+  state.hasPreDeployedTokens = true;
+  Publish(Property::HasPreDeployedTokens, true);  // also the second time: others lay the board when they read it
 }
 
 // Online every device takes the tokens away for itself, when it hears that the player has left: another one may be moving its tokens right
@@ -213,14 +214,19 @@ bool LudoNetworkGameRoom::CanStart() const {
   return !state.gameStarted && (IsPlayWithFriends() ? GetAllPlayersCount() > 1 : SlotsAreFull());
 }
 
-void LudoNetworkGameRoom::Start() {
-  if (!CanStart()) return;
+void LudoNetworkGameRoom::Start(Callback<void()> layBoard) {
+  const auto prepare = [this, layBoard = std::move(layBoard)] {
+    if (!CanStart()) return false;
+    layBoard();
+    return true;
+  };
+  if (IsStarting() || !prepare()) return;
   if (IsOffline()) {
     Set(&State::firstPlayerSlot, Property::FirstPlayerSlot, DrawFirstPlayerSlot());
     return Set(&State::gameStarted, Property::GameStarted, true);
   }
   // Nothing can take back what the start of a match sets off. So no device starts, this one included, before the service has agreed.
-  if (!IsStarting()) SendSeats({.make = [this] { return CanStart(); }, .startsGame = true});
+  SendSeats({.make = prepare, .startsGame = true});
 }
 
 bool LudoNetworkGameRoom::IsStarting() const { return std::ranges::any_of(unconfirmedSeatsChanges, &SeatsChange::startsGame); }
@@ -236,8 +242,8 @@ void LudoNetworkGameRoom::CheckGameStarted() {
   if (!IsPlayWithFriends() && (IsOffline() || IsLocalPlayerMaster())) Start();
 }
 
-void LudoNetworkGameRoom::StartGame() {
-  if (IsPlayWithFriends()) Start();
+void LudoNetworkGameRoom::StartGame(Callback<void()> layBoard) {
+  if (IsPlayWithFriends()) Start(std::move(layBoard));
 }
 
 void LudoNetworkGameRoom::HideRoom() {

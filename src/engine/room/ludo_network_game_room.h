@@ -130,8 +130,8 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
                                             std::vector<std::shared_ptr<DynamicTileData>> dynamicTilesData);
   // Publishes the countdowns, seconds left. They never rise: of several devices the fastest counts.
   void SyncGameStartCountdownTimer(float gameStartTimerValue, float addBotTimerValue);
-  // Starts a friends' room that has more than one player.
-  void StartGame();
+  // Starts a friends' room that has more than one player. `layBoard` is called before, and again when somebody has taken a seat meanwhile.
+  void StartGame(Callback<void()> layBoard = nullptr);
   // Lets nobody new in.
   void HideRoom();
   void RemoveFromLobbyList() { HideRoom(); }
@@ -246,7 +246,7 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   bool CanStart() const;
   bool IsStarting() const;  // the service has been asked
   void CheckGameStarted();
-  void Start();
+  void Start(Callback<void()> layBoard = nullptr);
   uint8_t DrawFirstPlayerSlot() const;
 
   // Places.

@@ -184,6 +184,7 @@ class LudoGameController : public GameController,
   void CreateMultiplayerGameStartCountdownTimer();
   void SaveLastPlaySetup();
   void OwnerStartedTheGame(bool readyToStart);
+  void LayBoardForFriends();
   void UpdateGameLogicPlayers();
   void GameStartCountdownIsFinished(bool gameIsAlreadyStarted);
 

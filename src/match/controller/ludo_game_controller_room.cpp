@@ -189,10 +189,14 @@ void LudoGameController::OwnerStartedTheGame(bool readyToStart) {
     ToastMessageManager::Instance()->ShowToastMassage(LocalizationService::WaitingForFriends);
     return;
   }
+  room->StartGame({this, &LudoGameController::LayBoardForFriends});
+}
+
+void LudoGameController::LayBoardForFriends() {
+  PlayersStaticsUpdated();  // who has just taken a seat isn't shown yet
   UpdateGameLogicPlayers();
   auto tokens = LudoGameLogic()->GenerateTokensInitialData();
   NetworkGameManager()->InitializeBoardWithPredeployedTokensIfNecessary(tokens, GenerateFunctionalTiles(tokens));
-  room->StartGame();
 }
 
 void LudoGameController::BoardInitializedWithPredeployedTokens(bool needToBeUpdated) {

@@ -30,8 +30,11 @@ void ExpectToBePlayed(OnlineTable& table, const OnlineTable::Condition& until) {
       const auto room = match.Room();
       const LudoPlayer* own = match.Match().OwnerPlayer();
       ASSERT_TRUE(own && room->GetPlayerStatic(own->SlotIndex)) << device->user << " has no seat";
-      for (const auto& seat : *room->PlayersStatics())
-        if (seat) EXPECT_TRUE(room->GetPlayerDynamic(seat->SlotIndex)) << *seat->PlayerName << " can't play, says " << device->user;
+      for (const auto& seat : *room->PlayersStatics()) {
+        const auto record = seat ? room->GetPlayerDynamic(seat->SlotIndex) : nullptr;
+        const bool canPlay = record && (record->Place > 0 || !room->GetPlayerTokens(seat->SlotIndex).empty());
+        if (seat) EXPECT_TRUE(canPlay) << *seat->PlayerName << " can't play, says " << device->user;
+      }
     });
   EXPECT_TRUE(table.WaitUntilSame());
   table.WaitUntil(until, 3000, "its turn");
@@ -113,6 +116,18 @@ class FriendsSeatsTest : public testing::Test {
     table.devices[0]->Do([](WholeMatch& match) { match.Tap("RoomCodeDialog/Start"); });
   }
 
+  // Who came too late for the start has been told so.
+  void SendLateGuestsAway() {
+    for (size_t i = table.devices.size(); i-- > 0;) {
+      OnlineTable::Device& device = *table.devices[i];
+      if (device.Ask([](WholeMatch& match) { return match.IsInMatch(); })) continue;
+      device.Do([&](WholeMatch&) {
+        EXPECT_TRUE(Scenes::ActiveName() == "MainScreen" || DialogManager::Instance()->IsAnyDialogOpen()) << device.user;
+      });
+      table.Kill(std::string(device.user));
+    }
+  }
+
   OnlineTable table{{.gameType = EGameType::MultiplayerWithFriends, .gameMode = "Quick"}};
   std::string code;
 };
@@ -148,6 +163,27 @@ TEST_F(FriendsSeatsTest, OneGuestLeavesWhileAnotherComes) {
   table.Kill("Ben");
   Start();
   ExpectToBePlayed(table, &HasHadTurns);
+}
+
+// Whoever sends the number to a friend leaves the game for a moment, and another guest looks after the room from then on.
+TEST_F(FriendsSeatsTest, SomebodyComesJustAsTheHostStarts) {
+  for (int frames = 54; frames < 78; frames += 6) {
+    SCOPED_TRACE(frames);
+    table.options.seed = static_cast<uint64_t>(frames);
+    Invite();
+    Join("Ben");
+    table.Wait(2);
+    table.devices[0]->Do(&Sleep);
+    table.Wait(1);
+    table.devices[0]->Do(&WakeUp);
+    Join("Cleo");
+    table.Frames(frames);
+    Start();
+    table.Wait(4);
+    SendLateGuestsAway();
+    ExpectToBePlayed(table, &IsStarted);
+    while (!table.devices.empty()) table.Kill(table.devices[0]->user);
+  }
 }
 
 TEST_F(FriendsSeatsTest, WhoIsToBeginQuitsAtTheStart) {
@@ -195,6 +231,12 @@ class FriendsStoryTest : public FriendsSeatsTest, public testing::WithParamInter
     return std::ranges::any_of(table.devices, [&](const auto& device) { return device->user == user; });
   }
   void SomebodyComesOrGoes() {
+    if (Pick(6) == 0) {
+      story += " zzz";
+      table.devices[0]->Do(&Sleep);
+      table.Frames(1 + Pick(60));
+      return table.devices[0]->Do(&WakeUp);
+    }
     const std::string user = std::vector{"Ben", "Cleo", "Dan"}[static_cast<size_t>(Pick(3))];
     const auto found = std::ranges::find_if(table.devices, [&](const auto& device) { return device->user == user; });
     if (found == table.devices.end()) {
@@ -235,15 +277,7 @@ TEST_P(FriendsStoryTest, EveryMatchThatStartsIsPlayedByAllWhoSitThere) {
   }
   ASSERT_TRUE(host.Ask(&IsStarted)) << story;
   table.Wait(4);
-  // Who came too late has been told so.
-  for (size_t i = table.devices.size(); i-- > 0;) {
-    OnlineTable::Device& device = *table.devices[i];
-    if (device.Ask([](WholeMatch& match) { return match.IsInMatch(); })) continue;
-    device.Do([&](WholeMatch&) {
-      EXPECT_TRUE(Scenes::ActiveName() == "MainScreen" || DialogManager::Instance()->IsAnyDialogOpen()) << device.user;
-    });
-    table.Kill(std::string(device.user));
-  }
+  SendLateGuestsAway();
   ExpectToBePlayed(table, &IsOver);
   if (HasFailure()) FAIL() << "story " << story;
 }
