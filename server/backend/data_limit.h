@@ -15,8 +15,8 @@ namespace ludo::backend {
 // made small ones and let them grow. All checks refuse the request with status 507.
 class DataLimit {
  public:
-  // More than a player with every collectible has.
-  static constexpr size_t OrdinaryRecordBytes = 20 << 10;
+  // More than a player with every collectible and two races has.
+  static constexpr size_t OrdinaryRecordBytes = 40 << 10;
 
   // A database that is larger already goes on working, and only doesn't grow.
   DataLimit(Database& database, int64_t bytes);

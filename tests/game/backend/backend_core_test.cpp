@@ -336,7 +336,7 @@ TEST_F(Backend, StrangersCannotFillTheDiskAndThoseWhoWereThereGoOn) {
   while (made < 1000 && swell(made, 10) == 200) made++;
   EXPECT_EQ(Ask("ben", "users/get_user").code, 507);
   EXPECT_EQ(TrySignIn("ben", "ben", "open sesame").code, 507);
-  for (size_t bytes : {200'000, 30'000, 20'000})
+  for (size_t bytes : {200'000, 50'000, 40'000})
     for (int i = 0; i < made; i++) EXPECT_EQ(swell(i, bytes), bytes > DataLimit::OrdinaryRecordBytes ? 507 : 200);
   EXPECT_EQ(Save("ann", "ann", 200), 200);
   const std::string grown = Json{{"_id", "ann"}, {"name", "ann"}, {"coins", 200}}.dump() + std::string(20'000, ' ');

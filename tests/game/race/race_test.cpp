@@ -14,6 +14,8 @@
 #include "persistence/accounts/social_handle_manager.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/object/scenes.h"
+#include "platform/record/record_json.h"
+#include "server/backend/data_limit.h"
 #include "support/tapping_player.h"
 #include "support/test_backend.h"
 
@@ -218,6 +220,15 @@ TEST_F(RaceTest, APrizeThatWaitsIsPaidByTheTermsUnderWhichItWasWon) {
     EXPECT_EQ(User().coins, coins);
     ASSERT_TRUE(WaitFor("JoinRace"));
   }
+}
+
+// A race is half of a save, and the next one begins while the prize of the last still waits.
+TEST_F(RaceTest, TwoRacesFitIntoTheSaveThatAFullBackendTakesFromEverybody) {
+  StartAt(FirstMonday + Hour);
+  JoinAndScore(70);
+  const auto save = DataManager::GetUserDataModel(User());
+  save->QuickLeaderBoardDataModels.push_back(save->QuickLeaderBoardDataModels[0]);
+  EXPECT_LT(WriteJson(*save).size(), backend::DataLimit::OrdinaryRecordBytes);
 }
 
 TEST_F(RaceTest, ADialogLeftOpenDoesNotPayWhatWasPaidBehindIt) {
