@@ -46,14 +46,14 @@ class Siege {
 
   bool IsOver() const { return std::chrono::steady_clock::now() > end; }
   void Rest(int milliseconds) const;
-  std::string NewName() { return "siege-" + std::to_string(++names); }
+  static std::string NewName() { return "siege-" + std::to_string(++names); }
   void Note(std::vector<double>& figure, std::chrono::steady_clock::time_point since);
   void Fail(const std::string& what);
 
   const uint16_t port;
   const int addresses;
   std::chrono::steady_clock::time_point end;
-  std::atomic<int> names = 0;
+  static inline std::atomic<int> names = 0;  // of all sieges: a second one brings new players
   std::atomic<size_t> rounds = 0;
   std::mutex mutex;
   Figures figures;
