@@ -91,6 +91,7 @@ std::string DataManager::DescribeMatch() {
   model.Rules = match.Rules();
   model.FeeMultiplierId = match.FeeMultiplierId();
   model.CityId = match.city ? match.city->id : "";
+  model.PaidForRerolls = match.paidForRerolls;
   if (const auto* online = dynamic_cast<const MultiplayerMatchStartData*>(match.matchStartData.get())) model.Region = online->region;
   return WriteJson(model);
 }
@@ -125,7 +126,9 @@ bool DataManager::RestoreMatch(const std::string& description, const std::string
   if (!model) return false;
   auto start = std::make_shared<MultiplayerMatchStartData>(false, roomName);
   start->region = model->Region;
-  return SetUpGameStartData(*model, std::move(start));
+  if (!SetUpGameStartData(*model, std::move(start))) return false;
+  dynamic_cast<LudoGameStartData&>(*GameData::GameStartData()).paidForRerolls = model->PaidForRerolls;
+  return true;
 }
 
 void DataManager::InitUserData() {

@@ -180,8 +180,9 @@ class IRoomActionsHandler {
   virtual void UpdateTurnHolder() = 0;
   virtual void UpdateTokens() = 0;
   virtual void UpdatePlayerDynamic() = 0;
-  // Doubles the price of the seat's next reroll, and calls back once it is so for everybody: never on a dead line.
-  virtual void RaiseRerollPrice(int playerSlotIndex, Callback<void()> onRaised) = 0;
+  // Doubles the price of the seat's next reroll and publishes what `roll` writes, both or neither. Calls back once it is so for everybody:
+  // never on a dead line.
+  virtual void BuyReroll(int playerSlotIndex, const Callback<void()>& roll, Callback<void()> onBought) = 0;
   virtual void UpdateDynamicTiles(std::vector<std::shared_ptr<DynamicTileData>> dynamicTiles) = 0;
   virtual void UpdateRemainingDynamicTiles(std::vector<int> remainingDynamicTiles) = 0;
   // `bagType` is none for a reward that came without a bag.

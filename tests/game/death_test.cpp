@@ -4,9 +4,11 @@
 #include "lobby/lobby_stage.h"
 #include "match/controller/ludo_game_controller.h"
 #include "match_ui/finish/game_finish_dialog.h"
+#include "match_ui/hud/game_view_controller.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/cache/grant_ledger.h"
 #include "screens/shop/shop_view.h"
+#include "support/tapping_player.h"
 #include "support/test_backend.h"
 
 namespace ludo {
@@ -177,6 +179,27 @@ struct MatchEnd : MatchStory {
   }
 };
 TEST(Death, AtAMatchsEndPaysThePrizeOrLeavesTheMatch) { DieBeforeEachWrite<MatchEnd>(); }
+
+// `hasOwnRooms` also covers what is played against people: the rooms are then saved with the rest.
+struct Reroll : MatchStory {
+  static constexpr int Gems = 20;
+  static bool IsOffered() { return HasBegun() && GameViewController::Instance()->PlayerPanels().front()->RerollTimerActive(); }
+  void Prepare() override {
+    hasOwnRooms = true;
+    StartInLobby({.coins = Coins, .gems = Gems});
+    StartMatch({.playersCount = 2, .gameType = EGameType::Multiplayer});
+    ASSERT_TRUE(TappingPlayer(*this).PlayUntil(IsOffered));
+  }
+  void Happen() override {
+    Tap("Reroll/Button");
+    Wait(0.2);
+  }
+  void Check() override {
+    WaitUntil([] { return HasBegun() && Match()->OwnerPlayer(); }, 30, "the match");
+    EXPECT_EQ(User().gems, Gems - (Match()->OwnerPlayer()->GetRerollPrice() - 3));
+  }
+};
+TEST(Death, AtARerollTakesItsPriceOnlyWithTheRoll) { DieBeforeEachWrite<Reroll>(); }
 
 struct OnlineMatchEnd : MatchStory {
   int coinsAfter = 0;

@@ -44,10 +44,15 @@ LUDO_FIELDS(UserDataModel, DataModel) {
 }
 
 LUDO_FIELDS(MatchStartModel, Record) {
-  return {FIELD(GameType, "gameType"),     FIELD(PlayersCount, "playersCount"),
-          FIELD(PlayerMode, "playerMode"), FIELD(GameModeId, "gameModeId"),
-          FIELD(Rules, "rules"),           FIELD(FeeMultiplierId, "feeMultiplierId"),
-          FIELD(CityId, "cityId"),         FIELD(Region, "region")};
+  return {FIELD(GameType, "gameType"),
+          FIELD(PlayersCount, "playersCount"),
+          FIELD(PlayerMode, "playerMode"),
+          FIELD(GameModeId, "gameModeId"),
+          FIELD(Rules, "rules"),
+          FIELD(FeeMultiplierId, "feeMultiplierId"),
+          FIELD(CityId, "cityId"),
+          FIELD(Region, "region"),
+          FIELD(PaidForRerolls, "paidForRerolls")};
 }
 
 LUDO_FIELDS(UserCollectionItemModel, DataModel) {

@@ -108,6 +108,7 @@ struct LudoGameStartData : GameStartData {
   std::shared_ptr<GameModeData> gameMode;            // none: by rules of the player's own, or of a mode that this device doesn't know
   std::shared_ptr<FeeMultiplierData> feeMultiplier;  // the stake; none: the city's fee, and no chest
   std::shared_ptr<RoomData> city;                    // can be none in tests
+  int paidForRerolls = 0;                            // by this player, in gems; below 0 when an earlier version hasn't told
 
   using GameStartData::Init;
   void Init(EGameType type, std::shared_ptr<GameLogicSetupData> setup, int players, std::shared_ptr<AMatchStartData> start);

@@ -1,5 +1,6 @@
 #include "engine/room/ludo_network_game_manager.h"
 
+#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
@@ -11,8 +12,6 @@
 
 namespace ludo {
 namespace {
-
-constexpr int firstRerollPrice = 3;
 
 // How many functional tiles of each kind may come during the match.
 std::vector<int> RemainingDynamicTiles(const LudoGameLogicSetup* setup, bool hasRewards) {
@@ -80,7 +79,7 @@ void LudoNetworkGameManager::InitializeLocalPlayerIfNecessary() {
   own.PlayerName = room->TutorialMatch() ? "You" : user.playerName;
   own.PlayerAvatarUrl = user.userAvatarUrl;
   own.IsAvatarEmbedded = user.isAvatarEmbedded;
-  own.RerollPrice = firstRerollPrice;
+  own.RerollPrice = Util::RerollPrice;
   own.EquippedDiceId = equippedSkin(CollectionItemType::Dice);
   own.EquippedTokenId = equippedSkin(CollectionItemType::Token);
   own.MultiplierId = GameData::Match().FeeMultiplierId();

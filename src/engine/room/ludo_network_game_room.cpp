@@ -76,6 +76,12 @@ void LudoNetworkGameRoom::Publish(Property property, const Scalar& value) {
   SetCustomPropertiesOffline(property, value);
 }
 
+bool LudoNetworkGameRoom::SetCustomProperties(const PropertyTable& changes) {
+  if (!collected) return ANetworkGameRoom::SetCustomProperties(changes);
+  MergeInto(*collected, changes);
+  return true;
+}
+
 void LudoNetworkGameRoom::PublishLongText(Property property, std::string text) {
   if (!IsOffline()) {
     SetCustomProperties({{PropertyName(property), StringExtension::CompressGZip(text)}});

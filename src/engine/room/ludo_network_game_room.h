@@ -102,7 +102,7 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   void UpdateTurnHolder() override;
   void UpdateTokens() override;
   void UpdatePlayerDynamic() override;
-  void RaiseRerollPrice(int playerSlotIndex, Callback<void()> onRaised) override;
+  void BuyReroll(int playerSlotIndex, const Callback<void()>& roll, Callback<void()> onBought) override;
   void UpdateDynamicTiles(std::vector<std::shared_ptr<DynamicTileData>> dynamicTiles) override;
   void UpdateRemainingDynamicTiles(std::vector<int> remainingDynamicTiles) override;
   void AddPlayerReward(int playerSlotIndex, RewardType type, int value, std::optional<RewardType> bagType) override;
@@ -177,6 +177,7 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   // Goes on from a stored table; none changes nothing. A table that can't be read is logged, and the match starts anew.
   void RestoreOfflineRoom(const std::optional<RoomProperties>& table);
 
+  bool SetCustomProperties(const PropertyTable& changes) override;
   void HandleEventRecived(int actorNumber, const NetworkEventData& eventData) override;
 
  protected:
@@ -208,6 +209,7 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   struct SeatsChange {
     std::function<bool()> make;  // on the seats as they are; false when there is nothing to change
     Callback<void()> onConfirmed{};
+    PropertyTable others{};  // properties that change with them or not at all
     bool startsGame = false;
     int64_t version = 0;  // of the seats that it leads to
   };
@@ -235,8 +237,10 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   }
 
   // Seats.
-  bool ChangeSeats(std::function<bool()> make, Callback<void()> onConfirmed = nullptr);
+  bool ChangeSeats(std::function<bool()> make, Callback<void()> onConfirmed = nullptr, PropertyTable others = {});
   void SendSeats(SeatsChange change);
+  // What `write` would send.
+  PropertyTable Collect(const Callback<void()>& write);
   std::optional<SeatsChange> TakeConfirmedSeatsChange(const PropertyTable& changes);
   void RemakeSeatsChanges();
   void RememberSeats();
@@ -261,6 +265,7 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   State state;
   int64_t seatsVersion = 0;
   std::deque<SeatsChange> unconfirmedSeatsChanges;
+  PropertyTable* collected = nullptr;                // takes what is written, while that is not to be sent by itself
   std::vector<PlayerDynamicData> publishedDynamics;  // by slot, to find what has been changed in place since then
   int emptyRoomLiveTime;
   float botInitializationBuffer;

@@ -112,6 +112,7 @@ void LudoNetworkGameRoom::InternalCacheProperties(const PropertyTable& changes) 
     read.push_back(property);
   }
   if (hasOwnSeats ? state.gameStarted && !wasStarted : changes.Contains(PropertyName(Property::PlayersDynamics))) RemakeSeatsChanges();
+  if (confirmed && confirmed->onConfirmed) confirmed->onConfirmed();
   for (const Property property : read) {
     TellOf(property);
     if (property == Property::HasPreDeployedTokens && state.hasPreDeployedTokens)
@@ -121,7 +122,6 @@ void LudoNetworkGameRoom::InternalCacheProperties(const PropertyTable& changes) 
     RemoveLeftPlayers();
     if (!IsOffline()) CheckGameStarted();  // the master that filled the room may be gone
   }
-  if (confirmed && confirmed->onConfirmed) confirmed->onConfirmed();
   if (!hasSeatsAndTokens) throw UnreadableRoomError("The room's seats or tokens can't be read");
   if (firstError) std::rethrow_exception(firstError);
 }

@@ -18,9 +18,9 @@ constexpr uint8_t playerIsReady = 0;
 // --- how seats change ---
 
 // `make` is called at once, and again whenever another device has changed the seats first. So it has to find everything anew each time.
-bool LudoNetworkGameRoom::ChangeSeats(std::function<bool()> make, Callback<void()> onConfirmed) {
+bool LudoNetworkGameRoom::ChangeSeats(std::function<bool()> make, Callback<void()> onConfirmed, PropertyTable others) {
   if (IsStarting()) {
-    unconfirmedSeatsChanges.push_back({std::move(make), std::move(onConfirmed)});
+    unconfirmedSeatsChanges.push_back({std::move(make), std::move(onConfirmed), std::move(others)});
     return false;
   }
   if (!make()) return false;
@@ -30,7 +30,7 @@ bool LudoNetworkGameRoom::ChangeSeats(std::function<bool()> make, Callback<void(
     if (!state.gameStarted) PublishLongText(Property::PlayersStatics, WriteJson(*state.playersStatics, JsonForm::Keyed));
     return true;
   }
-  SendSeats({std::move(make), std::move(onConfirmed)});
+  SendSeats({std::move(make), std::move(onConfirmed), std::move(others)});
   TellOf(Property::PlayersDynamics);
   TellOf(Property::PlayersStatics);
   return true;
@@ -43,9 +43,10 @@ void LudoNetworkGameRoom::SendSeats(SeatsChange change) {
   const auto self = std::ranges::find_if(Players(), [](auto& entry) { return entry.second->IsLocal(); });
   change.version = (seatsVersion / actors + 1) * actors + (self == Players().end() ? 0 : self->first % actors);
   const auto packed = [](const auto& seats) { return StringExtension::CompressGZip(WriteJson(*seats, JsonForm::Keyed)); };
-  PropertyTable table = {{PropertyName(Property::SeatsVersion), change.version},
-                         {PropertyName(Property::PlayersDynamics), packed(state.playersDynamics)},
-                         {PropertyName(Property::PlayersStatics), packed(state.playersStatics)}};
+  PropertyTable table = change.others;
+  table[PropertyName(Property::SeatsVersion)] = change.version;
+  table[PropertyName(Property::PlayersDynamics)] = packed(state.playersDynamics);
+  table[PropertyName(Property::PlayersStatics)] = packed(state.playersStatics);
   if (change.startsGame) {
     table[PropertyName(Property::FirstPlayerSlot)] = DrawFirstPlayerSlot();
     table[PropertyName(Property::GameStarted)] = true;
@@ -108,13 +109,29 @@ void LudoNetworkGameRoom::UpdatePlayerDynamic() {
   if (!ChangeSeats(make)) TellOf(Property::PlayersDynamics);
 }
 
-void LudoNetworkGameRoom::RaiseRerollPrice(int playerSlotIndex, Callback<void()> onRaised) {
+PropertyTable LudoNetworkGameRoom::Collect(const Callback<void()>& write) {
+  struct End {
+    PropertyTable*& collected;
+    ~End() { collected = nullptr; }
+  } end{collected};
+  PropertyTable written;
+  collected = &written;
+  write();
+  return written;
+}
+
+void LudoNetworkGameRoom::BuyReroll(int playerSlotIndex, const Callback<void()>& roll, Callback<void()> onBought) {
   const auto raise = [=, this] {
     const std::shared_ptr<PlayerDynamicData> seat = GetPlayerDynamic(playerSlotIndex);
     if (seat) seat->RerollPrice *= 2;
     return seat != nullptr;
   };
-  if (ChangeSeats(raise, onRaised) && IsOffline()) onRaised();
+  if (IsOffline()) {
+    roll();
+    if (ChangeSeats(raise)) onBought();
+    return;
+  }
+  ChangeSeats(raise, std::move(onBought), Collect(roll));
 }
 
 // --- players announce themselves ---

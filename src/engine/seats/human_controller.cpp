@@ -128,15 +128,13 @@ void HumanController::RollDiceClicked() {
 }
 
 // The offer opens before the match asks for the next move, so there may be no request yet that these steps could answer.
-bool HumanController::RerollDiceClicked() {
-  if (!IsTurnHolder()) return false;
+void HumanController::RerollDiceClicked() {
   seat_reports::SendPlayerTurnStartEvent(*gameInfoProvider, player.PlayerTurnNumber, ERollType::Reroll, false);
   ResetActiveActions();
   onMoveComplete = {&player, &LudoPlayer::DoMoveComplete};
   if (auto* race = LeaderBoardManager::Instance()) race->CountReroll++;
   Complete(stepGenerator->GenerateRollDiceStep(0, player.PlayerActionNumber, player.PlayerDiceRollNumber,
                                                TrainingDice(player.PlayerTurnNumber), true));
-  return true;
 }
 
 // --- moving a token ---

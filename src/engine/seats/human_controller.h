@@ -36,8 +36,7 @@ class HumanController : public IPlayerController, public std::enable_shared_from
   void ResetActiveActions();
 
   void RollDiceClicked();
-  // False when the turn is no longer this seat's.
-  bool RerollDiceClicked();
+  void RerollDiceClicked();
 
  private:
   using PlayableHolders = OrderedMap<TokenHolder*, std::vector<int>>;

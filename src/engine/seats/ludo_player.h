@@ -85,6 +85,8 @@ class LudoPlayer : public Player, public IPlayerInfoProvider, public std::enable
   void DoMoveComplete(Steps steps);
   // Three sixes in a row: they don't count.
   bool CheckDicePenalty() const;
+  // Takes back what the user was offered, if anything.
+  void EndDecision();
   // The user let the turn timer run out.
   void AiTakeOver();
 
@@ -132,8 +134,11 @@ class LudoPlayer : public Player, public IPlayerInfoProvider, public std::enable
   void Unmute();
   void OnAvatarClick();
   void OnRollDiceClick();
-  // Buys a reroll: rolls and takes the gems once the room has agreed, or does neither.
+  // Buys a reroll. The room takes the roll and its price together, or neither.
   void OnRerollDiceClick();
+  // Takes the gems for all rerolls that the room knows of and that are not paid yet. Whoever comes back from a lost line or a death may
+  // still owe one.
+  void PayRerolls();
   void OnPlayerTakeOverClick();
   void BoardBonusPicked(BoardBonusType bonusType);
 
@@ -221,7 +226,6 @@ class LudoPlayer : public Player, public IPlayerInfoProvider, public std::enable
   using PlayingStepPtr = std::shared_ptr<PlayingStep>;
 
   void ConstractPath();
-  void Reroll(int price);
   void BindTokens();
   void ChangeToPlayer();
   void ChangeToAI();
@@ -231,8 +235,6 @@ class LudoPlayer : public Player, public IPlayerInfoProvider, public std::enable
   void UpdateDiceSkin();
   void InitPlayerTurnNumber();
   HumanController* Human() const;
-  // Takes back what the user was offered, if anything.
-  void EndDecision();
   // Whether the panel only shows how long the turn may take, and nobody is to tap there.
   bool IsTurnOnlyShown() const;
   bool IsTurnHolder() const;

@@ -3,7 +3,9 @@
 #include "core/managers/sound_manager.h"
 #include "core/singletons/coroutine_runner.h"
 #include "core/ui/popup_manager.h"
+#include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/game_data.h"
 #include "engine/rules/match_rules.h"
 #include "engine/seats/human_controller.h"
 #include "engine/seats/ludo_player.h"
@@ -166,18 +168,29 @@ void LudoPlayer::OnRollDiceClick() {
 
 void LudoPlayer::OnRerollDiceClick() {
   HumanController* human = Human();
-  const int price = GetRerollPrice();
-  if (!human || isBuyingReroll || !IsTurnHolder() || DataManager::Instance()->userData->gems < price) return;
-  // The turn stands still until the room has agreed. On a dead line it never does, and the return to the room offers the move again.
-  isBuyingReroll = true;
-  human->ResetActiveActions();
-  roomActionsHandler->RaiseRerollPrice(SlotIndex, {this, [=, this] { Reroll(price); }});
+  if (!human || isBuyingReroll || !IsTurnHolder() || DataManager::Instance()->userData->gems < GetRerollPrice()) return;
+  const auto roll = [=, this] {
+    human->RerollDiceClicked();
+    // The turn stands still until the room has agreed. On a dead line it never does, and the return to the room offers the move again.
+    isBuyingReroll = true;
+  };
+  const auto pay = [this] {
+    isBuyingReroll = false;
+    PayRerolls();
+  };
+  roomActionsHandler->BuyReroll(SlotIndex, {this, roll}, {this, pay});
 }
 
-void LudoPlayer::Reroll(int price) {
-  HumanController* human = Human();
-  if (!std::exchange(isBuyingReroll, false) || !human || !human->RerollDiceClicked()) return;
-  if (playerPanel) playerPanel->PayReroll(price);
+// Each reroll costs the present price and doubles it, so what the price has risen by is what all of them have cost.
+void LudoPlayer::PayRerolls() {
+  const auto match = std::dynamic_pointer_cast<LudoGameStartData>(GameData::GameStartData());
+  UserData& user = *DataManager::Instance()->userData;
+  int& paid = match->paidForRerolls;
+  const int cost = GetRerollPrice() - Util::RerollPrice, due = paid < 0 ? 0 : cost - paid;
+  paid = std::max(paid, cost);
+  if (due <= 0) return;
+  user.SetLastUncompletRoomId(user.lastUncompleteRoomId);  // with what is paid there
+  if (playerPanel) playerPanel->PayReroll(std::min(due, user.gems));
 }
 
 }  // namespace ludo

@@ -296,6 +296,7 @@ void LudoGameController::GameStartCountdownIsFinished(bool gameIsAlreadyStarted)
 
   if (gameIsAlreadyStarted) {
     DialogManager::Instance()->Hide<EstimatedTimeDialog>();
+    ownerPlayer->PayRerolls();
     room->RestoreStateAndCheckGameFinished();
     ShowBoardChest(false);
     // The record of an earlier version doesn't tell what is played there.

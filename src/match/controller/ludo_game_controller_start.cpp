@@ -49,7 +49,11 @@ bool LudoGameController::UpdateGameData(LudoNetworkGameRoom& room, EGameType gam
   const auto city =
       FindFirst(data.configData->roomsData, [&](const RoomData& one) { return one.roomGroup && one.roomGroup->id == room.GameRoomId(); });
   if (city && found.GameType != static_cast<int>(EGameType::MultiplayerWithFriends)) found.CityId = city->id;
-  return DataManager::Instance()->SetUpGameStartData(found, std::make_shared<ludo::MultiplayerMatchStartData>(false, room.Name()));
+  const int paidForRerolls = before.paidForRerolls;
+  if (!DataManager::Instance()->SetUpGameStartData(found, std::make_shared<ludo::MultiplayerMatchStartData>(false, room.Name())))
+    return false;
+  LudoGameStartData()->paidForRerolls = paidForRerolls;
+  return true;
 }
 
 Task<> LudoGameController::LeaveRoomOfOtherVersion() {

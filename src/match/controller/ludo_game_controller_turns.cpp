@@ -113,8 +113,12 @@ void LudoGameController::SynchronizeGeneratedSteps(const Steps& steps) {
 }
 
 void LudoGameController::NewStepsReceived(const Steps& steps) {
-  for (const auto& step : steps)
+  for (const auto& step : steps) {
     if (step) unusedSteps.push_back(step);
+    // Just after a return, whoever stood in for the user may still have decided.
+    const auto* playerStep = dynamic_cast<const APlayerStep*>(step.get());
+    if (playerStep && ownerPlayer && playerStep->PlayerSlotIndex == ownerPlayer->SlotIndex) ownerPlayer->EndDecision();
+  }
   PlaySteps();
 }
 

@@ -54,9 +54,10 @@ class RoomInMemory : public IPlayerStateProvider,
   int GetPrizedPlaceCount() override { return 1; }
   // IRoomActionsHandler
   int64_t GenerateNextStepId() override { return nextStep++; }
-  void RaiseRerollPrice(int slot, Callback<void()> onRaised) override {
+  void BuyReroll(int slot, const Callback<void()>& roll, Callback<void()> onBought) override {
+    roll();
     GetPlayerDynamic(slot)->RerollPrice *= 2;
-    onRaised();
+    onBought();
   }
   void UpdateDynamicTiles(std::vector<std::shared_ptr<DynamicTileData>> tiles) override { dynamicTiles = std::move(tiles); }
   void UpdateRemainingDynamicTiles(std::vector<int> counts) override { remaining = std::move(counts); }

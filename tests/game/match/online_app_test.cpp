@@ -2,6 +2,7 @@
 
 #include "app_match_stage.h"
 #include "core/managers/restart_manager.h"
+#include "core/util/util.h"
 #include "data/game_data.h"
 #include "data/records/building.h"
 #include "engine/room/ludo_network_game_settings.h"
@@ -571,29 +572,51 @@ TEST_F(OnlineAppTest, OnADeadLineNoMatchStartsAndNothingIsPaid) {
   EXPECT_EQ(User().coins, 1000);
 }
 
-TEST_F(OnlineAppTest, ARerollIsPaidOnlyIfTheRoomHasHeardOfIt) {
-  ASSERT_NO_FATAL_FAILURE(Meet({}));
-  const int gems = User().gems;
-  const auto isOffered = [] { return Panel().RerollTimerActive(); };
-  const auto comeBack = [this] {
-    WaitUntil([] { return !IsStarted(); }, 30, "the loss");
-    WaitUntil(IsStarted, 30, "the match");
-    Wait(1);
+// Whatever cuts her off on the way to the service and back, Anna pays exactly for what Ben has seen her roll.
+TEST_F(OnlineAppTest, ARerollIsBothRolledAndPaidOrNeither) {
+  constexpr int Gems = 100'000;
+  SetSeed(9);  // a match that is long enough
+  ASSERT_NO_FATAL_FAILURE(Meet({.gameMode = "Classic"}));
+  Rooms().latency = 0.1;
+  User().gems = Gems;
+  DataManager::Instance()->SaveUserData();
+  const std::string id = User().UserPublicId();
+  const auto isRerollSeen = [this] {
+    return ben->Ask([] {
+      const auto& steps = *Room()->UnplayedSteps();
+      const auto* roll = steps.empty() ? nullptr : dynamic_cast<DiceThrowStep*>(steps.front().get());
+      return roll && roll->Rerolled;
+    });
   };
-  PlayUntil(isOffered);
-  Rooms().LoseConnection(User().UserPublicId(), LocalRooms::Notice::Nobody);
-  Tap("Reroll/Button");
-  comeBack();
-  EXPECT_EQ(User().gems, gems);
-  EXPECT_EQ(TextOf("Bar/Gems"), std::to_string(gems));
-
-  PlayUntil(isOffered);
-  Tap("Reroll/Button");
-  Wait(0.5);
-  Rooms().LoseConnection(User().UserPublicId(), LocalRooms::Notice::Nobody);
-  comeBack();
+  int bought = 0, cost = 0;
+  for (const char* end : {"nothing", "death", "a lost line", "a dead line"})
+    for (int frames : {0, 4, 8, 16}) {
+      SCOPED_TRACE(std::string(end) + " after " + std::to_string(frames) + " frames");
+      ASSERT_NO_FATAL_FAILURE(PlayUntil([] { return Panel().RerollTimerActive(); }));
+      const int price = Match().OwnerPlayer()->GetRerollPrice();
+      if (end == std::string("a dead line")) Rooms().LoseConnection(id, LocalRooms::Notice::Nobody);
+      Tap("Reroll/Button");
+      Frames(frames);
+      if (end == std::string("a lost line")) Rooms().LoseConnection(id);
+      if (end == std::string("death")) End(Ending::Killed);
+      bool isSeen = isRerollSeen();
+      for (int i = 0; i < 16; i++) {
+        ben->Do([](GameStage& his) { his.Frames(); });
+        isSeen |= isRerollSeen();
+      }
+      if (end == std::string("death")) Start();
+      if (end == std::string("a dead line")) WaitUntil([] { return !IsStarted(); }, 30, "the loss");
+      ASSERT_TRUE(WaitUntil(IsStarted, 30, "the match"));
+      Wait(1);
+      bought += isSeen;
+      cost += isSeen ? price : 0;
+      EXPECT_EQ(Match().OwnerPlayer()->GetRerollPrice(), isSeen ? 2 * price : price);
+      EXPECT_EQ(User().gems, Gems - cost);
+      EXPECT_EQ(TextOf("Bar/Gems"), Util::NumberToFormattedTextWithSpace(User().gems));
+    }
+  EXPECT_GE(bought, 8);
   Kill();
-  EXPECT_EQ(User().gems, gems - 3);
+  EXPECT_EQ(User().gems, Gems - cost);
 }
 
 // The other device plays the seat meanwhile, so the turn may be at any point when its player is back.

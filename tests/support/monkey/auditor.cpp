@@ -221,6 +221,7 @@ void Auditor::LookAtProgress(const UserData& user) {
 void Auditor::BeginMatch(LudoGameController& controller, const UserData& user, const std::string& room) {
   account->ledger.Withdraw("prize");
   match = {.name = controller.IsTutorialGame() ? "tutorial" : controller.IsOffline() ? Numbered("match") : "match " + room};
+  match.rerolls = "reroll in " + (controller.IsTutorialGame() ? Numbered(match.name) : match.name);
   if (controller.IsTutorialGame() || controller.IsPlayWithBots() || controller.IsPlayWithFriends() || controller.Connection().IsLeaving())
     return;
   const auto& stake = GameData::Match().feeMultiplier;
@@ -261,8 +262,7 @@ void Auditor::LookAtMatch(LudoGameController& controller, const UserData& user) 
   LudoPlayer* own = controller.OwnerPlayer();
   // A reroll can be bought in the very frame in which the table goes with the connection.
   account->ledger.Withdraw("reroll");
-  if (const int price = room ? 0 : std::exchange(match.rerollPrice, 0))
-    account->ledger.Offer(Numbered("reroll"), {Holdings(Holdings::Gems, -price)});
+  if (!room && match.rerollPrice > 0) account->ledger.Offer(Reroll(match.rerollPrice), {Holdings(Holdings::Gems, -match.rerollPrice)});
   // So can a match start, when the news of it has waited through a pause.
   const bool hasJustStarted = user.HasUncompleteGame() && unfinishedRoom && *unfinishedRoom != user.lastUncompleteRoomId;
   if (!room && hasJustStarted) BeginMatch(controller, user, user.lastUncompleteRoomId);
@@ -298,18 +298,17 @@ void Auditor::LookAtMatch(LudoGameController& controller, const UserData& user) 
 
 // The price doubles with every use. When it is lower again, the room has never heard of a reroll, which then costs nothing.
 void Auditor::LookAtRerolls(int price) {
-  if (const int before = std::exchange(match.rerollPrice, price); before > 0 && price > before) {
-    match.rerolls.emplace_back(Numbered("reroll"), before);
-    account->ledger.Owe(match.rerolls.back().first, {Holdings::Gems, -before});
-  }
-  for (; !match.rerolls.empty() && match.rerolls.back().second >= price; match.rerolls.pop_back())
-    account->ledger.Owe(match.rerolls.back().first, {});
+  if (price <= 0) return;  // nobody knows it while the seat is empty
+  for (int one = Util::RerollPrice; one < price; one *= 2) account->ledger.Owe(Reroll(one), {Holdings::Gems, -one});
+  for (int one = price; one < match.rerollPrice; one *= 2) account->ledger.Owe(Reroll(one), {});
+  match.rerollPrice = price;
 }
 
 void Auditor::LookAtLobby() {
   seatlessSince = 0;
   isResuming = false;
   account->ledger.Withdraw("prize");
+  LookAtRerolls(Util::RerollPrice);  // what the game has not heard of is due when it returns to the match
   LookAtGift();
   LookAtFriends();
 }

@@ -38,10 +38,9 @@ class Auditor {
 
  private:
   struct Match {
-    std::string name;
+    std::string name, rerolls;  // how the claims for those begin
     int stake = 1, rerollPrice = 0;
-    std::vector<std::pair<std::string, int>> rerolls;  // with their prices
-    std::optional<int> winnerCoins;                    // by the configuration
+    std::optional<int> winnerCoins;  // by the configuration
     Holdings ofBoard, chest;
   };
 
@@ -49,6 +48,7 @@ class Auditor {
   void LookAtProgress(const UserData& user);
   void LookAtMatch(LudoGameController& controller, const UserData& user);
   void LookAtRerolls(int price);
+  std::string Reroll(int price) const { return match.rerolls + " for " + std::to_string(price); }
   void BeginMatch(LudoGameController& controller, const UserData& user, const std::string& room);
   void LookAtLobby();
   void LookAtSeat(LudoNetworkGameRoom& room, int ownSlot, const std::string& userId);
