@@ -26,6 +26,7 @@ LUDO_FIELDS(UserDataModel, DataModel) {
       FIELD(IsAvatarEmbedded, "isAvatarEmbedded"),
       FIELD(LastUncompleteRoomId, "lastUncompleteRoomId"),
       FIELD(UnfinishedMatch, "unfinishedMatch"),
+      FIELD(WaitingMatch, "waitingMatch"),
       FIELD(UnlockedRooms, "unlockedRooms").AtMost(MostItems),
       FIELD(UserAnalyticsDataModel, "userAnalyticsData").NotStored(),
       FIELD(IsStartingData),

@@ -28,6 +28,7 @@ struct UserDataModel : DataModel {
   bool IsAvatarEmbedded = false;
   MaybeText LastUncompleteRoomId;
   MaybeText UnfinishedMatch;  // a MatchStartModel as JSON: what is played in that room
+  MaybeText WaitingMatch;     // both of a match against people, in a line each, while one on a device alone has their place
   MaybeList<std::string> UnlockedRooms;
   std::shared_ptr<ludo::UserAnalyticsDataModel> UserAnalyticsDataModel;
   bool IsStartingData = false;  // marks the template of a new player in the cache

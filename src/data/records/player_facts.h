@@ -24,6 +24,7 @@ void ForEachPlayerFact(Model& model, Analytics& analytics, User& user, const Cop
   copy(model.ForcedAdBreak, user.forcedAdBreak);
   copy(model.LastUncompleteRoomId, user.lastUncompleteRoomId);
   copy(model.UnfinishedMatch, user.unfinishedMatch);
+  copy(model.WaitingMatch, user.waitingMatch);
   copy(model.MatchMakingVersion, user.matchMakingVersion);
   copy(model.SaveNumber, user.saveNumber);
 

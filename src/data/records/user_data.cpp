@@ -163,6 +163,7 @@ void UserData::InitDataOffline() {
   level = cached->Level;
   lastUncompleteRoomId = Text(cached->LastUncompleteRoomId);
   unfinishedMatch = Text(cached->UnfinishedMatch);
+  waitingMatch = Text(cached->WaitingMatch);
 }
 
 void UserData::InitDailyGiftItem() {

@@ -34,6 +34,7 @@ struct UserData : Data {
   DataList<RoomData> unlockedRooms;
   std::string lastUncompleteRoomId;  // a match to come back to
   std::string unfinishedMatch;       // what is played there, as DataManager::DescribeMatch tells it
+  std::string waitingMatch;          // the same two of another one, which waits for the end of this one
   int matchMakingVersion = 0;
   // What the player's record holds and this version or its configuration doesn't know. All of it goes back with every save.
   std::shared_ptr<UserDataModel> unknown;

@@ -123,7 +123,7 @@ class MatchConnection : public Component {
   void TryAgainSoon();
   void TakeOwnSeatAgain();
   // The match can be gone back to from there.
-  void GoToLobbyForNow() { DisconnectAndExitGame(true, false); }
+  void GoToLobbyForNow();
   void TryToReconnect();
   void BackToLobby();
   void JoinNewRandomMatch();

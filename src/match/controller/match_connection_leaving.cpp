@@ -146,14 +146,22 @@ void MatchConnection::HandleFailedToJoin(EFailToJoinReason reason) {
 }
 
 void MatchConnection::HandleFailedToJoinFriendRoom(EFailToJoinReason reason) {
-  if (reason == EFailToJoinReason::FoundActiveJoiner)
-    TryAgainSoon();
-  else if (reason == EFailToJoinReason::FoundInactiveJoiner && !isReturning)
-    TakeOwnSeatAgain();
-  else if (reason == EFailToJoinReason::GameClosed || reason == EFailToJoinReason::GameFull)
-    ShowPlayWithFriendsErrorDialog(Texts::RoomIsFullTitle, Texts::RoomIsFullDescription);
-  else
-    ShowPlayWithFriendsErrorDialog(Texts::RoomNotAvailableTitle, Texts::RoomNotAvailableDescription);
+  using Reason = EFailToJoinReason;
+  switch (reason) {
+    case Reason::FoundActiveJoiner:
+      return TryAgainSoon();
+    case Reason::FoundInactiveJoiner:
+      return isReturning ? TellThatRoomIsGone() : TakeOwnSeatAgain();
+    case Reason::GameClosed:
+    case Reason::GameFull:
+      return ShowPlayWithFriendsErrorDialog(Texts::RoomIsFullTitle, Texts::RoomIsFullDescription);
+    case Reason::Unknown:
+    case Reason::PeerAlreadyJoined:
+    case Reason::PluginReportedError:
+      return ShowPresentProblem();  // the room may well be there
+    default:
+      return TellThatRoomIsGone();
+  }
 }
 
 // The code is that of a room in which this player has a seat, from before the connection broke.
@@ -227,6 +235,11 @@ void MatchConnection::TryToReconnect() {
     RejoinMultiplayerGame(ReconnectionWaitTimeInMilliseconds);
   else
     BackToLobby();
+}
+
+void MatchConnection::GoToLobbyForNow() {
+  UnfinishedMatch::ReturnFailed();
+  DisconnectAndExitGame(true, false);
 }
 
 void MatchConnection::BackToLobby() { DisconnectAndExitGame(false, !match->IsPlayWithFriends()); }

@@ -3,19 +3,22 @@
 #include "core/ui/info_dialog.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
+#include "data/models/user_models.h"
 #include "match/controller/match_connection.h"
 #include "net/backend/request_manager.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
+#include "platform/base/app_static.h"
 #include "platform/object/scenes.h"
+#include "platform/record/record_json.h"
 #include "services/localisation/localization_service.h"
 #include "services/localisation/localize.h"
 
 namespace ludo {
 namespace {
 
-// The player's id, the room's name and what is played there, in a line each.
-constexpr const char* SetAsideKey = "match_set_aside";
+// Since the last attempt to go back.
+AppStatic<bool> hasReturnFailed;
 
 bool IsOnThisDevice(const std::string& roomName) { return roomName == MatchConnection::OfflineRoomName; }
 
@@ -25,6 +28,34 @@ void SetRecord(const std::string& roomName, const std::string& match) {
   user.unfinishedMatch = match;
   if (!user.UserId.empty()) RequestManager::SetLastUncompleteRoomId(user.UserId, roomName).RunWithoutAwait();
   CacheService::SaveLastUncompleteRoomId(roomName, match);
+}
+
+void SetWaiting(const std::string& match) {
+  DataManager::Instance()->userData->waitingMatch = match;
+  CacheService::SaveWaitingMatch(match);
+}
+
+bool IsAmongFriends(const std::string& match) {
+  try {
+    const auto model = ReadRecord<MatchStartModel>(std::string_view(match));
+    return model && model->GameType == static_cast<int>(EGameType::MultiplayerWithFriends);
+  } catch (const DataError&) {
+    return false;
+  }
+}
+
+void AskWhetherToGiveUp() {
+  using Texts = LocalizationService;
+  const auto stay = [] { DialogManager::Instance()->Hide<InfoDialog>(); };
+  const auto quit = [] {
+    UnfinishedMatch::Forget(false);
+    DataManager::Instance()->SaveUserData();
+    DialogManager::Instance()->Hide<InfoDialog>();
+  };
+  const bool isFree = IsAmongFriends(DataManager::Instance()->userData->unfinishedMatch);
+  DialogManager::Instance()->Show<InfoDialog>(
+      InfoDialog::ConstructParameters(Texts::DefaultQuitTitle, isFree ? Texts::RoomQuitDescription : Texts::DefaultQuitDescription,
+                                      Texts::DefaultQuitOkButton, stay, Texts::DefaultQuitCancelButton, quit, true));
 }
 
 }  // namespace
@@ -42,14 +73,20 @@ bool UnfinishedMatch::HasStoredTable(EGameType gameType) {
 bool UnfinishedMatch::Prepare() {
   DataManager& data = *DataManager::Instance();
   const UserData& user = *data.userData;
+  *hasReturnFailed = false;
   if (!data.RestoreMatch(user.unfinishedMatch, user.lastUncompleteRoomId)) return false;
-  return !IsOnThisDevice(user.lastUncompleteRoomId) || HasStoredTable(GameData::Match().gameType);
+  if (!IsOnThisDevice(user.lastUncompleteRoomId) || HasStoredTable(GameData::Match().gameType)) return true;
+  if (user.waitingMatch.empty()) return false;
+  Forget(true);  // it is on another device
+  return Prepare();
 }
+
+void UnfinishedMatch::ReturnFailed() { *hasReturnFailed = true; }
 
 bool UnfinishedMatch::Offer(Callback<void(std::string)> leaveFor) {
   const UserData& user = *DataManager::Instance()->userData;
   if (!user.HasUncompleteGame() || IsOnThisDevice(user.lastUncompleteRoomId)) return false;
-  const bool staysHere = !leaveFor;
+  const bool staysHere = !leaveFor, canGiveUp = staysHere && *hasReturnFailed;
   const auto later = [=] {
     DialogManager::Instance()->Hide<InfoDialog>();
     if (!staysHere) leaveFor("MainScreen");
@@ -62,29 +99,30 @@ bool UnfinishedMatch::Offer(Callback<void(std::string)> leaveFor) {
     DialogManager::Instance()->Hide<InfoDialog>();
     staysHere ? Scenes::Load("Ludo") : leaveFor("Ludo");
   };
-  DialogManager::Instance()->Show<InfoDialog>(InfoDialog::ConstructParameters(
-      "", Localize::GetText("!!MATCH_WAITS"), LocalizationService::Continue, goBack, Localize::GetText("!!LATER"), later, staysHere));
+  DialogManager::Instance()->Show<InfoDialog>(
+      InfoDialog::ConstructParameters("", Localize::GetText("!!MATCH_WAITS"), LocalizationService::Continue, goBack,
+                                      canGiveUp ? LocalizationService::DefaultQuitCancelButton : Localize::GetText("!!LATER"),
+                                      canGiveUp ? Callback<void()>(AskWhetherToGiveUp) : Callback<void()>(later), staysHere));
   return true;
 }
 
 void UnfinishedMatch::SetAside() {
   const UserData& user = *DataManager::Instance()->userData;
   if (!user.HasUncompleteGame() || IsOnThisDevice(user.lastUncompleteRoomId)) return;
-  Preferences& store = PreferenceManager::Store();
-  store.SetText(SetAsideKey, user.UserPublicId() + "\n" + user.lastUncompleteRoomId + "\n" + user.unfinishedMatch);
+  SetWaiting(user.lastUncompleteRoomId + "\n" + user.unfinishedMatch);
   SetRecord("", "");
+  DataManager::Instance()->SaveUserData();
 }
 
 void UnfinishedMatch::Forget(bool wasOnThisDevice) {
   PreferenceManager::SetLastMatchState(std::nullopt);
   const UserData& user = *DataManager::Instance()->userData;
   if (wasOnThisDevice && user.HasUncompleteGame() && !IsOnThisDevice(user.lastUncompleteRoomId)) return;  // the other one is back already
-  Preferences& store = PreferenceManager::Store();
-  const std::string aside = wasOnThisDevice ? store.GetText(SetAsideKey) : "", owner = user.UserPublicId() + "\n";
-  if (!aside.empty()) store.SetText(SetAsideKey, "");
-  const size_t name = owner.size(), end = aside.find('\n', name);
-  if (aside.starts_with(owner) && end != std::string::npos)
-    SetRecord(aside.substr(name, end - name), aside.substr(end + 1));
+  const std::string waiting = wasOnThisDevice ? user.waitingMatch : "";
+  const size_t end = waiting.find('\n');
+  if (!waiting.empty()) SetWaiting("");
+  if (end != std::string::npos)
+    SetRecord(waiting.substr(0, end), waiting.substr(end + 1));
   else if (user.HasUncompleteGame())
     SetRecord("", "");
 }

@@ -12,8 +12,11 @@ enum class EGameType;
 // and do everything else meanwhile.
 class UnfinishedMatch {
  public:
-  // Hands the match over to the match scene. False when too little is left of it.
+  // Hands the match over to the match scene. False when too little is left of it. One that was played on another device alone gives way
+  // to the one that waits for its end.
   static bool Prepare();
+  // The player has given up trying, for now. From then on they may also give the match up.
+  static void ReturnFailed();
   // When a match against people waits, asks whether to go back to it, and returns true. Every way into another such match begins here.
   // Who can't stay where they are, as after a match, gets to the scene of their choice by `leaveFor`.
   static bool Offer(Callback<void(std::string)> leaveFor = nullptr);

@@ -194,6 +194,10 @@ void CacheService::SaveLastUncompleteRoomId(const std::string& id, const std::st
   Write([=](Database& database) { database.Update(UserDataModel::Class(), {{"LastUncompleteRoomId", id}, {"UnfinishedMatch", match}}); });
 }
 
+void CacheService::SaveWaitingMatch(const std::string& match) {
+  Write([match](Database& database) { database.Update(UserDataModel::Class(), {{"WaitingMatch", match}}); });
+}
+
 void CacheService::SaveLastUnlockedRoom(const std::string& lastUnlockedRoom) {
   Write([lastUnlockedRoom](Database& database) { database.Update(UserDataModel::Class(), {{"LastUnlockedRoom", lastUnlockedRoom}}); });
 }

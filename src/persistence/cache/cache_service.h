@@ -71,6 +71,7 @@ class CacheService {
   static void SaveUserLevel(int level);
   // With what is played there.
   static void SaveLastUncompleteRoomId(const std::string& id, const std::string& match = "");
+  static void SaveWaitingMatch(const std::string& match);
   static void SaveLastUnlockedRoom(const std::string& lastUnlockedRoom);
   static void SaveUserCollectionItem(const UserCollectionItemModel& item);
   static void SaveUserCollectionItemState(const std::string& id, int state);

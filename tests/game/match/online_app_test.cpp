@@ -383,6 +383,35 @@ TEST_F(OnlineAppTest, AMatchThatWaitsIsNotTakenForTheNextOne) {
   EXPECT_EQ(User().coins, 1000 - 200 - 2 * 100);
 }
 
+// The region of her match is down, and the others aren't.
+TEST_F(OnlineAppTest, WhoCantGoBackToAMatchMayGiveItUpForAnother) {
+  StartInLobby({.level = 9});
+  ASSERT_TRUE(Play());
+  const std::string name = Room()->Name();
+  Rooms().isReachable = false;
+  Kill();
+  ASSERT_TRUE(WaitFor("Later"));
+  Tap("Later");
+  ASSERT_TRUE(WaitUntil(IsInLobby));
+  Rooms().isReachable = true;
+  for (const char* answer : {"Stay", "Quit"}) {
+    Wait(0.5);
+    Tap("Play");
+    Tap("Quit");
+    Wait(0.5);
+    EXPECT_TRUE(IsShown(LocalizationService::DefaultQuitDescription));
+    Tap(answer);
+    EXPECT_EQ(User().lastUncompleteRoomId, answer == std::string("Stay") ? name : "");
+  }
+  Wait(0.5);
+  ASSERT_TRUE(Play());
+  EXPECT_NE(Room()->Name(), name);
+  Kill();
+  ASSERT_TRUE(WaitUntil(IsStarted, 30, "the second match"));
+  EXPECT_NE(Room()->Name(), name);
+  EXPECT_EQ(User().coins, 800);
+}
+
 // A phone knows of a change of its network long before the service does.
 TEST_F(OnlineAppTest, FriendsComeBackWhileTheServiceStillHoldsTheirOldLine) {
   StartInLobby({.level = 9});

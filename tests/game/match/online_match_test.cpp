@@ -332,6 +332,23 @@ TEST_F(FriendsTest, WhoCantComeInIsToldWhy) {
   expect({{"late", code, "Game unavailable"}});
 }
 
+// Why the service lets nobody in says nothing about the room.
+TEST_F(FriendsTest, WhoIsRefusedWithoutAReasonIsNotToldThatTheRoomIsGone) {
+  Invite();
+  for (const auto reason : {EFailToJoinReason::Unknown, EFailToJoinReason::PluginReportedError}) {
+    table.rooms->Core().refuseEntry = [=](auto&, auto&) { return RoomsCore::Refusal{reason}; };
+    OnlineTable::Device& guest = Join("Ben", code);
+    table.Wait(2);
+    guest.Do([&](WholeMatch& match) {
+      EXPECT_TRUE(match.IsShown(LocalizationService::NotInGameDefaultDescription)) << EnumName(reason);
+      match.Tap("Ok");
+    });
+    table.Wait(3);
+    guest.Do([](WholeMatch&) { EXPECT_EQ(Scenes::ActiveName(), "MainScreen"); });
+    table.Kill("Ben");
+  }
+}
+
 TEST_F(FriendsTest, TheRoomEndsWithItsHostBeforeTheStart) {
   OnlineTable::Device& host = Invite();
   OnlineTable::Device& guest = Join("Ben", code);

@@ -270,6 +270,40 @@ TEST_P(OtherPhoneTest, AnotherPhoneGoesOnWithTheSameMatch) {
   });
 }
 
+// A match against the computer is only on the phone where it was begun.
+TEST_F(PlayedMatchTest, AnotherPhoneFindsTheMatchThatWaitsForTheEndOfOneOnThis) {
+  namespace steps = account_steps;
+  StartInLobby({.level = 9});
+  steps::LogIn(*this, "Google", "Anna");
+  ASSERT_TRUE(Play({.playersCount = 4}));
+  const std::string room = Room()->Name();
+  Rooms().isReachable = false;
+  Kill();
+  ASSERT_TRUE(WaitFor("Later"));
+  Tap("Later");
+  ASSERT_TRUE(WaitUntil(IsInLobby));
+  Rooms().isReachable = true;
+  StartMatch({.playersCount = 2, .gameType = EGameType::VersusAI});
+  ASSERT_TRUE(WaitUntil(IsStarted, 30, "a match against the computer"));
+  Kill();
+  ASSERT_TRUE(WaitUntil(IsStarted, 30, "the same match"));
+  EXPECT_TRUE(Match().IsPlayWithBots());
+  End(Ending::Killed);
+  OtherDevice tablet(*this);
+  tablet.Do([&](GameStage& other) {
+    other.StartInLobby({.name = "Guest"});
+    steps::OpenSheet(other, "Google");
+    steps::FillSheet(other, "Anna");
+    steps::Choose(other, "Remote");
+    other.Wait(0.5);
+    other.Tap("InfoDialog/Ok");
+    ASSERT_TRUE(other.WaitUntil(IsStarted, 60, "the match that waits"));
+    EXPECT_EQ(Room()->Name(), room);
+    EXPECT_EQ(Match().LudoPlayers().size(), 4U);
+    EXPECT_EQ(User().coins, 900);
+  });
+}
+
 INSTANTIATE_TEST_SUITE_P(Records, OtherPhoneTest, testing::Bool(),
                          [](const auto& info) { return info.param ? "OfAnEarlierVersion" : "OfToday"; });
 
