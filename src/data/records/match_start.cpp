@@ -61,30 +61,11 @@ void LudoGameLogicSetup::Init(const GameLogicSetupDataModel& model) {
   hasBlockers = model.HasBlockers;
 }
 
-void LudoGameLogicSetup::Init(int legTiles, int predeployedTokens, bool withoutSafeSpots, bool withTwoDice, bool arrows,
-                              bool isCaptureToHome, int rocketSpots, int goldenDice, int silverDice, int rainbowDice,
-                              DynamicTileRespawnType tileRespawn, EarlyVictoryRuleType earlyVictory, bool blockers,
-                              std::shared_ptr<GameboardRewardsData> gameboardRewards,
-                              std::shared_ptr<LeaderboardObjectiveData> leaderboardObjective) {
-  legTilesCount = legTiles;
-  predeployedTokensCount = predeployedTokens;
-  noSafeSpots = withoutSafeSpots;
-  twoDice = withTwoDice;
-  withArrows = arrows;
-  captureToHome = isCaptureToHome;
-  rocketSpotsCount = rocketSpots;
-  goldenDiceCount = goldenDice;
-  silverDiceCount = silverDice;
-  rainbowDiceCount = rainbowDice;
-  tileRespawnType = tileRespawn;
-  earlyVictoryType = earlyVictory;
-  hasBlockers = blockers;
-  gameboardRewardsData = std::move(gameboardRewards);
-  leaderboardObjectiveData = std::move(leaderboardObjective);
+void LudoGameLogicSetup::Init() {
   autoRolls = false;
-  id = ToString();
   firstPlayerDetectionType = ludo::FirstPlayerDetectionType::Random;
   dicePlayType = ludo::DicePlayType::PlayAfterRolls;
+  id = ToString();
 }
 
 std::shared_ptr<Data> LudoGameLogicSetup::Clone() const {
@@ -128,9 +109,20 @@ std::shared_ptr<LudoGameLogicSetup> LudoGameLogicSetup::FromString(std::string_v
     if (number(count) < 0 || number(count) > MostTilesOfAKind) return nullptr;
   if (number(0) != ShortLegTilesCount && number(0) != ClassicLegTilesCount) return nullptr;
   auto setup = std::make_shared<LudoGameLogicSetup>();
-  setup->Init(number(0), number(1), flag(2), flag(3), flag(4), flag(5), number(6), number(7), number(8), number(9),
-              EnumFromName<DynamicTileRespawnType>(parts[10]).value_or(DynamicTileRespawnType::Default),
-              EnumFromName<EarlyVictoryRuleType>(parts[11]).value_or(EarlyVictoryRuleType::Default), flag(12), nullptr, nullptr);
+  setup->legTilesCount = number(0);
+  setup->predeployedTokensCount = number(1);
+  setup->noSafeSpots = flag(2);
+  setup->twoDice = flag(3);
+  setup->withArrows = flag(4);
+  setup->captureToHome = flag(5);
+  setup->rocketSpotsCount = number(6);
+  setup->goldenDiceCount = number(7);
+  setup->silverDiceCount = number(8);
+  setup->rainbowDiceCount = number(9);
+  setup->tileRespawnType = EnumFromName<DynamicTileRespawnType>(parts[10]).value_or(DynamicTileRespawnType::Default);
+  setup->earlyVictoryType = EnumFromName<EarlyVictoryRuleType>(parts[11]).value_or(EarlyVictoryRuleType::Default);
+  setup->hasBlockers = flag(12);
+  setup->Init();
   if (parts.size() == allCount) {
     setup->firstPlayerDetectionType = EnumFromName<ludo::FirstPlayerDetectionType>(parts[13]).value_or(setup->firstPlayerDetectionType);
     setup->dicePlayType = EnumFromName<ludo::DicePlayType>(parts[14]).value_or(setup->dicePlayType);

@@ -52,11 +52,8 @@ struct LudoGameLogicSetup : GameLogicSetupData {
 
   bool BoardIsShort() const { return legTilesCount == ShortLegTilesCount; }
   void Init(const GameLogicSetupDataModel& model);
-  // The form of the rules sandbox: no automatic rolls, a random first seat, and all owed rolls before the first move.
-  void Init(int legTiles, int predeployedTokens, bool withoutSafeSpots, bool withTwoDice, bool arrows, bool isCaptureToHome,
-            int rocketSpots, int goldenDice, int silverDice, int rainbowDice, DynamicTileRespawnType tileRespawn,
-            EarlyVictoryRuleType earlyVictory, bool blockers, std::shared_ptr<GameboardRewardsData> gameboardRewards,
-            std::shared_ptr<LeaderboardObjectiveData> leaderboardObjective);
+  // Completes what the rules sandbox has set: no automatic rolls, a random first seat, and all owed rolls before the first move.
+  void Init();
   std::shared_ptr<Data> Clone() const override;
   bool HasAutomaticDice() const;
   // The settings that the rules sandbox offers, joined by "_". They are the id of the player's own rules.

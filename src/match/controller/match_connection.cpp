@@ -117,30 +117,25 @@ ludo::NetworkGameRunner& MatchConnection::Runner() const { return NetworkGameSer
 
 std::string MatchConnection::RegionName() const { return Runner().CurrentRegion(); }
 
+template <class Change>
+void MatchConnection::ForEachSessionEvent(ludo::NetworkGameRunner& runner, const Change& change) {
+  change(runner.onSessionStart, match.Get(), &LudoGameController::MultiplayerSessionStart);
+  change(runner.onSessionPause, this, &MatchConnection::MultiplayerSessionPause);
+  change(runner.onSessionRestart, this, &MatchConnection::MultiplayerSessionRestart);
+  change(runner.onSessionEnd, this, &MatchConnection::MultiplayerSessionEnd);
+  change(runner.onSessionShutdown, this, &MatchConnection::MultiplayerSessionShutdown);
+  change(runner.onSessionFailed, this, &MatchConnection::MultiplayerSessionFailedToJoin);
+  change(runner.onHostChanged, match.Get(), &LudoGameController::MultiplayerSessionHostChanged);
+  change(runner.onClientStateChanged, this, &MatchConnection::MultiplayerSessionClientStateChanged);
+}
+
 void MatchConnection::SubscribeToMultiplayerEvents() {
-  ludo::NetworkGameRunner& runner = Runner();
-  runner.onSessionStart.AddOnce({match.Get(), &LudoGameController::MultiplayerSessionStart});
-  runner.onSessionPause.AddOnce({this, &MatchConnection::MultiplayerSessionPause});
-  runner.onSessionRestart.AddOnce({this, &MatchConnection::MultiplayerSessionRestart});
-  runner.onSessionEnd.AddOnce({this, &MatchConnection::MultiplayerSessionEnd});
-  runner.onSessionShutdown.AddOnce({this, &MatchConnection::MultiplayerSessionShutdown});
-  runner.onSessionFailed.AddOnce({this, &MatchConnection::MultiplayerSessionFailedToJoin});
-  runner.onHostChanged.AddOnce({match.Get(), &LudoGameController::MultiplayerSessionHostChanged});
-  runner.onClientStateChanged.AddOnce({this, &MatchConnection::MultiplayerSessionClientStateChanged});
+  ForEachSessionEvent(Runner(), [](auto& event, auto* object, auto method) { event.AddOnce({object, method}); });
 }
 
 void MatchConnection::UnsubscribeFromMultiplayerEvents() {
-  NetworkGameService* service = NetworkGameService::InstanceIfAny();
-  if (!service) return;
-  ludo::NetworkGameRunner& runner = service->NetworkGameRunner();
-  runner.onSessionStart.Remove({match.Get(), &LudoGameController::MultiplayerSessionStart});
-  runner.onSessionPause.Remove({this, &MatchConnection::MultiplayerSessionPause});
-  runner.onSessionRestart.Remove({this, &MatchConnection::MultiplayerSessionRestart});
-  runner.onSessionEnd.Remove({this, &MatchConnection::MultiplayerSessionEnd});
-  runner.onSessionShutdown.Remove({this, &MatchConnection::MultiplayerSessionShutdown});
-  runner.onSessionFailed.Remove({this, &MatchConnection::MultiplayerSessionFailedToJoin});
-  runner.onHostChanged.Remove({match.Get(), &LudoGameController::MultiplayerSessionHostChanged});
-  runner.onClientStateChanged.Remove({this, &MatchConnection::MultiplayerSessionClientStateChanged});
+  if (NetworkGameService* service = NetworkGameService::InstanceIfAny())
+    ForEachSessionEvent(service->NetworkGameRunner(), [](auto& event, auto* object, auto method) { event.Remove({object, method}); });
 }
 
 // --- the ways in ---

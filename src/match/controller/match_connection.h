@@ -59,6 +59,9 @@ class MatchConnection : public Component {
 
  private:
   ludo::NetworkGameRunner& Runner() const;
+  // Hands over each of the session's events with what it leads to: an object and its method.
+  template <class Change>
+  void ForEachSessionEvent(ludo::NetworkGameRunner& runner, const Change& change);
   void SubscribeToMultiplayerEvents();
   void UnsubscribeFromMultiplayerEvents();
 

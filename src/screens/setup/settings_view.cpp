@@ -139,12 +139,20 @@ int SettingsView::GetPlayersCount() const {
 }
 
 void SettingsView::InitGameData() const {
-  auto setup = DataManager::CreateNewData<LudoGameLogicSetup>();
-  setup->Init(shortTrackItem->Checked() ? ShortBoardLegTileCount : ClassicBoardLegTileCount, predeployedTokensCountItem->GetValue(),
-              noSafeSpotsItem->Checked(), twoDiceItem->Checked(), arrowsItem->Checked(), captureToHomeItem->Checked(),
-              rocketTilesCountItem->GetValue(), goldenDiceCountItem->GetValue(), silverDiceCountItem->GetValue(),
-              rainbowDiceCountItem->GetValue(), SelectedOf(DynamicTileRespawnTypeDict, *tileBoostRespawnItem),
-              SelectedOf(EarlyVictoryDict, *earlyVictoryItem), false, nullptr, nullptr);
+  LudoGameLogicSetup setup;
+  setup.legTilesCount = shortTrackItem->Checked() ? ShortBoardLegTileCount : ClassicBoardLegTileCount;
+  setup.predeployedTokensCount = predeployedTokensCountItem->GetValue();
+  setup.noSafeSpots = noSafeSpotsItem->Checked();
+  setup.twoDice = twoDiceItem->Checked();
+  setup.withArrows = arrowsItem->Checked();
+  setup.captureToHome = captureToHomeItem->Checked();
+  setup.rocketSpotsCount = rocketTilesCountItem->GetValue();
+  setup.goldenDiceCount = goldenDiceCountItem->GetValue();
+  setup.silverDiceCount = silverDiceCountItem->GetValue();
+  setup.rainbowDiceCount = rainbowDiceCountItem->GetValue();
+  setup.tileRespawnType = SelectedOf(DynamicTileRespawnTypeDict, *tileBoostRespawnItem);
+  setup.earlyVictoryType = SelectedOf(EarlyVictoryDict, *earlyVictoryItem);
+  setup.Init();
   EGameType gameType = EGameType::MultiplayerLocal;
   if (againstAI->Checked())
     gameType = EGameType::VersusAI;
@@ -154,7 +162,7 @@ void SettingsView::InitGameData() const {
   match.GameType = static_cast<int>(gameType);
   match.PlayersCount = GetPlayersCount();
   match.PlayerMode = static_cast<int>(match.PlayersCount == 2 ? PlayerModeType::TwoPlayer : PlayerModeType::FourPlayers);
-  match.Rules = setup->id;
+  match.Rules = setup.id;
   DataManager::Instance()->SetUpGameStartData(match, std::make_shared<MultiplayerMatchStartData>(false, ""));
 }
 
