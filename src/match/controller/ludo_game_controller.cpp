@@ -17,8 +17,10 @@
 #include "lobby/tutorial/tutorial_manager.h"
 #include "match/board/board_backdrop.h"
 #include "match/chat/ludo_chat_manager.h"
+#include "match/controller/match_bots.h"
 #include "match/controller/match_connection.h"
 #include "match/controller/match_end.h"
+#include "match/controller/match_tutorial.h"
 #include "match_ui/hud/game_view_controller.h"
 #include "net/rooms/network_game_service.h"
 #include "platform/scene/camera.h"
@@ -108,23 +110,23 @@ bool LudoGameController::IsMasterClient() const {
 void LudoGameController::InitializeComponents() {
   connection = Object().Add<MatchConnection>([this](MatchConnection& one) { one.match = *this; });
   end = Object().Add<MatchEnd>([this](MatchEnd& one) { one.match = *this; });
+  bots = Object().Add<MatchBots>([this](MatchBots& one) { one.match = *this; });
+  tutorial = Object().Add<MatchTutorial>([this](MatchTutorial& one) { one.match = *this; });
   DataManager& data = *DataManager::Instance();
   const bool noMatchFinished = TutorialManager::IsFirstTrainingMatch();
   data.isFirstTrainingMatch = noMatchFinished && !IsTutorialGame();
   isSimpleBoard = IsTutorialGame() || noMatchFinished || data.configData->useSimpleBoard;
   gameStepGenerator = std::make_shared<GameStepGenerator>();
-  HideBoardPath();
+  tutorial->HideBoardPath();
   HideBoardChest();
 
   GameController::InitializeComponents();
 
-  InitializeTutorial();
+  tutorial->InitializeTutorial();
   NetworkGameService::Instance()->Initialize(data.userData->UserPublicId(), *LudoNetworkGameSettings::Load());
   InitializeChat();
   InitializeAds();
-  availableAiPLayerProfiles = data.configData->aiPlayersData;
-  aiActionDelays = data.configData->aiActionDelays;
-  InitializeAiDelaysProbabilityList();
+  bots->Initialize();
 }
 
 void LudoGameController::InitStartData() {

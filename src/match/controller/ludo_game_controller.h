@@ -2,7 +2,6 @@
 
 #include <deque>
 
-#include "core/managers/tutorial_providers.h"
 #include "data/records/bots.h"
 #include "data/records/features.h"
 #include "data/records/look_records.h"
@@ -24,8 +23,10 @@ class LudoChatManager;
 class LudoGameLogic;
 class LudoNetworkGameManager;
 class LudoNetworkGameRoom;
+class MatchBots;
 class MatchConnection;
 class MatchEnd;
+class MatchTutorial;
 enum class ENetworkChatConnectionStatus : int32_t;
 struct ConfigData;
 struct GameBoardData;
@@ -47,8 +48,7 @@ enum class ENetworkGameInitializationState {
 // The controller of a match: puts the scene together, has the room set up that its `MatchConnection` has entered, drives the turns of the
 // seats that this device plays, and plays the steps that everybody gets, one after the other. Room, rules, generator, seats and display
 // know it only by the small interfaces it implements. Its work is spread over files by subject: ludo_game_controller_turns.cpp,
-// ..._room.cpp,
-// ..._start.cpp and so on.
+// ..._room.cpp, ..._start.cpp and so on. The way into the room and out, the bots, the tutorial and the end are objects of their own.
 class LudoGameController : public GameController,
                            public IPlayersProvider,
                            public IPlayerStateProvider,
@@ -58,15 +58,12 @@ class LudoGameController : public GameController,
                            public IRoomLocalState,
                            public IPlayerActionsHandler,
                            public IStepHandler,
-                           public IRoomEventListener,
-                           public ITutorialCommonFunctionalityProvider,
-                           public ITutorialGameFunctionalityProvider {
+                           public IRoomEventListener {
  public:
   static constexpr int ShortBoardLegTileCount = 4;
   // Seconds, unless the name says otherwise.
   static constexpr float StepPlayTime = 1.0F, StepDelay = 0.5F, SilverDiceStepDelay = 0.8F, LongestStepPlayDelay = 30.0F,
                          OwnerTokensAccentDelayTrainingMatches = 0.2F, ShowBoardChestDelay = 2.5F;
-  static constexpr int BotDelayFactor = 3;
   static constexpr float ShakeCameraDuration = 0.5F;
   static constexpr int ShakeCameraVibrato = 20, ShakeCameraRandomness = 0;
   static constexpr bool ShakeCameraFadeOut = true, ShakeCameraModeHarmonic = true;
@@ -85,7 +82,6 @@ class LudoGameController : public GameController,
   // --- the kind of match ---
   bool IsTutorialGame() const { return IsGameType(EGameType::Tutorial); }
   bool IsTrainingGame() const { return IsGameType(EGameType::Training); }
-  bool IsLocalMultiplayer() const { return IsGameType(EGameType::MultiplayerLocal); }
   bool IsPlayWithBots() const { return IsGameType(EGameType::VersusAI); }
   bool IsPlayWithFriends() const { return IsGameType(EGameType::MultiplayerWithFriends); }
   // Nobody else takes part: the room lives on this device.
@@ -102,7 +98,6 @@ class LudoGameController : public GameController,
   std::vector<LudoPlayer*> LudoPlayers() const;
   LudoPlayer* GetPlayerBySlotIndex(int slotIndex) override;
   int GetOwnerSlotIndex() override;
-  Camera* MainCamera() const;
   bool IsGameStarted() const;
   bool IsGameFinished() const;
   bool IsMasterClient() const;
@@ -111,12 +106,12 @@ class LudoGameController : public GameController,
   int HostIndex() const { return hostIndex; }
   LudoPlayer* OwnerPlayer() const { return ownerPlayer; }
   LudoPlayer* ActivePlayer() const { return activePlayer; }
-  bool GetActivePlayerIsOwner() const;
 
   std::string GetRoomConnectionType() override;
   std::shared_ptr<LudoNetworkPlayer> GetOwnerNetworkPlayer() override;
   MatchConnection& Connection() const { return *connection; }
   MatchEnd& End() const { return *end; }
+  MatchTutorial& Tutorial() const { return *tutorial; }
   MatchAnalytics& Analytics() { return analytics; }
 
   // --- for its connection ---
@@ -132,7 +127,6 @@ class LudoGameController : public GameController,
   bool HasBegun() const { return hasBegun || IsGameStarted(); }
   void MultiplayerSessionStart();
   void MultiplayerSessionHostChanged();
-  void CompleteTutorialIfNecessary();
   void ExitGame(const std::string& sceneName, bool returnToLobby) override;
   void SubscribeToChatEvents();
   void UnsubscribeFromChatEvents();
@@ -144,8 +138,9 @@ class LudoGameController : public GameController,
   void HideWaitForPlayersDialog();
 
   // --- what is shown ---
-  void ShakeCamera() override;
-  void OnBannerLoadedHandler();
+  void ShakeCamera();
+  // The prize, in the middle of the board.
+  void ShowBoardChest(bool isAnimationPlaying);
   void ShowGameInfoContainer();
   bool HideGameInfoConatiner();
 
@@ -154,6 +149,9 @@ class LudoGameController : public GameController,
 
  private:
   bool IsGameType(EGameType type) const;
+  bool GetActivePlayerIsOwner() const;
+  bool IsLocalMultiplayer() const { return IsGameType(EGameType::MultiplayerLocal); }
+  Camera* MainCamera() const;
 
   // --- composition ---
   void InitializeComponents() override;
@@ -172,7 +170,6 @@ class LudoGameController : public GameController,
   // --- the start of the session in a room ---
   bool UpdateGameData(LudoNetworkGameRoom& room, EGameType gameType);
   Task<> LeaveRoomOfOtherVersion();
-  void StartTutorialIfNecessary();
 
   // --- setting the room up ---
   void CreateMultiplayerGameState();
@@ -200,14 +197,6 @@ class LudoGameController : public GameController,
   void SetNextPlayerTurnView();
   bool IsTurnHolderOnwerAndStillPlaying() const;
 
-  // --- bots ---
-  void InitializeAiDelaysProbabilityList();
-  Routine AddBotsUntilAllSlotsAreFull(bool instant);
-  std::shared_ptr<PlayerData> GetNextPredefinedBotData(int& nextPredefinedBotIndex);
-  std::string GetRandomTokenSkin(const ConfigData& configData);
-  std::string GetRandomDiceSkin(const ConfigData& configData);
-  int GetRandomPersonalityTypeForBot();
-
   // --- the end of the match ---
   void RemovePrice();
   void IncreaseNumberOfGamesPlayed();
@@ -218,22 +207,6 @@ class LudoGameController : public GameController,
   void ClearBoardAndUI();
   void LogGameRounds();
   void ShowPlayersWinToggle();
-
-  // --- for the tutorial ---
-  void InitializeTutorial();
-  void ShowBubble(const TutorialBubbleRequest& bubble) override;
-  void HideBubble() override;
-  SceneObject* ShowHand(SceneObject& target, bool worldObject) override;
-  void RemovePointer(SceneObject* pointer) override;
-  void SendTutorialStepEvent(int stepOrder, const std::string& stepName, ETutorialStepType stepType) override;
-  void TutorialStepReached(int stepOrder) override;
-  void TutorialStepCompleted(int stepOrder, bool isLastStep) override;
-  void ShowBoardPath() override;
-  void ShowBoardChest(bool isAnimationPlaying) override;
-  void HideBoardPath() override;
-  void DoNextGameMove(int diceValue, int clickableTokenId) override;
-  // Where a bubble for a thing of the interface stands, on the screen.
-  Vec2 GetBubblePositionForPointing(SceneObject& target, float offset) const;
 
   // --- accents, goals, chat, banner, friends ---
   void AccentBoardElements();
@@ -251,6 +224,7 @@ class LudoGameController : public GameController,
   void ChatConnectionStatusChanged(ENetworkChatConnectionStatus status);
   void InitializeAds();
   void ShowBanner();
+  void OnBannerLoadedHandler();
   void ShowWaitForPlayersDialog(bool canInitiateGameStart, const std::string& description, const std::string& roomName,
                                 Callback<void(bool)> okButtonHandler);
 
@@ -344,6 +318,8 @@ class LudoGameController : public GameController,
 
   Ref<MatchConnection> connection;
   Ref<MatchEnd> end;
+  Ref<MatchBots> bots;
+  Ref<MatchTutorial> tutorial;
   MatchAnalytics analytics{*this};
 
   // board and view
@@ -369,14 +345,6 @@ class LudoGameController : public GameController,
   RoutineHandle countdownRoutine;
   LudoPlayer *ownerPlayer = nullptr, *activePlayer = nullptr;  // of `Players`, which stay as long as the scene
   ENetworkGameInitializationState NetworkGameInitializationState = ENetworkGameInitializationState::NotInitialized;
-
-  // bots
-  DataList<PlayerData> availableAiPLayerProfiles;
-  DataList<AIActionDelayData> aiActionDelays;
-  RoutineHandle addBotsRoutine;
-  int generalDelaysProbabilitySum = 0, firstActionDelaysProbabilitySum = 0, longExcludedDelaysProbabilitySum = 0;
-  std::string longestAiDelayId;
-  bool longDelayUsed = false;
 
   // how far the match and its dialogs are
   bool bannersIsShowing = false, showLeaderBoardRewards = false;

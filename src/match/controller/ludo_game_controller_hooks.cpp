@@ -7,98 +7,21 @@
 #include "engine/logic/ludo_game_logic.h"
 #include "engine/room/ludo_network_game_manager.h"
 #include "engine/seats/ludo_player.h"
-#include "lobby/tutorial/object_pointer.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "match/chat/ludo_chat_manager.h"
 #include "match/chat/ludo_network_chat.h"
 #include "match/controller/ludo_game_controller.h"
 #include "match/controller/match_end.h"
 #include "match_ui/hints/in_game_hint_popup.h"
-#include "match_ui/hints/tutorial_full_screen_dialog.h"
-#include "match_ui/hints/tutorial_hint_popup.h"
 #include "match_ui/hud/game_view_controller.h"
-#include "match_ui/hud/player_panel_tutorial.h"
 #include "match_ui/items/board_chest_icon_show.h"
 #include "match_ui/wait/room_code_dialog.h"
 #include "net/chat/network_chat_service.h"
-#include "persistence/prefs/preference_manager.h"
-#include "platform/scene/camera.h"
 #include "services/ads/ads_manager.h"
 
-// What the match does for its neighbours: the tutorial, the goals, the chat, the banner and the friends who meet in a room.
+// What the match does for its neighbours: the goals, the chat, the banner and the friends who meet in a room.
 
 namespace ludo {
-
-// --- the tutorial ---
-
-void LudoGameController::InitializeTutorial() { TutorialManager::Instance()->InitTutorialFunctionalityProvider(*this, *this); }
-
-void LudoGameController::ShowBubble(const TutorialBubbleRequest& bubble) {
-  if (bubble.fullScreen) {
-    DialogManager::Instance()->Show<TutorialFullScreenDialog>(
-        TutorialFullScreenDialog::ConstructParameters(bubble.text, bubble.buttonClick, bubble.buttonText));
-    return;
-  }
-  if (!bubble.targetObject) {
-    PlayerPanelTutorial* panel = PlayerPanelTutorial::Instance();
-    if (!panel) return Log::Error("A tutorial bubble without a target needs the tutorial match: " + bubble.text);
-    return panel->ShowTutorialBubble(bubble.text, bubble.image, bubble.color);
-  }
-  const Vec2 position = bubble.worldObject ? bubble.targetObject->Position() + Vec2{0, bubble.offset}
-                                           : GetBubblePositionForPointing(*bubble.targetObject, bubble.offset);
-  PopupManager::Instance()->Show<TutorialHintPopUp>(
-      TutorialHintPopUp::ConstructParameters(position, bubble.worldObject, bubble.width, bubble.pointNormalizedPosition, bubble.text,
-                                             bubble.image, bubble.color, bubble.showArrow, bubble.buttonClick, bubble.buttonText));
-}
-
-Vec2 LudoGameController::GetBubblePositionForPointing(SceneObject& target, float offset) const {
-  return Camera::WorldToScreen(ObjectPointer::GetPositionOnRectTransform(target, {0, 1}) + Vec2{0, offset});
-}
-
-void LudoGameController::HideBubble() {
-  DialogManager::Instance()->Hide<TutorialFullScreenDialog>();
-  if (PlayerPanelTutorial* panel = PlayerPanelTutorial::Instance()) panel->HideBubble();
-}
-
-SceneObject* LudoGameController::ShowHand(SceneObject& target, bool worldObject) {
-  ObjectPointer& pointers = *ObjectPointer::Instance();
-  return worldObject ? pointers.PointOnPosition(target.Position(), true, {0, 1}, true)
-                     : pointers.PointOnRectTransform(target, {0, 1}, true, true);
-}
-
-void LudoGameController::RemovePointer(SceneObject* pointer) { ObjectPointer::Instance()->StopPointing(pointer); }
-
-void LudoGameController::SendTutorialStepEvent(int stepOrder, const std::string& stepName, ETutorialStepType stepType) {
-  DataManager::Instance()->SendTutorialStepEvent(stepOrder, stepName, stepType);
-}
-
-void LudoGameController::TutorialStepReached(int stepOrder) { PreferenceManager::SetTutorialReachedStepOrder(stepOrder); }
-
-void LudoGameController::TutorialStepCompleted(int stepOrder, bool isLastStep) {
-  PreferenceManager::SetTutorialCompletedStepOrder(stepOrder);
-  if (auto room = CurrentRoom()) PreferenceManager::SetTutorialMatchState(room->OfflineCustomProperties());
-  if (isLastStep) PreferenceManager::SetTutorialPassed();
-}
-
-void LudoGameController::ShowBoardPath() {
-  if (const auto& path = boardIsShort ? boardPathShort : boardPath) path->SetActive(true);
-}
-
-void LudoGameController::HideBoardPath() {
-  if (const auto& path = boardIsShort ? boardPathShort : boardPath) path->SetActive(false);
-}
-
-void LudoGameController::DoNextGameMove(int diceValue, int clickableTokenId) {
-  if (auto holder = TurnHolder()) LudoGameLogic()->DoNextMove(holder->PlayerSlotIndex, diceValue, clickableTokenId);
-}
-
-void LudoGameController::CompleteTutorialIfNecessary() {
-  if (!TutorialManager::Instance()->IsTutorialActive()) return;
-  PreferenceManager::DiscardFirstFullSession();
-  PreferenceManager::SetTutorialMatchState(std::nullopt);
-  PreferenceManager::SetLastMatchState(std::nullopt);
-  DataManager::Instance()->ApplyDefaultPlayerMode();
-}
 
 // --- accents on the board ---
 

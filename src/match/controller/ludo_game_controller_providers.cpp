@@ -7,6 +7,7 @@
 #include "engine/room/ludo_network_game_manager.h"
 #include "engine/seats/ludo_player.h"
 #include "match/controller/ludo_game_controller.h"
+#include "match/controller/match_bots.h"
 #include "match/controller/match_end.h"
 #include "platform/animation/tween.h"
 #include "platform/loop/time.h"
@@ -119,6 +120,14 @@ bool LudoGameController::IsLocalPlayerSlotIndexSet() {
          });
 }
 
+std::shared_ptr<AIActionDelayData> LudoGameController::GetAIActionDelayData(bool isFirstAction) {
+  return bots->GetAIActionDelayData(isFirstAction);
+}
+
+std::shared_ptr<PlayerData> LudoGameController::GenerateRandomBotData(int index) { return bots->GenerateRandomBotData(index); }
+
+void LudoGameController::StartAddingBots(bool instant) { bots->StartAddingBots(instant); }
+
 // --- what seats report ---
 
 void LudoGameController::PlayerTurnStarted(LudoPlayer& ludoPlayer) {
@@ -147,7 +156,7 @@ void LudoGameController::AddPlayerPrizedPlace(LudoPlayer& ludoPlayer, int place)
 }
 
 void LudoGameController::SetLastPlayerTurnEnded() {
-  longDelayUsed = false;
+  bots->NextTurn();
   if (activePlayer) activePlayer->TurnEnd();
 }
 

@@ -15,6 +15,7 @@
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "match/chat/ludo_chat_manager.h"
 #include "match/controller/ludo_game_controller.h"
+#include "match/controller/match_bots.h"
 #include "match/controller/match_connection.h"
 #include "match_ui/hud/game_view_controller.h"
 #include "match_ui/wait/estimated_time_dialog.h"
@@ -121,7 +122,7 @@ void LudoGameController::InitializeSeat(LudoPlayer& seat, const PlayerStaticData
                            : EPlayerType::AI,
                   record, dynamicRecord && dynamicRecord->IsHomeOpen, *this, *this, *this, room, room, *this, *gameStepGenerator,
                   *LudoGameLogic());
-  std::erase_if(availableAiPLayerProfiles, [&](const auto& profile) { return profile->playerName == record.PlayerName; });
+  bots->LeaveOut(record.PlayerName);
 }
 
 void LudoGameController::PlayersDynamicsUpdated() {

@@ -1,5 +1,4 @@
 #include "core/singletons/coroutine_runner.h"
-#include "core/ui/question_dialog.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/models/user_models.h"
@@ -8,11 +7,10 @@
 #include "engine/logic/ludo_game_logic.h"
 #include "engine/room/ludo_network_game_manager.h"
 #include "engine/seats/ludo_player.h"
-#include "lobby/tutorial/tutorial_manager.h"
 #include "match/controller/ludo_game_controller.h"
 #include "match/controller/match_connection.h"
+#include "match/controller/match_tutorial.h"
 #include "match_ui/hud/game_view_controller.h"
-#include "persistence/prefs/preference_manager.h"
 #include "services/localisation/localization_service.h"
 #include "services/localisation/localize.h"
 
@@ -83,32 +81,8 @@ void LudoGameController::MultiplayerSessionStart() {
                                logic.TokenPathDeterminationRule, logic.CaptureRewardRule, logic.TileRespawnRule, logic.GameFinishRule,
                                logic.FunctionalTilesRules);
   CreateMultiplayerGameState();
-  StartTutorialIfNecessary();
+  tutorial->StartTutorialIfNecessary();
   JoinChat();
-}
-
-void LudoGameController::StartTutorialIfNecessary() {
-  TutorialManager& tutorial = *TutorialManager::Instance();
-  auto tellOfStart = [] {
-    TutorialManager::Instance()->TriggerEvent(ETutorialStepCondition::StartClick);
-    TutorialManager::Instance()->TriggerEvent(ETutorialStepCondition::StartGame);
-  };
-  if (IsTutorialGame()) tutorial.HideInMatchUI();
-  const bool isFirstTime = IsTutorialGame() && PreferenceManager::GetIsFirstTimeInTutorial();
-  if (isFirstTime && DataManager::Instance()->configData->IsFamiliarityPopUpEnabled) {
-    DialogManager::Instance()->Show<QuestionDialog>(QuestionDialog::ConstructParameters(
-        LocalizationService::Welcome + "!", LocalizationService::LudoFamiliarityQuestionDescription, LocalizationService::Yes,
-        LocalizationService::No, {this, [this, tellOfStart](const std::string& answer) {
-                                    analytics.SendLudoFamiliarityEvent(answer);
-                                    PreferenceManager::SetIsFirstTimeInTutorial();
-                                    TutorialManager::Instance()->StartTutorial();
-                                    tellOfStart();  // what was told before the script began is forgotten
-                                  }}));
-  } else {
-    if (isFirstTime) PreferenceManager::SetIsFirstTimeInTutorial();
-    tutorial.StartTutorial();
-  }
-  if (IsTutorialGame()) tellOfStart();  // a script that still waits for its match must not take another one for it
 }
 
 }  // namespace ludo

@@ -12,6 +12,7 @@
 #include "match/controller/ludo_game_controller.h"
 #include "match/controller/match_connection.h"
 #include "match/controller/match_end.h"
+#include "match/controller/match_tutorial.h"
 #include "match/controller/unfinished_match.h"
 #include "match_ui/wait/estimated_time_dialog.h"
 #include "net/chat/network_chat_service.h"
@@ -356,7 +357,7 @@ Task<> MatchConnection::Disconnect(bool becomeInactive) {
   if (IsDestroyed()) co_return;
   match->UnsubscribeFromChatEvents();
   for (LudoPlayer* seat : match->LudoPlayers()) seat->ClearPlayer();
-  match->CompleteTutorialIfNecessary();
+  match->Tutorial().CompleteTutorialIfNecessary();
 }
 
 void MatchConnection::DisconnectAndExitGame(bool becomeInactive, bool backToLobby) { Leave(becomeInactive, backToLobby).RunWithoutAwait(); }

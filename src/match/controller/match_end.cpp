@@ -15,6 +15,7 @@
 #include "lobby/tutorial/tutorial_manager.h"
 #include "match/controller/ludo_game_controller.h"
 #include "match/controller/match_connection.h"
+#include "match/controller/match_tutorial.h"
 #include "match/controller/unfinished_match.h"
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "match_ui/finish/game_finish_dialog.h"
@@ -66,7 +67,7 @@ Task<> MatchEnd::ConfirmExitGame(bool withPrizeDialog, bool shouldSkipViewsAlrea
   ShowGameFinishView(withPrizeDialog);
   match->Analytics().SendMatchFinishEvent();
   match->Analytics().SendAnalyticsLeaderBoardMatchFinished();
-  match->CompleteTutorialIfNecessary();
+  match->Tutorial().CompleteTutorialIfNecessary();
   if (match->IsTutorialGame()) PreferenceManager::SetIsInTutorialGame(false);  // else the next start would end it, and pay for it, again
   if (!match->IsTutorialGame() && match->Connection().OwnerIsTryingToLeave() && isFinished)
     if (const auto& gameMode = GameData::Match().gameMode) user.IncreasePlayedGameModesCount(gameMode->GameModeType);

@@ -1,3 +1,5 @@
+#include "match/controller/match_bots.h"
+
 #include "core/managers/sound_manager.h"
 #include "core/singletons/coroutine_runner.h"
 #include "core/util/util.h"
@@ -44,10 +46,16 @@ std::shared_ptr<AIActionDelayData> DrawDelay(const DataList<AIActionDelayData>& 
 
 // --- how long they think ---
 
-void LudoGameController::InitializeAiDelaysProbabilityList() {
+void MatchBots::Initialize() {
+  const ConfigData& config = *DataManager::Instance()->configData;
+  availableAiPLayerProfiles = config.aiPlayersData;
+  aiActionDelays = config.aiActionDelays;
+  InitializeAiDelaysProbabilityList();
+}
+
+void MatchBots::InitializeAiDelaysProbabilityList() {
   auto longest = std::ranges::max_element(aiActionDelays, {}, [](const auto& delay) { return delay->maxDelayTime; });
   longestAiDelayId = longest == aiActionDelays.end() ? "" : (*longest)->delayRangeId;
-  generalDelaysProbabilitySum = firstActionDelaysProbabilitySum = longExcludedDelaysProbabilitySum = 0;
   for (const auto& delay : aiActionDelays) {
     generalDelaysProbabilitySum += delay->generalPossibilityPercentage;
     firstActionDelaysProbabilitySum += delay->firstActionPossibilityPercentage;
@@ -55,7 +63,7 @@ void LudoGameController::InitializeAiDelaysProbabilityList() {
   }
 }
 
-std::shared_ptr<AIActionDelayData> LudoGameController::GetAIActionDelayData(bool isFirstAction) {
+std::shared_ptr<AIActionDelayData> MatchBots::GetAIActionDelayData(bool isFirstAction) {
   std::shared_ptr<AIActionDelayData> delay;
   if (isFirstAction) {
     delay = DrawDelay(aiActionDelays, &AIActionDelayData::firstActionPossibilityPercentage, firstActionDelaysProbabilitySum);
@@ -73,17 +81,17 @@ std::shared_ptr<AIActionDelayData> LudoGameController::GetAIActionDelayData(bool
 
 // --- how they come ---
 
-void LudoGameController::StartAddingBots(bool instant) {
+void MatchBots::StartAddingBots(bool instant) {
   SceneCoroutineRunner* runner = SceneCoroutineRunner::Instance();
   if (!runner) return;
   runner->StopRoutine(addBotsRoutine);
   addBotsRoutine = runner->StartRoutine(AddBotsUntilAllSlotsAreFull(instant));
 }
 
-Routine LudoGameController::AddBotsUntilAllSlotsAreFull(bool instant) {
+Routine MatchBots::AddBotsUntilAllSlotsAreFull(bool instant) {
   int nextPredefinedBotIndex = 0;
   while (true) {
-    std::shared_ptr<LudoNetworkGameRoom> room = CurrentRoom();
+    std::shared_ptr<LudoNetworkGameRoom> room = match->CurrentRoom();
     if (!room) co_return;
     if (room->SlotsAreFull()) {
       if (SoundManager* sounds = SoundManager::Instance()) sounds->Play(SoundManager::MatchStartedSoundID, false);
@@ -92,15 +100,15 @@ Routine LudoGameController::AddBotsUntilAllSlotsAreFull(bool instant) {
     if (!instant) {
       const float wait = Random::Float(0, std::max(room->GameStartTimer(), 0.F) / BotDelayFactor);
       co_yield Seconds(wait);
-      room = CurrentRoom();
+      room = match->CurrentRoom();
     }
     if (!room || room->GameStarted()) co_return;
     // Only the master seats bots. The others wait for the full room, as the master does when a person was faster.
     bool isSeated = false;
-    if (IsMasterClient()) {
+    if (match->IsMasterClient()) {
       const ConfigData& config = *DataManager::Instance()->configData;
       const auto& training = config.trainingMatchesConfig;
-      const float diceWeight = IsTrainingGame() && training ? training->TrainingMatchesDiceWeight : 1;
+      const float diceWeight = match->IsTrainingGame() && training ? training->TrainingMatchesDiceWeight : 1;
       const auto profile = GetNextPredefinedBotData(nextPredefinedBotIndex);
       const std::string dice = GetRandomDiceSkin(config), token = GetRandomTokenSkin(config);
       isSeated = room->InitializeNewBot(dice, token, 0, Util::RerollPrice, diceWeight, GetRandomPersonalityTypeForBot(), profile);
@@ -111,8 +119,12 @@ Routine LudoGameController::AddBotsUntilAllSlotsAreFull(bool instant) {
 
 // --- who they are ---
 
-std::shared_ptr<PlayerData> LudoGameController::GetNextPredefinedBotData(int& nextPredefinedBotIndex) {
-  const auto start = IsPlayWithBots() ? VersusAIMatchStartData() : nullptr;
+void MatchBots::LeaveOut(const MaybeText& name) {
+  std::erase_if(availableAiPLayerProfiles, [&](const auto& profile) { return profile->playerName == name; });
+}
+
+std::shared_ptr<PlayerData> MatchBots::GetNextPredefinedBotData(int& nextPredefinedBotIndex) {
+  const auto start = match->IsPlayWithBots() ? match->VersusAIMatchStartData() : nullptr;
   // A match that was interrupted comes back without its list; its missing bots are then strangers.
   if (!start || nextPredefinedBotIndex >= static_cast<int>(start->Bots.size())) return nullptr;
   const auto& [id, name] = *(start->Bots.begin() + nextPredefinedBotIndex++);
@@ -123,7 +135,7 @@ std::shared_ptr<PlayerData> LudoGameController::GetNextPredefinedBotData(int& ne
   return profile;
 }
 
-std::shared_ptr<PlayerData> LudoGameController::GenerateRandomBotData(int index) {
+std::shared_ptr<PlayerData> MatchBots::GenerateRandomBotData(int index) {
   std::shared_ptr<PlayerData> profile;
   const auto& avatarUrls = DataManager::Instance()->configData->avatarUrls;
   if (!AIPlayersUtils().SelectAiPlayerProfile(index, availableAiPLayerProfiles, avatarUrls, profile))
@@ -131,21 +143,21 @@ std::shared_ptr<PlayerData> LudoGameController::GenerateRandomBotData(int index)
   return profile;
 }
 
-std::string LudoGameController::GetRandomTokenSkin(const ConfigData& configData) {
-  return ChooseSkin(configData, CollectionItemType::Token, HasPlainBots(*this));
+std::string MatchBots::GetRandomTokenSkin(const ConfigData& configData) {
+  return ChooseSkin(configData, CollectionItemType::Token, HasPlainBots(*match));
 }
 
-std::string LudoGameController::GetRandomDiceSkin(const ConfigData& configData) {
-  return ChooseSkin(configData, CollectionItemType::Dice, HasPlainBots(*this));
+std::string MatchBots::GetRandomDiceSkin(const ConfigData& configData) {
+  return ChooseSkin(configData, CollectionItemType::Dice, HasPlainBots(*match));
 }
 
-int LudoGameController::GetRandomPersonalityTypeForBot() {
+int MatchBots::GetRandomPersonalityTypeForBot() {
   using enum EBotPersonalityType;
   const DataManager& data = *DataManager::Instance();
   const int matches = data.userData->finishedMatchesCount;
-  if (const auto room = CurrentRoom()) {
+  if (const auto room = match->CurrentRoom()) {
     static constexpr EBotPersonalityType firstMatches[] = {Normal, Passive, Passive};
-    if (room->GetPlayerMode() == PlayerModeType::TwoPlayer && IsTrainingGame() && matches < 3)
+    if (room->GetPlayerMode() == PlayerModeType::TwoPlayer && match->IsTrainingGame() && matches < 3)
       return static_cast<int>(firstMatches[std::max(matches, 0)]);
     // The fewer seats are left, the more talkative the next bot.
     const int free = room->MaxPlayers() - room->GetAllPlayersCount();

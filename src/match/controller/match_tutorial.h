@@ -1,0 +1,36 @@
+#pragma once
+
+#include "core/managers/tutorial_providers.h"
+#include "platform/object/component.h"
+
+namespace ludo {
+
+class LudoGameController;
+
+// What a match does for the tutorial: begins and ends it, and shows what its steps ask for. The match's controller owns it.
+class MatchTutorial : public Component, public ITutorialCommonFunctionalityProvider, public ITutorialGameFunctionalityProvider {
+ public:
+  Ref<LudoGameController> match;
+
+  void InitializeTutorial();
+  void StartTutorialIfNecessary();
+  void CompleteTutorialIfNecessary();
+  void HideBoardPath() override;
+
+ private:
+  void ShowBubble(const TutorialBubbleRequest& bubble) override;
+  void HideBubble() override;
+  SceneObject* ShowHand(SceneObject& target, bool worldObject) override;
+  void RemovePointer(SceneObject* pointer) override;
+  void SendTutorialStepEvent(int stepOrder, const std::string& stepName, ETutorialStepType stepType) override;
+  void TutorialStepReached(int stepOrder) override;
+  void TutorialStepCompleted(int stepOrder, bool isLastStep) override;
+  void ShowBoardPath() override;
+  void ShowBoardChest(bool isAnimationPlaying) override;
+  void DoNextGameMove(int diceValue, int clickableTokenId) override;
+  void ShakeCamera() override;
+  // Where a bubble for a thing of the interface stands, on the screen.
+  Vec2 GetBubblePositionForPointing(SceneObject& target, float offset) const;
+};
+
+}  // namespace ludo
