@@ -3,6 +3,7 @@
 #include "engine/seats/ludo_player.h"
 #include "lobby/lobby_stage.h"
 #include "match/controller/ludo_game_controller.h"
+#include "match/controller/match_connection.h"
 #include "match_ui/finish/game_finish_dialog.h"
 #include "match_ui/hud/game_view_controller.h"
 #include "persistence/cache/cache_service.h"
@@ -222,6 +223,31 @@ struct OnlineMatchEnd : MatchStory {
   }
 };
 TEST(Death, AtAnOnlineMatchsEndKeepsTheSeatUntilThePrizeIsSafe) { DieBeforeEachWrite<OnlineMatchEnd>(); }
+
+// Who quits keeps what the board has given, which only the room knows until then.
+struct QuittingOnline : MatchStory {
+  int coinsAfter = 0;
+  void Prepare() override {
+    StartInLobby({.coins = Coins});
+    StartMatch({.playersCount = 4, .gameType = EGameType::Multiplayer});
+    WaitUntil(HasBegun, 60);
+    Match()->CurrentRoom()->AddPlayerReward(Match()->OwnerPlayer()->SlotIndex, RewardType::Coin, 225, RewardType::Coin);
+    coinsAfter = User().coins + 225;
+    Wait(1);
+  }
+  void Happen() override {
+    Match()->Connection().TryLeaveRoom();
+    WaitUntil([this] { return HasDied() || IsInLobby(); }, 10);
+  }
+  void Check() override {
+    if (!IsInLobby()) {
+      WaitUntil(HasBegun, 30);
+      Happen();
+    }
+    EXPECT_EQ(User().coins, coinsAfter);
+  }
+};
+TEST(Death, OnTheWayOutOfAnOnlineMatchLeavesWhatWasWonThere) { DieBeforeEachWrite<QuittingOnline>(); }
 
 }  // namespace
 }  // namespace ludo

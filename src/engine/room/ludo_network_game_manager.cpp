@@ -7,6 +7,7 @@
 #include "data/records/match_tuning.h"
 #include "data/records/user_data.h"
 #include "net/rooms/network_game_service.h"
+#include "persistence/cache/cache_service.h"
 #include "platform/base/log.h"
 #include "platform/loop/time.h"
 
@@ -128,6 +129,11 @@ Task<> LudoNetworkGameManager::RemoveRoomFromLobbyListIfNecessary() {
 }
 
 Task<> LudoNetworkGameManager::LeaveMultiplayerGame(bool becomeInactive) {
+  if (const std::shared_ptr<LudoNetworkGameRoom> room = Room(); room && room->GameStarted() && !room->IsOffline()) {
+    // Until the device has written down what was won here, the seat is the only proof: after a kill the player returns to it and is paid.
+    co_await CacheService::Saved();
+    becomeInactive |= CacheService::GetDbManager()->IsRefused();
+  }
   NetworkGameService* service = NetworkGameService::Instance();
   if (!service || !service->NetworkGameRunner().InRoom()) co_return;
   Task<bool> leaving = service->NetworkGameRunner().LeaveRoom(becomeInactive);

@@ -20,7 +20,6 @@
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "match_ui/finish/game_finish_dialog.h"
 #include "match_ui/finish/play_again_offer.h"
-#include "persistence/cache/cache_service.h"
 #include "persistence/cache/grant_ledger.h"
 #include "persistence/prefs/preference_manager.h"
 #include "services/ads/ads_manager.h"
@@ -84,12 +83,8 @@ Task<> MatchEnd::ConfirmExitGame(bool withPrizeDialog, bool shouldSkipViewsAlrea
     co_await cleaning;
     if (IsDestroyed()) co_return;
   }
-  // While the device keeps nothing, the seat is the only proof of the prize: after a kill the player returns to it and is paid.
-  const Task<> saving = CacheService::Saved();
-  co_await saving;
-  if (IsDestroyed()) co_return;
   if (auto manager = match->NetworkGameManager()) {
-    Task<> leaving = manager->LeaveMultiplayerGame(!match->IsOffline() && CacheService::GetDbManager()->IsRefused());
+    Task<> leaving = manager->LeaveMultiplayerGame(false);
     co_await leaving;
   }
 }

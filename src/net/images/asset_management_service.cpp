@@ -22,7 +22,7 @@ std::string WithoutSpaces(std::string url) {
 
 // All between the scheme and the path, so that nothing in front of the host or behind it makes one look like another.
 std::string HostOf(std::string_view url) {
-  url.remove_prefix(std::min(url.find("://"), url.size() - 3) + 3);
+  url.remove_prefix(url.find("://") + 3);
   return ToLowerAscii(url.substr(0, url.find_first_of("/?#")));
 }
 
