@@ -146,7 +146,8 @@ void LudoGameLogic::TakeLeaderboardReward(LudoPlayer& player, BoardTile& tile) {
   auto* item = dynamic_cast<const LeaderboardRewardTileData*>(tile.DynamicTileData.get());
   if (!item || !player.IsOwner() || !leaderboardObjectiveData) return;
   const int value = Random::Int(leaderboardObjectiveData->MinValue, leaderboardObjectiveData->MaxValue + 1);
-  if (DataManager::Instance()->HasValidStartedLeaderBoard())
+  // The race may have ended during the match.
+  if (const LeaderBoardManager* race = LeaderBoardManager::Instance(); race && race->IsPlayerRacing())
     roomActionsHandler->AddPlayerReward(player.SlotIndex, RewardType::EventCurrency, value, RewardType::EventCurrency);
   HandleLBGameBoardRewardItemTaking(player, tile, value);
 }

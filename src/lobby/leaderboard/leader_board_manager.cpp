@@ -172,12 +172,9 @@ void LeaderBoardManager::JoinLeaderBoard() {
 }
 
 void LeaderBoardManager::UpdateOwnerScore(int score) {
-  DataManager* data = DataManager::Instance();
-  // What a match still collects after the end comes too late.
-  if (!data || !data->HasValidStartedLeaderBoard() || !HasActiveLeaderBoard()) return;
+  if (!IsPlayerRacing()) return;
   if (auto row = CurrentLeaderBoard->GetPlayerData()) row->Point += score;
   SortingLeaderBoard();
-  data->SaveUserData();
 }
 
 void LeaderBoardManager::UpdateDeterminedBots(bool saveData) {

@@ -43,7 +43,9 @@ class LeaderBoardManager : public AManager<LeaderBoardManager> {
   void JoinLeaderBoard();
   // The player's points; 0 outside a race.
   int GetUserScore() const { return CurrentLeaderBoard ? CurrentLeaderBoard->GetUserPointsInLeaderBoard() : 0; }
-  // Adds to them, and saves them, while the player takes part in a race that runs.
+  // Whether points count: the player has joined, and the race runs.
+  bool IsPlayerRacing() const { return HasActiveLeaderBoard() && CurrentLeaderBoard->IsUserJoinLeaderBoard; }
+  // Adds points, if they count. They are kept by the player's next save.
   void UpdateOwnerScore(int score);
   // Moves the artwork on, and pays the prize of a race that the player joined and let pass unclaimed.
   void ClaimRewardLeaderBoard(const std::shared_ptr<LeaderBoardData>& data);

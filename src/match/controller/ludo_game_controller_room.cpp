@@ -165,9 +165,7 @@ std::vector<std::shared_ptr<DynamicTileData>> LudoGameController::GenerateFuncti
 void LudoGameController::BoardInitialized() { SetMultiplayerBoardState(); }
 
 void LudoGameController::SetMultiplayerBoardState() {
-  auto race = LeaderBoardManager::Instance()->CurrentLeaderBoard;
-  showLeaderBoardRewards =
-      DataManager::Instance()->HasActiveLeaderBoard() && race && race->IsUserJoinLeaderBoard && !IsPlayWithFriends() && !IsPlayWithBots();
+  showLeaderBoardRewards = LeaderBoardManager::Instance()->IsPlayerRacing() && !IsPlayWithFriends() && !IsPlayWithBots();
   LayBoard();
   CreateMultiplayerGameStartCountdownTimer();
 }

@@ -422,6 +422,16 @@ TEST_F(RaceMatchTest, WhatWasTakenSurvivesACrash) {
   EXPECT_EQ(Races().GetUserScore(), 6);
 }
 
+TEST_F(RaceMatchTest, WhatIsTakenAfterItsEndIsNotShownAsPointsEither) {
+  ASSERT_NO_FATAL_FAILURE(PlayUntilAnItemIsTaken());
+  const int taken = Races().CollectedObjectivePerGame;
+  Race().schedule->SetStartTime(Race().schedule->StartTime() - Length);
+  ASSERT_TRUE(player.PlayUntil([&] { return Races().CollectedObjectivePerGame > taken; }));
+  ASSERT_TRUE(player.PlayToLobby());
+  EXPECT_EQ(Races().GetUserScore(), 6);
+  EXPECT_EQ(User().lastEventCurrency, 6);
+}
+
 TEST_F(RaceMatchTest, ItemsLieOnTheBoardAndCountTimesTheStake) {
   ASSERT_NO_FATAL_FAILURE(PlayUntilAnItemIsTaken());
   EXPECT_TRUE(User().LeaderboardFirstObjectiveClaimed);
