@@ -1,6 +1,8 @@
 #include "core/ui/info_dialog.h"
 
 #include "platform/ui/layout.h"
+#include "services/localisation/localize.h"
+#include "services/localisation/localize_keys.h"
 
 namespace ludo {
 
@@ -18,6 +20,12 @@ InfoDialog::InfoDialogParameters InfoDialog::ConstructParameters(std::string tit
   parameters.HideOnOutsideTap = hideOnOutsideTap;
   parameters.IsSwapButtonPosition = isSwapButtonPosition;
   return parameters;
+}
+
+void InfoDialog::Tell(std::string title, std::string description) {
+  const auto hide = [] { DialogManager::Instance()->Hide<InfoDialog>(); };
+  DialogManager::Instance()->Show<InfoDialog>(
+      ConstructParameters(std::move(title), std::move(description), Localize::GetText(LocalizeConstant::OK), hide, "", nullptr, true));
 }
 
 void InfoDialog::SetParameters(const ADialogParameters& parameters) {

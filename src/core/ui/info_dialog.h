@@ -21,6 +21,8 @@ class InfoDialog : public ADialog {
                                                   Callback<void()> okBtnClick, std::string cancelBtnText = "",
                                                   Callback<void()> cancelBtnClick = nullptr, bool hideOnOutsideTap = false,
                                                   bool isSwapButtonPosition = false);
+  // Shows a message that a tap on "Ok", or beside it, closes.
+  static void Tell(std::string title, std::string description);
   static InfoDialog& Build(SceneObject& parent);
 
   Ref<SceneObject> titleRibbon;

@@ -235,19 +235,13 @@ void SettingDialog::OnRestorePurchases() { Log::Info("OnRestorePurchases"); }
 void SettingDialog::OnSupport() {
   Log::Info("OnSupport");
   if (!settingDialogParameters) return;
-  ShowMessage(*supportTitle, FormatText(Localize::GetText("!!SUPPORT_MESSAGE"), {settingDialogParameters->UserId}));
+  InfoDialog::Tell(supportTitle->Text(), FormatText(Localize::GetText("!!SUPPORT_MESSAGE"), {settingDialogParameters->UserId}));
 }
 
 void SettingDialog::OnCredit() {
   Log::Info("OnCredit");
-  ShowMessage(*creditBtTitle, FormatText(Localize::GetText("!!CREDITS_MESSAGE"), {"Lemonada", "Andika", "Open Font License 1.1"}));
-}
-
-void SettingDialog::ShowMessage(const Label& title, std::string message) {
-  InfoDialog::InfoDialogParameters parameters = InfoDialog::ConstructParameters(
-      title.Text(), std::move(message), Localize::GetText(LocalizeConstant::OK), {this, [this] { dialogManager->Hide<InfoDialog>(); }});
-  parameters.HideOnOutsideTap = true;
-  dialogManager->Show<InfoDialog>(parameters);
+  InfoDialog::Tell(creditBtTitle->Text(),
+                   FormatText(Localize::GetText("!!CREDITS_MESSAGE"), {"Lemonada", "Andika", "Open Font License 1.1"}));
 }
 
 }  // namespace ludo

@@ -87,7 +87,6 @@ class SettingDialog : public ADialog, public ListSource {
   void OnGDPRConsent();
   void OnSupport();
   void OnCredit();
-  void ShowMessage(const Label& title, std::string message);
   void OnPrivacy();
   void OnService();
   void OnUserCopied();

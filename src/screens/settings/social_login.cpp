@@ -10,7 +10,6 @@
 #include "screens/settings/login_reward_dialog.h"
 #include "screens/settings/setting_dialog.h"
 #include "screens/user_info/user_info_dialog.h"
-#include "services/localisation/localization_service.h"
 #include "services/localisation/localize.h"
 #include "services/localisation/localize_keys.h"
 
@@ -30,11 +29,10 @@ void FinishSocialLogin(ELoginResult result, ESocialType type) {
   const auto& rewards = data.configData->socialRewardConfigData;
   const bool hasReward = type == ESocialType::FACEBOOK_SIGNIN && accounts.IsFirstSync() && rewards && !rewards->fbRewardData.empty();
   auto* settings = DialogManager::Instance()->Get<SettingDialog>();
-  if (settings) settings->OnLoginResult(result, type, hasReward);
-  if (result != ELoginResult::Success && !settings)
-    DialogManager::Instance()->Show<InfoDialog>(InfoDialog::ConstructParameters(
-        Localize::GetText(LocalizeConst::LOGINFAILEDTITLE), Localize::GetText(LocalizeConst::LOGINFAILEDMESSAGE), LocalizationService::Ok,
-        [] { DialogManager::Instance()->Hide<InfoDialog>(); }, "", nullptr, true));
+  if (settings)
+    settings->OnLoginResult(result, type, hasReward);
+  else if (result != ELoginResult::Success)
+    InfoDialog::Tell(Localize::GetText(LocalizeConst::LOGINFAILEDTITLE), Localize::GetText(LocalizeConst::LOGINFAILEDMESSAGE));
   if (result != ELoginResult::Success) return;
   GrantLedger::Settle({GrantLedger::Claim::Kind::FirstLogin, accounts.GetProviders(type)->UserId()}, [&] {
     if (hasReward) data.GiveRewardsToUser(rewards->fbRewardData);

@@ -75,7 +75,6 @@ class ShopView : public AView, public IRewardTargetProvider {
 
   void OnInAppPurchaseInitialized();
   void OnInAppPurchaseInitializeFailed(InitializationFailureReason reason, const std::string& message);
-  static void ShowPurchaseOnItsWay();
   // Whether the player had not got it before.
   bool GivePurchase(const StoreProduct& product, const CurrencyData& pack, const DataList<RewardData>& rewards);
   // Confetti, and counters that jump up to the new balance.

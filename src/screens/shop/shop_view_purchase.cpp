@@ -64,8 +64,8 @@ void ShopView::BuyProductCallback(const std::string& productId, EBuyProductResul
     GivePurchase(product, pack, std::exchange(purchasedItemRewards, {}));
     parameters.emplace_back(Parameter::Status, "Succeeded");
   } else {
-    if (result == EBuyProductResult::ExistingPurchasePending)
-      ShowPurchaseOnItsWay();
+    if (result == EBuyProductResult::ExistingPurchasePending)  // whoever took it for a failure would buy it again
+      InfoDialog::Tell(Localize::GetText("!!PURCHASE_PENDING_TITLE"), Localize::GetText("!!PURCHASE_PENDING"));
     else
       ShowProblemDialog(EUnexpectedProblemType::UnexpectedError, LocalizationService::PurchaseFailed,
                         LocalizationService::PurchaseFailedDescription);
@@ -73,14 +73,6 @@ void ShopView::BuyProductCallback(const std::string& productId, EBuyProductResul
     parameters.emplace_back(Parameter::Status, AnalyticEvents::ParametersValue::Failed);
   }
   AnalyticEvents::SendEvent(AnalyticEvents::PurchaseCompleted, std::move(parameters));
-}
-
-// Whoever took it for a failure would buy it again.
-void ShopView::ShowPurchaseOnItsWay() {
-  DialogManager& dialogs = *DialogManager::Instance();
-  dialogs.Show<InfoDialog>(InfoDialog::ConstructParameters(Localize::GetText("!!PURCHASE_PENDING_TITLE"),
-                                                           Localize::GetText("!!PURCHASE_PENDING"), Localize::GetText("!!OK"),
-                                                           [&dialogs] { dialogs.Hide<InfoDialog>(); }));
 }
 
 bool ShopView::GivePurchase(const StoreProduct& product, const CurrencyData& pack, const DataList<RewardData>& rewards) {
