@@ -1,5 +1,6 @@
 #include "screens/setup/mode_items.h"
 
+#include "core/util/util.h"
 #include "platform/loop/time.h"
 #include "platform/ui/rect_transform.h"
 #include "services/localisation/localize.h"
@@ -55,6 +56,10 @@ void GameModeItemEffects::Init(ToggleGroup& group, bool selected, Callback<void(
   ModeImageAnimator->SetEnabled(false);
 }
 
+void GameModeItemEffects::SetPicture(const std::string& url, bool isEmbedded) {
+  for (const auto& image : {ModeImage, LockedShape}) Util::ShowPicture(*image, url, isEmbedded);
+}
+
 void GameModeItemEffects::SetLockedState(bool locked) {
   ModeImage->Object().SetActive(!locked);
   toggle->SetInteractable(!locked);
@@ -69,6 +74,7 @@ void GameModeItem::Init(std::shared_ptr<GameModeData> modeData, ToggleGroup& gro
   nameText->SetText(data->displayName);
   for (const auto& effects : modeEffects) effects->Object().SetActive(effects == &Effects());
   Effects().Init(group, selected, {this, &GameModeItem::ToggleChanged});
+  Effects().SetPicture(data->featureImageUrl, data->isIconEmbedded);
   Effects().PassiveName->SetText(data->displayName);
   Effects().UnlockLevel->SetText(UnlockLevelOf(*data));
   Effects().SetLockedState(!unlocked);

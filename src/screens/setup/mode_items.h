@@ -47,13 +47,14 @@ class GameModeItemEffects : public Component {
   static GameModeItemEffects& Build(SceneObject& parent, GameModeType type);
 
   GameModeType ModeType{};
-  Ref<Image> ModeImage;
+  Ref<Image> ModeImage, LockedShape;  // with the packaged picture of the kind until its mode has brought its own
   Ref<SceneObject> ActiveFrame, PassiveFrame, LockContainer;
   Ref<Animator> ModeImageAnimator;
   Ref<Label> PassiveName, UnlockLevel;  // written on the passive frame, and on the lock
 
   void OnCreate() override;
   void Init(ToggleGroup& group, bool selected, Callback<void(bool)> onToggleValueChangedHandler);
+  void SetPicture(const std::string& url, bool isEmbedded);
   void SetLockedState(bool locked);
   void PlayBounceAnimation() { ModeImageAnimator->Replay(); }
 

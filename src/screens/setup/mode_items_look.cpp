@@ -69,12 +69,13 @@ GameModeItemEffects& GameModeItemEffects::Build(SceneObject& parent, GameModeTyp
     effects.PassiveName->color = theme::InkSoft;
     effects.PassiveName->Object().Rect().Place({0.5F, 0}, {200, 54}, {0, 8});
     effects.ActiveFrame = setup_look::ActiveCard(card);
-    effects.ModeImage = theme::Picture(card, "Picture", "modes/" + name, {156, 156});
+    effects.ModeImage = theme::Icon(card, "Picture", "modes/" + name, 156);
     effects.ModeImage->Object().Rect().SetAnchoredPosition(picturePlace);
     effects.ModeImageAnimator = setup_look::Resting(effects.ModeImage->Object(), "setup/" + name);
     SceneObject& lock = theme::Fill(card, "Lock");
     lock.Rect().SetAnchoredPosition(picturePlace);
-    theme::Picture(lock, "Shape", "modes/" + name, {156, 156}).color = Color::Hex(0x8A7A66, 0.3F);
+    effects.LockedShape = theme::Icon(lock, "Shape", "modes/" + name, 156);
+    effects.LockedShape->color = Color::Hex(0x8A7A66, 0.3F);
     effects.UnlockLevel = AddModeLock(lock, 0);
     effects.LockContainer = lock;
     effects.toggle = setup_look::Choice(card);

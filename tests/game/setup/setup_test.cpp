@@ -7,6 +7,7 @@
 #include "match/controller/ludo_game_controller.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/device/device.h"
+#include "platform/draw/sprite_library.h"
 #include "platform/object/scenes.h"
 #include "platform/scene/camera.h"
 #include "platform/ui/input_field.h"
@@ -123,6 +124,20 @@ TEST_F(SetupTest, TheChestGrowsWithTheStakeAndALockedOneCannotBeStarted) {
   Step("Minus", 2);
   EXPECT_EQ(size(), smallest);
   EXPECT_TRUE(Get<Button>("Start").IsInteractable());
+}
+
+TEST_F(SetupTest, TheCardOfAModeShowsTheModesOwnPicture) {
+  StartInLobby({.level = 2});
+  for (const auto& mode : Config().gameModesData) {
+    mode->featureImageUrl = mode->GameModeType == GameModeType::Quick ? "modes/bots" : "modes/not_in_this_version";
+    mode->previewLevel = 0;
+  }
+  Tap("Play");
+  Wait(0.5);
+  const auto shown = [this](const std::string& part) { return Get<Image>("GameModes/" + part).Sprite(); };
+  EXPECT_EQ(shown("Quick/Picture"), SpriteLibrary::Packaged().Get("modes/bots"));
+  EXPECT_EQ(shown("Classic/Picture"), SpriteLibrary::Packaged().Get("modes/classic")) << "rather than none";
+  EXPECT_EQ(shown("Zumvek/Lock/Shape"), SpriteLibrary::Packaged().Get("modes/zumvek"));
 }
 
 TEST_F(SetupTest, TooFewCoinsLeadToTheShop) {
