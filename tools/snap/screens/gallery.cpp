@@ -2,6 +2,7 @@
 // sorting layers, a running clip, a skeleton with two skins, a scroll list.
 
 #include "core/theme/theme.h"
+#include "core/ui/ui_button_sound.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/skeleton.h"
 #include "platform/draw/sprite_library.h"
@@ -139,6 +140,7 @@ void BuildGallery(SceneObject& root) {
 }
 
 const Snap gallery("gallery", "every widget in its states, the fonts, layers, particles, a clip and a skeleton", [](AppTest& app) {
+  UIButtonSound::GiveToAll();
   Scenes::Register("Gallery", BuildGallery);
   Scenes::Load("Gallery");
   app.Wait(0.55);
