@@ -145,6 +145,7 @@ void GameViewController::SetActiveTopBarButtons(bool active) {
   const bool mayLeave = isWithFriends || DataManager::Instance()->configData->IsSkipTutorial || !TutorialManager::IsFirstTrainingMatch();
   exitBtn->Object().SetActive(active && mayLeave);
   dimond->SetActive(active);
+  goalPanelContainer->SetActive(active);  // the keyboard pushes the board, and it with it, below the game mode
 }
 
 void GameViewController::UserFinished(Yard& yard) { DisableYard(yard); }

@@ -53,7 +53,7 @@ void PlayerDiceReroll::UpdateReroll() {
 
 void PlayerDiceReroll::UpdateRerollPrice() {
   diceRerollGemPrice = ludoPlayerInfoProvider->GetRerollPrice();
-  diceRerollPrice->SetText(std::to_string(diceRerollGemPrice));
+  for (const auto& price : {diceRerollPrice, openRerollPrice}) price->SetText(std::to_string(diceRerollGemPrice));
 }
 
 bool PlayerDiceReroll::CheckGemsAreEnough() const {
@@ -64,7 +64,7 @@ bool PlayerDiceReroll::CheckGemsAreEnough() const {
 void PlayerDiceReroll::UpdateRerollState() {
   const bool isEnough = CheckGemsAreEnough();
   diceRerollDisabledContainer->SetActive(!isEnough);
-  diceRerollPrice->color = isEnough ? colors::White : Color{1, 0, 0, 1};
+  for (const auto& price : {diceRerollPrice, openRerollPrice}) price->color = isEnough ? colors::White : Color{1, 0, 0, 1};
 }
 
 void PlayerDiceReroll::ActivateReroll() {

@@ -24,9 +24,9 @@ class PlayerDiceReroll : public Component {
   Ref<Button> diceRerollButton;
   Ref<SceneObject> diceRerollBg;  // what takes its taps; tutorial scripts know it by the key
   std::string tutorialKey;
-  Ref<SceneObject> diceRerollDisabledContainer;  // shown when the gems don't suffice
-  Ref<Image> diceRerollTimer;                    // filled as a ring
-  Ref<Label> diceRerollPrice;
+  Ref<SceneObject> diceRerollDisabledContainer;               // shown when the gems don't suffice
+  Ref<Image> diceRerollTimer;                                 // filled as a ring
+  Ref<Label> diceRerollPrice, openRerollPrice;                // before the offer, and on it
   Ref<SceneObject> diceRerollPriceContainer, diceRerollText;  // closed, open
   Ref<SceneObject> rerollIcon, rerollIconActive;              // closed, open
   Ref<SceneObject> rerollBackIdleFX;                          // the glow after three sixes; optional

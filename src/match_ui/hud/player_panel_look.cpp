@@ -251,8 +251,7 @@ void BuildReroll(SceneObject& parent, PlayerPanelBase& panel) {
   SceneObject& price = Fill(button, "Price");
   Label& amount = BuildRerollPrice(price);
   SceneObject& offer = Fill(button, "Offer");
-  SlotText(offer, "!!REROLL", {94, 44, 4, 12});
-  Picture(offer, "Gem", "icons/gem", {60, 60}).Object().Rect().Place({1, 0.5F}, {60, 60}, {18, 4});
+  Label& openAmount = BuildRerollPrice(offer);
 
   panel.playerDiceReroll = object.Add<PlayerDiceReroll>([&](PlayerDiceReroll& reroll) {
     reroll.diceRerollButton = button.Add<Button>([](Button& one) {
@@ -264,6 +263,7 @@ void BuildReroll(SceneObject& parent, PlayerPanelBase& panel) {
     reroll.diceRerollDisabledContainer = poor;
     reroll.diceRerollTimer = ring;
     reroll.diceRerollPrice = amount;
+    reroll.openRerollPrice = openAmount;
     reroll.diceRerollPriceContainer = price;
     reroll.diceRerollText = offer;
     reroll.rerollIcon = idle;

@@ -170,10 +170,13 @@ void GridLayoutGroup::Arrange(Axis axis) {
   Vec2 used{static_cast<float>(usedAcross) * (cellSize.x + spacing.x) - spacing.x,
             static_cast<float>(usedDown) * (cellSize.y + spacing.y) - spacing.y};
   Vec2 start{StartOffset(Axis::Horizontal, used.x), StartOffset(Axis::Vertical, used.y)};
+  const auto missing = static_cast<float>(down * usedAcross - count);
+  const float indent = isLastRowAligned ? missing * (cellSize.x + spacing.x) * AlignmentAlong(Axis::Horizontal) : 0;
   for (int i = 0; i < count; i++) {
     int column = i % across, row = i / across;
     RectTransform& child = *children[static_cast<size_t>(i)];
-    PlaceChild(child, Axis::Horizontal, start.x + static_cast<float>(column) * (cellSize.x + spacing.x), cellSize.x);
+    const float left = start.x + (row == down - 1 ? indent : 0);
+    PlaceChild(child, Axis::Horizontal, left + static_cast<float>(column) * (cellSize.x + spacing.x), cellSize.x);
     PlaceChild(child, Axis::Vertical, start.y + static_cast<float>(row) * (cellSize.y + spacing.y), cellSize.y);
   }
 }

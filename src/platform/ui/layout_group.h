@@ -107,6 +107,8 @@ class GridLayoutGroup : public LayoutGroup {
   // A fixed number of columns or rows; 0 (as made) fits as many columns as the width allows.
   void SetColumns(int count);
   void SetRows(int count);
+  // Aligns a last row that isn't full by itself, rather than under the first cells above it.
+  void SetLastRowAligned(bool value) { Set(isLastRowAligned, value); }
 
   LayoutSizes Measure(Axis axis) override;
   void Arrange(Axis axis) override;
@@ -116,6 +118,7 @@ class GridLayoutGroup : public LayoutGroup {
 
   Vec2 cellSize{100, 100}, spacing;
   int columns = 0, rows = 0;
+  bool isLastRowAligned = false;
 };
 
 }  // namespace ludo

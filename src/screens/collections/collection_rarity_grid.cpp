@@ -19,6 +19,7 @@ CollectionRarityGrid& CollectionRarityGrid::Build(SceneObject& parent) {
     cards.SetSpacing({24, 28});
     cards.SetColumns(3);
     cards.SetChildAlignment(TextAnchor::UpperCenter);
+    cards.SetLastRowAligned(true);
     FitHeight(*group.grid);
   });
 }

@@ -14,9 +14,7 @@ LanguageItem& LanguageItem::Build(SceneObject& parent) {
   theme::Backing(card, "ui/card");
   return object.Add<LanguageItem>([&](LanguageItem& item) {
     item.selectBtn = card.Add<Button>([](Button& button) { button.dimsWhenDisabled = false; });
-    Image& grey = theme::Backing(card, "ui/card_tint");
-    grey.color = theme::InkSoft.WithAlpha(0.28F);
-    item.greyOutObj = grey.Object();
+    item.greyOutObj = theme::Backing(card, "ui/card_selected").Object();
     item.languageNameText = theme::Text(card, "Name", "", 40);
     item.languageNameText->Object().Rect().Stretch({100, 100, 0, 6});
     item.checkObj = theme::Picture(card, "Check", "ui/check").Object();
