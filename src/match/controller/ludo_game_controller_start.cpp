@@ -30,23 +30,27 @@ void LudoGameController::UpdateGameDataAndReinitialize(EGameType gameType) {
   GameViewController::Instance()->UpdateDiceItems(LudoGameLogic()->DiceCount());
 }
 
-// Whoever set the room up has decided all but the stake, which is everybody's own. False when this version can't play by that.
+// Whoever set the room up has decided how it is played, but not what others pay for it: who comes for the first time keeps the kind of
+// match, the city and the stake that their button named. False when this version can't play by the room's rules.
 bool LudoGameController::UpdateGameData(LudoNetworkGameRoom& room, EGameType gameType) {
-  const DataManager& data = *DataManager::Instance();
   const auto& before = GameData::Match();
   MatchStartModel found;
-  found.GameType = room.GameTypeId() >= 0 ? room.GameTypeId() : static_cast<int>(gameType);
+  found.GameType = static_cast<int>(gameType);
   found.PlayersCount = room.MaxPlayers();
   found.PlayerMode = room.PlayerModeId();
   found.GameModeId = room.GameModeId();
   found.Rules = room.GameRuleId();
   found.FeeMultiplierId = before.FeeMultiplierId();
-  for (const auto& seat : *room.PlayersStatics())
-    if (seat && seat->Id == GetLocalPlayerUserId()) found.FeeMultiplierId = seat->MultiplierId.value_or("");
-  // Friends come from any city, and nothing depends on it.
-  const auto city =
-      FindFirst(data.configData->roomsData, [&](const RoomData& one) { return one.roomGroup && one.roomGroup->id == room.GameRoomId(); });
-  if (city && found.GameType != static_cast<int>(EGameType::MultiplayerWithFriends)) found.CityId = city->id;
+  if (before.city) found.CityId = before.city->id;
+  if (connection->IsReturning()) {
+    if (room.GameTypeId() >= 0) found.GameType = room.GameTypeId();
+    for (const auto& seat : *room.PlayersStatics())
+      if (seat && seat->Id == GetLocalPlayerUserId()) found.FeeMultiplierId = seat->MultiplierId.value_or("");
+    const auto city = FindFirst(DataManager::Instance()->configData->roomsData,
+                                [&](const RoomData& one) { return one.roomGroup && one.roomGroup->id == room.GameRoomId(); });
+    // Friends come from any city, and nothing depends on it.
+    if (city && found.GameType != static_cast<int>(EGameType::MultiplayerWithFriends)) found.CityId = city->id;
+  }
   const int paidForRerolls = before.paidForRerolls;
   if (!DataManager::Instance()->SetUpGameStartData(found, std::make_shared<ludo::MultiplayerMatchStartData>(false, room.Name())))
     return false;

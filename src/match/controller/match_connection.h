@@ -37,6 +37,9 @@ class MatchConnection : public Component {
   // The region of the rooms service to play in.
   std::string RegionName() const;
 
+  // Whether the way in leads back to a match that was begun before.
+  bool IsReturning() const { return isReturning; }
+
   // --- out ---
   // The player is on the way back to the lobby.
   bool IsLeaving() const { return isLeaving; }
@@ -140,8 +143,8 @@ class MatchConnection : public Component {
   enum class Progress { Outside, InRoom, Seated, Started };
   Progress progress = Progress::Outside;
   float secondsWithoutProgress = 0;
-  bool isEntering = false;     // and the player waits for it
-  bool isReturning = false;    // to a match that was begun before
+  bool isEntering = false;  // and the player waits for it
+  bool isReturning = false;
   bool searchesAlone = false;  // after a search that led nowhere: in a room of their own, which others can find
   bool ownerIsTryingToLeave = false, isLeaving = false;
 };

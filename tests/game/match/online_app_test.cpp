@@ -107,6 +107,24 @@ TEST_F(OnlineAppTest, StrangersMeetOnlyInTheSameCityModeAndNumber) {
   EXPECT_EQ(Rooms().Core().RoomCount(), 5U);
 }
 
+// Whatever somebody has written into their room, the others pay what their buttons said.
+TEST_F(OnlineAppTest, NobodyElseNamesThePlayersFee) {
+  StartInLobby({.level = 9, .coins = 1'000'000, .cities = 10, .city = "lagos"});
+  Choose(*this);
+  ben.emplace(*this);
+  ben->Do([](GameStage& his) {
+    his.StartInLobby({.name = "Ben", .level = 9, .cities = 10, .city = "lagos"});
+    Choose(his);
+    his.Tap("Start");
+    his.Wait(1);
+    Room()->SetCustomProperties({{"GameRoomId", "group_cape_town"}});
+  });
+  Tap("Start");
+  ASSERT_TRUE(WaitUntil(IsStarted, 30, "the start"));
+  ASSERT_EQ(Room()->GetRealPlayersCount(), 2);
+  EXPECT_EQ(User().coins, 999'900);
+}
+
 // A room closes shortly before its bots come. One that is closed from the start would stay without people.
 TEST_F(OnlineAppTest, TheRoomsOfEveryCityStayOpenForSomeSeconds) {
   StartInLobby();
