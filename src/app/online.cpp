@@ -4,6 +4,7 @@
 
 #include "app/local_backend.h"
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
 #include "net/backend/config.h"
 #include "net/backend/device_secret.h"
 #include "net/web/net_util_functions.h"

@@ -3,6 +3,7 @@
 #include "data/embedded_data_manager.h"
 #include "data/game_data.h"
 #include "data/records/building.h"
+#include "data/records/user_data.h"
 #include "platform/loop/time.h"
 
 namespace ludo {
@@ -123,5 +124,7 @@ int DataManager::GetPrevFeatureDataUnlockLevel(int userLevel) const {
     if (feature->visibleUnlock && feature->unlockLevel <= userLevel) level = std::max(level, feature->unlockLevel);
   return level > 0 ? level : 1;
 }
+
+bool DataManager::IsFeatureUnlocked(const FeatureData& feature) const { return userData && userData->level >= feature.unlockLevel; }
 
 }  // namespace ludo

@@ -3,13 +3,33 @@
 #include <deque>
 
 #include "core/singletons/mono_singleton.h"
-#include "data/records/config_data.h"
-#include "data/records/user_data.h"
+#include "data/records/data.h"
 
 namespace ludo {
 
+struct AMatchStartData;
+struct CollectionItemData;
+struct ConfigData;
+struct FeatureData;
+struct FeeMultiplierData;
+struct FriendGiftConfig;
+struct FriendGiftData;
+struct GameboardRewardsData;
+struct GameModeData;
+struct LeaderboardObjectiveData;
+struct LevelUpData;
 struct MatchStartModel;
+struct PlayerModeData;
+struct RewardData;
+struct RubberBandingConfig;
+struct UserData;
+struct UserDataModel;
 struct UserResourcesDataModel;
+enum class EGameType;
+enum class EObjectiveType;
+enum class ETutorialStepType;
+enum class PlayerModeGroup;
+enum class PlayerModeType;
 
 // Owns the configuration and the player, which begin as copies of the built-in ones, and all that changes them as a whole: rewards and
 // levels, saving, the start of a match, the switches of A/B tests. It also keeps the server's time. What its lookups return are the very
@@ -65,7 +85,7 @@ class DataManager : public AManager<DataManager> {
   std::shared_ptr<FeatureData> GetCurrentVisibleFeatureData(int userLevel) const;
   // The level at which the last announced feature opened; 1 when there was none.
   int GetPrevFeatureDataUnlockLevel(int userLevel) const;
-  bool IsFeatureUnlocked(const FeatureData& feature) const { return userData && userData->level >= feature.unlockLevel; }
+  bool IsFeatureUnlocked(const FeatureData& feature) const;
 
   // --- Levels, rewards and saving.
   // The way for every reward: changes the balances, the level and the collection, and saves the player.
@@ -125,8 +145,8 @@ class DataManager : public AManager<DataManager> {
   void SetDefaultGameMode(const std::string& gameMode);
   // Waits for the end of the tutorial in the first session.
   void SetDefaultPlayerMode(const std::string& playerMode);
-  void SetGameLoop(int64_t variant) { configData->SetUseGameLoopingData(static_cast<int>(variant)); }
-  void SetSkipTutorial(int64_t variant) { configData->SetSkipTutorial(static_cast<int>(variant)); }
+  void SetGameLoop(int64_t variant);
+  void SetSkipTutorial(int64_t variant);
   void SetABTestCountDownTime(int64_t seconds) { CountDownTime = static_cast<int>(seconds); }
   // Chooses and loads the tutorial script by the switches.
   void SetTutorialFile();

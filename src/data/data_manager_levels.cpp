@@ -6,6 +6,7 @@
 #include "data/records/building.h"
 #include "data/records/player_facts.h"
 #include "data/records/to_models.h"
+#include "data/records/user_data.h"
 #include "net/backend/request_manager.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"

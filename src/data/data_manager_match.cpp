@@ -2,6 +2,7 @@
 #include "data/game_data.h"
 #include "data/models/user_models.h"
 #include "data/records/building.h"
+#include "data/records/user_data.h"
 #include "match/controller/match_connection.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/base/log.h"

@@ -5,6 +5,7 @@
 #include "data/models/tutorial_models.h"
 #include "data/models/user_models.h"
 #include "data/records/building.h"
+#include "data/records/user_data.h"
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "persistence/cache/cache_service.h"
@@ -17,6 +18,10 @@
 #include "services/localisation/localization_service.h"
 
 namespace ludo {
+
+void DataManager::SetGameLoop(int64_t variant) { configData->SetUseGameLoopingData(static_cast<int>(variant)); }
+
+void DataManager::SetSkipTutorial(int64_t variant) { configData->SetSkipTutorial(static_cast<int>(variant)); }
 
 void DataManager::SetTutorialFile() {
   bool hasBlockers = configData->HasZumvekModeBlocker;

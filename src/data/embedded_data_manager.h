@@ -1,10 +1,11 @@
 #pragma once
 
 #include "core/singletons/mono_singleton.h"
-#include "data/records/config_data.h"
-#include "data/records/user_data.h"
 
 namespace ludo {
+
+struct ConfigData;
+struct UserData;
 
 // Holds the configuration and the player that come with the app: what DataManager begins with, before the cache or the backend has
 // answered. It reads them from the packaged content when it is made, however that comes about.

@@ -5,6 +5,8 @@
 #include "core/util/time_stamp.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/loop/engine.h"
 #include "platform/outside/analytics.h"

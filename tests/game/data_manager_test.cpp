@@ -7,6 +7,8 @@
 #include "data/game_data.h"
 #include "data/models/config_document.h"
 #include "data/models/mode_models.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/loop/engine.h"
 #include "platform/record/record_json.h"

@@ -7,7 +7,9 @@
 #include "data/embedded_data_manager.h"
 #include "data/game_data.h"
 #include "data/models/config_models.h"
+#include "data/records/config_data.h"
 #include "data/records/recurrence_rule.h"
+#include "data/records/user_data.h"
 #include "platform/base/random.h"
 #include "platform/loop/engine.h"
 

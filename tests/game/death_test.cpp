@@ -1,4 +1,6 @@
 #include "core/ui/dialog_manager.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
 #include "lobby/lobby_stage.h"

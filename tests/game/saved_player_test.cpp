@@ -1,5 +1,6 @@
 #include "core/ui/dialog_manager.h"
 #include "data/models/user_models.h"
+#include "data/records/user_data.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
 #include "lobby/lobby_stage.h"

@@ -3,6 +3,7 @@
 #include "data/models/config_document.h"
 #include "data/models/user_models.h"
 #include "data/records/building.h"
+#include "data/records/user_data.h"
 #include "lobby/lobby_stage.h"
 #include "lobby/main/game_lobby_controller.h"
 #include "platform/record/describe.h"

@@ -10,6 +10,7 @@
 #include "data/game_data.h"
 #include "data/models/config_document.h"
 #include "data/records/building.h"
+#include "data/records/user_data.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/base/guid.h"

@@ -4,6 +4,8 @@
 #include <map>
 
 #include "data/data_manager.h"
+#include "data/enums.h"
+#include "platform/base/scalar.h"
 #include "platform/loop/app_life.h"
 #include "support/probes.h"
 #include "support/ui_driver.h"

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "data/game_data.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "lobby/tutorial/tutorial_manager.h"
 
 namespace ludo {

@@ -19,6 +19,7 @@
 #include "data/models/service_models.h"
 #include "data/models/tutorial_models.h"
 #include "data/models/user_models.h"
+#include "data/records/config_data.h"
 #include "engine/rules/token_path_determination_rule.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "match/controller/ludo_game_controller.h"

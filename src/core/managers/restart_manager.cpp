@@ -18,6 +18,7 @@
 #include "data/data_manager.h"
 #include "data/embedded_data_manager.h"
 #include "data/game_data.h"
+#include "data/records/user_data.h"
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "net/chat/network_chat_service.h"

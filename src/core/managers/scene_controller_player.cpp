@@ -2,6 +2,7 @@
 #include "core/ui/dialog_manager.h"
 #include "data/data_manager.h"
 #include "data/records/building.h"
+#include "data/records/user_data.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"

@@ -3,6 +3,7 @@
 #include "core/theme/theme.h"
 #include "core/ui/keyboard_safe_area.h"
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
 #include "match_ui/hud/game_view_controller.h"
 #include "platform/device/screen.h"
 #include "services/ads/ads_manager.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
 #include "platform/device/screen.h"
 #include "platform/device/screen_keyboard.h"
 #include "platform/ui/rect_transform.h"

@@ -1,6 +1,7 @@
 #include "core/util/user_main_properties.h"
 
 #include "data/data_manager.h"
+#include "data/records/user_data.h"
 
 namespace ludo {
 

@@ -4,6 +4,7 @@
 #include "data/game_data.h"
 #include "data/models/config_models.h"
 #include "data/records/building.h"
+#include "data/records/user_data.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/base/log.h"
 #include "platform/record/describe.h"

@@ -6,6 +6,7 @@
 #include "data/models/mode_models.h"
 #include "data/records/building.h"
 #include "data/records/rooms.h"
+#include "data/records/user_data.h"
 #include "platform/record/describe.h"
 
 namespace ludo {

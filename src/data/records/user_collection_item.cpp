@@ -4,6 +4,7 @@
 #include "data/models/user_models.h"
 #include "data/records/building.h"
 #include "data/records/to_models.h"
+#include "data/records/user_data.h"
 #include "persistence/cache/cache_service.h"
 #include "platform/record/describe.h"
 

@@ -3,6 +3,7 @@
 
 #include "data/data_manager.h"
 #include "data/game_data.h"
+#include "data/records/config_data.h"
 #include "engine/generator/game_step_generator.h"
 #include "engine/rules/token_path_determination_rule.h"
 #include "lobby/tutorial/tutorial_manager.h"

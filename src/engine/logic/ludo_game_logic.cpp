@@ -2,6 +2,7 @@
 
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
 #include "engine/seats/ludo_player.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "match/board/ludo_board.h"

@@ -2,6 +2,8 @@
 #include "core/singletons/coroutine_runner.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "engine/logic/ludo_game_logic.h"
 #include "engine/seats/ludo_player.h"
 #include "engine/seats/seat_reports.h"

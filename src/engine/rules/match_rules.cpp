@@ -2,6 +2,7 @@
 
 #include "data/data_manager.h"
 #include "data/game_data.h"
+#include "data/records/config_data.h"
 #include "engine/seats/ludo_player.h"
 
 namespace ludo {

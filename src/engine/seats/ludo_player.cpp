@@ -4,6 +4,8 @@
 
 #include "data/data_manager.h"
 #include "data/game_data.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "engine/generator/dice_result.h"
 #include "engine/seats/ai_controller.h"
 #include "engine/seats/human_controller.h"

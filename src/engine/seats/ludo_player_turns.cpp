@@ -6,6 +6,7 @@
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
+#include "data/records/user_data.h"
 #include "engine/rules/match_rules.h"
 #include "engine/seats/human_controller.h"
 #include "engine/seats/ludo_player.h"

@@ -3,6 +3,7 @@
 #include "core/theme/theme.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
 #include "platform/base/log.h"
 
 namespace ludo {

@@ -6,6 +6,7 @@
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
+#include "data/records/user_data.h"
 #include "lobby/cities/city_possible_rewards_popup.h"
 #include "lobby/cities/room_selection_item.h"
 #include "lobby/cities/rooms_selection_scroll.h"

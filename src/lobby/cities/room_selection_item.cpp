@@ -6,6 +6,8 @@
 #include "core/theme/theme.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "lobby/cities/lobby_main_view_city_skeleton_controller.h"
 #include "lobby/cities/lock_skeleton_controller.h"
 #include "lobby/cities/possible_keys.h"

@@ -1,6 +1,7 @@
 #include "core/theme/lights.h"
 #include "core/theme/theme.h"
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
 #include "lobby/cities/alpha_controller.h"
 #include "lobby/cities/city_ornaments.h"
 #include "lobby/cities/room_selection.h"

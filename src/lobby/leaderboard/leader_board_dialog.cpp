@@ -8,6 +8,7 @@
 #include "core/ui/view_manager.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/records/user_data.h"
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/leaderboard/leader_board_tutorial_dialog.h"
 #include "lobby/main/lobby_main_view.h"

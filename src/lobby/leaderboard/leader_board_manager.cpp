@@ -8,6 +8,7 @@
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/records/building.h"
+#include "data/records/user_data.h"
 #include "lobby/leaderboard/race_opponents.h"
 #include "platform/base/guard.h"
 #include "platform/base/log.h"

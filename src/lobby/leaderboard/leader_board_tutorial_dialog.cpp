@@ -5,6 +5,7 @@
 #include "core/ui/view_manager.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/records/user_data.h"
 #include "lobby/leaderboard/leader_board_dialog.h"
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/main/lobby_main_view.h"

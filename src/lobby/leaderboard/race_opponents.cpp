@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
 #include "data/records/player_data.h"
 #include "platform/base/random.h"
 

@@ -4,6 +4,8 @@
 
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/leaderboard/race_theme.h"
 #include "services/localisation/localization_service.h"

@@ -5,6 +5,8 @@
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "lobby/cities/city_first_appearance_skeleton_controller.h"
 #include "lobby/cities/city_unlock_key_popup.h"
 #include "lobby/cities/room_selection.h"

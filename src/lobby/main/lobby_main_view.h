@@ -2,7 +2,7 @@
 
 #include "core/ui/start_button_effects.h"
 #include "core/ui/view.h"
-#include "data/records/user_data.h"
+#include "data/records/data.h"
 #include "lobby/main/player_info_panel.h"
 #include "lobby/main/player_reward_panel.h"
 
@@ -15,6 +15,9 @@ class LeaderboardButtonFlyAnimation;
 class RoomSelection;
 class RoomUnlockToolTip;
 class Skeleton;
+struct ChestData;
+struct LevelUpData;
+struct RoomData;
 enum class ESocialType;
 enum class ShopCategory;
 

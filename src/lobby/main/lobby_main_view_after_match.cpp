@@ -7,6 +7,8 @@
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "lobby/cities/city_unlock_key_popup.h"
 #include "lobby/cities/room_selection.h"
 #include "lobby/cities/room_unlock_tool_tip.h"

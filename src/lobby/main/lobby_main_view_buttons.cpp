@@ -3,6 +3,7 @@
 #include "data/cheat_manager.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
+#include "data/records/config_data.h"
 #include "lobby/cities/city_possible_rewards_popup.h"
 #include "lobby/cities/city_unlock_key_popup.h"
 #include "lobby/cities/room_selection.h"

@@ -1,5 +1,6 @@
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/records/user_data.h"
 #include "lobby/leaderboard/leader_board_dialog.h"
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/leaderboard/leader_board_tutorial_dialog.h"

@@ -1,4 +1,6 @@
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "lobby/main/lobby_main_view.h"
 #include "persistence/accounts/parting_saves.h"
 #include "persistence/accounts/social_handle_manager.h"

@@ -3,6 +3,7 @@
 #include "core/singletons/coroutine_runner.h"
 #include "core/ui/popup_manager.h"
 #include "data/data_manager.h"
+#include "data/records/user_data.h"
 #include "lobby/navigation/navigation_bar.h"
 #include "screens/shop/shop_view.h"
 

@@ -2,6 +2,7 @@
 
 #include "core/ui/toast_message_manager.h"
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
 #include "services/localisation/localization_service.h"
 
 namespace ludo {

@@ -5,6 +5,7 @@
 #include "core/ui/toast_message_manager.h"
 #include "core/ui/view.h"
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
 #include "screens/shop/shop_view.h"
 #include "services/localisation/format_text.h"
 #include "services/localisation/localization_service.h"

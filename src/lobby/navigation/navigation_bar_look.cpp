@@ -2,6 +2,7 @@
 #include "core/theme/theme.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
 #include "lobby/navigation/navigation_bar.h"
 #include "lobby/rewards/get_reward_effect.h"
 #include "platform/base/unicode.h"

@@ -3,6 +3,8 @@
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "services/localisation/format_text.h"
 
 namespace ludo {

@@ -2,6 +2,7 @@
 
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
 #include "lobby/navigation/navigation_bar.h"
 #include "platform/device/device.h"
 #include "services/localisation/localization_service.h"

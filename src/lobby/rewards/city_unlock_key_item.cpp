@@ -4,6 +4,7 @@
 #include "core/theme/theme.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/records/user_data.h"
 
 namespace ludo {
 

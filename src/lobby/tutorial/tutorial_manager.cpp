@@ -4,6 +4,8 @@
 #include <charconv>
 
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "platform/device/input.h"
 
 namespace ludo {

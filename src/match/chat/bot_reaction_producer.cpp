@@ -6,6 +6,7 @@
 #include "core/singletons/coroutine_runner.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
 #include "engine/events/gameplay_events.h"
 #include "match/chat/bot_reaction_controller.h"
 #include "match_ui/chat/ready_made_messages.h"

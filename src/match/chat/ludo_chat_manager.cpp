@@ -5,7 +5,9 @@
 
 #include "core/managers/gameplay_events_manager.h"
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
 #include "data/records/features.h"
+#include "data/records/user_data.h"
 #include "engine/events/gameplay_events.h"
 #include "engine/seats/ludo_player.h"
 #include "match/chat/bot_reaction_controller.h"

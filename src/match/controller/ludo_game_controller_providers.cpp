@@ -2,6 +2,7 @@
 
 #include "core/managers/gameplay_events_manager.h"
 #include "data/data_manager.h"
+#include "data/records/user_data.h"
 #include "engine/events/gameplay_events.h"
 #include "engine/logic/ludo_game_logic.h"
 #include "engine/room/ludo_network_game_manager.h"

@@ -4,6 +4,8 @@
 #include "core/singletons/coroutine_runner.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "engine/generator/ai_players_utils.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "lobby/tutorial/tutorial_manager.h"

@@ -9,6 +9,7 @@
 #include "data/game_data.h"
 #include "data/models/user_models.h"
 #include "data/records/building.h"
+#include "data/records/user_data.h"
 #include "engine/logic/ludo_game_logic.h"
 #include "engine/room/ludo_network_game_manager.h"
 #include "engine/seats/ludo_player.h"

@@ -3,6 +3,7 @@
 #include "core/ui/popup_manager.h"
 #include "core/ui/question_dialog.h"
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
 #include "engine/logic/ludo_game_logic.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "lobby/tutorial/object_pointer.h"

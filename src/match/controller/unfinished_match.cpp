@@ -4,6 +4,7 @@
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/models/user_models.h"
+#include "data/records/user_data.h"
 #include "match/controller/match_connection.h"
 #include "net/backend/request_manager.h"
 #include "persistence/cache/cache_service.h"

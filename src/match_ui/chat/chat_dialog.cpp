@@ -5,6 +5,8 @@
 #include "core/singletons/coroutine_runner.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "engine/seats/ludo_player.h"
 #include "services/localisation/localization_service.h"
 

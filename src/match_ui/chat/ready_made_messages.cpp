@@ -1,6 +1,7 @@
 #include "match_ui/chat/ready_made_messages.h"
 
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
 
 namespace ludo {
 

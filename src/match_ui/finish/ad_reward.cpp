@@ -4,6 +4,7 @@
 
 #include "data/data_manager.h"
 #include "data/game_data.h"
+#include "data/records/config_data.h"
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "platform/base/random.h"
 

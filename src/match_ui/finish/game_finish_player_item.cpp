@@ -2,6 +2,7 @@
 
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
 #include "data/records/rooms.h"
 
 namespace ludo {

@@ -3,6 +3,7 @@
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
+#include "data/records/config_data.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "services/localisation/localization_service.h"
 

@@ -3,6 +3,7 @@
 #include "core/ui/toast_message_manager.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/records/user_data.h"
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "platform/animation/animation_events.h"
 #include "services/ads/ads_manager.h"

@@ -1,6 +1,7 @@
 #include "match_ui/finish/post_match_chest.h"
 
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
 
 namespace ludo {
 

@@ -4,6 +4,7 @@
 
 #include "core/ui/keyboard_safe_area.h"
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
 #include "lobby/tutorial/object_pointer.h"
 #include "match_ui/chat/player_message_bubble_popup.h"
 #include "match_ui/hud/mirror.h"

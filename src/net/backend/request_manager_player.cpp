@@ -4,6 +4,7 @@
 #include "data/models/api_paths.h"
 #include "data/models/user_models.h"
 #include "data/records/rewards.h"
+#include "data/records/user_data.h"
 #include "net/backend/config.h"
 #include "net/backend/request_manager.h"
 #include "net/web/net_util_functions.h"

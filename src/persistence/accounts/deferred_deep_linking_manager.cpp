@@ -3,6 +3,7 @@
 #include "data/content/built_in_content.h"
 #include "data/data_manager.h"
 #include "data/models/social_models.h"
+#include "data/records/user_data.h"
 #include "persistence/accounts/social_handle_manager.h"
 #include "platform/record/record_json.h"
 #include "services/attribution/mmp_service.h"

@@ -10,6 +10,7 @@
 #include "data/models/config_models.h"
 #include "data/models/social_models.h"
 #include "data/models/user_models.h"
+#include "data/records/user_data.h"
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/main/lobby_main_view.h"
 #include "net/backend/request_manager.h"

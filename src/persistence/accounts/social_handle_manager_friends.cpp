@@ -3,6 +3,8 @@
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/models/social_models.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "lobby/main/lobby_main_view.h"
 #include "net/backend/request_manager.h"
 #include "net/web/net_util_functions.h"

@@ -1,6 +1,7 @@
 #include "persistence/cache/grant_ledger.h"
 
 #include "data/data_manager.h"
+#include "data/records/user_data.h"
 #include "persistence/cache/cache_service.h"
 #include "platform/base/guid.h"
 

@@ -1,6 +1,7 @@
 #include "screens/friends/social_friends_item_view.h"
 
 #include "data/data_manager.h"
+#include "data/records/social_records.h"
 #include "persistence/accounts/social_handle_manager.h"
 #include "screens/settings/account_look.h"
 

@@ -3,6 +3,7 @@
 #include "core/util/time_stamp.h"
 #include "data/data_manager.h"
 #include "data/models/social_models.h"
+#include "data/records/user_data.h"
 #include "screens/settings/account_look.h"
 #include "services/localisation/format_text.h"
 #include "services/localisation/localization_service.h"

@@ -3,6 +3,7 @@
 #include "core/ui/info_dialog.h"
 #include "core/ui/toast_message_manager.h"
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
 #include "lobby/main/lobby_main_view.h"
 #include "lobby/main/player_info_panel.h"
 #include "persistence/accounts/social_handle_manager.h"

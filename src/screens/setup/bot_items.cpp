@@ -3,6 +3,7 @@
 #include "core/util/string_extension.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
 #include "platform/base/unicode.h"
 #include "platform/ui/rect_transform.h"
 

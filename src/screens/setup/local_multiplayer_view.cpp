@@ -7,6 +7,8 @@
 #include "core/util/string_extension.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "match/controller/unfinished_match.h"
 #include "platform/base/unicode.h"
 #include "platform/device/device.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
 #include "screens/setup/fee_multiplier_item.h"
 
 namespace ludo {

@@ -9,6 +9,7 @@
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/records/building.h"
+#include "data/records/user_data.h"
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/main/lobby_main_view.h"
 #include "lobby/tutorial/tutorial_manager.h"

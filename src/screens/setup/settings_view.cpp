@@ -9,6 +9,7 @@
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/models/user_models.h"
+#include "data/records/user_data.h"
 #include "lobby/navigation/navigation_bar.h"
 #include "match/controller/unfinished_match.h"
 #include "platform/object/scenes.h"

@@ -7,6 +7,7 @@
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/records/building.h"
+#include "data/records/user_data.h"
 #include "lobby/navigation/navigation_bar.h"
 #include "match/board/board_backdrop.h"
 #include "screens/setup/tooltip_popup.h"

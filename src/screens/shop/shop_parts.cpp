@@ -5,6 +5,8 @@
 
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "services/localisation/format_text.h"
 #include "services/localisation/localization_service.h"
 

@@ -6,6 +6,8 @@
 #include "core/util/util.h"
 #include "data/cheat_manager.h"
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "lobby/navigation/navigation_bar.h"
 #include "net/images/asset_management_service.h"
 #include "services/analytics/analytic_events.h"

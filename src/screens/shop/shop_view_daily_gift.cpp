@@ -3,6 +3,8 @@
 #include "core/ui/no_internet.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "lobby/main/game_lobby_controller.h"
 #include "lobby/navigation/navigation_bar.h"
 #include "lobby/rewards/reward_distribute_dialog.h"

@@ -7,6 +7,8 @@
 #include "core/ui/toast_message_manager.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "lobby/main/game_lobby_controller.h"
 #include "lobby/main/lobby_main_view.h"
 #include "persistence/cache/grant_ledger.h"

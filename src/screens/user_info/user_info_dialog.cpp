@@ -5,6 +5,7 @@
 #include "core/managers/scene_controller.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
 #include "persistence/accounts/social_handle_manager.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/ui/rect_transform.h"

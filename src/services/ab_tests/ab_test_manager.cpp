@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "persistence/cache/cache_service.h"
 #include "platform/outside/cloud.h"

@@ -4,6 +4,8 @@
 
 #include "core/ui/toast_message_manager.h"
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "platform/device/screen.h"
 #include "services/analytics/analytic_events.h"
 #include "services/attribution/mmp_service.h"

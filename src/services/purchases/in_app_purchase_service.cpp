@@ -1,6 +1,7 @@
 #include "services/purchases/in_app_purchase_service.h"
 
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
 
 namespace ludo {
 

@@ -7,6 +7,7 @@
 #include "data/game_data.h"
 #include "data/models/config_models.h"
 #include "data/records/building.h"
+#include "data/records/user_data.h"
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "persistence/accounts/social_handle_manager.h"
 #include "persistence/cache/cache_service.h"

@@ -1,6 +1,8 @@
 #include "core/ui/dialog_manager.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "match/controller/unfinished_match.h"
 #include "persistence/prefs/preference_manager.h"

@@ -1,4 +1,5 @@
 #include "core/managers/sound_manager.h"
+#include "data/records/user_data.h"
 #include "platform/device/device.h"
 #include "screens/settings/language_item.h"
 #include "services/localisation/localize.h"

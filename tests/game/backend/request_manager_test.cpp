@@ -6,6 +6,7 @@
 #include "data/data_manager.h"
 #include "data/models/config_document.h"
 #include "data/models/social_models.h"
+#include "data/records/user_data.h"
 #include "loopback_server.h"
 #include "net/backend/device_secret.h"
 #include "persistence/prefs/preference_manager.h"

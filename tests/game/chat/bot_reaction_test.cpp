@@ -2,6 +2,7 @@
 
 #include "core/managers/gameplay_events_manager.h"
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
 #include "engine/events/gameplay_events.h"
 #include "game/seats/seat_stage.h"
 #include "match/chat/bot_reaction_controller.h"

@@ -1,3 +1,5 @@
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
 #include "match/chat/ludo_chat_manager.h"

@@ -1,5 +1,7 @@
 #include "core/ui/dialog_manager.h"
 #include "core/ui/view_manager.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "engine/seats/ludo_player.h"
 #include "match/controller/ludo_game_controller.h"
 #include "screens/collections/collections_view.h"

@@ -1,3 +1,5 @@
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "match_end_stage.h"
 #include "match_ui/finish/ad_reward.h"
 #include "platform/audio/audio_device.h"

@@ -6,6 +6,7 @@
 #include "core/ui/info_dialog.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
+#include "data/records/user_data.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/scene/camera.h"
 #include "platform/ui/canvas.h"

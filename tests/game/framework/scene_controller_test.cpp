@@ -4,6 +4,8 @@
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/models/config_document.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/outside/analytics.h"
 #include "services/analytics/analytics_service.h"

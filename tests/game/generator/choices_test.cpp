@@ -2,6 +2,7 @@
 #include <cmath>
 #include <functional>
 
+#include "data/records/user_data.h"
 #include "engine/events/gameplay_events.h"
 #include "game/generator/match_table.h"
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/game_data.h"
+#include "data/records/user_data.h"
 #include "platform/base/random.h"
 #include "platform/record/record_json.h"
 

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
 #include "engine/generator/game_step_generator.h"
 #include "engine/rules/functional_tile_kinds.h"
 #include "game/generator/room_in_memory.h"

@@ -1,4 +1,5 @@
 #include "data/game_data.h"
+#include "data/records/config_data.h"
 #include "logic_stage.h"
 #include "match/board/board_item.h"
 #include "platform/base/random.h"

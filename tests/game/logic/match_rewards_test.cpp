@@ -1,4 +1,6 @@
 #include "data/game_data.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "logic_stage.h"
 #include "match/board/board_item.h"

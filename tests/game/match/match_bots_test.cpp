@@ -1,6 +1,7 @@
 #include <set>
 
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
 #include "match_stage.h"

@@ -1,5 +1,7 @@
 #include "app_match_stage.h"
 #include "data/game_data.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "match/controller/match_end.h"
 #include "match_stage.h"
 #include "match_ui/finish/game_finish_dialog.h"

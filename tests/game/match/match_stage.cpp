@@ -6,6 +6,7 @@
 #include "data/game_data.h"
 #include "data/models/config_document.h"
 #include "data/records/building.h"
+#include "data/records/user_data.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
 #include "persistence/prefs/preference_manager.h"

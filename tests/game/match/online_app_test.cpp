@@ -5,6 +5,7 @@
 #include "core/util/util.h"
 #include "data/game_data.h"
 #include "data/records/building.h"
+#include "data/records/user_data.h"
 #include "engine/room/ludo_network_game_settings.h"
 #include "match/board/token.h"
 #include "match/controller/match_connection.h"

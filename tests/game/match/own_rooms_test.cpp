@@ -1,4 +1,5 @@
 #include "app_match_stage.h"
+#include "data/records/user_data.h"
 #include "support/tapping_player.h"
 
 // Plain `./play`: the rooms are inside the app and in its database, and only bots are there to play with.

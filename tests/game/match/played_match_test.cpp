@@ -1,6 +1,7 @@
 #include "app_match_stage.h"
 #include "data/game_data.h"
 #include "data/records/building.h"
+#include "data/records/user_data.h"
 #include "engine/logic/ludo_game_logic.h"
 #include "match_ui/finish/game_finish_dialog.h"
 #include "match_ui/items/board_chest_icon_show.h"

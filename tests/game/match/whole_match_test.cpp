@@ -4,6 +4,8 @@
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/models/user_models.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
 #include "match/controller/match_connection.h"

@@ -1,6 +1,7 @@
 #include "core/ui/dialog_manager.h"
 #include "core/ui/info_dialog.h"
 #include "core/ui/popup_manager.h"
+#include "data/records/config_data.h"
 #include "match/controller/game_controller.h"
 #include "match_ui/hints/in_game_hint_popup.h"
 #include "match_ui/hud/game_view_controller.h"

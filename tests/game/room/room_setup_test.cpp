@@ -1,3 +1,4 @@
+#include "data/records/config_data.h"
 #include "match_room_fixture.h"
 #include "platform/record/record_json.h"
 

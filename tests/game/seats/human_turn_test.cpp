@@ -1,4 +1,6 @@
 #include "core/ui/popup_manager.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "match_ui/dice/dice_choose_popup.h"
 #include "match_ui/hints/board_bubble_hint_popup.h"
 #include "platform/scene/particles.h"

@@ -1,3 +1,5 @@
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "persistence/prefs/preference_manager.h"
 #include "seat_stage.h"
 

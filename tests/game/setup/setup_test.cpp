@@ -2,6 +2,8 @@
 
 #include "../lobby/lobby_stage.h"
 #include "data/game_data.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "engine/seats/ludo_player.h"
 #include "lobby/main/lobby_main_view.h"
 #include "match/controller/ludo_game_controller.h"

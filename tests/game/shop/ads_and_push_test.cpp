@@ -1,4 +1,6 @@
 #include "core/managers/restart_manager.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "platform/loop/time.h"
 #include "platform/scene/camera.h"
 #include "services/ads/ads_manager.h"

@@ -1,4 +1,5 @@
 #include "core/ui/dialog_manager.h"
+#include "data/records/user_data.h"
 #include "screens/shop/chest_dialog.h"
 #include "screens/shop/purchase_preview.h"
 #include "screens/shop/shop_item_preview.h"

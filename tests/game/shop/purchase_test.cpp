@@ -1,4 +1,5 @@
 #include "core/managers/restart_manager.h"
+#include "data/records/user_data.h"
 #include "match/controller/game_controller.h"
 #include "persistence/cache/grant_ledger.h"
 #include "platform/scene/camera.h"

@@ -1,4 +1,5 @@
 #include "data/models/config_document.h"
+#include "data/records/config_data.h"
 #include "platform/outside/cloud.h"
 #include "platform/storage/files.h"
 #include "start_stage.h"

@@ -1,4 +1,5 @@
 #include "data/game_data.h"
+#include "data/records/user_data.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "match/controller/ludo_game_controller.h"
 #include "match/controller/match_end.h"

@@ -4,6 +4,8 @@
 #include "core/util/time_stamp.h"
 #include "data/game_data.h"
 #include "data/models/config_document.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "net/backend/request_manager.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"

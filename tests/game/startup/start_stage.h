@@ -2,6 +2,8 @@
 
 #include <sstream>
 
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "support/game_stage.h"
 #include "support/test_backend.h"
 

@@ -1,5 +1,7 @@
 #include "core/ui/dialog_manager.h"
 #include "data/game_data.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "lobby/main/game_lobby_controller.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "persistence/cache/cache_service.h"

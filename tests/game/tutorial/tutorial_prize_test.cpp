@@ -1,5 +1,6 @@
 #include "../startup/start_stage.h"
 #include "data/game_data.h"
+#include "data/records/user_data.h"
 #include "support/tutorial_player.h"
 
 namespace ludo {

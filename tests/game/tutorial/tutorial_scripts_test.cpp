@@ -1,3 +1,5 @@
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "lobby/main/game_lobby_controller.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "persistence/prefs/preference_manager.h"

@@ -8,6 +8,7 @@
 #include "data/models/leaderboard_models.h"
 #include "data/models/user_models.h"
 #include "data/records/building.h"
+#include "data/records/user_data.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
 #include "lobby/main/lobby_main_view.h"

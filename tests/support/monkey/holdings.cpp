@@ -5,6 +5,7 @@
 
 #include "data/models/user_models.h"
 #include "data/records/rewards.h"
+#include "data/records/user_data.h"
 
 namespace ludo {
 

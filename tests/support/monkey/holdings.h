@@ -3,11 +3,14 @@
 #include <map>
 #include <string>
 
-#include "data/records/user_data.h"
+#include "data/records/data.h"
 
 namespace ludo {
 
 struct RewardData;
+struct UserData;
+struct UserDataModel;
+enum class RewardType;
 
 // As a screen writes it: "1 200", "1.2k".
 int NumberIn(const std::string& text);

@@ -3,6 +3,8 @@
 
 #include "bench.h"
 #include "data/game_data.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "platform/base/random.h"
 #include "platform/device/device.h"
 #include "support/sensible_player.h"

@@ -1,4 +1,5 @@
 #include "bench.h"
+#include "data/records/config_data.h"
 #include "frame_figures.h"
 #include "lobby/cities/room_selection.h"
 #include "support/game_stage.h"

@@ -1,5 +1,6 @@
 // The way through the cities.
 
+#include "data/records/config_data.h"
 #include "lobby/cities/room_unlock_dialog.h"
 #include "lobby/main/game_lobby_controller.h"
 #include "snap.h"

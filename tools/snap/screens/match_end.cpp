@@ -5,6 +5,7 @@
 
 #include "core/ui/dialog_manager.h"
 #include "core/ui/popup_manager.h"
+#include "data/records/config_data.h"
 #include "engine/logic/ludo_game_logic.h"
 #include "engine/seats/ludo_player.h"
 #include "match/controller/ludo_game_controller.h"
