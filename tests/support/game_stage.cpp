@@ -206,6 +206,7 @@ void GameStage::Frames(int count) {
         };
         shiftDate(device->dateError);
         device->engine.RunFrame();
+        device->engine.WaitForWorker();  // else the speed of the machine would choose when others see what it has done
         shiftDate(-device->dateError);
       });
 }

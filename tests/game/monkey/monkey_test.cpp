@@ -31,7 +31,10 @@ TEST(MonkeyTest, TheLedgerExplainsEachClaimOnceAndNothingElse) {
   ledger.Owe("fee", coins(-100));
   ledger.Offer("gift", {coins(220), coins(440)});
   EXPECT_FALSE(ledger.Explain(coins(901)));
-  EXPECT_EQ(ledger.Explain(coins(1340))->size(), 2U);
+  const auto claims = ledger.Explain(coins(1340));
+  ASSERT_TRUE(claims);
+  EXPECT_EQ(claims->size(), 2U);
+  ledger.Book(*claims);
   ledger.Offer("gift", {coins(220)});
   EXPECT_FALSE(ledger.Explain(coins(1560))) << "paid twice";
   EXPECT_FALSE(ledger.Explain(coins(1000))) << "lost in a restart";

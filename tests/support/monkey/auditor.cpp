@@ -48,8 +48,6 @@ T* ShownView() {
   return view && view->IsShowing() ? view : nullptr;
 }
 
-std::string FaceOf(const UserData& user) { return user.playerName + " with " + user.userAvatarUrl; }
-
 // Changes when the holdings do, and is far cheaper to have.
 size_t FingerprintOf(const UserData& user) {
   size_t sum = 0;
@@ -80,74 +78,22 @@ void Auditor::BeginLife() {
   Outside<PurchaseStore>::Use(store);
   // What the store still has to deliver comes together now. After a death some of it may have come, and in a family the account that is not
   // audited may have had it.
-  if (otherRemains.empty() && !troop.Has("family")) {
+  if (!books.IsInDoubt() && !troop.Has("family")) {
     Holdings undelivered;
-    for (const auto& [name, amount] : std::exchange(sales, {})) undelivered = undelivered + amount;
-    if (!undelivered.IsEmpty()) sales[earlierSales = Numbered("purchases")] = undelivered;
+    for (const auto& [name, amount] : std::exchange(books.sales, {})) undelivered = undelivered + amount;
+    if (!undelivered.IsEmpty()) books.sales[earlierSales = Numbered("purchases")] = undelivered;
   }
-  price.reset();
-  seatlessSince = 0;
+  matches.BeginLife();
   offeredByFriends.clear();
   offeredRaces.clear();
-  unfinishedRoom.reset();
   isChestOpen = false;
   bonusCard = nullptr;
-}
-
-void Auditor::NoteLastKept() {
-  // Until a life has shown what it began with, that is what was kept before.
-  if (otherRemains.empty() || !lastKept) lastKept = Remains{accounts, sales};
+  fingerprint = 0;
 }
 
 void Auditor::NoteDeath() {
-  otherRemains.clear();
-  if (lastKept) otherRemains.push_back(*std::exchange(lastKept, std::nullopt));
-  otherRemains.push_back({accounts, sales});
+  books.NoteDeath();
   Look();
-}
-
-void Auditor::NoteEndOnFullDisk() {
-  if (lastKept) otherRemains = {*lastKept};  // which several lives may begin with
-}
-
-// Whoever is not known is new, and has what the configuration gives to those.
-Auditor::Account Auditor::NewAccount() {
-  const UserDataModel& start = *GameStage::PackagedConfig().UserStartingDataModel;
-  return {Ledger(Holdings(start)), start.Level, start.UnlockedRooms.size()};
-}
-
-void Auditor::ChooseRemains(const UserData& user) {
-  const auto fits = [&](const Account& one) {
-    return one.ledger.Booked() == HoldingsOf(user, one) && one.level == user.level && one.face == FaceOf(user) &&
-           std::ranges::all_of(user.leaderBoardDatas, [&](const auto& race) {
-             const auto known = one.racePoints.find(race->idLeaderBoard);
-             return known == one.racePoints.end() || known->second == race->GetUserPointsInLeaderBoard();
-           });
-  };
-  while (!otherRemains.empty() && !fits(*account)) {
-    accounts = std::move(otherRemains.back().accounts);
-    sales.insert(otherRemains.back().sales.begin(), otherRemains.back().sales.end());
-    otherRemains.pop_back();
-    account = &accounts.try_emplace(user.UserPublicId(), NewAccount()).first->second;
-  }
-  otherRemains.clear();
-}
-
-// A player still has what this configuration doesn't know.
-Holdings Auditor::HoldingsOf(const UserData& user, const Account& account) {
-  Holdings all(user);
-  for (const auto& [what, amount] : account.ledger.Booked().Amounts()) {
-    const bool isItem = what != Holdings::Coins && what != Holdings::Gems && what != Holdings::Exp;
-    const std::string whole = Holdings::Whole(""), id = what.starts_with(whole) ? what.substr(whole.size()) : what;
-    if (isItem && !FindConfiguredItem(id)) all.Add(what, amount - all[what]);
-  }
-  return all;
-}
-
-void Auditor::OpenAccount(const UserDataModel& model) {
-  accounts[*model.UserPublicId] = {Ledger(Holdings(model)), model.Level, model.UnlockedRooms.size()};
-  for (const auto& race : model.QuickLeaderBoardDataModels)
-    accounts[*model.UserPublicId].formerRaces.push_back(std::make_shared<LeaderBoardData>(race));
 }
 
 void Auditor::Look() {
@@ -160,36 +106,41 @@ void Auditor::Look() {
   const UserData& user = *data->userData;
   // What another device does with the account is not to be seen here.
   if (troop.sharedAccounts.contains(user.UserPublicId())) return;
-  if (!accounts.contains(user.UserPublicId())) accounts[user.UserPublicId()] = NewAccount();
-  if (Account* now = &accounts[user.UserPublicId()]; std::exchange(account, now) != now) fingerprint = 0;
-  if (!otherRemains.empty() && !troop.running->HasDied()) ChooseRemains(user);
+  if (!troop.running->HasDied()) books.Settle(user);
+  if (Account* now = &books.Of(user); std::exchange(account, now) != now) fingerprint = 0;
   for (const auto& race : std::exchange(account->formerRaces, {})) LookAtRace(*race);
 
   static_cast<TellingStore&>(Outside<PurchaseStore>::Get()).Tell();
-  if (auto* controller = isInMatch ? dynamic_cast<LudoGameController*>(GameController::InstanceIfAny()) : nullptr)
-    LookAtMatch(*controller, user);
-  else
-    LookAtLobby();
-  unfinishedRoom = user.lastUncompleteRoomId;
+  auto* match = isInMatch ? dynamic_cast<LudoGameController*>(GameController::InstanceIfAny()) : nullptr;
+  matches.Look(match, user, account->ledger);
+  if (!match) {
+    LookAtGift();
+    LookAtFriends();
+  }
   LookAtChest();
   LookAtProgress(user);
   LookAtFace(user);
   for (const auto& race : user.leaderBoardDatas) LookAtRace(*race);
-  constexpr double patience = 5, tolerance = 120;
-  const bool hasJustWoken = troop.Now() > std::exchange(lookedAt, troop.Now()) + 0.5;
-  // A server in the phone itself goes by the phone's date.
-  if (hasJustWoken || GameData::IsOffline() || troop.Has("home") || std::abs(data->ServerTime() - troop.Utc()) < tolerance)
-    rightTimeAt = troop.Now();
-  else if (troop.Now() > rightTimeAt + patience)
-    troop.Fail(player, "takes the time to be " + std::to_string(std::lround(data->ServerTime() - troop.Utc())) + " s later than it is");
+  LookAtTime();
   if (const size_t now = FingerprintOf(user); std::exchange(fingerprint, now) != now) Balance(user);
   CheckDebts();
+}
+
+void Auditor::LookAtTime() {
+  constexpr double patience = 5, tolerance = 120;
+  const double error = DataManager::Instance()->ServerTime() - troop.Utc();
+  const bool hasJustWoken = troop.Now() > std::exchange(lookedAt, troop.Now()) + 0.5;
+  // A server in the phone itself goes by the phone's date.
+  if (hasJustWoken || GameData::IsOffline() || troop.Has("home") || std::abs(error) < tolerance)
+    rightTimeAt = troop.Now();
+  else if (troop.Now() > rightTimeAt + patience)
+    troop.Fail(player, "takes the time to be " + std::to_string(std::lround(error)) + " s later than it is");
 }
 
 void Auditor::NoteSale(const std::string& productId, const std::string& transactionId) {
   if (!transactions.insert(transactionId).second) return;
   const auto pack = Configured().FindPack(productId);
-  sales[Numbered("purchase")].Add(pack->type, pack->value);
+  books.sales[Numbered("purchase")].Add(pack->type, pack->value);
 }
 
 void Auditor::LookAtProgress(const UserData& user) {
@@ -219,101 +170,6 @@ void Auditor::LookAtProgress(const UserData& user) {
   account->ledger.Offer(cities.front()->id, {opening});
 }
 
-void Auditor::BeginMatch(LudoGameController& controller, const UserData& user, const std::string& room) {
-  account->ledger.Withdraw("prize");
-  match = {.name = controller.IsTutorialGame() ? "tutorial" : controller.IsOffline() ? Numbered("match") : "match " + room};
-  match.rerolls = "reroll in " + (controller.IsTutorialGame() ? Numbered(match.name) : match.name);
-  if (controller.IsTutorialGame() || controller.IsPlayWithBots() || controller.IsPlayWithFriends() || controller.Connection().IsLeaving())
-    return;
-  const auto& stake = GameData::Match().feeMultiplier;
-  if (stake) match.stake = stake->multiplierCoef;
-  if (stake && !controller.IsTrainingGame() && user.finishedMatchesCount >= 3)
-    match.winnerCoins = Holdings(stake->chest->fixedRewards)[Holdings::Coins];
-  const int fee = GameData::CurrentRoom()->minEntryFee * match.stake;
-  account->ledger.Owe("fee of " + match.name, {Holdings::Coins, -fee});
-  // The first matches begin with the lobby's "Play", which names no price.
-  if (controller.IsTrainingGame() || TutorialManager::Instance()->IsTutorialActive()) return;
-  if (!user.IsRoomUlocked(*GameData::CurrentRoom())) troop.Fail(player, "plays in a locked city");
-  const bool isBack = account->ledger.IsBooked("fee of " + match.name);  // after others that the disk never took
-  if (!price && !isBack) troop.Fail(player, "pays for a match without having been asked");
-  if (price && *price != UnreadPrice && *price != fee)
-    troop.Fail(player, "was offered a match for " + std::to_string(*price) + " and pays " + std::to_string(fee));
-  price.reset();
-}
-
-// Whoever is in a room has a seat, and whoever has a seat gets turns.
-void Auditor::LookAtSeat(LudoNetworkGameRoom& room, int ownSlot, const std::string& userId) {
-  constexpr double patience = 10;
-  constexpr int mostTurnsOfOthers = 40;
-  if (room.IsLocalPlayerReady(userId) || room.GameFinished())
-    seatlessSince = troop.Now();
-  else if (seatlessSince == 0)
-    seatlessSince = troop.Now();
-  else if (troop.Now() > seatlessSince + patience)
-    troop.Fail(player, "has no seat in the room");
-  const auto holder = room.GetTurnHolder();
-  const int slot = holder ? holder->PlayerSlotIndex : -1;
-  if (std::exchange(turnSlot, slot) == slot) return;
-  turnsOfOthers = slot == ownSlot ? 0 : turnsOfOthers + 1;
-  if (turnsOfOthers > mostTurnsOfOthers) troop.Fail(player, "gets no turn");
-}
-
-void Auditor::LookAtMatch(LudoGameController& controller, const UserData& user) {
-  const auto room = controller.CurrentRoom();
-  LudoPlayer* own = controller.OwnerPlayer();
-  // A reroll can be bought in the very frame in which the table goes with the connection.
-  account->ledger.Withdraw("reroll");
-  if (!room && match.rerollPrice > 0) account->ledger.Offer(Reroll(match.rerollPrice), {Holdings(Holdings::Gems, -match.rerollPrice)});
-  // So can a match start, when the news of it has waited through a pause.
-  const bool hasJustStarted = user.HasUncompleteGame() && unfinishedRoom && *unfinishedRoom != user.lastUncompleteRoomId;
-  if (!room && hasJustStarted) BeginMatch(controller, user, user.lastUncompleteRoomId);
-  if (room && own && room->GameStarted()) {
-    const bool isKnown = controller.IsOffline() ? isResuming : match.name == "match " + room->Name();
-    if (!isKnown) BeginMatch(controller, user, room->Name());
-    if (const auto rules = std::dynamic_pointer_cast<LudoGameLogicSetup>(controller.LudoGameStartData()->logicSetup);
-        rules && !controller.IsOffline() && !troop.Has("home"))
-      troop.CompareRules(player, room->Name(), rules->ToString());
-    isResuming = true;
-    match.ofBoard = {};
-    for (const auto& claim : room->GetPlayerClaimedData(own->SlotIndex)) match.ofBoard.Add(claim->TypeId, claim->Value * match.stake);
-    LookAtRerolls(own->GetRerollPrice());
-  } else if (!own || !own->IsInitialized || (room && !room->GameStarted())) {
-    isResuming = user.HasUncompleteGame() && !(room && own);
-  }
-  if (!room)
-    seatlessSince = 0;
-  else if (!controller.IsOffline() && !(own && own->Place > 0))
-    LookAtSeat(*room, own ? own->SlotIndex : -1, user.UserPublicId());
-  if (!own || !isResuming || match.name.empty()) return;
-
-  if (!controller.IsOffline() && OpenDialog<GameFinishDialog>()) troop.CompareResult(player, match.name, controller.LudoPlayers());
-  match.chest = Holdings(ChestData::GetRewardsData(GameData::RewardData()->chests));
-  if (own->Place == 1 && match.winnerCoins && !match.chest.IsEmpty() && match.chest[Holdings::Coins] != *match.winnerCoins)
-    troop.Fail(player, "has played for " + std::to_string(*match.winnerCoins) + " coins and wins " + match.chest.ToString());
-  // Who walks out of a match that is over for nobody may go without what they have picked up.
-  if (OpenDialog<GameFinishDialog>() || !match.chest.IsEmpty())
-    account->ledger.Owe("prize of " + match.name, match.chest + match.ofBoard);
-  else
-    account->ledger.Offer("prize of " + match.name, {match.ofBoard});
-}
-
-// The price doubles with every use. When it is lower again, the room has never heard of a reroll, which then costs nothing.
-void Auditor::LookAtRerolls(int price) {
-  if (price <= 0) return;  // nobody knows it while the seat is empty
-  for (int one = Util::RerollPrice; one < price; one *= 2) account->ledger.Owe(Reroll(one), {Holdings::Gems, -one});
-  for (int one = price; one < match.rerollPrice; one *= 2) account->ledger.Owe(Reroll(one), {});
-  match.rerollPrice = price;
-}
-
-void Auditor::LookAtLobby() {
-  seatlessSince = 0;
-  isResuming = false;
-  account->ledger.Withdraw("prize");
-  LookAtRerolls(Util::RerollPrice);  // what the game has not heard of is due when it returns to the match
-  LookAtGift();
-  LookAtFriends();
-}
-
 // At the end all opponents have what they were to reach, but for those who chase the player.
 void Auditor::LookAtRace(const LeaderBoardData& race) {
   const auto own = race.GetPlayerData();
@@ -341,7 +197,7 @@ void Auditor::LookAtFace(const UserData& user) {
   constexpr double answerTime = 10;
   if (OpenDialog<UserInfoDialog>() || OpenDialog<LoginSheet>()) changedFaceAt = troop.Now();
   const bool mayChange = troop.Now() < changedFaceAt + answerTime;
-  const std::string face = FaceOf(user);
+  const std::string face = Account::FaceOf(user);
   if (const std::string before = std::exchange(account->face, face); !mayChange && !before.empty() && before != face)
     troop.Fail(player, "was " + before + " and is " + face);
 }
@@ -401,7 +257,7 @@ void Auditor::LookAtChest() {
     account->ledger.Offer(bonusName = Numbered("bonus"), {Holdings({card->Data})});
   }
   if (!GameStage::IsInLobby()) {
-    if (shown != match.chest) troop.Fail(player, "is shown " + shown.ToString() + " and gets " + match.chest.ToString());
+    if (shown != matches.Chest()) troop.Fail(player, "is shown " + shown.ToString() + " and gets " + matches.Chest().ToString());
     return;
   }
   const auto& cityChest = DataManager::Instance()->userData->lastUnlockedRoom->unlockReward;
@@ -428,20 +284,19 @@ void Auditor::LookAtCollection(const UserData& user) {
 void Auditor::Balance(const UserData& user) {
   Ledger& ledger = account->ledger;
   LookAtCollection(user);
-  // Whichever account plays when the store delivers gets it.
-  ledger.Withdraw("purchase");
-  for (const auto& [name, amount] : sales) ledger.Offer(name, {amount});
-  const Holdings actual = HoldingsOf(user, *account);
+  books.OfferSales(*account);
+  const Holdings actual = account->HoldingsOf(user);
   if (user.coins < 0 || user.gems < 0) return troop.Fail(player, "has less than nothing: " + actual.ToString());
   const auto claims = ledger.Explain(actual);
   if (!claims) {
     for (const Ledger::Claim& claim : ledger.Open()) troop.Trace(player, "open: " + claim.name + ": " + claim.amounts.front().ToString());
     return troop.Fail(player, "nothing explains a change by " + (actual - ledger.Booked()).ToString());
   }
+  ledger.Book(*claims);
   for (const Ledger::Claim& claim : *claims) {
     troop.Trace(player, "books " + claim.name + ": " + claim.amounts.front().ToString());
     troop.tally[claim.name.substr(0, claim.name.find_first_of(" _"))]++;
-    sales.erase(claim.name);
+    books.sales.erase(claim.name);
   }
 }
 
@@ -452,7 +307,7 @@ void Auditor::CheckDebts() {
   if (troop.Now() < restingSince + patience) return;
   for (const Ledger::Claim& claim : account->ledger.Open())
     if (claim.isOwed) troop.Fail(player, "never got or paid " + claim.name + ": " + claim.amounts.front().ToString());
-  if (sales.contains(earlierSales)) troop.Fail(player, "has paid in vain for " + sales[earlierSales].ToString());
+  if (books.sales.contains(earlierSales)) troop.Fail(player, "has paid in vain for " + books.sales[earlierSales].ToString());
   if (troop.Now() < comparedAt + 5) return;
   comparedAt = troop.Now();
   CompareCounters(*lobby);

@@ -27,15 +27,20 @@ void Ledger::Withdraw(std::string_view prefix) {
   std::erase_if(open, [&](const Claim& claim) { return !claim.isOwed && claim.name.starts_with(prefix); });
 }
 
-std::optional<std::vector<Ledger::Claim>> Ledger::Explain(const Holdings& actual) {
+std::optional<std::vector<Ledger::Claim>> Ledger::Explain(const Holdings& actual) const {
   constexpr int mostAtOnce = 8;  // a start pays together all that was claimed without a network
   std::vector<Claim> chosen;
   for (int most = 0; !Choose(actual - booked, 0, most, chosen); most++)
     if (most == mostAtOnce) return std::nullopt;
-  booked = actual;
-  for (const Claim& claim : chosen) bookedNames.insert(claim.name);
-  std::erase_if(open, [this](const Claim& claim) { return IsBooked(claim.name); });
   return chosen;
+}
+
+void Ledger::Book(const std::vector<Claim>& claims) {
+  for (const Claim& claim : claims) {
+    booked = booked + claim.amounts.front();
+    bookedNames.insert(claim.name);
+  }
+  std::erase_if(open, [this](const Claim& claim) { return IsBooked(claim.name); });
 }
 
 bool Ledger::Choose(const Holdings& rest, size_t from, int most, std::vector<Claim>& chosen) const {

@@ -28,8 +28,10 @@ class Ledger {
   void Withdraw(std::string_view prefix);
   bool IsBooked(const std::string& name) const { return bookedNames.contains(name); }
 
-  // Books the claims that lead to what the player has now, and gives them. None when no claims do.
-  std::optional<std::vector<Claim>> Explain(const Holdings& actual);
+  // The fewest open claims that lead to what the player has now. None when no claims do.
+  std::optional<std::vector<Claim>> Explain(const Holdings& actual) const;
+  // Books what has been explained.
+  void Book(const std::vector<Claim>& claims);
   const Holdings& Booked() const { return booked; }
   const std::vector<Claim>& Open() const { return open; }
 

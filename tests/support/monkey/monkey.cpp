@@ -93,7 +93,7 @@ void Monkey::HasPlayedForWeeks() {
   device.Prepare(veteran);
   const auto account = veteran.ToModel();
   account->UserPublicId = PreferenceManager::GetUserPublicId();
-  auditor.OpenAccount(*account);
+  auditor.books.Open(*account);
 }
 
 void Monkey::HadFormerPhone() {
@@ -104,7 +104,7 @@ void Monkey::HadFormerPhone() {
   account_steps::Somebody former(troop.Backend(), *account);
   former.Bind(provider == "Facebook" ? "facebook" : "google");
   const auto kept = troop.Backend().Player(former.id);
-  auditor.OpenAccount(*kept);
+  auditor.books.Open(*kept);
   if (troop.Has("family")) troop.sharedAccounts.insert({formerName, *kept->UserPublicId});
 }
 
@@ -246,7 +246,7 @@ void Monkey::End(bool isKilled, double secondsAway) {
   troop.Trace(name, isKilled ? "is killed" : "quits");
   if (state == State::Playing && !device.HasDied()) {
     auditor.Look();
-    if (diskFullUntil > 0) auditor.NoteEndOnFullDisk();
+    if (diskFullUntil > 0) auditor.books.NoteEndOnFullDisk();
   }
   device.End(isKilled ? GameStage::Ending::Killed : GameStage::Ending::Quit);
   state = State::Off;
@@ -256,12 +256,12 @@ void Monkey::End(bool isKilled, double secondsAway) {
 }
 
 void Monkey::AwaitPowerCut() {
-  auditor.NoteLastKept();
+  auditor.books.NoteLastKept();
   device.LosePowerBeforeWrite(Between(1, 40));
 }
 
 void Monkey::FillDisk(double seconds) {
-  if (seconds > 0 && diskFullUntil <= 0) auditor.NoteLastKept();
+  if (seconds > 0 && diskFullUntil <= 0) auditor.books.NoteLastKept();
   device.SetDiskFull(seconds > 0);
   diskFullUntil = seconds > 0 ? troop.Now() + seconds : -1e9;
 }
@@ -316,7 +316,11 @@ double Monkey::TimeOfNews() const { return troop.Now() < cameBackAt + 2 ? paused
 bool Monkey::Explains(const std::string& line) const {
   if (device.HasDied()) return true;
   if (TimeOfNews() < offlineUntil + Troop::LongestWait && line.ends_with("There is no network")) return true;
-  if (troop.Now() < diskFullUntil + Troop::LongestWait && HasAny(line, {"disk is full", "can't write", "No space left"})) return true;
+  if (troop.Now() < diskFullUntil + Troop::LongestWait) {
+    if (HasAny(line, {"disk is full", "can't write", "No space left"})) return true;
+    // A server in the phone has the same disk.
+    if (troop.Has("home") && line.ends_with("HTTP/1.1 500")) return true;
+  }
   if (troop.Has("family") && HasAny(line, {"HTTP/1.1 440", "The answer names no player"})) return true;
   // A configuration that names what it lacks is the operator's fault.
   if (troop.Has("content") && HasAny(line, {"can't use the board rewards"})) return true;
@@ -337,10 +341,10 @@ void Monkey::NotePrice() {
   constexpr double blink = 0.2;
   const bool isBlind = troop.Now() < std::exchange(touchedAt, troop.Now()) + blink && touched != touchedBefore;
   touchedBefore = touched;
-  if (GameStage::IsInLobby()) auditor.NotePrice(isBlind ? std::optional(Auditor::UnreadPrice) : std::nullopt);
+  if (GameStage::IsInLobby()) auditor.matches.NotePrice(isBlind ? std::optional(MatchAuditor::UnreadPrice) : std::nullopt);
   for (const char* label :
        {"SelectModeView/Fee", "SettingsView/Fee", "GameFinishDialog/PlayAgain/Price", "ChestRewardOpenDialog/PlayAgain/Price"})
-    if (device.IsShown(label)) auditor.NotePrice(isBlind ? Auditor::UnreadPrice : NumberIn(device.TextOf(label)));
+    if (device.IsShown(label)) auditor.matches.NotePrice(isBlind ? MatchAuditor::UnreadPrice : NumberIn(device.TextOf(label)));
 }
 
 void Monkey::NoteWhatIsShown(const Sight& sight) {

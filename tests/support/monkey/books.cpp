@@ -1,0 +1,75 @@
+#include "support/monkey/books.h"
+
+#include "data/models/config_models.h"
+#include "data/records/building.h"
+#include "data/records/leaderboard.h"
+#include "support/game_stage.h"
+
+namespace ludo {
+
+std::string Account::FaceOf(const UserData& user) { return user.playerName + " with " + user.userAvatarUrl; }
+
+// A player still has what this configuration doesn't know.
+Holdings Account::HoldingsOf(const UserData& user) const {
+  Holdings all(user);
+  for (const auto& [what, amount] : ledger.Booked().Amounts()) {
+    const bool isItem = what != Holdings::Coins && what != Holdings::Gems && what != Holdings::Exp;
+    const std::string whole = Holdings::Whole(""), id = what.starts_with(whole) ? what.substr(whole.size()) : what;
+    if (isItem && !FindConfiguredItem(id)) all.Add(what, amount - all[what]);
+  }
+  return all;
+}
+
+bool Account::Fits(const UserData& user) const {
+  const auto hasPoints = [this](const auto& race) {
+    const auto known = racePoints.find(race->idLeaderBoard);
+    return known == racePoints.end() || known->second == race->GetUserPointsInLeaderBoard();
+  };
+  return ledger.Explain(HoldingsOf(user)) && level == user.level && face == FaceOf(user) &&
+         std::ranges::all_of(user.leaderBoardDatas, hasPoints);
+}
+
+void Books::Open(const UserDataModel& model) {
+  Account& account = accounts[*model.UserPublicId] = {Ledger(Holdings(model)), model.Level, model.UnlockedRooms.size()};
+  for (const auto& race : model.QuickLeaderBoardDataModels) account.formerRaces.push_back(std::make_shared<LeaderBoardData>(race));
+}
+
+Account& Books::Of(const UserData& user) {
+  const auto known = accounts.find(user.UserPublicId());
+  if (known != accounts.end()) return known->second;
+  const UserDataModel& start = *GameStage::PackagedConfig().UserStartingDataModel;
+  return accounts[user.UserPublicId()] = {Ledger(Holdings(start)), start.Level, start.UnlockedRooms.size()};
+}
+
+void Books::NoteLastKept() {
+  // Until a life has shown what it began with, that is what was kept before.
+  if (otherRemains.empty() || !lastKept) lastKept = Remains{accounts, sales};
+}
+
+void Books::NoteDeath() {
+  otherRemains.clear();
+  if (lastKept) otherRemains.push_back(*std::exchange(lastKept, std::nullopt));
+  otherRemains.push_back({accounts, sales});
+}
+
+void Books::NoteEndOnFullDisk() {
+  if (lastKept) otherRemains = {*lastKept};  // which several lives may begin with
+}
+
+void Books::OfferSales(Account& account) const {
+  account.ledger.Withdraw("purchase");
+  for (const auto& [name, amount] : sales) account.ledger.Offer(name, {amount});
+}
+
+void Books::Settle(const UserData& user) {
+  while (!otherRemains.empty()) {
+    OfferSales(Of(user));
+    if (Of(user).Fits(user)) break;
+    accounts = std::move(otherRemains.back().accounts);
+    sales.insert(otherRemains.back().sales.begin(), otherRemains.back().sales.end());
+    otherRemains.pop_back();
+  }
+  otherRemains.clear();
+}
+
+}  // namespace ludo

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <map>
+#include <memory>
+
+#include "support/monkey/ledger.h"
+
+namespace ludo {
+
+struct LeaderBoardData;
+
+// What somebody had with one account when they were last seen.
+struct Account {
+  Ledger ledger;
+  int level = 0;  // whose chest has been entered
+  size_t cities = 0;
+  std::vector<std::shared_ptr<LeaderBoardData>> formerRaces = {};  // which may be paid before a lobby has shown them
+  std::map<std::string, int> racePoints = {};
+  std::string face = {};  // and name
+
+  static std::string FaceOf(const UserData& user);
+  // What this player has, in the terms of the ledger.
+  Holdings HoldingsOf(const UserData& user) const;
+  // Whether this player may have come of it.
+  bool Fits(const UserData& user) const;
+};
+
+// All accounts that one device has played, and what its store has to deliver. A death leaves what the disk had kept, which can be one of a
+// few states: the next life shows which, and the books go on from there.
+class Books {
+ public:
+  void Open(const UserDataModel& account);
+  // Whoever is not known is new.
+  Account& Of(const UserData& user);
+
+  // The disk keeps what there is now, and may lose what comes.
+  void NoteLastKept();
+  // All that the last frame has done is on the disk, or nothing.
+  void NoteDeath();
+  // The game ends while the disk is full. Without the backend the next life begins with what was kept last.
+  void NoteEndOnFullDisk();
+  // Until the next life has shown itself.
+  bool IsInDoubt() const { return !otherRemains.empty(); }
+  void Settle(const UserData& user);
+
+  // Whichever account plays when the store delivers gets it.
+  void OfferSales(Account& account) const;
+
+  std::map<std::string, Holdings> sales;  // paid and not delivered, by claim
+
+ private:
+  struct Remains {
+    std::map<std::string, Account> accounts;
+    std::map<std::string, Holdings> sales;
+  };
+
+  std::map<std::string, Account> accounts;  // by public id
+  std::vector<Remains> otherRemains;        // the likeliest last
+  std::optional<Remains> lastKept;
+};
+
+}  // namespace ludo

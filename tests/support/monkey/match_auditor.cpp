@@ -1,0 +1,124 @@
+#include "support/monkey/match_auditor.h"
+
+#include "core/util/util.h"
+#include "data/game_data.h"
+#include "data/records/building.h"
+#include "engine/room/ludo_network_game_room.h"
+#include "engine/seats/ludo_player.h"
+#include "lobby/tutorial/tutorial_manager.h"
+#include "match/controller/ludo_game_controller.h"
+#include "match/controller/match_connection.h"
+#include "match_ui/finish/game_finish_dialog.h"
+#include "support/monkey/troop.h"
+
+namespace ludo {
+
+void MatchAuditor::BeginLife() {
+  price.reset();
+  seatlessSince = 0;
+  unfinishedRoom.reset();
+}
+
+void MatchAuditor::Look(LudoGameController* controller, const UserData& user, Ledger& ledger) {
+  if (controller) {
+    LookAtMatch(*controller, user, ledger);
+  } else {
+    seatlessSince = 0;
+    isResuming = false;
+    ledger.Withdraw("prize");
+    LookAtRerolls(Util::RerollPrice, ledger);  // what the game has not heard of is due when it returns to the match
+  }
+  unfinishedRoom = user.lastUncompleteRoomId;
+}
+
+void MatchAuditor::LookAtMatch(LudoGameController& controller, const UserData& user, Ledger& ledger) {
+  const auto room = controller.CurrentRoom();
+  LudoPlayer* own = controller.OwnerPlayer();
+  // A reroll can be bought in the very frame in which the table goes with the connection.
+  ledger.Withdraw("reroll");
+  if (!room && match.rerollPrice > 0) ledger.Offer(Reroll(match.rerollPrice), {Holdings(Holdings::Gems, -match.rerollPrice)});
+  // So can a match start, when the news of it has waited through a pause.
+  const bool hasJustStarted = user.HasUncompleteGame() && unfinishedRoom && *unfinishedRoom != user.lastUncompleteRoomId;
+  if (!room && hasJustStarted) BeginMatch(controller, user, user.lastUncompleteRoomId, ledger);
+  if (room && own && room->GameStarted()) {
+    const bool isKnown = controller.IsOffline() ? isResuming : match.name == "match " + room->Name();
+    if (!isKnown) BeginMatch(controller, user, room->Name(), ledger);
+    if (const auto rules = std::dynamic_pointer_cast<LudoGameLogicSetup>(controller.LudoGameStartData()->logicSetup);
+        rules && !controller.IsOffline() && !troop.Has("home"))
+      troop.CompareRules(player, room->Name(), rules->ToString());
+    isResuming = true;
+    match.ofBoard = {};
+    for (const auto& claim : room->GetPlayerClaimedData(own->SlotIndex)) match.ofBoard.Add(claim->TypeId, claim->Value * match.stake);
+    LookAtRerolls(own->GetRerollPrice(), ledger);
+  } else if (!own || !own->IsInitialized || (room && !room->GameStarted())) {
+    isResuming = user.HasUncompleteGame() && !(room && own);
+  }
+  if (!room)
+    seatlessSince = 0;
+  else if (!controller.IsOffline() && !(own && own->Place > 0))
+    LookAtSeat(*room, own ? own->SlotIndex : -1, user.UserPublicId());
+  if (own && isResuming && !match.name.empty()) LookAtPrize(controller, own->Place, ledger);
+}
+
+void MatchAuditor::BeginMatch(LudoGameController& controller, const UserData& user, const std::string& room, Ledger& ledger) {
+  ledger.Withdraw("prize");
+  match = {.name = controller.IsTutorialGame() ? "tutorial"
+                   : controller.IsOffline()    ? "match " + std::to_string(++lastNumber)
+                                               : "match " + room};
+  match.rerolls = "reroll in " + match.name + (controller.IsTutorialGame() ? " " + std::to_string(++lastNumber) : "");
+  if (controller.IsTutorialGame() || controller.IsPlayWithBots() || controller.IsPlayWithFriends() || controller.Connection().IsLeaving())
+    return;
+  const auto& stake = GameData::Match().feeMultiplier;
+  if (stake) match.stake = stake->multiplierCoef;
+  if (stake && !controller.IsTrainingGame() && user.finishedMatchesCount >= 3)
+    match.winnerCoins = Holdings(stake->chest->fixedRewards)[Holdings::Coins];
+  const int fee = GameData::CurrentRoom()->minEntryFee * match.stake;
+  ledger.Owe("fee of " + match.name, {Holdings::Coins, -fee});
+  // The first matches begin with the lobby's "Play", which names no price.
+  if (controller.IsTrainingGame() || TutorialManager::Instance()->IsTutorialActive()) return;
+  if (!user.IsRoomUlocked(*GameData::CurrentRoom())) troop.Fail(player, "plays in a locked city");
+  const bool isBack = ledger.IsBooked("fee of " + match.name);  // after others that the disk never took
+  if (!price && !isBack) troop.Fail(player, "pays for a match without having been asked");
+  if (price && *price != UnreadPrice && *price != fee)
+    troop.Fail(player, "was offered a match for " + std::to_string(*price) + " and pays " + std::to_string(fee));
+  price.reset();
+}
+
+void MatchAuditor::LookAtSeat(LudoNetworkGameRoom& room, int ownSlot, const std::string& userId) {
+  constexpr double patience = 15;  // a room's master gives the seats, and is missed after ten seconds of silence
+  constexpr int mostTurnsOfOthers = 40;
+  if (room.IsLocalPlayerReady(userId) || room.GameFinished())
+    seatlessSince = troop.Now();
+  else if (seatlessSince == 0)
+    seatlessSince = troop.Now();
+  else if (troop.Now() > seatlessSince + patience)
+    troop.Fail(player, "has no seat in the room");
+  const auto holder = room.GetTurnHolder();
+  const int slot = holder ? holder->PlayerSlotIndex : -1;
+  if (std::exchange(turnSlot, slot) == slot) return;
+  turnsOfOthers = slot == ownSlot ? 0 : turnsOfOthers + 1;
+  if (turnsOfOthers > mostTurnsOfOthers) troop.Fail(player, "gets no turn");
+}
+
+// The price doubles with every use. When it is lower again, the room has never heard of a reroll, which then costs nothing.
+void MatchAuditor::LookAtRerolls(int cost, Ledger& ledger) {
+  if (cost <= 0) return;  // nobody knows it while the seat is empty
+  for (int one = Util::RerollPrice; one < cost; one *= 2) ledger.Owe(Reroll(one), {Holdings::Gems, -one});
+  for (int one = cost; one < match.rerollPrice; one *= 2) ledger.Owe(Reroll(one), {});
+  match.rerollPrice = cost;
+}
+
+void MatchAuditor::LookAtPrize(LudoGameController& controller, int place, Ledger& ledger) {
+  const bool isOver = DialogManager::Instance()->Get<GameFinishDialog>();
+  if (!controller.IsOffline() && isOver) troop.CompareResult(player, match.name, controller.LudoPlayers());
+  match.chest = Holdings(ChestData::GetRewardsData(GameData::RewardData()->chests));
+  if (place == 1 && match.winnerCoins && !match.chest.IsEmpty() && match.chest[Holdings::Coins] != *match.winnerCoins)
+    troop.Fail(player, "has played for " + std::to_string(*match.winnerCoins) + " coins and wins " + match.chest.ToString());
+  // Who walks out of a match that is over for nobody may go without what they have picked up.
+  if (isOver || !match.chest.IsEmpty())
+    ledger.Owe("prize of " + match.name, match.chest + match.ofBoard);
+  else
+    ledger.Offer("prize of " + match.name, {match.ofBoard});
+}
+
+}  // namespace ludo

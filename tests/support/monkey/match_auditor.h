@@ -1,0 +1,52 @@
+#pragma once
+
+#include "support/monkey/ledger.h"
+
+namespace ludo {
+
+class LudoGameController;
+class LudoNetworkGameRoom;
+struct Troop;
+
+// The auditor's eye on the matches: who pays has been asked, stake and prize are those that were named, whoever is in a room gets a seat
+// and turns, and all devices agree on rules and places.
+class MatchAuditor {
+ public:
+  MatchAuditor(Troop& troop, std::string player) : troop(troop), player(std::move(player)) {}
+
+  void BeginLife();
+  // What the screen says that the next match costs; none: it offers no match.
+  void NotePrice(std::optional<int> amount) { price = amount; }
+  static constexpr int UnreadPrice = -1;
+  // Enters into the ledger what is to be paid and won. Without a controller the player is in the lobby.
+  void Look(LudoGameController* controller, const UserData& user, Ledger& ledger);
+  // Of the match that is shown.
+  const Holdings& Chest() const { return match.chest; }
+
+ private:
+  struct Match {
+    std::string name, rerolls;  // how the claims for those begin
+    int stake = 1, rerollPrice = 0;
+    std::optional<int> winnerCoins;  // by the configuration
+    Holdings ofBoard, chest;
+  };
+
+  void LookAtMatch(LudoGameController& controller, const UserData& user, Ledger& ledger);
+  void BeginMatch(LudoGameController& controller, const UserData& user, const std::string& room, Ledger& ledger);
+  void LookAtSeat(LudoNetworkGameRoom& room, int ownSlot, const std::string& userId);
+  void LookAtRerolls(int cost, Ledger& ledger);
+  std::string Reroll(int cost) const { return match.rerolls + " for " + std::to_string(cost); }
+  void LookAtPrize(LudoGameController& controller, int place, Ledger& ledger);
+
+  Troop& troop;
+  std::string player;
+  Match match;
+  bool isResuming = false;
+  std::optional<std::string> unfinishedRoom;  // at the last look of this life
+  std::optional<int> price;                   // of a match, where the finger has been last
+  int turnSlot = -1, turnsOfOthers = 0;
+  double seatlessSince = 0;
+  int lastNumber = 0;
+};
+
+}  // namespace ludo
