@@ -18,6 +18,8 @@
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "match_ui/finish/game_finish_dialog.h"
 #include "persistence/accounts/social_handle_manager.h"
+#include "persistence/cache/cache_service.h"
+#include "persistence/cache/db_manager.h"
 #include "persistence/cache/grant_ledger.h"
 #include "screens/friends/social_friends_view.h"
 #include "screens/settings/login_reward_dialog.h"
@@ -92,7 +94,7 @@ void Auditor::BeginLife() {
 }
 
 void Auditor::NoteDeath() {
-  books.NoteDeath();
+  books.NoteEnd(true);
   Look();
 }
 
@@ -107,6 +109,7 @@ void Auditor::Look() {
   // What another device does with the account is not to be seen here.
   if (troop.sharedAccounts.contains(user.UserPublicId())) return;
   if (!troop.running->HasDied()) books.Settle(user);
+  if (!books.isDiskFull && !CacheService::GetDbManager()->IsRefused()) books.NoteSaved();
   if (Account* now = &books.Of(user); std::exchange(account, now) != now) fingerprint = 0;
   for (const auto& race : std::exchange(account->formerRaces, {})) LookAtRace(*race);
 
@@ -298,6 +301,7 @@ void Auditor::Balance(const UserData& user) {
     troop.tally[claim.name.substr(0, claim.name.find_first_of(" _"))]++;
     books.sales.erase(claim.name);
   }
+  books.NoteChange();
 }
 
 void Auditor::CheckDebts() {

@@ -41,19 +41,10 @@ Account& Books::Of(const UserData& user) {
   return accounts[user.UserPublicId()] = {Ledger(Holdings(start)), start.Level, start.UnlockedRooms.size()};
 }
 
-void Books::NoteLastKept() {
-  // Until a life has shown what it began with, that is what was kept before.
-  if (otherRemains.empty() || !lastKept) lastKept = Remains{accounts, sales};
-}
-
-void Books::NoteDeath() {
-  otherRemains.clear();
-  if (lastKept) otherRemains.push_back(*std::exchange(lastKept, std::nullopt));
-  otherRemains.push_back({accounts, sales});
-}
-
-void Books::NoteEndOnFullDisk() {
-  if (lastKept) otherRemains = {*lastKept};  // which several lives may begin with
+void Books::NoteEnd(bool isWithinFrame) {
+  if (IsInDoubt()) return;
+  otherRemains = kept;
+  if (isWithinFrame) otherRemains.push_back({accounts, sales});
 }
 
 void Books::OfferSales(Account& account) const {
@@ -70,6 +61,11 @@ void Books::Settle(const UserData& user) {
     otherRemains.pop_back();
   }
   otherRemains.clear();
+  if (kept.empty()) NoteChange();
+}
+
+void Books::NoteChange() {
+  if (isDiskFull) kept.push_back({accounts, sales});
 }
 
 }  // namespace ludo

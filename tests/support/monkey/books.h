@@ -33,15 +33,16 @@ class Books {
   // Whoever is not known is new.
   Account& Of(const UserData& user);
 
-  // The disk keeps what there is now, and may lose what comes.
-  void NoteLastKept();
-  // All that the last frame has done is on the disk, or nothing.
-  void NoteDeath();
-  // The game ends while the disk is full. Without the backend the next life begins with what was kept last.
-  void NoteEndOnFullDisk();
-  // Until the next life has shown itself.
+  // The game ends, between two frames or within one, of which the disk then keeps all or nothing.
+  void NoteEnd(bool isWithinFrame);
+  // Whether the next life has yet to show what was kept.
   bool IsInDoubt() const { return !otherRemains.empty(); }
   void Settle(const UserData& user);
+  // Something has changed. On a full disk the next life begins with what was kept last, or with what the backend has heard since.
+  void NoteChange();
+  // The disk has all that there is.
+  void NoteSaved() { kept.clear(); }
+  bool isDiskFull = false;
 
   // Whichever account plays when the store delivers gets it.
   void OfferSales(Account& account) const;
@@ -56,7 +57,7 @@ class Books {
 
   std::map<std::string, Account> accounts;  // by public id
   std::vector<Remains> otherRemains;        // the likeliest last
-  std::optional<Remains> lastKept;
+  std::vector<Remains> kept;                // while the disk is full
 };
 
 }  // namespace ludo

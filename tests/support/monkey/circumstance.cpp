@@ -40,7 +40,8 @@ const std::vector<Circumstance>& Circumstance::All() {
          p.End(p.Happens(0.7), p.OneOf({second, 5 * second, minute}));
        }},
       {"write", 0.4, Mishap, "the game dies right before some write", [](P p, D d) { d.DieBeforeWrite(p.Between(1, 12)); }},
-      {"power", 0.2, Mishap, "the same, and what the disk hadn't been told to keep is lost", [](P p, D) { p.AwaitPowerCut(); }},
+      {"power", 0.2, Mishap, "the same, and what the disk hadn't been told to keep is lost",
+       [](P p, D d) { d.LosePowerBeforeWrite(p.Between(1, 40)); }},
       {"full", 0.15, Mishap, "the disk is full for two minutes", [](P p, D) { p.FillDisk(2 * minute); }},
       {"dates", 0.15, Mishap, "the phone's date is set forward or back, for good",
        [](P p, D d) {

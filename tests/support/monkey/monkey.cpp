@@ -246,7 +246,7 @@ void Monkey::End(bool isKilled, double secondsAway) {
   troop.Trace(name, isKilled ? "is killed" : "quits");
   if (state == State::Playing && !device.HasDied()) {
     auditor.Look();
-    if (diskFullUntil > 0) auditor.books.NoteEndOnFullDisk();
+    auditor.books.NoteEnd(false);
   }
   device.End(isKilled ? GameStage::Ending::Killed : GameStage::Ending::Quit);
   state = State::Off;
@@ -255,14 +255,8 @@ void Monkey::End(bool isKilled, double secondsAway) {
   dueAt = troop.Now() + secondsAway;
 }
 
-void Monkey::AwaitPowerCut() {
-  auditor.books.NoteLastKept();
-  device.LosePowerBeforeWrite(Between(1, 40));
-}
-
 void Monkey::FillDisk(double seconds) {
-  if (seconds > 0 && diskFullUntil <= 0) auditor.books.NoteLastKept();
-  device.SetDiskFull(seconds > 0);
+  device.SetDiskFull(auditor.books.isDiskFull = seconds > 0);
   diskFullUntil = seconds > 0 ? troop.Now() + seconds : -1e9;
 }
 

@@ -44,7 +44,6 @@ class Monkey {
   // --- for the circumstances ---
   void Pause(double seconds);
   void End(bool isKilled, double secondsAway);
-  void AwaitPowerCut();
   void FillDisk(double seconds);
   void LoseNetwork(double seconds);
   void LoseOneLine();
