@@ -50,10 +50,12 @@ T* ShownView() {
   return view && view->IsShowing() ? view : nullptr;
 }
 
-// Changes when the holdings do, and is far cheaper to have.
+// Changes when anything in the books does, and is far cheaper to have.
 size_t FingerprintOf(const UserData& user) {
   size_t sum = 0;
-  const auto mix = [&](int value) { sum = sum * 1'000'003 + static_cast<size_t>(value); };
+  const auto mix = [&](auto value) { sum = sum * 1'000'003 + static_cast<size_t>(value); };
+  mix(std::hash<std::string>()(Account::FaceOf(user)));
+  for (const auto& race : user.leaderBoardDatas) mix(race->GetUserPointsInLeaderBoard());
   for (int value : {user.coins, user.gems, user.exp, user.level}) mix(value);
   for (const auto& [type, entries] : user.userCollectionItems)
     for (const auto& entry : *entries) mix(entry->Count() * 8 + static_cast<int>(entry->state));
@@ -75,6 +77,7 @@ struct TellingStore : PlaceholderStore {
 }  // namespace
 
 void Auditor::BeginLife() {
+  books.NoteEnd(false);
   const auto store = std::make_shared<TellingStore>();
   store->onSale = std::bind_front(&Auditor::NoteSale, this);
   Outside<PurchaseStore>::Use(store);
@@ -103,13 +106,13 @@ void Auditor::Look() {
   const DataManager* data = DataManager::InstanceIfAny();
   if ((!isInMatch && !GameStage::IsInLobby()) || !data || !data->IsLoadingSceneCompleted) {
     restingSince = troop.Now();
+    if (Scenes::ActiveName() == "Loading") books.NoteEnd(false);  // after a long pause the game begins anew by itself
     return;
   }
   const UserData& user = *data->userData;
   // What another device does with the account is not to be seen here.
   if (troop.sharedAccounts.contains(user.UserPublicId())) return;
   if (!troop.running->HasDied()) books.Settle(user);
-  if (!books.isDiskFull && !CacheService::GetDbManager()->IsRefused()) books.NoteSaved();
   if (Account* now = &books.Of(user); std::exchange(account, now) != now) fingerprint = 0;
   for (const auto& race : std::exchange(account->formerRaces, {})) LookAtRace(*race);
 
@@ -331,7 +334,10 @@ void Auditor::CompareCounters(const LobbyMainView& lobby) {
 
 // The account holds what the player would find on another phone.
 void Auditor::CompareWithBackend(const UserData& user) {
-  // In the game's own process there is no other phone, and what was sent during a fault is on its way.
+  const bool isSaved = !books.isDiskFull && !CacheService::GetDbManager()->IsRefused();
+  // In the game's own process there is no other phone.
+  if (isSaved && troop.Has("home")) books.NoteSaved();
+  // What was sent during a fault is on its way.
   if (troop.Has("home") || user.UserId.empty() || GameData::IsOffline() || !troop.running->IsInTouchFor(Troop::LongestWait)) return;
   const auto own = DataManager::GetUserDataModel(user), kept = troop.Backend().Player(user.UserId);
   if (!kept) return troop.Fail(player, "is unknown to the backend");
@@ -343,7 +349,8 @@ void Auditor::CompareWithBackend(const UserData& user) {
            " cities, match \"" + model.LastUncompleteRoomId.value_or("") + "\"";
   };
   const std::string here = digest(*own, user.level), there = digest(*kept, kept->Level);
-  if (here != there) troop.Fail(player, "has " + here + ", and in the account " + there);
+  if (here != there) return troop.Fail(player, "has " + here + ", and in the account " + there);
+  if (isSaved) books.NoteSaved();
 }
 
 }  // namespace ludo

@@ -40,7 +40,7 @@ class Books {
   void Settle(const UserData& user);
   // Something has changed. On a full disk the next life begins with what was kept last, or with what the backend has heard since.
   void NoteChange();
-  // The disk has all that there is.
+  // The disk has all that there is, and so has the backend.
   void NoteSaved() { kept.clear(); }
   bool isDiskFull = false;
 

@@ -244,10 +244,7 @@ void Monkey::Pause(double seconds) {
 
 void Monkey::End(bool isKilled, double secondsAway) {
   troop.Trace(name, isKilled ? "is killed" : "quits");
-  if (state == State::Playing && !device.HasDied()) {
-    auditor.Look();
-    auditor.books.NoteEnd(false);
-  }
+  if (state == State::Playing && !device.HasDied()) auditor.Look();
   device.End(isKilled ? GameStage::Ending::Killed : GameStage::Ending::Quit);
   state = State::Off;
   waitingRoom.clear();
