@@ -82,6 +82,11 @@ Task<> SocialHandleManager::CatchUp() {
     co_return;  // it is logged, and asked again
   }
   if (IsDestroyed() || data.userData != player || !GameData::IsOffline()) co_return;
+  if (known->SaveNumber > player->saveNumber) {
+    // The device began with an older copy, and the newest record is the player.
+    CacheService::ReplaceUserData(known);
+    co_return RestartManager::Instance()->RestartApp();
+  }
   if (player->UserId.empty()) {
     player->UserId = *known->Id;
     PreferenceManager::SaveUserId(player->UserId);

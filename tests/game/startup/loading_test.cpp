@@ -252,18 +252,28 @@ TEST_F(LoadingTest, EitherStoreOfTheDeviceCanBeLost) {
   EXPECT_EQ(Belongings(), belongings);
 }
 
-TEST_F(LoadingTest, AnOlderCopyOfTheDataTakesNothingFromTheAccount) {
-  StartInLobby(Veteran);
-  End(Ending::Quit);
-  const std::filesystem::path copy = Folder().string() + ".copy";
-  std::filesystem::copy(Folder(), copy, std::filesystem::copy_options::recursive);
-  Start();
-  ComeBackFromMatch({.coins = 50, .gems = 100, .items = {{"dice_clay", 1}}});
-  Wait(1);
-  const std::string belongings = Belongings();
-  End(Ending::Quit);
-  std::filesystem::remove_all(Folder());
-  std::filesystem::rename(copy, Folder());
+// A phone that was restored from a backup.
+class OlderCopyTest : public LoadingTest {
+ protected:
+  void SetUp() override {
+    LoadingTest::SetUp();
+    StartInLobby(Veteran);
+    End(Ending::Quit);
+    const std::filesystem::path copy = Folder().string() + ".copy";
+    std::filesystem::copy(Folder(), copy, std::filesystem::copy_options::recursive);
+    Start();
+    ComeBackFromMatch({.coins = 50, .gems = 100, .items = {{"dice_clay", 1}}});
+    Wait(1);
+    belongings = Belongings();
+    End(Ending::Quit);
+    std::filesystem::remove_all(Folder());
+    std::filesystem::rename(copy, Folder());
+  }
+
+  std::string belongings;  // of the account
+};
+
+TEST_F(OlderCopyTest, TakesNothingFromTheAccount) {
   for (int start = 0; start < 2; start++) {
     Start();
     EXPECT_EQ(Belongings(), belongings);
@@ -272,6 +282,18 @@ TEST_F(LoadingTest, AnOlderCopyOfTheDataTakesNothingFromTheAccount) {
     EXPECT_EQ(Backend().Player(User().UserId)->Gems, Veteran.gems + 100);
     End(Ending::Killed);
   }
+}
+
+TEST_F(OlderCopyTest, GivesWayAsSoonAsThereIsANetwork) {
+  SetOnline(false);
+  Start();
+  EXPECT_NE(Belongings(), belongings);
+  SetOnline(true);
+  Wait(12);
+  ASSERT_TRUE(WaitForFirstScreen());
+  EXPECT_EQ(Belongings(), belongings);
+  Kill();
+  EXPECT_EQ(Belongings(), belongings);
 }
 
 TEST_F(LoadingTest, AKillInTheFirstStartAfterAnUpdateLeavesItsConfigurationToTheNext) {
