@@ -11,6 +11,7 @@
 #include "persistence/cache/cache_service.h"
 #include "persistence/cache/grant_ledger.h"
 #include "screens/shop/shop_view.h"
+#include "support/account_steps.h"
 #include "support/tapping_player.h"
 #include "support/test_backend.h"
 
@@ -112,6 +113,27 @@ struct DailyGift : Story {
   }
 };
 TEST(Death, InADailyGiftLeavesItWhole) { DieBeforeEachWrite<DailyGift>(); }
+
+struct FirstLogIn : Story {
+  void Prepare() override {
+    StartInLobby({.level = 3, .coins = Coins});
+    account_steps::OpenSheet(*this, "Facebook");
+  }
+  void Happen() override {
+    account_steps::FillSheet(*this, "Anna");
+    WaitUntil([this] { return HasDied() || IsShown("LoginResult/Succeeded"); }, 5);
+  }
+  void Check() override {
+    if (User().coins == Coins) {
+      account_steps::OpenSheet(*this, "Facebook");
+      Wait(1);
+      if (IsShown("LoginSheet/SignIn")) account_steps::FillSheet(*this, "Anna");
+      WaitFor("LoginResult/Succeeded", 5);
+    }
+    EXPECT_EQ(User().coins, Coins + 3000);
+  }
+};
+TEST(Death, InAFirstLogInLeavesItsRewardToTheNext) { DieBeforeEachWrite<FirstLogIn>(); }
 
 struct RacePrize : Story {
   static constexpr int64_t Monday = 1'767'571'200, Day = 24 * 3600;

@@ -203,6 +203,7 @@ static Task<RequestManager::SyncResult> RequestAccountSync(std::string provider,
   if (!data || data->userData != player) throw OperationCancelledError("The app has restarted");
   if (service->BindingStatus() != EBindState::Binding) throw OperationCancelledError("The player has been told that the bind failed");
   const std::string request = GrantLedger::Open({GrantLedger::Claim::Kind::FirstLogin, socialId});
+  CacheService::SaveNow();  // the backend calls only one log-in the first
   co_return co_await RequestManager::SyncSocialAccount(player->UserId, provider, socialId, token, request);
 }
 
