@@ -7,7 +7,9 @@
 
 namespace ludo {
 
-static constexpr size_t MaxJobs = 10'000, MaxQueuedWorkBytes = 32 << 20, BytesPerMicro = 40;
+static constexpr size_t MaxJobs = 10'000, MaxQueuedWorkBytes = 32 << 20, NanosPerByte = 25;
+// How much slower than everybody's share of the time the start of newcomers moves on, so that whoever asks for little comes first.
+static constexpr size_t NewcomersLag = 8;
 
 WorkQueue::WorkQueue() : thread([this] { Work(); }) {}
 
@@ -53,7 +55,7 @@ bool WorkQueue::AddUrgent(std::function<void()> work) {
 // Whoever comes back after a pause starts where the least of the others stand, and has saved up nothing.
 void WorkQueue::AwaitTurn(Client& client) {
   client.spent = std::max(client.spent, least);
-  client.turn = {client.spent + static_cast<int64_t>(client.jobs.front().bytes / BytesPerMicro), ++arrivals};
+  client.turn = {client.spent + static_cast<int64_t>(client.jobs.front().bytes * NanosPerByte), ++arrivals};
   turns[client.turn] = &client;
 }
 
@@ -101,11 +103,13 @@ void WorkQueue::DoNext(std::unique_lock<std::mutex>& lock) {
 
   const auto start = std::chrono::steady_clock::now();
   Guarded("Server", work);
-  const int64_t micros = (std::chrono::steady_clock::now() - start) / std::chrono::microseconds(1);
+  const int64_t nanos = (std::chrono::steady_clock::now() - start) / std::chrono::nanoseconds(1);
 
   lock.lock();
   served = nullptr;
-  client.spent += std::max<int64_t>(1, micros);
+  client.spent += nanos;
+  // Newcomers begin further back the longer the others wait, or a stream of them would hold up everybody else for good.
+  least += nanos / static_cast<int64_t>(NewcomersLag * (turns.size() + 1));
   if (!client.jobs.empty()) AwaitTurn(client);
   if (clients.size() < sweepFrom) return;
   // Those who have spent no more than a newcomer can be forgotten.

@@ -41,14 +41,14 @@ class WorkQueue {
   };
   // Stands behind whoever has had less of the thread's time, counting what the next job will probably take.
   struct Turn {
-    int64_t micros = 0;
+    int64_t nanos = 0;
     uint64_t arrival = 0;
     auto operator<=>(const Turn&) const = default;
   };
   struct Client {
     std::deque<Job> jobs;
     size_t bytes = 0;
-    int64_t spent = 0;  // microseconds, from where the least of all stood when it came
+    int64_t spent = 0;  // nanoseconds, from where the least of all stood when it came
     Turn turn;
   };
 

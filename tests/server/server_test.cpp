@@ -177,6 +177,24 @@ TEST_F(ServerTest, WhatNobodyWaitsForAnyMoreIsNotBegun) {
   }
 }
 
+// Whoever has a network of their own can come from a new address each time.
+TEST_F(ServerTest, NoStreamOfNewcomersHoldsUpThoseWhoWereThere) {
+  std::string items = "{}";
+  for (int i = 1; i < 1000; i++) items += ",{}";
+  std::atomic<int> newcomers = 0;
+  std::list<std::jthread> crowd;
+  for (int i = 0; i < 8; i++)
+    crowd.emplace_back([&](const std::stop_token& over) {
+      while (!over.stop_requested()) {
+        const std::string number = std::to_string(++newcomers), save = R"({"_id":"new)" + number + R"(","diceDatas":[)" + items + "]}";
+        RawClient(Port(), "2001:db8:" + number + "::1").Ask(SavePath, Secrets::New(), save);
+      }
+    });
+  const Identity anna{"anna"};
+  for (int i = 0; i < 20; i++) ASSERT_EQ(RawClient(Port(), "192.0.2.1").Ask(SavePath, anna.secret, Save(anna, i)).code, 200);
+  EXPECT_GT(newcomers, 20);
+}
+
 TEST_F(ServerTest, FalseNamesCostAlsoWhatTheirAddressHasNotGot) {
   std::list<RawClient> crowd;
   for (int i = 0; i < 100; i++) ASSERT_TRUE(crowd.emplace_back(Port(), "192.0.2.1").Upgrade("/rooms/local", ""));
