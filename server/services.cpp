@@ -95,7 +95,7 @@ bool Services::Admits(const std::string& address, const HttpRequest& head, size_
   if (address.empty()) return true;
   Address& from = addresses[address];
   const bool isQuestion = head.url == HomeServer::Path && bodyBytes == 0;
-  if (isQuestion ? from.questions.Take(now, 1) : from.requests.Take(now, cost + bodyBytes / BodyBytesPerUnit)) return true;
+  if (isQuestion ? from.questions.Take(now, strain) : from.requests.Take(now, cost + bodyBytes / BodyBytesPerUnit)) return true;
   refusals["TooManyRequests"]++;
   return false;
 }
@@ -105,10 +105,6 @@ void Services::Requested(Id id, const std::string& address, HttpRequest request)
   // Games measure the way to a region by it, whatever the database is doing.
   if (request.method == "GET" && request.url == "/generate_204") return web.Answer(id, {.code = 204});
   if (!backend) return web.Answer(id, {.code = 404});
-  if (request.url == HomeServer::Path) {
-    const bool isQueued = backendThread.AddUrgent([this, id, address, request = std::move(request)] { Respond(id, address, request); });
-    return isQueued ? void() : web.Answer(id, {.code = 503});
-  }
   const size_t bytes = request.body.size();
   Queue(backendThread, id, address, bytes, [this, id, address, bytes, request = std::move(request)] {
     const auto check = backend->PhraseToCheck(request, address);

@@ -81,8 +81,8 @@ void Siege::Fail(const std::string& what) {
 
 void Siege::Attack(int thread, int threads) {
   void (Siege::*const ways[])(const std::string&) = {
-      &Siege::AskAndHangUp,    &Siege::SitInSilence, &Siege::TalkToEachOther, &Siege::LeaveBeforeTheStart,
-      &Siege::LeaveEmptyRooms, &Siege::GrowAccounts, &Siege::SendHalf,        &Siege::AskForFriends};
+      &Siege::AskAndHangUp, &Siege::SitInSilence, &Siege::TalkToEachOther, &Siege::LeaveBeforeTheStart, &Siege::LeaveEmptyRooms,
+      &Siege::GrowAccounts, &Siege::SendHalf,     &Siege::AskForFriends,   &Siege::AskLikeARegion};
   for (int round = thread; !IsOver(); round += threads) {
     // Every address comes to every way.
     (this->*ways[static_cast<size_t>(round / addresses + round) % std::size(ways)])(AddressOf(round % addresses));
@@ -112,6 +112,15 @@ void Siege::AskForFriends(const std::string& from) {
   const std::string request =
       R"({"provider":"google","userId":")" + eve.Id() + R"(","socialIds":)" + ListOf(1000, '"' + socialId + '"') + "}";
   for (int i = 0; i < 50; i++) RawClient(port, from).Ask("/api/account/get_users_by_social", eve.secret, request);
+}
+
+void Siege::AskLikeARegion(const std::string& from) {
+  RawClient client(port, from);
+  std::string questions;
+  for (int i = 0; i < 2000; i++) questions += client.Request("/may_speak", "");
+  client.Write(questions);
+  client.StopWriting();
+  client.WaitForEnd();
 }
 
 void Siege::SitInSilence(const std::string& from) {

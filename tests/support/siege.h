@@ -31,6 +31,7 @@ class Siege {
   void Attack(int thread, int threads);
   void AskAndHangUp(const std::string& from);
   void AskForFriends(const std::string& from);
+  void AskLikeARegion(const std::string& from);
   void SitInSilence(const std::string& from);
   void LeaveBeforeTheStart(const std::string& from);
   void LeaveEmptyRooms(const std::string& from);
