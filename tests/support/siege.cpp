@@ -53,8 +53,8 @@ Siege::Figures Siege::Run(uint16_t port, int addresses, std::chrono::seconds dur
   Siege siege(port, addresses);
   siege.end = RealTime::now() + duration;
   {
-    std::vector<std::jthread> threads;
     const int attackers = std::min(addresses, 20);
+    std::vector<std::jthread> threads;
     for (int i = 0; i < attackers; i++) threads.emplace_back([&, i] { siege.Attack(i, attackers); });
     threads.emplace_back([&] { siege.Save(); });
     threads.emplace_back([&] { siege.StartGames(); });
