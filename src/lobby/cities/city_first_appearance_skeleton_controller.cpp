@@ -13,6 +13,7 @@
 #include "lobby/main/lobby_main_view.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/loop/time.h"
+#include "platform/scene/particles.h"
 
 namespace ludo {
 namespace {
@@ -38,6 +39,8 @@ CityFirstAppearanceSkeletonController& CityFirstAppearanceSkeletonController::Bu
     reveal.firstKey->Add<FTUECityUnlockAnimationListener>();
     reveal.firstKeyAnimator = reveal.firstKey->Get<Animator>();
     reveal.fXCityIconExplosion = effect("explosion");
+    // The key shakes the medal first, as it does a padlock: the two share their sound.
+    for (ParticleSystem* part : reveal.fXCityIconExplosion->GetAllInChildren<ParticleSystem>()) part->settings.delay = 0.95F;
     reveal.cityIcon->SetActive(false);
     reveal.firstKey->SetActive(false);
 

@@ -52,7 +52,7 @@ class CityFirstAppearanceSkeletonController : public Component {
   std::vector<Ref<Graphic>> roomNameBackgrounds, roomNameTexts;
   Ref<SceneObject> fXCityIconShow, fXCityIconExplosion;
   std::vector<Cue> cues;
-  float showKeyWaitTime = 0.7F, keyFlyWaitTime = 0.9F, showCityWaitTime = 0.35F, fadeRoomNameDration = 0.4F;
+  float showKeyWaitTime = 0.7F, keyFlyWaitTime = 0.9F, showCityWaitTime = 1.3F, fadeRoomNameDration = 0.4F;
 
   Callback<void()> onAppearanceAnimationComplete;
   RoutineHandle nameFade;

@@ -4,7 +4,6 @@
 
 #include "core/managers/scene_controller.h"
 #include "core/managers/sound_manager.h"
-#include "core/theme/pop_in.h"
 #include "core/theme/theme.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
@@ -58,7 +57,7 @@ CollectedRewardItem& CollectedRewardItem::Build(SceneObject& parent) {
     item.fXTrail = item.rewardEffect->Object();
     item.amount = theme::Heading(*item.container, "Amount", "", 60);
     item.amount->Object().Rect().Place({0.5F, 0}, {Size.x, 80}, {0, -14});
-    item.amount->Object().Add<PopIn>();
+    item.amountAnimator = theme::Animate(item.amount->Object(), "lobby/reward_amount");
   });
 }
 
@@ -79,6 +78,7 @@ void CollectedRewardItem::InitEffects() {
   fXTrail->SetActive(false);
   fXIdle->SetActive(true);
   Appear(showPlusRotationEventTrigger);
+  amountAnimator->SetTrigger(showEventTrigger);
   SoundManager::Instance()->Play(SoundManager::RewardAppearSoundID, false);
 }
 

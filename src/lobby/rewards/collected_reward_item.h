@@ -34,6 +34,7 @@ class ACollectedRewardItem : public Component {
   Ref<Image> icon, shardMark;
   Ref<Animator> iconAnimator;
   Ref<CollectedRewardEffect> rewardEffect;
+  std::string showEventTrigger = "Show";
   std::shared_ptr<RewardData> data;
 };
 
@@ -59,6 +60,7 @@ class CollectedRewardItem : public ACollectedRewardItem {
   // What flies. The item's own object keeps its place in the row.
   Ref<SceneObject> flyer, fXTrail, fXIdle;
   Ref<Label> amount;
+  Ref<Animator> amountAnimator;
   std::string showPlusRotationEventTrigger = "ShowPlusRotation";
   // The way leaves in this direction and reaches the target from below; both bends are so long.
   Vec2 flyControlPointDirection{0.55F, -0.85F};
@@ -81,7 +83,6 @@ class LevelUpCollectedRewardItem : public ACollectedRewardItem {
  private:
   Ref<Animator> rewardAnimator;
   Ref<Label> rewardCountText;
-  std::string showEventTrigger = "Show";
   float rewardTextInvokWaitTime = 0.25F;
 };
 

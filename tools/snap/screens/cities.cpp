@@ -34,7 +34,7 @@ const Snap cityUnlock("city_unlock", "a new city has burst its lock", [](GameSta
 const Snap firstCity("first_city", "the first city has built itself up", [](GameStage& game) {
   game.StartInLobby({.items = {{GameLobbyController::BlueKeyId, 1}}});
   GameLobbyController::Instance()->ShowLocationUnlock();
-  game.Wait(5.6);
+  game.Wait(6.6);
 });
 const Snap cityRewards("city_rewards", "what a city costs and gives", [](GameStage& game) {
   game.StartInLobby(traveller);
