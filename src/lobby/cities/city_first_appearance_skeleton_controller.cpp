@@ -40,7 +40,7 @@ CityFirstAppearanceSkeletonController& CityFirstAppearanceSkeletonController::Bu
     reveal.firstKeyAnimator = reveal.firstKey->Get<Animator>();
     reveal.fXCityIconExplosion = effect("explosion");
     // The key shakes the medal first, as it does a padlock: the two share their sound.
-    for (ParticleSystem* part : reveal.fXCityIconExplosion->GetAllInChildren<ParticleSystem>()) part->settings.delay = 0.95F;
+    for (ParticleSystem* part : reveal.fXCityIconExplosion->GetAllInChildren<ParticleSystem>()) part->settings.delay = 0.97F;
     reveal.cityIcon->SetActive(false);
     reveal.firstKey->SetActive(false);
 
