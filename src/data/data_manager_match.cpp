@@ -92,7 +92,7 @@ std::string DataManager::DescribeMatch() {
   model.Rules = match.Rules();
   model.FeeMultiplierId = match.FeeMultiplierId();
   model.CityId = match.city ? match.city->id : "";
-  model.PaidForRerolls = match.paidForRerolls;
+  model.RerollPrice = match.rerollPrice;
   if (const auto* online = dynamic_cast<const MultiplayerMatchStartData*>(match.matchStartData.get())) model.Region = online->region;
   return WriteJson(model);
 }
@@ -128,7 +128,7 @@ bool DataManager::RestoreMatch(const std::string& description, const std::string
   auto start = std::make_shared<MultiplayerMatchStartData>(false, roomName);
   start->region = model->Region;
   if (!SetUpGameStartData(*model, std::move(start))) return false;
-  dynamic_cast<LudoGameStartData&>(*GameData::GameStartData()).paidForRerolls = model->PaidForRerolls;
+  dynamic_cast<LudoGameStartData&>(*GameData::GameStartData()).rerollPrice = model->RerollPrice;
   return true;
 }
 

@@ -53,7 +53,7 @@ LUDO_FIELDS(MatchStartModel, Record) {
           FIELD(FeeMultiplierId, "feeMultiplierId"),
           FIELD(CityId, "cityId"),
           FIELD(Region, "region"),
-          FIELD(PaidForRerolls, "paidForRerolls")};
+          FIELD(RerollPrice, "rerollPrice")};
 }
 
 LUDO_FIELDS(UserCollectionItemModel, DataModel) {

@@ -52,7 +52,7 @@ struct UserDataModel : DataModel {
 struct MatchStartModel : Record {
   LUDO_RECORD(MatchStartModel)
   int GameType = 0, PlayersCount = 0, PlayerMode = 0;
-  int PaidForRerolls = -1;  // in gems; below 0 when nobody has told
+  int RerollPrice = 0;  // of one that was tapped and is not paid yet
   std::string GameModeId, Rules, FeeMultiplierId, CityId, Region;
 };
 

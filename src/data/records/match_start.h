@@ -105,7 +105,7 @@ struct LudoGameStartData : GameStartData {
   std::shared_ptr<GameModeData> gameMode;            // none: by rules of the player's own, or of a mode that this device doesn't know
   std::shared_ptr<FeeMultiplierData> feeMultiplier;  // the stake; none: the city's fee, and no chest
   std::shared_ptr<RoomData> city;                    // can be none in tests
-  int paidForRerolls = 0;                            // by this player, in gems; below 0 when an earlier version hasn't told
+  int rerollPrice = 0;                               // of one that was tapped, until it is paid or known to have failed; 0: none
 
   using GameStartData::Init;
   void Init(EGameType type, std::shared_ptr<GameLogicSetupData> setup, int players, std::shared_ptr<AMatchStartData> start);

@@ -136,9 +136,9 @@ class LudoPlayer : public Player, public IPlayerInfoProvider, public std::enable
   void OnRollDiceClick();
   // Buys a reroll. The room takes the roll and its price together, or neither.
   void OnRerollDiceClick();
-  // Takes the gems for all rerolls that the room knows of and that are not paid yet. Whoever comes back from a lost line or a death may
-  // still owe one.
-  void PayRerolls();
+  // Takes the gems for a reroll that was tapped, if the room has taken it. Whoever comes back from a lost line or a death may still owe
+  // one.
+  void PayReroll();
   void OnPlayerTakeOverClick();
   void BoardBonusPicked(BoardBonusType bonusType);
 
@@ -226,6 +226,7 @@ class LudoPlayer : public Player, public IPlayerInfoProvider, public std::enable
   using PlayingStepPtr = std::shared_ptr<PlayingStep>;
 
   void ConstractPath();
+  Task<> BuyReroll(int price);
   void BindTokens();
   void ChangeToPlayer();
   void ChangeToAI();

@@ -3,7 +3,6 @@
 #include "core/managers/sound_manager.h"
 #include "core/singletons/coroutine_runner.h"
 #include "core/ui/popup_manager.h"
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/records/user_data.h"
@@ -22,6 +21,16 @@
 // How a seat takes its turns: it begins and ends them, and has its next steps made by whoever decides for it.
 
 namespace ludo {
+namespace {
+
+// In the player's record, with what is played.
+void NoteReroll(int price) {
+  dynamic_cast<LudoGameStartData&>(*GameData::GameStartData()).rerollPrice = price;
+  DataManager::Instance()->userData->unfinishedMatch = DataManager::DescribeMatch();
+  DataManager::Instance()->SaveUserData();
+}
+
+}  // namespace
 
 void LudoPlayer::TurnStart(const std::vector<std::shared_ptr<DiceResultData>>& unusedDices,
                            const std::vector<std::shared_ptr<DiceResultData>>& lastRolledDice) {
@@ -169,29 +178,38 @@ void LudoPlayer::OnRollDiceClick() {
 
 void LudoPlayer::OnRerollDiceClick() {
   HumanController* human = Human();
-  if (!human || isBuyingReroll || !IsTurnHolder() || DataManager::Instance()->userData->gems < GetRerollPrice()) return;
-  const auto roll = [=, this] {
-    human->RerollDiceClicked();
-    // The turn stands still until the room has agreed. On a dead line it never does, and the return to the room offers the move again.
+  const int price = GetRerollPrice();
+  if (!human || isBuyingReroll || !IsTurnHolder() || price <= 0 || DataManager::Instance()->userData->gems < price) return;
+  // The turn stands still until the room has agreed. On a dead line it never does, and the return to the room offers the move again.
+  isBuyingReroll = true;
+  human->ResetActiveActions();
+  BuyReroll(price).RunWithoutAwait();
+}
+
+Task<> LudoPlayer::BuyReroll(int price) {
+  // The room's price alone is no reason to pay: everybody there can write it. So the player's word reaches the disk before the room hears.
+  NoteReroll(price);
+  Task<> saving = CacheService::Saved();
+  co_await saving;
+  if (!isBuyingReroll) co_return;
+  isBuyingReroll = false;
+  if (!Human() || !IsTurnHolder()) co_return;
+  const auto roll = [this] {
+    Human()->RerollDiceClicked();
     isBuyingReroll = true;
   };
   const auto pay = [this] {
     isBuyingReroll = false;
-    PayRerolls();
+    PayReroll();
   };
   roomActionsHandler->BuyReroll(SlotIndex, {this, roll}, {this, pay});
 }
 
-// Each reroll costs the present price and doubles it, so what the price has risen by is what all of them have cost.
-void LudoPlayer::PayRerolls() {
-  const auto match = std::dynamic_pointer_cast<LudoGameStartData>(GameData::GameStartData());
-  UserData& user = *DataManager::Instance()->userData;
-  int& paid = match->paidForRerolls;
-  const int cost = GetRerollPrice() - Util::RerollPrice, due = paid < 0 ? 0 : cost - paid;
-  paid = std::max(paid, cost);
-  if (due <= 0) return;
-  user.SetLastUncompletRoomId(user.lastUncompleteRoomId);  // with what is paid there
-  if (playerPanel) playerPanel->PayReroll(std::min(due, user.gems));
+void LudoPlayer::PayReroll() {
+  const int price = GameData::Match().rerollPrice;
+  if (price == 0) return;
+  NoteReroll(0);
+  if (GetRerollPrice() > price && playerPanel) playerPanel->PayReroll(std::min(price, DataManager::Instance()->userData->gems));
 }
 
 }  // namespace ludo

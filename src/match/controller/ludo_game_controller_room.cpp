@@ -297,7 +297,7 @@ void LudoGameController::GameStartCountdownIsFinished(bool gameIsAlreadyStarted)
 
   if (gameIsAlreadyStarted) {
     DialogManager::Instance()->Hide<EstimatedTimeDialog>();
-    ownerPlayer->PayRerolls();
+    ownerPlayer->PayReroll();
     room->RestoreStateAndCheckGameFinished();
     ShowBoardChest(false);
     // The record of an earlier version doesn't tell what is played there.

@@ -663,7 +663,16 @@ TEST_F(OnlineAppTest, ARerollIsBothRolledAndPaidOrNeither) {
       EXPECT_EQ(TextOf("Bar/Gems"), Util::NumberToFormattedTextWithSpace(User().gems));
     }
   EXPECT_GE(bought, 8);
+  // Ben can write any price into the room, but not what she pays.
+  ben->Do([&](GameStage&) {
+    Room()->GetPlayerDynamic(SeatOf("Anna").SlotIndex)->RerollPrice = Gems;
+    Room()->UpdatePlayerDynamic();
+  });
+  Wait(1);
   Kill();
+  ASSERT_TRUE(WaitUntil(IsStarted, 30, "the match"));
+  Wait(1);
+  EXPECT_EQ(Match().OwnerPlayer()->GetRerollPrice(), Gems);
   EXPECT_EQ(User().gems, Gems - cost);
 }
 

@@ -133,7 +133,7 @@ TEST_F(HumanTurnTest, ARerollTakesThePlaceOfTheThrow) {
   ASSERT_TRUE(WaitUntil([&] { return Panel().RerollTimerActive(); }, 10, "the offer is open"));
   TapReroll();
   EXPECT_FALSE(IsOffered(0, 0));
-  ASSERT_EQ(published.size(), 2U);
+  ASSERT_TRUE(WaitUntil([&] { return published.size() == 2; }, 1, "the reroll"));
   EXPECT_TRUE(std::static_pointer_cast<DiceThrowStep>(published[1])->Rerolled);
   EXPECT_EQ(DataManager::Instance()->userData->gems, 97);
   EXPECT_EQ(states[0]->RerollPrice, 6);
