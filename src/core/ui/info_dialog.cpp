@@ -47,6 +47,7 @@ void InfoDialog::SetParameters(const ADialogParameters& parameters) {
 }
 
 void InfoDialog::Show(Callback<void()> onHideCallback) {
+  container->SetActive(false);  // buttons that mean something else are new ones to a double tap
   ADialog::Show(std::move(onHideCallback));
   (isSwapButtonPosition ? okButton : cancelButton)->Object().SetAsLastSibling();
   Layout::RebuildNow(*buttonsGrid);

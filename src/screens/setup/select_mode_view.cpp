@@ -233,8 +233,9 @@ void SelectModeView::OnPlayButtonClick() {
 
 void SelectModeView::PlayGame() {
   using Parameter = AnalyticEvents::ParametrType;
-  if (!Util::IsInternetReachable() && !TutorialManager::Instance()->ShouldPlayTrainingMatches()) return ShowOfflineDialog();
-  if (!TutorialManager::Instance()->ShouldPlayTrainingMatches() && UnfinishedMatch::Offer()) return;
+  const bool isOnline = !TutorialManager::ShouldPlayTrainingMatches();
+  if (isOnline && !Util::IsInternetReachable()) return ShowOfflineDialog();
+  if (isOnline && UnfinishedMatch::Offer()) return;
   if (!sceneIsLoading) StartRoutine(PlayGameAsync());
   AnalyticEvents::SendEvent(AnalyticEvents::GameLobbyScreenStart, {{Parameter::SelectedMode, selectedGameMode->Data()->displayName},
                                                                    {Parameter::SelectedPlayers, selectedPlayerMode->Data()->displayName},
@@ -243,7 +244,7 @@ void SelectModeView::PlayGame() {
 }
 
 Routine SelectModeView::PlayGameAsync() {
-  const bool isTraining = TutorialManager::Instance()->ShouldPlayTrainingMatches();
+  const bool isTraining = TutorialManager::ShouldPlayTrainingMatches();
   InitGameData(isTraining ? EGameType::Training : EGameType::Multiplayer);
   if (!isTraining && !Util::IsInternetReachable()) {
     ShowNoInternet();

@@ -72,6 +72,22 @@ TEST_F(DialogsTest, AMessageLeavesItsEndToWhoeverShowsIt) {
   EXPECT_TRUE(IsLeftOf("InfoDialog/Cancel", "InfoDialog/Ok"));
 }
 
+TEST_F(DialogsTest, ADoubleTapDoesNotAnswerTheQuestionThatFollows) {
+  const auto follows = [this] {
+    Dialogs().Show<InfoDialog>(InfoDialog::ConstructParameters("", "You lose your fee.", "Stay", Log("stay"), "Quit", Log("quit")));
+  };
+  Dialogs().Show<InfoDialog>(InfoDialog::ConstructParameters("", "A match waits.", "Continue", Log("continue"), "Quit", follows));
+  Wait(0.5);
+  const Vec2 quit = Camera::WorldToScreen(Find("InfoDialog/Cancel")->Position());
+  TapAt(quit);
+  TapAt(quit);
+  EXPECT_EQ(log, "");
+  EXPECT_TRUE(IsShown("You lose your fee."));
+  Wait(0.5);
+  TapAt(quit);
+  EXPECT_EQ(log, "quit ");
+}
+
 TEST_F(DialogsTest, ThePressThatOpensADialogDoesNotCloseIt) {
   struct Opener : Component {
     void OnUpdate() override {
