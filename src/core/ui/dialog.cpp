@@ -27,7 +27,7 @@ void ADialog::Initialize() {
 void ADialog::Show(Callback<void()> onHideCallback) {
   onHide = std::move(onHideCallback);
   isOpen = true;
-  shownInFrame = Time::FrameCount();
+  shownAt = Time::UnscaledNow();
   container->SetActive(true);
 }
 
@@ -38,9 +38,7 @@ void ADialog::Hide() {
 }
 
 void ADialog::HideIfOutsideTapDetected() {
-  // The press that opened the dialog must not close it.
-  if (!hideOnOutsideTap || shownInFrame == Time::FrameCount() || !container || !container->IsActive()) return;
-  if (!WasDismissed(rectTransforms)) return;
+  if (!hideOnOutsideTap || !container || !container->IsActive() || !WasDismissed(rectTransforms, shownAt)) return;
   if (auto* sounds = SoundManager::Instance()) sounds->Play(SoundManager::UITapSoundID, false);
   Hide();
 }

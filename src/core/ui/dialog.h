@@ -56,7 +56,7 @@ class ADialog : public Component {
 
  private:
   bool initialized = false, isOpen = false;
-  uint64_t shownInFrame = 0;
+  double shownAt = 0;
 };
 
 }  // namespace ludo

@@ -45,7 +45,7 @@ void APopup::SetParameters(const APopupParameters& parameters) {
 void APopup::Show(Callback<void()> onHideCallback) {
   onHide = std::move(onHideCallback);
   isOpen = true;
-  shownInFrame = Time::FrameCount();
+  shownAt = Time::UnscaledNow();
   popupContainer->SetActive(true);
   if (uiBlocker) uiBlocker->SetActive(true);
   ShowComplete();
@@ -59,10 +59,8 @@ void APopup::Hide() {
 }
 
 void APopup::HideIfOutsideTapDetected() {
-  // The press that opened the popup must not close it.
-  bool canBeClosed = isOpen && Time::FrameCount() != shownInFrame;
-  if (!hideOnOutsideTap || !canBeClosed || !popupContainer || !popupContainer->IsActive()) return;
-  if (WasDismissed(GetBoundingRects())) Hide();
+  if (!hideOnOutsideTap || !isOpen || !popupContainer || !popupContainer->IsActive()) return;
+  if (WasDismissed(GetBoundingRects(), shownAt)) Hide();
 }
 
 void ADynamicPopup::ResetPanelPosition() {

@@ -73,7 +73,7 @@ class APopup : public Component {
 
  private:
   bool initialized = false, isOpen = false, isReady = false;
-  uint64_t shownInFrame = 0;
+  double shownAt = 0;
 };
 
 // A popup whose panel slides sideways over its arrow to stay on the screen.

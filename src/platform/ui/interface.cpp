@@ -1,5 +1,6 @@
 #include "platform/ui/interface.h"
 
+#include <optional>
 #include <vector>
 
 #include "platform/base/app_static.h"
@@ -27,6 +28,7 @@ struct Interface::State {
 
   Vec2 lastTapPosition;
   double lastTapAt = -10;
+  std::optional<double> firstTapAt;  // when the last press was the second tap of a double tap
 
   // The running press: who got it, who is dragged, and whether it can still be a click.
   Ref<SceneObject> touched, pressed, dragged;
@@ -134,13 +136,12 @@ void Interface::BeginPress() {
 
   SceneObject* widget = Nearest<Selectable>(state.touched.Get(), [](Selectable&) { return true; });
   Selectable* selectable = widget ? widget->Get<Selectable>() : nullptr;
-  // The second tap of an impatient finger was meant for what stood here before, not for a widget that has taken its place since the first.
   const double now = Time::UnscaledNow();
   const bool isNearLast = (state.pressPosition - state.lastTapPosition).Length() < doubleTapDistance * Canvas::PixelsPerUnit();
-  const bool isSecondTap = isNearLast && now - state.lastTapAt < doubleTapSeconds;
-  const double firstTapAt = std::exchange(state.lastTapAt, now);
+  state.firstTapAt = isNearLast && now - state.lastTapAt < doubleTapSeconds ? std::optional(state.lastTapAt) : std::nullopt;
+  state.lastTapAt = now;
   state.lastTapPosition = state.pressPosition;
-  if (isSecondTap && selectable && selectable->shownAt >= firstTapAt) {
+  if (selectable && IsStrayTap(selectable->shownAt)) {
     state.touched = state.pressed = nullptr;
     return;
   }
@@ -153,6 +154,8 @@ void Interface::BeginPress() {
   state.pressed = NearestPressTarget(state.touched.Get());
   ForParts<PressTarget>(state.pressed, [&](PressTarget& target) { target.OnPress(state.Event()); });
 }
+
+bool Interface::IsStrayTap(double shownAt) { return Current().firstTapAt && shownAt >= *Current().firstTapAt; }
 
 void Interface::MovePress() {
   State& state = Current();

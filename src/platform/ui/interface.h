@@ -21,6 +21,9 @@ class Interface {
   static Selectable* Selected();
   static void Select(Selectable* widget);
 
+  // Whether the finger comes down for the second time at once, and so meant what was there before something that has been shown since.
+  static bool IsStrayTap(double shownAt);
+
   static void Start();
 
  private:

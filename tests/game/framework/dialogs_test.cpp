@@ -7,7 +7,9 @@
 #include "platform/object/build.h"
 #include "platform/object/scenes.h"
 #include "platform/scene/camera.h"
+#include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
+#include "platform/ui/image.h"
 #include "platform/ui/rect_transform.h"
 #include "support/ui_driver.h"
 
@@ -104,6 +106,23 @@ TEST_F(DialogsTest, ThePressThatOpensADialogDoesNotCloseIt) {
   opener->DestroyNow();
   TapOutside();
   EXPECT_FALSE(Dialogs().IsAnyDialogOpen());
+}
+
+TEST_F(DialogsTest, NorDoesTheSecondTapOfADoubleTap) {
+  SceneObject& opener = Find("InfoDialog")->Parent()->AddChild("Opener");
+  opener.SetAsFirstSibling();
+  opener.Add<Image>();
+  opener.Rect().Place({0.5F, 0}, {300, 100}, {0, 100});
+  opener.Add<Button>().onClick.Add(
+      [] { Dialogs().Show<InfoDialog>(InfoDialog::ConstructParameters("", "A match waits.", "Continue", nullptr, "", nullptr, true)); });
+  Frames(2);
+  const Vec2 place = Camera::WorldToScreen(opener.Position());
+  TapAt(place);
+  TapAt(place);
+  EXPECT_TRUE(IsShown("A match waits."));
+  Wait(0.4);
+  TapAt(place);
+  EXPECT_FALSE(IsShown("A match waits."));
 }
 
 TEST_F(DialogsTest, AnAnswerRunsItsActionsAndThenHidesTheQuestion) {

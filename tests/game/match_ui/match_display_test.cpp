@@ -37,7 +37,7 @@ TEST_F(MatchDisplayTest, TheRulesAndDialogsKeepTapsFromTheBoardWhileTheyAreOpen)
   const auto areRulesOpen = [] { return PopupManager::Instance()->Get<InGameHintPopUp>(0)->IsOpen(); };
   for (int round = 0; round < 2; round++) {
     Tap("Mode/Info");
-    Wait(0.2);
+    Wait(0.4);
     EXPECT_TRUE(areRulesOpen());
     EXPECT_FALSE(BoardTakesTaps());
     TapAt(BoundsOf("Mode/Info").Center());
