@@ -4,6 +4,7 @@
 #include "platform/device/screen.h"
 #include "platform/object/scenes.h"
 #include "platform/scene/camera.h"
+#include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
 #include "platform/ui/mask.h"
