@@ -255,8 +255,8 @@ struct QuittingOnline : MatchStory {
     StartInLobby({.coins = Coins});
     StartMatch({.playersCount = 4, .gameType = EGameType::Multiplayer});
     WaitUntil(HasBegun, 60);
-    Match()->CurrentRoom()->AddPlayerReward(Match()->OwnerPlayer()->SlotIndex, RewardType::Coin, 225, RewardType::Coin);
-    coinsAfter = User().coins + 225;
+    Match()->CurrentRoom()->AddPlayerReward(Match()->OwnerPlayer()->SlotIndex, RewardType::Coin, 25, RewardType::Coin);
+    coinsAfter = User().coins + 25;
     Wait(1);
   }
   void Happen() override {

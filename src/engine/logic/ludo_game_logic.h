@@ -67,6 +67,8 @@ class LudoGameLogic : public GameLogic, public ITileInfoProvider {
   // --- rewards ---
   // Finds out which places win what. Comes again when the room knows how many win.
   void UpdatePrizedPlaceRewards();
+  // The most of this kind that the board gives at once.
+  int MostOnBoard(RewardType type) const;
   // The seat has this place for good: gives the user its chest.
   void AddPlayerPrizedPlace(LudoPlayer& ludoPlayer, int prizedPlace);
   // The seat's token has captured another.

@@ -130,6 +130,15 @@ void LudoGameLogic::PlayerTokenFinished(LudoPlayer& player, int tokenId, bool ca
 
 // --- items on the board ---
 
+int LudoGameLogic::MostOnBoard(RewardType type) const {
+  int most = type == RewardType::EventCurrency && leaderboardObjectiveData ? leaderboardObjectiveData->MaxValue : 0;
+  if (!gameboardRewardsData) return most;
+  if (type == RewardType::Exp) most = std::max(gameboardRewardsData->captureExpReward, gameboardRewardsData->homeEntryExpReward);
+  for (const auto& kind : gameboardRewardsData->GameBoardRewards)
+    if (kind->RewardType == type) most = std::max(most, kind->MaxValue);
+  return most;
+}
+
 int LudoGameLogic::TakeBoardReward(LudoPlayer& player, const BoardTile& tile) {
   auto* item = dynamic_cast<const BoardRewardData*>(tile.DynamicTileData.get());
   if (!item || !gameboardRewardsData) return 0;

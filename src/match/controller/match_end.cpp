@@ -137,10 +137,13 @@ void MatchEnd::SetCliamedRewards() {
   auto room = match->CurrentRoom();
   if (!room || !match->OwnerPlayer()) return;
   for (const auto& claimed : room->GetPlayerClaimedData(match->OwnerPlayer()->SlotIndex)) {
+    // Online any device could have written it.
+    const int most = match->IsOffline() ? claimed->Value : match->LudoGameLogic()->MostOnBoard(claimed->TypeId);
+    const int value = std::clamp(claimed->Value, 0, std::max(0, most));
     if (auto* inBag = dynamic_cast<PlayerClaimedBagData*>(claimed.get()))
-      GameData::RewardData()->AddBagReward(claimed->TypeId, claimed->Value, inBag->BagType);
+      GameData::RewardData()->AddBagReward(claimed->TypeId, value, inBag->BagType);
     else
-      GameData::RewardData()->AddReward(claimed->TypeId, claimed->Value);
+      GameData::RewardData()->AddReward(claimed->TypeId, value);
   }
 }
 

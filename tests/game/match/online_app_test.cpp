@@ -306,6 +306,22 @@ TEST_F(OnlineAppTest, AMatchThatIsGoneIsExplainedAndCostsNoSecondStake) {
   errors.clear();  // that the room is gone
 }
 
+TEST_F(OnlineAppTest, WhatTheBoardHasGivenIsNotForOthersToSay) {
+  ASSERT_NO_FATAL_FAILURE(Meet({}));
+  const int slot = Match().OwnerPlayer()->SlotIndex, gems = User().gems;
+  ben->Do([&](GameStage&) {
+    Room()->AddPlayerReward(slot, RewardType::Coin, -500, RewardType::Coin);
+    Room()->AddPlayerReward(slot, RewardType::Gem, -500, RewardType::Gem);
+    Room()->AddPlayerReward(slot, RewardType::Exp, 2'000'000'000, std::nullopt);
+    Room()->AddFinishedPlayer(Match().OwnerPlayer()->SlotIndex);
+  });
+  ASSERT_TRUE(WaitFor("GameFinishDialog/Container"));
+  Kill();
+  EXPECT_EQ(User().coins, 900);
+  EXPECT_EQ(User().gems, gems);
+  EXPECT_EQ(User().level, 9);
+}
+
 // Neither the disk nor the backend has taken her prize, but the room still knows who has won.
 TEST_F(OnlineAppTest, APrizeThatCouldBeKeptNowhereIsPaidByTheRoomAfterAKill) {
   ASSERT_NO_FATAL_FAILURE(Meet({}));

@@ -360,7 +360,7 @@ TEST_F(PlayedMatchTest, ALockedCityCannotBePlayedThroughTheRace) {
 TEST_F(PlayedMatchTest, WhoQuitsASecondMatchSeesTheirCoinsInTheLobby) {
   StartInLobby({.level = 9, .coins = 200, .abValues = {{"gameLooping", 1}}});
   ASSERT_TRUE(Play());
-  Room()->AddPlayerReward(Match().OwnerPlayer()->SlotIndex, RewardType::Coin, 225, RewardType::Coin);
+  Room()->AddPlayerReward(Match().OwnerPlayer()->SlotIndex, RewardType::Coin, 25, RewardType::Coin);
   ASSERT_NO_FATAL_FAILURE(Lose());
   Tap("GameFinishDialog/PlayAgain");
   WaitUntil([] { return !IsStarted(); }, 10, "the end of the first match");
@@ -369,8 +369,8 @@ TEST_F(PlayedMatchTest, WhoQuitsASecondMatchSeesTheirCoinsInTheLobby) {
   Quit();
   ASSERT_TRUE(TappingPlayer(*this).PlayToLobby());
   Wait(0.2);
-  EXPECT_EQ(TextOf("LobbyMainView/Coins"), "225");
-  EXPECT_EQ(User().coins, 225);
+  EXPECT_EQ(TextOf("LobbyMainView/Coins"), "25");
+  EXPECT_EQ(User().coins, 25);
 }
 
 TEST_F(PlayedMatchTest, AFriendsMatchGivesNoPointsForTheRace) {
