@@ -4,6 +4,7 @@
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/main/game_lobby_controller.h"
 #include "lobby/main/lobby_main_view.h"
+#include "match/controller/unfinished_match.h"
 #include "snap.h"
 
 namespace ludo {
@@ -43,6 +44,21 @@ const Snap matchWaits("match_waits", "a tap on Play while an unfinished match wa
   game.StartInLobby({.level = 4});
   GameStage::User().lastUncompleteRoomId = "room 7";
   game.Tap("Play");
+  game.Wait(1);
+});
+const Snap matchLost("match_waits_lost", "the same once the way back to it has failed", [](GameStage& game) {
+  game.StartInLobby({.level = 4});
+  GameStage::User().lastUncompleteRoomId = "room 7";
+  UnfinishedMatch::ReturnFailed();
+  game.Tap("Play");
+  game.Wait(1);
+});
+const Snap matchGivenUp("match_given_up", "whether to give up a match that can't be reached", [](GameStage& game) {
+  game.StartInLobby({.level = 4});
+  GameStage::User().lastUncompleteRoomId = "room 7";
+  UnfinishedMatch::ReturnFailed();
+  game.Tap("Play");
+  game.Tap("InfoDialog/Cancel");
   game.Wait(1);
 });
 const Snap profile("profile", "the player's profile", [](GameStage& game) {
