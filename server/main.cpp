@@ -5,10 +5,12 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <thread>
 
 #include "platform/base/errors.h"
 #include "platform/base/log.h"
 #include "platform/base/unicode.h"
+#include "platform/storage/disk.h"
 #include "platform/storage/folder_lock.h"
 #include "platform/storage/resources.h"
 #include "server/backend/backend_content.h"
@@ -106,6 +108,19 @@ void Serve(const Arguments& arguments) {
   web.Run(services);
 }
 
+// A new server on a full disk begins as soon as there is room. One that has data starts all the same.
+void ServeOnceThereIsRoom(const Arguments& arguments) {
+  for (;;) {
+    try {
+      return Serve(arguments);
+    } catch (const StorageError& error) {
+      if (Disk::HasRoom(arguments.dataFolder / BackendCore::DatabaseName)) throw;
+      Log::Warning(std::string(error.what()) + " (tried again every ten seconds)");
+    }
+    std::this_thread::sleep_for(std::chrono::seconds(10));
+  }
+}
+
 }  // namespace
 }  // namespace ludo
 
@@ -115,7 +130,7 @@ int main(int count, char** words) {
   std::signal(SIGPIPE, SIG_IGN);
   Log::Listen(PrintNews);
   try {
-    Serve(ReadArguments({words + 1, words + count}));
+    ServeOnceThereIsRoom(ReadArguments({words + 1, words + count}));
   } catch (const ArgumentError& error) {
     std::fprintf(stderr, "%s\nludo-server --help lists the options.\n", error.what());
     return 2;

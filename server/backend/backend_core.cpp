@@ -53,6 +53,7 @@ struct BackendCore::Parts {
   backend::Repeats repeats{database};
   backend::Accounts accounts{database, players, logins, gifts, repeats};
   std::map<api::Path, Endpoint> endpoints;
+  int64_t nextWarning = 0;  // of a full disk
 };
 
 BackendCore::Parts::Parts(const Options& options)
@@ -125,6 +126,8 @@ HttpResponse BackendCore::Handle(const HttpRequest& request, std::string_view ad
   }
 }
 
+static constexpr int64_t SecondsBetweenWarnings = 60;
+
 HttpResponse BackendCore::Route(const HttpRequest& request, std::string_view address, const backend::PhraseCheck* check) {
   using namespace backend;
   if (request.url.size() > MaxUrlBytes) throw Refusal(Status::BadRequest, "The address is too long");
@@ -149,9 +152,12 @@ HttpResponse BackendCore::Route(const HttpRequest& request, std::string_view add
     return response;
   } catch (const Refusal& refusal) {
     if (refusal.status != Status::Full || !endpoint->second.answerWithoutWriting) throw;
-  } catch (const DataError& error) {
-    if (!endpoint->second.answerWithoutWriting) throw;
-    Log::Warning(std::string("[Backend] Nothing can be written: ") + error.what());
+  } catch (const StorageError& error) {
+    if (call.now >= parts->nextWarning) {
+      parts->nextWarning = call.now + SecondsBetweenWarnings;
+      Log::Warning(std::string("[Backend] Nothing can be written: ") + error.what());
+    }
+    if (!endpoint->second.answerWithoutWriting) throw Refusal(Status::Full, "The server can't store anything just now");
   }
   return endpoint->second.answerWithoutWriting(call);
 }

@@ -54,6 +54,9 @@ std::shared_ptr<LocalBackend> OpenEmbeddedBackend(const std::shared_ptr<const Ba
     std::filesystem::remove_all(aside);
     std::filesystem::rename(folder, aside);
     return std::make_shared<LocalBackend>(content, folder);
+  } catch (const StorageError& error) {
+    Log::Warning(std::string(error.what()) + "; this run goes on without it");
+    return std::make_shared<LocalBackend>(content);
   }
 }
 

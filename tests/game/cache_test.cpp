@@ -226,6 +226,7 @@ TEST_F(CacheServiceTest, WritesWaitForTheWorkerAndKeepTheirOrder) {
   CacheService::SaveUserLevel(4);  // reading holds writes back too
   EXPECT_EQ(Await(reading)->ConfigModel->configDataVersion, 99);
   EXPECT_EQ(CacheService::GetUserDataModel(false)->Level, 4);
+  EXPECT_EQ(CacheService::GetUserDataModel(true)->Level, 1) << "the next new player's";
 }
 
 TEST_F(CacheServiceTest, AFailedTaskGivesNothingAndTheNextOneRuns) {
@@ -288,7 +289,7 @@ TEST_F(CacheServiceTest, ADatabaseThatCannotBeUsedJustNowKeepsItsPlayer) {
     const rlimit full{0, before.rlim_max};
     const auto handler = std::signal(SIGXFSZ, SIG_IGN);
     setrlimit(RLIMIT_FSIZE, &full);
-    EXPECT_THROW(DbService::GetOrCreateDbManager("DBSettings"), StorageError);
+    EXPECT_TRUE(CacheService::CheckUserExists()) << "there is a game";
     setrlimit(RLIMIT_FSIZE, &before);
     std::signal(SIGXFSZ, handler);
   }

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
 #include <atomic>
+#include <csignal>
 #include <filesystem>
 #include <fstream>
 #include <thread>
@@ -123,6 +125,29 @@ TEST_F(Storage, AFailedTransactionLeavesEverythingAsItWas) {
       DataError);
   ASSERT_EQ(database.Rows<Row>().size(), 1);
   EXPECT_EQ(database.Rows<Row>()[0]->Id, "kept");
+}
+
+TEST_F(Storage, ADatabaseCanBeReadWhereNothingCanBeWritten) {
+  {
+    Database database(folder / "full.db");
+    database.CreateTable(Row::Class());
+    database.Insert(*NewRow("kept", 0));
+  }
+  rlimit before{};
+  getrlimit(RLIMIT_FSIZE, &before);
+  const rlimit none{0, before.rlim_max};
+  const auto ignoring = std::signal(SIGXFSZ, SIG_IGN);
+  setrlimit(RLIMIT_FSIZE, &none);
+  {
+    Database database(folder / "full.db");
+    EXPECT_EQ(database.Rows<Row>().size(), 1);
+    EXPECT_THROW(database.Insert(*NewRow("lost", 0)), StorageError);
+    setrlimit(RLIMIT_FSIZE, &before);
+    std::signal(SIGXFSZ, ignoring);
+    database.Insert(*NewRow("new", 0));
+    EXPECT_EQ(database.Rows<Row>().size(), 2);
+  }
+  EXPECT_EQ(Database(folder / "full.db").Rows<Row>().size(), 2);
 }
 
 TEST_F(Storage, TwoThreadsShareADatabase) {

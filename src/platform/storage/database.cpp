@@ -54,6 +54,20 @@ Scalar Read(const SQLite::Column& column) {
   return column.getString();
 }
 
+// A sound database can still be refused by the disk.
+[[noreturn]] void Fail(const SQLite::Exception& error, const std::string& what) {
+  switch (error.getErrorCode()) {
+    case SQLITE_FULL:
+    case SQLITE_IOERR:
+    case SQLITE_CANTOPEN:
+    case SQLITE_READONLY:
+    case SQLITE_BUSY:
+      throw StorageError(what);
+    default:
+      throw DataError(what);
+  }
+}
+
 std::string InsertStatement(const RecordClass& recordClass) {
   std::string names, marks, verb = "INSERT";
   for (const Field* field : recordClass.Columns()) {
@@ -72,13 +86,23 @@ Database::Database(const std::filesystem::path& file) : file(file) {
     return;
   }
   const std::string problem = "The database " + file.string() + " can't be opened: ";
-  try {
-    if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
+  const auto open = [&](const char* lockingMode) {
     connection = std::make_unique<SQLite::Database>(file.string(), openFlags, busyMillis);
+    connection->exec(std::string("PRAGMA locking_mode=") + lockingMode);
     std::string state = connection->execAndGet("PRAGMA quick_check(1)").getString();
     if (state != "ok") throw DataError(problem + state);
     // Writes then cost no wait for the disk, and a crash loses at most the last of them.
     connection->exec("PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL");
+  };
+  try {
+    if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
+    try {
+      open("NORMAL");
+    } catch (const SQLite::Exception& error) {
+      if (error.getErrorCode() != SQLITE_IOERR) throw;
+      // On a full disk there is no room for the index that programs share. Whoever has the database alone can still read it.
+      open("EXCLUSIVE");
+    }
   } catch (const SQLite::Exception& error) {
     if (error.getErrorCode() == SQLITE_CORRUPT || error.getErrorCode() == SQLITE_NOTADB) throw DataError(problem + error.what());
     throw StorageError(problem + error.what());
@@ -107,7 +131,7 @@ void Database::CopyFrom(Database& other) {
   try {
     CopyFrom(other.Connection());
   } catch (const SQLite::Exception& error) {
-    throw DataError("The database " + other.file.string() + " can't be copied to " + file.string() + ": " + error.what());
+    Fail(error, "The database " + other.file.string() + " can't be copied to " + file.string() + ": " + error.what());
   }
 }
 
@@ -116,7 +140,7 @@ void Database::CopyFrom(const std::filesystem::path& source) {
     SQLite::Database opened(source.string(), SQLite::OPEN_READONLY);
     CopyFrom(opened);
   } catch (const SQLite::Exception& error) {
-    throw DataError("The database " + source.string() + " can't be copied: " + error.what());
+    Fail(error, "The database " + source.string() + " can't be copied: " + error.what());
   }
 }
 
@@ -144,7 +168,7 @@ void Database::Apply(const std::vector<Change>& others) {
         }
       }
     } catch (const SQLite::Exception& error) {
-      throw DataError(std::string(error.what()) + " in: " + (statement ? statement->getQuery() : ""));
+      Fail(error, std::string(error.what()) + " in: " + (statement ? statement->getQuery() : ""));
     }
   }
   transaction.Commit();
@@ -157,7 +181,7 @@ SQLite::Database& Database::Connection() {
 
 // Fails as SQLite does when the disk is full.
 void Database::AskDisk(std::string_view sql) const {
-  if (!file.empty() && !Disk::Admits(file)) throw DataError("database or disk is full in: " + std::string(sql));
+  if (!file.empty() && !Disk::Admits(file)) throw StorageError("database or disk is full in: " + std::string(sql));
 }
 
 template <class Action>
@@ -168,7 +192,7 @@ auto Database::Run(const std::string& sql, const Arguments& arguments, Action ac
     for (size_t i = 0; i < arguments.size(); i++) Bind(statement, static_cast<int>(i) + 1, arguments[i]);
     return action(statement);
   } catch (const SQLite::Exception& error) {
-    throw DataError(std::string(error.what()) + " in: " + sql);
+    Fail(error, std::string(error.what()) + " in: " + sql);
   }
 }
 
@@ -242,7 +266,7 @@ void Database::Insert(Record& record) {
     if (remembersChanges) changes.push_back({insert->getQuery(), std::move(values)});
   } catch (const SQLite::Exception& error) {
     inserts.erase(&recordClass);
-    throw DataError("A " + std::string(recordClass.Name()) + " can't be stored: " + error.what());
+    Fail(error, "A " + std::string(recordClass.Name()) + " can't be stored: " + error.what());
   }
 }
 

@@ -22,7 +22,7 @@ namespace ludo {
 // One SQLite database whose tables are the images of record classes: a table is named after its class and has a column for each
 // stored field; nested records are rows of their own class. Which tables exist and how rows belong together is up to the caller.
 // The main thread and a worker may use it at once: reads wait for no more than one statement, writes also for a transaction of
-// the other thread. Failing statements are DataErrors.
+// the other thread. Failing statements are DataErrors, or StorageErrors when it is the disk that refuses.
 class Database {
  public:
   using Arguments = std::vector<Scalar>;  // for the question marks of a statement, in order

@@ -379,7 +379,7 @@ TEST_F(Backend, AFullDiskKeepsNobodyFromStarting) {
   EXPECT_EQ(Ask("ann", "users/get_user?userId=ann&sessionId=run-2").json["coins"], 70);
   EXPECT_EQ(Ask("eve", "users/get_user?userId=ann&sessionId=run-2").code, 403);
   EXPECT_EQ(Ask("ben", "users/get_user").code, 507);
-  EXPECT_EQ(Save("ann", "ann", 80), 500);
+  EXPECT_EQ(Save("ann", "ann", 80), 507);
   Disk::SetWatcher(nullptr);
   EXPECT_EQ(Save("ann", "ann", 90), 200);
 }
