@@ -72,6 +72,7 @@ void DataManager::GiveRewardsToUser(const DataList<RewardData>& rewards) {
         CheckLevelUpdate();
         break;
       case RewardType::Collection: {
+        if (!reward->unknownItemId.empty()) user.KeepUnknownItem(reward->unknownItemId, amount);
         auto entry = reward->collectionItem ? user.GetUserCollectionItem(*reward->collectionItem) : nullptr;
         if (!entry) break;
         int count = entry->Count();

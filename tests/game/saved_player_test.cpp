@@ -1,4 +1,5 @@
 #include "core/ui/dialog_manager.h"
+#include "data/game_data.h"
 #include "data/models/user_models.h"
 #include "data/records/user_data.h"
 #include "engine/room/ludo_network_game_room.h"
@@ -128,13 +129,45 @@ TEST_F(FullDiskTest, EndsNoFlowAndTheProgressReachesTheBackend) {
   }
 }
 
+// Neither the disk nor the backend has the prize, and the room has long been closed when the player comes back.
+TEST_F(FullDiskTest, KeepsAPrizeThroughALongPause) {
+  StartInLobby({.coins = 1000});
+  StartMatch({.playersCount = 2, .gameType = EGameType::Multiplayer});
+  const auto match = [] { return dynamic_cast<LudoGameController*>(GameController::InstanceIfAny()); };
+  ASSERT_TRUE(WaitUntil([&] { return match() && match()->CurrentRoom() && match()->CurrentRoom()->GameStarted(); }, 60));
+  SetDiskFull(true);
+  Backend().Fail("", {Fault::Refused});
+  const int coins = 1000 + GameData::GetGamePrice();
+  match()->CurrentRoom()->AddFinishedPlayer(match()->OwnerPlayer()->SlotIndex);
+  ASSERT_TRUE(WaitUntil([] { return DialogManager::Instance()->Get<GameFinishDialog>() != nullptr; }, 10));
+  for (const int minutes : {10, 300}) {
+    engine.SetSuspended(true);
+    Frames(2);
+    clock->Advance(minutes * 60'000'000LL);
+    engine.SetSuspended(false);
+    Wait(1);
+    WaitForFirstScreen();
+    EXPECT_EQ(User().coins, coins) << minutes;
+  }
+  SetDiskFull(false);
+  Wait(3);
+  Kill();
+  EXPECT_EQ(User().coins, coins);
+  errors.clear();
+}
+
 TEST_F(FullDiskTest, GivesNothingThatMustNotBeGivenTwice) {
   StartInLobby({.coins = 1000});
   const auto coins = std::make_shared<RewardData>();
   coins->Init(RewardType::Coin, 5);
   const auto give = [&] { DataManager::Instance()->GiveRewardsToUser({coins}); };
   SetDiskFull(true);
-  EXPECT_FALSE(GrantLedger::GrantOnce("entry", give));
+  for (int time = 0; time < 2; time++) {
+    EXPECT_FALSE(GrantLedger::GrantOnce("entry", give));
+    ASSERT_TRUE(WaitFor(Notice, 3)) << "each time, or nothing would seem to happen";
+    Wait(0.5);
+    TapAndWait("InfoDialog/Ok");
+  }
   EXPECT_FALSE(GrantLedger::IsSafe("entry"));
   EXPECT_EQ(User().coins, 1000);
   SetDiskFull(false);

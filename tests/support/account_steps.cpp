@@ -5,6 +5,7 @@
 #include "data/models/user_models.h"
 #include "platform/record/record_json.h"
 #include "support/test_backend.h"
+#include "support/tutorial_player.h"
 
 namespace ludo::account_steps {
 
@@ -45,6 +46,39 @@ void Choose(GameStage& game, const std::string& card) {
   game.Tap("ProfileConflictDialog/Confirm");
   game.Wait(0.3);
   game.Tap("InfoDialog/Ok");
+}
+
+void WaitForRestart(GameStage& game) {
+  game.WaitUntil([] { return !GameStage::IsInLobby(); }, 2, "the restart");
+  game.WaitForFirstScreen();
+  game.Wait(0.5);
+}
+
+void LogOut(GameStage& game, const std::string& provider) {
+  game.Tap("TopBar/Settings");
+  game.Wait(0.3);
+  game.Tap("Accounts/" + provider + "/LogOut");
+  game.Wait(0.3);
+  game.Tap("LogoutQuestion/Confirm");
+  WaitForRestart(game);
+}
+
+void DeclineTutorial(GameStage& game) {
+  TutorialPlayer guest(game);
+  guest.declines = true;
+  ASSERT_TRUE(guest.PlayUntil([&] { return game.IsShown("SelectModeView/Start"); }));
+  game.Wait(0.5);
+  game.Tap("SelectModeView/Close");
+  game.Wait(1);
+}
+
+void Restore(GameStage& game, const std::string& name, const std::string& provider) {
+  OpenSheet(game, provider);
+  FillSheet(game, name);
+  Choose(game, "Remote");
+  game.Wait(0.5);
+  game.Tap("InfoDialog/Ok");
+  WaitForRestart(game);
 }
 
 void OpenFriends(GameStage& game, const std::string& tab) {

@@ -15,6 +15,13 @@ void FillSheet(GameStage& game, const std::string& name, const std::string& phra
 void LogIn(GameStage& game, const std::string& provider, const std::string& name);
 // Of the open conflict: "Current" or "Remote", confirmed twice.
 void Choose(GameStage& game, const std::string& card);
+// Logs in to an account that has a profile, takes that, and waits for the first screen of the new start.
+void Restore(GameStage& game, const std::string& name, const std::string& provider = "Google");
+// Leaves the account, and waits for the first screen of the new guest.
+void LogOut(GameStage& game, const std::string& provider);
+void WaitForRestart(GameStage& game);
+// The shortest way of a new guest to settings that can be opened.
+void DeclineTutorial(GameStage& game);
 void OpenFriends(GameStage& game, const std::string& tab = "FriendsTab");
 // The path of a widget in somebody's row of the friends screen.
 std::string InRowOf(const std::string& userId, const std::string& widget);

@@ -7,15 +7,18 @@
 #include <mutex>
 
 #include "app/app_start.h"
+#include "core/ui/dialog_manager.h"
 #include "data/game_data.h"
 #include "data/models/config_document.h"
 #include "data/records/building.h"
 #include "data/records/user_data.h"
+#include "lobby/main/game_lobby_controller.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/base/guid.h"
 #include "platform/base/random.h"
 #include "platform/device/device.h"
+#include "platform/loop/time.h"
 #include "platform/outside/cloud.h"
 #include "platform/record/record_json.h"
 #include "platform/storage/disk.h"
@@ -361,6 +364,25 @@ void GameStage::ComeBackFromMatch(const MatchPrize& prize) {
   data.StoreRewardsToShowInLobby(rewards);
   Scenes::Load("MainScreen");
   Frames();
+}
+
+bool GameStage::IsIdle() {
+  return !DialogManager::Instance()->IsAnyDialogOpen() && GameLobbyController::Instance()->canvasGroup->takesTaps;
+}
+
+void GameStage::TapThrough(const std::function<bool()>& stop) {
+  double idleSince = Time::UnscaledNow(), nextTap = idleSince;
+  for (const double begin = idleSince; Time::UnscaledNow() < idleSince + 2 && !stop(); Frames()) {
+    ASSERT_LT(Time::UnscaledNow(), begin + 90) << "the lobby never comes to rest";
+    if (IsIdle()) continue;
+    idleSince = Time::UnscaledNow();
+    if (idleSince < nextTap) continue;
+    nextTap = idleSince + 1.0 / 3;
+    if (IsShown("ChestRewardOpenDialog/ContinueCTA"))
+      Tap("ChestRewardOpenDialog/ContinueCTA");
+    else if (DialogManager::Instance()->IsAnyDialogOpen())
+      TapAt({12, 900});
+  }
 }
 
 int GameStage::CountOf(const std::string& itemId) {

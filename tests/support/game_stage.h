@@ -121,6 +121,11 @@ class GameStage : public AppTest {
   // Books a won match and enters the lobby anew, which then has all of it to show.
   void ComeBackFromMatch(const MatchPrize& prize);
 
+  // Whether the lobby waits for a tap and no dialog is open.
+  static bool IsIdle();
+  // Taps whatever dialog of the lobby is open, three times a second, until `stop` holds or the lobby has been idle for two seconds.
+  void TapThrough(const std::function<bool()>& stop = [] { return false; });
+
   static UserData& User() { return *DataManager::Instance()->userData; }
   static ConfigData& Config() { return *DataManager::Instance()->configData; }
   static const ConfigDataModel& PackagedConfig();

@@ -41,6 +41,8 @@ LUDO_FIELDS(UserDataModel, DataModel) {
       FIELD(OthersJson).NotInJson(),
       FIELD(SaveNumber, "saveNumber"),
       FIELD(UnclaimedLevel, "unclaimedLevel"),
+      FIELD(HasTutorialPrize, "hasTutorialPrize"),
+      FIELD(ForcedAdBreakSince, "forcedAdBreakSince"),
   };
 }
 

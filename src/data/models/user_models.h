@@ -42,6 +42,8 @@ struct UserDataModel : DataModel {
   MaybeText OthersJson;
   int64_t SaveNumber = 0;  // each save of the player has a higher one than those before; 0 for saves of earlier versions
   int UnclaimedLevel = 0;  // the first level reached whose chests the player has not had
+  bool HasTutorialPrize = false;
+  int64_t ForcedAdBreakSince = 0;
 
   const MaybeText& UserId() const { return Id; }
   bool HasBackendId() const override { return true; }

@@ -21,7 +21,9 @@ void ForEachPlayerFact(Model& model, Analytics& analytics, User& user, const Cop
   copy(model.Exp, user.exp);
   copy(model.Level, user.level);
   copy(model.UnclaimedLevel, user.unclaimedLevel);
+  copy(model.HasTutorialPrize, user.hasTutorialPrize);
   copy(model.ForcedAdBreak, user.forcedAdBreak);
+  copy(model.ForcedAdBreakSince, user.forcedAdBreakSince);
   copy(model.LastUncompleteRoomId, user.lastUncompleteRoomId);
   copy(model.UnfinishedMatch, user.unfinishedMatch);
   copy(model.WaitingMatch, user.waitingMatch);

@@ -75,7 +75,10 @@ void RewardData::Init(const RewardDataModel& model) {
     return;
   }
   collectionItem = FindConfiguredItem(itemId);
-  if (collectionItem) LoadImage(*this, &RewardData::icon, collectionItem->ImageUrl, collectionItem->IsEmbedded);
+  if (collectionItem)
+    LoadImage(*this, &RewardData::icon, collectionItem->ImageUrl, collectionItem->IsEmbedded);
+  else
+    unknownItemId = itemId;
 }
 
 std::shared_ptr<Data> RewardData::Clone() const {

@@ -17,6 +17,7 @@ struct RewardData : Data {
   LUDO_RECORD(RewardData)
   RewardType rewardType{};
   std::shared_ptr<CollectionItemData> collectionItem;  // of a Collection reward
+  std::string unknownItemId;                           // of one that the configuration lacks
   SpritePtr icon;
   SpritePtr bagIcon;  // in a bag of rewards; only rewards made from a type have one
   int rewardValue = 0;

@@ -252,6 +252,16 @@ void UserData::UpdateInfo(const std::string& newName, const std::string& imageUr
   userAvatarUrl = imageUrl;
 }
 
+void UserData::SetForcedAdBreakTime(int64_t time, int64_t now) {
+  forcedAdBreak = time;
+  forcedAdBreakSince = now;
+}
+
+void UserData::CorrectForcedAdBreak() {
+  const auto now = static_cast<int64_t>(DataManager::Instance()->ServerTime());
+  if (forcedAdBreakSince > now) SetForcedAdBreakTime(forcedAdBreak - forcedAdBreakSince + now, now);
+}
+
 void UserData::SetLastUncompletRoomId(const std::string& roomId) {
   lastUncompleteRoomId = roomId;
   unfinishedMatch = roomId.empty() ? "" : DataManager::DescribeMatch();

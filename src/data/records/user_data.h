@@ -24,6 +24,7 @@ struct UserData : Data {
   int coins = 0, gems = 0, level = 0;
   int GoldAccumulated = 0, GemsAccumulated = 0;  // ever won
   int unclaimedLevel = 0;                        // the first level reached whose chests are still due; 0 when there is none
+  bool hasTutorialPrize = false;                 // the tutorial's match, which may be offered again, pays once
   int64_t saveNumber = 0;                        // each save has a higher one, by which the newest is told from all others
 
   // Won in the last match, for the lobby to show.
@@ -59,6 +60,7 @@ struct UserData : Data {
 
   float botDiceWeightModifier = 0;  // how lucky bots are against this player
   int64_t forcedAdBreak = 0;        // no ads before this time
+  int64_t forcedAdBreakSince = 0;   // when that was decided
   std::string referralCode;
   std::shared_ptr<FriendGiftData> friendGiftData;
   double nextDailyGift = 0;  // the server's time from which on there is one
@@ -111,7 +113,9 @@ struct UserData : Data {
   void SetGameMode(const std::string& modeId);
   void SetPlayerMode(PlayerModeType type);
   void SetStaticBotsCount(int count);
-  void SetForcedAdBreakTime(int64_t time) { forcedAdBreak = time; }
+  void SetForcedAdBreakTime(int64_t time, int64_t now);
+  // Call it once a server has told the time: a break that a phone with a wrong date has begun in the future gets its true length.
+  void CorrectForcedAdBreak();
   // Seconds until there is a daily gift; 0 when there is one.
   double DailyGiftRemainingTime() const;
   // The device never offers a second one on the same day, whatever the backend says.
@@ -147,6 +151,8 @@ struct UserData : Data {
   std::shared_ptr<UserCollectionItemData> GetUserCollectionItem(const CollectionItemData& item, CollectionItemType type) const;
   std::shared_ptr<UserCollectionItemData> GetUserCollectionItem(const CollectionItemData& item) const;
   static std::shared_ptr<UserCollectionItemData> GetUserCollectionItemFromList(const CollectionItemData& item, const CollectionList& list);
+  // Puts by what the player wins of a collectible that the configuration lacks, until it has it again.
+  void KeepUnknownItem(const std::string& id, int count);
   int GetUserCollectionKeyItemsCount(const CollectionItemData& key) const;
   std::shared_ptr<SkinnedCollectionItemData> GetEquippedSkinCollectionItemDataInType(CollectionItemType type) const;
 

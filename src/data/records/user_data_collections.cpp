@@ -102,6 +102,21 @@ std::shared_ptr<UserCollectionItemData> UserData::GetUserCollectionItem(const Co
   return nullptr;
 }
 
+void UserData::KeepUnknownItem(const std::string& id, int count) {
+  for (auto* items :
+       {&unknown->UserKeyDataModels, &unknown->UserDiceDataModels, &unknown->UserTokenDataModels, &unknown->UserEmojiDataModels})
+    for (auto& item : items->Edit()) {
+      if (item->CollectionItemDataId != id) continue;
+      item = ludo::Clone(*item);  // a save that is under way has the other
+      item->Count += count;
+      return;
+    }
+  const auto item = std::make_shared<UserCollectionItemModel>();
+  item->CollectionItemDataId = id;
+  item->Count = count;
+  unknown->UserKeyDataModels.push_back(item);  // in any of the lists it is found by its id
+}
+
 int UserData::GetUserCollectionKeyItemsCount(const CollectionItemData& key) const {
   auto entry = GetUserCollectionItem(key, CollectionItemType::Key);
   return entry ? entry->Count() : 0;

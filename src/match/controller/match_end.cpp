@@ -21,7 +21,6 @@
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "match_ui/finish/game_finish_dialog.h"
 #include "match_ui/finish/play_again_offer.h"
-#include "persistence/cache/grant_ledger.h"
 #include "persistence/prefs/preference_manager.h"
 #include "services/ads/ads_manager.h"
 #include "services/analytics/analytic_events.h"
@@ -149,8 +148,8 @@ void MatchEnd::SetCliamedRewards() {
 
 void MatchEnd::WithholdSecondPrize() {
   GameRewardData& won = *GameData::RewardData();
-  if (!won.chests.empty() && !GrantLedger::Enter(GrantLedger::TutorialPrize(*DataManager::Instance()->userData)))
-    won.Init({}, won.rewardMultiplier);
+  if (won.chests.empty()) return;
+  if (std::exchange(DataManager::Instance()->userData->hasTutorialPrize, true)) won.Init({}, won.rewardMultiplier);
 }
 
 void MatchEnd::ApplyRewards() {

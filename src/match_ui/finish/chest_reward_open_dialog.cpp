@@ -95,7 +95,7 @@ void ChestRewardOpenDialog::LayRewardsOut() {
   DataList<RewardData> collectibles;
   for (const auto& reward : given.RewardData) {
     if (reward->rewardType == RewardType::Collection) {
-      // One that names an unknown item gives nothing.
+      // What the configuration lacks has no picture.
       if (reward->collectionItem) collectibles.push_back(reward);
       continue;
     }

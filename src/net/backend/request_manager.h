@@ -41,6 +41,7 @@ class RequestManager {
   static constexpr int LoginTimeOut = 440;   // the player has been opened on another device
   static constexpr int FailedCode = 470;     // refused
   static constexpr int InvalidCode = 471;    // claimed before
+  static constexpr int FullCode = 507;       // the backend has no room, and what it was sent stays on the device
   static constexpr const char *LudoHeader = "ludo-client", *SessionHeader = "ludo-session", *AppVersion = "version";
   // The proofs: of the installation, and of a log-in with a provider.
   static constexpr const char *DeviceHeader = "ludo-device", *TokenHeader = "ludo-token";
@@ -57,6 +58,8 @@ class RequestManager {
   // Only sends it, once the device has written this frame down. One save is under way at a time, and the newest is the next; this ends when
   // none is left. Status 440 shows the logged-out message; other refusals are logged. This and the next two do nothing without a network.
   static Task<> SaveUserDataAsync(std::shared_ptr<UserDataModel> userDataModel);
+  // Saves the player again, once there is a way, when the last save didn't reach the backend. For every frame.
+  static void SendWhatIsLeft();
   static Task<> SaveUserLevelAsync();
   // A failure is only logged.
   static Task<> SetLastUncompleteRoomId(std::string userId, std::string lastUncompleteRoomId);

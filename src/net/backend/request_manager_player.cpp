@@ -12,6 +12,7 @@
 #include "persistence/prefs/preference_manager.h"
 #include "platform/base/app_static.h"
 #include "platform/base/log.h"
+#include "platform/loop/time.h"
 #include "services/startup/profile_manager.h"
 
 namespace ludo {
@@ -25,6 +26,8 @@ struct PlayerSave {
 };
 AppStatic<std::optional<PlayerSave>> nextSave;
 AppStatic<Task<>> sendingSaves;
+AppStatic<std::optional<double>> nextTry;  // to send what the backend hasn't got; none when it has all
+constexpr double SecondsBetweenTries = 60;
 
 bool CanUpload() { return Util::IsInternetReachable() && !Config::HOST_URL().empty(); }
 
@@ -40,7 +43,9 @@ void SignOutUnlessRestarted(const Ref<ProfileManager>& profile) {
 }
 
 void LogUnlessSucceeded(const WebResponse& response) {
-  if (!response.Succeed) Log::Error(response.Url + ": " + response.Error);
+  if (response.Succeed) return;
+  const bool isFull = response.ResponseCode == RequestManager::FullCode;
+  Log::Write(isFull ? LogLevel::Warning : LogLevel::Error, response.Url + ": " + response.Error);
 }
 
 }  // namespace
@@ -78,6 +83,7 @@ Task<> RequestManager::SaveUserDataAsync() {
 }
 
 Task<> RequestManager::SaveUserDataAsync(std::shared_ptr<UserDataModel> userDataModel) {
+  *nextTry = Time::UnscaledNow();  // at once, should there be no network now
   if (!CanUpload()) co_return;
   *nextSave = {std::move(userDataModel), PlayerRecord(), ProfileManager::Instance()};
   if (!*sendingSaves || sendingSaves->IsCompleted()) *sendingSaves = SendSaves();
@@ -90,8 +96,14 @@ Task<> RequestManager::SendSaves() {
     co_await CacheService::Saved();
     const PlayerSave save = *std::exchange(*nextSave, std::nullopt);
     if (!CanUpload()) co_return;
+    *nextTry = Time::UnscaledNow() + SecondsBetweenTries;
     co_await SendSave(save.model, save.player, save.profile);
   }
+}
+
+void RequestManager::SendWhatIsLeft() {
+  const bool isSending = *sendingSaves && !sendingSaves->IsCompleted();
+  if (*nextTry && Time::UnscaledNow() >= **nextTry && !isSending && CanUpload()) DataManager::Instance()->SaveUserData();
 }
 
 Task<> RequestManager::SendSave(std::shared_ptr<UserDataModel> userDataModel, std::shared_ptr<UserData> player,
@@ -110,6 +122,8 @@ Task<> RequestManager::SendSave(std::shared_ptr<UserDataModel> userDataModel, st
   WebFields headers = NetUtilFunctions::GetStandartRequestHeaders();
   if (profile) AddSessionHeader(headers, profile->SessionId());
   const WebResponse response = co_await PostRequest(GetUrl(api::SaveUserData), WriteJson(*userDataModel), headers);
+  const bool isRefused = response.ResponseCode >= 400 && response.ResponseCode < 500;
+  if (response.Succeed || isRefused) nextTry->reset();
   if (response.ResponseCode == LoginTimeOut)
     SignOutUnlessRestarted(profile);
   else

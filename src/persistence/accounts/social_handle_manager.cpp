@@ -55,6 +55,7 @@ void SocialHandleManager::OnInit(ISocialService& service, bool result, const std
 
 void SocialHandleManager::OnUpdate() {
   for (const auto& [type, provider] : m_providers) provider->Tick();
+  RequestManager::SendWhatIsLeft();
   if (GameData::IsOffline() && Util::IsInternetReachable() && ViewManager::Instance()->Get<LobbyMainView>() &&
       Time::UnscaledNow() >= nextCatchUp) {
     nextCatchUp = Time::UnscaledNow() + SecondsBetweenCatchUps;
@@ -96,6 +97,7 @@ Task<> SocialHandleManager::CatchUp() {
   data.SetServerTime(config->CurrentServerTime());
   PreferenceManager::SetLastAppStartTime(data.ServerTime());
   player->InitWhatTheBackendKnows(*known);
+  player->CorrectForcedAdBreak();
   SetupRemainTimeToResetGift();
   GameData::IsOffline() = false;
   data.SaveUserData();

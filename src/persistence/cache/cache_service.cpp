@@ -100,6 +100,8 @@ Task<> CacheService::Saved() {
   return saving;
 }
 
+void CacheService::TellPlayerAgain() { state->isPlayerTold = false; }
+
 bool CacheService::SaveNow() {
   const auto manager = DbService::Find(DBSettingsName);
   if (!manager) return true;
@@ -186,12 +188,17 @@ void CacheService::SaveUserProfileInfo(const std::string& userPublicId, const st
   });
 }
 
+// The template of a new player lies in the same table.
+static constexpr std::pair<std::string_view, bool> OfPlayer = {"IsStartingData", false};
+
 void CacheService::SaveUserLevel(int level) {
-  Write([level](Database& database) { database.Update(UserDataModel::Class(), {{"Level", level}}); });
+  Write([level](Database& database) { database.Update(UserDataModel::Class(), {{"Level", level}}, {OfPlayer}); });
 }
 
 void CacheService::SaveLastUncompleteRoomId(const std::string& id, const std::string& match) {
-  Write([=](Database& database) { database.Update(UserDataModel::Class(), {{"LastUncompleteRoomId", id}, {"UnfinishedMatch", match}}); });
+  Write([=](Database& database) {
+    database.Update(UserDataModel::Class(), {{"LastUncompleteRoomId", id}, {"UnfinishedMatch", match}}, {OfPlayer});
+  });
 }
 
 void CacheService::SaveWaitingMatch(const std::string& match) {
@@ -199,7 +206,9 @@ void CacheService::SaveWaitingMatch(const std::string& match) {
 }
 
 void CacheService::SaveLastUnlockedRoom(const std::string& lastUnlockedRoom) {
-  Write([lastUnlockedRoom](Database& database) { database.Update(UserDataModel::Class(), {{"LastUnlockedRoom", lastUnlockedRoom}}); });
+  Write([lastUnlockedRoom](Database& database) {
+    database.Update(UserDataModel::Class(), {{"LastUnlockedRoom", lastUnlockedRoom}}, {OfPlayer});
+  });
 }
 
 void CacheService::SaveUserCollectionItem(const UserCollectionItemModel& item) {

@@ -23,8 +23,6 @@ std::string GrantLedger::TodaysGift(const UserData& user) {
   return "gift/" + user.UserPublicId() + "/" + std::to_string(now / secondsOfDay);
 }
 
-std::string GrantLedger::TutorialPrize(const UserData& user) { return "tutorial/" + user.UserPublicId(); }
-
 bool GrantLedger::Has(const std::string& entry) {
   return !LedgerDatabase()->QueryRows("SELECT 1 FROM GrantLedger WHERE Entry=?", {entry}).empty();
 }
@@ -33,16 +31,15 @@ bool GrantLedger::IsSafe(const std::string& entry) { return Has(entry) && CacheS
 
 bool GrantLedger::GrantOnce(const std::string& entry, const std::function<void()>& give) {
   const std::shared_ptr<DbManager> database = LedgerDatabase();
-  if (!database->CanSave()) return false;
+  if (!database->CanSave()) {
+    CacheService::TellPlayerAgain();  // who sees nothing come
+    return false;
+  }
   Database::Transaction transaction(*database);
-  if (!Enter(entry)) return false;
+  if (database->Execute("INSERT OR IGNORE INTO GrantLedger VALUES (?)", {entry}) == 0) return false;
   give();
   transaction.Commit();
   return true;
-}
-
-bool GrantLedger::Enter(const std::string& entry) {
-  return LedgerDatabase()->Execute("INSERT OR IGNORE INTO GrantLedger VALUES (?)", {entry}) > 0;
 }
 
 static const std::string& Claimant() { return DataManager::Instance()->userData->UserId; }

@@ -16,16 +16,12 @@ class GrantLedger {
   static std::string Purchase(const std::string& transactionId) { return "purchase/" + transactionId; }
   // The player's daily gift of the server's present day.
   static std::string TodaysGift(const UserData& user);
-  // What the player has won in the tutorial's match, which may be offered again.
-  static std::string TutorialPrize(const UserData& user);
 
   static bool Has(const std::string& entry);
   // Whether the entry is on the disk too, so that whoever would give again may forget about it.
   static bool IsSafe(const std::string& entry);
   // Calls `give` unless the entry is there or the disk is full, and tells whether it did.
   static bool GrantOnce(const std::string& entry, const std::function<void()>& give);
-  // For what can't wait for a full disk: writes the entry, and tells whether it is new. Give in the same frame.
-  static bool Enter(const std::string& entry);
 
   // The other way round: a reward that the backend grants once and the device then gives. The player's claim is written down before the
   // request leaves, so that it can be made again when the answer never arrives.

@@ -96,7 +96,8 @@ int AdsManager::GetDelayFromData(EForcedAdBreakType forcedAdBreakType, const std
 void AdsManager::IncreaseUserForcedAdBreakTime(int seconds) {
   if (seconds <= 0) return;
   const DataManager& data = *DataManager::Instance();
-  data.userData->SetForcedAdBreakTime(std::max(data.userData->forcedAdBreak, static_cast<int64_t>(data.ServerTime())) + seconds);
+  const auto now = static_cast<int64_t>(data.ServerTime());
+  data.userData->SetForcedAdBreakTime(std::max(data.userData->forcedAdBreak, now) + seconds, now);
 }
 
 }  // namespace ludo

@@ -116,6 +116,7 @@ void BuildUserData(const UserDataModel& model) {
   user->InitPlayedMatchesWithFriendsCount();
   user->InitPlayedMatchesWithBotsCount();
   user->InitFriendGift(model.FriendGift);
+  if (!GameData::IsOffline()) user->CorrectForcedAdBreak();
   data.InitUserData();
 }
 

@@ -12,7 +12,6 @@
 #include "platform/ui/button.h"
 #include "support/account_steps.h"
 #include "support/test_backend.h"
-#include "support/tutorial_player.h"
 
 namespace ludo {
 namespace {
@@ -20,41 +19,6 @@ namespace {
 namespace steps = account_steps;
 
 bool IsBound(ESocialType type = ESocialType::GOOGLE_SIGNIN) { return SocialHandleManager::IsSocialSynced(type); }
-
-void WaitForRestart(GameStage& game) {
-  game.WaitUntil([] { return !GameStage::IsInLobby(); }, 2, "the restart");
-  game.WaitForFirstScreen();
-  game.Wait(0.5);
-}
-
-void LogOut(GameStage& game, const std::string& provider) {
-  game.Tap("TopBar/Settings");
-  game.Wait(0.3);
-  game.Tap("Accounts/" + provider + "/LogOut");
-  game.Wait(0.3);
-  game.Tap("LogoutQuestion/Confirm");
-  WaitForRestart(game);
-}
-
-// The shortest way of a new guest to settings that can be opened.
-void DeclineTutorial(GameStage& game) {
-  TutorialPlayer guest(game);
-  guest.declines = true;
-  ASSERT_TRUE(guest.PlayUntil([&] { return game.IsShown("SelectModeView/Start"); }));
-  game.Wait(0.5);
-  game.Tap("SelectModeView/Close");
-  game.Wait(1);
-}
-
-// Logs in to an account that has a profile, and takes that.
-void Restore(GameStage& game, const std::string& name) {
-  steps::OpenSheet(game, "Google");
-  steps::FillSheet(game, name);
-  steps::Choose(game, "Remote");
-  game.Wait(0.5);
-  game.Tap("InfoDialog/Ok");
-  WaitForRestart(game);
-}
 
 class AccountsTest : public GameStage {
  protected:
@@ -71,7 +35,7 @@ class AccountsTest : public GameStage {
   }
   std::string PlayAndLogOutOffline() {
     const std::string id = PlayOffline();
-    LogOut(*this, "Google");
+    steps::LogOut(*this, "Google");
     EXPECT_NE(User().UserId, id);
     return id;
   }
@@ -98,7 +62,7 @@ TEST_F(AccountsTest, TheFirstLogInWithFacebookPaysOnceAndLastsThroughRestarts) {
 
   // The way out needs no network, and leaves the account as it is.
   SetOnline(false);
-  LogOut(*this, "Facebook");
+  steps::LogOut(*this, "Facebook");
   EXPECT_FALSE(IsBound(ESocialType::FACEBOOK_SIGNIN));
   EXPECT_NE(User().UserId, id);
   EXPECT_EQ(User().level, 1);
@@ -138,7 +102,7 @@ TEST_F(AccountsTest, AKillBeforeTheAnswerLeavesTheFirstLogInsRewardToTheNext) {
 TEST_F(AccountsTest, ALogOutLeavesInTheAccountWhatWasPlayedWithoutANetwork) {
   const std::string id = PlayOffline();
   SetOnline(true);
-  LogOut(*this, "Google");
+  steps::LogOut(*this, "Google");
   EXPECT_NE(User().UserId, id);
   EXPECT_EQ(Backend().Player(id)->Coins, 900);
   EXPECT_EQ(Backend().Player(id)->Level, 4);
@@ -168,8 +132,8 @@ TEST_F(AccountsTest, WhatALogOutCouldNotSendGoesOutAtALaterStart) {
 TEST_F(AccountsTest, WhoLogsInAgainFindsWhatTheLogOutCouldNotSend) {
   const std::string id = PlayAndLogOutOffline();
   SetOnline(true);
-  DeclineTutorial(*this);
-  Restore(*this, "Anna");
+  steps::DeclineTutorial(*this);
+  steps::Restore(*this, "Anna");
   Kill();
   EXPECT_EQ(User().UserId, id);
   EXPECT_EQ(User().coins, 900);
@@ -181,7 +145,7 @@ TEST_F(AccountsTest, ALateLogOutNeitherOverwritesAnotherDeviceNorSignsTheGuestOu
   OtherDevice tablet(*this);
   tablet.Do([](GameStage& other) {
     other.StartInLobby();
-    Restore(other, "Anna");
+    steps::Restore(other, "Anna");
   });
   SetOnline(true);
   Kill();
@@ -199,8 +163,8 @@ TEST_F(AccountsTest, AnAccountThatIsFarOnDoesNotBeginAgainOnANewDevice) {
     steps::LogIn(old, "Google", "Anna");
   });
   Start();
-  DeclineTutorial(*this);
-  Restore(*this, "Anna");
+  steps::DeclineTutorial(*this);
+  steps::Restore(*this, "Anna");
   Kill();
   Wait(2);
   EXPECT_TRUE(PreferenceManager::GetHasUserEverWonGame()) << "or the cities look locked";
@@ -223,8 +187,8 @@ TEST_F(AccountsTest, ALevelReachedOnOnePhoneIsPaidOnTheNext) {
     old.Frames(10);  // the lobby has not got round to it
   });
   Start();
-  DeclineTutorial(*this);
-  Restore(*this, "Anna");
+  steps::DeclineTutorial(*this);
+  steps::Restore(*this, "Anna");
   EXPECT_EQ(User().coins, 500);
   ASSERT_TRUE(WaitUntil(IsDialogOpen<LevelUpDialog>));
   for (int taps = 0; DialogManager::Instance()->IsAnyDialogOpen() && taps < 60; taps++) {
@@ -336,7 +300,7 @@ TEST_F(AccountsTest, ATakenOverProfileKeepsItsNameAndNoFormerLogIn) {
   steps::Somebody(Backend(), "Ben", 7).Bind("google");
   StartInLobby({.level = 3});
   steps::LogIn(*this, "Facebook", "Anna F");
-  Restore(*this, "Ben");
+  steps::Restore(*this, "Ben");
   for (int start = 0; start < 2; start++) {
     Wait(1);
     EXPECT_EQ(User().playerName, "Ben");
@@ -401,7 +365,7 @@ TEST_F(AccountsTest, TheFirstLobbyIsAlive) {
   std::filesystem::create_directory(Folder());
   Start();
   Wait(3);
-  Restore(*this, "Ben");
+  steps::Restore(*this, "Ben");
   EXPECT_EQ(User().playerName, "Ben");
 }
 
@@ -450,7 +414,7 @@ TEST_F(ProfileConflictTest, TheNewDeviceTakesTheAccountOverAndTheOldOneIsSignedO
   steps::Choose(*this, "Remote");
   Wait(0.5);
   Tap("InfoDialog/Ok");
-  WaitForRestart(*this);
+  steps::WaitForRestart(*this);
   ExpectOldProfileHere();
   EXPECT_EQ(errors, std::vector<std::string>());
 

@@ -1,4 +1,3 @@
-#include <cstdlib>
 #include <random>
 
 #include "core/ui/dialog_manager.h"
@@ -15,6 +14,7 @@
 #include "online_table.h"
 #include "platform/object/scenes.h"
 #include "services/localisation/localization_service.h"
+#include "support/stories.h"
 
 namespace ludo {
 namespace {
@@ -165,7 +165,7 @@ TEST(OnlineMatchTest, WhoIsNotLetBackInIsToldWhyAndHasAWayOn) {
 }
 
 // Matches of random kinds over networks of random quality, in which people leave, drop out, come back, let their phones sleep and start the
-// app again, while bots play beside them. For a longer search: LUDO_STORIES=500 LUDO_FIRST_STORY=1000.
+// app again, while bots play beside them.
 class OnlineStory {
  public:
   explicit OnlineStory(int seed) : random(static_cast<unsigned>(seed)), seed(seed) {}
@@ -245,12 +245,6 @@ TEST_P(OnlineStoryTest, GoesOnWhoeverComesAndGoes) {
   OnlineStory story(GetParam());
   story.Tell();
   if (HasFailure()) FAIL() << "story " << story.line;
-}
-
-auto StorySeeds() {
-  const auto number = [](const char* name, int otherwise) { return std::getenv(name) ? std::atoi(std::getenv(name)) : otherwise; };
-  const int first = number("LUDO_FIRST_STORY", 1);
-  return testing::Range(first, first + number("LUDO_STORIES", 4));
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, OnlineStoryTest, StorySeeds(), testing::PrintToStringParamName());

@@ -1,4 +1,3 @@
-#include <cstdlib>
 #include <random>
 
 #include "core/ui/dialog_manager.h"
@@ -8,6 +7,7 @@
 #include "match_ui/wait/room_code_dialog.h"
 #include "online_table.h"
 #include "platform/object/scenes.h"
+#include "support/stories.h"
 
 // People who come, go and fall asleep within each other's round trips. Whoever is in a match when it starts has a seat there, gets turns,
 // and sees the same match as the others until its end.
@@ -223,7 +223,7 @@ TEST_F(FriendsSeatsTest, WhoComesWhenTheHostLeavesIsToldSo) {
   }
 }
 
-// Four friends enter, leave and come back within a second of each other, until their host starts. For a longer search: LUDO_STORIES=200.
+// Four friends enter, leave and come back within a second of each other, until their host starts.
 class FriendsStoryTest : public FriendsSeatsTest, public testing::WithParamInterface<int> {
  protected:
   int Pick(int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); }
@@ -282,9 +282,7 @@ TEST_P(FriendsStoryTest, EveryMatchThatStartsIsPlayedByAllWhoSitThere) {
   if (HasFailure()) FAIL() << "story " << story;
 }
 
-int StoriesCount() { return std::getenv("LUDO_STORIES") ? std::atoi(std::getenv("LUDO_STORIES")) : 4; }
-
-INSTANTIATE_TEST_SUITE_P(Seeds, FriendsStoryTest, testing::Range(1, StoriesCount() + 1), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(Seeds, FriendsStoryTest, StorySeeds(), testing::PrintToStringParamName());
 
 }  // namespace
 }  // namespace ludo

@@ -197,19 +197,21 @@ TEST_F(RaceTest, EndsWithThePointsThatEverybodyHadAtItsEnd) {
 }
 
 TEST_F(RaceTest, APrizeThatWaitsIsPaidByTheTermsUnderWhichItWasWon) {
-  using Races = RecordList<LeaderBoardConfigModel>;
-  const std::function<void(Races&)> changes[] = {[](Races& races) { races.Edit().clear(); },
-                                                 [](Races& races) { races->front()->Id = "race_of_the_next_season"; },
-                                                 [](Races& races) { races->front()->RewardDatas.Edit().clear(); }};
+  using Content = ConfigDataModel;
+  const std::function<void(Content&)> changes[] = {
+      [](Content& config) { config.LeaderBoardConfigModels.Edit().clear(); },
+      [](Content& config) { config.LeaderBoardConfigModels->front()->Id = "race_of_the_next_season"; },
+      [](Content& config) { config.LeaderBoardConfigModels->front()->RewardDatas.Edit().clear(); },
+      [](Content& config) { std::erase_if(config.CollectionItems.Edit(), [](const auto& item) { return item->Id == "key_crown"; }); }};
   StartAt(FirstMonday + Hour);
-  int coins = StartCoins;
+  int coins = StartCoins, crownKeys = 0;
   int64_t monday = FirstMonday;
   for (const auto& change : changes) {
     SCOPED_TRACE("week " + std::to_string((monday - FirstMonday) / Week + 1));
     JoinAndScore(500);
     End(Ending::Quit, SecondsUntil(monday + 3 * Day));
     const auto config = ReadConfigDocument();
-    change(config->LeaderBoardConfigModels);
+    change(*config);
     UseBackend(std::make_shared<TestBackend>(*config));
     Start();
     EXPECT_EQ(RaceTest::Races().GetUserScore(), 500);
@@ -220,6 +222,7 @@ TEST_F(RaceTest, APrizeThatWaitsIsPaidByTheTermsUnderWhichItWasWon) {
     UseBackend(std::make_shared<TestBackend>());
     Start();
     EXPECT_EQ(User().coins, coins);
+    EXPECT_EQ(CountOf("key_crown"), ++crownKeys);
     ASSERT_TRUE(WaitFor("JoinRace"));
   }
 }

@@ -7,6 +7,7 @@
 #include "services/cloud/cloud_core_service.h"
 #include "services/push/notification_service.h"
 #include "shop_stage.h"
+#include "support/test_backend.h"
 
 namespace ludo {
 namespace {
@@ -103,6 +104,26 @@ TEST_F(AdPacingTest, InterstitialsWaitForEnoughMatchesAndForTheEndOfTheBreak) {
     const int64_t before = User().forcedAdBreak;
     ads.UpdateAdBreakTimer(EForcedAdBreakType::Purchase, price);
     EXPECT_EQ(User().forcedAdBreak - before, seconds) << price;
+  }
+}
+
+TEST_F(AdPacingTest, ABreakByAWrongDateIsNoLongerThanAnother) {
+  constexpr double year = 365 * 24 * 3600.0;
+  const auto secondsLeft = [] { return static_cast<double>(User().forcedAdBreak) - DataManager::Instance()->ServerTime(); };
+  Prepare({.finishedMatches = 20});
+  SetDateError(year);
+  for (const bool isOpenAllTheTime : {true, false}) {
+    Backend().Fail("", {Fault::Refused});
+    Start();
+    Wait(1);
+    AdsManager::Instance()->UpdateAdBreakTimer(EForcedAdBreakType::Purchase, 4.99F);
+    DataManager::Instance()->SaveUserData();
+    if (!isOpenAllTheTime) End(Ending::Quit);
+    Backend().Heal();
+    if (!isOpenAllTheTime) Start();
+    Wait(15);
+    EXPECT_NEAR(secondsLeft(), 86400, 60);
+    End(Ending::Quit);
   }
 }
 

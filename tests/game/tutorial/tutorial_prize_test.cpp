@@ -1,6 +1,7 @@
 #include "../startup/start_stage.h"
 #include "data/game_data.h"
 #include "data/records/user_data.h"
+#include "support/account_steps.h"
 #include "support/tutorial_player.h"
 
 namespace ludo {
@@ -32,6 +33,29 @@ TEST_F(TutorialPrizeTest, IsPaidOnceThoughTheTutorialIsPlayedAgain) {
   EXPECT_EQ(User().coins, 2000);
   EXPECT_EQ(User().exp, 7);
   EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(TutorialPrizeTest, IsPaidOnceThoughAnotherDeviceOffersTheTutorialToo) {
+  SetAbValues({{"skipTutorial", 0}});
+  Start();
+  ASSERT_TRUE(TutorialPlayer{*this}.PlayUntil([] { return User().coins > 1000; }));
+  SetAbValues({});
+  Kill();
+  Wait(3);
+  account_steps::LogIn(*this, "Google", "Anna");
+  const std::string paid = Belongings();
+  OtherDevice tablet(*this);
+  tablet.Do([&](GameStage& other) {
+    other.Start();
+    other.Wait(3);
+    account_steps::Restore(other, "Anna");
+    EXPECT_EQ(Belongings(), paid);
+    TutorialPlayer player{other};
+    ASSERT_TRUE(player.PlayUntil(IsInTutorialMatch));
+    ASSERT_TRUE(player.PlayUntil(IsInLobby));
+    EXPECT_EQ(User().coins, 2000);
+    EXPECT_EQ(User().exp, 7);
+  });
 }
 
 }  // namespace
