@@ -322,21 +322,27 @@ void RoomsCore::Create(ConnectionId connection, const RoomsMessage& request) {
   Room& room = rooms[client.realm + '\n' + name] = {
       .number = ++lastRoom, .realm = client.realm, .name = name, .maker = client.userId, .origin = client.origin};
   users[room.maker].roomsMade++;
-  roomsOfOrigin[room.origin][room.number] = &room;
+  origins[room.origin].rooms[room.number] = &room;
   room.properties = request.table;
   room.properties[RoomProperty::MasterClientId] = 1;
   room.queue = LobbyQueueOf(room.realm, room.properties);
-  totalBytes += room.bytes = BytesOf(room.properties) + 2 * room.queue.size();
+  CountBytes(room, BytesOf(room.properties) + 2 * room.queue.size());
   AddActor(connection, room, request);
   room.heldUntil = now + longestSetUpMicros;
   File(room);
 }
 
+void RoomsCore::CountBytes(Room& room, size_t added, size_t removed) {
+  for (size_t* sum : {&room.bytes, &origins.at(room.origin).bytes, &totalBytes}) *sum += added - removed;
+}
+
 bool RoomsCore::MakeWay() {
-  const auto most = std::ranges::max_element(roomsOfOrigin, {}, [](const auto& origin) { return origin.second.size(); });
-  if (most == roomsOfOrigin.end() || most->second.size() <= fairShareOfRooms) return false;
-  const auto empty = std::ranges::find_if(most->second, [](const auto& entry) { return entry.second->keptUntil != 0; });
-  Room* room = empty == most->second.end() ? most->second.begin()->second : empty->second;
+  const auto share = [this](const auto& origin) { return std::max(origin.second.rooms.size(), origin.second.bytes / limits.matchBytes); };
+  const auto most = std::ranges::max_element(origins, {}, share);
+  if (most == origins.end() || share(*most) <= fairShareOfRooms) return false;
+  const auto& made = most->second.rooms;
+  const auto empty = std::ranges::find_if(made, [](const auto& entry) { return entry.second->keptUntil != 0; });
+  Room* room = empty == made.end() ? made.begin()->second : empty->second;
   const std::string realm = room->realm, name = room->name;
   while (room && room->FirstActive()) {
     Disconnect(room->FirstActive()->connection, EDisconnectionReason::MaxCcuReached);
@@ -360,8 +366,7 @@ void RoomsCore::AddActor(ConnectionId connection, Room& room, const RoomsMessage
   actor.enteredAt = now;
   users[actor.userId].seats.push_back(&room);
   if (!request.actors.empty()) actor.properties = request.actors[0].properties;
-  room.bytes += BytesOf(actor.properties);
-  totalBytes += BytesOf(actor.properties);
+  CountBytes(room, BytesOf(actor.properties));
   Seat(connection, room, actor);
 }
 
@@ -448,8 +453,7 @@ void RoomsCore::RemoveEmptyRooms() {
 void RoomsCore::RemoveActor(Room& room, int32_t number) {
   changes++;
   const auto actor = std::ranges::find(room.actors, number, &Actor::number);
-  room.bytes -= BytesOf(actor->properties);
-  totalBytes -= BytesOf(actor->properties);
+  CountBytes(room, 0, BytesOf(actor->properties));
   std::erase(users.at(actor->userId).seats, &room);
   ForgetIfIdle(actor->userId);
   room.actors.erase(actor);
@@ -464,13 +468,13 @@ void RoomsCore::Remove(Room& room) {
   NoteVainSearches(waiting, room);
   while (!room.actors.empty()) RemoveActor(room, room.actors.back().number);
   users.at(room.maker).roomsMade--;
-  const auto ofOrigin = roomsOfOrigin.find(room.origin);
-  ofOrigin->second.erase(room.number);
-  if (ofOrigin->second.empty()) roomsOfOrigin.erase(ofOrigin);
+  CountBytes(room, 0, room.bytes);
+  const auto origin = origins.find(room.origin);
+  origin->second.rooms.erase(room.number);
+  if (origin->second.rooms.empty()) origins.erase(origin);
   ForgetIfIdle(room.maker);
   SetQueued(room, false);
   SetDue(room, 0);
-  totalBytes -= room.bytes;
   rooms.erase(room.realm + '\n' + room.name);
   for (Waiting& one : waiting) {
     if (!StopWaiting(one.connection)) continue;
@@ -546,8 +550,7 @@ bool RoomsCore::Store(Room& room, PropertyTable& table, const PropertyTable& cha
   // So that nobody fills a room with what the others can't take away.
   if (&table != &room.properties && BytesOf(table) + added - removed > limits.playerBytes) return false;
   MergeInto(table, changes);
-  room.bytes += added - removed;
-  totalBytes += added - removed;
+  CountBytes(room, added, removed);
   this->changes++;
   return true;
 }
@@ -606,10 +609,11 @@ bool RoomsCore::Restore(const RoomsMessage& saved) {
   room.number = ++lastRoom;
   room.queue = LobbyQueueOf(room.realm, room.properties);
   room.isSetUp = true;
-  totalBytes += room.bytes += BytesOf(room.properties) + 2 * room.queue.size();
+  const size_t bytes = std::exchange(room.bytes, 0) + BytesOf(room.properties) + 2 * room.queue.size();
   Room& kept = rooms[room.realm + '\n' + room.name] = std::move(room);
   users[kept.maker].roomsMade++;
-  roomsOfOrigin[kept.origin][kept.number] = &kept;
+  origins[kept.origin].rooms[kept.number] = &kept;
+  CountBytes(kept, bytes);
   for (const Actor& actor : kept.actors) users[actor.userId].seats.push_back(&kept);
   KeepEmpty(kept);
   return true;

@@ -105,6 +105,11 @@ class RoomsCore {
     Actor* FindUser(const std::string& userId);
     Actor* FirstActive();
   };
+  // Where rooms were made.
+  struct Origin {
+    std::map<uint64_t, Room*> rooms;
+    size_t bytes = 0;
+  };
   struct User {
     std::vector<Room*> seats;
     size_t roomsMade = 0;
@@ -145,7 +150,8 @@ class RoomsCore {
   void NoteVainSearches(const std::vector<Waiting>& searchers, const Room& room);
   void NoteIfVain(const Actor& leaver, const Room& room, bool isGivenUp);
   bool WasOftenLetDown(const std::string& userId) const;
-  // When there can be no more rooms, those who have made most lose one. False when nobody has made many.
+  void CountBytes(Room& room, size_t added, size_t removed = 0);
+  // When there can be no more rooms, those who have made most lose one. False when nobody has made many. A swollen room counts as several.
   bool MakeWay();
   // Puts a room whose seats, settings or times have changed into its queue and among the deadlines, or takes it out.
   void File(Room& room);
@@ -174,7 +180,7 @@ class RoomsCore {
   std::unordered_map<std::string, Room> rooms;                        // by realm and name
   std::unordered_map<std::string, std::map<uint64_t, Room*>> queues;  // rooms that take strangers, the oldest first
   std::map<std::pair<int64_t, uint64_t>, Room*> deadlines;            // by time and number
-  std::unordered_map<std::string, std::map<uint64_t, Room*>> roomsOfOrigin;
+  std::unordered_map<std::string, Origin> origins;
   std::map<std::pair<std::string, std::string>, int64_t> vainSearches;        // by user and the room's origin, with their ends
   std::deque<std::pair<int64_t, std::pair<std::string, std::string>>> byAge;  // the same, the oldest first
   std::vector<ConnectionId> receivers;                                        // of `Tell`, which keeps its memory

@@ -68,7 +68,7 @@ class StrangersInRooms : public testing::Test {
                      if (message.kind == Kind::Disconnected) names.erase(one);
                    }
                  },
-                 {.rooms = 200}};
+                 {.rooms = 200, .totalBytes = 4 << 20}};
 
   void SetUp() override {
     core.originOf = [this](uint64_t connection) { return names[connection].substr(0, names[connection].find('-')); };
@@ -154,6 +154,19 @@ TEST_F(StrangersInRooms, NoAddressUsesUpTheRooms) {
   EXPECT_EQ(core.RoomCount(), 200U);
   EXPECT_NE(RoomOf(SearchAsPlayer("ben")), "");
   core.Receive(ann, {.kind = Kind::RejoinRoom, .text = "ann's"});
+  EXPECT_EQ(RoomOf(ann), "ann's");
+}
+
+TEST_F(StrangersInRooms, FewSwollenRoomsCountAsMany) {
+  const uint64_t ann = Connect("ann"), ben = Connect("ben");
+  Create(ann, "ann's");
+  for (int i = 0; i < 50; i++) {
+    const uint64_t eve = Connect("eve" + std::to_string(i % 5) + "-" + std::to_string(i));
+    Create(eve);
+    core.Receive(eve, {.kind = Kind::RoomProperties, .table = {{"a", std::string(150'000, 'a')}}});
+  }
+  Create(ben, "ben's");
+  EXPECT_EQ(RoomOf(ben), "ben's");
   EXPECT_EQ(RoomOf(ann), "ann's");
 }
 
