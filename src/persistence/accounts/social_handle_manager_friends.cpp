@@ -209,11 +209,7 @@ Task<> SocialHandleManager::ClaimedFriendGiftAsync(Row data, Callback<void(bool)
   }
 }
 
-void SocialHandleManager::ShowErrorDialog(const std::string& message) {
-  const auto hide = [] { DialogManager::Instance()->Hide<InfoDialog>(); };
-  DialogManager::Instance()->Show<InfoDialog>(
-      InfoDialog::ConstructParameters("", message, LocalizationService::Ok, hide, "", nullptr, true));
-}
+void SocialHandleManager::ShowErrorDialog(const std::string& message) { InfoDialog::Tell("", message); }
 
 void SocialHandleManager::SetupRemainTimeToResetGift() {
   DataManager& data = *DataManager::Instance();

@@ -10,7 +10,6 @@
 #include "platform/base/app_static.h"
 #include "platform/base/guard.h"
 #include "platform/loop/engine.h"
-#include "services/localisation/localization_service.h"
 #include "services/localisation/localize.h"
 
 namespace ludo {
@@ -30,11 +29,9 @@ AppStatic<State> state;
 
 // In the lobby, as soon as nothing else is being said there. Tells whether the player has heard it.
 bool TellThatNothingIsSaved() {
-  DialogManager* dialogs = DialogManager::InstanceIfAny();
+  const DialogManager* dialogs = DialogManager::InstanceIfAny();
   if (!dialogs || Scenes::ActiveName() != "MainScreen" || Scenes::IsLoadRequested() || dialogs->IsAnyDialogOpen()) return false;
-  dialogs->Show<InfoDialog>(InfoDialog::ConstructParameters(
-      "", Localize::GetText("!!STORAGE_FULL"), LocalizationService::Ok, [] { DialogManager::Instance()->Hide<InfoDialog>(); }, "", nullptr,
-      true));
+  InfoDialog::Tell("", Localize::GetText("!!STORAGE_FULL"));
   return true;
 }
 
