@@ -334,11 +334,11 @@ void Auditor::CompareCounters(const LobbyMainView& lobby) {
 
 // The account holds what the player would find on another phone.
 void Auditor::CompareWithBackend(const UserData& user) {
-  const bool isSaved = !books.isDiskFull && !CacheService::GetDbManager()->IsRefused();
+  const bool isSaved = !books.IsDiskFull() && !CacheService::GetDbManager()->IsRefused();
   // In the game's own process there is no other phone.
   if (isSaved && troop.Has("home")) books.NoteSaved();
   // What was sent during a fault is on its way.
-  if (troop.Has("home") || user.UserId.empty() || GameData::IsOffline() || !troop.running->IsInTouchFor(Troop::LongestWait)) return;
+  if (troop.Has("home") || user.UserId.empty() || GameData::IsOffline() || !troop.running->IsInTouch()) return;
   const auto own = DataManager::GetUserDataModel(user), kept = troop.Backend().Player(user.UserId);
   if (!kept) return troop.Fail(player, "is unknown to the backend");
   const auto digest = [](const UserDataModel& model, int level) {

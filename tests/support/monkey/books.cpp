@@ -53,6 +53,7 @@ void Books::OfferSales(Account& account) const {
 }
 
 void Books::Settle(const UserData& user) {
+  if (!IsInDoubt()) return;
   while (!otherRemains.empty()) {
     OfferSales(Of(user));
     if (Of(user).Fits(user)) break;
@@ -61,7 +62,12 @@ void Books::Settle(const UserData& user) {
     otherRemains.pop_back();
   }
   otherRemains.clear();
-  if (kept.empty()) NoteChange();
+  NoteChange();
+}
+
+void Books::NoteDisk(bool isFull) {
+  isDiskFull = isFull;
+  NoteChange();
 }
 
 void Books::NoteChange() {

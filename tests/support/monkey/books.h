@@ -38,11 +38,14 @@ class Books {
   // Whether the next life has yet to show what was kept.
   bool IsInDoubt() const { return !otherRemains.empty(); }
   void Settle(const UserData& user);
-  // Something has changed. On a full disk the next life begins with what was kept last, or with what the backend has heard since.
+
+  // From a full disk the next life begins with what was kept last, or with what the backend has heard since.
+  void NoteDisk(bool isFull);
+  bool IsDiskFull() const { return isDiskFull; }
+  // Something has changed.
   void NoteChange();
   // The disk has all that there is, and so has the backend.
   void NoteSaved() { kept.clear(); }
-  bool isDiskFull = false;
 
   // Whichever account plays when the store delivers gets it.
   void OfferSales(Account& account) const;
@@ -57,7 +60,8 @@ class Books {
 
   std::map<std::string, Account> accounts;  // by public id
   std::vector<Remains> otherRemains;        // the likeliest last
-  std::vector<Remains> kept;                // while the disk is full
+  bool isDiskFull = false;
+  std::vector<Remains> kept;  // of each change since it was full
 };
 
 }  // namespace ludo

@@ -27,6 +27,7 @@ void MatchAuditor::Look(LudoGameController* controller, const UserData& user, Le
     isResuming = false;
     ledger.Withdraw("prize");
     LookAtRerolls(Util::RerollPrice, ledger);  // what the game has not heard of is due when it returns to the match
+    match.rerollPrice = 0;
   }
   unfinishedRoom = user.lastUncompleteRoomId;
 }

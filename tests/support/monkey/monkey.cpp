@@ -177,7 +177,7 @@ void Monkey::Act() {
     return;
   }
   if (!isOnline && troop.Now() >= offlineUntil) SetOnline(true);
-  if (diskFullUntil > 0 && troop.Now() >= diskFullUntil) FillDisk(0);
+  if (auditor.books.IsDiskFull() && troop.Now() >= diskFullUntil) FillDisk(0);
   if (state != State::Playing || device.engine.HasQuit()) {
     troop.Trace(name, state == State::Paused ? "comes back" : "launches");
     if (state == State::Playing) device.End(GameStage::Ending::Quit);
@@ -253,8 +253,9 @@ void Monkey::End(bool isKilled, double secondsAway) {
 }
 
 void Monkey::FillDisk(double seconds) {
-  device.SetDiskFull(auditor.books.isDiskFull = seconds > 0);
-  diskFullUntil = seconds > 0 ? troop.Now() + seconds : -1e9;
+  device.SetDiskFull(seconds > 0);
+  auditor.books.NoteDisk(seconds > 0);
+  diskFullUntil = troop.Now() + seconds;
 }
 
 void Monkey::LoseNetwork(double seconds) {
@@ -286,7 +287,7 @@ void Monkey::ChangeScreen() {
 }
 
 void Monkey::DrawTests() {
-  if (diskFullUntil > 0) return;  // they come as a file
+  if (auditor.books.IsDiskFull()) return;  // they come as a file
   using Tests = ABTestManager;
   device.SetAbValues({{Tests::SkipTutorialKey, Between(0, 2)},
                       {Tests::GameLoopingKey, Between(0, 2)},
@@ -307,7 +308,7 @@ double Monkey::TimeOfNews() const { return troop.Now() < cameBackAt + 2 ? paused
 bool Monkey::Explains(const std::string& line) const {
   if (device.HasDied()) return true;
   if (TimeOfNews() < offlineUntil + Troop::LongestWait && line.ends_with("There is no network")) return true;
-  if (troop.Now() < diskFullUntil + Troop::LongestWait) {
+  if (TimeOfNews() < diskFullUntil + Troop::LongestWait) {
     if (HasAny(line, {"disk is full", "can't write", "No space left"})) return true;
     // A server in the phone has the same disk.
     if (troop.Has("home") && line.ends_with("HTTP/1.1 500")) return true;
@@ -318,9 +319,10 @@ bool Monkey::Explains(const std::string& line) const {
   return HasAny(line, troop.RecentSymptoms(TimeOfNews()));
 }
 
-bool Monkey::IsInTouchFor(double seconds) const {
-  const double since = troop.Now() - seconds;
-  return isOnline && state == State::Playing && since > offlineUntil && since > cameBackAt && since > startedAt && troop.IsCalmFor(seconds);
+bool Monkey::IsInTouch() const {
+  const double since = troop.Now() - Troop::LongestWait;
+  return isOnline && state == State::Playing && since > std::max({offlineUntil, cameBackAt, startedAt}) &&
+         troop.RecentSymptoms(troop.Now()).empty();
 }
 
 // --- whether anything leads on ---

@@ -36,8 +36,8 @@ class Monkey {
   bool HasDied() const;
   // Whether a fault that was brought about accounts for this error line.
   bool Explains(const std::string& line) const;
-  // Whether all that the game has sent for so many seconds has arrived.
-  bool IsInTouchFor(double seconds) const;
+  // Whether all that the game has sent has arrived.
+  bool IsInTouch() const;
   // What has befallen it last, for the report.
   std::string LastMishap() const;
 

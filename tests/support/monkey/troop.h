@@ -74,8 +74,6 @@ struct Troop {
   int64_t StartOfRace() const;
   void Trace(const std::string& player, const std::string& line) const;
   void Fail(const std::string& player, const std::string& what);
-  // Whether the backend has worked for so many seconds.
-  bool IsCalmFor(double seconds) const { return Now() - seconds >= backendFailsUntil; }
   bool IsSilent() const { return Now() < silentUntil; }
   // What error lines say of the faults that the backend has had since the longest wait before that time.
   Words RecentSymptoms(double time) const;
@@ -123,7 +121,7 @@ struct Troop {
   std::vector<account_steps::Somebody> pals;                         // one at each provider
   std::map<std::string_view, double> symptoms;                       // and until when they were brought about
   int64_t nightMicros = 0;
-  double nextFate = 0, fateAt = 0, backendFailsUntil = -1e9, silentUntil = -1e9;
+  double nextFate = 0, fateAt = 0, silentUntil = -1e9;
   const Circumstance* fate = nullptr;  // the last one
   int invitedCount = 0, logListener;
 };
