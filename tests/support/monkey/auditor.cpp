@@ -114,7 +114,8 @@ void Auditor::Look() {
   if (troop.sharedAccounts.contains(user.UserPublicId())) return;
   if (!troop.running->HasDied()) books.Settle(user);
   if (Account* now = &books.Of(user); std::exchange(account, now) != now) fingerprint = 0;
-  for (const auto& race : std::exchange(account->formerRaces, {})) LookAtRace(*race);
+  if (!Configured().leaderBoardConfigs.empty())
+    for (const auto& race : std::exchange(account->formerRaces, {})) LookAtRace(*race);
 
   static_cast<TellingStore&>(Outside<PurchaseStore>::Get()).Tell();
   auto* match = isInMatch ? dynamic_cast<LudoGameController*>(GameController::InstanceIfAny()) : nullptr;

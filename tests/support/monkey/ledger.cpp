@@ -28,7 +28,7 @@ void Ledger::Withdraw(std::string_view prefix) {
 }
 
 std::optional<std::vector<Ledger::Claim>> Ledger::Explain(const Holdings& actual) const {
-  constexpr int mostAtOnce = 8;  // a start pays together all that was claimed without a network
+  constexpr int mostAtOnce = 16;  // a start pays together all that was bought for it, and claimed without a network
   std::vector<Claim> chosen;
   for (int most = 0; !Choose(actual - booked, 0, most, chosen); most++)
     if (most == mostAtOnce) return std::nullopt;

@@ -9,6 +9,7 @@
 #include "engine/seats/ludo_player.h"
 #include "match/controller/ludo_game_controller.h"
 #include "persistence/accounts/deferred_deep_linking_manager.h"
+#include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/base/guid.h"
 #include "platform/device/device.h"
@@ -364,8 +365,10 @@ void Monkey::WatchProgress(const Sight& sight) {
   };
   const bool isHome = table != before || (place == "MainScreen LobbyMainView" && std::ranges::any_of(sight.targets, offersPlay));
   if (isHome) placesSinceHome.clear();
+  // An account that has just been taken over is nowhere but at the backend.
+  const bool awaitsAccount = !isOnline && !userId.empty() && !CacheService::CheckUserExists();
   // While the backend keeps silent, the game has to wait for it.
-  if (placesSinceHome.insert(place).second || troop.IsSilent()) ledOnAt = troop.Now();
+  if (placesSinceHome.insert(place).second || troop.IsSilent() || awaitsAccount) ledOnAt = troop.Now();
   if (!IsEarnest()) earnestTries.clear();
   if (troop.Now() <= ledOnAt + StuckAfter) return;
   for (const Target& target : sight.targets)
