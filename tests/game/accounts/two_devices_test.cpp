@@ -3,6 +3,7 @@
 #include "core/ui/view_manager.h"
 #include "data/models/user_models.h"
 #include "data/records/user_data.h"
+#include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/main/lobby_main_view.h"
 #include "persistence/accounts/social_handle_manager.h"
 #include "screens/shop/shop_view.h"
@@ -17,10 +18,13 @@ namespace steps = account_steps;
 
 struct Purse {
   int coins = 0, gems = 0, exp = 0, level = 0;
+  int64_t raceEnd = 0;  // of a race that is won, and whose prize hasn't come yet
 
   static Purse Of(const UserData& user) { return {user.coins, user.gems, user.exp, user.level}; }
   static Purse Of(const UserDataModel& user) { return {user.Coins, user.Gems, user.Exp, user.Level}; }
-  bool operator==(const Purse&) const = default;
+  bool operator==(const Purse& other) const {
+    return std::tie(coins, gems, exp, level) == std::tie(other.coins, other.gems, other.exp, other.level);
+  }
   friend std::ostream& operator<<(std::ostream& out, const Purse& purse) {
     return out << purse.coins << " coins, " << purse.gems << " gems, " << purse.exp << " exp, level " << purse.level;
   }
@@ -35,14 +39,18 @@ class AccountStory {
 
   void Tell() {
     phone.SetFramesPerSecond(10);
+    constexpr int64_t tuesday = 1'767'657'600'000'000;  // the race runs until Sunday
+    phone.clock->SetUtc(tuesday);
     On(0, [this](GameStage& game) {
-      game.StartInLobby({.level = 3, .coins = 1000, .cities = 2});
+      game.StartInLobby({.level = 6, .coins = 1000, .cities = 2});
       GameStage::User().totalMatchesCount = 40;
+      devices[0].purse = Purse::Of(GameStage::User());
+      ComeToRest(game);
       steps::LogIn(game, "Google", "Anna");
       id = GameStage::User().UserId;
     });
     devices[0].isHers = true;
-    inAccount = devices[0].purse = {1000, 20, GameStage::User().exp, 3};
+    inAccount = devices[0].purse;
     On(1, [](GameStage& game) { game.Start(), game.Wait(3); });
     const int64_t end = phone.clock->Utc() + 7 * Day;
     while (phone.clock->Utc() < end && !testing::Test::HasFailure()) {
@@ -74,6 +82,7 @@ class AccountStory {
   void Note(const std::string& what) { line += " " + what; }
   Device& Mine() { return devices[taken]; }
   bool IsHolder() const { return holder == taken; }
+  int64_t Now() const { return phone.clock->Utc() / 1'000'000; }
 
   void On(size_t index, const std::function<void(GameStage&)>& action) { index == 0 ? action(phone) : devices[index].other->Do(action); }
   void Here(const std::function<void(GameStage&)>& action) { On(taken, action); }
@@ -93,11 +102,38 @@ class AccountStory {
     game.WaitUntil(hasArrived, 30, "the lobby");
   }
 
-  static void ComeToRest(GameStage& game) {
-    const std::string race = "LeaderBoardTutorialDialog/Close";
-    game.TapThrough([&] { return game.IsShown(LoggedOut) || game.IsShown(race); });
-    game.Wait(0.5);
-    if (game.IsShown(race) && !game.IsShown(LoggedOut)) game.TapAndWait(race);
+  // Through all that the lobby shows. With a network she joins each race, and is far ahead.
+  void ComeToRest(GameStage& game) {
+    const std::string invitation = "LeaderBoardTutorialDialog/Close", prize = "LeaderBoardDialog/RacePlay";
+    const auto stop = [&] { return game.IsShown(LoggedOut) || game.IsShown(invitation) || game.IsShown(prize); };
+    for (game.TapThrough(stop); stop() && !game.IsShown(LoggedOut); game.TapThrough(stop)) {
+      game.Wait(1);
+      if (game.IsShown(LoggedOut)) return;
+      if (game.IsShown(prize)) {
+        game.TapAndWait(prize);
+      } else if (!Mine().isOnline) {
+        game.TapAndWait(invitation);
+      } else {
+        TakeRacePrize();  // that of the week before
+        Note("joins a race");
+        game.TapAndWait("JoinRace");
+        game.TapAndWait("SelectModeView/Close");
+        LeaderBoardManager::Instance()->UpdateOwnerScore(500);
+        Mine().purse.raceEnd = Now() + static_cast<int64_t>(LeaderBoardManager::Instance()->RemainingTimeLeaderBoard());
+      }
+    }
+  }
+
+  // It comes once, at the latest a day after the end.
+  void TakeRacePrize() {
+    Purse& purse = Mine().purse;
+    if (purse.raceEnd == 0 || Now() < purse.raceEnd) return;
+    Purse with = purse;
+    with.coins += 6000;
+    with.gems += 120;
+    with.raceEnd = 0;
+    const bool isDue = Mine().isOnline && Now() > purse.raceEnd + 25 * 3600;
+    if (isDue || Purse::Of(GameStage::User()) == with) Note("gets the race's prize"), purse = with;
   }
 
   void PassTime() {
@@ -159,6 +195,7 @@ class AccountStory {
       device.isHers = false;
     }
     if (device.isOnline && hasJustStarted) EXPECT_TRUE(!device.isHers || IsHolder()) << "the former device was not told";
+    if (device.isHers) Here([this](GameStage&) { TakeRacePrize(); });
     if (device.isOnline && device.isHers && IsHolder()) inAccount = device.purse;
     Here([&](GameStage&) { EXPECT_EQ(Purse::Of(GameStage::User()), device.isHers ? device.purse : (Purse{1000, 20, 0, 1})); });
     EXPECT_EQ(Purse::Of(*phone.Backend().Player(id)), inAccount) << "in the account";
@@ -281,7 +318,7 @@ TEST_P(AccountStoryTest, NothingIsLostOrDoubledBetweenTwoDevices) {
   if (HasFailure()) FAIL() << "story " << story.line;
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, AccountStoryTest, StorySeeds(), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(Seeds, AccountStoryTest, StorySeeds(2), testing::PrintToStringParamName());
 
 }  // namespace
 }  // namespace ludo
