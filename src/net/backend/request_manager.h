@@ -58,7 +58,8 @@ class RequestManager {
   // Only sends it, once the device has written this frame down. One save is under way at a time, and the newest is the next; this ends when
   // none is left. Status 440 shows the logged-out message; other refusals are logged. This and the next two do nothing without a network.
   static Task<> SaveUserDataAsync(std::shared_ptr<UserDataModel> userDataModel);
-  // Saves the player again, once there is a way, when the last save didn't reach the backend. For every frame.
+  // Saves the player again, once there is a way, when the last save didn't reach the backend. A run that began without a network leaves
+  // that to the one who makes it whole. For every frame.
   static void SendWhatIsLeft();
   static Task<> SaveUserLevelAsync();
   // A failure is only logged.

@@ -102,6 +102,7 @@ Task<> RequestManager::SendSaves() {
 }
 
 void RequestManager::SendWhatIsLeft() {
+  if (GameData::IsOffline()) return;  // which save is newer is found out first
   const bool isSending = *sendingSaves && !sendingSaves->IsCompleted();
   if (*nextTry && Time::UnscaledNow() >= **nextTry && !isSending && CanUpload()) DataManager::Instance()->SaveUserData();
 }

@@ -199,7 +199,7 @@ void CacheService::SaveLastUncompleteRoomId(const std::string& id, const std::st
 }
 
 void CacheService::SaveWaitingMatch(const std::string& match) {
-  Write([match](Database& database) { database.Update(UserDataModel::Class(), {{"WaitingMatch", match}}); });
+  Write([match](Database& database) { database.Update(UserDataModel::Class(), {{"WaitingMatch", match}}, {OfPlayer}); });
 }
 
 void CacheService::SaveLastUnlockedRoom(const std::string& lastUnlockedRoom) {
