@@ -7,6 +7,7 @@
 #include "data/records/data.h"
 #include "engine/player.h"
 #include "engine/providers.h"
+#include "platform/loop/task.h"
 #include "platform/object/scene_object.h"
 
 namespace ludo {

@@ -5,6 +5,7 @@
 #include "core/ui/popup_manager.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
+#include "data/records/bots.h"
 #include "data/records/user_data.h"
 #include "engine/rules/match_rules.h"
 #include "engine/seats/human_controller.h"

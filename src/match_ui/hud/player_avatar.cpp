@@ -2,6 +2,7 @@
 
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/records/config_data.h"
 #include "match_ui/hud/mirror.h"
 #include "platform/ui/rect_transform.h"
 #include "services/localisation/localization_service.h"

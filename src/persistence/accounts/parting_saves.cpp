@@ -4,6 +4,7 @@
 #include "data/data_manager.h"
 #include "data/models/api_paths.h"
 #include "data/models/user_models.h"
+#include "data/records/user_data.h"
 #include "net/backend/request_manager.h"
 #include "net/web/net_util_functions.h"
 #include "persistence/cache/cache_service.h"

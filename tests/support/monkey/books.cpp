@@ -3,6 +3,7 @@
 #include "data/models/config_models.h"
 #include "data/records/building.h"
 #include "data/records/leaderboard.h"
+#include "data/records/user_data.h"
 #include "support/game_stage.h"
 
 namespace ludo {

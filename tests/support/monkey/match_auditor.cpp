@@ -3,6 +3,7 @@
 #include "core/util/util.h"
 #include "data/game_data.h"
 #include "data/records/building.h"
+#include "data/records/user_data.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
 #include "lobby/tutorial/tutorial_manager.h"
