@@ -4,6 +4,8 @@
 
 #include "core/ui/info_dialog.h"
 #include "data/data_manager.h"
+#include "data/enums/items.h"
+#include "data/enums/rewards.h"
 #include "data/records/user_data.h"
 #include "lobby/main/game_lobby_controller.h"
 #include "persistence/cache/cache_service.h"

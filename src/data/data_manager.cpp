@@ -1,8 +1,10 @@
 #include "data/data_manager.h"
 
 #include "data/embedded_data_manager.h"
+#include "data/enums/items.h"
 #include "data/game_data.h"
 #include "data/records/building.h"
+#include "data/records/rooms.h"
 #include "data/records/user_data.h"
 #include "platform/loop/time.h"
 

@@ -1,6 +1,9 @@
 #include <limits>
 
 #include "data/data_manager.h"
+#include "data/enums/items.h"
+#include "data/enums/modes.h"
+#include "data/enums/rewards.h"
 #include "data/models/leaderboard_models.h"
 #include "data/models/user_models.h"
 #include "data/records/building.h"

@@ -5,6 +5,7 @@
 #include "data/models/tutorial_models.h"
 #include "data/models/user_models.h"
 #include "data/records/building.h"
+#include "data/records/match_start.h"
 #include "data/records/user_data.h"
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/tutorial/tutorial_manager.h"

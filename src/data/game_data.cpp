@@ -1,5 +1,8 @@
 #include "data/game_data.h"
 
+#include "data/records/match_rewards.h"
+#include "data/records/match_start.h"
+#include "data/records/rooms.h"
 #include "platform/base/app_static.h"
 
 namespace ludo {

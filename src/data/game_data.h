@@ -1,10 +1,14 @@
 #pragma once
 
-#include "data/records/match_rewards.h"
-#include "data/records/match_start.h"
-#include "data/records/rooms.h"
+#include "data/records/data.h"
 
 namespace ludo {
+
+struct GameRewardData;
+struct GameStartData;
+struct LudoGameStartData;
+struct RewardData;
+struct RoomData;
 
 // What one screen leaves for the next: whoever starts a match fills it, the match reads it and adds its rewards, the lobby shows them.
 // Everything can be read and assigned: `GameData::CurrentRoom() = room`.

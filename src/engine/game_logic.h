@@ -2,12 +2,13 @@
 
 #include <memory>
 
-#include "data/records/match_start.h"
 #include "platform/base/callback.h"
+#include "platform/object/engine_object.h"
 
 namespace ludo {
 
 class Board;
+struct GameLogicSetupData;
 
 // Makes the rules of a match.
 class GameLogicCreator {

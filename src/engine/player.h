@@ -2,9 +2,9 @@
 
 #include <string>
 
-#include "data/match_enums.h"
-
 namespace ludo {
+
+enum class EPlayerType;
 
 // Who sits at a seat of the board. The seat itself derives from it.
 class Player {

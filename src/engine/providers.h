@@ -20,6 +20,15 @@ struct AIActionDelayData;
 struct PlayerData;
 struct PlayerIsReadyEventData;
 struct PrizedPlaceRewardData;
+enum class ChatMessageType;
+enum class EBotPersonalityType;
+enum class ELudoMoveType;
+enum class EPlayerType;
+enum class ETokenHolderType : uint8_t;
+enum class ETokenMoveCause;
+enum class ETokenMoveType;
+enum class PlayerModeType;
+enum class RewardType;
 
 // The small interfaces through which the parts of a match know each other. The match controller implements most of them; the room, the
 // step generator, the game logic and the seats hold only the ones they need, so that each can be tested alone.

@@ -4,6 +4,7 @@
 
 #include "core/util/time_stamp.h"
 #include "data/data_manager.h"
+#include "data/enums/rewards.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
 #include "data/records/user_data.h"

@@ -5,6 +5,7 @@
 #include "data/content/built_in_content.h"
 #include "data/data_manager.h"
 #include "data/embedded_data_manager.h"
+#include "data/enums/items.h"
 #include "data/game_data.h"
 #include "data/models/config_models.h"
 #include "data/records/config_data.h"

@@ -1,5 +1,8 @@
 #include "core/ui/dialog_manager.h"
+#include "data/enums/game_types.h"
+#include "data/enums/rewards.h"
 #include "data/records/config_data.h"
+#include "data/records/rooms.h"
 #include "data/records/user_data.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
@@ -12,6 +15,7 @@
 #include "persistence/cache/grant_ledger.h"
 #include "screens/shop/shop_view.h"
 #include "support/account_steps.h"
+#include "support/match_setup.h"
 #include "support/tapping_player.h"
 #include "support/test_backend.h"
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "data/enums/match.h"
 #include "engine/state/steps.h"
 #include "platform/record/record_json.h"
 

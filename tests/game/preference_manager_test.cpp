@@ -5,6 +5,8 @@
 #include <filesystem>
 
 #include "core/util/string_extension.h"
+#include "data/enums/game_types.h"
+#include "data/enums/modes.h"
 #include "platform/device/device.h"
 #include "platform/loop/engine.h"
 #include "platform/object/scene_object.h"

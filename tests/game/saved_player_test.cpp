@@ -1,6 +1,10 @@
 #include "core/ui/dialog_manager.h"
+#include "data/enums/game_types.h"
+#include "data/enums/items.h"
+#include "data/enums/rewards.h"
 #include "data/game_data.h"
 #include "data/models/user_models.h"
+#include "data/records/rooms.h"
 #include "data/records/user_data.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
@@ -10,6 +14,7 @@
 #include "persistence/cache/cache_service.h"
 #include "persistence/cache/grant_ledger.h"
 #include "platform/record/describe.h"
+#include "support/match_setup.h"
 #include "support/test_backend.h"
 
 namespace ludo {

@@ -1,5 +1,7 @@
 #include <nlohmann/json.hpp>
 
+#include "data/enums/items.h"
+#include "data/enums/modes.h"
 #include "data/models/config_document.h"
 #include "data/models/user_models.h"
 #include "data/records/building.h"

@@ -6,6 +6,8 @@
 #include <thread>
 
 #include "app/online.h"
+#include "data/enums/chat.h"
+#include "data/enums/game_types.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
 #include "match/chat/ludo_chat_manager.h"
@@ -16,6 +18,7 @@
 #include "services/localisation/localization_service.h"
 #include "shared_table.h"
 #include "support/game_stage.h"
+#include "support/match_setup.h"
 
 namespace ludo {
 namespace {

@@ -8,9 +8,13 @@
 
 #include "app/app_start.h"
 #include "core/ui/dialog_manager.h"
+#include "data/enums/items.h"
+#include "data/enums/modes.h"
+#include "data/enums/rewards.h"
 #include "data/game_data.h"
 #include "data/models/config_document.h"
 #include "data/records/building.h"
+#include "data/records/match_start.h"
 #include "data/records/user_data.h"
 #include "lobby/main/game_lobby_controller.h"
 #include "persistence/cache/cache_service.h"
@@ -25,6 +29,7 @@
 #include "platform/storage/files.h"
 #include "platform/ui/button.h"
 #include "services/consent/consent_service.h"
+#include "support/match_setup.h"
 #include "support/test_backend.h"
 
 namespace ludo {
@@ -323,6 +328,8 @@ void GameStage::SetAbValues(const std::map<std::string, Scalar>& values) {
   for (const auto& [key, value] : values) table[key] = value;
   ReplaceFile(folder / LocalRemoteConfig::FileName, WriteJson(table));
 }
+
+void GameStage::StartMatch() { StartMatch(MatchSetup()); }
 
 void GameStage::StartMatch(const MatchSetup& match) {
   DataManager& data = *DataManager::Instance();

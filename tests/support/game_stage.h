@@ -4,7 +4,6 @@
 #include <map>
 
 #include "data/data_manager.h"
-#include "data/enums.h"
 #include "platform/base/scalar.h"
 #include "platform/loop/app_life.h"
 #include "support/probes.h"
@@ -13,6 +12,7 @@
 namespace ludo {
 
 struct ConfigDataModel;
+struct MatchSetup;
 class TestBackend;
 
 // What an earlier life of the app has left on the device.
@@ -37,13 +37,6 @@ struct PreparedPlayer {
 
   // As the cache and the backend keep them.
   std::shared_ptr<UserDataModel> ToModel() const;
-};
-
-struct MatchSetup {
-  std::string gameMode = "Quick";  // by its name on screen
-  int playersCount = 4;
-  EGameType gameType = EGameType::MultiplayerLocal;  // bots take the other seats at once
-  uint64_t seed = 1;
 };
 
 struct MatchPrize {
@@ -117,7 +110,8 @@ class GameStage : public AppTest {
 
   // --- short cuts ---
   // Hands a match over as the set-up screens do, and waits for its scene. `TappingPlayer` can play it.
-  void StartMatch(const MatchSetup& match = {});
+  void StartMatch();
+  void StartMatch(const MatchSetup& match);
   // Books a won match and enters the lobby anew, which then has all of it to show.
   void ComeBackFromMatch(const MatchPrize& prize);
 

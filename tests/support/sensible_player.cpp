@@ -4,6 +4,7 @@
 
 #include "data/game_data.h"
 #include "data/records/config_data.h"
+#include "data/records/rooms.h"
 #include "data/records/user_data.h"
 #include "lobby/tutorial/tutorial_manager.h"
 

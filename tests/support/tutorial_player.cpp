@@ -1,7 +1,9 @@
 #include "support/tutorial_player.h"
 
 #include "core/ui/dialog_manager.h"
+#include "data/enums/game_types.h"
 #include "data/game_data.h"
+#include "data/records/match_start.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "platform/device/screen.h"
 #include "platform/loop/time.h"

@@ -1,6 +1,8 @@
 #include "core/managers/asset_manager.h"
 
-#include "data/enums.h"
+#include "data/enums/items.h"
+#include "data/enums/race.h"
+#include "data/enums/rewards.h"
 #include "platform/draw/sprite_library.h"
 
 namespace ludo {

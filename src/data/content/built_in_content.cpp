@@ -1,5 +1,6 @@
 #include "data/content/built_in_content.h"
 
+#include "data/enums/rewards.h"
 #include "platform/base/errors.h"
 #include "platform/record/describe.h"
 #include "platform/record/record_json.h"

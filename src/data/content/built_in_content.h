@@ -2,11 +2,12 @@
 
 #include <memory>
 
-#include "data/enums.h"
 #include "platform/record/record.h"
 #include "platform/storage/resources.h"
 
 namespace ludo {
+
+enum class RewardType;
 
 // The part of the packaged content that no configuration document carries: what only the app knows. Pictures are named by their ids,
 // colours by hex digits, features by the ids that they have in the configuration document.

@@ -2,6 +2,9 @@
 
 #include <set>
 
+#include "data/enums/items.h"
+#include "data/enums/modes.h"
+#include "data/enums/rewards.h"
 #include "data/models/config_document.h"
 #include "data/records/building.h"
 #include "platform/base/log.h"

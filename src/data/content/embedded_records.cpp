@@ -2,8 +2,10 @@
 
 #include "data/content/built_in_content.h"
 #include "data/content/config_sections.h"
+#include "data/enums/items.h"
 #include "data/models/config_models.h"
 #include "data/records/building.h"
+#include "data/records/match_start.h"
 #include "data/records/user_data.h"
 #include "platform/draw/sprite_library.h"
 #include "platform/record/describe.h"

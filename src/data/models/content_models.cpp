@@ -1,5 +1,7 @@
 #include "data/models/content_models.h"
 
+#include "data/enums/items.h"
+#include "data/enums/rewards.h"
 #include "platform/record/describe.h"
 
 namespace ludo {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/enums.h"
 #include "data/models/data_model.h"
 
 namespace ludo {
@@ -12,6 +11,9 @@ struct GameBoardDataModel;
 struct BoardPartModel;
 struct ChestDataModel;
 struct RewardDataModel;
+enum class CollectionItemType;
+enum class Rarity;
+enum class RewardType;
 
 // A collectible: a key, a dice, a token or an emoji.
 struct CollectionItemModel : DataModel {

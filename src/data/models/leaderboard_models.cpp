@@ -1,5 +1,6 @@
 #include "data/models/leaderboard_models.h"
 
+#include "data/enums/race.h"
 #include "platform/record/describe.h"
 
 namespace ludo {

@@ -1,5 +1,8 @@
 #include "data/models/mode_models.h"
 
+#include "data/enums/modes.h"
+#include "data/enums/rewards.h"
+#include "data/enums/rules.h"
 #include "platform/record/describe.h"
 
 namespace ludo {

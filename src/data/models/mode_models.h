@@ -11,6 +11,12 @@ struct GameLogicSetupDataModel;
 struct FeeMultiplierChestDataModel;
 struct PrizedPlaceRewardDataModel;
 struct GameBoardRewardDataModel;
+enum class DicePlayType;
+enum class FirstPlayerDetectionType;
+enum class GameModeType : uint8_t;
+enum class PlayerModeGroup;
+enum class PlayerModeType;
+enum class RewardType;
 
 // Something that opens at a player level; the base of game modes, player modes and fee multipliers.
 struct FeatureDataModel : DataModel {

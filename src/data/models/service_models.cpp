@@ -1,5 +1,7 @@
 #include "data/models/service_models.h"
 
+#include "data/enums/items.h"
+#include "data/enums/rewards.h"
 #include "platform/record/describe.h"
 
 namespace ludo {

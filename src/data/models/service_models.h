@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/enums.h"
 #include "data/models/content_models.h"
 #include "data/models/data_model.h"
 
@@ -9,6 +8,7 @@ namespace ludo {
 struct ForcedAdBreakDataModel;
 struct ChestVideoRewardDataModel;
 struct FriendGiftConfigModel;
+enum class RewardType;
 
 // Which back-ends of the outside services are switched on.
 struct ServiceStatusesDataModel : DataModel {

@@ -1,5 +1,7 @@
 #include "data/models/tutorial_models.h"
 
+#include "data/enums/match.h"
+#include "data/enums/rewards.h"
 #include "platform/record/describe.h"
 
 namespace ludo {

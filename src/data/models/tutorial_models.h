@@ -11,6 +11,7 @@ struct TutorialHandDataModel;
 struct TutorialActionableObjectDataModel;
 struct TutorialTokenDataModel;
 struct TutorialFunctionalTileDataModel;
+enum class RewardType;
 
 // A tutorial script: what stands on the board of the tutorial match, and the steps.
 struct TutorialDataModel : DataModel {

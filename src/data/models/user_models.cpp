@@ -1,5 +1,7 @@
 #include "data/models/user_models.h"
 
+#include "data/enums/items.h"
+#include "data/enums/modes.h"
 #include "platform/record/describe.h"
 
 namespace ludo {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/enums.h"
 #include "data/models/data_model.h"
 #include "data/models/leaderboard_models.h"
 #include "data/models/service_models.h"

@@ -1,5 +1,6 @@
 #include "data/records/bots.h"
 
+#include "data/enums/chat.h"
 #include "data/models/bot_models.h"
 #include "data/records/building.h"
 #include "platform/record/describe.h"

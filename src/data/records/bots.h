@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/util/range.h"
-#include "data/enums.h"
 #include "data/records/data.h"
 #include "platform/base/ordered_map.h"
 
@@ -16,6 +15,9 @@ struct BotReactionDataModel;
 struct BotReactionGroupDataModel;
 struct BotReactionWeightDataModel;
 struct ChatQuickTextsModel;
+enum class EBotPersonalityType;
+enum class EBotReactionCategoryType;
+enum class EBotReactionContentType;
 
 // A fixed bot that the player can choose as an opponent.
 struct BotData {

@@ -1,5 +1,6 @@
 #include "data/records/collection_items.h"
 
+#include "data/enums/items.h"
 #include "data/models/content_models.h"
 #include "data/records/building.h"
 #include "platform/record/describe.h"

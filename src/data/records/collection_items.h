@@ -1,12 +1,13 @@
 #pragma once
 
-#include "data/enums.h"
 #include "data/records/look_records.h"
 
 namespace ludo {
 
 struct CollectionItemModel;
 struct RoomData;
+enum class CollectionItemType;
+enum class Rarity;
 
 // A collectible: plain for emojis, a KeyData for keys, a SkinnedCollectionItemData for dice and tokens. What the player has of it is in
 // UserCollectionItemData.

@@ -13,6 +13,9 @@ namespace ludo {
 struct AIPlayerDataModel;
 struct ConfigModel;
 struct DefaultCollectionItemsDataModel;
+struct GameLogicSetupData;
+enum class Rarity;
+enum class RewardType;
 
 // The whole configuration of the game: its content, its tuning and its switches. DataManager holds the current one, which starts as a copy
 // of the built-in one; loading then puts the backend's sections into it, one by one, and A/B tests turn the switches. Sections without

@@ -3,8 +3,11 @@
 #include <numeric>
 
 #include "data/data_manager.h"
+#include "data/enums/items.h"
+#include "data/enums/modes.h"
 #include "data/models/mode_models.h"
 #include "data/records/building.h"
+#include "data/records/match_start.h"
 #include "data/records/rooms.h"
 #include "data/records/user_data.h"
 #include "platform/record/describe.h"

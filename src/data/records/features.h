@@ -1,7 +1,6 @@
 #pragma once
 
 #include "data/records/a_data.h"
-#include "data/records/match_start.h"
 #include "data/records/rewards.h"
 
 namespace ludo {
@@ -10,9 +9,14 @@ struct FeatureDataModel;
 struct FeeMultiplierDataModel;
 struct GameModeDataModel;
 struct GameModeGoalDataModel;
+struct LudoGameLogicSetup;
 struct PlayerModeDataModel;
 struct PrizedPlaceRewardData;
 struct UserCollectionItemData;
+enum class EGamePlayGoalsType;
+enum class GameModeType : uint8_t;
+enum class PlayerModeGroup;
+enum class PlayerModeType;
 
 // Something that opens at a player level: a screen of the lobby, a game mode, a player mode, a stake.
 struct FeatureData : Data {

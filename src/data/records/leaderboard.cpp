@@ -1,5 +1,6 @@
 #include "data/records/leaderboard.h"
 
+#include "data/enums/race.h"
 #include "data/models/leaderboard_models.h"
 #include "data/records/building.h"
 #include "persistence/prefs/preference_manager.h"

@@ -8,6 +8,7 @@ namespace ludo {
 struct LeaderBoardConfigModel;
 struct LeaderBoardDataModel;
 struct LeaderBoardPlayerDataModel;
+enum class ELeaderBoardType;
 
 // The definition of a leaderboard race. Times are in seconds.
 struct LeaderBoardConfig : Data {

@@ -1,5 +1,6 @@
 #include "data/records/match_rewards.h"
 
+#include "data/enums/rewards.h"
 #include "platform/record/describe.h"
 
 namespace ludo {

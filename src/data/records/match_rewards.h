@@ -4,6 +4,8 @@
 
 namespace ludo {
 
+enum class RewardType;
+
 // Rewards that are shown together, in one bag.
 struct RewardBagData {
   DataList<RewardData> rewards;

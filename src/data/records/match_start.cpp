@@ -3,6 +3,9 @@
 #include <charconv>
 #include <ranges>
 
+#include "data/enums/game_types.h"
+#include "data/enums/modes.h"
+#include "data/enums/rules.h"
 #include "data/models/mode_models.h"
 #include "data/records/building.h"
 #include "platform/record/describe.h"
@@ -132,6 +135,8 @@ std::shared_ptr<LudoGameLogicSetup> LudoGameLogicSetup::FromString(std::string_v
   // Whatever could not be read makes another text.
   return (parts.size() == allCount ? setup->AllRules() : setup->ToString()) == text ? setup : nullptr;
 }
+
+GameStartData::GameStartData() : gameType(EGameType::Multiplayer) {}
 
 void GameStartData::Init(EGameType type, std::shared_ptr<GameLogicSetupData> setup, int players) {
   gameType = type;

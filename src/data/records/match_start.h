@@ -2,7 +2,6 @@
 
 #include <optional>
 
-#include "data/enums.h"
 #include "data/records/data.h"
 #include "platform/base/ordered_map.h"
 
@@ -15,6 +14,12 @@ struct GameLogicSetupDataModel;
 struct GameboardRewardsData;
 struct LeaderboardObjectiveData;
 struct RoomData;
+enum class DicePlayType;
+enum class DynamicTileRespawnType;
+enum class EGameType;
+enum class EarlyVictoryRuleType;
+enum class FirstPlayerDetectionType;
+enum class PlayerModeType;
 
 // The rules of a game mode.
 struct GameLogicSetupData : Data {
@@ -88,10 +93,11 @@ struct VersusAIMatchStartData : AMatchStartData {
 // What a match starts from.
 struct GameStartData : Data {
   LUDO_RECORD(GameStartData)
-  EGameType gameType = EGameType::Multiplayer;
+  EGameType gameType;
   std::shared_ptr<GameLogicSetupData> logicSetup;
   int playersCount = 0;
 
+  GameStartData();  // of a match against people
   void Init(EGameType type, std::shared_ptr<GameLogicSetupData> setup, int players);
   void UpdatePlayersCount(int players) { playersCount = players; }
 };

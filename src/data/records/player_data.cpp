@@ -1,5 +1,6 @@
 #include "data/records/player_data.h"
 
+#include "data/enums/match.h"
 #include "data/records/look_records.h"
 #include "platform/record/describe.h"
 

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "data/match_enums.h"
 #include "data/records/data.h"
 #include "platform/base/math.h"
 
 namespace ludo {
 
 struct SkinData;
+enum class EPlayerType;
 
 // Who sits at a seat; also a name and a face that bots take.
 struct PlayerData : Data {

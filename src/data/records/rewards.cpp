@@ -2,6 +2,9 @@
 
 #include "core/managers/asset_manager.h"
 #include "core/util/range.h"
+#include "data/enums/items.h"
+#include "data/enums/race.h"
+#include "data/enums/rewards.h"
 #include "data/models/service_models.h"
 #include "data/records/building.h"
 #include "platform/base/random.h"

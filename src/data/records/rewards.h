@@ -11,6 +11,9 @@ struct CurrencyDataModel;
 struct DailyGiftDataModel;
 struct ItemModel;
 struct RewardDataModel;
+enum class EObjectiveType;
+enum class Rarity;
+enum class RewardType;
 
 // One reward: an amount of a currency, of experience or of a collectible. Its pictures may come later than the reward.
 struct RewardData : Data {

@@ -1,5 +1,8 @@
 #include "data/records/rooms.h"
 
+#include "data/enums/items.h"
+#include "data/enums/race.h"
+#include "data/enums/rewards.h"
 #include "data/models/leaderboard_models.h"
 #include "data/models/mode_models.h"
 #include "data/records/building.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/records/features.h"
+#include "platform/base/enum_names.h"
 
 namespace ludo {
 
@@ -13,6 +14,8 @@ struct PrizedPlaceRewardDataModel;
 struct RoomDataModel;
 struct RoomGroupDataModel;
 struct UnlockKeyModel;
+enum class EObjectiveType;
+enum class RewardType;
 
 // Cities whose players meet each other.
 struct RoomGroupData : Data {
@@ -23,6 +26,9 @@ struct RoomGroupData : Data {
 
   void Init(const RoomGroupDataModel& model);
 };
+
+enum class BoardPartPositionType { BottomLeft, TopLeft, TopRight, BottomRight };
+LUDO_ENUM_NAMES(BoardPartPositionType, BottomLeft, TopLeft, TopRight, BottomRight)
 
 // The ornament of one quarter of a board.
 struct BoardPartData {

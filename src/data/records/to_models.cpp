@@ -1,5 +1,6 @@
 #include "data/records/to_models.h"
 
+#include "data/enums/race.h"
 #include "data/models/leaderboard_models.h"
 #include "data/models/user_models.h"
 

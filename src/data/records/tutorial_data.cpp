@@ -1,5 +1,7 @@
 #include "data/records/tutorial_data.h"
 
+#include "data/enums/match.h"
+#include "data/enums/rewards.h"
 #include "data/models/tutorial_models.h"
 #include "data/records/building.h"
 #include "platform/record/describe.h"

@@ -2,9 +2,8 @@
 
 #include <map>
 
-#include "data/enums.h"
-#include "data/match_enums.h"
 #include "data/records/data.h"
+#include "platform/base/enum_names.h"
 #include "platform/record/json_value.h"
 
 namespace ludo {
@@ -17,6 +16,9 @@ struct TutorialFunctionalTileDataModel;
 struct TutorialHandDataModel;
 struct TutorialStepDataModel;
 struct TutorialTokenDataModel;
+enum class BoardTileActionType;
+enum class ETokenHolderType : uint8_t;
+enum class RewardType;
 
 enum class ETutorialStepType { Start, End };
 LUDO_ENUM_NAMES(ETutorialStepType, Start, End)

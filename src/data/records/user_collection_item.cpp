@@ -1,6 +1,7 @@
 #include "data/records/user_collection_item.h"
 
 #include "data/data_manager.h"
+#include "data/enums/items.h"
 #include "data/models/user_models.h"
 #include "data/records/building.h"
 #include "data/records/to_models.h"

@@ -5,6 +5,7 @@
 namespace ludo {
 
 struct UserCollectionItemModel;
+enum class CollectionItemState;
 
 // What the player has of one collectible. Changes are written to the cache at once, except where a method says otherwise.
 struct UserCollectionItemData : Data {

@@ -4,6 +4,10 @@
 
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/enums/game_types.h"
+#include "data/enums/items.h"
+#include "data/enums/modes.h"
+#include "data/enums/rewards.h"
 #include "data/game_data.h"
 #include "data/models/leaderboard_models.h"
 #include "data/models/user_models.h"

@@ -9,6 +9,10 @@ namespace ludo {
 struct UserAnalyticsDataModel;
 struct UserCollectionItemModel;
 struct UserDataModel;
+enum class EGameType;
+enum class GameModeType : uint8_t;
+enum class PlayerModeType;
+enum class RewardType;
 
 // The local player. DataManager holds the one record, which loading makes from the player's model and the cache; screens and matches then
 // read and change it in memory. Where a change needs to be kept, a method does it; DataManager saves the whole.

@@ -1,4 +1,5 @@
 #include "data/data_manager.h"
+#include "data/enums/items.h"
 #include "data/models/user_models.h"
 #include "data/records/building.h"
 #include "data/records/user_data.h"

@@ -5,9 +5,9 @@
 #include <utility>
 #include <vector>
 
-#include "data/enums.h"
-
 namespace ludo {
+
+enum class ChatMessageType;
 
 // What just happened in a match, for whoever listens to the GameplayEventsManager: above all the bots' chat reactions, which tell the
 // kinds apart by their type. Every device raises its own events while it plays the match back; nothing of them travels. People have

@@ -1,5 +1,6 @@
 #include "engine/generator/ai_players_utils.h"
 
+#include "data/enums/match.h"
 #include "platform/base/random.h"
 
 namespace ludo {

@@ -1,5 +1,7 @@
 #include "engine/generator/board_outlook.h"
 
+#include "data/enums/match.h"
+
 #include <algorithm>
 
 namespace ludo {

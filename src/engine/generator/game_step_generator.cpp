@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "data/cheat_manager.h"
+#include "data/enums/match.h"
+#include "data/enums/rules.h"
 #include "engine/generator/board_outlook.h"
 #include "engine/rules/functional_tiles_rule.h"
 #include "engine/rules/match_rules.h"

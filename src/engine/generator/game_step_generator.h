@@ -2,7 +2,6 @@
 
 #include <array>
 
-#include "data/records/match_start.h"
 #include "engine/generator/dice_combinations.h"
 #include "engine/providers.h"
 
@@ -17,6 +16,12 @@ struct TileRespawnRule;
 struct TokenPathDeterminationRule;
 struct TurnPlayRule;
 struct TutorialFunctionalTileData;
+enum class DiceType;
+enum class ELudoMoveType;
+enum class ERollType;
+enum class ERubberBandingType : uint8_t;
+enum class ETokenMoveCause;
+enum class ETokenMoveType;
 
 // What a bot looks for in a move, and why a move is proposed to a person.
 enum class TokenActionCheck {

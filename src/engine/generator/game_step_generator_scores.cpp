@@ -2,8 +2,11 @@
 #include <numeric>
 
 #include "data/data_manager.h"
+#include "data/enums/match.h"
+#include "data/enums/rules.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
+#include "data/records/match_start.h"
 #include "engine/generator/game_step_generator.h"
 #include "engine/rules/token_path_determination_rule.h"
 #include "lobby/tutorial/tutorial_manager.h"

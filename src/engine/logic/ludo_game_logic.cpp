@@ -2,7 +2,10 @@
 
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/enums/match.h"
+#include "data/enums/rules.h"
 #include "data/records/config_data.h"
+#include "data/records/match_start.h"
 #include "engine/seats/ludo_player.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "match/board/ludo_board.h"

@@ -12,6 +12,7 @@ namespace ludo {
 class BoardTile;
 class LudoBoard;
 class Token;
+enum class RewardType;
 
 struct TutorialTokenData;
 

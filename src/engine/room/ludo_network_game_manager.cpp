@@ -2,8 +2,12 @@
 
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/enums/game_types.h"
+#include "data/enums/items.h"
+#include "data/enums/match.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
+#include "data/records/match_start.h"
 #include "data/records/match_tuning.h"
 #include "data/records/user_data.h"
 #include "net/rooms/network_game_service.h"

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "core/util/string_extension.h"
+#include "data/enums/game_types.h"
+#include "data/enums/match.h"
 #include "platform/base/random.h"
 #include "platform/record/record_json.h"
 

@@ -11,6 +11,9 @@
 namespace ludo {
 
 struct PlayerData;
+enum class ETokenHolderType : uint8_t;
+enum class PlayerModeType;
+enum class RewardType;
 
 // How a match is to be played, as its first player sets the room up.
 struct MatchRoomSettings {
@@ -141,8 +144,8 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   bool SlotsAreFull() const { return GetAllPlayersCount() >= MaxPlayers(); }
   int GetAllPlayersCount() const;
   int GetRealPlayersCount() const;  // without bots
-  bool IsPlayWithFriends() const { return state.gameTypeId == static_cast<int>(EGameType::MultiplayerWithFriends); }
-  bool IsPlayWithBots() const { return state.gameTypeId == static_cast<int>(EGameType::VersusAI); }
+  bool IsPlayWithFriends() const;
+  bool IsPlayWithBots() const;
   // Whether everybody who is here has returned to the match.
   bool GameIsRecreated() const;
   int GetSlotIndexOfPlayer(int actorNumber) const;  // -1 without a seat

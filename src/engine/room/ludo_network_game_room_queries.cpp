@@ -1,5 +1,7 @@
 #include <algorithm>
 
+#include "data/enums/game_types.h"
+#include "data/enums/match.h"
 #include "engine/room/ludo_network_game_room.h"
 
 namespace ludo {
@@ -55,6 +57,10 @@ int LudoNetworkGameRoom::GetRealPlayersCount() const {
 }
 
 int LudoNetworkGameRoom::GetBotsCount() { return GetAllPlayersCount() - GetRealPlayersCount(); }
+
+bool LudoNetworkGameRoom::IsPlayWithFriends() const { return state.gameTypeId == static_cast<int>(EGameType::MultiplayerWithFriends); }
+
+bool LudoNetworkGameRoom::IsPlayWithBots() const { return state.gameTypeId == static_cast<int>(EGameType::VersusAI); }
 
 bool LudoNetworkGameRoom::GameIsRecreated() const {
   return std::none_of(Players().begin(), Players().end(),

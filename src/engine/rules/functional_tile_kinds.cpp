@@ -1,5 +1,8 @@
 #include "engine/rules/functional_tile_kinds.h"
 
+#include "data/enums/match.h"
+#include "data/enums/race.h"
+#include "data/enums/rewards.h"
 #include "data/records/rooms.h"
 #include "engine/providers.h"
 #include "match/board/board_item.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/enums/match.h"
 #include "engine/rules/functional_tiles_rule.h"
 
 namespace ludo {
@@ -7,6 +8,8 @@ namespace ludo {
 class IGameInfoProvider;
 struct GameboardRewardsData;
 struct LeaderboardObjectiveData;
+enum class EObjectiveType;
+enum class RewardType;
 
 // Carries a token some tiles on.
 struct RocketTilesRule : FunctionalTilesRule {

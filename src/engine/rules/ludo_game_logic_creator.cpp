@@ -1,7 +1,9 @@
 #include "engine/rules/ludo_game_logic_creator.h"
 
 #include "data/data_manager.h"
+#include "data/enums/rules.h"
 #include "data/records/config_data.h"
+#include "data/records/match_start.h"
 #include "engine/rules/token_path_capture_to_home_rule.h"
 
 namespace ludo {

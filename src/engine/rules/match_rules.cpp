@@ -1,8 +1,10 @@
 #include "engine/rules/match_rules.h"
 
 #include "data/data_manager.h"
+#include "data/enums/match.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
+#include "data/records/match_start.h"
 #include "engine/seats/ludo_player.h"
 
 namespace ludo {

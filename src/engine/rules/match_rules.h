@@ -2,8 +2,6 @@
 
 #include <vector>
 
-#include "data/enums.h"
-#include "data/match_enums.h"
 #include "engine/rule.h"
 #include "platform/base/callback.h"
 
@@ -11,6 +9,8 @@ namespace ludo {
 
 class LudoPlayer;
 struct LudoGameLogicSetup;
+enum class DynamicTileRespawnType;
+enum class ELudoMoveType;
 
 // The small rules of a match. Each answers one question of the rules engine; `LudoGameLogicCreator` makes them anew for every match from
 // the setup of the game mode. Rules are never stored or sent, so they describe no fields of their own.

@@ -1,6 +1,9 @@
 #include "engine/rules/token_path_capture_to_home_rule.h"
 
+#include "data/enums/game_types.h"
+#include "data/enums/match.h"
 #include "data/game_data.h"
+#include "data/records/match_start.h"
 #include "engine/seats/ludo_player.h"
 #include "match/board/board_tile.h"
 

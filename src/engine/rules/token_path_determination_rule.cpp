@@ -1,5 +1,7 @@
 #include "engine/rules/token_path_determination_rule.h"
 
+#include "data/enums/match.h"
+
 #include <algorithm>
 
 namespace ludo {

@@ -10,6 +10,8 @@
 
 namespace ludo {
 
+enum class ETokenHolderType : uint8_t;
+
 // Tiles of the logical board in the order of a way. They stay where they are as long as the path rule of their match lives, so nothing is
 // copied; make a vector of them to keep them longer.
 using TileSpan = std::span<const std::shared_ptr<TileData>>;

@@ -1,5 +1,6 @@
 #include "engine/seats/ai_controller.h"
 
+#include "data/enums/match.h"
 #include "engine/seats/seat_reports.h"
 
 namespace ludo {

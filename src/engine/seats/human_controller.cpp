@@ -5,6 +5,7 @@
 #include "core/singletons/coroutine_runner.h"
 #include "core/ui/popup_manager.h"
 #include "data/data_manager.h"
+#include "data/enums/match.h"
 #include "data/records/config_data.h"
 #include "data/records/user_data.h"
 #include "engine/seats/ludo_player.h"

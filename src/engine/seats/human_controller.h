@@ -13,6 +13,7 @@ class Token;
 class TokenHolder;
 class LudoPlayer;
 class PlayerPanelBase;
+enum class EHintType;
 
 // Lets the user decide the moves of their seat: arms the roll button, offers the tokens that can move, asks which die to play when several
 // fit, and hints at the move that the rules engine would make. A single possible move plays itself. When the turn timer runs out, the seat
@@ -90,7 +91,7 @@ class HumanController : public IPlayerController, public std::enable_shared_from
   Ref<SceneObject> handHint;
   Ref<Token> tokenWithHint;
   std::shared_ptr<TokenMoveData> tokenMoveDataWithHint;
-  EHintType hintType = EHintType::NoHint;
+  EHintType hintType{};
 };
 
 }  // namespace ludo

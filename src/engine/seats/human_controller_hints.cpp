@@ -1,5 +1,6 @@
 #include "core/singletons/coroutine_runner.h"
 #include "core/ui/popup_manager.h"
+#include "data/enums/match.h"
 #include "engine/seats/human_controller.h"
 #include "engine/seats/ludo_player.h"
 #include "lobby/tutorial/object_pointer.h"

@@ -3,8 +3,12 @@
 #include <algorithm>
 
 #include "data/data_manager.h"
+#include "data/enums/chat.h"
+#include "data/enums/items.h"
+#include "data/enums/match.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
+#include "data/records/match_start.h"
 #include "data/records/user_data.h"
 #include "engine/generator/dice_result.h"
 #include "engine/seats/ai_controller.h"
@@ -258,6 +262,8 @@ void LudoPlayer::InitPlayerTurnNumber() {
     PreferenceManager::SetTurnNumber(0);
   }
 }
+
+bool LudoPlayer::IsRerollEnabled() const { return PlayerType == EPlayerType::Human && !IsAuto(); }
 
 int LudoPlayer::InHomeTokensCount() const { return playerStateProvider ? playerStateProvider->GetPlayerInHomeTokensCount(SlotIndex) : 0; }
 

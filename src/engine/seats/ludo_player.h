@@ -26,6 +26,11 @@ struct BotPersonalityData;
 struct DiceRoll;
 struct GameFinishRule;
 struct SkinData;
+enum class BoardBonusType;
+enum class ChatMessageType;
+enum class EBotPersonalityType;
+enum class ETokenHolderType : uint8_t;
+enum class ETokenMoveType;
 
 // One seat of a match: its part of the board with the way around it, its tokens, who sits there and who decides its moves. The match
 // controller makes one for each player, with `std::make_shared`, fills it from the records of the room and tells it when turns begin. The
@@ -159,7 +164,7 @@ class LudoPlayer : public Player, public IPlayerInfoProvider, public std::enable
   bool IsTurnActive() const;
   // Nobody decides its moves by tapping.
   bool IsAuto() const { return Human() == nullptr; }
-  bool IsRerollEnabled() const { return PlayerType == EPlayerType::Human && !IsAuto(); }
+  bool IsRerollEnabled() const;
   // How the seat chats by itself; none when it doesn't.
   std::optional<EBotPersonalityType> ReactionPersonality() const;
   // Where things that the seat wins fly to; none without a panel.

@@ -3,6 +3,7 @@
 #include "core/managers/effects_manager.h"
 #include "core/managers/sound_manager.h"
 #include "core/singletons/coroutine_runner.h"
+#include "data/enums/match.h"
 #include "engine/generator/dice_result.h"
 #include "engine/rules/match_rules.h"
 #include "engine/seats/ludo_player.h"

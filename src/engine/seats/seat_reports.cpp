@@ -3,6 +3,7 @@
 #include "core/managers/gameplay_events_manager.h"
 #include "core/managers/sound_manager.h"
 #include "data/data_manager.h"
+#include "data/enums/match.h"
 #include "data/records/user_data.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "platform/loop/time.h"

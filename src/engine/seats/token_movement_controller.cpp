@@ -1,6 +1,7 @@
 #include "engine/seats/token_movement_controller.h"
 
 #include "core/singletons/coroutine_runner.h"
+#include "data/enums/match.h"
 #include "match/board/board_surroundings.h"
 #include "match/board/board_tile.h"
 #include "match/board/token.h"

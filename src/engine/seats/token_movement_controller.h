@@ -3,7 +3,6 @@
 #include <memory>
 #include <vector>
 
-#include "data/match_enums.h"
 #include "platform/object/scene_object.h"
 
 namespace ludo {
@@ -11,6 +10,8 @@ namespace ludo {
 class IPlayerInfoProvider;
 class Token;
 class TokenHolder;
+enum class ETokenHolderType : uint8_t;
+enum class ETokenMoveType;
 
 // Leads the tokens of one seat over the board: cuts the way where it bends, gives each stretch its time and sound, lets a token strike
 // before it takes an opponent's place, and puts it down at the end. The board's own pieces do the moving. The seat makes one for each move;

@@ -1,5 +1,8 @@
 #include "engine/state/match_records.h"
 
+#include "data/enums/match.h"
+#include "data/enums/race.h"
+#include "data/enums/rewards.h"
 #include "platform/record/describe.h"
 
 namespace ludo {

@@ -3,11 +3,16 @@
 #include <memory>
 #include <vector>
 
-#include "data/enums.h"
-#include "data/match_enums.h"
 #include "data/records/a_data.h"
 
 namespace ludo {
+
+enum class BoardTileActionType;
+enum class DiceType;
+enum class EObjectiveType;
+enum class ERollType;
+enum class ETokenHolderType : uint8_t;
+enum class RewardType;
 
 // An array of records as the room holds it: shared, compared by identity, its elements may be none.
 template <class T>
@@ -20,7 +25,7 @@ struct BaseTileData : AData {
   BaseTileData(int positionId, ETokenHolderType tileType) : PositionId(positionId), TileType(tileType) {}
 
   int PositionId = 0;  // counted within the places of its type
-  ETokenHolderType TileType = ETokenHolderType::Normal;
+  ETokenHolderType TileType{};
 
   bool IsSamePlace(const BaseTileData& other) const { return PositionId == other.PositionId && TileType == other.TileType; }
 };
@@ -52,7 +57,7 @@ struct DynamicTileData : BaseTileData {
   DynamicTileData(int positionId, ETokenHolderType tileType, BoardTileActionType type, int value)
       : BaseTileData(positionId, tileType), Type(type), Value(value) {}
 
-  BoardTileActionType Type = BoardTileActionType::None;
+  BoardTileActionType Type{};
   int Value = 0;  // of a rocket: how many steps it carries a token
 };
 
@@ -62,7 +67,7 @@ struct BoardRewardData : DynamicTileData {
   BoardRewardData(int positionId, ETokenHolderType tileType, BoardTileActionType type, int value, ludo::RewardType rewardType)
       : DynamicTileData(positionId, tileType, type, value), RewardType(rewardType) {}
 
-  ludo::RewardType RewardType = ludo::RewardType::Coin;
+  ludo::RewardType RewardType{};
 };
 
 struct LeaderboardRewardTileData : DynamicTileData {
@@ -71,7 +76,7 @@ struct LeaderboardRewardTileData : DynamicTileData {
   LeaderboardRewardTileData(int positionId, ETokenHolderType tileType, BoardTileActionType type, int value, EObjectiveType objectiveType)
       : DynamicTileData(positionId, tileType, type, value), ObjectiveType(objectiveType) {}
 
-  EObjectiveType ObjectiveType = EObjectiveType::LeaderBoardReward;
+  EObjectiveType ObjectiveType{};
 };
 
 // One roll that a seat is owed.
@@ -80,8 +85,8 @@ struct DiceData : AData {
   DiceData() = default;
   DiceData(DiceType type, ERollType rollType) : Type(type), RollType(rollType) {}
 
-  DiceType Type = DiceType::Default;
-  ERollType RollType = ERollType::NewRoll;
+  DiceType Type{};
+  ERollType RollType{};
 };
 
 // One rolled die. `Type` does not travel: every reader, the writer included, gets Default.
@@ -158,7 +163,7 @@ struct PlayerClaimedData : AData {
   PlayerClaimedData(int playerSlotIndex, RewardType typeId, int value) : PlayerSlotIndex(playerSlotIndex), TypeId(typeId), Value(value) {}
 
   int PlayerSlotIndex = 0;
-  RewardType TypeId = RewardType::Coin;
+  RewardType TypeId{};
   int Value = 0;
 };
 
@@ -169,7 +174,7 @@ struct PlayerClaimedBagData : PlayerClaimedData {
   PlayerClaimedBagData(int playerSlotIndex, RewardType typeId, int value, RewardType bagType)
       : PlayerClaimedData(playerSlotIndex, typeId, value), BagType(bagType) {}
 
-  RewardType BagType = RewardType::Coin;
+  RewardType BagType{};
 };
 
 // A move chosen for a bot or as a hint; never published.

@@ -1,5 +1,8 @@
 #include "engine/state/steps.h"
 
+#include "data/enums/match.h"
+#include "data/enums/race.h"
+#include "data/enums/rewards.h"
 #include "platform/record/describe.h"
 
 namespace ludo {
@@ -18,6 +21,8 @@ LUDO_FIELDS(TokenMoveStep, AMotionStep) {
   return {FIELD(TokenId, "d"),       FIELD(ResultPositionId, "e"), FIELD(ResultTileType, "f"),
           FIELD(UsedDiceValue, "g"), FIELD(MoveType, "h"),         FIELD(MoveCause, "i")};
 }
+
+bool TokenMoveStep::InstantPlay() const { return MoveType == ETokenMoveType::Straight; }
 
 LUDO_FIELDS(TokenCaptureStep, APlayerStep) { return {FIELD(TokenId, "c"), FIELD(TargetPlayerSlotIndex, "d"), FIELD(TargetTokenId, "e")}; }
 

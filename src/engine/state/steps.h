@@ -4,6 +4,14 @@
 
 namespace ludo {
 
+enum class DiceType;
+enum class EObjectiveType;
+enum class ERubberBandingType : uint8_t;
+enum class ETokenHolderType : uint8_t;
+enum class ETokenMoveCause;
+enum class ETokenMoveType;
+enum class RewardType;
+
 // A match advances in steps. The player who drives the current seat generates the steps of one action, applies them to the room and
 // publishes them; every player, the writer included, then plays them back in order. `Number` rises by one from step to step across the
 // whole match, whoever generates.
@@ -47,10 +55,10 @@ struct DiceThrowStep : AMotionStep {
         Rerolled(rerolled),
         RubberBandingType(rubberBandingType) {}
 
-  DiceType Type = DiceType::Default;
+  DiceType Type{};
   std::vector<uint8_t> Values;  // one for each die
   bool Rerolled = false;        // paid for with a reroll
-  ERubberBandingType RubberBandingType = ERubberBandingType::Off;
+  ERubberBandingType RubberBandingType{};
 };
 
 struct TokenMoveStep : AMotionStep {
@@ -68,11 +76,11 @@ struct TokenMoveStep : AMotionStep {
 
   int TokenId = 0;
   int ResultPositionId = 0;
-  ETokenHolderType ResultTileType = ETokenHolderType::Normal;
+  ETokenHolderType ResultTileType{};
   uint8_t UsedDiceValue = 0;
-  ETokenMoveType MoveType = ETokenMoveType::Normal;
-  ETokenMoveCause MoveCause = ETokenMoveCause::Choose;
-  bool InstantPlay() const override { return MoveType == ETokenMoveType::Straight; }
+  ETokenMoveType MoveType{};
+  ETokenMoveCause MoveCause{};
+  bool InstantPlay() const override;
 };
 
 struct TokenCaptureStep : APlayerStep {
@@ -112,7 +120,7 @@ struct ATileStep : AStep {
   ATileStep(int64_t number, int positionId, ETokenHolderType tileType) : AStep(number), PositionId(positionId), TileType(tileType) {}
 
   int PositionId = 0;
-  ETokenHolderType TileType = ETokenHolderType::Normal;  // does not travel with steps that have a `Type`: readers get Normal
+  ETokenHolderType TileType{};  // does not travel with steps that have a `Type`: readers get Normal
 };
 
 struct DynamicTileAddStep : ATileStep {
@@ -121,7 +129,7 @@ struct DynamicTileAddStep : ATileStep {
   DynamicTileAddStep(int64_t number, int positionId, ETokenHolderType tileType, BoardTileActionType type, int value)
       : ATileStep(number, positionId, tileType), Type(type), Value(value) {}
 
-  BoardTileActionType Type = BoardTileActionType::None;
+  BoardTileActionType Type{};
   int Value = 0;
   bool InstantPlay() const override { return true; }
 };
@@ -133,7 +141,7 @@ struct BoardRewardAddStep : DynamicTileAddStep {
                      ludo::RewardType rewardType)
       : DynamicTileAddStep(number, positionId, tileType, type, value), RewardType(rewardType) {}
 
-  ludo::RewardType RewardType = ludo::RewardType::Coin;
+  ludo::RewardType RewardType{};
 };
 
 struct LeaderboardRewardAddStep : DynamicTileAddStep {
@@ -143,7 +151,7 @@ struct LeaderboardRewardAddStep : DynamicTileAddStep {
                            EObjectiveType objectiveType)
       : DynamicTileAddStep(number, positionId, tileType, type, value), ObjectiveType(objectiveType) {}
 
-  EObjectiveType ObjectiveType = EObjectiveType::LeaderBoardReward;
+  EObjectiveType ObjectiveType{};
 };
 
 struct DynamicTileUseStep : ATileStep {
@@ -152,7 +160,7 @@ struct DynamicTileUseStep : ATileStep {
   DynamicTileUseStep(int64_t number, int positionId, ETokenHolderType tileType, BoardTileActionType type, int value, int playerSlotIndex)
       : ATileStep(number, positionId, tileType), Type(type), Value(value), PlayerSlotIndex(playerSlotIndex) {}
 
-  BoardTileActionType Type = BoardTileActionType::None;
+  BoardTileActionType Type{};
   int Value = 0;
   int PlayerSlotIndex = 0;  // the seat that takes the tile
   bool InstantPlay() const override { return true; }

@@ -3,11 +3,12 @@
 #include <string>
 #include <string_view>
 
-#include "data/enums.h"
 #include "platform/base/math.h"
 #include "platform/draw/sprite.h"
 
 namespace ludo {
+
+enum class ELeaderBoardType;
 
 // The artwork of a leaderboard race. Races take turns through five of them; the dialogs and the lobby's button all dress from here.
 struct RaceTheme {

@@ -3,6 +3,7 @@
 #include "core/managers/sound_manager.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/enums/rewards.h"
 #include "data/game_data.h"
 #include "data/records/building.h"
 #include "lobby/level_up/level_up_animation_listener.h"

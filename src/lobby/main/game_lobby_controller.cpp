@@ -9,6 +9,7 @@
 #include "core/ui/loading_overlay_dialog.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/enums/items.h"
 #include "data/game_data.h"
 #include "data/records/building.h"
 #include "data/records/user_data.h"

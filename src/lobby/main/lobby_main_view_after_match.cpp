@@ -6,6 +6,7 @@
 #include "core/ui/popup_manager.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/enums/rewards.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
 #include "data/records/user_data.h"

@@ -2,6 +2,7 @@
 #include "core/ui/question_dialog.h"
 #include "data/cheat_manager.h"
 #include "data/data_manager.h"
+#include "data/enums/game_types.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
 #include "lobby/cities/city_possible_rewards_popup.h"

@@ -1,5 +1,6 @@
 #include "core/theme/pop_in.h"
 #include "core/theme/theme.h"
+#include "data/enums/rewards.h"
 #include "data/records/tutorial_data.h"
 #include "lobby/cities/city_ornaments.h"
 #include "lobby/leaderboard/leaderboard_button_fly_animation.h"

@@ -4,6 +4,7 @@
 
 #include "core/theme/theme.h"
 #include "data/game_data.h"
+#include "data/records/rooms.h"
 #include "platform/loop/time.h"
 #include "platform/scene/particles.h"
 

@@ -5,6 +5,7 @@
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
+#include "data/records/rooms.h"
 #include "data/records/user_data.h"
 
 namespace ludo {

@@ -2,6 +2,7 @@
 
 #include "core/theme/theme.h"
 #include "core/util/util.h"
+#include "data/enums/rewards.h"
 
 namespace ludo {
 

@@ -6,6 +6,8 @@
 
 namespace ludo {
 
+enum class RewardType;
+
 // The counter of the player's coins or gems, with a plus that leads to more. The screen that shows it sets its value.
 class PlayerRewardPanel : public Component, public IRewardText {
  public:

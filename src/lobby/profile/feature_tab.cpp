@@ -4,6 +4,7 @@
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
+#include "data/records/rooms.h"
 #include "data/records/user_data.h"
 #include "services/localisation/format_text.h"
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "data/enums/items.h"
+#include "data/enums/rewards.h"
 #include "platform/object/scene_object.h"
 
 namespace ludo {

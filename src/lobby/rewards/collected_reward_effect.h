@@ -2,11 +2,13 @@
 
 #include <vector>
 
-#include "data/enums.h"
 #include "match/items/item_records.h"
 #include "platform/scene/particles.h"
 
 namespace ludo {
+
+enum class Rarity;
+enum class RewardType;
 
 struct KeyRewardEffectColorData : BoardRewardItemEffectColorData {
   ludo::Rarity Rarity{};

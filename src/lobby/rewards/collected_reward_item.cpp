@@ -7,6 +7,7 @@
 #include "core/theme/theme.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/enums/rewards.h"
 #include "data/records/user_data.h"
 #include "lobby/leaderboard/race_theme.h"
 #include "lobby/rewards/reward_pictures.h"

@@ -8,6 +8,8 @@
 
 namespace ludo {
 
+enum class ELeaderBoardType;
+
 // One reward that a dialog presents with a burst. The dialog builds it, calls `Init` and hides the container; when the reward's turn has
 // come it shows the container and calls `InitEffects`.
 class ACollectedRewardItem : public Component {

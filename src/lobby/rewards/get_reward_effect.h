@@ -3,12 +3,14 @@
 #include <string>
 #include <string_view>
 
-#include "data/enums.h"
 #include "platform/animation/animator.h"
 #include "platform/base/ordered_map.h"
 #include "platform/object/build.h"
 
 namespace ludo {
+
+enum class CollectionItemType;
+enum class RewardType;
 
 // A counter that can show any value on the way to its total.
 class IRewardText {

@@ -5,6 +5,7 @@
 #include "core/theme/theme.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/enums/rewards.h"
 
 namespace ludo {
 

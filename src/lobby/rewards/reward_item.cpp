@@ -2,6 +2,7 @@
 
 #include "core/theme/theme.h"
 #include "data/data_manager.h"
+#include "data/enums/items.h"
 #include "data/records/config_data.h"
 #include "lobby/rewards/reward_pictures.h"
 

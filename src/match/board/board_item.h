@@ -6,6 +6,9 @@
 namespace ludo {
 
 struct RewardData;
+enum class BoardTileActionType;
+enum class EObjectiveType;
+enum class RewardType;
 
 // A bag with a reward, a rocket or a silver die that lies on a functional tile until a token takes it. The rule of the tile makes and
 // removes it.

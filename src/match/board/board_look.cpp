@@ -6,6 +6,7 @@
 #include "core/util/util.h"
 #include "data/content/built_in_content.h"
 #include "data/content/embedded_records.h"
+#include "data/enums/match.h"
 #include "match/board/ludo_board.h"
 #include "match/board/yard_glow.h"
 #include "platform/animation/tween.h"

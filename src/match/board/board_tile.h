@@ -4,6 +4,7 @@
 
 #include "engine/state/match_records.h"
 #include "match/board/token_holder.h"
+#include "platform/base/enum_names.h"
 #include "platform/scene/sprite_renderer.h"
 
 namespace ludo {
@@ -35,7 +36,7 @@ class BoardTile : public BoardPathTile {
 
   bool IsCorner = false;  // the way bends here
   EBoardTileType BoardTileType = EBoardTileType::Common;
-  BoardTileActionType ActionType = BoardTileActionType::None;
+  BoardTileActionType ActionType{};
   std::shared_ptr<ludo::DynamicTileData> DynamicTileData;
   Color DefaultColor, ActionColor;
   Ref<SceneObject> ActionObject;  // what lies on a functional tile

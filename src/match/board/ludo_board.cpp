@@ -4,6 +4,8 @@
 #include <cmath>
 #include <map>
 
+#include "data/enums/game_types.h"
+#include "data/enums/match.h"
 #include "data/game_data.h"
 #include "data/records/match_start.h"
 #include "platform/base/errors.h"

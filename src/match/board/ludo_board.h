@@ -9,6 +9,8 @@
 
 namespace ludo {
 
+enum class ETokenHolderType : uint8_t;
+
 // The cross-shaped board of a match: a quarter for each seat around a common centre. Numbers every place on which a token can stand and
 // finds them again, so that the rules, which only know numbers, and the tokens on screen speak of the same places. A match scene has two
 // of them, a regular and a plain one, and generates the one it uses.

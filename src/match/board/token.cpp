@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "data/enums/match.h"
 #include "data/game_data.h"
+#include "data/records/match_start.h"
 #include "match/board/board_surroundings.h"
 #include "match/board/ludo_board_part.h"
 

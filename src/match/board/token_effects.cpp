@@ -6,6 +6,7 @@
 #include "core/managers/vfx_manager.h"
 #include "core/singletons/coroutine_runner.h"
 #include "core/util/geometry.h"
+#include "data/enums/match.h"
 #include "match/board/board_look.h"
 #include "match/board/ludo_board_part.h"
 #include "match/board/token.h"

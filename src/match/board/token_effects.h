@@ -4,8 +4,6 @@
 #include <vector>
 
 #include "core/managers/bezier_animations_manager.h"
-#include "data/enums.h"
-#include "data/match_enums.h"
 #include "match/board/token_holder.h"
 #include "platform/animation/animation_curve.h"
 #include "platform/loop/routine.h"
@@ -13,6 +11,8 @@
 namespace ludo {
 
 class Animator;
+enum class ETokenMoveType;
+enum class RewardType;
 
 // Carries its token over the board and changes its size. Token movement first says what kind of move comes, which chooses the way and the
 // trail, and then moves it place by place; each motion calls back once when it ends, with or without a screen.

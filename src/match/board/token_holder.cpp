@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <span>
 
+#include "data/enums/match.h"
 #include "match/board/token.h"
 #include "platform/scene/particles.h"
 

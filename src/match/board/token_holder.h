@@ -5,13 +5,14 @@
 #include <set>
 #include <vector>
 
-#include "data/match_enums.h"
 #include "match/board/board_component.h"
 #include "platform/base/callback.h"
 
 namespace ludo {
 
 class Token;
+enum class EHintType;
+enum class ETokenHolderType : uint8_t;
 
 // Whether tokens change their size and place at once or in a short motion.
 enum class TokenPace { Animated, Instant };
@@ -25,7 +26,7 @@ class TokenHolder : public BoardComponent {
 
   // Its number among the places of its type, around the whole board.
   int Id = 0;
-  ETokenHolderType TileType = ETokenHolderType::Normal;
+  ETokenHolderType TileType{};
   std::vector<Ref<Token>> Tokens;
 
   // The box that takes taps while it is offered; none: it can't be tapped. It is as large as a finger needs, so boxes overlap, and its

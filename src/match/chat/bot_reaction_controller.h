@@ -1,10 +1,13 @@
 #pragma once
 
 #include "core/singletons/mono_singleton.h"
-#include "data/enums.h"
 #include "persistence/prefs/used_bot_reaction_data.h"
 
 namespace ludo {
+
+enum class ChatMessageType;
+enum class EBotReactionCategoryType;
+enum class EBotReactionContentType;
 
 // Something that was said in this match.
 struct AChatMessageMetadata {

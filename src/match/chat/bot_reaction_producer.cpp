@@ -6,6 +6,8 @@
 #include "core/singletons/coroutine_runner.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/enums/chat.h"
+#include "data/enums/modes.h"
 #include "data/records/config_data.h"
 #include "engine/events/gameplay_events.h"
 #include "match/chat/bot_reaction_controller.h"

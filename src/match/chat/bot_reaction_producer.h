@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "core/util/timer.h"
+#include "data/enums/chat.h"
 #include "data/records/bots.h"
 #include "engine/providers.h"
 

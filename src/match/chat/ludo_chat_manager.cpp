@@ -5,6 +5,8 @@
 
 #include "core/managers/gameplay_events_manager.h"
 #include "data/data_manager.h"
+#include "data/enums/chat.h"
+#include "data/enums/match.h"
 #include "data/records/config_data.h"
 #include "data/records/features.h"
 #include "data/records/user_data.h"
@@ -145,6 +147,8 @@ void LudoChatManager::StopListening() {
 // --- sending ---
 
 void LudoChatManager::Send(const NetworkChatMessage& message) { ChatRunner().ChatManager()->SendPublicMessage(chatChannel, message); }
+
+void LudoChatManager::OnSendChatMessage(const std::string& message) { SendChatMessage(message, ChatMessageType::Custom); }
 
 void LudoChatManager::SendChatMessage(const std::string& messageText, ChatMessageType messageType) {
   const UserData& user = *DataManager::Instance()->userData;

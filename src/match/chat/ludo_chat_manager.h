@@ -8,6 +8,7 @@
 namespace ludo {
 
 class ChatBottomBar;
+enum class EBotPersonalityType;
 
 // The chat of a match: joins the channel of its room, sends what the user and the bots say, and brings what comes back to the seats'
 // bubbles, the bots, and the chat dialog or the bar's badge. It also opens and closes what the bar's buttons lead to. When the chat starts,
@@ -51,7 +52,7 @@ class LudoChatManager : public Component, public IMessageListener, public IChatP
   void Send(const NetworkChatMessage& message);
   void ShowOnBoard(LudoPlayer& author, const NetworkChatMessage& message);
 
-  void OnSendChatMessage(const std::string& message) { SendChatMessage(message, ChatMessageType::Custom); }
+  void OnSendChatMessage(const std::string& message);
   void OnBackFromInput();
   void OnInputFocusChanged(bool isFocused);
   void ShowChatDialog();

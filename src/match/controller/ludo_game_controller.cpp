@@ -6,8 +6,11 @@
 #include "core/managers/scene_controller.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/enums/game_types.h"
+#include "data/enums/items.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
+#include "data/records/match_start.h"
 #include "data/records/user_data.h"
 #include "engine/generator/game_step_generator.h"
 #include "engine/logic/ludo_game_logic.h"
@@ -49,6 +52,12 @@ LudoGameController::~LudoGameController() = default;
 bool LudoGameController::IsGameType(EGameType type) const {
   return GameData::GameStartData() && GameData::GameStartData()->gameType == type;
 }
+
+bool LudoGameController::IsTutorialGame() const { return IsGameType(EGameType::Tutorial); }
+bool LudoGameController::IsTrainingGame() const { return IsGameType(EGameType::Training); }
+bool LudoGameController::IsLocalMultiplayer() const { return IsGameType(EGameType::MultiplayerLocal); }
+bool LudoGameController::IsPlayWithBots() const { return IsGameType(EGameType::VersusAI); }
+bool LudoGameController::IsPlayWithFriends() const { return IsGameType(EGameType::MultiplayerWithFriends); }
 
 std::shared_ptr<LudoNetworkGameManager> LudoGameController::NetworkGameManager() {
   NetworkGameService* service = NetworkGameService::Instance();

@@ -27,6 +27,7 @@ class MatchBots;
 class MatchConnection;
 class MatchEnd;
 class MatchTutorial;
+enum class EGameType;
 enum class ENetworkChatConnectionStatus : int32_t;
 struct ConfigData;
 struct GameBoardData;
@@ -80,10 +81,10 @@ class LudoGameController : public GameController,
   ~LudoGameController() override;
 
   // --- the kind of match ---
-  bool IsTutorialGame() const { return IsGameType(EGameType::Tutorial); }
-  bool IsTrainingGame() const { return IsGameType(EGameType::Training); }
-  bool IsPlayWithBots() const { return IsGameType(EGameType::VersusAI); }
-  bool IsPlayWithFriends() const { return IsGameType(EGameType::MultiplayerWithFriends); }
+  bool IsTutorialGame() const;
+  bool IsTrainingGame() const;
+  bool IsPlayWithBots() const;
+  bool IsPlayWithFriends() const;
   // Nobody else takes part: the room lives on this device.
   bool IsOffline() const { return IsTutorialGame() || IsTrainingGame() || IsLocalMultiplayer() || IsPlayWithBots(); }
 
@@ -150,7 +151,7 @@ class LudoGameController : public GameController,
  private:
   bool IsGameType(EGameType type) const;
   bool GetActivePlayerIsOwner() const;
-  bool IsLocalMultiplayer() const { return IsGameType(EGameType::MultiplayerLocal); }
+  bool IsLocalMultiplayer() const;
   Camera* MainCamera() const;
 
   // --- composition ---

@@ -2,8 +2,11 @@
 
 #include "data/cheat_manager.h"
 #include "data/data_manager.h"
+#include "data/enums/modes.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
+#include "data/records/match_start.h"
+#include "data/records/rooms.h"
 #include "data/records/user_data.h"
 #include "engine/generator/game_step_generator.h"
 #include "engine/logic/ludo_game_logic.h"

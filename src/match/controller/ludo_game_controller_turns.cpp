@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "core/singletons/coroutine_runner.h"
+#include "data/enums/match.h"
 #include "engine/generator/game_step_generator.h"
 #include "engine/logic/ludo_game_logic.h"
 #include "engine/room/ludo_network_game_manager.h"

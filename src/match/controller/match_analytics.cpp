@@ -2,8 +2,13 @@
 #include <filesystem>
 
 #include "data/data_manager.h"
+#include "data/enums/chat.h"
+#include "data/enums/match.h"
+#include "data/enums/race.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
+#include "data/records/match_rewards.h"
+#include "data/records/match_start.h"
 #include "data/records/user_data.h"
 #include "engine/room/ludo_network_game_manager.h"
 #include "engine/seats/ludo_player.h"

@@ -6,13 +6,14 @@
 #include <vector>
 
 #include "core/util/timer.h"
-#include "data/enums.h"
 #include "platform/realtime/rooms_enums.h"
 
 namespace ludo {
 
 struct AnalyticsParameterData;
 class LudoGameController;
+enum class EBotPersonalityType;
+enum class EPlayerType;
 
 // What the analytics service hears of a match. The match's controller owns it; whoever takes part in the match reports here.
 class MatchAnalytics {

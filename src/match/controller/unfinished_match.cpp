@@ -2,8 +2,10 @@
 
 #include "core/ui/info_dialog.h"
 #include "data/data_manager.h"
+#include "data/enums/game_types.h"
 #include "data/game_data.h"
 #include "data/models/user_models.h"
+#include "data/records/match_start.h"
 #include "data/records/user_data.h"
 #include "match/controller/match_connection.h"
 #include "net/backend/request_manager.h"

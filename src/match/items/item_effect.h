@@ -6,6 +6,10 @@
 
 namespace ludo {
 
+enum class BoardTileActionType;
+enum class EObjectiveType;
+enum class RewardType;
+
 // The show around an item of the board: it floats and glitters on its tile, and when a token takes it, it bursts and flies to that seat.
 // Burst and flight are objects of their own on the canvas, so the item can be removed at once.
 class ItemEffect : public Component {
@@ -48,7 +52,7 @@ class BoardRewardItemEffect : public ItemEffect {
 
   RewardType rewardType{};
   BoardBonusType bonusType{};
-  BoardTileActionType actionType = BoardTileActionType::None;
+  BoardTileActionType actionType{};
   SpritePtr bonusIcon;
 };
 

@@ -5,6 +5,9 @@
 
 namespace ludo {
 
+enum class EObjectiveType;
+enum class RewardType;
+
 // The burst on the canvas where a token has taken an item from the board. It removes itself.
 class ItemExplosion : public Component {
  public:

@@ -6,6 +6,9 @@
 
 namespace ludo {
 
+enum class EObjectiveType;
+enum class RewardType;
+
 // What an item brings, and whether to somebody other than the user.
 struct ItemGain {
   bool takenByOpponent = false;

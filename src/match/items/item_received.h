@@ -7,6 +7,9 @@
 
 namespace ludo {
 
+enum class ELeaderBoardType;
+enum class RewardType;
+
 // The label beside an avatar that says what an item has brought: first its plain value, then what the seat's stake makes of it, in the
 // colours of that stake. It removes itself.
 class ItemReceived : public Component {

@@ -3,11 +3,13 @@
 #include <algorithm>
 #include <vector>
 
-#include "data/enums.h"
-#include "data/match_enums.h"
 #include "platform/object/build.h"
 
 namespace ludo {
+
+enum class BoardBonusType;
+enum class EObjectiveType;
+enum class RewardType;
 
 // --- an item on its tile ---
 

@@ -1,6 +1,8 @@
 #include "match_ui/chat/emoji_popup.h"
 
 #include "core/util/util.h"
+#include "data/enums/chat.h"
+#include "data/enums/items.h"
 #include "services/localisation/localization_service.h"
 
 namespace ludo {

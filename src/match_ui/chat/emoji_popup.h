@@ -11,6 +11,8 @@
 
 namespace ludo {
 
+enum class ChatMessageType;
+
 // One emoji of the picker.
 class EmojiItem : public Component {
  public:

@@ -6,6 +6,7 @@
 #include "core/managers/sound_manager.h"
 #include "core/singletons/coroutine_runner.h"
 #include "core/util/util.h"
+#include "data/enums/chat.h"
 #include "match_ui/chat/ready_made_messages.h"
 #include "platform/base/unicode.h"
 #include "services/error_reporting/error_reporting_service.h"

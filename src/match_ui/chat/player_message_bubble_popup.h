@@ -7,6 +7,8 @@
 
 namespace ludo {
 
+enum class ChatMessageType;
+
 // The speech bubble beside a player panel, with a text or an emoji. Each panel has its own, which turns itself once into the panel's
 // corner. It hides itself after its time; a new message begins that time anew.
 class PlayerMessageBubblePopup : public APopup {

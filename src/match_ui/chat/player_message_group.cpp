@@ -4,6 +4,7 @@
 
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/enums/chat.h"
 #include "data/records/config_data.h"
 #include "engine/seats/ludo_player.h"
 #include "match_ui/chat/ready_made_messages.h"

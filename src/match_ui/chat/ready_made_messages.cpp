@@ -1,6 +1,8 @@
 #include "match_ui/chat/ready_made_messages.h"
 
 #include "data/data_manager.h"
+#include "data/enums/chat.h"
+#include "data/enums/items.h"
 #include "data/records/config_data.h"
 
 namespace ludo {

@@ -1,11 +1,12 @@
 #pragma once
 
-#include "data/match_enums.h"
 #include "data/records/look_records.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/skeleton.h"
 
 namespace ludo {
+
+enum class DiceType;
 
 // One die on a player panel. It leaves the face it showed, tumbles and lands on the new one; its look is the player's dice skin.
 class DiceItem : public Component {

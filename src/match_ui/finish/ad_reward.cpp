@@ -3,8 +3,12 @@
 #include <algorithm>
 
 #include "data/data_manager.h"
+#include "data/enums/items.h"
+#include "data/enums/rewards.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
+#include "data/records/match_rewards.h"
+#include "data/records/rooms.h"
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "platform/base/random.h"
 

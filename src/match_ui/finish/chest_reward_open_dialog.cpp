@@ -5,6 +5,7 @@
 #include "core/managers/sound_manager.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/enums/rewards.h"
 #include "data/game_data.h"
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "match_ui/finish/ad_reward.h"

@@ -2,8 +2,10 @@
 
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/enums/game_types.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
+#include "data/records/match_start.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "services/localisation/localization_service.h"
 

@@ -3,6 +3,8 @@
 #include "core/ui/toast_message_manager.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/enums/items.h"
+#include "data/enums/rewards.h"
 #include "data/records/user_data.h"
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "platform/animation/animation_events.h"

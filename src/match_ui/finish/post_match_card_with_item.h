@@ -10,6 +10,7 @@
 namespace ludo {
 
 class ChestRewardOpenDialog;
+enum class Rarity;
 
 // A reward on a card that flies out of the chest, the more splendid the rarer it is. As a bonus card it hides its reward until the user has
 // watched a video, and then gives it; all other rewards are given elsewhere.

@@ -1,10 +1,11 @@
 #pragma once
 
 #include "core/ui/popup.h"
-#include "data/match_enums.h"
 #include "platform/base/ordered_map.h"
 
 namespace ludo {
+
+enum class EHintType;
 
 // Says with a picture over one of the user's tokens why its move is a good one.
 class BoardBubbleHintPopUp : public APopup {

@@ -1,4 +1,5 @@
 #include "core/theme/theme.h"
+#include "data/enums/match.h"
 #include "match_ui/hints/board_bubble_hint_popup.h"
 
 namespace ludo {

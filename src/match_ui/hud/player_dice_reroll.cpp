@@ -3,6 +3,7 @@
 #include "core/managers/gameplay_events_manager.h"
 #include "core/singletons/coroutine_runner.h"
 #include "data/data_manager.h"
+#include "data/enums/rewards.h"
 #include "data/records/user_data.h"
 #include "engine/events/gameplay_events.h"
 #include "lobby/tutorial/actionable_object.h"

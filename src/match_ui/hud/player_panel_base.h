@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/enums.h"
 #include "match_ui/dice/player_dice_container.h"
 #include "match_ui/hud/player_avatar.h"
 #include "match_ui/hud/player_dice_reroll.h"
@@ -8,6 +7,8 @@
 #include "platform/ui/toggle.h"
 
 namespace ludo {
+
+enum class ChatMessageType;
 
 // The panel of one seat, beside its corner of the board: avatar with turn timer, name and state line, dice, reroll offer, finishing place
 // and speech bubble. The seat and its controller drive it, the taps on it go back to them through the four events. It is built for the

@@ -1,6 +1,8 @@
 #include "match_ui/wait/estimated_time_dialog.h"
 
 #include "core/util/util.h"
+#include "data/enums/rules.h"
+#include "data/records/match_start.h"
 #include "services/localisation/format_text.h"
 #include "services/localisation/localization_service.h"
 

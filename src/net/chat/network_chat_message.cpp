@@ -1,5 +1,6 @@
 #include "net/chat/network_chat_message.h"
 
+#include "data/enums/chat.h"
 #include "platform/record/describe.h"
 
 namespace ludo {

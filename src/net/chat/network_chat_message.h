@@ -2,10 +2,11 @@
 
 #include <string>
 
-#include "data/enums.h"
 #include "platform/record/record.h"
 
 namespace ludo {
+
+enum class ChatMessageType;
 
 // What somebody says in a chat. It travels as a JSON object with the names of these fields.
 struct NetworkChatMessage : Record {

@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "persistence/accounts/social_data.h"
+#include "platform/base/enum_names.h"
 #include "platform/base/ordered_map.h"
 
 namespace ludo {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "data/enums/items.h"
 #include "persistence/cache/record_tree.h"
 #include "platform/record/describe.h"
 

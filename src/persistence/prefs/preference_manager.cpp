@@ -5,7 +5,9 @@
 
 #include "core/util/string_extension.h"
 #include "core/util/time_stamp.h"
+#include "data/enums/modes.h"
 #include "data/game_data.h"
+#include "data/records/rooms.h"
 #include "persistence/cache/cache_service.h"
 #include "platform/base/app_static.h"
 #include "platform/base/errors.h"

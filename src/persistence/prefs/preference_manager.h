@@ -5,13 +5,16 @@
 #include <optional>
 #include <vector>
 
-#include "data/enums.h"
 #include "persistence/prefs/used_bot_reaction_data.h"
+#include "platform/base/enum_names.h"
 #include "platform/storage/preferences.h"
 
 namespace ludo {
 
 class DbManager;
+enum class EGameType;
+enum class ELeaderBoardType;
+enum class PlayerModeType;
 
 // The last stage of a match's screens that the player has reached.
 enum class EGameplayView { None, Gameplay, Ranking, Rewards, Profile };

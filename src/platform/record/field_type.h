@@ -142,7 +142,8 @@ class ScalarOf : public Typed<T, ScalarType> {
   ScalarOf() : Typed<T, ScalarType>(KindOf<T>()) {
     if constexpr (std::is_enum_v<T>) {
       SetRange<std::underlying_type_t<T>>();
-      if constexpr (NamedEnum<T>) this->members = EnumMembers<T>();
+      static_assert(NamedEnum<T>, "What is stored needs names: include the header in which the enum has its members.");
+      this->members = EnumMembers<T>();
     } else if constexpr (std::is_integral_v<T>) {
       SetRange<T>();
     }

@@ -1,5 +1,7 @@
 #include "screens/collections/a_collection_preview_dialog.h"
 
+#include "data/enums/items.h"
+
 #include <algorithm>
 
 namespace ludo {

@@ -1,5 +1,6 @@
 #include "screens/collections/collection_item.h"
 
+#include "data/enums/items.h"
 #include "data/records/rooms.h"
 
 namespace ludo {

@@ -1,5 +1,7 @@
 #include "screens/collections/collection_item_key_preview_dialog.h"
 
+#include "data/enums/items.h"
+
 namespace ludo {
 
 void CollectionItemKeyPreviewDialog::InitItemState() {

@@ -1,6 +1,7 @@
 #include "screens/collections/collection_item_preview_dialog.h"
 
 #include "core/theme/theme.h"
+#include "data/enums/items.h"
 #include "services/localisation/localization_service.h"
 #include "services/localisation/localize.h"
 

@@ -2,6 +2,7 @@
 
 #include "core/theme/theme.h"
 #include "core/util/util.h"
+#include "data/enums/items.h"
 #include "platform/draw/sprite_library.h"
 
 namespace ludo::collections {

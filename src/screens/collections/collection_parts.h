@@ -5,6 +5,8 @@
 
 namespace ludo {
 
+enum class Rarity;
+
 using CollectionRarityDictionary = OrderedMap<Rarity, SpritePtr>;
 using CollectionRarityColorDictionary = OrderedMap<Rarity, Color>;
 

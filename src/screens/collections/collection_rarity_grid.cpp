@@ -1,5 +1,6 @@
 #include "screens/collections/collection_rarity_grid.h"
 
+#include "data/enums/items.h"
 #include "screens/collections/collection_item.h"
 
 namespace ludo {

@@ -5,6 +5,7 @@
 #include "core/ui/dialog_manager.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/enums/items.h"
 #include "data/records/config_data.h"
 #include "data/records/user_data.h"
 #include "lobby/navigation/navigation_bar.h"

@@ -4,6 +4,7 @@
 
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/enums/rewards.h"
 #include "data/records/config_data.h"
 #include "lobby/navigation/navigation_bar.h"
 #include "persistence/accounts/deferred_deep_linking_manager.h"

@@ -5,6 +5,8 @@
 
 namespace ludo {
 
+enum class PlayerModeType;
+
 // Prepares a match without a stake: in a private room, which the player creates or joins by its code, or against bots, which needs no
 // connection. The match gives a new room its code.
 class LocalMultiplayerView : public ASetupView {

@@ -1,6 +1,7 @@
 #include "screens/setup/mode_items.h"
 
 #include "core/util/util.h"
+#include "data/enums/modes.h"
 #include "platform/loop/time.h"
 #include "platform/ui/rect_transform.h"
 #include "services/localisation/localize.h"

@@ -11,6 +11,8 @@
 
 namespace ludo {
 
+enum class GameModeType : uint8_t;
+
 // The card of one player mode on a set-up screen. Its screen makes it anew on every show; being the selected one from the start tells
 // nobody.
 class PlayerModeItem : public Component {

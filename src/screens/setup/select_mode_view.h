@@ -8,6 +8,9 @@
 
 namespace ludo {
 
+enum class EGameType;
+enum class PlayerModeType;
+
 // Prepares an online match in the current city: how many play, by which rules, and for what stake, which multiplies the entry fee and
 // chooses the winner's chest. The match itself takes the fee. The stake that is offered first is that of the last start.
 class SelectModeView : public ASetupView {

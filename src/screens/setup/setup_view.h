@@ -12,6 +12,8 @@
 
 namespace ludo {
 
+enum class PlayerModeGroup;
+
 namespace setup_look {
 struct Page;
 }

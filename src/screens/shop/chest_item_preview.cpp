@@ -4,6 +4,8 @@
 
 #include "core/managers/asset_manager.h"
 #include "core/util/util.h"
+#include "data/enums/items.h"
+#include "data/enums/rewards.h"
 #include "screens/shop/shop_parts.h"
 
 namespace ludo {

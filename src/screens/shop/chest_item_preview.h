@@ -10,6 +10,8 @@
 
 namespace ludo {
 
+enum class Rarity;
+
 // One kind of thing in a chest, with its amount. It is as wide as its text needs.
 class ChestRewardItem : public Component {
  public:

@@ -1,6 +1,7 @@
 #include "screens/shop/purchase_preview.h"
 
 #include "core/util/util.h"
+#include "data/enums/rewards.h"
 #include "services/localisation/localization_service.h"
 
 namespace ludo {

@@ -1,6 +1,7 @@
 #include "screens/shop/shop_item.h"
 
 #include "core/util/util.h"
+#include "data/enums/items.h"
 #include "platform/draw/sprite_library.h"
 #include "screens/shop/shop_parts.h"
 #include "services/localisation/format_text.h"

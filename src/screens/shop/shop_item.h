@@ -7,6 +7,8 @@
 
 namespace ludo {
 
+enum class RewardType;
+
 // One cell of the shop: a pack with its amount, discount and the store's price, or a chest with its price in gems. The whole cell is a
 // button.
 class ShopItem : public Component {

@@ -1,5 +1,6 @@
 #include "screens/shop/shop_item.h"
 
+#include "data/enums/rewards.h"
 #include "screens/shop/shop_parts.h"
 
 namespace ludo {

@@ -7,6 +7,8 @@
 
 namespace ludo {
 
+enum class Rarity;
+
 // What the shop's screens share.
 namespace shop {
 

@@ -6,6 +6,7 @@
 #include "core/util/util.h"
 #include "data/cheat_manager.h"
 #include "data/data_manager.h"
+#include "data/enums/rewards.h"
 #include "data/records/config_data.h"
 #include "data/records/user_data.h"
 #include "lobby/navigation/navigation_bar.h"

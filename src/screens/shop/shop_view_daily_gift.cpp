@@ -3,6 +3,7 @@
 #include "core/ui/no_internet.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/enums/rewards.h"
 #include "data/records/config_data.h"
 #include "data/records/user_data.h"
 #include "lobby/main/game_lobby_controller.h"

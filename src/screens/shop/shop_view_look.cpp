@@ -1,5 +1,6 @@
 #include "screens/shop/shop_view.h"
 
+#include "data/enums/rewards.h"
 #include "lobby/navigation/navigation_bar.h"
 #include "platform/ui/canvas.h"
 #include "screens/shop/shop_parts.h"

@@ -4,6 +4,8 @@
 
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/enums/items.h"
+#include "data/enums/rewards.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
 #include "data/records/user_data.h"

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/enums.h"
 #include "platform/base/ordered_map.h"
 #include "services/analytics/analytic_event_names.h"
 #include "services/analytics/analytics_parameter_data.h"

@@ -4,6 +4,7 @@
 #include "core/ui/system_sheet.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/enums/rewards.h"
 #include "data/records/config_data.h"
 #include "platform/ui/canvas.h"
 

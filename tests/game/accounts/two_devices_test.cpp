@@ -1,7 +1,9 @@
 #include <random>
 
 #include "core/ui/view_manager.h"
+#include "data/enums/rewards.h"
 #include "data/models/user_models.h"
+#include "data/records/config_data.h"
 #include "data/records/user_data.h"
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/main/lobby_main_view.h"

@@ -3,6 +3,10 @@
 #include <cstdlib>
 
 #include "board_stage.h"
+#include "data/enums/match.h"
+#include "data/enums/race.h"
+#include "data/enums/rewards.h"
+#include "data/records/match_start.h"
 #include "engine/rules/ludo_game_logic_creator.h"
 #include "engine/seats/token_movement_controller.h"
 #include "match/board/board_item.h"

@@ -2,6 +2,7 @@
 
 #include "core/managers/scene_controller.h"
 #include "core/theme/theme.h"
+#include "data/enums/match.h"
 #include "match/board/board_backdrop.h"
 #include "match/board/board_surroundings.h"
 #include "match/board/tile_tap_detection.h"

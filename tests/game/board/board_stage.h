@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/enums/match.h"
 #include "match/board/board_look.h"
 #include "match/board/ludo_board.h"
 #include "support/ui_driver.h"

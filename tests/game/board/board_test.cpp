@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "board_stage.h"
+#include "data/enums/game_types.h"
+#include "data/enums/match.h"
 #include "data/game_data.h"
+#include "data/records/match_start.h"
 #include "match/board/board_surroundings.h"
 #include "platform/base/errors.h"
 #include "platform/device/input.h"

@@ -3,6 +3,9 @@
 #include <variant>
 
 #include "board_stage.h"
+#include "data/enums/match.h"
+#include "data/enums/race.h"
+#include "data/enums/rewards.h"
 #include "match/board/board_item.h"
 #include "platform/loop/time.h"
 #include "platform/object/scenes.h"

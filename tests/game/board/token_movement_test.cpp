@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "board_stage.h"
+#include "data/enums/match.h"
 #include "engine/seats/token_movement_controller.h"
 
 namespace ludo {

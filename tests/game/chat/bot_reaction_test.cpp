@@ -2,6 +2,9 @@
 
 #include "core/managers/gameplay_events_manager.h"
 #include "data/data_manager.h"
+#include "data/enums/chat.h"
+#include "data/enums/match.h"
+#include "data/enums/modes.h"
 #include "data/records/config_data.h"
 #include "engine/events/gameplay_events.h"
 #include "game/seats/seat_stage.h"

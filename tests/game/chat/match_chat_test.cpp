@@ -1,3 +1,5 @@
+#include "data/enums/chat.h"
+#include "data/enums/game_types.h"
 #include "data/records/config_data.h"
 #include "data/records/user_data.h"
 #include "engine/room/ludo_network_game_room.h"
@@ -16,6 +18,7 @@
 #include "platform/outside/analytics.h"
 #include "platform/ui/input_field.h"
 #include "support/game_stage.h"
+#include "support/match_setup.h"
 #include "support/test_backend.h"
 
 namespace ludo {

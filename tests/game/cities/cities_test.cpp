@@ -1,6 +1,7 @@
 #include "core/ui/popup_manager.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
+#include "data/records/rooms.h"
 #include "data/records/user_data.h"
 #include "game/lobby/lobby_stage.h"
 #include "lobby/cities/city_first_appearance_skeleton_controller.h"

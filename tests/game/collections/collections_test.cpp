@@ -1,5 +1,6 @@
 #include "core/ui/dialog_manager.h"
 #include "core/ui/view_manager.h"
+#include "data/enums/items.h"
 #include "data/records/config_data.h"
 #include "data/records/user_data.h"
 #include "engine/seats/ludo_player.h"

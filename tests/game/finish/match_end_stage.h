@@ -3,6 +3,7 @@
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
+#include "data/records/match_rewards.h"
 #include "game/board/board_stage.h"
 #include "match_ui/chat/player_message_bubble_popup.h"
 #include "match_ui/finish/chest_reward_open_dialog.h"

@@ -1,4 +1,8 @@
+#include "data/enums/items.h"
+#include "data/enums/rewards.h"
 #include "data/records/config_data.h"
+#include "data/records/match_rewards.h"
+#include "data/records/rooms.h"
 #include "data/records/user_data.h"
 #include "match_end_stage.h"
 #include "match_ui/finish/ad_reward.h"

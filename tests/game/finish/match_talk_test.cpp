@@ -1,5 +1,7 @@
 // The wait before a match, and the bubbles and hints in it.
 
+#include "data/enums/chat.h"
+#include "data/enums/match.h"
 #include "match_end_stage.h"
 
 namespace ludo {

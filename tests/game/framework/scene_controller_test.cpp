@@ -2,9 +2,11 @@
 
 #include "data/content/config_sections.h"
 #include "data/data_manager.h"
+#include "data/enums/game_types.h"
 #include "data/game_data.h"
 #include "data/models/config_document.h"
 #include "data/records/config_data.h"
+#include "data/records/match_start.h"
 #include "data/records/user_data.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/outside/analytics.h"

@@ -2,6 +2,8 @@
 #include <cmath>
 #include <functional>
 
+#include "data/enums/match.h"
+#include "data/enums/rules.h"
 #include "data/records/user_data.h"
 #include "engine/events/gameplay_events.h"
 #include "game/generator/match_table.h"

@@ -2,7 +2,11 @@
 
 #include <algorithm>
 
+#include "data/enums/game_types.h"
+#include "data/enums/match.h"
+#include "data/enums/rules.h"
 #include "data/game_data.h"
+#include "data/records/match_start.h"
 #include "data/records/user_data.h"
 #include "platform/base/random.h"
 #include "platform/record/record_json.h"

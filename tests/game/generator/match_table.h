@@ -4,6 +4,7 @@
 
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
+#include "data/records/match_start.h"
 #include "engine/generator/game_step_generator.h"
 #include "engine/rules/functional_tile_kinds.h"
 #include "game/generator/room_in_memory.h"

@@ -1,4 +1,5 @@
 #include "game/generator/room_in_memory.h"
+#include "data/enums/match.h"
 
 #include <algorithm>
 

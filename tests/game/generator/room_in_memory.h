@@ -5,6 +5,9 @@
 
 namespace ludo {
 
+enum class PlayerModeType;
+enum class RewardType;
+
 // The room of a match without devices around it: tokens, functional tiles, seats and turn are plain members that a test can set, and the
 // real paths answer for the board. Fixtures add what their matches know beyond that.
 class RoomInMemory : public IPlayerStateProvider,

@@ -2,6 +2,9 @@
 #include <functional>
 #include <set>
 
+#include "data/enums/match.h"
+#include "data/enums/rewards.h"
+#include "data/enums/rules.h"
 #include "data/game_data.h"
 #include "data/records/tutorial_data.h"
 #include "engine/generator/ai_players_utils.h"

@@ -1,5 +1,7 @@
 #include "core/managers/startup_service.h"
+#include "data/enums/rewards.h"
 #include "data/game_data.h"
+#include "data/records/rooms.h"
 #include "data/records/user_data.h"
 #include "lobby/leaderboard/leader_board_tutorial_dialog.h"
 #include "lobby/level_up/level_up_dialog.h"

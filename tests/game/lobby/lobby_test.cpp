@@ -1,6 +1,8 @@
 #include "core/ui/popup_manager.h"
 #include "data/cheat_manager.h"
+#include "data/enums/rewards.h"
 #include "data/game_data.h"
+#include "data/records/rooms.h"
 #include "data/records/user_data.h"
 #include "lobby/leaderboard/leader_board_dialog.h"
 #include "lobby/navigation/navigation_bar.h"

@@ -1,3 +1,5 @@
+#include "data/enums/match.h"
+#include "data/enums/rules.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
 #include "logic_stage.h"

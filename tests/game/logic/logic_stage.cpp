@@ -1,5 +1,7 @@
 #include "logic_stage.h"
 
+#include "data/enums/match.h"
+#include "data/enums/rewards.h"
 #include "platform/loop/time.h"
 
 namespace ludo {

@@ -1,9 +1,12 @@
 #pragma once
 
+#include "data/enums/match.h"
 #include "engine/logic/ludo_game_logic.h"
 #include "game/seats/seat_stage.h"
 
 namespace ludo {
+
+enum class RewardType;
 
 // The seats' stage with a real match logic: it makes the rules, lays the board out and plays what the generator makes, step by step and
 // with the pauses of a match. Functional tiles live in the room too, and claims are written down.

@@ -1,3 +1,8 @@
+#include "data/records/match_rewards.h"
+#include "data/enums/items.h"
+#include "data/enums/match.h"
+#include "data/enums/race.h"
+#include "data/enums/rewards.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
 #include "data/records/user_data.h"

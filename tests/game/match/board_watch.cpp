@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "data/enums/match.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
 #include "match/board/ludo_board.h"

@@ -2,6 +2,7 @@
 
 #include "board_watch.h"
 #include "core/ui/dialog_manager.h"
+#include "data/enums/match.h"
 #include "data/records/user_data.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "match/controller/ludo_game_controller.h"
@@ -9,6 +10,7 @@
 #include "platform/base/random.h"
 #include "platform/loop/time.h"
 #include "support/game_stage.h"
+#include "support/match_setup.h"
 
 namespace ludo {
 namespace {

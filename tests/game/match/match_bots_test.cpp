@@ -1,6 +1,9 @@
 #include <set>
 
 #include "data/data_manager.h"
+#include "data/enums/chat.h"
+#include "data/enums/game_types.h"
+#include "data/enums/items.h"
 #include "data/records/config_data.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"

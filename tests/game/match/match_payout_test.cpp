@@ -1,6 +1,8 @@
 #include "app_match_stage.h"
+#include "data/enums/rewards.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
+#include "data/records/match_rewards.h"
 #include "data/records/user_data.h"
 #include "match/controller/match_end.h"
 #include "match_stage.h"

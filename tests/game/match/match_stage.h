@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/enums/game_types.h"
 #include "data/records/features.h"
 #include "match/controller/ludo_game_controller.h"
 #include "platform/realtime/local_rooms.h"

@@ -3,8 +3,12 @@
 #include "app_match_stage.h"
 #include "core/managers/restart_manager.h"
 #include "core/util/util.h"
+#include "data/enums/game_types.h"
+#include "data/enums/modes.h"
+#include "data/enums/rewards.h"
 #include "data/game_data.h"
 #include "data/records/building.h"
+#include "data/records/rooms.h"
 #include "data/records/user_data.h"
 #include "engine/room/ludo_network_game_settings.h"
 #include "match/board/token.h"
@@ -12,6 +16,7 @@
 #include "match_ui/hud/game_view_controller.h"
 #include "net/rooms/network_game_service.h"
 #include "services/localisation/localization_service.h"
+#include "support/match_setup.h"
 #include "support/tapping_player.h"
 
 // People meet through the lobby and its set-up screens, each with the whole app on a device of their own.

@@ -5,6 +5,7 @@
 #include "core/ui/problem_explanation_dialog.h"
 #include "core/util/string_extension.h"
 #include "data/data_manager.h"
+#include "data/enums/game_types.h"
 #include "data/records/user_data.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"

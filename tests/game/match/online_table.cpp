@@ -1,5 +1,6 @@
 #include "online_table.h"
 
+#include "data/enums/game_types.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
 #include "platform/object/scenes.h"

@@ -1,6 +1,7 @@
 #include <random>
 
 #include "core/ui/dialog_manager.h"
+#include "data/enums/game_types.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
 #include "match/controller/match_connection.h"

@@ -1,4 +1,5 @@
 #include "support/game_stage.h"
+#include "support/match_setup.h"
 #include "support/tapping_player.h"
 
 namespace ludo {

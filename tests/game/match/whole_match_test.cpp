@@ -2,6 +2,8 @@
 #include "core/ui/dialog_manager.h"
 #include "core/ui/problem_explanation_dialog.h"
 #include "data/data_manager.h"
+#include "data/enums/game_types.h"
+#include "data/enums/match.h"
 #include "data/game_data.h"
 #include "data/models/user_models.h"
 #include "data/records/config_data.h"

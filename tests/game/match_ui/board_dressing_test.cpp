@@ -1,3 +1,4 @@
+#include "data/enums/rewards.h"
 #include "data/records/rewards.h"
 #include "game/seats/seat_stage.h"
 #include "match/board/token_accent_launcher.h"

@@ -1,6 +1,7 @@
 #include <cstdlib>
 
 #include "core/managers/gameplay_events_manager.h"
+#include "data/enums/match.h"
 #include "data/records/config_data.h"
 #include "engine/events/gameplay_events.h"
 #include "game/seats/seat_stage.h"

@@ -1,6 +1,7 @@
 #include "core/ui/dialog_manager.h"
 #include "core/ui/info_dialog.h"
 #include "core/ui/popup_manager.h"
+#include "data/enums/game_types.h"
 #include "data/records/config_data.h"
 #include "match/controller/game_controller.h"
 #include "match_ui/hints/in_game_hint_popup.h"
@@ -10,6 +11,7 @@
 #include "platform/scene/camera.h"
 #include "services/ads/ads_manager.h"
 #include "support/game_stage.h"
+#include "support/match_setup.h"
 
 namespace ludo {
 namespace {

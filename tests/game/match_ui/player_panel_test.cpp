@@ -1,4 +1,5 @@
 #include "core/managers/gameplay_events_manager.h"
+#include "data/enums/match.h"
 #include "data/records/user_data.h"
 #include "engine/events/gameplay_events.h"
 #include "engine/generator/dice_result.h"

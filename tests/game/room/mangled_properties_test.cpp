@@ -1,4 +1,7 @@
 #include "core/util/string_extension.h"
+#include "data/enums/game_types.h"
+#include "data/enums/match.h"
+#include "data/enums/rewards.h"
 #include "game/room/mangle.h"
 #include "match_room_fixture.h"
 #include "platform/base/random.h"

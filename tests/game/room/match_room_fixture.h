@@ -1,8 +1,11 @@
 #pragma once
 
 #include "data/data_manager.h"
+#include "data/enums/game_types.h"
+#include "data/enums/match.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
+#include "data/records/match_start.h"
 #include "data/records/player_data.h"
 #include "data/records/user_data.h"
 #include "engine/room/ludo_network_game_manager.h"

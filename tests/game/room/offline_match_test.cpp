@@ -1,3 +1,6 @@
+#include "data/enums/game_types.h"
+#include "data/enums/match.h"
+#include "data/enums/rewards.h"
 #include "match_room_fixture.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/record/record_json.h"

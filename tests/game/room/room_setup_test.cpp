@@ -1,3 +1,5 @@
+#include "data/enums/game_types.h"
+#include "data/enums/match.h"
 #include "data/records/config_data.h"
 #include "match_room_fixture.h"
 #include "platform/record/record_json.h"

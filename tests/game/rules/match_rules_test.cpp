@@ -1,7 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "data/data_manager.h"
+#include "data/enums/match.h"
+#include "data/enums/rewards.h"
+#include "data/enums/rules.h"
 #include "data/records/config_data.h"
+#include "data/records/match_start.h"
 #include "engine/rules/ludo_game_logic_creator.h"
 #include "engine/rules/token_path_capture_to_home_rule.h"
 #include "game/board/board_stage.h"

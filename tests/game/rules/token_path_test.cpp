@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "data/enums/match.h"
 #include "engine/rules/token_path_capture_to_home_rule.h"
 #include "game/seats/seat_stage.h"
 

@@ -1,4 +1,5 @@
 #include "core/ui/popup_manager.h"
+#include "data/enums/match.h"
 #include "data/records/config_data.h"
 #include "data/records/user_data.h"
 #include "match_ui/dice/dice_choose_popup.h"

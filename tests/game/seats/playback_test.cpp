@@ -1,4 +1,5 @@
 #include "core/managers/gameplay_events_manager.h"
+#include "data/enums/match.h"
 #include "engine/events/gameplay_events.h"
 #include "seat_stage.h"
 

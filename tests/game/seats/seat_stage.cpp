@@ -1,7 +1,9 @@
 #include "seat_stage.h"
 
+#include "data/enums/match.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
+#include "data/records/match_start.h"
 #include "data/records/user_data.h"
 #include "match_ui/dice/dice_choose_popup.h"
 #include "match_ui/hints/board_bubble_hint_popup.h"

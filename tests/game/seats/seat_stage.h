@@ -1,6 +1,8 @@
 #pragma once
 
 #include "data/data_manager.h"
+#include "data/enums/match.h"
+#include "data/records/match_start.h"
 #include "engine/generator/game_step_generator.h"
 #include "engine/seats/ludo_player.h"
 #include "game/board/board_stage.h"
@@ -10,6 +12,8 @@
 #include "platform/outside/analytics.h"
 
 namespace ludo {
+
+enum class EBotPersonalityType;
 
 inline constexpr auto OnTrack = ETokenHolderType::Normal;
 

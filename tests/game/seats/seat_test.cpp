@@ -1,3 +1,5 @@
+#include "data/enums/chat.h"
+#include "data/enums/match.h"
 #include "data/records/config_data.h"
 #include "data/records/user_data.h"
 #include "persistence/prefs/preference_manager.h"

@@ -1,8 +1,12 @@
 #include <set>
 
 #include "../lobby/lobby_stage.h"
+#include "data/enums/game_types.h"
+#include "data/enums/modes.h"
+#include "data/enums/rules.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
+#include "data/records/match_start.h"
 #include "data/records/user_data.h"
 #include "engine/seats/ludo_player.h"
 #include "lobby/main/lobby_main_view.h"

@@ -1,4 +1,6 @@
 #include "core/ui/dialog_manager.h"
+#include "data/enums/items.h"
+#include "data/enums/rewards.h"
 #include "data/records/user_data.h"
 #include "screens/shop/chest_dialog.h"
 #include "screens/shop/purchase_preview.h"

@@ -1,10 +1,12 @@
 #include "core/managers/restart_manager.h"
+#include "data/enums/game_types.h"
 #include "data/records/user_data.h"
 #include "match/controller/game_controller.h"
 #include "persistence/cache/grant_ledger.h"
 #include "platform/scene/camera.h"
 #include "platform/storage/files.h"
 #include "shop_stage.h"
+#include "support/match_setup.h"
 
 namespace ludo {
 namespace {

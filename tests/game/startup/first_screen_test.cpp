@@ -1,4 +1,7 @@
+#include "data/enums/game_types.h"
 #include "data/game_data.h"
+#include "data/records/match_start.h"
+#include "data/records/rooms.h"
 #include "data/records/user_data.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "match/controller/ludo_game_controller.h"
@@ -6,6 +9,7 @@
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
 #include "start_stage.h"
+#include "support/match_setup.h"
 #include "support/tapping_player.h"
 
 namespace ludo {

@@ -1,5 +1,6 @@
 #include "lobby/level_up/level_up_dialog.h"
 
+#include "data/enums/rewards.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
 #include "support/game_stage.h"

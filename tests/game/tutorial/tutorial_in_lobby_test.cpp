@@ -1,6 +1,7 @@
 #include "../lobby/lobby_stage.h"
 #include "core/managers/startup_service.h"
 #include "data/game_data.h"
+#include "data/records/rooms.h"
 #include "data/records/user_data.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "platform/animation/skeleton.h"

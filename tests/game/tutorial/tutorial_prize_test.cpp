@@ -1,5 +1,7 @@
 #include "../startup/start_stage.h"
+#include "data/enums/game_types.h"
 #include "data/game_data.h"
+#include "data/records/match_start.h"
 #include "data/records/user_data.h"
 #include "support/account_steps.h"
 #include "support/tutorial_player.h"

@@ -3,6 +3,8 @@
 #include <cmath>
 #include <utility>
 
+#include "data/enums/items.h"
+#include "data/enums/rewards.h"
 #include "data/models/user_models.h"
 #include "data/records/rewards.h"
 #include "data/records/user_data.h"

@@ -1,6 +1,8 @@
 #include "support/monkey/monkey.h"
 
 #include "app/online.h"
+#include "data/enums/items.h"
+#include "data/enums/modes.h"
 #include "data/game_data.h"
 #include "data/models/config_models.h"
 #include "data/models/user_models.h"

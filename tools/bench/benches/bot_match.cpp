@@ -7,6 +7,7 @@
 #include "match_ui/finish/game_finish_dialog.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/loop/time.h"
+#include "support/match_setup.h"
 
 namespace ludo {
 

@@ -4,6 +4,8 @@
 #include "bench.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
+#include "data/records/match_rewards.h"
+#include "data/records/rooms.h"
 #include "data/records/user_data.h"
 #include "platform/base/random.h"
 #include "platform/device/device.h"

@@ -5,6 +5,7 @@
 
 #include "bench.h"
 #include "core/ui/dialog_manager.h"
+#include "data/records/match_start.h"
 #include "engine/seats/ludo_player.h"
 #include "match/board/token_holder.h"
 #include "match/controller/ludo_game_controller.h"
@@ -12,6 +13,7 @@
 #include "platform/loop/time.h"
 #include "platform/object/scenes.h"
 #include "support/game_stage.h"
+#include "support/match_setup.h"
 #include "support/tapping_player.h"
 
 namespace ludo {

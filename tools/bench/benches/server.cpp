@@ -9,10 +9,12 @@
 #include <thread>
 
 #include "bench.h"
+#include "data/enums/game_types.h"
 #include "data/models/config_document.h"
 #include "platform/loop/time.h"
 #include "platform/record/record_json.h"
 #include "support/game_stage.h"
+#include "support/match_setup.h"
 #include "support/processes.h"
 #include "support/raw_client.h"
 #include "support/siege.h"

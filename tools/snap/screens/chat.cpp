@@ -1,3 +1,4 @@
+#include "data/enums/chat.h"
 #include "engine/seats/ludo_player.h"
 #include "match/chat/ludo_chat_manager.h"
 #include "match/controller/ludo_game_controller.h"

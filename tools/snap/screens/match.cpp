@@ -20,6 +20,7 @@
 #include "platform/scene/camera.h"
 #include "services/localisation/localize.h"
 #include "snap.h"
+#include "support/match_setup.h"
 
 namespace ludo {
 namespace {

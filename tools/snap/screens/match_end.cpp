@@ -5,6 +5,11 @@
 
 #include "core/ui/dialog_manager.h"
 #include "core/ui/popup_manager.h"
+#include "data/enums/chat.h"
+#include "data/enums/game_types.h"
+#include "data/enums/items.h"
+#include "data/enums/match.h"
+#include "data/enums/rewards.h"
 #include "data/records/config_data.h"
 #include "engine/logic/ludo_game_logic.h"
 #include "engine/seats/ludo_player.h"
@@ -17,6 +22,7 @@
 #include "platform/object/scenes.h"
 #include "services/localisation/localization_service.h"
 #include "snap.h"
+#include "support/match_setup.h"
 
 namespace ludo {
 namespace {

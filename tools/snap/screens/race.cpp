@@ -1,5 +1,6 @@
 // The leaderboard race.
 
+#include "data/enums/race.h"
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "persistence/prefs/preference_manager.h"
 #include "snap.h"
