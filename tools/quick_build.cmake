@@ -29,6 +29,9 @@ set(OUTSIDE_HEADERS <algorithm> <array> <atomic> <chrono> <cmath> <condition_var
 set(PLATFORM_HEADERS <platform/base/log.h> <platform/loop/routine.h> <platform/loop/task.h> <platform/object/scene_object.h>
     <platform/record/record.h> <platform/draw/sprite.h>)
 
+# What every new feature changes. The files that include it are compiled apart from their neighbours, which then needn't be built again.
+set(CHANGING_HEADERS data/records/user_data.h)
+
 # Files of one folder are compiled together until a batch has about `bytes` of code, so their file-local names must differ.
 # A batch never reaches into another folder: a new file disturbs only its neighbours.
 function(ludo_batch target bytes)
@@ -37,6 +40,10 @@ function(ludo_batch target bytes)
     get_filename_component(folder ${source} DIRECTORY)
     file(RELATIVE_PATH folder ${CMAKE_SOURCE_DIR} ${folder})
     string(MAKE_C_IDENTIFIER ${folder} folder)
+    file(STRINGS ${source} changing REGEX "^#include \"(${CHANGING_HEADERS})\"")
+    if(changing)
+      string(APPEND folder _changing)
+    endif()
     if(NOT DEFINED ${folder}_bytes)
       set(${folder}_bytes 0)
     endif()
