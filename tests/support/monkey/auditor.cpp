@@ -85,13 +85,9 @@ void Auditor::BeginLife() {
   const auto store = std::make_shared<TellingStore>();
   store->onSale = std::bind_front(&Auditor::NoteSale, this);
   Outside<PurchaseStore>::Use(store);
-  // What the store still has to deliver comes together now. After a death some of it may have come, and in a family the account that is not
-  // audited may have had it.
-  if (!books.IsInDoubt() && !troop.Has("family")) {
-    Holdings undelivered;
-    for (const auto& [name, amount] : std::exchange(books.sales, {})) undelivered = undelivered + amount;
-    if (!undelivered.IsEmpty()) books.sales[earlierSales = Numbered("purchases")] = undelivered;
-  }
+  // In a family the account that is not audited may have had it.
+  earlierSales.clear();
+  for (const auto& [name, amount] : books.sales) earlierSales[name] = books.IsSurelyPaid(name) && !troop.Has("family");
   matches.BeginLife();
   offeredByFriends.clear();
   offeredRaces.clear();
@@ -121,7 +117,9 @@ void Auditor::Look() {
   if (!Configured().leaderBoardConfigs.empty())
     for (const auto& race : std::exchange(account->formerRaces, {})) LookAtRace(*race);
 
+  if (books.IsDiskFull()) earlierSales.clear();  // the next start delivers them
   static_cast<TellingStore&>(Outside<PurchaseStore>::Get()).Tell();
+  books.sales.merge(std::exchange(newSales, {}));
   auto* match = isInMatch ? dynamic_cast<LudoGameController*>(GameController::InstanceIfAny()) : nullptr;
   matches.Look(match, user, account->ledger);
   if (!match) {
@@ -151,7 +149,7 @@ void Auditor::LookAtTime() {
 void Auditor::NoteSale(const std::string& productId, const std::string& transactionId) {
   if (!transactions.insert(transactionId).second) return;
   const auto pack = Configured().FindPack(productId);
-  books.sales[Numbered("purchase")].Add(pack->type, pack->value);
+  newSales[Numbered("purchase")].Add(pack->type, pack->value);
 }
 
 void Auditor::LookAtProgress(const UserData& user) {
@@ -319,7 +317,8 @@ void Auditor::CheckDebts() {
   if (troop.Now() < restingSince + patience) return;
   for (const Ledger::Claim& claim : account->ledger.Open())
     if (claim.isOwed) troop.Fail(player, "never got or paid " + claim.name + ": " + claim.amounts.front().ToString());
-  if (books.sales.contains(earlierSales)) troop.Fail(player, "has paid in vain for " + books.sales[earlierSales].ToString());
+  for (const auto& [name, isSure] : std::exchange(earlierSales, {}))
+    if (const auto sale = books.sales.extract(name); sale && isSure) troop.Fail(player, "has paid in vain for " + sale.mapped().ToString());
   if (troop.Now() < comparedAt + 5) return;
   comparedAt = troop.Now();
   CompareCounters(*lobby);

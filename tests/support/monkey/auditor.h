@@ -47,7 +47,8 @@ class Auditor {
   std::string player;
   Account* account = nullptr;  // that is played now
   std::set<std::string> transactions;
-  std::string earlierSales;                              // the claim of those of former lives
+  std::map<std::string, Holdings> newSales;              // of this frame
+  std::map<std::string, bool> earlierSales;              // of former lives, which are due now, and whether they were surely paid
   std::set<std::string> offeredByFriends, offeredRaces;  // in this life
   bool isChestOpen = false, hasGiftAd = false;
   std::string bonusName;

@@ -48,6 +48,10 @@ void Books::NoteEnd(bool isWithinFrame) {
   if (isWithinFrame) otherRemains.push_back({accounts, sales});
 }
 
+bool Books::IsSurelyPaid(const std::string& sale) const {
+  return std::ranges::all_of(otherRemains, [&](const Remains& one) { return one.sales.contains(sale); });
+}
+
 void Books::OfferSales(Account& account) const {
   account.ledger.Withdraw("purchase");
   for (const auto& [name, amount] : sales) account.ledger.Offer(name, {amount});

@@ -47,6 +47,8 @@ class Books {
   // The disk has all that there is, and so has the backend.
   void NoteSaved() { kept.clear(); }
 
+  // Not in the very frame of a death.
+  bool IsSurelyPaid(const std::string& sale) const;
   // Whichever account plays when the store delivers gets it.
   void OfferSales(Account& account) const;
 
