@@ -50,6 +50,21 @@ TEST_F(SavedPlayerTest, AllThatRewardsGaveIsThereAfterAKill) {
   EXPECT_EQ(die()->Count(), shardsLeft);
 }
 
+TEST_F(SavedPlayerTest, TheBackendHearsOfNothingThatTheDiskLacks) {
+  StartInLobby({.coins = 500});
+  const std::string id = User().UserId;
+  for (int coins : {510, 520}) {
+    User().coins = coins;
+    DataManager::Instance()->SaveUserData();
+    if (coins == 520) DieBeforeWrite(1);
+    Frames();
+  }
+  ASSERT_TRUE(HasDied());
+  Kill();
+  EXPECT_EQ(User().coins, 510);
+  EXPECT_EQ(Backend().Player(id)->Coins, 510);
+}
+
 // Fills whatever facts a record says it has, so that a new one is here without being named. Returns them as text.
 std::string Facts(Record& record, bool fill) {
   std::string facts;

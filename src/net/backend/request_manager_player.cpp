@@ -93,8 +93,9 @@ Task<> RequestManager::SaveUserDataAsync(std::shared_ptr<UserDataModel> userData
 
 Task<> RequestManager::SendSaves() {
   while (*nextSave) {
-    co_await CacheService::Saved();
     const PlayerSave save = *std::exchange(*nextSave, std::nullopt);
+    co_await CacheService::Saved();
+    if (*nextSave) continue;  // a newer one, which the disk may not have yet
     if (!CanUpload()) co_return;
     *nextTry = Time::UnscaledNow() + SecondsBetweenTries;
     co_await SendSave(save.model, save.player, save.profile);

@@ -162,7 +162,7 @@ TEST_F(BackendClient, TheNewestSaveStaysWhateverComesAfterIt) {
   Task<> last;
   for (int number = 8; number < 12; number++) {
     last = save(number, number * 100);
-    engine.RunFrame();
+    for (int frame = 0; frame < 3; frame++) engine.RunFrame();  // the first is on the disk, and leaves
   }
   Await(last);
   EXPECT_EQ(coins(), 1100);

@@ -62,8 +62,12 @@ TEST_F(RestartTest, EndsWhatRanAndKeepsWhatWasSaved) {
   PreferenceManager::SetMusicOn(false);
   GameData::IsOffline() = true;
   // The restart comes from a button of a dialog that it ends.
-  DialogManager::Instance()->Show<InfoDialog>(InfoDialog::ConstructParameters(
-      "Restart?", "", "Yes", [] { RestartManager::Instance()->RestartApp(); }, "No", nullptr));
+  int framesBefore = 0;
+  const auto restart = [&] {
+    RestartManager::Instance()->RestartApp();
+    framesBefore = *Busy::frames;
+  };
+  DialogManager::Instance()->Show<InfoDialog>(InfoDialog::ConstructParameters("Restart?", "", "Yes", restart, "No", nullptr));
   Wait(1);
   Tap("Yes");
 
@@ -71,9 +75,8 @@ TEST_F(RestartTest, EndsWhatRanAndKeepsWhatWasSaved) {
   EXPECT_FALSE(GameData::IsOffline());
   EXPECT_FALSE(PreferenceManager::IsMusicOn());
   EXPECT_EQ(PreferenceManager::GetInGameTime(), 102);
-  const int framesBefore = *Busy::frames;
   Wait(3);
-  EXPECT_EQ(*Busy::frames, framesBefore);
+  EXPECT_EQ(*Busy::frames, framesBefore) << "the old scene goes on without its managers";
   EXPECT_EQ(DataManager::Instance()->userData->InGameTime, 0) << "a timer of the old life still counts";
   // What the next match wishes for the lobby is kept.
   StartupService::Instance()->SetNextView("ShopView");

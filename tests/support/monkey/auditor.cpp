@@ -85,9 +85,7 @@ void Auditor::BeginLife() {
   const auto store = std::make_shared<TellingStore>();
   store->onSale = std::bind_front(&Auditor::NoteSale, this);
   Outside<PurchaseStore>::Use(store);
-  // In a family the account that is not audited may have had it.
-  earlierSales.clear();
-  for (const auto& [name, amount] : books.sales) earlierSales[name] = books.IsSurelyPaid(name) && !troop.Has("family");
+  earlierSales.reset();
   matches.BeginLife();
   offeredByFriends.clear();
   offeredRaces.clear();
@@ -117,9 +115,7 @@ void Auditor::Look() {
   if (!Configured().leaderBoardConfigs.empty())
     for (const auto& race : std::exchange(account->formerRaces, {})) LookAtRace(*race);
 
-  if (books.IsDiskFull()) earlierSales.clear();  // the next start delivers them
-  static_cast<TellingStore&>(Outside<PurchaseStore>::Get()).Tell();
-  books.sales.merge(std::exchange(newSales, {}));
+  LookAtSales();
   auto* match = isInMatch ? dynamic_cast<LudoGameController*>(GameController::InstanceIfAny()) : nullptr;
   matches.Look(match, user, account->ledger);
   if (!match) {
@@ -147,9 +143,24 @@ void Auditor::LookAtTime() {
 }
 
 void Auditor::NoteSale(const std::string& productId, const std::string& transactionId) {
-  if (!transactions.insert(transactionId).second) return;
+  const std::string name = "purchase " + transactionId;
+  if (books.sales.contains(name)) return;
   const auto pack = Configured().FindPack(productId);
-  newSales[Numbered("purchase")].Add(pack->type, pack->value);
+  books.sales[name].amount.Add(pack->type, pack->value);
+  newSales.push_back(name);
+  troop.Trace(player, "makes " + name + ": " + books.sales[name].amount.ToString());
+}
+
+void Auditor::LookAtSales() {
+  if (!earlierSales) {
+    earlierSales.emplace();
+    // In a family the account that is not audited may have had it.
+    for (const auto& [name, sale] : books.sales)
+      if (!books.IsDelivered(name)) (*earlierSales)[name] = sale.isSure && !troop.Has("family");
+  }
+  if (books.IsDiskFull()) earlierSales->clear();  // the next start delivers them
+  static_cast<TellingStore&>(Outside<PurchaseStore>::Get()).Tell();
+  for (const std::string& name : std::exchange(newSales, {})) books.sales[name].isSure = !troop.running->HasDied();
 }
 
 void Auditor::LookAtProgress(const UserData& user) {
@@ -305,7 +316,6 @@ void Auditor::Balance(const UserData& user) {
   for (const Ledger::Claim& claim : *claims) {
     troop.Trace(player, "books " + claim.name + ": " + claim.amounts.front().ToString());
     troop.tally[claim.name.substr(0, claim.name.find_first_of(" _"))]++;
-    books.sales.erase(claim.name);
   }
   books.NoteChange();
 }
@@ -317,8 +327,11 @@ void Auditor::CheckDebts() {
   if (troop.Now() < restingSince + patience) return;
   for (const Ledger::Claim& claim : account->ledger.Open())
     if (claim.isOwed) troop.Fail(player, "never got or paid " + claim.name + ": " + claim.amounts.front().ToString());
-  for (const auto& [name, isSure] : std::exchange(earlierSales, {}))
-    if (const auto sale = books.sales.extract(name); sale && isSure) troop.Fail(player, "has paid in vain for " + sale.mapped().ToString());
+  for (const auto& [name, isSure] : std::exchange(*earlierSales, {})) {
+    if (books.IsDelivered(name)) continue;
+    if (isSure) troop.Fail(player, "has paid in vain for " + books.sales[name].amount.ToString());
+    books.sales.erase(name);
+  }
   if (troop.Now() < comparedAt + 5) return;
   comparedAt = troop.Now();
   CompareCounters(*lobby);

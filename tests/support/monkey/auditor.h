@@ -30,6 +30,7 @@ class Auditor {
  private:
   void LookAtProgress(const UserData& user);
   void LookAtTime();
+  void LookAtSales();
   void LookAtRace(const LeaderBoardData& race);
   void LookAtFace(const UserData& user);
   void LookAtGift();
@@ -45,11 +46,10 @@ class Auditor {
 
   Troop& troop;
   std::string player;
-  Account* account = nullptr;  // that is played now
-  std::set<std::string> transactions;
-  std::map<std::string, Holdings> newSales;              // of this frame
-  std::map<std::string, bool> earlierSales;              // of former lives, which are due now, and whether they were surely paid
-  std::set<std::string> offeredByFriends, offeredRaces;  // in this life
+  Account* account = nullptr;                               // that is played now
+  std::vector<std::string> newSales;                        // of this frame
+  std::optional<std::map<std::string, bool>> earlierSales;  // of former lives, which are due now, and whether they are sure
+  std::set<std::string> offeredByFriends, offeredRaces;     // in this life
   bool isChestOpen = false, hasGiftAd = false;
   std::string bonusName;
   Ref<PostMatchCardWithItem> bonusCard;

@@ -45,16 +45,17 @@ Account& Books::Of(const UserData& user) {
 void Books::NoteEnd(bool isWithinFrame) {
   if (IsInDoubt()) return;
   otherRemains = kept;
-  if (isWithinFrame) otherRemains.push_back({accounts, sales});
+  if (isWithinFrame) otherRemains.push_back(accounts);
 }
 
-bool Books::IsSurelyPaid(const std::string& sale) const {
-  return std::ranges::all_of(otherRemains, [&](const Remains& one) { return one.sales.contains(sale); });
+bool Books::IsDelivered(const std::string& sale) const {
+  return std::ranges::any_of(accounts, [&](const auto& one) { return one.second.ledger.IsBooked(sale); });
 }
 
 void Books::OfferSales(Account& account) const {
   account.ledger.Withdraw("purchase");
-  for (const auto& [name, amount] : sales) account.ledger.Offer(name, {amount});
+  for (const auto& [name, sale] : sales)
+    if (!IsDelivered(name)) account.ledger.Offer(name, {sale.amount});
 }
 
 void Books::Settle(const UserData& user) {
@@ -62,8 +63,7 @@ void Books::Settle(const UserData& user) {
   while (!otherRemains.empty()) {
     OfferSales(Of(user));
     if (Of(user).Fits(user)) break;
-    accounts = std::move(otherRemains.back().accounts);
-    sales.insert(otherRemains.back().sales.begin(), otherRemains.back().sales.end());
+    accounts = std::move(otherRemains.back());
     otherRemains.pop_back();
   }
   otherRemains.clear();
@@ -76,7 +76,7 @@ void Books::NoteDisk(bool isFull) {
 }
 
 void Books::NoteChange() {
-  if (isDiskFull) kept.push_back({accounts, sales});
+  if (isDiskFull) kept.push_back(accounts);
 }
 
 }  // namespace ludo

@@ -47,23 +47,22 @@ class Books {
   // The disk has all that there is, and so has the backend.
   void NoteSaved() { kept.clear(); }
 
-  // Not in the very frame of a death.
-  bool IsSurelyPaid(const std::string& sale) const;
-  // Whichever account plays when the store delivers gets it.
+  // What has been bought. Whichever account plays when the store delivers gets it.
+  struct Sale {
+    Holdings amount;
+    bool isSure = false;  // not from the very frame of a death
+  };
+  std::map<std::string, Sale> sales;  // by claim
+  bool IsDelivered(const std::string& sale) const;
   void OfferSales(Account& account) const;
 
-  std::map<std::string, Holdings> sales;  // paid and not delivered, by claim
-
  private:
-  struct Remains {
-    std::map<std::string, Account> accounts;
-    std::map<std::string, Holdings> sales;
-  };
+  using Accounts = std::map<std::string, Account>;  // by public id
 
-  std::map<std::string, Account> accounts;  // by public id
-  std::vector<Remains> otherRemains;        // the likeliest last
+  Accounts accounts;
+  std::vector<Accounts> otherRemains;  // the likeliest last
   bool isDiskFull = false;
-  std::vector<Remains> kept;  // of each change since it was full
+  std::vector<Accounts> kept;  // of each change since it was full
 };
 
 }  // namespace ludo

@@ -13,6 +13,7 @@
 #include "match/controller/ludo_game_controller.h"
 #include "match/controller/match_connection.h"
 #include "match_ui/finish/game_finish_dialog.h"
+#include "support/monkey/monkey.h"
 #include "support/monkey/troop.h"
 
 namespace ludo {
@@ -115,7 +116,9 @@ void MatchAuditor::LookAtRerolls(int cost, Ledger& ledger) {
 
 void MatchAuditor::LookAtPrize(LudoGameController& controller, int place, Ledger& ledger) {
   const bool isOver = DialogManager::Instance()->Get<GameFinishDialog>();
-  if (!controller.IsOffline() && isOver) troop.CompareResult(player, match.name, controller.LudoPlayers());
+  // Whoever leaves without a network can't know who has left before.
+  match.isLeftAlone = match.isLeftAlone || (isOver && !troop.running->IsOnline());
+  if (!controller.IsOffline() && isOver && !match.isLeftAlone) troop.CompareResult(player, match.name, controller.LudoPlayers());
   match.chest = Holdings(ChestData::GetRewardsData(GameData::RewardData()->chests));
   if (place == 1 && match.winnerCoins && !match.chest.IsEmpty() && match.chest[Holdings::Coins] != *match.winnerCoins)
     troop.Fail(player, "has played for " + std::to_string(*match.winnerCoins) + " coins and wins " + match.chest.ToString());

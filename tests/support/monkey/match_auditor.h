@@ -29,6 +29,7 @@ class MatchAuditor {
     int stake = 1, rerollPrice = 0;
     std::optional<int> winnerCoins;  // by the configuration
     Holdings ofBoard, chest;
+    bool isLeftAlone = false;
   };
 
   void LookAtMatch(LudoGameController& controller, const UserData& user, Ledger& ledger);

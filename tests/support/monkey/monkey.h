@@ -34,6 +34,7 @@ class Monkey {
   // In a room whose match has not begun; empty: nowhere.
   const std::string& WaitingRoom() const { return waitingRoom; }
   bool HasDied() const;
+  bool IsOnline() const { return isOnline; }
   // Whether a fault that was brought about accounts for this error line.
   bool Explains(const std::string& line) const;
   // Whether all that the game has sent has arrived.
