@@ -294,7 +294,7 @@ void MeasureSiege(int addresses) {
   Bench::Print("siege_rounds", static_cast<double>(players.rounds));
   Bench::Print("siege_failures", players.failures);
   if (players.failures) std::printf("the first: %s\n", players.firstFailure.c_str());
-  std::this_thread::sleep_for(std::chrono::seconds(15));
+  std::this_thread::sleep_for(std::chrono::seconds(65));  // once a minute the server gives back what a rush has taken
   rest("after");
   Bench::Print("siege_disk_mb", static_cast<double>(MegabytesOnDisk(server)));
 }
