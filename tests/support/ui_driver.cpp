@@ -87,8 +87,8 @@ std::vector<SceneObject*> AppTest::Candidates(const std::string& widget, bool on
     return path.empty();
   };
   const std::function<void(SceneObject&)> look = [&](SceneObject& object) {
-    Label* label = object.Get<Label>();
-    bool isNamed = object.Name() == name && isBelowPath(object);
+    const bool isNamed = object.Name() == name && isBelowPath(object);
+    const Label* label = isNamed ? nullptr : object.Get<Label>();
     if (isNamed || (label && label->IsEnabled() && label->Text() == widget)) found.push_back(&object);
   };
   for (SceneObject* top : {&Scenes::Root(), &Scenes::Kept()}) onlyShown ? VisitShown(*top, look) : top->Visit(look);

@@ -6,7 +6,7 @@
 namespace ludo {
 
 // A widget to tap. Its pictures and texts are whatever its object shows.
-class Button : public Selectable {
+class Button final : public Selectable {
  public:
   // Raised when a tap ends on it.
   Event<> onClick;

@@ -7,7 +7,7 @@ namespace ludo {
 // The sheet that interface objects are drawn on. An outermost canvas fills the screen: it is at least 1080 x 1920 units large, grows to the
 // screen's shape, and stands in world space in front of the main camera, which it follows inside the call that moves or resizes it. A
 // canvas further down only gives everything below it a sorting place of its own; without a `TapReceiver` beside it, it takes no taps.
-class Canvas : public Visual {
+class Canvas final : public Visual {
  public:
   static constexpr Vec2 ReferenceSize{1080, 1920};
 

@@ -6,7 +6,7 @@ namespace ludo {
 
 // Fades everything below its object, and decides whether it takes taps. A group that takes none lets them through to whatever lies behind.
 // Plain switches: the last one who set them counts.
-class CanvasGroup : public Visual {
+class CanvasGroup final : public Visual {
  public:
   float alpha = 1;
   bool takesTaps = true;

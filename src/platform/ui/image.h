@@ -7,7 +7,7 @@
 namespace ludo {
 
 // A picture filling its rectangle. Without a sprite it shows nothing but still takes taps.
-class Image : public Graphic, public LayoutItem {
+class Image final : public Graphic, public LayoutItem {
  public:
   // Form, filling, borders, blending. Its colour is not used: that is `color`.
   PictureLook look;

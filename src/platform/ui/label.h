@@ -7,7 +7,7 @@
 namespace ludo {
 
 // A text in its rectangle. `color` is the colour of its letters; its opacity holds for outline and shadow too. Labels let taps through.
-class Label : public Graphic, public LayoutItem {
+class Label final : public Graphic, public LayoutItem {
  public:
   Label() { takesTaps = false; }
 
