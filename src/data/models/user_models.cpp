@@ -44,6 +44,7 @@ LUDO_FIELDS(UserDataModel, DataModel) {
       FIELD(SaveNumber, "saveNumber"),
       FIELD(UnclaimedLevel, "unclaimedLevel"),
       FIELD(HasTutorialPrize, "hasTutorialPrize"),
+      FIELD(HasFirstCityGift, "hasFirstCityGift"),
       FIELD(ForcedAdBreakSince, "forcedAdBreakSince"),
   };
 }

@@ -41,7 +41,7 @@ struct UserDataModel : DataModel {
   MaybeText OthersJson;
   int64_t SaveNumber = 0;  // each save of the player has a higher one than those before; 0 for saves of earlier versions
   int UnclaimedLevel = 0;  // the first level reached whose chests the player has not had
-  bool HasTutorialPrize = false;
+  bool HasTutorialPrize = false, HasFirstCityGift = false;
   int64_t ForcedAdBreakSince = 0;
 
   const MaybeText& UserId() const { return Id; }

@@ -22,6 +22,7 @@ void ForEachPlayerFact(Model& model, Analytics& analytics, User& user, const Cop
   copy(model.Level, user.level);
   copy(model.UnclaimedLevel, user.unclaimedLevel);
   copy(model.HasTutorialPrize, user.hasTutorialPrize);
+  copy(model.HasFirstCityGift, user.hasFirstCityGift);
   copy(model.ForcedAdBreak, user.forcedAdBreak);
   copy(model.ForcedAdBreakSince, user.forcedAdBreakSince);
   copy(model.LastUncompleteRoomId, user.lastUncompleteRoomId);

@@ -29,6 +29,7 @@ struct UserData : Data {
   int GoldAccumulated = 0, GemsAccumulated = 0;  // ever won
   int unclaimedLevel = 0;                        // the first level reached whose chests are still due; 0 when there is none
   bool hasTutorialPrize = false;                 // the tutorial's match, which may be offered again, pays once
+  bool hasFirstCityGift = false;                 // so does the city that it opens
   int64_t saveNumber = 0;                        // each save has a higher one, by which the newest is told from all others
 
   // Won in the last match, for the lobby to show.

@@ -178,9 +178,9 @@ void GameLobbyController::ShowLocationUnlock() {
   if (const auto blueKey = data.GetCollectionItemDataById(BlueKeyId)) room->unlockKeys[blueKey] = 1;
   // A step that is played again shows the city again, but doesn't pay its chest again. Nor does it to an account that has come further on
   // another device.
-  const std::string playerId = data.userData->UserPublicId();
-  if (room == GetLastUnlockedRoom() && !PreferenceManager::GetFirstCityUnlocked(playerId)) {
-    PreferenceManager::SetFirstCityUnlocked(playerId);
+  UserData& user = *data.userData;
+  if (PreferenceManager::GetFirstCityUnlocked(user.UserPublicId())) user.hasFirstCityGift = true;
+  if (room == GetLastUnlockedRoom() && !std::exchange(user.hasFirstCityGift, true)) {
     UnlockRoom(room);
     // The gift flies to its counters as soon as the step gives them back.
     if (room->unlockReward) DataManager::Instance()->StoreRewardsToShowInLobby(ChestData::GetRewardsData({room->unlockReward}));

@@ -180,10 +180,9 @@ class PreferenceManager {
   static void SetSkipTutorial(bool skip) { Save(SkipTutorial, skip); }
   static bool GetSkipTutorialQuestionAnswered() { return IsSet(SkipTutorialQuestionAnswered); }
   static void SetSkipTutorialQuestionAnswered() { Save(SkipTutorialQuestionAnswered, 1); }
-  // Whether the tutorial match is under way, from its start to its reward.
-  // The tutorial has opened the first city for this player, and paid its chest.
+  // Whether the tutorial of an earlier version has paid this player the first city's chest. The player's record tells it now.
   static bool GetFirstCityUnlocked(const std::string& playerId) { return IsSet("first_city_unlocked_" + playerId); }
-  static void SetFirstCityUnlocked(const std::string& playerId) { Save("first_city_unlocked_" + playerId, 1); }
+  // Whether the tutorial match is under way, from its start to its reward.
   static bool GetIsInTutorialGame() { return IsSet(TutorialGameStarted); }
   static void SetIsInTutorialGame(bool isStarted) { Save(TutorialGameStarted, isStarted); }
   // Whether the scripted die of this turn of a training match has been used.

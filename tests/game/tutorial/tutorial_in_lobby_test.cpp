@@ -36,6 +36,21 @@ TEST_F(TutorialInLobby, TheFirstCityComesBeforeTheSecondAndEachPaysOnce) {
   EXPECT_EQ(CountOf(BlueKey), 3) << "those of the first city's chest";
 }
 
+// The backend has the gift, and the device no longer knows that it has shown the city.
+TEST_F(TutorialInLobby, TheFirstCityPaysOnceThoughAFullDiskForgetsIt) {
+  Start();
+  DeclineTheMatch();
+  SetDiskFull(true);
+  for (int life = 0; life < 2; life++) {
+    ComeBackFromMatch({});
+    ASSERT_TRUE(player.PlayToStep("firstCity"));
+    Wait(1);
+    EXPECT_EQ(User().coins, 1000 + 500);
+    Kill();
+    EXPECT_EQ(User().coins, 1000 + 500);
+  }
+}
+
 TEST_F(TutorialInLobby, AnAccountFromAnotherDeviceIsShownTheFirstCityUndisturbedAndPaidNothing) {
   StartInLobby({.level = 4, .cities = 3, .isTutorialPassed = false, .hasWon = false});
   DeclineTheMatch();
