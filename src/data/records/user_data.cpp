@@ -70,12 +70,6 @@ void UserData::Init(const UserDataModel& model) {
   InitWhatTheBackendKnows(model);
   InGameTime = PreferenceManager::GetInGameTime();
 
-  // During the first matches the device knows better than the backend which match is open.
-  std::shared_ptr<ConfigData> config = CurrentConfig();
-  int firstMatches = config && config->botDiceWeightModifierConfig ? config->botDiceWeightModifierConfig->ReducedValueMatchesCount : 0;
-  if (PreferenceManager::GetPlayedMatchesCount() >= firstMatches)
-    CacheService::SaveLastUncompleteRoomId(lastUncompleteRoomId, unfinishedMatch);
-
   InitUlockedRooms(model);
   std::vector<std::string> roomIds;
   for (const auto& room : unlockedRooms) roomIds.push_back(room->id);
