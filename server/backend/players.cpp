@@ -90,9 +90,12 @@ HttpResponse Players::SaveUserData(const Call& call) {
   if (player->publicId == player->id && !publicId.empty() && !Find(publicId))
     database.Execute("UPDATE players SET publicId = ? WHERE id = ?", {publicId, player->id});
 
-  // Saves can overtake each other, and one that got no answer comes again much later. Those of earlier versions have no number.
+  // Saves can overtake each other, and one that got no answer comes again much later. An older copy of the player may have come to higher
+  // numbers, but it started from a lower one. Saves of earlier versions lack these.
   if (!database.Execute("INSERT INTO saves VALUES (?1, ?2, ?3) "
-                        "ON CONFLICT (player) DO UPDATE SET json = ?2, number = max(number, ?3) WHERE number <= ?3 OR ?3 = 0",
+                        "ON CONFLICT (player) DO UPDATE SET json = ?2, number = max(number, ?3) "
+                        "WHERE (number <= ?3 OR ?3 = 0) AND "
+                        "ifnull(min(json_extract(json, '$.startedFrom'), number) <= json_extract(?2, '$.startedFrom'), 1)",
                         {player->id, call.BodyText(), std::clamp<int64_t>(save->SaveNumber, 0, MaxSaveNumber)}))
     return JsonAnswer();
   // Earlier versions of the game leave the level at 0.

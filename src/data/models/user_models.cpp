@@ -42,6 +42,7 @@ LUDO_FIELDS(UserDataModel, DataModel) {
       FIELD(Others).TakesUnknown().AtMost(100),
       FIELD(OthersJson).NotInJson(),
       FIELD(SaveNumber, "saveNumber"),
+      FIELD(StartedFrom, "startedFrom"),
       FIELD(UnclaimedLevel, "unclaimedLevel"),
       FIELD(HasTutorialPrize, "hasTutorialPrize"),
       FIELD(HasFirstCityGift, "hasFirstCityGift"),

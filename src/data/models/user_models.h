@@ -39,8 +39,9 @@ struct UserDataModel : DataModel {
   int MatchMakingVersion = 0;
   OrderedMap<std::string, JsonValue> Others;  // what a newer version has saved
   MaybeText OthersJson;
-  int64_t SaveNumber = 0;  // each save of the player has a higher one than those before; 0 for saves of earlier versions
-  int UnclaimedLevel = 0;  // the first level reached whose chests the player has not had
+  int64_t SaveNumber = 0;   // each save of the player has a higher one than those before; 0 for saves of earlier versions
+  int64_t StartedFrom = 0;  // that of the last start with a network; an older copy of the player has a lower one
+  int UnclaimedLevel = 0;   // the first level reached whose chests the player has not had
   bool HasTutorialPrize = false, HasFirstCityGift = false;
   int64_t ForcedAdBreakSince = 0;
 

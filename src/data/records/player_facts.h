@@ -30,6 +30,7 @@ void ForEachPlayerFact(Model& model, Analytics& analytics, User& user, const Cop
   copy(model.WaitingMatch, user.waitingMatch);
   copy(model.MatchMakingVersion, user.matchMakingVersion);
   copy(model.SaveNumber, user.saveNumber);
+  copy(model.StartedFrom, user.startedFrom);
 
   copy(analytics.TotalMatches, user.totalMatchesCount);
   copy(analytics.TotalMatchesWithFriends, user.totalMatchesWithFriendsCount);

@@ -83,7 +83,7 @@ Task<> SocialHandleManager::CatchUp() {
     co_return;  // it is logged, and asked again
   }
   if (IsDestroyed() || data.userData != player || !GameData::IsOffline()) co_return;
-  if (known->SaveNumber > player->saveNumber) {
+  if (known->SaveNumber > player->saveNumber || known->StartedFrom > player->startedFrom) {
     // The device began with an older copy, and the newest record is the player.
     CacheService::ReplaceUserData(known);
     co_return RestartManager::Instance()->RestartApp();
@@ -98,6 +98,7 @@ Task<> SocialHandleManager::CatchUp() {
   PreferenceManager::SetLastAppStartTime(data.ServerTime());
   player->InitWhatTheBackendKnows(*known);
   player->CorrectForcedAdBreak();
+  player->startedFrom = player->saveNumber;
   SetupRemainTimeToResetGift();
   GameData::IsOffline() = false;
   data.SaveUserData();

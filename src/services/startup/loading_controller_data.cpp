@@ -85,7 +85,9 @@ bool IsBehindDevice(const UserDataModel& backend) {
 // Whether the player has gone on elsewhere, or the device holds an older copy of its data. Saves of earlier versions have no numbers.
 bool IsAheadOfDevice(const UserDataModel& backend) {
   const auto cached = CacheService::GetUserDataModel(false);
-  return cached->Id == backend.Id && std::pair(backend.SaveNumber, backend.Exp) > std::pair(cached->SaveNumber, cached->Exp);
+  if (cached->Id != backend.Id) return false;
+  return backend.StartedFrom > cached->StartedFrom ||
+         std::pair(backend.SaveNumber, backend.Exp) > std::pair(cached->SaveNumber, cached->Exp);
 }
 
 // How far a player has come through the first steps is known to their device alone. One who arrives from another must not begin again.
@@ -116,7 +118,10 @@ void BuildUserData(const UserDataModel& model) {
   user->InitPlayedMatchesWithFriendsCount();
   user->InitPlayedMatchesWithBotsCount();
   user->InitFriendGift(model.FriendGift);
-  if (!GameData::IsOffline()) user->CorrectForcedAdBreak();
+  if (!GameData::IsOffline()) {
+    user->CorrectForcedAdBreak();
+    user->startedFrom = user->saveNumber;
+  }
   data.InitUserData();
 }
 

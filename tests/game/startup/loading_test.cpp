@@ -258,6 +258,8 @@ class OlderCopyTest : public LoadingTest {
   void SetUp() override {
     LoadingTest::SetUp();
     StartInLobby(Veteran);
+    DataManager::Instance()->SaveUserData();
+    Wait(1);
     End(Ending::Quit);
     const std::filesystem::path copy = Folder().string() + ".copy";
     std::filesystem::copy(Folder(), copy, std::filesystem::copy_options::recursive);
@@ -268,6 +270,14 @@ class OlderCopyTest : public LoadingTest {
     End(Ending::Quit);
     std::filesystem::remove_all(Folder());
     std::filesystem::rename(copy, Folder());
+  }
+
+  // For so long that it counts more saves than the account.
+  void PlayWithoutNetwork() {
+    SetOnline(false);
+    Start();
+    EXPECT_NE(Belongings(), belongings);
+    for (int save = 0; save < 50; save++) DataManager::Instance()->SaveUserData();
   }
 
   std::string belongings;  // of the account
@@ -285,15 +295,25 @@ TEST_F(OlderCopyTest, TakesNothingFromTheAccount) {
 }
 
 TEST_F(OlderCopyTest, GivesWayAsSoonAsThereIsANetwork) {
-  SetOnline(false);
-  Start();
-  EXPECT_NE(Belongings(), belongings);
+  PlayWithoutNetwork();
   SetOnline(true);
+  DataManager::Instance()->SaveUserData();
   Wait(12);
   ASSERT_TRUE(WaitForFirstScreen());
   EXPECT_EQ(Belongings(), belongings);
   Kill();
   EXPECT_EQ(Belongings(), belongings);
+}
+
+TEST_F(OlderCopyTest, GivesWayAtTheNextStart) {
+  PlayWithoutNetwork();
+  End(Ending::Quit);
+  SetOnline(true);
+  for (int start = 0; start < 2; start++) {
+    Start();
+    EXPECT_EQ(Belongings(), belongings);
+    End(Ending::Killed);
+  }
 }
 
 TEST_F(LoadingTest, AKillInTheFirstStartAfterAnUpdateLeavesItsConfigurationToTheNext) {
