@@ -60,12 +60,14 @@ void Books::OfferSales(Account& account) const {
 
 void Books::Settle(const UserData& user) {
   if (!IsInDoubt()) return;
-  while (!otherRemains.empty()) {
+  // When none fits, what has happened since the start has yet to be seen.
+  otherRemains.insert(otherRemains.begin(), accounts);
+  do {
     OfferSales(Of(user));
     if (Of(user).Fits(user)) break;
     accounts = std::move(otherRemains.back());
     otherRemains.pop_back();
-  }
+  } while (!otherRemains.empty());
   otherRemains.clear();
   NoteChange();
 }
