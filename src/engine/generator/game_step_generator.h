@@ -3,6 +3,7 @@
 #include <array>
 
 #include "engine/generator/dice_combinations.h"
+#include "data/records/data.h"
 #include "engine/providers.h"
 
 namespace ludo {
