@@ -2,8 +2,8 @@
 
 #include <array>
 
-#include "engine/generator/dice_combinations.h"
 #include "data/records/data.h"
+#include "engine/generator/dice_combinations.h"
 #include "engine/providers.h"
 
 namespace ludo {
