@@ -43,7 +43,7 @@ void MatchAuditor::Look(LudoGameController* controller, const UserData& user, Le
 void MatchAuditor::LookAtMatch(LudoGameController& controller, const UserData& user, Ledger& ledger) {
   const auto room = controller.CurrentRoom();
   LudoPlayer* own = controller.OwnerPlayer();
-  if (!unfinishedRoom) isResuming = user.HasUncompleteGame();  // this life begins in a match
+  if (!unfinishedRoom && !match.name.empty()) isResuming = user.HasUncompleteGame();  // this life begins in a known match
   // A reroll can be bought in the very frame in which the table goes with the connection.
   ledger.Withdraw("reroll");
   if (!room && match.rerollPrice > 0) ledger.Offer(Reroll(match.rerollPrice), {Holdings(Holdings::Gems, -match.rerollPrice)});
