@@ -9,6 +9,7 @@
 #include "data/game_data.h"
 #include "data/models/config_models.h"
 #include "data/records/config_data.h"
+#include "data/records/match_start.h"
 #include "data/records/recurrence_rule.h"
 #include "data/records/user_data.h"
 #include "platform/base/random.h"

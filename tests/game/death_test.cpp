@@ -1,6 +1,7 @@
 #include "core/ui/dialog_manager.h"
 #include "data/enums/game_types.h"
 #include "data/enums/rewards.h"
+#include "data/game_data.h"
 #include "data/records/config_data.h"
 #include "data/records/rooms.h"
 #include "data/records/user_data.h"
