@@ -16,33 +16,30 @@
 namespace ludo {
 namespace {
 
-// Plays to every scene that can be saved as a picture, and feels for its buttons.
-class TouchTest : public GameStage, public testing::WithParamInterface<const Snap*> {
- protected:
-  static Selectable* WidgetAt(Vec2 point) {
-    SceneObject* touched = TapSearch::At(point);
-    return touched ? touched->GetInParents<Selectable>() : nullptr;
-  }
-  // Whether a finger that lands there finds no button at all, though it lies as near as this to the middle of one.
-  static bool IsLost(const Selectable& button, Vec2 point) {
-    const Vec2 size = Screen::Size();
-    const bool isOnScreen = point.x > 0 && point.y > 0 && point.x < size.x && point.y < size.y;
-    const Mask* mask = button.Object().GetInParents<Mask>();
-    if (!isOnScreen || WidgetAt(point) || (mask && !mask->Object().Rect().ContainsScreenPoint(point))) return false;
-    const SceneObject* touched = TapSearch::At(point);
-    const bool isCovered = touched && touched->GetInParents<APopup>() != button.Object().GetInParents<APopup>();
-    return !isCovered;
-  }
-  // Whether something to be seen shrinks under the finger, or answers by a motion or mark of its own.
-  static bool ShowsTouch(const Selectable& button) {
-    const bool answers = button.pressedScale < 1 || dynamic_cast<const Toggle*>(&button) || button.Object().GetInChildren<Animator>();
-    return answers && std::ranges::any_of(button.Object().GetAllInChildren<Image>(),
-                                          [](const Image* part) { return part->IsActive() && part->Sprite() && part->color.a > 0; });
-  }
-};
+Selectable* WidgetAt(Vec2 point) {
+  SceneObject* touched = TapSearch::At(point);
+  return touched ? touched->GetInParents<Selectable>() : nullptr;
+}
 
-TEST_P(TouchTest, EveryButtonIsAsLargeAsAFingertipAndIsHeardAndSeenToAnswer) {
-  GetParam()->play(*this);
+// Whether a finger that lands there finds no button at all, though it lies as near as this to the middle of one.
+bool IsLost(const Selectable& button, Vec2 point) {
+  const Vec2 size = Screen::Size();
+  const bool isOnScreen = point.x > 0 && point.y > 0 && point.x < size.x && point.y < size.y;
+  const Mask* mask = button.Object().GetInParents<Mask>();
+  if (!isOnScreen || WidgetAt(point) || (mask && !mask->Object().Rect().ContainsScreenPoint(point))) return false;
+  const SceneObject* touched = TapSearch::At(point);
+  const bool isCovered = touched && touched->GetInParents<APopup>() != button.Object().GetInParents<APopup>();
+  return !isCovered;
+}
+
+// Whether something to be seen shrinks under the finger, or answers by a motion or mark of its own.
+bool ShowsTouch(const Selectable& button) {
+  const bool answers = button.pressedScale < 1 || dynamic_cast<const Toggle*>(&button) || button.Object().GetInChildren<Animator>();
+  return answers && std::ranges::any_of(button.Object().GetAllInChildren<Image>(),
+                                        [](const Image* part) { return part->IsActive() && part->Sprite() && part->color.a > 0; });
+}
+
+void FeelForButtons() {
   const float reach = 0.48F * TapSearch::FingerSize * Canvas::PixelsPerUnit();
   for (Selectable* widget : Scenes::Root().GetAllInChildren<Selectable>()) {
     if (!dynamic_cast<Button*>(widget) && !dynamic_cast<Toggle*>(widget)) continue;
@@ -56,7 +53,22 @@ TEST_P(TouchTest, EveryButtonIsAsLargeAsAFingertipAndIsHeardAndSeenToAnswer) {
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(Scenes, TouchTest, testing::ValuesIn(Snap::All()), [](const auto& scene) { return scene.param->name; });
+// In parts, which run side by side.
+constexpr int parts = 16;
+class TouchTest : public testing::TestWithParam<int> {};
+
+// Plays to every scene that can be saved as a picture.
+TEST_P(TouchTest, EveryButtonIsAsLargeAsAFingertipAndIsHeardAndSeenToAnswer) {
+  const auto& scenes = Snap::All();
+  for (auto i = static_cast<size_t>(GetParam()); i < scenes.size(); i += parts) {
+    SCOPED_TRACE(scenes[i]->name);
+    GameStage stage;
+    scenes[i]->play(stage);
+    FeelForButtons();
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Scenes, TouchTest, testing::Range(0, parts));
 
 }  // namespace
 }  // namespace ludo

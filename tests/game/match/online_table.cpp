@@ -67,7 +67,7 @@ OnlineTable::Device& OnlineTable::Enter(const std::string& user, const std::func
   return device;
 }
 
-void OnlineTable::Kill(const std::string& user) {
+void OnlineTable::Kill(std::string user) {
   std::erase_if(devices, [&](const auto& device) { return device->user == user; });
   ShareTime();
 }

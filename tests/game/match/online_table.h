@@ -34,7 +34,7 @@ class OnlineTable {
   // Starts the app of another player, who goes straight into a match.
   Device& Enter(const std::string& user, const std::function<void(WholeMatchOptions&)>& change = {});
   // Ends a player's app as if it was killed.
-  void Kill(const std::string& user);
+  void Kill(std::string user);
 
   void Frames(int count);
   void Wait(double seconds) { Frames(static_cast<int>(seconds * 60)); }

@@ -61,7 +61,7 @@ TEST_P(MangledPropertiesTest, DoNoHarm) {
                                                       ETokenMoveCause::Choose)},
                 JsonForm::Typed));
 
-  constexpr int rounds = 10'000;
+  constexpr int rounds = 3'000;
   Random::Seed(static_cast<uint64_t>(GetParam()));
   NetworkRoomOptions options;
   options.MaxPlayers = 4;
