@@ -36,6 +36,15 @@ void SetUpMatch(EGameType gameType, int playersCount, std::shared_ptr<LudoGameLo
   GameData::GameStartData() = start;
 }
 
+// What a match's room doesn't tell.
+bool TakeOwnFacts(const MatchStartModel& match) {
+  auto& start = dynamic_cast<LudoGameStartData&>(*GameData::GameStartData());
+  start.rerollPrice = match.RerollPrice;
+  start.mostCoinsOnBoard = match.MostCoinsOnBoard;
+  start.mostExpOnBoard = match.MostExpOnBoard;
+  return true;
+}
+
 }  // namespace
 
 void DataManager::SetUpGameStartData(EGameType gameType, int playersCount, const std::shared_ptr<GameModeData>& gameModeData,
@@ -73,18 +82,18 @@ bool DataManager::SetUpGameStartData(const MatchStartModel& match, std::shared_p
     // Strangers play every game mode on the long board.
     if (!match.GameModeId.empty()) rules->legTilesCount = LudoGameLogicSetup::ClassicLegTilesCount;
     SetUpMatch(gameType, match.PlayersCount, std::move(rules), nullptr, playerMode, nullptr, std::move(matchStartData));
-    return true;
+    return TakeOwnFacts(match);
   }
   SetUpGameStartData(gameType, match.PlayersCount, gameMode, playerModeData,
                      GetFeeMultiplierData(match.FeeMultiplierId, playerMode, gameMode->id), std::move(matchStartData));
   const LudoGameLogicSetup& own = *gameMode->GameLogicSetup;
-  if (!rules || own.AllRules() == match.Rules) return true;
+  if (!rules || own.AllRules() == match.Rules) return TakeOwnFacts(match);
   rules->id = own.id;
   rules->gameboardRewardsData = own.gameboardRewardsData;
   rules->leaderboardObjectiveData = own.leaderboardObjectiveData;
   rules->winnerChest = own.winnerChest;
   GameData::GameStartData()->logicSetup = std::move(rules);
-  return true;
+  return TakeOwnFacts(match);
 }
 
 std::string DataManager::DescribeMatch() {
@@ -98,6 +107,12 @@ std::string DataManager::DescribeMatch() {
   model.FeeMultiplierId = match.FeeMultiplierId();
   model.CityId = match.city ? match.city->id : "";
   model.RerollPrice = match.rerollPrice;
+  const auto* setup = dynamic_cast<const LudoGameLogicSetup*>(match.logicSetup.get());
+  const auto most = [&](RewardType type, int known) {
+    return setup && setup->gameboardRewardsData ? std::max(known, setup->gameboardRewardsData->Most(type)) : known;
+  };
+  model.MostCoinsOnBoard = most(RewardType::Coin, match.mostCoinsOnBoard);
+  model.MostExpOnBoard = most(RewardType::Exp, match.mostExpOnBoard);
   if (const auto* online = dynamic_cast<const MultiplayerMatchStartData*>(match.matchStartData.get())) model.Region = online->region;
   return WriteJson(model);
 }
@@ -132,9 +147,7 @@ bool DataManager::RestoreMatch(const std::string& description, const std::string
   if (!model) return false;
   auto start = std::make_shared<MultiplayerMatchStartData>(false, roomName);
   start->region = model->Region;
-  if (!SetUpGameStartData(*model, std::move(start))) return false;
-  dynamic_cast<LudoGameStartData&>(*GameData::GameStartData()).rerollPrice = model->RerollPrice;
-  return true;
+  return SetUpGameStartData(*model, std::move(start));
 }
 
 void DataManager::InitUserData() {

@@ -59,7 +59,9 @@ LUDO_FIELDS(MatchStartModel, Record) {
           FIELD(FeeMultiplierId, "feeMultiplierId"),
           FIELD(CityId, "cityId"),
           FIELD(Region, "region"),
-          FIELD(RerollPrice, "rerollPrice")};
+          FIELD(RerollPrice, "rerollPrice"),
+          FIELD(MostCoinsOnBoard, "mostCoinsOnBoard"),
+          FIELD(MostExpOnBoard, "mostExpOnBoard")};
 }
 
 LUDO_FIELDS(UserCollectionItemModel, DataModel) {

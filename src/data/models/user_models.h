@@ -55,6 +55,7 @@ struct MatchStartModel : Record {
   LUDO_RECORD(MatchStartModel)
   int GameType = 0, PlayersCount = 0, PlayerMode = 0;
   int RerollPrice = 0;  // of one that was tapped and is not paid yet
+  int MostCoinsOnBoard = 0, MostExpOnBoard = 0;
   std::string GameModeId, Rules, FeeMultiplierId, CityId, Region;
 };
 

@@ -111,6 +111,7 @@ struct LudoGameStartData : GameStartData {
   std::shared_ptr<GameModeData> gameMode;            // none: by rules of the player's own, or of a mode that this device doesn't know
   std::shared_ptr<FeeMultiplierData> feeMultiplier;  // the stake; none: the city's fee, and no chest
   std::shared_ptr<RoomData> city;                    // can be none in tests
+  int mostCoinsOnBoard = 0, mostExpOnBoard = 0;      // at once, as the match began: the configuration may have lost its city since
   int rerollPrice = 0;                               // of one that was tapped, until it is paid or known to have failed; 0: none
 
   using GameStartData::Init;

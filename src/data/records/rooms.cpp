@@ -153,6 +153,13 @@ void GameboardRewardsData::Init(const GameboardRewardsDataModel& model) {
   }
 }
 
+int GameboardRewardsData::Most(RewardType type) const {
+  int most = type == RewardType::Exp ? std::max(captureExpReward, homeEntryExpReward) : 0;
+  for (const auto& kind : GameBoardRewards)
+    if (kind->RewardType == type) most = std::max(most, kind->MaxValue);
+  return most;
+}
+
 void LeaderboardObjectiveData::Init(const LeaderboardGameBoardObjectiveDataModel& model) {
   Objective = static_cast<EObjectiveType>(model.Objective);
   MinValue = model.MinValue;

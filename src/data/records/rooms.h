@@ -104,6 +104,8 @@ struct GameboardRewardsData : Data {
   DataList<FeeMultiplierData> FeeMultipliers;
 
   void Init(const GameboardRewardsDataModel& model);
+  // The most of this kind that the board gives at once.
+  int Most(RewardType type) const;
 };
 
 // The items of a leaderboard race that lie on the board.

@@ -136,12 +136,10 @@ void LudoGameLogic::PlayerTokenFinished(LudoPlayer& player, int tokenId, bool ca
 // --- items on the board ---
 
 int LudoGameLogic::MostOnBoard(RewardType type) const {
-  int most = type == RewardType::EventCurrency && leaderboardObjectiveData ? leaderboardObjectiveData->MaxValue : 0;
-  if (!gameboardRewardsData) return most;
-  if (type == RewardType::Exp) most = std::max(gameboardRewardsData->captureExpReward, gameboardRewardsData->homeEntryExpReward);
-  for (const auto& kind : gameboardRewardsData->GameBoardRewards)
-    if (kind->RewardType == type) most = std::max(most, kind->MaxValue);
-  return most;
+  if (type == RewardType::EventCurrency) return leaderboardObjectiveData ? leaderboardObjectiveData->MaxValue : 0;
+  const LudoGameStartData& match = GameData::Match();
+  const int known = type == RewardType::Coin ? match.mostCoinsOnBoard : type == RewardType::Exp ? match.mostExpOnBoard : 0;
+  return gameboardRewardsData ? std::max(known, gameboardRewardsData->Most(type)) : known;
 }
 
 int LudoGameLogic::TakeBoardReward(LudoPlayer& player, const BoardTile& tile) {

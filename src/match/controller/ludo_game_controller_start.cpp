@@ -53,11 +53,10 @@ bool LudoGameController::UpdateGameData(LudoNetworkGameRoom& room, EGameType gam
     // Friends come from any city, and nothing depends on it.
     if (city && found.GameType != static_cast<int>(EGameType::MultiplayerWithFriends)) found.CityId = city->id;
   }
-  const int rerollPrice = before.rerollPrice;
-  if (!DataManager::Instance()->SetUpGameStartData(found, std::make_shared<ludo::MultiplayerMatchStartData>(false, room.Name())))
-    return false;
-  LudoGameStartData()->rerollPrice = rerollPrice;
-  return true;
+  found.RerollPrice = before.rerollPrice;
+  found.MostCoinsOnBoard = before.mostCoinsOnBoard;
+  found.MostExpOnBoard = before.mostExpOnBoard;
+  return DataManager::Instance()->SetUpGameStartData(found, std::make_shared<ludo::MultiplayerMatchStartData>(false, room.Name()));
 }
 
 Task<> LudoGameController::LeaveRoomOfOtherVersion() {

@@ -1,5 +1,8 @@
 #include "app_match_stage.h"
+#include "data/enums/rewards.h"
+#include "data/models/config_document.h"
 #include "data/records/user_data.h"
+#include "engine/logic/ludo_game_logic.h"
 #include "support/tapping_player.h"
 
 // Plain `./play`: the rooms are inside the app and in its database, and only bots are there to play with.
@@ -60,6 +63,24 @@ TEST_F(OwnRoomsTest, AMatchIsPaidOnceAndPlayedToItsEndHoweverOftenTheAppEnds) {
   Kill();
   EXPECT_TRUE(IsInLobby());
   EXPECT_EQ(User().coins, 800 + 540);
+}
+
+TEST_F(OwnRoomsTest, AMatchPaysWhatItsBoardHasGivenThoughItsCityIsGone) {
+  StartInLobby({.cities = 3});
+  StartMatch({.playersCount = 2, .gameType = EGameType::Multiplayer});
+  ASSERT_TRUE(WaitUntil(IsStarted, 30, "the match"));
+  const int coins = Match().LudoGameLogic()->MostOnBoard(RewardType::Coin), exp = Match().LudoGameLogic()->MostOnBoard(RewardType::Exp);
+  End(Ending::Killed);
+  const auto config = ReadConfigDocument();
+  config->RoomCities.Edit().erase(config->RoomCities->begin() + 2);
+  UseBackend(std::make_shared<TestBackend>(*config));
+  for (int life = 0; life < 2; life++) {
+    Start();
+    ASSERT_TRUE(WaitUntil(IsStarted, 30, "the match"));
+    EXPECT_EQ(Match().LudoGameLogic()->MostOnBoard(RewardType::Coin), coins);
+    EXPECT_EQ(Match().LudoGameLogic()->MostOnBoard(RewardType::Exp), exp);
+    End(Ending::Killed);
+  }
 }
 
 }  // namespace
