@@ -1,15 +1,12 @@
 #include "support/monkey/match_auditor.h"
 
 #include "core/util/util.h"
-#include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/records/building.h"
-#include "data/records/config_data.h"
 #include "data/records/match_rewards.h"
 #include "data/records/match_start.h"
 #include "data/records/rooms.h"
 #include "data/records/user_data.h"
-#include "engine/logic/ludo_game_logic.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
 #include "lobby/tutorial/tutorial_manager.h"
@@ -58,14 +55,7 @@ void MatchAuditor::LookAtMatch(LudoGameController& controller, const UserData& u
       troop.CompareRules(player, room->Name(), rules->ToString());
     isResuming = true;
     match.ofBoard = {};
-    // A configuration without the match's city pays by the board of another.
-    const bool isCityKnown = std::ranges::any_of(DataManager::Instance()->configData->roomsData, [&](const auto& city) {
-      return city->roomGroup && city->roomGroup->id == room->GameRoomId();
-    });
-    for (const auto& claim : room->GetPlayerClaimedData(own->SlotIndex)) {
-      const int most = isCityKnown || controller.IsOffline() ? claim->Value : controller.LudoGameLogic()->MostOnBoard(claim->TypeId);
-      match.ofBoard.Add(claim->TypeId, std::min(claim->Value, most) * match.stake);
-    }
+    for (const auto& claim : room->GetPlayerClaimedData(own->SlotIndex)) match.ofBoard.Add(claim->TypeId, claim->Value * match.stake);
     LookAtRerolls(own->GetRerollPrice(), ledger);
   } else if (!own || !own->IsInitialized || (room && !room->GameStarted())) {
     isResuming = user.HasUncompleteGame() && !(room && own);
