@@ -170,7 +170,7 @@ void BuildStateLine(SceneObject& parent, PlayerPanelBase& panel) {
   constexpr Vec2 plateSize{252, 66};
   Image& plate = Picture(info.Object(), "Name", "ui/card_tint", plateSize);
   plate.look.borderScale = 0.6F;
-  Label& name = PlainText(plate.Object(), "Text", 38);
+  Label& name = Shrinking(PlainText(plate.Object(), "Text", 38), 16);
   name.Object().Rect().Stretch({14, 14, 2, 7});
 
   // The values lie on the plate that has the name at other times.

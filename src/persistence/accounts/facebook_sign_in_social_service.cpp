@@ -2,6 +2,7 @@
 
 #include "core/util/util.h"
 #include "persistence/accounts/login_sdks.h"
+#include "platform/base/unicode.h"
 
 namespace ludo {
 namespace {
@@ -9,6 +10,9 @@ namespace {
 AppStatic<FacebookSignInSocialService> facebookProvider;
 
 FacebookSdk& Facebook() { return Outside<FacebookSdk>::Get(); }
+
+// In UTF-16 units. The backend takes no save under a longer one.
+constexpr size_t LongestName = 64;
 
 // None for an entry without an id or a name.
 std::optional<SocialUser> ReadProfile(const JsonValue& entry) {
@@ -18,7 +22,7 @@ std::optional<SocialUser> ReadProfile(const JsonValue& entry) {
   return SocialUser{.TypeSocial = ESocialType::FACEBOOK_SIGNIN,
                     .SocialId = *id,
                     .SocialAvatar = picture.value_or(Facebook().GraphAddress("/" + *id + "/picture?type=normal")),
-                    .SocialDisplayName = *name};
+                    .SocialDisplayName = std::string(CutToUtf16(*name, LongestName))};
 }
 
 }  // namespace

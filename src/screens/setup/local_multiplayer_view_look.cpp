@@ -41,6 +41,7 @@ StaticBotItem& StaticBotItem::Build(SceneObject& parent) {
 
     InputField& name = theme::Field(seat, "Name");
     name.Object().Rect().Place({0.5F, 0}, {222, 88});
+    name.characterLimit = 16;  // as for the player's own. A match with a far longer one can't be read again.
     name.dimsWhenDisabled = false;
     name.label->SetFontSize(32);
     name.label->SetAnchor(TextAnchor::MiddleCenter);

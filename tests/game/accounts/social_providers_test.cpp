@@ -55,6 +55,12 @@ TEST_F(SocialProvidersTest, OddAnswersAboutPeopleAreAlwaysAnswered) {
   }
 }
 
+TEST_F(SocialProvidersTest, NobodyGetsANameUnderWhichTheBackendTakesNoSaves) {
+  sdk->graph.result = JsonValue::Parse(R"({"id": "1", "name": ")" + std::string(100, 'N') + "\"}");
+  provider.GetOwnerInfo(nullptr);
+  EXPECT_EQ(provider.UserMe->SocialDisplayName, std::string(64, 'N'));
+}
+
 TEST_F(SocialProvidersTest, ALogInThatDoesNotSucceedLeavesTheWayFreeForTheNext) {
   const std::pair<FacebookSdk::LoginAnswer, ELoginResult> cases[] = {{{"broken", true, "{}"}, ELoginResult::Error},
                                                                      {{"", true, ""}, ELoginResult::Cancelled},

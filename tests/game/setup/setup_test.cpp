@@ -235,6 +235,22 @@ TEST_F(SetupTest, TheChosenBotsTakeTheirSeatsUnderTheNamesTheyWereGiven) {
   EXPECT_EQ(PreferenceManager::GetStaticBotsCount(), 2);
 }
 
+TEST_F(SetupTest, AMatchGoesOnWhateverItsBotsAreCalled) {
+  Open("FriendsAndLocal", {.level = 4});
+  Tap("PlayerModes/Bots");
+  Wait(0.5);
+  Replace("Seat2/Name", std::string(300, 'W'));
+  Press(Key::Enter);
+  Tap("Start");
+  ASSERT_TRUE(WaitForFirstRoll());
+  const std::string name = Seats().back()->PlayerName;
+  End(Ending::Killed, 60);
+  Start();
+  ASSERT_TRUE(WaitForFirstRoll());
+  EXPECT_EQ(Seats().back()->PlayerName, name);
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
 TEST_F(SetupTest, AFriendJoinsARoomByItsCode) {
   Open("FriendsAndLocal", {.level = 4, .coins = 500});
   Tap("GameModes/Zumvek");
