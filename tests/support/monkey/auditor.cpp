@@ -21,9 +21,8 @@
 #include "match/controller/match_connection.h"
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "match_ui/finish/game_finish_dialog.h"
+#include "persistence/accounts/facebook_sign_in_social_service.h"
 #include "persistence/accounts/social_handle_manager.h"
-#include "persistence/cache/cache_service.h"
-#include "persistence/cache/db_manager.h"
 #include "persistence/cache/grant_ledger.h"
 #include "screens/friends/social_friends_view.h"
 #include "screens/settings/login_reward_dialog.h"
@@ -212,10 +211,11 @@ void Auditor::LookAtRace(const LeaderBoardData& race) {
   account->ledger.Offer("race " + race.idLeaderBoard, std::move(prizes));
 }
 
-// Only the player changes them, in the dialog for it or by a log-in.
+// Only the player changes them, in the dialog for it or by binding an account that has a face.
 void Auditor::LookAtFace(const UserData& user) {
   constexpr double answerTime = 10;
-  if (OpenDialog<UserInfoDialog>() || OpenDialog<LoginSheet>()) changedFaceAt = troop.Now();
+  const bool wasBound = std::exchange(isBound, FacebookSignInSocialService::Instance().BindingStatus() == EBindState::Binded);
+  if (OpenDialog<UserInfoDialog>() || (isBound && !wasBound)) changedFaceAt = troop.Now();
   const bool mayChange = troop.Now() < changedFaceAt + answerTime;
   const std::string face = Account::FaceOf(user);
   if (const std::string before = std::exchange(account->face, face); !mayChange && !before.empty() && before != face)
@@ -351,7 +351,7 @@ void Auditor::CompareCounters(const LobbyMainView& lobby) {
 
 // The account holds what the player would find on another phone.
 void Auditor::CompareWithBackend(const UserData& user) {
-  const bool isSaved = !books.IsDiskFull() && !CacheService::GetDbManager()->IsRefused();
+  const bool isSaved = troop.running->IsSaved();
   // In the game's own process there is no other phone.
   if (isSaved && troop.Has("home")) books.NoteSaved();
   // What was sent during a fault is on its way.

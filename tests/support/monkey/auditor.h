@@ -50,7 +50,7 @@ class Auditor {
   std::vector<std::string> newSales;                        // of this frame
   std::optional<std::map<std::string, bool>> earlierSales;  // of former lives, which are due now, and whether they are sure
   std::set<std::string> offeredByFriends, offeredRaces;     // in this life
-  bool isChestOpen = false, hasGiftAd = false;
+  bool isChestOpen = false, hasGiftAd = false, isBound = false;
   std::string bonusName;
   Ref<PostMatchCardWithItem> bonusCard;
   size_t fingerprint = 0;

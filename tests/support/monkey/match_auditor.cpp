@@ -119,7 +119,10 @@ void MatchAuditor::LookAtPrize(LudoGameController& controller, int place, Ledger
   const bool isOver = DialogManager::Instance()->Get<GameFinishDialog>();
   // Whoever leaves without a network can't know who has left before.
   match.isLeftAlone = match.isLeftAlone || (isOver && !troop.running->IsOnline());
-  if (!controller.IsOffline() && isOver && !match.isLeftAlone) troop.CompareResult(player, match.name, controller.LudoPlayers());
+  // A match in the phone itself goes on from what the disk has kept of it.
+  const bool isForGood = !troop.Has("home") || troop.running->IsSaved();
+  if (!controller.IsOffline() && isOver && !match.isLeftAlone && isForGood)
+    troop.CompareResult(player, match.name, controller.LudoPlayers());
   match.chest = Holdings(ChestData::GetRewardsData(GameData::RewardData()->chests));
   if (place == 1 && match.winnerCoins && !match.chest.IsEmpty() && match.chest[Holdings::Coins] != *match.winnerCoins)
     troop.Fail(player, "has played for " + std::to_string(*match.winnerCoins) + " coins and wins " + match.chest.ToString());

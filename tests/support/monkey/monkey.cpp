@@ -12,6 +12,7 @@
 #include "match/controller/ludo_game_controller.h"
 #include "persistence/accounts/deferred_deep_linking_manager.h"
 #include "persistence/cache/cache_service.h"
+#include "persistence/cache/db_manager.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/base/guid.h"
 #include "platform/device/device.h"
@@ -322,6 +323,8 @@ bool Monkey::Explains(const std::string& line) const {
   return HasAny(line, troop.RecentSymptoms(TimeOfNews()));
 }
 
+bool Monkey::IsSaved() const { return !device.HasDied() && !auditor.books.IsDiskFull() && !CacheService::GetDbManager()->IsRefused(); }
+
 bool Monkey::IsInTouch() const {
   const double since = troop.Now() - Troop::LongestWait;
   return isOnline && state == State::Playing && since > std::max({offlineUntil, cameBackAt, startedAt}) &&
@@ -368,7 +371,7 @@ void Monkey::WatchProgress(const Sight& sight) {
   const bool isHome = table != before || (place == "MainScreen LobbyMainView" && std::ranges::any_of(sight.targets, offersPlay));
   if (isHome) placesSinceHome.clear();
   // An account that has just been taken over is nowhere but at the backend.
-  const bool awaitsAccount = !isOnline && !userId.empty() && !CacheService::CheckUserExists();
+  const bool awaitsAccount = (!isOnline || troop.IsBackendDown()) && !userId.empty() && !CacheService::CheckUserExists();
   // While the backend keeps silent, the game has to wait for it.
   if (placesSinceHome.insert(place).second || troop.IsSilent() || awaitsAccount) ledOnAt = troop.Now();
   if (!IsEarnest()) earnestTries.clear();

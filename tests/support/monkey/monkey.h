@@ -37,6 +37,8 @@ class Monkey {
   bool IsOnline() const { return isOnline; }
   // Whether a fault that was brought about accounts for this error line.
   bool Explains(const std::string& line) const;
+  // Whether what has been done so far outlives a death.
+  bool IsSaved() const;
   // Whether all that the game has sent has arrived.
   bool IsInTouch() const;
   // What has befallen it last, for the report.
