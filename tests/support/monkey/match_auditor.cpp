@@ -25,6 +25,8 @@ void MatchAuditor::BeginLife() {
 }
 
 void MatchAuditor::Look(LudoGameController* controller, const UserData& user, Ledger& ledger) {
+  constexpr double pause = 1;  // in which nobody could miss a seat
+  if (troop.Now() > std::exchange(lookedAt, troop.Now()) + pause) seatlessSince = 0;
   if (controller) {
     LookAtMatch(*controller, user, ledger);
   } else {

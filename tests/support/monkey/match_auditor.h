@@ -46,7 +46,7 @@ class MatchAuditor {
   std::optional<std::string> unfinishedRoom;  // at the last look of this life
   std::optional<int> price;                   // of a match, where the finger has been last
   int turnSlot = -1, turnsOfOthers = 0;
-  double seatlessSince = 0;
+  double seatlessSince = 0, lookedAt = 0;
   int lastNumber = 0;
 };
 

@@ -336,8 +336,9 @@ bool Monkey::IsInTouch() const {
 // What the screen asks for the next match at the moment in which the finger arrives.
 void Monkey::NotePrice() {
   if (!std::exchange(hasTouched, false)) return;
-  // Two fingers can be quicker than the eye. One that bounces is nobody's wish.
-  constexpr double blink = 0.2;
+  // Two fingers can be quicker than the eye, which sees what the first one did after up to three frames of a tenth of a second. One that
+  // bounces is nobody's wish.
+  constexpr double blink = 0.4;
   const bool isBlind = troop.Now() < std::exchange(touchedAt, troop.Now()) + blink && touched != touchedBefore;
   touchedBefore = touched;
   if (GameStage::IsInLobby()) auditor.matches.NotePrice(isBlind ? std::optional(MatchAuditor::UnreadPrice) : std::nullopt);
