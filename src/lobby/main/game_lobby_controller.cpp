@@ -132,7 +132,8 @@ void GameLobbyController::UnlockRoom(std::shared_ptr<RoomData> roomToUnlock) {
   DataManager& data = *DataManager::Instance();
   UserData& user = *data.userData;
   user.lastUnlockedRoom = roomToUnlock;
-  user.unlockedRooms.push_back(roomToUnlock);
+  // Every player begins in the first city, which the tutorial opens all the same.
+  if (!std::ranges::count(user.unlockedRooms, roomToUnlock)) user.unlockedRooms.push_back(roomToUnlock);
   SpendKeysOf(*roomToUnlock, user);
   user.UpdateCollectionItemsUnlockState();
   if (roomToUnlock->unlockReward) data.GiveRewardsToUser(ChestData::GetRewardsData({roomToUnlock->unlockReward}));

@@ -158,6 +158,7 @@ TEST_F(LobbyTest, TheFirstCityPaysOnceHoweverOftenTheTutorialShowsIt) {
   Lobby().ShowLocationUnlock();
   const int welcome = User().coins;
   EXPECT_GT(welcome, 0);
+  EXPECT_EQ(User().unlockedRooms.size(), 1U) << "who began in it has it once";
   Frames(2);
   Kill();
   Lobby().ShowLocationUnlock();
