@@ -44,6 +44,8 @@ BackendContent::BackendContent(const ConfigDataModel& config, const Resources& a
     if (rules->Duration > 0) gifts.daySeconds = rules->Duration;
   }
 
+  for (const auto& item : config.CollectionItems)
+    if (item) rewards.insert(item->Id.value_or(""));
   for (const auto& region : config.MultiplayerRegions)
     if (region) regions.push_back(region->Token.value_or(""));
   avatars = ReadJson<MaybeList<std::string>>(JsonValue::Parse(assets.ReadText("config/builtin").value_or(""))["avatarUrls"]).Get();

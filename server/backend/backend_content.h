@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -45,6 +46,8 @@ class BackendContent {
   const GiftRules& Gifts() const { return gifts; }
   // The level at which an invited player pays the inviter.
   int ReferralLevel() const { return referralLevel; }
+  // Whether a player can have some of it: a currency or experience by its name in RewardType, or a collectible by its id.
+  bool HasReward(const std::string& what) const { return rewards.contains(what); }
   // The regions of the rooms service, by their tokens.
   const std::vector<std::string>& Regions() const { return regions; }
   // Addresses of the faces that come with the game; never empty.
@@ -57,6 +60,7 @@ class BackendContent {
   std::shared_ptr<const UserDataModel> newPlayer;
   GiftRules gifts;
   int referralLevel = 1;
+  std::set<std::string> rewards = {"Coin", "Gem", "Exp"};
   std::vector<std::string> regions, avatars;
 };
 

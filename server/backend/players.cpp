@@ -14,6 +14,8 @@
 namespace ludo::backend {
 namespace {
 
+using Amounts = OrderedMap<std::string, int>;
+
 constexpr int64_t SecondsPerDay = 86'400;
 constexpr int MaxLevel = 100'000;
 constexpr int64_t MaxSaveNumber = 1'000'000'000'000'000;
@@ -83,6 +85,7 @@ HttpResponse Players::SaveUserData(const Call& call) {
 
   std::optional<Player> player = FindEither(id, publicId);
   if (!player) player = Create(call, id, publicId);
+  if (TakeLateIncome(*player, device, *save)) return SignedInElsewhere().Answer();  // not thrown, which would undo it
   CheckAccess(call, *player);
   if (MakesTooLongAnAnswer(*save, call.BodyText())) throw Refusal(Status::TooLarge, "The player has too much");
   dataLimit.CheckRoomForRecord(player->id, call.BodyText().size());
@@ -133,7 +136,7 @@ std::optional<Player> Players::Find(std::string_view id) {
   const auto found =
       FirstRow(database,
                "SELECT id, publicId, referralCode, device, session, formerSession, lastLogin, name, avatar, level, coins, gems, "
-               "unfinishedRoom, nextDailyGift, giftDay, giftsSent, giftsClaimed FROM players WHERE id = ?1 OR publicId = ?1",
+               "unfinishedRoom, nextDailyGift, giftDay, giftsSent, giftsClaimed, lateIncome FROM players WHERE id = ?1 OR publicId = ?1",
                {id});
   if (!found) return std::nullopt;
   auto column = found->begin();
@@ -153,7 +156,8 @@ std::optional<Player> Players::Find(std::string_view id) {
                 .nextDailyGift = column++->AsInteger(),
                 .giftDay = column++->AsInteger(),
                 .giftsSent = IntOf(*column++),
-                .giftsClaimed = IntOf(*column++)};
+                .giftsClaimed = IntOf(*column++),
+                .lateIncome = TextOf(*column++)};
 }
 
 std::optional<Player> Players::FindEither(const std::string& id, const std::string& publicId) {
@@ -208,7 +212,10 @@ Player Players::Create(const Call& call, std::string id, std::string publicId) {
 }
 
 void Players::Admit(const Player& player, const std::string& device) {
-  if (device != player.device) database.Execute("INSERT OR REPLACE INTO otherDevices VALUES (?, ?, 1)", {player.id, device});
+  if (device == player.device) return;
+  database.Execute(
+      "INSERT INTO otherDevices (player, device, mayTakeOver) VALUES (?, ?, 1) ON CONFLICT (player, device) DO UPDATE SET mayTakeOver = 1",
+      {player.id, device});
 }
 
 void Players::AdmitNobody(const std::string& playerId) {
@@ -218,12 +225,38 @@ void Players::AdmitNobody(const std::string& playerId) {
 void Players::TakeOverIfAdmitted(Player& player, const std::string& device) {
   if (device == player.device) return;
   if (!database.Execute("DELETE FROM otherDevices WHERE player = ? AND device = ? AND mayTakeOver", {player.id, device})) return;
-  database.Execute("INSERT OR REPLACE INTO otherDevices VALUES (?, ?, 0)", {player.id, player.device});
+  database.Execute(
+      "INSERT OR REPLACE INTO otherDevices VALUES (?1, ?2, 0, "
+      "ifnull((SELECT json_extract(json, '$.income') FROM saves WHERE player = ?1), '{}'))",
+      {player.id, player.device});
   database.Execute("UPDATE players SET device = ? WHERE id = ?", {device, player.id});
   // However much the former device plays on without a network, the account goes on from here.
   constexpr int64_t moreThanAnybodySaves = 1'000'000;
   database.Execute("UPDATE saves SET number = min(number + ?, ?) WHERE player = ?", {moreThanAnybodySaves, MaxSaveNumber, player.id});
   player.device = device;
+}
+
+bool Players::TakeLateIncome(const Player& player, const std::string& device, const UserDataModel& save) {
+  if (device == player.device) return false;
+  const auto former = FirstRow(
+      database,
+      "SELECT income, ifnull((SELECT json_extract(json, '$.receivedIncome') FROM saves WHERE saves.player = otherDevices.player), '{}') "
+      "FROM otherDevices WHERE player = ? AND device = ? AND income IS NOT NULL",
+      {player.id, device});
+  if (!former) return false;
+  auto known = ReadJson<Amounts>(TextOf(former->front())), all = ReadJson<Amounts>(player.lateIncome);
+  const auto received = ReadJson<Amounts>(TextOf(former->back()));
+  for (const auto& [what, amount] : save.Income) {
+    if (!content.HasReward(what) || amount <= known[what]) continue;
+    // The player's own device shows each level that it reaches, and must not be at it for days. Another server may have known of more.
+    const int64_t had = received.Get(what), most = what == "Coin" ? 1'000'000'000 : 100'000;
+    const int64_t sum = std::max<int64_t>(all[what], had) + amount - known[what];
+    all[what] = static_cast<int>(std::min({sum, had + most, int64_t{INT32_MAX}}));
+    known[what] = amount;
+  }
+  database.Execute("UPDATE otherDevices SET income = ? WHERE player = ? AND device = ?", {WriteJson(known), player.id, device});
+  database.Execute("UPDATE players SET lateIncome = ? WHERE id = ?", {WriteJson(all), player.id});
+  return true;
 }
 
 void Players::Open(const Player& player, const std::string& session, int64_t now) {
@@ -250,6 +283,7 @@ std::shared_ptr<UserDataModel> Players::Model(const Player& player, int64_t now)
   const int64_t untilGift = player.nextDailyGift - now;
   model->DailyGiftRemainingTime = untilGift > SecondsPerDay ? 0 : static_cast<int>(std::max<int64_t>(0, untilGift));
   model->IsStartingData = false;
+  model->LateIncome = ReadJson<Amounts>(player.lateIncome);
   // A device that caches this record takes the mark along.
   model->IsUserDataSynced = save.has_value();
 

@@ -29,6 +29,7 @@ struct Player {
   int64_t nextDailyGift = 0;
   int64_t giftDay = 0;  // the one that the two counts belong to
   int giftsSent = 0, giftsClaimed = 0;
+  std::string lateIncome;  // JSON
 
   int GiftsSentOn(int64_t day) const { return day == giftDay ? giftsSent : 0; }
   int GiftsClaimedOn(int64_t day) const { return day == giftDay ? giftsClaimed : 0; }
@@ -70,6 +71,8 @@ class Players {
   Player Create(const Call& call, std::string id, std::string publicId);
   void CheckAccess(const Call& call, const Player& player);
   void TakeOverIfAdmitted(Player& player, const std::string& device);
+  // What has come to a former device, and the account lacks, is the player's all the same. False when the device is none.
+  bool TakeLateIncome(const Player& player, const std::string& device, const UserDataModel& save);
   void Open(const Player& player, const std::string& session, int64_t now);
   std::shared_ptr<UserDataModel> Model(const Player& player, int64_t now);
 

@@ -12,14 +12,18 @@ constexpr const char* Tables[] = {
          session TEXT NOT NULL DEFAULT '', formerSession TEXT NOT NULL DEFAULT '', lastLogin INTEGER NOT NULL,
          name TEXT NOT NULL, avatar TEXT NOT NULL, level INTEGER NOT NULL, coins INTEGER NOT NULL, gems INTEGER NOT NULL,
          unfinishedRoom TEXT NOT NULL DEFAULT '', nextDailyGift INTEGER NOT NULL DEFAULT 0,
-         giftDay INTEGER NOT NULL DEFAULT 0, giftsSent INTEGER NOT NULL DEFAULT 0, giftsClaimed INTEGER NOT NULL DEFAULT 0))",
+         giftDay INTEGER NOT NULL DEFAULT 0, giftsSent INTEGER NOT NULL DEFAULT 0, giftsClaimed INTEGER NOT NULL DEFAULT 0,
+         lateIncome TEXT NOT NULL DEFAULT '{}'  -- all that former devices have brought
+         ))",
     // The newest save of each player, as it was sent, and its order number.
     "CREATE TABLE IF NOT EXISTS saves (player TEXT PRIMARY KEY, json TEXT NOT NULL, number INTEGER NOT NULL DEFAULT 0)",
     // The player that a device opened last.
     "CREATE TABLE IF NOT EXISTS devices (device TEXT PRIMARY KEY, player TEXT NOT NULL) WITHOUT ROWID",
     // Devices on which a player is not open, but was or may be.
     R"(CREATE TABLE IF NOT EXISTS otherDevices (
-         player TEXT, device TEXT, mayTakeOver INTEGER NOT NULL, PRIMARY KEY (player, device)) WITHOUT ROWID)",
+         player TEXT, device TEXT, mayTakeOver INTEGER NOT NULL,
+         income TEXT,  -- as far as the account has it; none when the player was never open there
+         PRIMARY KEY (player, device)) WITHOUT ROWID)",
 
     R"(CREATE TABLE IF NOT EXISTS logins (
          socialId TEXT PRIMARY KEY, provider TEXT NOT NULL, name TEXT NOT NULL, upperName TEXT NOT NULL, phraseHash TEXT NOT NULL,
@@ -48,9 +52,14 @@ constexpr const char* Tables[] = {
 void CreateTables(Database& database) {
   Database::Transaction transaction(database);
   for (const char* statement : Tables) database.Execute(statement);
-  // Earlier versions kept the last save that arrived.
-  if (database.QueryRows("SELECT 1 FROM pragma_table_info('saves') WHERE name = 'number'").empty())
-    database.Execute("ALTER TABLE saves ADD COLUMN number INTEGER NOT NULL DEFAULT 0");
+  // What the tables of earlier versions lack.
+  const auto addColumn = [&](const std::string& table, const std::string& name, const std::string& type) {
+    if (database.QueryRows("SELECT 1 FROM pragma_table_info(?) WHERE name = ?", {table, name}).empty())
+      database.Execute("ALTER TABLE " + table + " ADD COLUMN " + name + " " + type);
+  };
+  addColumn("saves", "number", "INTEGER NOT NULL DEFAULT 0");
+  addColumn("players", "lateIncome", "TEXT NOT NULL DEFAULT '{}'");
+  addColumn("otherDevices", "income", "TEXT");
   transaction.Commit();
 }
 

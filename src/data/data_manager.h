@@ -90,6 +90,10 @@ class DataManager : public AManager<DataManager> {
   // --- Levels, rewards and saving.
   // The way for every reward: changes the balances, the level and the collection, and saves the player.
   void GiveRewardsToUser(const DataList<RewardData>& rewards);
+  // The same for what comes only once, from a match, a friend or for money. The player gets it also if another device has them by now.
+  void GiveIncomeToUser(const DataList<RewardData>& rewards);
+  // Gives what other devices have brought since the last time, and lets the lobby show it.
+  void GiveLateIncomeToUser(const UserDataModel& known);
   // Takes the player to the level that the experience gives and queues the levels for the lobby.
   void CheckLevelUpdate();
   // The levels that the experience has reached and the player has not.

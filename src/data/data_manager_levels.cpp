@@ -92,6 +92,34 @@ void DataManager::GiveRewardsToUser(const DataList<RewardData>& rewards) {
   SaveUserData();
 }
 
+void DataManager::GiveIncomeToUser(const DataList<RewardData>& rewards) {
+  for (const auto& reward : rewards) {
+    const bool isItem = reward->rewardType == RewardType::Collection;
+    const std::string itemId = reward->collectionItem ? reward->collectionItem->id : reward->unknownItemId;
+    const std::string what = isItem ? itemId : EnumName(reward->rewardType);
+    if (!what.empty() && reward->rewardType != RewardType::EventCurrency) Add(userData->income[what], reward->rewardValue);
+  }
+  GiveRewardsToUser(rewards);
+}
+
+void DataManager::GiveLateIncomeToUser(const UserDataModel& known) {
+  DataList<RewardData> rewards;
+  for (const auto& [what, amount] : known.LateIncome) {
+    int& received = userData->receivedIncome[what];
+    if (amount <= received) continue;
+    RewardDataModel reward;
+    reward.RewardValue = amount - received;
+    const auto type = EnumFromName<RewardType>(what);
+    reward.RewardType = static_cast<int>(type.value_or(RewardType::Collection));
+    if (!type) reward.CollectionItemId = what;
+    rewards.emplace_back(std::make_shared<RewardData>())->Init(reward);
+    received = amount;
+  }
+  if (rewards.empty()) return;
+  GiveRewardsToUser(rewards);
+  StoreRewardsToShowInLobby(rewards);
+}
+
 std::shared_ptr<LevelUpData> DataManager::AddLevel() {
   LevelUpData last = *configData->levelMap.back();
   configData->levelMap.push_back(std::make_shared<LevelUpData>(last.level + 1, last.exp, last.chests));

@@ -8,6 +8,7 @@
 #include "data/records/user_data.h"
 #include "lobby/lobby_stage.h"
 #include "lobby/main/game_lobby_controller.h"
+#include "persistence/cache/cache_service.h"
 #include "platform/record/describe.h"
 #include "platform/record/record_json.h"
 #include "screens/setup/select_mode_view.h"
@@ -208,6 +209,13 @@ TEST_F(UnknownContentTest, WhatANewerAppHasSavedComesBackFromAnOlderOne) {
   const auto saved = JsonValue::Parse(SavedText()).Json();
   EXPECT_EQ(saved["userAnalyticsData"]["finishedGameModes"], decltype(newer)({{"Quick", 3}, {"Sprint", 3}}));
   EXPECT_EQ(saved["boards"], text["boards"]);
+
+  // An update can know the member that an older app has kept.
+  End(Ending::Quit);
+  CacheService::GetDbManager()->Execute(
+      R"(UPDATE UserDataModel SET ReceivedIncomeJson=NULL, OthersJson='{"receivedIncome":{"Coin":5},"boards":1}')");
+  EXPECT_EQ(CacheService::GetUserDataModel(false)->ReceivedIncome["Coin"], 5);
+  EXPECT_EQ(CacheService::GetUserDataModel(false)->Others.size(), 1U);
 }
 
 TEST_F(UnknownContentTest, ASpecialEventDoesNotTakeWhatIsOwned) {

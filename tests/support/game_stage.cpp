@@ -367,7 +367,7 @@ void GameStage::ComeBackFromMatch(const MatchPrize& prize) {
   User().IncreaseTotalMatchesCount();
   User().IncreasePlayedMatchesCount();
   PreferenceManager::SetUserHasEverWonGame();
-  data.GiveRewardsToUser(rewards);
+  data.GiveIncomeToUser(rewards);
   data.StoreRewardsToShowInLobby(rewards);
   Scenes::Load("MainScreen");
   Frames();

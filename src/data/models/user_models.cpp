@@ -47,6 +47,11 @@ LUDO_FIELDS(UserDataModel, DataModel) {
       FIELD(HasTutorialPrize, "hasTutorialPrize"),
       FIELD(HasFirstCityGift, "hasFirstCityGift"),
       FIELD(ForcedAdBreakSince, "forcedAdBreakSince"),
+      FIELD(Income, "income").AtMost(MostItems),
+      FIELD(IncomeJson).NotInJson(),
+      FIELD(ReceivedIncome, "receivedIncome").AtMost(MostItems),
+      FIELD(ReceivedIncomeJson).NotInJson(),
+      FIELD(LateIncome, "lateIncome").AtMost(MostItems),
   };
 }
 

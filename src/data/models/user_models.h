@@ -44,6 +44,11 @@ struct UserDataModel : DataModel {
   int UnclaimedLevel = 0;   // the first level reached whose chests the player has not had
   bool HasTutorialPrize = false, HasFirstCityGift = false;
   int64_t ForcedAdBreakSince = 0;
+  // What comes only once, by the names of RewardType and the ids of collectibles: all that has come while the player was open on the
+  // devices of this record; what other devices have brought after they had lost the player, as far as it is in this record; and all of
+  // that, as the backend tells it.
+  MaybeMap<std::string, int> Income, ReceivedIncome, LateIncome;
+  MaybeText IncomeJson, ReceivedIncomeJson;
 
   const MaybeText& UserId() const { return Id; }
   bool HasBackendId() const override { return true; }

@@ -32,6 +32,8 @@ struct UserData : Data {
   bool hasFirstCityGift = false;                 // so does the city that it opens
   int64_t saveNumber = 0;                        // each save has a higher one, by which the newest is told from all others
   int64_t startedFrom = 0;                       // that of the last start with a network
+  // What comes only once, as UserDataModel tells it.
+  MaybeMap<std::string, int> income, receivedIncome;
 
   // Won in the last match, for the lobby to show.
   int lastExp = 0, lastCoins = 0, lastGems = 0, lastEventCurrency = 0;

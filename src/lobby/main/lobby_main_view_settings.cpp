@@ -39,7 +39,7 @@ void LobbyMainView::OnSocialLogin(ESocialType type) {
 
 void LobbyMainView::OnSocialLogout(ESocialType type) {
   const bool wasSynced = SocialHandleManager::IsSocialSynced(type);
-  if (wasSynced) PartingSaves::Keep(*DataManager::Instance()->userData);
+  if (wasSynced) PartingSaves::Keep(DataManager::GetUserDataModel(*DataManager::Instance()->userData));
   SocialHandleManager::Instance()->LogOut();
   if (wasSynced) {
     SocialHandleManager::Instance()->LoginBackToGuestAccount();

@@ -8,6 +8,7 @@
 #include "core/ui/toast_message_manager.h"
 #include "data/data_manager.h"
 #include "data/enums/match.h"
+#include "data/enums/rewards.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
 #include "data/records/match_start.h"
@@ -345,10 +346,11 @@ void LudoGameController::RemovePrice() {
   UserData& user = *DataManager::Instance()->userData;
   const int amount = std::clamp(user.coins, 0, GameData::GetGamePrice());  // a balance is never negative
   user.coins -= amount;
+  user.income[EnumName(RewardType::Coin)] -= amount;
   AnalyticEvents::SendSpendEvent("Coin", "Coin", amount, user.coins, AnalyticEvents::ParametersValue::MatchJoin, analytics.RoomId(),
                                  analytics.RoomType());
   CacheService::SaveUserResourcesDelta(user.UserId, -amount, 0, 0);
-  CacheService::SaveUserResources(user);
+  DataManager::Instance()->SaveUserData();
 }
 
 void LudoGameController::IncreaseNumberOfGamesPlayed() {

@@ -173,8 +173,13 @@ void MatchEnd::ApplyRewards() {
   for (const auto& bag : won.bagRewards) addOfBoard(bag->rewards);
   all.insert(all.end(), ofBoard.begin(), ofBoard.end());
 
-  DataManager::Instance()->GiveRewardsToUser(all);
-  if (!match->IsTutorialGame()) DataManager::Instance()->StoreRewardsToShowInLobby(all);
+  DataManager& data = *DataManager::Instance();
+  if (match->IsTutorialGame()) {
+    data.GiveRewardsToUser(all);  // which another device would have again
+  } else {
+    data.GiveIncomeToUser(all);
+    data.StoreRewardsToShowInLobby(all);
+  }
   auto report = [&](const DataList<RewardData>& rewards, const char* source) {
     for (const auto& reward : rewards)
       AnalyticEvents::SendRewardEvent(*reward, EnumName(reward->rewardType), source, match->Analytics().RoomId(),

@@ -129,7 +129,7 @@ void PostMatchCardWithItem::OnAdRewardTap() {
     if (std::exchange(*wasGranted, true)) return;
     AnalyticEvents::SendEvent(AnalyticEvents::MonAdCompleted);
     DataManager& data = *DataManager::Instance();
-    data.GiveRewardsToUser({reward});
+    data.GiveIncomeToUser({reward});
     data.StoreRewardsToShowInLobby({reward});
     if (card) card->AdRewardReceived();
   };

@@ -135,6 +135,7 @@ void PlayerDiceReroll::DecreaseGems() {
   if (!user) return;
   user->gems -= diceRerollGemPrice;
   const std::string gem = EnumName(RewardType::Gem);
+  user->income[gem] -= diceRerollGemPrice;
   AnalyticEvents::SendSpendEvent(gem, gem, diceRerollGemPrice, user->gems, AnalyticEvents::ParametersValue::Reroll,
                                  user->lastUncompleteRoomId, gameInfoProvider->GetRoomConnectionType());
   CacheService::SaveUserResources(*user);

@@ -59,10 +59,14 @@ Task<std::shared_ptr<UserDataModel>> RequestManager::GetUserDataAsync(std::strin
   const WebResponse response = co_await GetTimedRequest(GetUrl(api::GetUser), parameters);
   if (!response.Succeed) RequestFailed("getUser");
   try {
-    if (response.ResponseCode == LoginTimeOut)
+    if (response.ResponseCode == LoginTimeOut) {
+      // This device may have played without a network since its last save, of which the backend takes what comes only once.
+      if (const auto stored = CacheService::GetUserDataModel(false))
+        PostRequest(GetUrl(api::SaveUserData), WriteJson(*stored), NetUtilFunctions::GetStandartRequestHeaders()).RunWithoutAwait();
       SignOutUnlessRestarted(profile);
-    else
+    } else {
       NetUtilFunctions::HandleRsponse(response);
+    }
     auto user = NetUtilFunctions::GetResponseObjectFromJson<UserDataModel>(response);
     if (!user || user->Id.value_or("").empty()) throw DataError("The answer names no player");
     co_return user;

@@ -26,18 +26,17 @@ std::shared_ptr<DbManager> PartingDatabase() {
 Task<WebResponse> SendPartingSave(std::string userId, std::string level, std::string json) {
   const WebFields form{{"level", level}, {"userId", userId}};
   const WebResponse response = co_await RequestManager::PostRequest(RequestManager::GetUrl(api::SaveUserLevel), form);
-  if (!response.Succeed) co_return response;
+  if (!response.Succeed && response.ResponseCode != RequestManager::LoginTimeOut) co_return response;
   co_return co_await RequestManager::PostRequest(RequestManager::GetUrl(api::SaveUserData), json,
                                                  NetUtilFunctions::GetStandartRequestHeaders());
 }
 
 }  // namespace
 
-void PartingSaves::Keep(const UserData& player) {
-  const std::shared_ptr<UserDataModel> model = DataManager::GetUserDataModel(player);
-  model->SaveNumber++;
-  model->InitReferences();
-  PartingDatabase()->Execute("INSERT OR REPLACE INTO PartingSaves VALUES (?, ?, ?)", {player.UserId, player.level, WriteJson(*model)});
+void PartingSaves::Keep(std::shared_ptr<UserDataModel> player) {
+  player->SaveNumber++;
+  player->InitReferences();
+  PartingDatabase()->Execute("INSERT OR REPLACE INTO PartingSaves VALUES (?, ?, ?)", {player->Id, player->Level, WriteJson(*player)});
 }
 
 Task<> PartingSaves::Deliver() {

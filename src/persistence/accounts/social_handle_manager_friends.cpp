@@ -86,8 +86,8 @@ void GiveRewardOf(ClaimKind kind) {
   DataManager& game = *DataManager::Instance();
   const auto gifts = SocialHandleManager::GiftConfig();
   const auto referrals = game.configData->referralConfigData;
-  if (kind == ClaimKind::FriendGift && gifts) game.GiveRewardsToUser(gifts->rewards);
-  if (kind == ClaimKind::Referral && referrals && !referrals->rewardData.empty()) game.GiveRewardsToUser(referrals->rewardData);
+  if (kind == ClaimKind::FriendGift && gifts) game.GiveIncomeToUser(gifts->rewards);
+  if (kind == ClaimKind::Referral && referrals && !referrals->rewardData.empty()) game.GiveIncomeToUser(referrals->rewardData);
 }
 
 }  // namespace

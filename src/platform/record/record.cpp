@@ -172,7 +172,11 @@ void ReadJsonTexts(Record& record) {
     std::string text = static_cast<const ScalarType&>(*field.jsonText->type).Get(field.jsonText->In(record)).AsText().value_or("");
     if (text.empty()) continue;
     try {
-      ReadJson(*field.type, field.In(record), text, JsonForm::Keyed);
+      // What an older version has kept for a newer one can be known by now.
+      if (&field == record.GetClass().UnknownMembers())
+        ReadJson(record, text);
+      else
+        ReadJson(*field.type, field.In(record), text, JsonForm::Keyed);
     } catch (const DataError& error) {
       // One damaged text must not cost the whole stored configuration or player.
       Log::Warning(std::string(record.GetClass().Name()) + "." + field.jsonText->name + " can't be read: " + error.what());

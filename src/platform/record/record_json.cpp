@@ -180,21 +180,6 @@ class Reader {
     }
   }
 
- private:
-  [[noreturn]] static void Fail(const char* expected, const ordered_json& json) {
-    std::string found = json.dump(-1, ' ', false, ordered_json::error_handler_t::replace);
-    if (found.size() > 40) found = found.substr(0, 40) + "...";
-    throw DataError(std::string("expected ") + expected + ", found " + found);
-  }
-
-  void ReadRecordPointer(const RecordType& type, void* value, const ordered_json& json) {
-    if (json.is_null()) return type.Set(value, nullptr);
-    if (!json.is_object()) Fail("an object", json);
-    auto record = (form == JsonForm::Typed ? ClassOf(json, type.Class()) : type.Class()).Create();
-    ReadFields(*record, json);
-    type.Set(value, std::move(record));
-  }
-
   void ReadFields(Record& record, const ordered_json& json) {
     const RecordClass& recordClass = record.GetClass();
     auto& fields = recordClass.JsonFields();
@@ -221,6 +206,21 @@ class Reader {
         throw DataError(std::string(recordClass.Name()) + "." + field->name + ": " + error.what());
       }
     }
+  }
+
+ private:
+  [[noreturn]] static void Fail(const char* expected, const ordered_json& json) {
+    std::string found = json.dump(-1, ' ', false, ordered_json::error_handler_t::replace);
+    if (found.size() > 40) found = found.substr(0, 40) + "...";
+    throw DataError(std::string("expected ") + expected + ", found " + found);
+  }
+
+  void ReadRecordPointer(const RecordType& type, void* value, const ordered_json& json) {
+    if (json.is_null()) return type.Set(value, nullptr);
+    if (!json.is_object()) Fail("an object", json);
+    auto record = (form == JsonForm::Typed ? ClassOf(json, type.Class()) : type.Class()).Create();
+    ReadFields(*record, json);
+    type.Set(value, std::move(record));
   }
 
   // Before anything is made of them: an empty record takes two bytes here and hundreds in memory. A text has its bytes.
@@ -364,6 +364,8 @@ std::string WriteJson(const Record& record, JsonForm form) {
 }
 
 void ReadJson(const FieldType& type, void* value, const JsonValue& json, JsonForm form) { Reader(form).Read(type, value, json.Json()); }
+
+void ReadJson(Record& record, std::string_view text) { Reader(JsonForm::Keyed).ReadFields(record, JsonValue::Parse(text).Json()); }
 
 void ReadJson(const FieldType& type, void* value, std::string_view text, JsonForm form) {
   ReadJson(type, value, JsonValue::Parse(text), form);

@@ -16,6 +16,8 @@ std::string WriteJson(const Record& record, JsonForm form);
 // fit its member is a DataError and fails the whole read.
 void ReadJson(const FieldType& type, void* value, std::string_view text, JsonForm form);
 void ReadJson(const FieldType& type, void* value, const JsonValue& json, JsonForm form);
+// Into a record that is there, from the text of a keyed object.
+void ReadJson(Record& record, std::string_view text);
 
 // The JSON text of a record, or of a list or map of records or plain values.
 template <class T>

@@ -36,7 +36,7 @@ void FinishSocialLogin(ELoginResult result, ESocialType type) {
     InfoDialog::Tell(Localize::GetText(LocalizeConst::LOGINFAILEDTITLE), Localize::GetText(LocalizeConst::LOGINFAILEDMESSAGE));
   if (result != ELoginResult::Success) return;
   GrantLedger::Settle({GrantLedger::Claim::Kind::FirstLogin, accounts.GetProviders(type)->UserId()}, [&] {
-    if (hasReward) data.GiveRewardsToUser(rewards->fbRewardData);
+    if (hasReward) data.GiveIncomeToUser(rewards->fbRewardData);
   });
   auto* lobby = ViewManager::Instance()->Get<LobbyMainView>();
   if (!lobby) return;

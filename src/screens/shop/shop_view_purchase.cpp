@@ -82,7 +82,7 @@ bool ShopView::GivePurchase(const StoreProduct& product, const CurrencyData& pac
   if (rewards.empty()) return false;  // left to `CreditDeliveredPurchase`, which hears of it next
   const bool isNew = GrantLedger::GrantOnce(GrantLedger::Purchase(product.transactionId), [&] {
     AdsManager::Instance()->UpdateAdBreakTimer(EForcedAdBreakType::Purchase, pack.Price);
-    GameLobbyController::Instance()->ApplyShopPurchasedRewards(rewards);
+    DataManager::Instance()->GiveIncomeToUser(rewards);
   });
   if (!isNew) return false;
   for (const auto& reward : rewards)

@@ -165,6 +165,7 @@ Routine LoadingController::InitData(ConfigPtr configDataModel, UserPtr userDataM
   config.ResetFeaturesData();
   PreferenceManager::SetLastAppStartTime(configDataModel->ServerTime);
   if (data.appVersionUpdated) KeepConfigOfUpdate(configDataModel).RunWithoutAwait();
+  data.GiveLateIncomeToUser(*userDataModel);
   for (Routine lastStep = LoadNextScene(); lastStep.Advance();) co_yield lastStep.Current();
 }
 
@@ -202,6 +203,7 @@ Task<LoadingController::UserPtr> LoadingController::SyncUserDataModel(UserPtr us
   cached->Id = userDataModel->Id;
   cached->UserReferralCode = userDataModel->UserReferralCode;
   cached->FriendGift = userDataModel->FriendGift;
+  cached->LateIncome = userDataModel->LateIncome;
   if (DataManager* data = DataManager::InstanceIfAny()) data->SaveUserData(cached);
   co_return cached;
 }

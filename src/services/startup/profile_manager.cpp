@@ -3,7 +3,10 @@
 #include "core/ui/dialog_manager.h"
 #include "core/ui/info_dialog.h"
 #include "core/util/time_stamp.h"
+#include "data/models/user_models.h"
+#include "persistence/accounts/parting_saves.h"
 #include "persistence/accounts/social_handle_manager.h"
+#include "persistence/cache/cache_service.h"
 #include "platform/base/guid.h"
 #include "services/localisation/localization_service.h"
 
@@ -21,6 +24,7 @@ void ProfileManager::HandleWebResponse() {
   message.OkBtnText = LocalizationService::Ok;
   message.OkBtnClick = [] {
     DialogManager::Instance()->Hide<InfoDialog>();
+    if (const auto player = CacheService::GetUserDataModel(false); player && player->Id) PartingSaves::Keep(player);
     SocialHandleManager::Instance()->LogOut();
     SocialHandleManager::Instance()->LoginBackToGuestAccount();
   };

@@ -20,7 +20,8 @@ namespace steps = account_steps;
 
 struct Purse {
   int coins = 0, gems = 0, exp = 0, level = 0;
-  int64_t raceEnd = 0;  // of a race that is won, and whose prize hasn't come yet
+  int64_t raceEnd = 0;               // of a race that is won, and whose prize hasn't come yet
+  std::array<int, 3> won{}, late{};  // of the coins, gems and exp: what matches and money have brought here, and what came from elsewhere
 
   static Purse Of(const UserData& user) { return {user.coins, user.gems, user.exp, user.level}; }
   static Purse Of(const UserDataModel& user) { return {user.Coins, user.Gems, user.Exp, user.Level}; }
@@ -32,9 +33,111 @@ struct Purse {
   }
 };
 
+// How the phone comes back from days without a network, in which the tablet has opened the account.
+enum class Return { Running, Started, KilledAtTheNews, KilledAsAGuest, Twice };
+LUDO_ENUM_NAMES(Return, Running, Started, KilledAtTheNews, KilledAsAGuest, Twice)
+
+class ReturnTest : public testing::TestWithParam<Return> {
+ protected:
+  static constexpr const char* LoggedOut = "Logged Out";
+
+  static void Win(GameStage& game, const MatchPrize& prize) {
+    game.ComeBackFromMatch(prize);
+    game.TapThrough();
+    game.Wait(1);
+  }
+  static void BeginAsGuest(GameStage& game) {
+    game.WaitFor(LoggedOut, 30);
+    game.Wait(1);
+    game.Tap("InfoDialog/Ok");
+    steps::WaitForRestart(game);
+    game.Wait(3);
+  }
+
+  void ComeBack() {
+    if (GetParam() == Return::Running || GetParam() == Return::Twice) {
+      phone.SetOnline(true);
+      phone.WaitFor(LoggedOut, 30);
+      phone.Wait(1);
+    } else {
+      phone.End(GameStage::Ending::Quit);
+      phone.SetOnline(true);
+      if (GetParam() == Return::KilledAsAGuest) phone.Backend().Fail("save_user", {Fault::Refused});
+      phone.Launch();
+    }
+    if (GetParam() == Return::KilledAtTheNews) {
+      phone.WaitFor(LoggedOut, 30);
+      phone.Wait(1);
+      return phone.End(GameStage::Ending::Killed);
+    }
+    if (GetParam() == Return::Twice) {
+      phone.TapAt({20, 20});
+      phone.SetOnline(false);
+      Win(phone, {.coins = 7});
+      phone.SetOnline(true);
+    }
+    BeginAsGuest(phone);
+    if (GetParam() == Return::KilledAsAGuest) {
+      phone.End(GameStage::Ending::Killed);
+      phone.Backend().Heal();
+      phone.Start();
+      phone.Wait(3);
+    }
+  }
+
+  GameStage phone;
+  OtherDevice tablet{phone};
+};
+
+TEST_P(ReturnTest, BringsHomeWhatThePhoneHasWonOnce) {
+  const std::string key = "key_green";  // two of them open no city
+  phone.StartInLobby({.level = 1, .coins = 1000, .gems = 20, .cities = 2});
+  steps::LogIn(phone, "Google", "Anna");
+  const std::string id = GameStage::User().UserId;
+  phone.Wait(1);
+  phone.SetOnline(false);
+  Win(phone, {.coins = 300, .gems = 2, .exp = 30, .items = {{key, 1}}});
+  ASSERT_EQ(GameStage::User().level, 2);
+
+  Purse expected;
+  tablet.Do([&](GameStage& game) {
+    game.Start();
+    game.Wait(3);
+    steps::Restore(game, "Anna");
+    game.TapThrough();
+    EXPECT_EQ(GameStage::User().coins, 1000);
+    Win(game, {.coins = 50, .exp = 30, .items = {{key, 1}}});
+    EXPECT_EQ(GameStage::User().level, 2) << "both have had its chest";
+    expected = Purse::Of(GameStage::User());
+  });
+  ComeBack();
+  expected.coins += GetParam() == Return::Twice ? 307 : 300;
+  expected.gems += 2;
+  expected.exp += 30;
+  expected.level++;
+  for (const bool isFirst : {true, false})
+    tablet.Do([&](GameStage& game) {
+      if (isFirst)
+        for (const auto& reward : ChestData::GetRewardsData(DataManager::Instance()->GetLevelUpDataByLevel(2)->chests)) {
+          if (reward->rewardType == RewardType::Coin) expected.coins += reward->rewardValue;
+          if (reward->rewardType == RewardType::Gem) expected.gems += reward->rewardValue;
+        }
+      game.Restart();
+      game.TapThrough();
+      game.Wait(1);
+      EXPECT_EQ(Purse::Of(GameStage::User()), expected);
+      EXPECT_EQ(GameStage::CountOf(key), 2);
+      EXPECT_EQ(Purse::Of(*game.Backend().Player(id)), expected);
+    });
+}
+
+INSTANTIATE_TEST_SUITE_P(Ways, ReturnTest,
+                         testing::Values(Return::Running, Return::Started, Return::KilledAtTheNews, Return::KilledAsAGuest, Return::Twice),
+                         [](const auto& way) { return EnumName(way.param); });
+
 // Anna has one account and two devices. For a week she takes up now this one and now that one, with a network or without, and plays, wins,
 // pays, logs in and out. What is hers is known to the last coin: the account goes on from whatever the device that holds it has told the
-// backend, and nothing else ever comes to it.
+// backend. What she has won on the other one comes to it as soon as that has a network, and to her with the next start.
 class AccountStory {
  public:
   explicit AccountStory(int seed) : random(static_cast<unsigned>(seed)), line(std::to_string(seed) + ":") { devices[1].other = &tablet; }
@@ -77,6 +180,7 @@ class AccountStory {
     bool isOnline = true, isHers = false;
     Purse purse;
     std::optional<Purse> parting;  // the last save before a log-out, which the backend hasn't had yet
+    std::array<int, 3> known{};    // of what was won here, when the other one took the account
     enum { Open, Aside, Ended } state = Open;
   };
 
@@ -190,6 +294,7 @@ class AccountStory {
       game.Wait(3);
     });
     if (device.isOnline && device.parting && IsHolder()) inAccount = *device.parting;
+    if (device.isOnline && !IsHolder() && (device.parting || device.isHers)) BringLate(device.parting.value_or(device.purse).won);
     if (device.isOnline) device.parting.reset();
     if (isTold) {
       Note("(logged out)");
@@ -197,10 +302,39 @@ class AccountStory {
       device.isHers = false;
     }
     if (device.isOnline && hasJustStarted) EXPECT_TRUE(!device.isHers || IsHolder()) << "the former device was not told";
+    if (hasJustStarted && device.isOnline && device.isHers && IsHolder()) TakeLate();
     if (device.isHers) Here([this](GameStage&) { TakeRacePrize(); });
     if (device.isOnline && device.isHers && IsHolder()) inAccount = device.purse;
     Here([&](GameStage&) { EXPECT_EQ(Purse::Of(GameStage::User()), device.isHers ? device.purse : (Purse{1000, 20, 0, 1})); });
     EXPECT_EQ(Purse::Of(*phone.Backend().Player(id)), inAccount) << "in the account";
+  }
+
+  // Less than was known is no debt.
+  void BringLate(const std::array<int, 3>& won) {
+    for (size_t i = 0; i < 3; i++) {
+      allLate[i] += std::max(0, won[i] - Mine().known[i]);
+      Mine().known[i] = std::max(Mine().known[i], won[i]);
+    }
+  }
+
+  void TakeLate() {
+    const std::array<int, 3> had = std::exchange(Mine().purse.late, allLate);
+    if (had == allLate) return;
+    Note("gets what the other one has won");
+    Earn({.coins = allLate[0] - had[0], .gems = allLate[1] - had[1], .exp = allLate[2] - had[2]});
+  }
+
+  // With the chests of the levels that it leads to.
+  void Earn(const MatchPrize& prize) {
+    Purse& purse = Mine().purse;
+    purse.coins += prize.coins;
+    purse.gems += prize.gems;
+    purse.exp += prize.exp;
+    Here([&](GameStage&) {
+      DataManager& data = *DataManager::Instance();
+      for (; data.GetExpSumToReachLevel(purse.level + 1) <= purse.exp; purse.level++)
+        for (const auto& reward : ChestData::GetRewardsData(data.GetLevelUpDataByLevel(purse.level)->chests)) Add(*reward);
+    });
   }
 
   void DoSomething() {
@@ -218,16 +352,10 @@ class AccountStory {
   void Win() {
     const MatchPrize prize{.coins = 10 * Pick(30), .gems = Pick(3), .exp = 5 * Pick(12)};
     Note("wins " + std::to_string(prize.coins));
-    Purse& purse = Mine().purse;
-    purse.coins += prize.coins;
-    purse.gems += prize.gems;
-    purse.exp += prize.exp;
-    Here([&](GameStage& game) {
-      DataManager& data = *DataManager::Instance();
-      for (; data.GetExpSumToReachLevel(purse.level + 1) <= purse.exp; purse.level++)
-        for (const auto& reward : ChestData::GetRewardsData(data.GetLevelUpDataByLevel(purse.level)->chests)) Add(*reward);
-      game.ComeBackFromMatch(prize);
-    });
+    Earn(prize);
+    std::array<int, 3>& won = Mine().purse.won;
+    won = {won[0] + prize.coins, won[1] + prize.gems, won[2] + prize.exp};
+    Here([&](GameStage& game) { game.ComeBackFromMatch(prize); });
     Settle(false);
   }
 
@@ -247,6 +375,7 @@ class AccountStory {
       ViewManager::Instance()->Change<LobbyMainView>();
     });
     Mine().purse.coins += 28'000;
+    Mine().purse.won[0] += 28'000;
     Settle(false);
   }
 
@@ -299,6 +428,7 @@ class AccountStory {
     Here([](GameStage& game) { steps::Restore(game, "Anna"); });
     Mine().isHers = true;
     Mine().purse = inAccount;
+    if (!IsHolder()) devices[holder].known = inAccount.won;
     holder = taken;
     Settle(true);
   }
@@ -309,6 +439,7 @@ class AccountStory {
   size_t taken = 0, holder = 0;  // the device in her hands, and the one on which the backend has the account open
   std::string id;
   Purse inAccount;
+  std::array<int, 3> allLate{};
   int64_t giftDay = 0;
 };
 

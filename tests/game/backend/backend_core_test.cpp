@@ -7,6 +7,7 @@
 
 #include "platform/base/gzip.h"
 #include "platform/base/secrets.h"
+#include "platform/storage/database.h"
 #include "platform/storage/disk.h"
 #include "platform/storage/files.h"
 #include "server/backend/data_limit.h"
@@ -179,6 +180,50 @@ TEST_F(Backend, ASecondDeviceTakesOverAndTheFirstIsSignedOut) {
   const Login again = SignIn("ann", "ann");
   EXPECT_EQ(Ask("ann", "account/sync", "userId=guest&provider=facebook&socialId=" + again.id, {{"ludo-token", again.token}}).code, 270);
   EXPECT_EQ(User("ann")["coins"], 60);
+}
+
+TEST_F(Backend, AFormerDeviceStillBringsWhatComesOnlyOnce) {
+  Open(scratch.path);
+  const auto save = [&](const char* device, const Json& income, const Json& received = {}) {
+    const Json record{{"_id", "ann"}, {"income", income}, {"receivedIncome", received}};
+    return Ask(device, "users/save_user_data", record.dump()).code;
+  };
+  const auto late = [&] { return Ask("tablet", "users/get_user?userId=ann").json["lateIncome"]; };
+  Bound("ann");
+  User("tablet");
+  Sync("tablet", SignIn("tablet", "ann"));
+  EXPECT_EQ(save("tablet", {{"Coin", 9}}), 440) << "it never had the player";
+  EXPECT_EQ(save("ann", {{"Coin", 50}, {"Gem", 5}}), 200);
+  EXPECT_EQ(late(), Json::object());
+
+  const Json offline{{"Coin", 150}, {"Gem", 2}, {"key_green", 2}, {"Exp", INT32_MAX}, {"nothing of ours", 7}};
+  for (int time = 0; time < 2; time++) EXPECT_EQ(save("ann", offline), 440);
+  EXPECT_EQ(save("ann", {{"Coin", 120}}), 440) << "that came late";
+  Json all{{"Coin", 100}, {"key_green", 2}, {"Exp", 100'000}};
+  EXPECT_EQ(late(), all);
+
+  EXPECT_EQ(save("tablet", {{"Coin", 60}}, all), 200);
+  User("eve");
+  Sync("eve", SignIn("eve", "ann"));
+  Ask("eve", "users/get_user?userId=ann");
+  EXPECT_EQ(save("ann", {{"Coin", 151}}), 440);
+  EXPECT_EQ(save("tablet", {{"Coin", 80}}), 440);
+  EXPECT_EQ(Ask("eve", "users/get_user?userId=ann").json["lateIncome"]["Coin"], 121);
+  for (const Json& wrong : {Json(7), Json{{"Coin", 1e10}}, Json{{"Coin", "many"}}}) EXPECT_EQ(save("ann", wrong), 400);
+}
+
+TEST_F(Backend, BringsTheTablesOfEarlierVersionsUpToDate) {
+  Open(scratch.path);
+  Bound("ann");
+  Save("ann", "ann", 50);
+  core.reset();
+  for (const char* column : {"saves DROP COLUMN number", "players DROP COLUMN lateIncome", "otherDevices DROP COLUMN income"})
+    Database(scratch.path / "backend.db").Execute(std::string("ALTER TABLE ") + column);
+  Open(scratch.path);
+  User("tablet");
+  Sync("tablet", SignIn("tablet", "ann"));
+  EXPECT_EQ(Ask("tablet", "users/get_user?userId=ann").json["coins"], 50);
+  EXPECT_EQ(Save("ann", "ann", 60), 440);
 }
 
 TEST_F(Backend, NoSaveIsSoNewThatTheNextDeviceCannotSave) {
