@@ -10,7 +10,7 @@
 #include "lobby/cities/room_unlock_tool_tip.h"
 #include "lobby/main/lobby_main_view.h"
 #include "lobby/navigation/navigation_bar.h"
-#include "services/localisation/localization_service.h"
+#include "services/localisation/localize_text.h"
 
 namespace ludo {
 
@@ -69,7 +69,7 @@ void RoomUnlockToolTip::TakeLobbyParts(LobbyMainView& view, NavigationBar& navig
 
 void RoomUnlockToolTip::BuildRoomName() {
   roomName = theme::Fill(Object(), "RoomName");
-  Label& news = theme::Shrinking(theme::Heading(*roomName, "News", LocalizationService::NewCityUnlocked, 88), 48);
+  Label& news = Localized(theme::Shrinking(theme::Heading(*roomName, "News", "", 88), 48), "newCityUnlocked");
   news.color = theme::Gold;
   news.Object().Rect().Place({0.5F, 1}, {1000, 140}, {0, 70});
   const ornaments::Ribbon ribbon = ornaments::NameRibbon(*roomName);

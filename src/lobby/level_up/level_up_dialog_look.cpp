@@ -6,7 +6,6 @@
 #include "platform/draw/sprite_library.h"
 #include "platform/scene/particles.h"
 #include "platform/ui/canvas.h"
-#include "services/localisation/localization_service.h"
 #include "services/localisation/localize_text.h"
 
 namespace ludo {
@@ -131,8 +130,7 @@ void LevelUpDialog::BuildRewards(SceneObject& stage) {
   rewardContainer = Spot(stage, "Rewards");
   SceneObject& tray = theme::Picture(*rewardContainer, "Tray", "ui/panel_dark", {1000, 480}).Object();
   receivedChestAnimator = theme::Animate(tray, "level_up/tray");
-  Label& received = Line(tray, "Received", 50, 172);
-  received.SetText(LocalizationService::YouReceived);
+  Label& received = Localized(Line(tray, "Received", 50, 172), "youReceived");
   receivedChestText = received.Object();
   // However many they are, they share one row.
   HorizontalLayoutGroup& row = theme::Row(*rewardContainer, "Items", {940, ACollectedRewardItem::Size.y}, 0);

@@ -9,8 +9,6 @@
 #include "platform/scene/particles.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/mask.h"
-#include "services/localisation/localization_service.h"
-#include "services/localisation/localize.h"
 #include "services/localisation/localize_text.h"
 
 namespace ludo {
@@ -27,12 +25,12 @@ SceneObject& StandAt(SceneObject& object, Vec2 anchor, Vec2 middle) {
   return object;
 }
 
-Button& BuildBigButton(SceneObject& parent, std::string name, std::string_view face, std::string_view text, float textSize) {
+Button& BuildBigButton(SceneObject& parent, std::string name, std::string_view face, std::string_view textKey, float textSize) {
   using namespace theme;
   SceneObject& object = StandAt(Box(parent, std::move(name), PlayButtonSize), {0.5F, 0}, {0, PlayRowY});
   Shadow(object, {30, 30, 10, 46});
   Backing(object, face);
-  Label& caption = Shrinking(Heading(object, "Caption", text, textSize), 40);
+  Label& caption = Localized(Shrinking(Heading(object, "Caption", "", textSize), 40), textKey);
   caption.Object().Rect().Stretch({52, 52, 14, 38});
   object.Add<PopIn>();
   return object.Add<Button>();
@@ -148,7 +146,7 @@ void LobbyMainView::BuildKeyBar(SceneObject& parent) {
 
 void LobbyMainView::BuildPlayButtons(SceneObject& parent) {
   using namespace theme;
-  playButton = BuildBigButton(parent, "Play", "lobby/play_button", LocalizationService::Play, 104);
+  playButton = BuildBigButton(parent, "Play", "lobby/play_button", "play", 104);
   SceneObject& play = playButton->Object();
   play.Add<UIActionableObject>().key = tutorial_targets::Play;
   playButtonGlareEffects = Fill(play, "Glare");
@@ -164,9 +162,9 @@ void LobbyMainView::BuildPlayButtons(SceneObject& parent) {
     effects.tapAnimationDuration = 0.15F;
     effects.accentAnimationDelay = 4;
   });
-  playToUnlockButton = BuildBigButton(parent, "PlayToUnlock", "lobby/play_button_blue", LocalizationService::PlayToUnlock, 62);
+  playToUnlockButton = BuildBigButton(parent, "PlayToUnlock", "lobby/play_button_blue", "playToUnlock", 62);
   playToUnlockButton->Object().SetActive(false);
-  okButton = BuildBigButton(parent, "Ok", "lobby/play_button", Localize::GetText("!!OK"), 104);
+  okButton = BuildBigButton(parent, "Ok", "lobby/play_button", "!!OK", 104);
   okButton->Object().Add<UIActionableObject>().key = tutorial_targets::Ok;
 }
 

@@ -14,8 +14,8 @@
 #include "platform/base/app_static.h"
 #include "platform/object/scenes.h"
 #include "platform/record/record_json.h"
-#include "services/localisation/localization_service.h"
 #include "services/localisation/localize.h"
+#include "services/localisation/localize_keys.h"
 
 namespace ludo {
 namespace {
@@ -48,7 +48,7 @@ bool IsAmongFriends(const std::string& match) {
 }
 
 void AskWhetherToGiveUp() {
-  using Texts = LocalizationService;
+  using Texts = LocalizeConstant;
   const auto stay = [] { DialogManager::Instance()->Hide<InfoDialog>(); };
   const auto quit = [] {
     UnfinishedMatch::Forget(false);
@@ -56,9 +56,9 @@ void AskWhetherToGiveUp() {
     DialogManager::Instance()->Hide<InfoDialog>();
   };
   const bool isFree = IsAmongFriends(DataManager::Instance()->userData->unfinishedMatch);
-  DialogManager::Instance()->Show<InfoDialog>(
-      InfoDialog::ConstructParameters(Texts::DefaultQuitTitle, isFree ? Texts::RoomQuitDescription : Texts::DefaultQuitDescription,
-                                      Texts::DefaultQuitOkButton, stay, Texts::DefaultQuitCancelButton, quit, true));
+  DialogManager::Instance()->Show<InfoDialog>(InfoDialog::ConstructParameters(
+      Localize::GetText(Texts::QUIT_TITLE), Localize::GetText(isFree ? "roomQuitTitle" : Texts::QUIT_DESCRIPTION),
+      Localize::GetText(Texts::STAY), stay, Localize::GetText(Texts::QUIT), quit, true));
 }
 
 }  // namespace
@@ -103,8 +103,8 @@ bool UnfinishedMatch::Offer(Callback<void(std::string)> leaveFor) {
     staysHere ? Scenes::Load("Ludo") : leaveFor("Ludo");
   };
   DialogManager::Instance()->Show<InfoDialog>(
-      InfoDialog::ConstructParameters("", Localize::GetText("!!MATCH_WAITS"), LocalizationService::Continue, goBack,
-                                      canGiveUp ? LocalizationService::DefaultQuitCancelButton : Localize::GetText("!!LATER"),
+      InfoDialog::ConstructParameters("", Localize::GetText("!!MATCH_WAITS"), Localize::GetText("continue"), goBack,
+                                      Localize::GetText(canGiveUp ? LocalizeConstant::QUIT : "!!LATER"),
                                       canGiveUp ? Callback<void()>(AskWhetherToGiveUp) : Callback<void()>(later), staysHere));
   return true;
 }

@@ -2,7 +2,7 @@
 #include "core/theme/theme.h"
 #include "match_ui/chat/chat_bottom_bar.h"
 #include "match_ui/chat/chat_dialog.h"
-#include "services/localisation/localization_service.h"
+#include "services/localisation/localize_text.h"
 
 namespace ludo {
 namespace {
@@ -69,9 +69,9 @@ ChatDialog& ChatDialog::Build(SceneObject& area) {
   runs.SetExpanded(Sides::Width);
   runs.SetPadding({0, 0, 18, 20});
 
-  Button& toNew = theme::TextButton(well, "NewMessages", Tone::Gold, LocalizationService::New);
+  Button& toNew = theme::TextButton(well, "NewMessages", Tone::Gold, "");
   toNew.Object().Rect().Place({0.5F, 0}, {280, 92}, {0, 20});
-  theme::Caption(toNew).Object().Rect().Stretch({76, 24, 6, 14});
+  Localized(theme::Caption(toNew), "new").Object().Rect().Stretch({76, 24, 6, 14});
   theme::Picture(toNew.Object(), "Arrow", "ui/glyph_arrow_down").Object().Rect().Place({0, 0.5F}, {44, 44}, {30, 4});
   toNew.Object().SetActive(false);
 

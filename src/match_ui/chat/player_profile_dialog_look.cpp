@@ -1,14 +1,14 @@
 #include "core/theme/theme.h"
 #include "match_ui/chat/player_profile_dialog.h"
-#include "services/localisation/localization_service.h"
+#include "services/localisation/localize_text.h"
 
 namespace ludo {
 namespace {
 
-SceneObject& BuildMuteFace(SceneObject& button, std::string_view backing, std::string_view glyph, std::string_view text) {
+SceneObject& BuildMuteFace(SceneObject& button, std::string_view backing, std::string_view glyph, std::string_view textKey) {
   SceneObject& face = theme::Backing(button, backing).Object();
   theme::Picture(face, "Glyph", glyph).Object().Rect().Place({0, 0.5F}, {64, 64}, {40, 5});
-  theme::Shrinking(theme::Heading(face, "Caption", text, 48)).Object().Rect().Stretch({112, 36, 8, 16});
+  Localized(theme::Shrinking(theme::Heading(face, "Caption", "", 48)), textKey).Object().Rect().Stretch({112, 36, 8, 16});
   return face;
 }
 
@@ -29,8 +29,8 @@ PlayerProfileDialog& PlayerProfileDialog::Build(SceneObject& parent) {
     dialog.playerName = frame.title;
     dialog.avatar = theme::Face(portrait, "Face", face);
     dialog.avatarBg = theme::Picture(portrait, "Ring", "ui/avatar_frame_tint", {ring, ring});
-    dialog.mutedButtonImage = BuildMuteFace(mute, "ui/button_green", "ui/glyph_sound_on", LocalizationService::Unmute);
-    dialog.unmutedButtonImage = BuildMuteFace(mute, "ui/button_red", "ui/glyph_sound_off", LocalizationService::Mute);
+    dialog.mutedButtonImage = BuildMuteFace(mute, "ui/button_green", "ui/glyph_sound_on", "unmute");
+    dialog.unmutedButtonImage = BuildMuteFace(mute, "ui/button_red", "ui/glyph_sound_off", "mute");
     dialog.muteButton = mute.Add<Button>();
     dialog.closeButton = theme::CloseButton(frame.panel);
     dialog.rectTransforms = {frame.panel, frame.title.Object().Parent(), dialog.closeButton->Object()};

@@ -3,7 +3,6 @@
 #include "screens/collections/collection_item_key_preview_dialog.h"
 #include "screens/collections/collection_item_preview_dialog.h"
 #include "screens/shop/shop_parts.h"
-#include "services/localisation/localization_service.h"
 #include "services/localisation/localize_text.h"
 
 namespace ludo {
@@ -50,7 +49,7 @@ void ACollectionPreviewDialog::BuildPreview(SceneObject& object, std::string_vie
   FitWidth(shardsAmount->Object());
 
   lockedContainer = PreviewPlate(frame.panel, "Locked");
-  PreviewPlateCaption(*lockedContainer, LocalizationService::PlayToUnlock);
+  Localized(PreviewPlateCaption(*lockedContainer, ""), "playToUnlock");
   Hang(Picture(*lockedContainer, "Lock", "ui/lock"), {96, 96}, {0, 78});
 
   const auto arrow = [&](std::string name, std::string_view glyph, float x) -> Button& {
