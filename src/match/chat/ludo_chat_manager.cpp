@@ -31,8 +31,7 @@ namespace {
 
 NetworkChatRunner& ChatRunner() { return NetworkChatService::Instance()->NetworkChatRunner(); }
 
-std::string UtcTimeText() {
-  const std::time_t seconds = Time::UtcMicros() / 1'000'000;
+std::string TimeText(std::time_t seconds) {
   std::tm date{};
   char text[32];
   return {text, std::strftime(text, sizeof text, "%m/%d/%Y %H:%M:%S", gmtime_r(&seconds, &date))};
@@ -148,11 +147,16 @@ void LudoChatManager::StopListening() {
 
 void LudoChatManager::Send(const NetworkChatMessage& message) { ChatRunner().ChatManager()->SendPublicMessage(chatChannel, message); }
 
+std::string LudoChatManager::NextTimeText() {
+  lastTime = std::max(Time::UtcMicros() / 1'000'000, lastTime + 1);
+  return TimeText(lastTime);
+}
+
 void LudoChatManager::OnSendChatMessage(const std::string& message) { SendChatMessage(message, ChatMessageType::Custom); }
 
 void LudoChatManager::SendChatMessage(const std::string& messageText, ChatMessageType messageType) {
   const UserData& user = *DataManager::Instance()->userData;
-  unheard.emplace_back(user.UserPublicId(), user.playerName, messageType, messageText, UtcTimeText());
+  unheard.emplace_back(user.UserPublicId(), user.playerName, messageType, messageText, NextTimeText());
   if (unheard.size() > MostUnheard) unheard.erase(unheard.begin());
   Send(unheard.back());
   // What people type is nobody's business.
@@ -163,12 +167,21 @@ void LudoChatManager::SendChatMessage(const std::string& messageText, ChatMessag
 
 void LudoChatManager::SendChatMessage(std::string userId, std::string userName, EBotPersonalityType botPersonality,
                                       std::string messageGroup, std::string messageText, ChatMessageType messageType) {
-  Send({userId, std::move(userName), messageType, messageText, UtcTimeText()});
+  Send({userId, std::move(userName), messageType, messageText, NextTimeText()});
   ChattingMatch().Analytics().SendBotReactionEvent(userId, EPlayerType::AI, botPersonality, messageGroup, EnumName(messageType),
                                                    messageText);
 }
 
 // --- receiving ---
+
+bool LudoChatManager::HasHeard(const NetworkChatMessage& message) {
+  if (message.Time.empty()) return false;
+  std::string mark = message.AuthorId + "\n" + message.Time + "\n" + message.Text;
+  if (std::ranges::count(heard, mark)) return true;
+  heard.push_back(std::move(mark));
+  if (heard.size() > MostHeard) heard.pop_front();
+  return false;
+}
 
 void LudoChatManager::OnMessagesReceived(const std::string&, const std::vector<NetworkChatMessage>& messages) {
   if (!playersProvider) return;
@@ -178,7 +191,7 @@ void LudoChatManager::OnMessagesReceived(const std::string&, const std::vector<N
   for (NetworkChatMessage message : messages) {
     const auto author =
         std::ranges::find_if(seats, [&](LudoPlayer* seat) { return seat->IsInitialized && seat->UserId == message.AuthorId; });
-    if (author == seats.end() || (*author)->isMuted) continue;
+    if (author == seats.end() || (*author)->isMuted || HasHeard(message)) continue;
     if (!IsReadyMade(message)) message.Text = AsTyped(message.Text, maxTextLength);
     if (message.AuthorId == DataManager::Instance()->userData->UserPublicId()) {
       ownCount++;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <deque>
+
 #include "engine/providers.h"
 #include "net/chat/network_chat_manager.h"
 #include "platform/loop/task.h"
@@ -50,6 +52,10 @@ class LudoChatManager : public Component, public IMessageListener, public IChatP
  private:
   void StopListening();
   void Send(const NetworkChatMessage& message);
+  // The time to give to a message: no two of this device have the same.
+  std::string NextTimeText();
+  // Whether this is one that its author has sent again because it never came back to them, though it had reached the others.
+  bool HasHeard(const NetworkChatMessage& message);
   void ShowOnBoard(LudoPlayer& author, const NetworkChatMessage& message);
 
   void OnSendChatMessage(const std::string& message);
@@ -68,6 +74,9 @@ class LudoChatManager : public Component, public IMessageListener, public IChatP
   // The user's own that have not come back from the channel. They are sent again after the next join.
   static constexpr size_t MostUnheard = 10;
   std::vector<NetworkChatMessage> unheard;
+  static constexpr size_t MostHeard = 64;
+  std::deque<std::string> heard;   // the latest messages
+  int64_t lastTime = 0;            // that a message got, in seconds
   int unreadMessagesCount = 0;     // those of them that others wrote
   bool wasChatDialogOpen = false;  // when the user began to type
 };

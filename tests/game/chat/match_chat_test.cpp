@@ -299,7 +299,29 @@ TEST_F(MatchChatTest, TwoPeopleTalkUnderTheirOwnNamesAlsoAfterALostConnection) {
     Lines history = History(his);
     history.erase(history.begin(), history.end() - 2);
     EXPECT_EQ(history, (Lines{"Are you there?", "Now?"}));
+    his.Tap("History");
   });
+
+  // It may also break when the others have the message, but before its author hears it.
+  Tap("TapToChat");
+  Type("Only once");
+  const double latency = std::exchange(Backend().rooms->latency, 0.2);
+  Tap("Send");
+  Wait(0.3);
+  Backend().chat->LoseConnection(anna);
+  Backend().rooms->latency = latency;
+  Wait(3);
+  AwaitChat(*this);
+  Write(*this, "And then?");
+  const auto expectBoth = [](GameStage& one) {
+    one.Wait(0.5);
+    one.Tap("History");
+    const Lines history = History(one);
+    EXPECT_EQ(Lines(history.end() - 3, history.end()), (Lines{"Now?", "Only once", "And then?"}));
+    one.Tap("History");
+  };
+  ben.Do(expectBoth);
+  expectBoth(*this);
 
   TapAndWait("History");
   Match().Connection().TryLeaveRoom();
