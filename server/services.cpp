@@ -168,6 +168,13 @@ bool Services::HasTurn(Id id) {
   return !peer.address || peer.address->relays.HasLeft(now) || (peer.user && peer.user->relays.HasLeft(now));
 }
 
+// As if it had been heard to ping: neither side is to take the wait for the other's silence.
+void Services::IsWaiting(Id id) {
+  const Peer& peer = peers.at(id);
+  if (peer.stage != Peer::Stage::Admitted) return;
+  peer.isChat ? chat.Receive(id, {ChatMessage::Kind::Ping}) : rooms.Receive(id, {RoomsMessage::Kind::Ping});
+}
+
 void Services::ChargeRelays(Peer& peer, size_t units) {
   if (!peer.address) return;
   peer.address->relays.Owe(now, units * strain);

@@ -69,6 +69,7 @@ class Services final : public WebServer::Handler {
   bool Opens(Id id, const std::string& address, const HttpRequest& request) override;
   void Abandoned(Id id, const std::string& address) override;
   bool HasTurn(Id id) override;
+  void IsWaiting(Id id) override;
   void Received(Id id, std::string_view frame) override;
   void Dismissed(Id id, WebServer::Dismissal why) override;
   void Closed(Id id) override;

@@ -40,7 +40,7 @@ constexpr size_t MaxQueuedBytes = 1 << 20, MaxHeldBytes = 96 << 20, KeptBufferBy
 // Every WebSocket waits with the short buffer; the long one is for when that was not enough.
 constexpr size_t ShortReadBytes = 1536, LongReadBytes = 16 << 10;
 constexpr auto HeadTime = 10s, BodyTime = 30s, AnswerTime = 60s, GoodbyeTime = 2s;
-constexpr auto TickTime = 200ms;
+constexpr std::chrono::milliseconds TickTime = 200ms, WaitingTime = 2s;
 static_assert(MaxQueuedBytes <= wire::MaxFrameToClient);
 
 size_t RaiseFileLimit() {
@@ -95,6 +95,7 @@ struct WebServer::State {
   std::unordered_set<Id> watched;
   std::vector<std::shared_ptr<Connection>> unflushed, paused;
   std::unordered_map<std::string, std::set<Id>> connectionsOfAddress;
+  Time::time_point nextLookAtWaiting;
   size_t heldBytes = 0;
   Id lastId = 0;
   bool isAccepting = false, isStopping = false;
@@ -155,6 +156,13 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
 
   void Flush() { Then (&Connection::Write)(); }
   void Resume() { Then (&Connection::SomeRead)(); }
+
+  // What a client sends while it waits for a turn stays with the system.
+  void TellOfWaiting() {
+    Error error;
+    const size_t before = std::exchange(waitingBytes, socket.available(error));
+    if (waitingBytes > before && !isClosing) server.handler->IsWaiting(id);
+  }
 
   void Dismiss(Dismissal why) {
     isOverrun = false;
@@ -418,7 +426,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   std::string queued, writing;
   std::optional<std::string> unansweredPing;
   frames::CloseStatus closeStatus = frames::CloseStatus::Normal;
-  size_t askedBytes = 0, countedBytes = 0;
+  size_t askedBytes = 0, countedBytes = 0, waitingBytes = 0;
   bool isLocal = false, keepsAlive = false, isAsking = false, hasEnded = false;
   bool isWebSocket = false, hasMoreToRead = false, isWriting = false, isOverrun = false, isClosing = false;
 };
@@ -456,6 +464,10 @@ void WebServer::State::Tick() {
   // Each time another one comes first.
   if (!paused.empty()) std::ranges::rotate(paused, paused.begin() + (std::ssize(paused) + 2) / 3 % std::ssize(paused));
   for (const auto& connection : std::exchange(paused, {})) connection->Resume();
+  if (now >= nextLookAtWaiting) {
+    nextLookAtWaiting = now + WaitingTime;
+    for (const auto& connection : paused) Guarded("Server", [&] { connection->TellOfWaiting(); });
+  }
   if (!isAccepting && !isStopping) Accept();
   ticker.expires_after(TickTime);
   ticker.async_wait([this](Error) { Tick(); });

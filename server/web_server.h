@@ -30,6 +30,8 @@ class WebServer {
     virtual bool Opens(Id id, const std::string& address, const HttpRequest& request) = 0;
     // Whether to hear a WebSocket's next frame now. Otherwise it waits, and with it all that the client sends, until a later tick.
     virtual bool HasTurn(Id id) = 0;
+    // Somebody who is waiting for a turn goes on sending. Comes every two seconds at most.
+    virtual void IsWaiting(Id id) = 0;
     // Empty for what costs time and says nothing yet: a ping, or a piece of a frame.
     virtual void Received(Id id, std::string_view frame) = 0;
     // The server is about to close a WebSocket: the moment for a last word.

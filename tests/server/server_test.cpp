@@ -142,6 +142,23 @@ TEST_F(ServerTest, ReconnectingBringsNoNewAllowance) {
   EXPECT_LE(pongs, 1500 + 601 * std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count());
 }
 
+TEST_F(ServerTest, WhoeverHasToWaitForTheirTurnIsNotTakenForSilent) {
+  RawClient talker(Port(), "192.0.2.1");
+  ASSERT_EQ(talker.ConnectToRooms(NewPlayer()), Reason::None);
+  const std::string room = talker.CreateRoom("", {}).text;
+  std::list<std::unique_ptr<RawClient>> others;
+  for (int i = 1; i < 16; i++) ASSERT_EQ(others.emplace_back(InRooms(NewPlayer()))->JoinRoom(room).kind, Rooms::EnteredRoom);
+  std::string speech;
+  for (int i = 0; i < 1400; i++) speech += wire::Bytes(RoomsMessage{.kind = Rooms::Event, .table = {{"data", i}}});
+  talker.Write(RawClient::Frame(speech));
+  // All of that costs the address some twenty seconds.
+  for (int second = 0; second < 14; second += 2) {
+    talker.Send(RoomsMessage{Rooms::Ping});
+    std::this_thread::sleep_for(std::chrono::seconds(2));
+    EXPECT_EQ(talker.Await(Rooms::Pong).kind, Rooms::Pong) << second;
+  }
+}
+
 TEST_F(ServerTest, WrongPhrasesHoldUpOnlyTheAddressThatTriesThem) {
   const auto signIn = [&](const char* address, const std::string& phrase) {
     return RawClient(Port(), address).Ask("/api/login/sign_in", Secrets::New(), "provider=google&name=Anna&phrase=" + phrase).code;
