@@ -5,7 +5,6 @@
 #include "core/ui/toast_message_manager.h"
 #include "platform/device/screen.h"
 #include "services/localisation/localization_service.h"
-#include "services/purchases/in_app_purchase_service.h"
 
 namespace ludo {
 
@@ -42,8 +41,6 @@ void GameController::ExitGame(const std::string& sceneName, bool returnToLobby) 
 }
 
 void GameController::NotEnoughCoin() {
-  // The shop shows the packs that are there when it opens, and after a resumed match no lobby has started the store yet.
-  InAppPurchaseService::Instance();
   if (StartupService* startup = StartupService::Instance())
     startup->SetNextView("ShopView", [] { ToastMessageManager::Instance()->ShowToastMassage(LocalizationService::NoCoins); });
   ExitGame("MainScreen", false);

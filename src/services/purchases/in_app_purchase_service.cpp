@@ -27,7 +27,8 @@ Routine InAppPurchaseService::AnnounceReady() {
 }
 
 Routine InAppPurchaseService::AnnounceFailure(InitializationFailureReason reason, std::string message) {
-  co_yield NextFrame();
+  do co_yield NextFrame();
+  while (onInitializeFailed.IsEmpty());  // the shop reports it, and may not be there yet
   onInitializeFailed.Raise(reason, message);
 }
 

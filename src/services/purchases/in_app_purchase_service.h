@@ -11,12 +11,12 @@ struct InAppPurchaseSettingsAsset {
   static std::vector<InAppProductMetadata> GetProducts();
 };
 
-// Connects the game to the store, which it starts when it is first used: that must be after the configuration has been loaded. Every
+// Connects the game to the store, which it starts when it is first used: by the start, once the configuration has been loaded. Every
 // purchase is answered once, with a result code; what it gives is up to the shop. It outlives a restart, and a refused start is not tried
 // again.
 class InAppPurchaseService : public AService<InAppPurchaseService> {
  public:
-  // Each is raised a frame after the store's answer.
+  // Each is raised a frame after the store's answer; the second waits until somebody listens.
   Event<> onInitialized;
   Event<InitializationFailureReason, const std::string&> onInitializeFailed;
 

@@ -22,6 +22,7 @@
 #include "services/attribution/mmp_service.h"
 #include "services/cloud/ab_test_service.h"
 #include "services/error_reporting/error_reporting_service.h"
+#include "services/purchases/in_app_purchase_service.h"
 #include "services/push/notification_service.h"
 #include "services/startup/loading_controller.h"
 
@@ -224,6 +225,7 @@ void LoadingController::InitServices(const ServiceStatusesDataModel& serviceStat
   TimerService::Instance()->InitAllTimers();
   SocialHandleManager::Instance()->Init();
   NotificationService::Instance()->Init(statuses.Notification, NotificationServiceInitCallback);
+  InAppPurchaseService::Instance();  // the store needs some frames, and from its first one on the lobby shows whether the shop is open
 }
 
 }  // namespace ludo

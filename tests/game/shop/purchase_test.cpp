@@ -1,6 +1,7 @@
 #include "core/managers/restart_manager.h"
 #include "data/enums/game_types.h"
 #include "data/records/user_data.h"
+#include "lobby/navigation/navigation_bar_item.h"
 #include "match/controller/game_controller.h"
 #include "persistence/cache/grant_ledger.h"
 #include "platform/scene/camera.h"
@@ -91,10 +92,16 @@ TEST_F(ShopPurchaseTest, APlayerOutOfCoinsFindsPacksAlsoAfterAResumedMatch) {
   Wait(3);
   Kill();
   ASSERT_EQ(Scenes::ActiveName(), "Ludo");
-  ASSERT_FALSE(InAppPurchaseService::InstanceIfAny());
   Ref<GameController> match = Scenes::Find<GameController>();
   match->CallLater(0.1, [match] { match->NotEnoughCoin(); });
   EXPECT_TRUE(WaitFor(Pack, 3));
+}
+
+TEST_F(ShopPurchaseTest, TheShopIsOpenInTheFirstFrameOfTheLobby) {
+  Prepare({.level = 5});
+  Launch();
+  ASSERT_TRUE(WaitUntil(IsInLobby));
+  EXPECT_TRUE(Get<ShopBarItem>("ShopTab").IsItemReady());
 }
 
 TEST_F(ShopPurchaseTest, APurchaseOutlivesTheLobbyInWhichItBegan) {
