@@ -90,14 +90,17 @@ void MatchTutorial::CompleteTutorialIfNecessary() {
   DataManager::Instance()->ApplyDefaultPlayerMode();
 }
 
+// All that a script has to say belongs into the lobby or the tutorial match. In another one, to which a start can lead as well, its steps
+// would find nothing to point at and keep the player from the board.
 void MatchTutorial::StartTutorialIfNecessary() {
+  if (!match->IsTutorialGame()) return;
   TutorialManager& tutorial = *TutorialManager::Instance();
   auto tellOfStart = [] {
     TutorialManager::Instance()->TriggerEvent(ETutorialStepCondition::StartClick);
     TutorialManager::Instance()->TriggerEvent(ETutorialStepCondition::StartGame);
   };
-  if (match->IsTutorialGame()) tutorial.HideInMatchUI();
-  const bool isFirstTime = match->IsTutorialGame() && PreferenceManager::GetIsFirstTimeInTutorial();
+  tutorial.HideInMatchUI();
+  const bool isFirstTime = PreferenceManager::GetIsFirstTimeInTutorial();
   if (isFirstTime && DataManager::Instance()->configData->IsFamiliarityPopUpEnabled) {
     DialogManager::Instance()->Show<QuestionDialog>(QuestionDialog::ConstructParameters(
         LocalizationService::Welcome + "!", LocalizationService::LudoFamiliarityQuestionDescription, LocalizationService::Yes,
@@ -111,7 +114,7 @@ void MatchTutorial::StartTutorialIfNecessary() {
     if (isFirstTime) PreferenceManager::SetIsFirstTimeInTutorial();
     tutorial.StartTutorial();
   }
-  if (match->IsTutorialGame()) tellOfStart();  // a script that still waits for its match must not take another one for it
+  tellOfStart();
 }
 
 }  // namespace ludo

@@ -4,6 +4,7 @@
 #include "data/records/rooms.h"
 #include "data/records/user_data.h"
 #include "lobby/tutorial/tutorial_manager.h"
+#include "persistence/prefs/preference_manager.h"
 #include "platform/animation/skeleton.h"
 #include "support/tutorial_player.h"
 
@@ -76,6 +77,22 @@ TEST_F(TutorialInLobby, WhoLeavesTheFirstMatchStillFindsTheCities) {
   Wait(3);
   EXPECT_EQ(Get<Skeleton>("Lagos/Island").color.a, 1);
   EXPECT_TRUE(IsShown("LobbyMainView/RoomName"));
+}
+
+TEST_F(TutorialInLobby, AMatchToWhichAStartLeadsIsNotTakenForTheTutorials) {
+  Start();
+  DeclineTheMatch();
+  PreferenceManager::SetTutorialCompletedStepOrder(22);  // killed while the first city appeared
+  StartMatch();
+  ASSERT_TRUE(WaitUntil([] { return User().HasUncompleteGame(); }));
+  Wait(1);
+  Kill();
+  ASSERT_FALSE(IsInLobby());
+  Wait(3);
+  EXPECT_EQ(TutorialPlayer::Step(), "");
+  EXPECT_TRUE(TutorialManager::Instance()->WorldTouchesEnabled());
+  Scenes::Load("MainScreen");
+  EXPECT_TRUE(player.PlayToStep("firstCity"));
 }
 
 // The test that begins with the tutorial match may end while somebody is in the middle of the tutorial.
