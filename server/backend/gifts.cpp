@@ -21,7 +21,8 @@ HttpResponse Gifts::Send(const Call& call) {
 
   // The receiver may be looking at the gift that still waits, so that one keeps its id.
   const std::string id = last && !last->claimedAt ? last->id : NewGuid();
-  database.Execute("INSERT OR REPLACE INTO gifts VALUES (?, ?, ?, ?, NULL)", {id, sender.id, receiver->id, call.now});
+  database.Execute("INSERT OR REPLACE INTO gifts (id, sender, receiver, sentAt) VALUES (?, ?, ?, ?)",
+                   {id, sender.id, receiver->id, call.now});
   Count(sender, today, 1, 0);
   return JsonAnswer({{"giftId", id}, {"claimed", 0}});
 }

@@ -95,7 +95,8 @@ void Logins::CheckTries(const Call& call, const std::string& socialId) const {
 
 HttpResponse Logins::GiveToken(const Call& call, const std::string& socialId, const std::string& name, bool isNew) {
   const std::string token = Secrets::New();
-  database.Execute("INSERT OR REPLACE INTO tokens VALUES (?, ?, ?)", {Secrets::Hash(token), socialId, call.Device()});
+  database.Execute("INSERT OR REPLACE INTO tokens (token, socialId, device) VALUES (?, ?, ?)",
+                   {Secrets::Hash(token), socialId, call.Device()});
   nlohmann::json answer = Profile(socialId, name);
   answer["token"] = token;
   answer["isNew"] = isNew;

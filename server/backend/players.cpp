@@ -95,7 +95,7 @@ HttpResponse Players::SaveUserData(const Call& call) {
 
   // Saves can overtake each other, and one that got no answer comes again much later. An older copy of the player may have come to higher
   // numbers, but it started from a lower one. Saves of earlier versions lack these.
-  if (!database.Execute("INSERT INTO saves VALUES (?1, ?2, ?3) "
+  if (!database.Execute("INSERT INTO saves (player, json, number) VALUES (?1, ?2, ?3) "
                         "ON CONFLICT (player) DO UPDATE SET json = ?2, number = max(number, ?3) "
                         "WHERE (number <= ?3 OR ?3 = 0) AND "
                         "ifnull(min(json_extract(json, '$.startedFrom'), number) <= json_extract(?2, '$.startedFrom'), 1)",
@@ -226,7 +226,7 @@ void Players::TakeOverIfAdmitted(Player& player, const std::string& device) {
   if (device == player.device) return;
   if (!database.Execute("DELETE FROM otherDevices WHERE player = ? AND device = ? AND mayTakeOver", {player.id, device})) return;
   database.Execute(
-      "INSERT OR REPLACE INTO otherDevices VALUES (?1, ?2, 0, "
+      "INSERT OR REPLACE INTO otherDevices (player, device, mayTakeOver, income) VALUES (?1, ?2, 0, "
       "ifnull((SELECT json_extract(json, '$.income') FROM saves WHERE player = ?1), '{}'))",
       {player.id, player.device});
   database.Execute("UPDATE players SET device = ? WHERE id = ?", {device, player.id});
@@ -260,7 +260,7 @@ bool Players::TakeLateIncome(const Player& player, const std::string& device, co
 }
 
 void Players::Open(const Player& player, const std::string& session, int64_t now) {
-  database.Execute("INSERT INTO devices VALUES (?1, ?2) ON CONFLICT (device) DO UPDATE SET player = ?2 WHERE player != ?2",
+  database.Execute("INSERT INTO devices (device, player) VALUES (?1, ?2) ON CONFLICT (device) DO UPDATE SET player = ?2 WHERE player != ?2",
                    {player.device, player.id});
   if (session.empty() || session == player.session) return;
   // A request of an earlier run that arrives late must not end the run that is on.

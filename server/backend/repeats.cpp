@@ -14,7 +14,8 @@ HttpResponse Repeats::Answer(const Call& call, const std::function<HttpResponse(
     return JsonText(TextOf(given->front()));
   HttpResponse response = carryOut(call);
   if (response.code == static_cast<int>(Status::Ok))
-    database.Execute("INSERT INTO answers VALUES (?, ?, ?, ?)", {device, request, call.now, response.body});
+    database.Execute("INSERT INTO answers (device, request, givenAt, json) VALUES (?, ?, ?, ?)",
+                     {device, request, call.now, response.body});
   return response;
 }
 

@@ -36,7 +36,17 @@ class Backend : public testing::Test {
   void Open(std::filesystem::path folder = {}, int64_t maxBytes = BackendCore::DefaultMaxDataBytes) {
     core.emplace(BackendCore::Options{TestBackend::PackagedContent(), [this] { return now * 1'000'000; }, std::move(folder), maxBytes});
   }
-  void SetUp() override { Open(); }
+  // The database is one that a later version has opened and extended.
+  void SetUp() override {
+    Open(extended.path);
+    core.reset();
+    {
+      Database database(extended.path / BackendCore::DatabaseName);
+      for (const auto& row : database.QueryRows("SELECT name FROM sqlite_master WHERE type = 'table'"))
+        database.Execute("ALTER TABLE " + Database::Quote(*row.front().AsText()) + " ADD COLUMN ofLaterVersion TEXT");
+    }
+    Open(extended.path);
+  }
 
   Reply Ask(const std::string& device, const std::string& path, const std::string& body = "", HttpHeaders headers = {}) {
     headers.emplace_back("Ludo-Device", Secrets::Hash(device));
@@ -84,7 +94,7 @@ class Backend : public testing::Test {
         .code;
   }
 
-  TemporaryFolder scratch;
+  TemporaryFolder extended, scratch;
   int64_t now = 20'000 * Day + 23 * 3600;
   std::optional<BackendCore> core;
 };
