@@ -84,10 +84,9 @@ double ReadPitch(const std::string& name) {
   return 12 * (name[next] - '0' + 1) + step->second + sharp;
 }
 
-std::vector<Note> ReadNotes(const std::string& text, const std::map<std::string, std::string>& phrases, double& beat) {
+std::vector<Note> ReadNotes(const std::string& text, const std::map<std::string, std::string>& phrases, double beat) {
   Reader reader{phrases, beat};
   reader.Read(text);
-  beat = reader.beat;
   return std::move(reader.notes);
 }
 

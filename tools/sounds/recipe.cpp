@@ -122,12 +122,8 @@ void ReadLayerNotes(Fields& fields, const Phrases& phrases, Layer& layer) {
     }
   }
   double beat = fields.Number("at", 0, 0, 10000);
-  int times = static_cast<int>(fields.Number("times", 1, 1, 1000));
   try {
-    for (int i = 0; i < times; ++i) {
-      auto notes = ReadNotes(text, phrases, beat);
-      layer.notes.insert(layer.notes.end(), notes.begin(), notes.end());
-    }
+    layer.notes = ReadNotes(text, phrases, beat);
   } catch (const std::invalid_argument& error) {
     fields.Fail("notes", error.what());
   }

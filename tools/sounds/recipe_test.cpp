@@ -51,13 +51,14 @@ TEST(Recipe, NamesTheFileAndTheFieldThatIsWrong) {
 
 // What rings on over the end of a loop has to be there at its start: two rounds of one bar sound exactly like one round of two bars.
 TEST(Recipe, LoopsWithoutASeam) {
-  auto render = [](const std::string& length, const std::string& times) {
-    return Render(ReadRecipe("loop.json", R"({"level": -20, "loop": true, "tempo": 100, "room": {"seconds": 1.5},
-        "length": )" + length + R"(, "layers": [{"timbre": "glass", "knock": 0, "notes": "C5:1 E5 G5:2", "decay": 3, "times": )" +
-                                              times + "}]}"),
-                  0);
+  auto render = [](const std::string& length, const std::string& notes) {
+    return Render(
+        ReadRecipe("loop.json", R"({"level": -20, "loop": true, "tempo": 100, "room": {"seconds": 1.5},
+        "phrases": {"bar": "C5:1 E5 G5:2"}, "length": )" +
+                                    length + R"(, "layers": [{"timbre": "glass", "knock": 0, "decay": 3, "notes": ")" + notes + R"("}]})"),
+        0);
   };
-  Stereo one = render("4", "1"), two = render("8", "2");
+  Stereo one = render("4", "@bar"), two = render("8", "@bar*2");
   ASSERT_EQ(two.Size(), one.Size() * 2);
   float difference = 0;
   for (size_t i = 0; i < two.Size(); ++i) difference = std::max(difference, std::abs(two.left[i] - one.left[i % one.Size()]));

@@ -50,6 +50,14 @@ class AppMatchStage : public LobbyStage {
     Tap("Exit");
     Tap("Quit");
   }
+  // The rooms can't be reached from now on, and the app ends: the next one offers to go back later, and leaves the match for the lobby.
+  bool LeaveUnreachableMatch() {
+    Rooms().isReachable = false;
+    Kill();
+    if (!WaitFor("Later")) return false;
+    Tap("Later");
+    return WaitUntil(IsInLobby);
+  }
   LocalRooms& Rooms() { return *Backend().rooms; }
 };
 

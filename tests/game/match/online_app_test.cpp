@@ -355,11 +355,7 @@ TEST_F(OnlineAppTest, APrizeThatCouldBeKeptNowhereIsPaidByTheRoomAfterAKill) {
 TEST_F(OnlineAppTest, WhoCantGoBackToAMatchYetPlaysSomethingElseMeanwhile) {
   ASSERT_NO_FATAL_FAILURE(Meet({.playersCount = 4, .stakeSteps = 1}));
   const std::string name = Room()->Name();
-  Rooms().isReachable = false;
-  Kill();
-  ASSERT_TRUE(WaitFor("Later"));
-  Tap("Later");
-  ASSERT_TRUE(WaitUntil(IsInLobby));
+  ASSERT_TRUE(LeaveUnreachableMatch());
 
   Tap("FriendsAndLocal");
   Wait(0.5);
@@ -398,11 +394,7 @@ TEST_F(OnlineAppTest, AMatchThatWaitsIsNotTakenForTheNextOne) {
   StartInLobby({.level = 9, .abValues = {{"gameLooping", 1}}});
   ASSERT_TRUE(Play({.playersCount = 4, .stakeSteps = 1}));
   const std::string name = Room()->Name();
-  Rooms().isReachable = false;
-  Kill();
-  ASSERT_TRUE(WaitFor("Later"));
-  Tap("Later");
-  ASSERT_TRUE(WaitUntil(IsInLobby));
+  ASSERT_TRUE(LeaveUnreachableMatch());
   Rooms().isReachable = true;
 
   for (const char* answer : {"Later", "Continue"}) {
@@ -428,11 +420,7 @@ TEST_F(OnlineAppTest, WhoCantGoBackToAMatchMayGiveItUpForAnother) {
   StartInLobby({.level = 9});
   ASSERT_TRUE(Play());
   const std::string name = Room()->Name();
-  Rooms().isReachable = false;
-  Kill();
-  ASSERT_TRUE(WaitFor("Later"));
-  Tap("Later");
-  ASSERT_TRUE(WaitUntil(IsInLobby));
+  ASSERT_TRUE(LeaveUnreachableMatch());
   Rooms().isReachable = true;
   for (const char* answer : {"Stay", "Quit"}) {
     Wait(0.5);

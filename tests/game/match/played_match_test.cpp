@@ -263,11 +263,7 @@ TEST_P(OtherPhoneTest, AnotherPhoneGoesOnWithTheSameMatch) {
   OtherDevice tablet(*this);
   tablet.Do([&](GameStage& other) {
     other.StartInLobby({.name = "Guest"});
-    steps::OpenSheet(other, "Google");
-    steps::FillSheet(other, "Anna");
-    steps::Choose(other, "Remote");
-    other.Wait(0.5);
-    other.Tap("InfoDialog/Ok");
+    steps::Restore(other, "Anna");
     ASSERT_TRUE(other.WaitUntil(IsStarted, 60, "the match"));
     EXPECT_EQ(Room()->Name(), room);
     EXPECT_EQ(Match().LudoPlayers().size(), 4U);
@@ -286,11 +282,7 @@ TEST_F(PlayedMatchTest, AnotherPhoneFindsTheMatchThatWaitsForTheEndOfOneOnThis) 
   steps::LogIn(*this, "Google", "Anna");
   ASSERT_TRUE(Play({.playersCount = 4}));
   const std::string room = Room()->Name();
-  Rooms().isReachable = false;
-  Kill();
-  ASSERT_TRUE(WaitFor("Later"));
-  Tap("Later");
-  ASSERT_TRUE(WaitUntil(IsInLobby));
+  ASSERT_TRUE(LeaveUnreachableMatch());
   Rooms().isReachable = true;
   StartMatch({.playersCount = 2, .gameType = EGameType::VersusAI});
   ASSERT_TRUE(WaitUntil(IsStarted, 30, "a match against the computer"));
@@ -301,11 +293,7 @@ TEST_F(PlayedMatchTest, AnotherPhoneFindsTheMatchThatWaitsForTheEndOfOneOnThis) 
   OtherDevice tablet(*this);
   tablet.Do([&](GameStage& other) {
     other.StartInLobby({.name = "Guest"});
-    steps::OpenSheet(other, "Google");
-    steps::FillSheet(other, "Anna");
-    steps::Choose(other, "Remote");
-    other.Wait(0.5);
-    other.Tap("InfoDialog/Ok");
+    steps::Restore(other, "Anna");
     ASSERT_TRUE(other.WaitUntil(IsStarted, 60, "the match that waits"));
     EXPECT_EQ(Room()->Name(), room);
     EXPECT_EQ(Match().LudoPlayers().size(), 4U);

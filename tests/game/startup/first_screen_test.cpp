@@ -74,15 +74,15 @@ TEST_F(FirstScreenTest, AMatchThatAnOlderVersionHasBegunGoesOn) {
 
 TEST_F(FirstScreenTest, AMatchOfWhichTooLittleIsLeftGivesWayToTheLobby) {
   StartInLobby();
-  constexpr const char* whatIsPlayed = "";
-  const std::pair<const char*, const char*> damages[] = {
+  const std::string whatIsPlayed;
+  const std::pair<std::string, std::string> damages[] = {
       {"preference_match_state", "@@@"},
       {"preference_match_state", ""},
       {whatIsPlayed, R"({"playersCount":4,"gameModeId":"mode_gone","cityId":"city_lagos"})"},
       {whatIsPlayed, R"({"playersCount":4,"rules":"6_0_True_True_False_False_0_0_0_99_Default_Default_False","cityId":"city_lagos"})"},
       {whatIsPlayed, "{"}};
   for (const auto& [key, text] : damages) {
-    SCOPED_TRACE(key + std::string(" = ") + text);
+    SCOPED_TRACE(key + " = " + text);
     BeginMatch();
     const std::string belongings = Belongings();
     if (key == whatIsPlayed) {
