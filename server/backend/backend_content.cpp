@@ -4,6 +4,7 @@
 
 #include "data/models/api_paths.h"
 #include "data/models/config_document.h"
+#include "data/models/user_models.h"
 #include "platform/base/errors.h"
 #include "platform/record/record_json.h"
 

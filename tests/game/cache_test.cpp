@@ -1,3 +1,4 @@
+#include "data/models/user_models.h"
 #include "persistence/cache/cache_service.h"
 
 #include <gtest/gtest.h>

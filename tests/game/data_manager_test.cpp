@@ -11,6 +11,7 @@
 #include "data/game_data.h"
 #include "data/models/config_document.h"
 #include "data/models/mode_models.h"
+#include "data/models/user_models.h"
 #include "data/records/config_data.h"
 #include "data/records/match_start.h"
 #include "data/records/rooms.h"

@@ -4,6 +4,7 @@
 
 #include "data/models/config_models.h"
 #include "data/models/social_models.h"
+#include "data/models/user_models.h"
 #include "platform/base/errors.h"
 #include "platform/record/describe.h"
 #include "platform/record/record_json.h"

@@ -6,6 +6,7 @@
 #include <filesystem>
 
 #include "data/models/config_document.h"
+#include "data/models/user_models.h"
 #include "persistence/cache/config_cache.h"
 #include "persistence/cache/player_cache.h"
 #include "platform/base/random.h"

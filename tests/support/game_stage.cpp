@@ -13,6 +13,7 @@
 #include "data/enums/rewards.h"
 #include "data/game_data.h"
 #include "data/models/config_document.h"
+#include "data/models/user_models.h"
 #include "data/records/building.h"
 #include "data/records/match_start.h"
 #include "data/records/user_data.h"

@@ -4,6 +4,7 @@
 #include "data/content/config_sections.h"
 #include "data/enums/items.h"
 #include "data/models/config_models.h"
+#include "data/models/user_models.h"
 #include "data/records/building.h"
 #include "data/records/match_start.h"
 #include "data/records/user_data.h"

@@ -1,5 +1,6 @@
 #include "data/models/config_models.h"
 
+#include "data/models/user_models.h"
 #include "platform/loop/time.h"
 #include "platform/record/describe.h"
 

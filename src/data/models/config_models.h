@@ -7,11 +7,11 @@
 #include "data/models/mode_models.h"
 #include "data/models/service_models.h"
 #include "data/models/tutorial_models.h"
-#include "data/models/user_models.h"
 
 namespace ludo {
 
 struct ConfigModel;
+struct UserDataModel;
 
 // The whole game configuration: the answer of the configuration request and the root of all configuration tables.
 struct ConfigDataModel : DataModel {

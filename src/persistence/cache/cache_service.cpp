@@ -2,6 +2,7 @@
 
 #include "core/ui/dialog_manager.h"
 #include "core/ui/info_dialog.h"
+#include "data/models/user_models.h"
 #include "data/records/user_data.h"
 #include "persistence/cache/config_cache.h"
 #include "persistence/cache/db_service.h"

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "data/enums/items.h"
+#include "data/models/user_models.h"
 #include "persistence/cache/record_tree.h"
 #include "platform/record/describe.h"
 

@@ -2,10 +2,15 @@
 
 #include <memory>
 
-#include "data/models/user_models.h"
+#include "platform/record/record.h"
 #include "platform/storage/database.h"
 
 namespace ludo {
+
+struct LeaderBoardDataModel;
+struct UserAnalyticsDataModel;
+struct UserCollectionItemModel;
+struct UserDataModel;
 
 // The player as it lies in a database: one row that most changes reach by a statement of their own, and the rows of collectibles, cities,
 // counters and races. The template of a new player lies in the same tables, marked by IsStartingData. Usable on any thread; when is

@@ -8,6 +8,7 @@
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/models/config_document.h"
+#include "data/models/user_models.h"
 #include "data/records/building.h"
 #include "data/records/user_data.h"
 #include "net/backend/request_manager.h"

@@ -6,6 +6,7 @@
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/models/config_models.h"
+#include "data/models/user_models.h"
 #include "data/records/building.h"
 #include "data/records/user_data.h"
 #include "lobby/leaderboard/leader_board_manager.h"

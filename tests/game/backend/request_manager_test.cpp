@@ -1,4 +1,5 @@
 #include "net/backend/request_manager.h"
+#include "data/models/user_models.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,5 @@
 #include "app_match_stage.h"
+#include "data/enums/game_types.h"
 #include "data/enums/rewards.h"
 #include "data/models/config_document.h"
 #include "data/records/user_data.h"

@@ -4,6 +4,7 @@
 #include "core/managers/restart_manager.h"
 #include "data/models/config_document.h"
 #include "data/models/leaderboard_models.h"
+#include "data/models/user_models.h"
 #include "data/records/config_data.h"
 #include "data/records/user_data.h"
 #include "lobby/leaderboard/leader_board_dialog.h"

@@ -4,6 +4,7 @@
 #include "core/util/time_stamp.h"
 #include "data/game_data.h"
 #include "data/models/config_document.h"
+#include "data/models/user_models.h"
 #include "data/records/config_data.h"
 #include "data/records/user_data.h"
 #include "net/backend/request_manager.h"

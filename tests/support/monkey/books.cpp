@@ -1,6 +1,7 @@
 #include "support/monkey/books.h"
 
 #include "data/models/config_models.h"
+#include "data/models/user_models.h"
 #include "data/records/building.h"
 #include "data/records/leaderboard.h"
 #include "data/records/user_data.h"

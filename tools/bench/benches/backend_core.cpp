@@ -1,4 +1,5 @@
 #include "server/backend/backend_core.h"
+#include "data/models/user_models.h"
 
 #include <filesystem>
 #include <random>

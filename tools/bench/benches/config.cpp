@@ -2,6 +2,7 @@
 
 #include "bench.h"
 #include "data/models/config_document.h"
+#include "data/models/user_models.h"
 #include "persistence/cache/config_cache.h"
 #include "persistence/cache/player_cache.h"
 

@@ -11,6 +11,7 @@
 #include "bench.h"
 #include "data/enums/game_types.h"
 #include "data/models/config_document.h"
+#include "data/models/user_models.h"
 #include "platform/loop/time.h"
 #include "platform/record/record_json.h"
 #include "support/game_stage.h"
