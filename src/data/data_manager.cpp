@@ -127,6 +127,8 @@ int DataManager::GetPrevFeatureDataUnlockLevel(int userLevel) const {
   return level > 0 ? level : 1;
 }
 
+UserProfile& DataManager::Profile() const { return *userData; }
+
 bool DataManager::IsFeatureUnlocked(const FeatureData& feature) const { return userData && userData->level >= feature.unlockLevel; }
 
 }  // namespace ludo

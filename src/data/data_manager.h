@@ -24,6 +24,7 @@ struct RewardData;
 struct RubberBandingConfig;
 struct UserData;
 struct UserDataModel;
+struct UserProfile;
 struct UserResourcesDataModel;
 enum class EGameType;
 enum class EObjectiveType;
@@ -44,6 +45,8 @@ class DataManager : public AManager<DataManager> {
 
   std::shared_ptr<ConfigData> configData;
   std::shared_ptr<UserData> userData;
+  // The part of it that most of the game asks for.
+  UserProfile& Profile() const;
 
   // Facts of this run, set by loading and by the match.
   bool isFirstTrainingMatch = false;  // the first match that is not the tutorial's

@@ -113,7 +113,7 @@ struct DailyGift : Story {
     Wait(1);
   }
   void Check() override {
-    const bool isOpen = User().DailyGiftRemainingTime() <= 0;
+    const bool isOpen = DataManager::Instance()->userData->DailyGiftRemainingTime() <= 0;
     EXPECT_EQ(User().coins, Coins + (isOpen ? 0 : Config().currentDailyGiftData->rewardAmount));
   }
 };

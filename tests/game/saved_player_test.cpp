@@ -32,7 +32,9 @@ TEST_F(SavedPlayerTest, AllThatRewardsGaveIsThereAfterAKill) {
     made->Init(what, amount);
     return made;
   };
-  const auto die = [] { return User().GetUserCollectionItem(*DataManager::Instance()->GetCollectionItemDataById("dice_coral")); };
+  const auto die = [] {
+    return DataManager::Instance()->userData->GetUserCollectionItem(*DataManager::Instance()->GetCollectionItemDataById("dice_coral"));
+  };
   const int exp = data.GetExpSumToReachLevel(2) + 3;
   data.GiveRewardsToUser({reward(RewardType::Coin, 120), reward(RewardType::Gem, 5), reward(RewardType::Exp, exp),
                           reward(die()->collectionItemData, die()->collectionItemData->shardsAmountToAcquire + 2)});
@@ -93,7 +95,7 @@ std::string Facts(Record& record, bool fill) {
 
 TEST_F(SavedPlayerTest, EveryFactOfThePlayerIsInEveryPlace) {
   StartInLobby();
-  const auto model = DataManager::GetUserDataModel(User());
+  const auto model = DataManager::GetUserDataModel(*DataManager::Instance()->userData);
   const std::string facts = Facts(*model, true), counters = Facts(*model->UserAnalyticsDataModel, true);
   CacheService::SaveUserData(model, false);
   const auto cached = CacheService::GetUserDataModel(false);

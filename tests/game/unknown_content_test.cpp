@@ -32,7 +32,7 @@ class UnknownContentTest : public LobbyStage {
     return *FindFirst(config.CollectionItems, [&](const CollectionItemModel& item) { return item.Id == id; });
   }
   static std::vector<std::string> Cities() {
-    const auto player = DataManager::GetUserDataModel(User());
+    const auto player = DataManager::GetUserDataModel(*DataManager::Instance()->userData);
     return player->UnlockedRooms.Get();
   }
   static void Give(const std::string& itemId, int count) {
@@ -198,12 +198,12 @@ TEST_F(UnknownContentTest, WhatANewerAppHasSavedComesBackFromAnOlderOne) {
   DataManager::Instance()->SaveUserData();
   Wait(1);
   EXPECT_EQ(User().coins, 1000);
-  EXPECT_EQ(User().FinishedGameModes.Get(GameModeType::Quick), 2);
+  EXPECT_EQ(DataManager::Instance()->userData->FinishedGameModes.Get(GameModeType::Quick), 2);
   End(Ending::Quit);
   SetOnline(false);
   Start();
   SetOnline(true);
-  User().IncreasePlayedGameModesCount(GameModeType::Quick);
+  DataManager::Instance()->userData->IncreasePlayedGameModesCount(GameModeType::Quick);
   DataManager::Instance()->SaveUserData();
   Wait(1);
   const auto saved = JsonValue::Parse(SavedText()).Json();
@@ -220,7 +220,9 @@ TEST_F(UnknownContentTest, WhatANewerAppHasSavedComesBackFromAnOlderOne) {
 
 TEST_F(UnknownContentTest, ASpecialEventDoesNotTakeWhatIsOwned) {
   StartInLobby({.acquired = {"token_lion"}, .equipped = {"dice_coral"}});
-  const auto stateOf = [](const char* id) { return User().GetUserCollectionItem(*FindConfiguredItem(id))->state; };
+  const auto stateOf = [](const char* id) {
+    return DataManager::Instance()->userData->GetUserCollectionItem(*FindConfiguredItem(id))->state;
+  };
   End(Ending::Quit);
   UseBackend(BackendWith([](Content& config) {
     for (const char* id : {"dice_coral", "token_lion", "dice_clay"}) Item(config, id).UnlocksInSpecialEvent = true;
@@ -232,7 +234,7 @@ TEST_F(UnknownContentTest, ASpecialEventDoesNotTakeWhatIsOwned) {
   Start();
   EXPECT_EQ(stateOf("dice_coral"), CollectionItemState::Acquired);
   EXPECT_EQ(stateOf("token_lion"), CollectionItemState::Acquired);
-  EXPECT_EQ(User().EquippedSkins.Get(CollectionItemType::Dice)->id, "dice_coral");
+  EXPECT_EQ(DataManager::Instance()->userData->EquippedSkins.Get(CollectionItemType::Dice)->id, "dice_coral");
 }
 
 }  // namespace

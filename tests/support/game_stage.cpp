@@ -339,7 +339,8 @@ void GameStage::StartMatch(const MatchSetup& match) {
   const PlayerModeType players = match.playersCount == 2 ? PlayerModeType::TwoPlayer : PlayerModeType::FourPlayers;
   const auto stake = data.GetFeeMultiplierData(players, gameMode->id)->at(0);
   Random::Seed(match.seed);
-  User().SetPlaySetupWithMultiplier(match.gameType, match.playersCount, players, gameMode->id, stake->id, "", false);
+  DataManager::Instance()->userData->SetPlaySetupWithMultiplier(match.gameType, match.playersCount, players, gameMode->id, stake->id, "",
+                                                                false);
   data.SetUpGameStartData(match.gameType, match.playersCount, gameMode, data.GetPlayerModeData(players), stake,
                           std::make_shared<MultiplayerMatchStartData>(false, ""));
   Scenes::Load("Ludo");
@@ -365,8 +366,8 @@ void GameStage::ComeBackFromMatch(const MatchPrize& prize) {
     if (!item) throw ArgumentError("There is no collectible " + id);
     add(item, count);
   }
-  User().IncreaseTotalMatchesCount();
-  User().IncreasePlayedMatchesCount();
+  DataManager::Instance()->userData->IncreaseTotalMatchesCount();
+  DataManager::Instance()->userData->IncreasePlayedMatchesCount();
   PreferenceManager::SetUserHasEverWonGame();
   data.GiveIncomeToUser(rewards);
   data.StoreRewardsToShowInLobby(rewards);
@@ -396,7 +397,7 @@ void GameStage::TapThrough(const std::function<bool()>& stop) {
 int GameStage::CountOf(const std::string& itemId) {
   const auto item = FindConfiguredItem(itemId);
   if (!item) throw ArgumentError("There is no collectible " + itemId);
-  return User().GetUserCollectionItem(*item)->Count();
+  return DataManager::Instance()->userData->GetUserCollectionItem(*item)->Count();
 }
 
 bool GameStage::IsInLobby() { return Scenes::ActiveName() == "MainScreen"; }

@@ -120,7 +120,7 @@ class GameStage : public AppTest {
   // Taps whatever dialog of the lobby is open, three times a second, until `stop` holds or the lobby has been idle for two seconds.
   void TapThrough(const std::function<bool()>& stop = [] { return false; });
 
-  static UserData& User() { return *DataManager::Instance()->userData; }
+  static UserProfile& User() { return DataManager::Instance()->Profile(); }
   static ConfigData& Config() { return *DataManager::Instance()->configData; }
   static const ConfigDataModel& PackagedConfig();
   // The player's keys or shards of a collectible.

@@ -29,7 +29,7 @@ int AffordableCity() {
 }
 
 bool IsGiftDue() {
-  return GameStage::User().DailyGiftRemainingTime() <= 0 &&
+  return DataManager::Instance()->userData->DailyGiftRemainingTime() <= 0 &&
          DataManager::Instance()->IsFeatureUnlocked(*GameStage::Config().shopFeatureData);
 }
 
@@ -99,7 +99,7 @@ bool SensiblePlayer::TravelTo(int city) {
 
 void SensiblePlayer::ChooseStake() {
   const DataManager& data = *DataManager::Instance();
-  const UserData& user = GameStage::User();
+  const UserData& user = *data.userData;
   const auto stakes = data.GetFeeMultiplierData(user.playerMode, user.gameModeId);
   const int64_t fee = GameData::CurrentRoom()->minEntryFee;
   size_t wanted = 0;

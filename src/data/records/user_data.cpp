@@ -23,12 +23,7 @@
 
 namespace ludo {
 
-// The built-in player has little of all this; loading makes the real one anew.
-LUDO_FIELDS(UserData, Data) {
-  return {FIELD(playerName),     FIELD(userAvatarUrl), FIELD(isAvatarEmbedded), FIELD(exp),           FIELD(coins),
-          FIELD(gems),           FIELD(level),         FIELD(lastUnlockedRoom), FIELD(unlockedRooms), FIELD(userDiceDatas),
-          FIELD(userTokenDatas), FIELD(userKeyDatas),  FIELD(userEmojiDatas)};
-}
+LUDO_FIELDS(UserData, UserProfile) { return {FIELD(userDiceDatas), FIELD(userTokenDatas), FIELD(userKeyDatas), FIELD(userEmojiDatas)}; }
 
 bool UserData::HasRewardsFromLastGame() const {
   return lastExp > 0 || lastCoins > 0 || lastGems > 0 || lastEventCurrency > 0 || !lastCollectionKeyItems.empty();
@@ -305,10 +300,6 @@ void UserData::IncreasePlayedMatchesWithFriendsCount() {
   PreferenceManager::SetPlayedMatchesWithFriendsCount(++finishedMatchesWithFriendsCount);
 }
 void UserData::IncreasePlayedMatchesWithBotsCount() { PreferenceManager::SetPlayedMatchesWithBotsCount(++finishedMatchesWithBotsCount); }
-
-bool UserData::IsRoomUlocked(const RoomData& room) const {
-  return FindFirst(unlockedRooms, [&](const RoomData& unlocked) { return unlocked.roomName == room.roomName; }) != nullptr;
-}
 
 int UserData::GetUserRewards(RewardType type) const {
   return type == RewardType::Coin ? coins : type == RewardType::Gem ? gems : type == RewardType::Exp ? exp : 0;

@@ -3,6 +3,7 @@
 #include "data/records/leaderboard.h"
 #include "data/records/social_records.h"
 #include "data/records/user_collection_item.h"
+#include "data/records/user_profile.h"
 
 namespace ludo {
 
@@ -16,16 +17,10 @@ enum class RewardType;
 
 // The local player. DataManager holds the one record, which loading makes from the player's model and the cache; screens and matches then
 // read and change it in memory. Where a change needs to be kept, a method does it; DataManager saves the whole.
-struct UserData : Data {
+struct UserData : UserProfile {
   LUDO_RECORD(UserData)
   using CollectionList = DataList<UserCollectionItemData>;
 
-  std::string UserId;        // the backend's
-  std::string userPublicId;  // made on the device for a new player
-  std::string playerName, userAvatarUrl;
-  bool isAvatarEmbedded = false;
-  int exp = 0;  // of all levels together
-  int coins = 0, gems = 0, level = 0;
   int GoldAccumulated = 0, GemsAccumulated = 0;  // ever won
   int unclaimedLevel = 0;                        // the first level reached whose chests are still due; 0 when there is none
   bool hasTutorialPrize = false;                 // the tutorial's match, which may be offered again, pays once
@@ -39,12 +34,6 @@ struct UserData : Data {
   int lastExp = 0, lastCoins = 0, lastGems = 0, lastEventCurrency = 0;
   OrderedMap<std::string, int> lastCollectionKeyItems;  // by key id
 
-  std::shared_ptr<RoomData> lastUnlockedRoom;
-  DataList<RoomData> unlockedRooms;
-  std::string lastUncompleteRoomId;  // a match to come back to
-  std::string unfinishedMatch;       // what is played there, as DataManager::DescribeMatch tells it
-  std::string waitingMatch;          // the same two of another one, which waits for the end of this one
-  int matchMakingVersion = 0;
   // What the player's record holds and this version or its configuration doesn't know. All of it goes back with every save.
   std::shared_ptr<UserDataModel> unknown;
 
@@ -61,15 +50,11 @@ struct UserData : Data {
   PlayerModeType playerMode{};
   int staticBotsCount = 0;
 
-  // Matches started and finished.
-  int totalMatchesCount = 0, totalMatchesWithFriendsCount = 0, totalMatchesWithBotsCount = 0;
-  int finishedMatchesCount = 0, finishedMatchesWithFriendsCount = 0, finishedMatchesWithBotsCount = 0;
-  OrderedMap<GameModeType, int> FinishedGameModes;
+  OrderedMap<GameModeType, int> FinishedGameModes;  // how many were finished in each
 
   float botDiceWeightModifier = 0;  // how lucky bots are against this player
   int64_t forcedAdBreak = 0;        // no ads before this time
   int64_t forcedAdBreakSince = 0;   // when that was decided
-  std::string referralCode;
   std::shared_ptr<FriendGiftData> friendGiftData;
   double nextDailyGift = 0;  // the server's time from which on there is one
   double InGameTime = 0;     // seconds ever played
@@ -80,9 +65,6 @@ struct UserData : Data {
   bool playRankUpInLeaderBoard = false;
   bool LeaderboardFirstObjectiveClaimed = false;  // in the current match
 
-  // The public id, or the user id of a player without one.
-  const std::string& UserPublicId() const { return userPublicId.empty() ? UserId : userPublicId; }
-  bool HasUncompleteGame() const { return !lastUncompleteRoomId.empty(); }
   bool HasRewardsFromLastGame() const;
 
   std::shared_ptr<Data> Clone() const override;
@@ -142,8 +124,6 @@ struct UserData : Data {
   void IncreasePlayedMatchesWithBotsCount();
   void IncreasePlayedGameModesCount(GameModeType type) { FinishedGameModes[type]++; }
 
-  // Whether a city of this name is unlocked.
-  bool IsRoomUlocked(const RoomData& room) const;
   // The balance of a currency; 0 for other types.
   int GetUserRewards(RewardType type) const;
   DataList<RewardData> GetUserRewardsFromLastGame() const;

@@ -7,7 +7,7 @@
 #include "data/data_manager.h"
 #include "data/enums/match.h"
 #include "data/records/config_data.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "engine/seats/ludo_player.h"
 #include "engine/seats/seat_reports.h"
 #include "lobby/leaderboard/leader_board_manager.h"
@@ -110,7 +110,7 @@ void HumanController::RollDice() {
 int HumanController::TrainingDice(int turnNumber) {
   const DataManager& data = *DataManager::Instance();
   if (!data.configData->trainingMatchesConfig) return 0;
-  const auto* turns = data.configData->trainingMatchesConfig->TrainingMatchesDiceValuesConfig.Find(data.userData->finishedMatchesCount + 1);
+  const auto* turns = data.configData->trainingMatchesConfig->TrainingMatchesDiceValuesConfig.Find(data.Profile().finishedMatchesCount + 1);
   return turns ? turns->Get(turnNumber) : 0;
 }
 
@@ -120,7 +120,7 @@ void HumanController::RollDiceClicked() {
   if (IsTurnHolder() && roomState->GetTurnHolder()->DiceRolls.empty()) return;
   ResetActiveActions();
   if (!IsTurnHolder()) return;
-  const int match = DataManager::Instance()->userData->finishedMatchesCount + 1, turn = player.TurnNumber;
+  const int match = DataManager::Instance()->Profile().finishedMatchesCount + 1, turn = player.TurnNumber;
   if (gameInfoProvider->IsTrainingMatch() && !PreferenceManager::GetTrainingMatchStepPassed(match, turn))
     if (const int value = TrainingDice(turn)) {
       predefinedDiceValue = value;

@@ -9,7 +9,7 @@
 #include "data/game_data.h"
 #include "data/records/config_data.h"
 #include "data/records/match_start.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "engine/generator/dice_result.h"
 #include "engine/seats/ai_controller.h"
 #include "engine/seats/human_controller.h"
@@ -228,7 +228,7 @@ std::shared_ptr<BotPersonalityData> LudoPlayer::GetBotPersonality() const {
     if (personality == *found) personality = std::static_pointer_cast<BotPersonalityData>(personality->Clone());
     return personality;
   };
-  if (data.userData->finishedMatchesCount == 0) copy()->botReactions[EBotReactionCategoryType::Greeting] = BotReactionWeightData{100, 0, 0};
+  if (data.Profile().finishedMatchesCount == 0) copy()->botReactions[EBotReactionCategoryType::Greeting] = BotReactionWeightData{100, 0, 0};
 
   const auto& gameMode = GameData::Match().gameMode;
   if (gameMode && gameMode->displayName == DataManager::ClassicGameModeName) {
@@ -255,7 +255,7 @@ void LudoPlayer::UpdateDiceSkin() {
 }
 
 void LudoPlayer::InitPlayerTurnNumber() {
-  if (DataManager::Instance()->userData->HasUncompleteGame()) {
+  if (DataManager::Instance()->Profile().HasUncompleteGame()) {
     TurnNumber = PreferenceManager::GetTurnNumber();
   } else {
     TurnNumber = 0;

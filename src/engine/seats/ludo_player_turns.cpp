@@ -8,7 +8,7 @@
 #include "data/game_data.h"
 #include "data/records/bots.h"
 #include "data/records/match_start.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "engine/rules/match_rules.h"
 #include "engine/seats/human_controller.h"
 #include "engine/seats/ludo_player.h"
@@ -29,7 +29,7 @@ namespace {
 // In the player's record, with what is played.
 void NoteReroll(int price) {
   dynamic_cast<LudoGameStartData&>(*GameData::GameStartData()).rerollPrice = price;
-  DataManager::Instance()->userData->unfinishedMatch = DataManager::DescribeMatch();
+  DataManager::Instance()->Profile().unfinishedMatch = DataManager::DescribeMatch();
   DataManager::Instance()->SaveUserData();
 }
 
@@ -182,7 +182,7 @@ void LudoPlayer::OnRollDiceClick() {
 void LudoPlayer::OnRerollDiceClick() {
   HumanController* human = Human();
   const int price = GetRerollPrice();
-  if (!human || isBuyingReroll || !IsTurnHolder() || price <= 0 || DataManager::Instance()->userData->gems < price) return;
+  if (!human || isBuyingReroll || !IsTurnHolder() || price <= 0 || DataManager::Instance()->Profile().gems < price) return;
   // The turn stands still until the room has agreed. On a dead line it never does, and the return to the room offers the move again.
   isBuyingReroll = true;
   human->ResetActiveActions();
@@ -212,7 +212,7 @@ void LudoPlayer::PayReroll() {
   const int price = GameData::Match().rerollPrice;
   if (price == 0) return;
   NoteReroll(0);
-  if (GetRerollPrice() > price && playerPanel) playerPanel->PayReroll(std::min(price, DataManager::Instance()->userData->gems));
+  if (GetRerollPrice() > price && playerPanel) playerPanel->PayReroll(std::min(price, DataManager::Instance()->Profile().gems));
 }
 
 }  // namespace ludo

@@ -3,7 +3,7 @@
 #include "core/theme/theme.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "lobby/cities/possible_keys.h"
 #include "services/localisation/localization_service.h"
 
@@ -38,7 +38,7 @@ CityPossibleRewardsPopup& CityPossibleRewardsPopup::Build(SceneObject& parent) {
 }
 
 void CityPossibleRewardsPopup::Show(Callback<void()> hidden) {
-  minimumFeeContainer->SetActive(DataManager::Instance()->userData->IsRoomUlocked(*roomData));
+  minimumFeeContainer->SetActive(DataManager::Instance()->Profile().IsRoomUlocked(*roomData));
   feeAmount->SetText(std::to_string(roomData->minEntryFee));
   DeleteCityUnlockKeys();
   cityRewardKeyItems = AddPossibleKeys(*rewardsKeyRowGrid, roomData, keyRotationAngle);

@@ -6,7 +6,7 @@
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "lobby/cities/city_possible_rewards_popup.h"
 #include "lobby/cities/room_selection_item.h"
 #include "lobby/cities/rooms_selection_scroll.h"
@@ -81,7 +81,7 @@ void RoomSelection::NavigateToLastUnlock() {
 void RoomSelection::RoomItemClicked(RoomSelectionItem& item) {
   if (item.IsNextToUnlock()) {
     ToastMessageManager::Instance()->ShowToastMassage(LocalizationService::CurrentRoomUnlock);
-  } else if (!DataManager::Instance()->userData->IsRoomUlocked(*item.RoomData())) {
+  } else if (!DataManager::Instance()->Profile().IsRoomUlocked(*item.RoomData())) {
     ToastMessageManager::Instance()->ShowToastMassage(LocalizationService::PreviousRoomUnlock);
   } else if (&item != selectedRoom.Get()) {
     lobbyMainView->RoomDragStarted();
@@ -93,7 +93,7 @@ void RoomSelection::RoomItemsDragStarted() { lobbyMainView->RoomDragStarted(); }
 
 void RoomSelection::RoomItemChanged(int index) {
   const auto room = roomsData[static_cast<size_t>(index)];
-  const bool isUnlocked = DataManager::Instance()->userData->IsRoomUlocked(*room);
+  const bool isUnlocked = DataManager::Instance()->Profile().IsRoomUlocked(*room);
   if (room == currentSelectionRoom) {
     lobbyMainView->UpdatePlayButtons(isUnlocked);
   } else {
@@ -109,7 +109,7 @@ void RoomSelection::InitNextRoomView(const std::shared_ptr<RoomData>& room) {
   currentSelectionRoom = room;
   roomName->SetText(room->roomDisplayName);
   GameLobbyController::Instance()->InitRoom(room);
-  lobbyMainView->UpdatePlayButtons(DataManager::Instance()->userData->IsRoomUlocked(*room));
+  lobbyMainView->UpdatePlayButtons(DataManager::Instance()->Profile().IsRoomUlocked(*room));
   lobbyMainView->UpdateRoomName(*room);
 }
 

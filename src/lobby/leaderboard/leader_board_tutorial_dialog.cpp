@@ -5,7 +5,7 @@
 #include "core/ui/view_manager.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "lobby/leaderboard/leader_board_dialog.h"
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/main/lobby_main_view.h"
@@ -51,7 +51,7 @@ void LeaderBoardTutorialDialog::ShowTexts() {
 }
 
 void LeaderBoardTutorialDialog::ShowPictures() {
-  Util::ShowPicture(*userAvatar, DataManager::Instance()->userData->userAvatarUrl, false);
+  Util::ShowPicture(*userAvatar, DataManager::Instance()->Profile().userAvatarUrl, false);
   if (!defaultUrlObjective.empty())
     for (const auto& image : {firstObjective, secondObjective}) Util::ShowPicture(*image, defaultUrlObjective, false);
   if (!defaultUrlBoardObjectiveImage.empty()) Util::ShowPicture(*boardObjectives, defaultUrlBoardObjectiveImage, false);

@@ -5,7 +5,7 @@
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/leaderboard/race_theme.h"
 #include "services/localisation/localization_service.h"
@@ -30,7 +30,7 @@ void SlotViewItem::UpdateData(const SlotViewData& data) {
   SetBgView(entry);
   playerName->SetText(entry.IsUser ? LocalizationService::You : entry.PlayerName);
   score->SetText(std::to_string(entry.Point));
-  SetImage(entry.IsUser ? DataManager::Instance()->userData->userAvatarUrl : entry.AvatarUrl, *avatarImg);
+  SetImage(entry.IsUser ? DataManager::Instance()->Profile().userAvatarUrl : entry.AvatarUrl, *avatarImg);
 }
 
 void SlotViewItem::SetRank(int rank) {

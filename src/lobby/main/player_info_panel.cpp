@@ -6,7 +6,7 @@
 #include "data/game_data.h"
 #include "data/records/config_data.h"
 #include "data/records/rooms.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 
 namespace ludo {
 
@@ -33,9 +33,9 @@ PlayerInfoPanel& PlayerInfoPanel::Build(SceneObject& parent) {
 void PlayerInfoPanel::InitPlayerInfoPanel() {
   const DataManager& data = *DataManager::Instance();
   bg->color = GameData::CurrentRoom()->themeColorActive;
-  level->SetText(std::to_string(data.userData->level));
+  level->SetText(std::to_string(data.Profile().level));
   avatar->SetSprite(data.configData->noAvatar);
-  Util::ShowPicture(*avatar, data.userData->userAvatarUrl, data.userData->isAvatarEmbedded);
+  Util::ShowPicture(*avatar, data.Profile().userAvatarUrl, data.Profile().isAvatarEmbedded);
 }
 
 void PlayerInfoPanel::SetValue(float rewardValue) {
@@ -44,8 +44,8 @@ void PlayerInfoPanel::SetValue(float rewardValue) {
 
 void PlayerInfoPanel::SetNextLevelProgress(const LevelUpData* levelUpData) {
   DataManager& data = *DataManager::Instance();
-  levelProgressBar->SetValue(levelUpData ? 1 : data.GetUserLevelProgress(data.userData->exp).value);
-  level->SetText(std::to_string(levelUpData ? levelUpData->level : data.userData->level));
+  levelProgressBar->SetValue(levelUpData ? 1 : data.GetUserLevelProgress(data.Profile().exp).value);
+  level->SetText(std::to_string(levelUpData ? levelUpData->level : data.Profile().level));
 }
 
 }  // namespace ludo

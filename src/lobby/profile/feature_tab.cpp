@@ -5,7 +5,7 @@
 #include "data/game_data.h"
 #include "data/records/config_data.h"
 #include "data/records/rooms.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "services/localisation/format_text.h"
 
 namespace ludo {
@@ -17,16 +17,16 @@ void FeatureTab::Show() {
 
 void PlayerLevelProgressView::InitPlayerInfoPanel() {
   DataManager& data = *DataManager::Instance();
-  const DataManager::LevelProgress progress = data.GetUserLevelProgress(data.userData->exp);
+  const DataManager::LevelProgress progress = data.GetUserLevelProgress(data.Profile().exp);
   levelProgressBar->SetValue(progress.value);
   levelProgressBarText->SetText(progress.count);
-  level->SetText(std::to_string(data.userData->level));
+  level->SetText(std::to_string(data.Profile().level));
 }
 
 void PlayerProfileTab::Show() {
   FeatureTab::Show();
   const DataManager& data = *DataManager::Instance();
-  const UserData& user = *data.userData;
+  const UserProfile& user = data.Profile();
   playerName->SetText(user.playerName);
   progressContainer->InitPlayerInfoPanel();
   userID->SetText("ID: " + user.UserPublicId());

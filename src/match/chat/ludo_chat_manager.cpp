@@ -9,7 +9,7 @@
 #include "data/enums/match.h"
 #include "data/records/config_data.h"
 #include "data/records/features.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "engine/events/gameplay_events.h"
 #include "engine/seats/ludo_player.h"
 #include "match/chat/bot_reaction_controller.h"
@@ -51,7 +51,7 @@ void ReportFirstChatReaction() {
   const DataManager& data = *DataManager::Instance();
   const auto& milestones = data.configData->MMPEventsData;
   if (PreferenceManager::GetUsedChatReaction() || !milestones) return;
-  if (!std::ranges::count(milestones->NonTutoralMatchesForChatReactionUsageMMP, data.userData->totalMatchesCount - 1)) return;
+  if (!std::ranges::count(milestones->NonTutoralMatchesForChatReactionUsageMMP, data.Profile().totalMatchesCount - 1)) return;
   AnalyticEvents::SendMilestone(AnalyticEvents::UsedChatReaction);
   PreferenceManager::SetUsedChatReaction();
 }
@@ -155,7 +155,7 @@ std::string LudoChatManager::NextTimeText() {
 void LudoChatManager::OnSendChatMessage(const std::string& message) { SendChatMessage(message, ChatMessageType::Custom); }
 
 void LudoChatManager::SendChatMessage(const std::string& messageText, ChatMessageType messageType) {
-  const UserData& user = *DataManager::Instance()->userData;
+  const UserProfile& user = DataManager::Instance()->Profile();
   unheard.emplace_back(user.UserPublicId(), user.playerName, messageType, messageText, NextTimeText());
   if (unheard.size() > MostUnheard) unheard.erase(unheard.begin());
   Send(unheard.back());
@@ -193,7 +193,7 @@ void LudoChatManager::OnMessagesReceived(const std::string&, const std::vector<N
         std::ranges::find_if(seats, [&](LudoPlayer* seat) { return seat->IsInitialized && seat->UserId == message.AuthorId; });
     if (author == seats.end() || (*author)->isMuted || HasHeard(message)) continue;
     if (!IsReadyMade(message)) message.Text = AsTyped(message.Text, maxTextLength);
-    if (message.AuthorId == DataManager::Instance()->userData->UserPublicId()) {
+    if (message.AuthorId == DataManager::Instance()->Profile().UserPublicId()) {
       ownCount++;
       const auto isIt = [&](const auto& one) { return one.Time == message.Time && one.Type == message.Type; };
       if (const auto sent = std::ranges::find_if(unheard, isIt); sent != unheard.end()) unheard.erase(sent);

@@ -11,7 +11,7 @@
 #include "data/game_data.h"
 #include "data/records/config_data.h"
 #include "data/records/match_start.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "engine/generator/game_step_generator.h"
 #include "engine/logic/ludo_game_logic.h"
 #include "engine/room/ludo_network_game_manager.h"
@@ -134,7 +134,7 @@ void LudoGameController::InitializeComponents() {
   GameController::InitializeComponents();
 
   tutorial->InitializeTutorial();
-  NetworkGameService::Instance()->Initialize(data.userData->UserPublicId(), *LudoNetworkGameSettings::Load());
+  NetworkGameService::Instance()->Initialize(data.Profile().UserPublicId(), *LudoNetworkGameSettings::Load());
   InitializeChat();
   InitializeAds();
   bots->Initialize();

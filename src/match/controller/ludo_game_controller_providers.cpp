@@ -2,7 +2,7 @@
 
 #include "core/managers/gameplay_events_manager.h"
 #include "data/data_manager.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "engine/events/gameplay_events.h"
 #include "engine/logic/ludo_game_logic.h"
 #include "engine/room/ludo_network_game_manager.h"
@@ -112,7 +112,7 @@ std::string LudoGameController::GetRoomConnectionType() {
   return IsPlayWithFriends() ? Value::Friends : IsLocalMultiplayer() ? Value::Local : IsPlayWithBots() ? Value::Bots : Value::Normal;
 }
 
-std::string LudoGameController::GetLocalPlayerUserId() { return DataManager::Instance()->userData->UserPublicId(); }
+std::string LudoGameController::GetLocalPlayerUserId() { return DataManager::Instance()->Profile().UserPublicId(); }
 
 bool LudoGameController::IsLocalPlayerSlotIndexSet() {
   auto localPlayer = GetOwnerNetworkPlayer();

@@ -10,7 +10,7 @@
 #include "data/enums/modes.h"
 #include "data/records/config_data.h"
 #include "data/records/match_start.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "engine/generator/ai_players_utils.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "lobby/tutorial/tutorial_manager.h"
@@ -161,7 +161,7 @@ std::string MatchBots::GetRandomDiceSkin(const ConfigData& configData) {
 int MatchBots::GetRandomPersonalityTypeForBot() {
   using enum EBotPersonalityType;
   const DataManager& data = *DataManager::Instance();
-  const int matches = data.userData->finishedMatchesCount;
+  const int matches = data.Profile().finishedMatchesCount;
   if (const auto room = match->CurrentRoom()) {
     static constexpr EBotPersonalityType firstMatches[] = {Normal, Passive, Passive};
     if (room->GetPlayerMode() == PlayerModeType::TwoPlayer && match->IsTrainingGame() && matches < 3)

@@ -12,7 +12,7 @@
 #include "data/records/building.h"
 #include "data/records/match_start.h"
 #include "data/records/rooms.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "engine/generator/game_step_generator.h"
 #include "engine/logic/ludo_game_logic.h"
 #include "engine/room/ludo_network_game_manager.h"
@@ -55,7 +55,7 @@ void MatchConnection::StartMultiplayer() {
   if (match->IsOffline()) {
     UnfinishedMatch::SetAside();
     CreateOfflineGame();
-  } else if (data.userData->HasUncompleteGame())
+  } else if (data.Profile().HasUncompleteGame())
     RejoinMultiplayerGame(0);
   else if (!match->IsPlayWithFriends())
     JoinRandomMultiplayerGame();
@@ -325,7 +325,7 @@ Task<> MatchConnection::CreateFriendsRoom() {
 
 Task<> MatchConnection::Rejoin(int delayInMilliseconds) {
   const int attempt = ++currentAttempt;
-  const std::string roomName = DataManager::Instance()->userData->lastUncompleteRoomId;
+  const std::string roomName = DataManager::Instance()->Profile().lastUncompleteRoomId;
   isReturning = isEntering = true;
   match->Analytics().RejoiningBegan(roomName);
   match->ResetGameState();
@@ -380,7 +380,7 @@ void MatchConnection::SetLocalPlayerRejoin() {
 // --- names of rooms ---
 
 OrderedMap<std::string, std::string> MatchConnection::CreateMatchmakingParameters() const {
-  const int version = DataManager::Instance()->userData->matchMakingVersion;
+  const int version = DataManager::Instance()->Profile().matchMakingVersion;
   const auto& start = GameData::Match();
   OrderedMap<std::string, std::string> parameters;
   parameters[GroupNameKey] = start.city && start.city->roomGroup ? start.city->roomGroup->id : "";

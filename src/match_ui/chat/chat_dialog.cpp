@@ -6,7 +6,7 @@
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "engine/seats/ludo_player.h"
 #include "services/localisation/localization_service.h"
 
@@ -100,7 +100,7 @@ void ChatDialog::LayOutNewMessages() {
     if (messageGroups.empty() || messageGroups.back()->AuthorId() != message.AuthorId) {
       const auto author = std::ranges::find(players, message.AuthorId, &LudoPlayer::UserId);
       if (author == players.end()) continue;
-      const bool isOwn = message.AuthorId == DataManager::Instance()->userData->UserPublicId();
+      const bool isOwn = message.AuthorId == DataManager::Instance()->Profile().UserPublicId();
       messageGroups.emplace_back(playerMessageGroupTemplate.Instantiate(*playerMessageGroupsParent))->InitPlayer(**author, isOwn);
     }
     messageGroups.back()->AddNewMessage(message);

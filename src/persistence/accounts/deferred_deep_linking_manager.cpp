@@ -3,7 +3,7 @@
 #include "data/content/built_in_content.h"
 #include "data/data_manager.h"
 #include "data/models/social_models.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "persistence/accounts/social_handle_manager.h"
 #include "platform/record/record_json.h"
 #include "services/attribution/mmp_service.h"
@@ -50,11 +50,11 @@ void DeferredDeepLinkingManager::TriggerDeeplinkEvent(const DeeplinksData& link)
 }
 
 std::string DeferredDeepLinkingManager::GetDeepLink() {
-  return ReadBuiltInContent()->shortLinkBase + "?" + REFERRAL_CODE_KEY + "=" + DataManager::Instance()->userData->referralCode;
+  return ReadBuiltInContent()->shortLinkBase + "?" + REFERRAL_CODE_KEY + "=" + DataManager::Instance()->Profile().referralCode;
 }
 
 Task<std::string> DeferredDeepLinkingManager::GetShortenedDeepLink() {
-  const UserData& user = *DataManager::Instance()->userData;
+  const UserProfile& user = DataManager::Instance()->Profile();
   return MMPService::CreateShortenedLink(GetDeepLink(), user.UserId, user.referralCode);
 }
 

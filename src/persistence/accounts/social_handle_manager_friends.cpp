@@ -4,7 +4,7 @@
 #include "data/data_manager.h"
 #include "data/models/social_models.h"
 #include "data/records/config_data.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "lobby/main/lobby_main_view.h"
 #include "net/backend/request_manager.h"
 #include "net/web/net_util_functions.h"
@@ -68,7 +68,7 @@ Task<std::optional<ISocialService::Friends>> AskForFriends(ISocialService& provi
   return answer.Task();
 }
 
-const std::string& OwnUserId() { return DataManager::Instance()->userData->UserId; }
+const std::string& OwnUserId() { return DataManager::Instance()->Profile().UserId; }
 
 // The status, as for a gift.
 Task<int64_t> AskForReferralReward(std::string userId, std::string requestId) {
@@ -255,7 +255,7 @@ void SocialHandleManager::InviteFriend(const std::string& url, const std::string
 void SocialHandleManager::OnDeepLink(DeferredDeepLinkingManager& /*sender*/, const DeeplinksData& link) {
   const std::string inviter = link.Params.Get(DeferredDeepLinkingManager::REFERRAL_ID_KEY);
   const std::string code = link.Params.Get(DeferredDeepLinkingManager::REFERRAL_CODE_KEY);
-  const UserData& user = *DataManager::Instance()->userData;
+  const UserProfile& user = DataManager::Instance()->Profile();
   if (inviter.empty() || code.empty() || user.UserId.empty() || user.referralCode.empty() || code == user.referralCode) return;
   RequestManager::SubmitInvitationAsync(user.UserId, code).RunWithoutAwait();
 }

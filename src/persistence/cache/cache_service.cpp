@@ -167,7 +167,7 @@ void CacheService::SyncUser(const UserDataModel& user) {
   });
 }
 
-void CacheService::SaveUserResources(const UserData& user) {
+void CacheService::SaveUserResources(const UserProfile& user) {
   Database::Values balances = {{"Coins", user.coins}, {"Gems", user.gems}, {"Exp", user.exp}};
   Write([balances, id = user.UserId, publicId = user.UserPublicId()](Database& database) {
     // Not at the call: the save that makes the row may be held back too.

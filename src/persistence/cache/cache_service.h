@@ -16,8 +16,8 @@ struct LeaderBoardDataModel;
 struct UserABTestConfigDataModel;
 struct UserAnalyticsDataModel;
 struct UserCollectionItemModel;
-struct UserData;
 struct UserDataModel;
+struct UserProfile;
 struct UserResourcesDataModel;
 
 // The game's memory on the device: the last configuration and the player, so that the game starts and goes on without the backend. Every
@@ -68,7 +68,7 @@ class CacheService {
   // The same, and that the player has been matched with the backend.
   static void SyncUser(const UserDataModel& user);
   // Stores the balances. Call it after every change of one.
-  static void SaveUserResources(const UserData& user);
+  static void SaveUserResources(const UserProfile& user);
   static void SaveUserProfileInfo(const std::string& userPublicId, const std::string& playerName, const std::string& userAvatarUrl);
   static void SaveUserLevel(int level);
   // With what is played there.

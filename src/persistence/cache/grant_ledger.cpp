@@ -1,7 +1,7 @@
 #include "persistence/cache/grant_ledger.h"
 
 #include "data/data_manager.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "persistence/cache/cache_service.h"
 #include "platform/base/guid.h"
 
@@ -17,7 +17,7 @@ static std::shared_ptr<DbManager> LedgerDatabase() {
   return database;
 }
 
-std::string GrantLedger::TodaysGift(const UserData& user) {
+std::string GrantLedger::TodaysGift(const UserProfile& user) {
   constexpr int64_t secondsOfDay = 24 * 3600;
   const auto now = static_cast<int64_t>(DataManager::Instance()->ServerTime());
   return "gift/" + user.UserPublicId() + "/" + std::to_string(now / secondsOfDay);
@@ -42,7 +42,7 @@ bool GrantLedger::GrantOnce(const std::string& entry, const std::function<void()
   return true;
 }
 
-static const std::string& Claimant() { return DataManager::Instance()->userData->UserId; }
+static const std::string& Claimant() { return DataManager::Instance()->Profile().UserId; }
 
 static Database::Arguments KeyOf(const GrantLedger::Claim& claim) { return {Claimant(), static_cast<int>(claim.kind), claim.subject}; }
 

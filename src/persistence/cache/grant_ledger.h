@@ -6,7 +6,7 @@
 
 namespace ludo {
 
-struct UserData;
+struct UserProfile;
 
 // Remembers on the device what has been given to the player and must not be given again, although the store or the backend may not have
 // heard of it. The entry and all that the giving writes reach the disk together, so an app that is killed has both or neither. While the
@@ -15,7 +15,7 @@ class GrantLedger {
  public:
   static std::string Purchase(const std::string& transactionId) { return "purchase/" + transactionId; }
   // The player's daily gift of the server's present day.
-  static std::string TodaysGift(const UserData& user);
+  static std::string TodaysGift(const UserProfile& user);
 
   static bool Has(const std::string& entry);
   // Whether the entry is on the disk too, so that whoever would give again may forget about it.

@@ -3,7 +3,7 @@
 #include "core/util/time_stamp.h"
 #include "data/data_manager.h"
 #include "data/models/social_models.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "screens/settings/account_look.h"
 #include "services/localisation/format_text.h"
 #include "services/localisation/localization_service.h"
@@ -12,7 +12,7 @@ namespace ludo {
 
 void ConflictProfileUIItem::InitData() {
   Unpicked();
-  const UserData& user = *DataManager::Instance()->userData;
+  const UserProfile& user = DataManager::Instance()->Profile();
   account_look::ShowAvatar(*avatarImage, user.userAvatarUrl, user.isAvatarEmbedded);
   playerName->SetText(user.playerName);
   ShowProgress(user.level, user.coins, user.gems);

@@ -7,7 +7,7 @@
 #include "data/data_manager.h"
 #include "data/enums/rewards.h"
 #include "data/records/config_data.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "platform/base/errors.h"
 #include "screens/shop/purchase_preview.h"
 #include "screens/shop/shop_parts.h"
@@ -81,7 +81,7 @@ void ShopItemPreview::OnChestClaim(std::shared_ptr<ChestData> chest) {
 }
 
 bool ShopItemPreview::BuyChest(const ChestData& chest) {
-  UserData& user = *DataManager::Instance()->userData;
+  UserProfile& user = DataManager::Instance()->Profile();
   if (user.gems < chest.price) {
     ShowPurchasePreview();
     return false;
@@ -98,7 +98,7 @@ void ShopItemPreview::ShowPurchasePreview() {
   std::erase_if(packs, [](const auto& pack) { return pack->type != RewardType::Gem; });
   if (packs.empty()) throw InvalidOperationError("The shop has no pack of gems");
   std::ranges::stable_sort(packs, {}, &CurrencyData::Price);
-  const auto enough = std::ranges::find_if(packs, [&](const auto& pack) { return pack->value >= chestData->price - data.userData->gems; });
+  const auto enough = std::ranges::find_if(packs, [&](const auto& pack) { return pack->value >= chestData->price - data.Profile().gems; });
   DialogManager::Instance()->Show<PurchasePreview>(
       PurchasePreview::ConstructParameters(enough != packs.end() ? *enough : packs.back(), {this, &ShopItemPreview::CurrencyItemClicked}));
 }

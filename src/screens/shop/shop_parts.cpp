@@ -6,7 +6,7 @@
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "services/localisation/format_text.h"
 #include "services/localisation/localization_service.h"
 
@@ -28,7 +28,7 @@ std::string PriceOf(const ChestData& chest) {
 }
 
 std::string OriginOfChests() {
-  const auto& city = DataManager::Instance()->userData->lastUnlockedRoom;
+  const auto& city = DataManager::Instance()->Profile().lastUnlockedRoom;
   return city ? FormatText(LocalizationService::From, {city->roomDisplayName}) : "";
 }
 

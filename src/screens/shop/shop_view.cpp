@@ -8,7 +8,7 @@
 #include "data/data_manager.h"
 #include "data/enums/rewards.h"
 #include "data/records/config_data.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "lobby/navigation/navigation_bar.h"
 #include "net/images/asset_management_service.h"
 #include "services/analytics/analytic_events.h"
@@ -68,7 +68,7 @@ void ShopView::Hide(bool showPrevious) {
 void ShopView::ShowNavigationBar() { NavigationBar::Instance()->Show(*this); }
 
 void ShopView::UpdateUserInfo() {
-  const UserData& user = *DataManager::Instance()->userData;
+  const UserProfile& user = DataManager::Instance()->Profile();
   coins->SetValue(static_cast<float>(user.coins));
   gems->SetValue(static_cast<float>(user.gems));
 }

@@ -2,7 +2,7 @@
 #include "core/ui/view.h"
 #include "core/util/time_stamp.h"
 #include "data/models/user_models.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "lobby/level_up/level_up_dialog.h"
 #include "lobby/main/game_lobby_controller.h"
 #include "lobby/tutorial/tutorial_manager.h"

@@ -1,6 +1,6 @@
 #include "core/util/time_stamp.h"
 #include "data/records/config_data.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "net/backend/request_manager.h"
 #include "persistence/accounts/deferred_deep_linking_manager.h"
 #include "persistence/accounts/social_handle_manager.h"

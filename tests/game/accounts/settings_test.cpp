@@ -1,5 +1,5 @@
 #include "core/managers/sound_manager.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "platform/device/device.h"
 #include "screens/settings/language_item.h"
 #include "services/localisation/localize.h"

@@ -4,7 +4,7 @@
 #include "data/enums/rewards.h"
 #include "data/models/user_models.h"
 #include "data/records/config_data.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/main/lobby_main_view.h"
 #include "persistence/accounts/social_handle_manager.h"
@@ -23,7 +23,7 @@ struct Purse {
   int64_t raceEnd = 0;               // of a race that is won, and whose prize hasn't come yet
   std::array<int, 3> won{}, late{};  // of the coins, gems and exp: what matches and money have brought here, and what came from elsewhere
 
-  static Purse Of(const UserData& user) { return {user.coins, user.gems, user.exp, user.level}; }
+  static Purse Of(const UserProfile& user) { return {user.coins, user.gems, user.exp, user.level}; }
   static Purse Of(const UserDataModel& user) { return {user.Coins, user.Gems, user.Exp, user.Level}; }
   bool operator==(const Purse& other) const {
     return std::tie(coins, gems, exp, level) == std::tie(other.coins, other.gems, other.exp, other.level);

@@ -1,7 +1,7 @@
 #include "data/enums/chat.h"
 #include "data/enums/game_types.h"
 #include "data/records/config_data.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
 #include "match/chat/ludo_chat_manager.h"

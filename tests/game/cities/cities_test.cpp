@@ -153,7 +153,7 @@ TEST_F(Cities, AnUnlockWithoutAChestEndsByItselfEvenUnderARestingFinger) {
   Frames();
   Input::FeedMove({540, 1000});
   Frames(2);
-  User().GetUserCollectionItem(*City(1)->unlockKeys.begin()->first)->SetCount(5);
+  DataManager::Instance()->userData->GetUserCollectionItem(*City(1)->unlockKeys.begin()->first)->SetCount(5);
   GameLobbyController::Instance()->SetNewUnlockedRoom(City(0));
   ASSERT_TRUE(WaitFor("RoomUnlock"));
   WaitUntil([&] {

@@ -39,9 +39,9 @@ class CollectionsTest : public GameStage {
     return shelves;
   }
   static UserCollectionItemData& Entry(const std::string& id) {
-    return *User().GetUserCollectionItem(*DataManager::Instance()->GetCollectionItemDataById(id));
+    return *DataManager::Instance()->userData->GetUserCollectionItem(*DataManager::Instance()->GetCollectionItemDataById(id));
   }
-  static std::string Equipped(CollectionItemType type) { return User().EquippedSkins.Get(type)->id; }
+  static std::string Equipped(CollectionItemType type) { return DataManager::Instance()->userData->EquippedSkins.Get(type)->id; }
 };
 
 TEST_F(CollectionsTest, ShelvesFollowStateThenRarityThenId) {
@@ -140,7 +140,7 @@ TEST_F(CollectionsTest, APreviewStepsThroughItsTabInTheOrderOfTheCards) {
 TEST_F(CollectionsTest, WhatIsLockedTellsWhereItOpensOrHowFarItIs) {
   StartInLobby({.level = 3, .items = {{"dice_palm", 3}}});
   for (const char* id : {"dice_palm", "dice_coral"}) Entry(id).collectionItemData->unlocksInSpecialEvent = true;
-  User().UpdateCollectionItemsUnlockState();
+  DataManager::Instance()->userData->UpdateCollectionItemsUnlockState();
   Open();
   EXPECT_EQ(TextOf("Coral Dice/Description"), "Special Events");
   EXPECT_TRUE(IsShown("Palm Dice/Locked") && IsShown("Palm Dice/Progress"));

@@ -4,7 +4,7 @@
 
 #include "data/enums/match.h"
 #include "data/enums/rules.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "engine/events/gameplay_events.h"
 #include "game/generator/match_table.h"
 
@@ -94,9 +94,9 @@ TEST_F(ChoicesTest, BotsAreUnluckyAgainstWeakPlayers) {
   // In training they hardly ever capture, and at first they only walk where the player gets at them.
   isTraining = true;
   config.botDiceWeightModifierConfig->ReducedValue = 0.1F;
-  data.userData->finishedMatchesCount = 1;
+  data.Profile().finishedMatchesCount = 1;
   EXPECT_EQ(Chances(), Values({0.1F, 0.1F, 0.1F, 0.1F, 0.1F, 1}));
-  data.userData->finishedMatchesCount = 0;
+  data.Profile().finishedMatchesCount = 0;
   EXPECT_EQ(Chances(), Values({0, 0, 0, 0.1F, 0.1F, 1})) << "the player stands on 19";
 
   Turn(0);
@@ -254,7 +254,7 @@ TEST_F(ChoicesTest, BotsPickTheirVictims) {
   // Those who teach beginners would rather be captured.
   isTraining = true;
   PutOnWayOf(1, 29, 0, 0);  // the player, in front of whom token 1 stays
-  data.userData->finishedMatchesCount = 0;
+  data.Profile().finishedMatchesCount = 0;
   for (int i = 0; i < 20; i++) EXPECT_EQ(Choice(), "token 1 by 3 for NoHint");
 }
 

@@ -107,14 +107,14 @@ TEST_F(LobbyAfterMatch, CountersBeginBeforeTheMatchAndCountUp) {
   TapThrough();
   EXPECT_EQ(shown(), "1 050, 22, 3/5");
   EXPECT_EQ(User().coins, 1050);
-  EXPECT_FALSE(User().HasRewardsFromLastGame());
+  EXPECT_FALSE(DataManager::Instance()->userData->HasRewardsFromLastGame());
 }
 
 TEST_F(LobbyAfterMatch, PointsOfARaceThatWasNotJoinedLeaveNothingOpen) {
   StartInLobby({.level = 4});
   ComeBackFromMatch({.racePoints = 3});
   EXPECT_TRUE(IsIdle());
-  EXPECT_FALSE(User().HasRewardsFromLastGame());
+  EXPECT_FALSE(DataManager::Instance()->userData->HasRewardsFromLastGame());
 }
 
 TEST_F(LobbyAfterMatch, OneCityAVisit) {

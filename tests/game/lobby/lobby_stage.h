@@ -2,7 +2,7 @@
 
 #include "core/ui/dialog_manager.h"
 #include "core/ui/view.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/main/game_lobby_controller.h"
 #include "support/game_stage.h"

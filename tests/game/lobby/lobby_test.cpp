@@ -3,7 +3,7 @@
 #include "data/enums/rewards.h"
 #include "data/game_data.h"
 #include "data/records/rooms.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "lobby/leaderboard/leader_board_dialog.h"
 #include "lobby/navigation/navigation_bar.h"
 #include "lobby/rewards/reward_item.h"

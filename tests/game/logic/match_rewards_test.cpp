@@ -5,7 +5,7 @@
 #include "data/enums/rewards.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "logic_stage.h"
 #include "match/board/board_item.h"
@@ -26,7 +26,7 @@ TEST(MatchRewards, ClaimExperienceOnceAmongAllDevices) {
   };
   for (const Case& c : std::vector<Case>{{{0, 1}, 5, {"1 Exp 7", "1 Exp 9"}}, {{0}, 5, {}}, {{1}, 0, {"1 Exp 1", "1 Exp 1"}}}) {
     LogicStage match;
-    DataManager::Instance()->userData->finishedMatchesCount = c.finishedMatches;
+    DataManager::Instance()->Profile().finishedMatchesCount = c.finishedMatches;
     match.ownedSlots = c.owned;
     match.Start();
     match.Place(2, 0, ETokenHolderType::Normal, 20);
@@ -142,7 +142,7 @@ TEST(MatchRewards, LeaveTheConfiguredChestsAlone) {
            {true, 0, 1000, 5, 0, -1, -1}, {false, 1, 1000, 15, 0, 1, 2}, {false, 3, 500, 60, 3, 5, 1}, {false, 4, 500, 60, 3, 5, -1}}) {
     SCOPED_TRACE(c.finishedMatches);
     match.isTutorial = c.isTutorial;
-    data.userData->finishedMatchesCount = c.finishedMatches;
+    data.Profile().finishedMatchesCount = c.finishedMatches;
     match.setup->winnerChest = stake->prizedPlaceRewardsData[0]->Chest->Duplicate();
     GameData::RewardData() = std::make_shared<GameRewardData>();
     match.Start();

@@ -3,7 +3,7 @@
 #include "board_watch.h"
 #include "core/ui/dialog_manager.h"
 #include "data/enums/match.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "match/controller/ludo_game_controller.h"
 #include "match_ui/finish/game_finish_dialog.h"

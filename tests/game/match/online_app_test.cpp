@@ -9,7 +9,7 @@
 #include "data/game_data.h"
 #include "data/records/building.h"
 #include "data/records/rooms.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "engine/room/ludo_network_game_settings.h"
 #include "match/board/token.h"
 #include "match/controller/match_connection.h"

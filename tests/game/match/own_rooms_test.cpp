@@ -2,8 +2,9 @@
 #include "data/enums/game_types.h"
 #include "data/enums/rewards.h"
 #include "data/models/config_document.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "engine/logic/ludo_game_logic.h"
+#include "support/match_setup.h"
 #include "support/tapping_player.h"
 
 // Plain `./play`: the rooms are inside the app and in its database, and only bots are there to play with.

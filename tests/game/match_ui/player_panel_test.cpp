@@ -1,6 +1,6 @@
 #include "core/managers/gameplay_events_manager.h"
 #include "data/enums/match.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "engine/events/gameplay_events.h"
 #include "engine/generator/dice_result.h"
 #include "game/seats/seat_stage.h"
@@ -20,7 +20,7 @@ class PlayerPanelTest : public SeatStage {
   GameViewController& View() { return *GameViewController::Instance(); }
   PlayerPanelBase& Panel(int slot = 0) { return *View().PlayerPanels().at(static_cast<size_t>(slot)); }
   PlayerDiceReroll& Offer() { return Panel().PlayerDiceReroll(); }
-  UserData& User() { return *DataManager::Instance()->userData; }
+  UserProfile& User() { return DataManager::Instance()->Profile(); }
   // Where the middle of an object is seen, in units of the screen's size.
   Vec2 SeenAt(SceneObject& object) {
     Vec2 corners[4];

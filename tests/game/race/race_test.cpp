@@ -232,7 +232,7 @@ TEST_F(RaceTest, APrizeThatWaitsIsPaidByTheTermsUnderWhichItWasWon) {
 TEST_F(RaceTest, TwoRacesFitIntoTheSaveThatAFullBackendTakesFromEverybody) {
   StartAt(FirstMonday + Hour);
   JoinAndScore(70);
-  const auto save = DataManager::GetUserDataModel(User());
+  const auto save = DataManager::GetUserDataModel(*DataManager::Instance()->userData);
   save->QuickLeaderBoardDataModels.push_back(save->QuickLeaderBoardDataModels[0]);
   EXPECT_LT(WriteJson(*save).size(), backend::DataLimit::OrdinaryRecordBytes);
 }
@@ -277,7 +277,7 @@ TEST_F(RaceTest, AGuestDoesNotInheritTheRaceOfWhoLoggedOut) {
   Frames();
   ASSERT_TRUE(WaitForFirstScreen());
   Restart();
-  EXPECT_TRUE(User().leaderBoardDatas.empty());
+  EXPECT_TRUE(DataManager::Instance()->userData->leaderBoardDatas.empty());
 }
 
 TEST_F(RaceTest, ALastPlaceGetsNothingAndAClaimWaitsForTheNetwork) {
@@ -380,7 +380,8 @@ TEST_F(RaceTest, ThePlayersRowClimbsOnceAndStaysInSight) {
   Wait(2);
   EXPECT_TRUE(IsShown("Climbing") && IsShown("PreventTouch"));
   Wait(2.5);
-  EXPECT_FALSE(IsShown("Climbing") || IsShown("PreventTouch") || IsShown("PinnedTop") || User().playRankUpInLeaderBoard);
+  EXPECT_FALSE(IsShown("Climbing") || IsShown("PreventTouch") || IsShown("PinnedTop") ||
+               DataManager::Instance()->userData->playRankUpInLeaderBoard);
   EXPECT_EQ(ownRows(), 1);
   Drag("Standings", {0, 480}, 0.05);
   Wait(2);
@@ -388,7 +389,7 @@ TEST_F(RaceTest, ThePlayersRowClimbsOnceAndStaysInSight) {
 
   // Opponents that move during a climb end it.
   Tap("LeaderBoardDialog/Close");
-  User().playRankUpInLeaderBoard = true;
+  DataManager::Instance()->userData->playRankUpInLeaderBoard = true;
   Tap("Race");
   Wait(1.5);
   clock->Advance(600'000'000);
@@ -435,12 +436,12 @@ TEST_F(RaceMatchTest, WhatIsTakenAfterItsEndIsNotShownAsPointsEither) {
   ASSERT_TRUE(player.PlayUntil([&] { return Races().CollectedObjectivePerGame > taken; }));
   ASSERT_TRUE(player.PlayToLobby());
   EXPECT_EQ(Races().GetUserScore(), 6);
-  EXPECT_EQ(User().lastEventCurrency, 6);
+  EXPECT_EQ(DataManager::Instance()->userData->lastEventCurrency, 6);
 }
 
 TEST_F(RaceMatchTest, ItemsLieOnTheBoardAndCountTimesTheStake) {
   ASSERT_NO_FATAL_FAILURE(PlayUntilAnItemIsTaken());
-  EXPECT_TRUE(User().LeaderboardFirstObjectiveClaimed);
+  EXPECT_TRUE(DataManager::Instance()->userData->LeaderboardFirstObjectiveClaimed);
 
   ASSERT_TRUE(player.PlayToLobby());
   const int points = 6 * Races().CollectedObjectivePerGame;

@@ -1,13 +1,10 @@
 #pragma once
 
-#include "data/data_manager.h"
 #include "data/enums/game_types.h"
 #include "data/enums/match.h"
 #include "data/game_data.h"
-#include "data/records/config_data.h"
 #include "data/records/match_start.h"
 #include "data/records/player_data.h"
-#include "data/records/user_data.h"
 #include "engine/room/ludo_network_game_manager.h"
 #include "engine/room/ludo_network_game_settings.h"
 #include "game/rooms/rooms_fixture.h"
@@ -106,26 +103,8 @@ class MatchRoomTest : public RoomsTest {
     settings.BotInitializationTimeBuffer = 1;
     settings.CountdownTimersUpdateFrequency = 1;
   }
-  static void PrepareData(EGameType gameType) {
-    DataManager& data = *DataManager::Instance();
-    data.configData = std::make_shared<ConfigData>();
-    data.userData = std::make_shared<UserData>();
-    data.userData->playerName = "Ann";
-    data.CountDownTime = 12;
-    auto city = std::make_shared<RoomData>();
-    city->roomGroup = std::make_shared<RoomGroupData>();
-    city->roomGroup->botCountdownTime = 4;
-    GameData::CurrentRoom() = city;
-    auto setup = std::make_shared<LudoGameLogicSetup>();
-    setup->gameboardRewardsData = std::make_shared<GameboardRewardsData>();
-    setup->gameboardRewardsData->additionalSpawnCount = 6;
-    auto start = std::make_shared<LudoGameStartData>();
-    start->Init(gameType, setup, 4);
-    start->gameMode = std::make_shared<GameModeData>();
-    start->gameMode->id = "quick";
-    start->city = city;
-    GameData::GameStartData() = start;
-  }
+  // A player, a city and the start of a match.
+  static void PrepareData(EGameType gameType);
 
   TestMatch& NewMatch(const std::string& userId) {
     SceneObject& object = SceneObject::New(userId);

@@ -1,3 +1,4 @@
+#include "data/data_manager.h"
 #include "data/enums/game_types.h"
 #include "data/enums/match.h"
 #include "data/records/config_data.h"

@@ -1,7 +1,7 @@
 #include "core/ui/popup_manager.h"
 #include "data/enums/match.h"
 #include "data/records/config_data.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "match_ui/dice/dice_choose_popup.h"
 #include "match_ui/hints/board_bubble_hint_popup.h"
 #include "platform/scene/particles.h"
@@ -136,7 +136,7 @@ TEST_F(HumanTurnTest, ARerollTakesThePlaceOfTheThrow) {
   EXPECT_FALSE(IsOffered(0, 0));
   ASSERT_TRUE(WaitUntil([&] { return published.size() == 2; }, 1, "the reroll"));
   EXPECT_TRUE(std::static_pointer_cast<DiceThrowStep>(published[1])->Rerolled);
-  EXPECT_EQ(DataManager::Instance()->userData->gems, 97);
+  EXPECT_EQ(DataManager::Instance()->Profile().gems, 97);
   EXPECT_EQ(states[0]->RerollPrice, 6);
   EXPECT_EQ(turnHolder->UnusedDices.size(), 1U);
   EXPECT_EQ(Reported("gp_action_player_turnStart"), "NewRoll False Reroll False ");

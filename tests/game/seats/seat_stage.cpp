@@ -4,7 +4,7 @@
 #include "data/game_data.h"
 #include "data/records/config_data.h"
 #include "data/records/match_start.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "match_ui/dice/dice_choose_popup.h"
 #include "match_ui/hints/board_bubble_hint_popup.h"
 #include "platform/object/scenes.h"
@@ -22,7 +22,7 @@ std::shared_ptr<DiceResultData> Rolled(int value) { return std::make_shared<Dice
 SeatStage::SeatStage(bool hasTwoDice, StageOptions options) : BoardStage(std::move(options)) {
   Outside<Analytics>::Use(analytics);
   AnalyticsService::Instance()->Init({{"firebase_analytics_enabled", true}}, {});
-  auto& user = *DataManager::Instance()->userData;
+  UserProfile& user = DataManager::Instance()->Profile();
   user.finishedMatchesCount = 5;
   DataManager::Instance()->configData->adTimeConfigData.bannerAdDelay = 6;  // this camera leaves no room for a banner
   user.gems = 100;

@@ -1,7 +1,7 @@
 #include "data/enums/chat.h"
 #include "data/enums/match.h"
 #include "data/records/config_data.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "persistence/prefs/preference_manager.h"
 #include "seat_stage.h"
 
@@ -35,7 +35,7 @@ TEST_F(SeatTest, TurnsAreCountedAcrossARejoin) {
   BeginTurn(0);
   EXPECT_EQ(Seat(0).TurnNumber, 2);
 
-  auto& user = *DataManager::Instance()->userData;
+  UserProfile& user = DataManager::Instance()->Profile();
   user.lastUncompleteRoomId = "room";
   Fill(0, EPlayerType::Human);
   EXPECT_EQ(Seat(0).TurnNumber, 2);
@@ -115,7 +115,7 @@ TEST_F(SeatTest, BotsGreetNewcomersAndAnswerLessInClassicMatches) {
 
   for (auto& mode : data.configData->gameModesData)
     if (mode->displayName == DataManager::ClassicGameModeName) dynamic_cast<LudoGameStartData&>(*GameData::GameStartData()).gameMode = mode;
-  data.userData->finishedMatchesCount = 0;
+  data.Profile().finishedMatchesCount = 0;
   fill();
   const auto greeting = bot->personality->botReactions.Get(EBotReactionCategoryType::Greeting);
   EXPECT_EQ(greeting.general, 100);

@@ -126,7 +126,7 @@ TEST_F(SetupTest, TheChestGrowsWithTheStakeAndALockedOneCannotBeStarted) {
   EXPECT_TRUE(IsShown("chest_dust"));
   EXPECT_FALSE(IsShown("chest_up") || IsShown("stake_up") || IsShown("badge_up") || IsShown("EntryFee"));
   EXPECT_FALSE(Get<Button>("Start").IsInteractable());
-  EXPECT_EQ(User().feeMultiplierId, "fee_x2");
+  EXPECT_EQ(DataManager::Instance()->userData->feeMultiplierId, "fee_x2");
   Step("Minus", 2);
   EXPECT_EQ(size(), smallest);
   EXPECT_TRUE(Get<Button>("Start").IsInteractable());
@@ -166,7 +166,8 @@ TEST_F(SetupTest, TheOtherScreenLeavesNoChestOfAnotherModeBehind) {
     Tap(widget);
   }
   EXPECT_EQ(Started().playersCount, 2);
-  const auto stake = DataManager::Instance()->GetFeeMultiplierData("fee_x1", PlayerModeType::TwoPlayer, User().gameModeId);
+  const auto stake =
+      DataManager::Instance()->GetFeeMultiplierData("fee_x1", PlayerModeType::TwoPlayer, DataManager::Instance()->userData->gameModeId);
   EXPECT_EQ(Rules().winnerChest->fixedRewards.front()->rewardValue, stake->chest->fixedRewards.front()->rewardValue);
 }
 
@@ -302,7 +303,7 @@ TEST_P(SandboxTest, PlaysByTheRulesThatWereSetAndStoresNothing) {
   Tap("Two Token");
   Tap(std::string(GetParam().first) + "/Check");
   Tap("SettingsView/Play");
-  EXPECT_NE(User().multiplayerMatchPlayersCount, 3);
+  EXPECT_NE(DataManager::Instance()->userData->multiplayerMatchPlayersCount, 3);
   Wait(3);
   EXPECT_EQ(IsShown("EstimatedTimeDialog/Container"), GetParam().second != EGameType::VersusAI);
   ASSERT_TRUE(WaitForFirstRoll());

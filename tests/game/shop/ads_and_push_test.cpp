@@ -84,7 +84,7 @@ TEST_F(AdPacingTest, InterstitialsWaitForEnoughMatchesAndForTheEndOfTheBreak) {
   const auto now = [] { return static_cast<int64_t>(DataManager::Instance()->ServerTime()); };
   const auto shows = [&](int matches, int64_t breakEnd) {
     User().finishedMatchesCount = matches;
-    User().forcedAdBreak = breakEnd;
+    DataManager::Instance()->userData->forcedAdBreak = breakEnd;
     ads.ShowInterstitial();
     Frames(3);
     return IsShown("PlaceholderAd");
@@ -93,7 +93,7 @@ TEST_F(AdPacingTest, InterstitialsWaitForEnoughMatchesAndForTheEndOfTheBreak) {
   EXPECT_FALSE(shows(10, now()));
   const int64_t shownAt = now();
   EXPECT_TRUE(shows(10, shownAt - 1));
-  EXPECT_EQ(User().forcedAdBreak, shownAt + 300);
+  EXPECT_EQ(DataManager::Instance()->userData->forcedAdBreak, shownAt + 300);
   EXPECT_EQ(Time::Scale(), 0);
   Wait(5.2);
   EXPECT_FALSE(IsShown("PlaceholderAd"));
@@ -101,15 +101,17 @@ TEST_F(AdPacingTest, InterstitialsWaitForEnoughMatchesAndForTheEndOfTheBreak) {
   EXPECT_EQ(SentEvents("ad_impression").size(), 1U);
 
   for (const auto& [price, seconds] : {std::pair{0.99F, 0}, {4.99F, 86400}, {5.0F, 604800}, {99.0F, 2592000}}) {
-    const int64_t before = User().forcedAdBreak;
+    const int64_t before = DataManager::Instance()->userData->forcedAdBreak;
     ads.UpdateAdBreakTimer(EForcedAdBreakType::Purchase, price);
-    EXPECT_EQ(User().forcedAdBreak - before, seconds) << price;
+    EXPECT_EQ(DataManager::Instance()->userData->forcedAdBreak - before, seconds) << price;
   }
 }
 
 TEST_F(AdPacingTest, ABreakByAWrongDateIsNoLongerThanAnother) {
   constexpr double year = 365 * 24 * 3600.0;
-  const auto secondsLeft = [] { return static_cast<double>(User().forcedAdBreak) - DataManager::Instance()->ServerTime(); };
+  const auto secondsLeft = [] {
+    return static_cast<double>(DataManager::Instance()->userData->forcedAdBreak) - DataManager::Instance()->ServerTime();
+  };
   Prepare({.finishedMatches = 20});
   SetDateError(year);
   for (const bool isOpenAllTheTime : {true, false}) {

@@ -1,7 +1,7 @@
 #include "core/ui/dialog_manager.h"
 #include "data/enums/items.h"
 #include "data/enums/rewards.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "screens/shop/chest_dialog.h"
 #include "screens/shop/purchase_preview.h"
 #include "screens/shop/shop_item_preview.h"

@@ -34,10 +34,10 @@ TEST_F(DailyGiftTest, IsGivenOnceADayAndCountsDownToMidnight) {
   Wait(4);
   EXPECT_EQ(User().coins, Coins + Gift);
   EXPECT_EQ(TextOf("TakeGift"), "Claimed");
-  EXPECT_NEAR(User().DailyGiftRemainingTime(), Util::GetRemainingTimeInSecondsTillEndOfDay(), 3);
+  EXPECT_NEAR(DataManager::Instance()->userData->DailyGiftRemainingTime(), Util::GetRemainingTimeInSecondsTillEndOfDay(), 3);
   EXPECT_EQ(SentEvents("shop_daily_gift_collect").size(), 1U);
 
-  Skip(User().DailyGiftRemainingTime());
+  Skip(DataManager::Instance()->userData->DailyGiftRemainingTime());
   TapAndWait("TakeGift");
   TapAndWait("ClaimGift");
   EXPECT_EQ(User().coins, Coins + 2 * Gift);
@@ -125,13 +125,13 @@ TEST_F(DailyGiftTest, IsGivenAsSoonAsItIsFree) {
 
 TEST_F(DailyGiftTest, ALongerCountdownOfTheBackendRunsToItsEnd) {
   StartPlayer();
-  User().SetDailyGiftRemainingTime(2);
+  DataManager::Instance()->userData->SetDailyGiftRemainingTime(2);
   TimerService::Instance()->SetUpDailyGiftTimer();
-  User().SetDailyGiftRemainingTime(4);
+  DataManager::Instance()->userData->SetDailyGiftRemainingTime(4);
   Wait(3);
-  EXPECT_GT(User().DailyGiftRemainingTime(), 0);
+  EXPECT_GT(DataManager::Instance()->userData->DailyGiftRemainingTime(), 0);
   Wait(2);
-  EXPECT_LE(User().DailyGiftRemainingTime(), 0);
+  EXPECT_LE(DataManager::Instance()->userData->DailyGiftRemainingTime(), 0);
 }
 
 TEST_F(DailyGiftTest, OnlyAWholeAdDoublesIt) {
@@ -152,7 +152,7 @@ TEST_F(DailyGiftTest, OnlyAWholeAdDoublesIt) {
   Wait(5);
   EXPECT_EQ(User().coins, Coins + 2 * Gift);
 
-  Skip(User().DailyGiftRemainingTime());
+  Skip(DataManager::Instance()->userData->DailyGiftRemainingTime());
   TapAndWait("TakeGift");
   EXPECT_TRUE(IsShown("ClaimGift")) << "the next day's gift has its buttons again";
 }

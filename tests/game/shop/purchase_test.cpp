@@ -34,7 +34,7 @@ TEST_F(ShopPurchaseTest, APaidPackIsCreditedOnceHoweverFastTheFingerIs) {
     if (widget == Pack) EXPECT_TRUE(*RestartManager::ignoreHomeMode);
   }
   EXPECT_EQ(User().coins, Coins + PackCoins);
-  EXPECT_GT(User().forcedAdBreak, DataManager::Instance()->ServerTime() + 86000);
+  EXPECT_GT(DataManager::Instance()->userData->forcedAdBreak, DataManager::Instance()->ServerTime() + 86000);
   ASSERT_EQ(SentEvents("ge_purchase_complete").size(), 1U);
   EXPECT_EQ(SentEvents("ge_purchase_complete")[0]["status"], "Succeeded");
   EXPECT_TRUE(SentEvents("ge_purchase_complete")[0]["order_id"].starts_with("ORDER-"));

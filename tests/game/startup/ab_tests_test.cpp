@@ -2,12 +2,13 @@
 #include "data/records/config_data.h"
 #include "platform/outside/cloud.h"
 #include "platform/storage/files.h"
-#include "start_stage.h"
+#include "support/game_stage.h"
+#include "support/test_backend.h"
 
 namespace ludo {
 namespace {
 
-class ABTestsTest : public StartStage {};
+using ABTestsTest = GameStage;
 
 TEST_F(ABTestsTest, EachCanBeTriedFromTheFileInTheDataFolder) {
   auto settings = [] {

@@ -1,11 +1,12 @@
 #include "platform/outside/video_ads.h"
 #include "services/consent/gdpr_consent_checker.h"
-#include "start_stage.h"
+#include "support/game_stage.h"
+#include "support/test_backend.h"
 
 namespace ludo {
 namespace {
 
-class ConsentTest : public StartStage {
+class ConsentTest : public GameStage {
  protected:
   // Whether the ads of the next start have the player's consent; nobody may be asked again.
   bool HaveAdsConsentNextTime() {

@@ -2,7 +2,7 @@
 #include "data/game_data.h"
 #include "data/records/match_start.h"
 #include "data/records/rooms.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "match/controller/ludo_game_controller.h"
 #include "match/controller/match_end.h"

@@ -172,12 +172,12 @@ TEST_F(LoadingTest, SoAreChangesThatCostNothing) {
     Start();
   };
   startAfter([] {
-    User().UpdateInfo("Annie", User().userAvatarUrl);
+    DataManager::Instance()->userData->UpdateInfo("Annie", User().userAvatarUrl);
     CacheService::SaveUserProfileInfo(User().UserPublicId(), "Annie", User().userAvatarUrl);
   });
   EXPECT_EQ(User().playerName, "Annie");
   startAfter([] {
-    for (const auto& die : User().userDiceDatas)
+    for (const auto& die : DataManager::Instance()->userData->userDiceDatas)
       if (die->collectionItemData->id == "dice_clay") die->SetCount(3);
   });
   EXPECT_EQ(CountOf("dice_clay"), 3);
@@ -334,10 +334,10 @@ TEST_F(LoadingTest, AKillInTheFirstStartAfterAnUpdateLeavesItsConfigurationToThe
 TEST_F(LoadingTest, TheTimePlayedIsKeptWhenTheWindowCloses) {
   StartInLobby(Veteran);
   Wait(30);
-  const double played = User().InGameTime;
+  const double played = DataManager::Instance()->userData->InGameTime;
   EXPECT_GT(played, 25);
   Restart();
-  EXPECT_GE(User().InGameTime, played);
+  EXPECT_GE(DataManager::Instance()->userData->InGameTime, played);
 }
 
 TEST_F(LoadingTest, AKillInAnyFrameLeavesThePlayerAsTheyWere) {
@@ -355,7 +355,7 @@ TEST_F(LoadingTest, AKillInAnyFrameLeavesThePlayerAsTheyWere) {
       });
       if (publicId.empty()) publicId = PreferenceManager::GetUserPublicId();
       EXPECT_EQ(PreferenceManager::GetUserPublicId(), publicId);
-      if (User().userDataInited && belongings.empty()) belongings = Belongings();
+      if (DataManager::Instance()->userData->userDataInited && belongings.empty()) belongings = Belongings();
       End(Ending::Killed);
     }
     Start();

@@ -3,7 +3,7 @@
 #include <sstream>
 
 #include "data/records/config_data.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "support/game_stage.h"
 #include "support/test_backend.h"
 
@@ -14,7 +14,7 @@ class StartStage : public GameStage {
  public:
   // Everything that the player would miss.
   static std::string Belongings() {
-    const UserData& user = User();
+    const UserProfile& user = User();
     std::ostringstream text;
     text << user.UserPublicId() << " " << user.playerName << ": " << user.coins << " coins, " << user.gems << " gems, level " << user.level
          << " with " << user.exp << ", up to " << user.lastUnlockedRoom->id;

@@ -4,7 +4,7 @@
 #include "data/records/config_data.h"
 #include "data/records/match_rewards.h"
 #include "data/records/rooms.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "lobby/main/game_lobby_controller.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "persistence/cache/cache_service.h"
@@ -16,7 +16,7 @@ namespace ludo {
 namespace {
 
 // What the player should own, added up from what the configuration and the matches promise.
-struct Purse {
+struct Savings {
   int coins = 0, gems = 0, exp = 0, keys = 0;
 
   void Add(const DataList<RewardData>& rewards, int times = 1) {
@@ -42,26 +42,26 @@ class JourneyTest : public GameStage {
 
   void PlayMatch(int fee) {
     ASSERT_TRUE(player.PlayToResult());
-    purse.coins -= fee;
-    purse.Add(*GameData::RewardData());
-    EXPECT_EQ(Owned(), purse.All());
+    savings.coins -= fee;
+    savings.Add(*GameData::RewardData());
+    EXPECT_EQ(Owned(), savings.All());
   }
   // Goes through all that the lobby presents, up to the set-up of the next match.
   void SeeTheLobby() {
     ASSERT_TRUE(player.GoToSetUp());
     for (; level < User().level; level++)
-      purse.Add(ChestData::GetRewardsData(DataManager::Instance()->GetLevelUpDataByLevel(level)->chests));
+      savings.Add(ChestData::GetRewardsData(DataManager::Instance()->GetLevelUpDataByLevel(level)->chests));
     const size_t opened = TutorialManager::Instance()->IsTutorialActive() ? 0 : User().lastUnlockedRoom == Config().roomsData[0] ? 1 : 2;
     for (; cities < opened; cities++) {
-      purse.Add(ChestData::GetRewardsData({Config().roomsData[cities]->unlockReward}));
-      purse.keys -= cities == 0 ? 1 : 5;
+      savings.Add(ChestData::GetRewardsData({Config().roomsData[cities]->unlockReward}));
+      savings.keys -= cities == 0 ? 1 : 5;
     }
-    EXPECT_EQ(Owned(), purse.All());
-    if (cities == 1) EXPECT_EQ(Get<Label>("KeyBar/Count").Text(), std::to_string(purse.keys) + "/5");
+    EXPECT_EQ(Owned(), savings.All());
+    if (cities == 1) EXPECT_EQ(Get<Label>("KeyBar/Count").Text(), std::to_string(savings.keys) + "/5");
   }
 
   SensiblePlayer player{*this};
-  Purse purse{.coins = 1000, .gems = 20, .keys = 1};
+  Savings savings{.coins = 1000, .gems = 20, .keys = 1};
   int level = 1;
   size_t cities = 0;
 };
@@ -69,7 +69,7 @@ class JourneyTest : public GameStage {
 TEST_F(JourneyTest, ANewPlayerIsTaughtLevelsUpAndReachesTheSecondCityByTapsAlone) {
   clock->SetFrameMicros(200'000);
   Start();
-  EXPECT_EQ(Owned(), purse.All());
+  EXPECT_EQ(Owned(), savings.All());
   PlayMatch(0);
   EXPECT_EQ(Owned(), (std::vector{2000, 20, 7, 1}));
   SeeTheLobby();
@@ -83,7 +83,7 @@ TEST_F(JourneyTest, ANewPlayerIsTaughtLevelsUpAndReachesTheSecondCityByTapsAlone
 
   Restart();
   Wait(3);
-  EXPECT_EQ(Owned(), purse.All());
+  EXPECT_EQ(Owned(), savings.All());
   EXPECT_EQ(User().level, level);
   EXPECT_EQ(GameData::CurrentRoom()->roomDisplayName, "Accra");
   EXPECT_FALSE(DialogManager::Instance()->IsAnyDialogOpen() || TutorialManager::Instance()->IsTutorialActive());

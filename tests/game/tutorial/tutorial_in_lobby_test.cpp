@@ -2,7 +2,7 @@
 #include "core/managers/startup_service.h"
 #include "data/game_data.h"
 #include "data/records/rooms.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/animation/skeleton.h"

@@ -2,7 +2,7 @@
 #include "data/enums/game_types.h"
 #include "data/game_data.h"
 #include "data/records/match_start.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "support/account_steps.h"
 #include "support/tutorial_player.h"
 

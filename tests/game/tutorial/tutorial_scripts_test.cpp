@@ -1,5 +1,5 @@
 #include "data/records/config_data.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "lobby/main/game_lobby_controller.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "persistence/prefs/preference_manager.h"
@@ -10,7 +10,7 @@ namespace ludo {
 namespace {
 
 // What a new player has, gets for the tutorial match, and gets with the first city.
-constexpr int StartCoins = 1000, TutorialCoins = 1000, FirstCityCoins = 500;
+constexpr int CoinsAtFirst = 1000, TutorialCoins = 1000, FirstCityCoins = 500;
 
 struct Script {
   const char* name;
@@ -58,12 +58,12 @@ class TutorialScriptTest : public GameStage, public testing::WithParamInterface<
 TEST_P(TutorialScriptTest, PlaysEveryStepForSomebodyWhoTapsWildly) {
   player.wildTaps = 4;
   ASSERT_TRUE(PlayToTheResult());
-  EXPECT_EQ(User().coins, StartCoins + TutorialCoins);
+  EXPECT_EQ(User().coins, CoinsAtFirst + TutorialCoins);
   EXPECT_EQ(User().gems, 20) << "nothing was rolled again";
   ASSERT_TRUE(player.PlayUntil([&] { return IsInLobby() || IsShown("UserInfoDialog/Container"); }));
   WinAMatch();
   ASSERT_TRUE(player.PlayToTheEnd());
-  ExpectPassed(StartCoins + TutorialCoins + 10 + FirstCityCoins);
+  ExpectPassed(CoinsAtFirst + TutorialCoins + 10 + FirstCityCoins);
 }
 
 TEST_P(TutorialScriptTest, GoesOnAfterAKillInAnyStepAndPaysOnce) {
@@ -79,7 +79,7 @@ TEST_P(TutorialScriptTest, GoesOnAfterAKillInAnyStepAndPaysOnce) {
       ASSERT_TRUE(player.PlayUntil([&] { return IsInLobby() || IsShown("GameFinishDialog/Container"); }));
       KillAndStart();
       ASSERT_TRUE(IsInLobby());
-      EXPECT_EQ(User().coins, StartCoins + TutorialCoins);
+      EXPECT_EQ(User().coins, CoinsAtFirst + TutorialCoins);
       WinAMatch();
     }
     ASSERT_TRUE(player.PlayUntil([&] { return PreferenceManager::GetTutorialReachedStepOrder() >= step->order; }));
@@ -87,7 +87,7 @@ TEST_P(TutorialScriptTest, GoesOnAfterAKillInAnyStepAndPaysOnce) {
     KillAndStart();
   }
   ASSERT_TRUE(player.PlayToTheEnd());
-  ExpectPassed(StartCoins + TutorialCoins + 10 + FirstCityCoins);
+  ExpectPassed(CoinsAtFirst + TutorialCoins + 10 + FirstCityCoins);
 }
 
 INSTANTIATE_TEST_SUITE_P(All, TutorialScriptTest,
@@ -100,9 +100,9 @@ TEST_P(FirstFeeTest, TheMatchAfterTheTutorialCostsWhatItsButtonSays) {
   ASSERT_TRUE(player.PlayUntil([&] { return IsShown("UserInfoDialog/Container"); }));
   EXPECT_EQ(TextOf("UserInfoDialog/Select"), "Play\nEntry Fee : 100");
   Tap("UserInfoDialog/Select");
-  ASSERT_TRUE(WaitUntil([] { return User().coins < StartCoins + TutorialCoins; }, 60, "the next match"));
+  ASSERT_TRUE(WaitUntil([] { return User().coins < CoinsAtFirst + TutorialCoins; }, 60, "the next match"));
   KillAndStart();
-  EXPECT_EQ(User().coins, StartCoins + TutorialCoins - 100);
+  EXPECT_EQ(User().coins, CoinsAtFirst + TutorialCoins - 100);
 }
 
 INSTANTIATE_TEST_SUITE_P(All, FirstFeeTest, testing::Values(Script{"C", 0, false}), [](const auto& info) { return info.param.name; });
@@ -118,7 +118,7 @@ TEST_P(DeclinedTutorialTest, LeavesTheMatchOutAndStillOpensTheFirstCity) {
   ASSERT_TRUE(IsInLobby());
   WinAMatch();
   ASSERT_TRUE(player.PlayToTheEnd());
-  ExpectPassed(StartCoins + 10 + FirstCityCoins);
+  ExpectPassed(CoinsAtFirst + 10 + FirstCityCoins);
 }
 
 INSTANTIATE_TEST_SUITE_P(All, DeclinedTutorialTest, testing::Values(Script{"ShortD", 2, true}, Script{"E", 1, true}),

@@ -1,7 +1,7 @@
 #include "screens/user_info/user_info_dialog.h"
 
 #include "data/records/config_data.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "persistence/accounts/social_handle_manager.h"
 #include "platform/scene/camera.h"
 #include "support/account_steps.h"

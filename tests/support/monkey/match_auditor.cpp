@@ -6,7 +6,7 @@
 #include "data/records/match_rewards.h"
 #include "data/records/match_start.h"
 #include "data/records/rooms.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
 #include "lobby/tutorial/tutorial_manager.h"
@@ -24,7 +24,7 @@ void MatchAuditor::BeginLife() {
   unfinishedRoom.reset();
 }
 
-void MatchAuditor::Look(LudoGameController* controller, const UserData& user, Ledger& ledger) {
+void MatchAuditor::Look(LudoGameController* controller, const UserProfile& user, Ledger& ledger) {
   constexpr double pause = 1;  // in which nobody could miss a seat
   if (troop.Now() > std::exchange(lookedAt, troop.Now()) + pause) seatlessSince = 0;
   if (controller) {
@@ -39,7 +39,7 @@ void MatchAuditor::Look(LudoGameController* controller, const UserData& user, Le
   unfinishedRoom = user.lastUncompleteRoomId;
 }
 
-void MatchAuditor::LookAtMatch(LudoGameController& controller, const UserData& user, Ledger& ledger) {
+void MatchAuditor::LookAtMatch(LudoGameController& controller, const UserProfile& user, Ledger& ledger) {
   const auto room = controller.CurrentRoom();
   LudoPlayer* own = controller.OwnerPlayer();
   if (!unfinishedRoom && !match.name.empty()) isResuming = user.HasUncompleteGame();  // this life begins in a known match
@@ -69,7 +69,7 @@ void MatchAuditor::LookAtMatch(LudoGameController& controller, const UserData& u
   if (own && isResuming && !match.name.empty()) LookAtPrize(controller, own->Place, ledger);
 }
 
-void MatchAuditor::BeginMatch(LudoGameController& controller, const UserData& user, const std::string& room, Ledger& ledger) {
+void MatchAuditor::BeginMatch(LudoGameController& controller, const UserProfile& user, const std::string& room, Ledger& ledger) {
   ledger.Withdraw("prize");
   match = {.name = controller.IsTutorialGame() ? "tutorial"
                    : controller.IsOffline()    ? "match " + std::to_string(++lastNumber)

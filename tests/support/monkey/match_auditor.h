@@ -7,6 +7,7 @@ namespace ludo {
 class LudoGameController;
 class LudoNetworkGameRoom;
 struct Troop;
+struct UserProfile;
 
 // The auditor's eye on the matches: who pays has been asked, stake and prize are those that were named, whoever is in a room gets a seat
 // and turns, and all devices agree on rules and places.
@@ -19,7 +20,7 @@ class MatchAuditor {
   void NotePrice(std::optional<int> amount) { price = amount; }
   static constexpr int UnreadPrice = -1;
   // Enters into the ledger what is to be paid and won. Without a controller the player is in the lobby.
-  void Look(LudoGameController* controller, const UserData& user, Ledger& ledger);
+  void Look(LudoGameController* controller, const UserProfile& user, Ledger& ledger);
   // Of the match that is shown.
   const Holdings& Chest() const { return match.chest; }
 
@@ -32,8 +33,8 @@ class MatchAuditor {
     bool isLeftAlone = false;
   };
 
-  void LookAtMatch(LudoGameController& controller, const UserData& user, Ledger& ledger);
-  void BeginMatch(LudoGameController& controller, const UserData& user, const std::string& room, Ledger& ledger);
+  void LookAtMatch(LudoGameController& controller, const UserProfile& user, Ledger& ledger);
+  void BeginMatch(LudoGameController& controller, const UserProfile& user, const std::string& room, Ledger& ledger);
   void LookAtSeat(LudoNetworkGameRoom& room, int ownSlot, const std::string& userId);
   void LookAtRerolls(int cost, Ledger& ledger);
   std::string Reroll(int cost) const { return match.rerolls + " for " + std::to_string(cost); }

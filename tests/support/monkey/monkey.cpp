@@ -6,7 +6,7 @@
 #include "data/game_data.h"
 #include "data/models/config_models.h"
 #include "data/models/user_models.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
 #include "match/controller/ludo_game_controller.h"

@@ -6,7 +6,7 @@
 #include "data/records/config_data.h"
 #include "data/records/match_rewards.h"
 #include "data/records/rooms.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "platform/base/random.h"
 #include "platform/device/device.h"
 #include "support/sensible_player.h"
@@ -46,7 +46,7 @@ class Journey {
     if (!player.GoToSetUp()) return false;
     memoryKb = Device::ProcessMemoryKb();
     if (player.matches <= MatchesToSettle) settledMemoryKb = memoryKb;
-    const UserData& user = GameStage::User();
+    const UserProfile& user = GameStage::User();
     std::fprintf(stderr, "match %d in %s, %s: level %d, %d exp, %d coins, %d cities, %.1f MB\n", player.matches, city.c_str(),
                  hasWon ? "won" : "lost", user.level, user.exp, user.coins, SensiblePlayer::Cities(), static_cast<double>(memoryKb) / 1024);
     return true;

@@ -1,6 +1,6 @@
 // The settings, the log-in with all that may follow it, and the friends screen.
 
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "services/localisation/localize.h"
 #include "snap.h"
 #include "support/account_steps.h"

@@ -1,6 +1,6 @@
 // The lobby's own screens.
 
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/main/game_lobby_controller.h"
 #include "lobby/main/lobby_main_view.h"

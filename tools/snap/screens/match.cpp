@@ -7,7 +7,7 @@
 #include "core/managers/gameplay_events_manager.h"
 #include "core/ui/dialog_manager.h"
 #include "core/ui/popup_manager.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "engine/events/gameplay_events.h"
 #include "engine/seats/ludo_player.h"
 #include "match/controller/ludo_game_controller.h"

@@ -1,6 +1,6 @@
 #include "core/ui/dialog_manager.h"
 #include "data/records/config_data.h"
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "match/controller/ludo_game_controller.h"
 #include "match/controller/match_end.h"
 #include "platform/device/screen.h"

@@ -2,7 +2,7 @@
 
 #include <cstdlib>
 
-#include "data/records/user_data.h"
+#include "data/records/user_profile.h"
 #include "services/localisation/localization_service.h"
 #include "snap.h"
 #include "support/tutorial_player.h"

@@ -1,0 +1,19 @@
+#include "data/records/user_profile.h"
+
+#include "core/util/util.h"
+#include "data/records/rooms.h"
+#include "platform/record/describe.h"
+
+namespace ludo {
+
+// The built-in player has little of all this; loading makes the real one anew.
+LUDO_FIELDS(UserProfile, Data) {
+  return {FIELD(playerName), FIELD(userAvatarUrl), FIELD(isAvatarEmbedded), FIELD(exp),          FIELD(coins),
+          FIELD(gems),       FIELD(level),         FIELD(lastUnlockedRoom), FIELD(unlockedRooms)};
+}
+
+bool UserProfile::IsRoomUlocked(const RoomData& room) const {
+  return FindFirst(unlockedRooms, [&](const RoomData& unlocked) { return unlocked.roomName == room.roomName; }) != nullptr;
+}
+
+}  // namespace ludo
