@@ -26,31 +26,50 @@ set(OUTSIDE_HEADERS <algorithm> <array> <atomic> <chrono> <cmath> <condition_var
     <memory> <mutex> <optional> <random> <ranges> <set> <span> <sstream> <string> <thread> <unordered_map> <variant> <vector>
     <nlohmann/json.hpp>)
 # Of ours only those that nearly every file includes anyway: a change to one of them builds everything.
-set(PLATFORM_HEADERS <platform/base/log.h> <platform/loop/routine.h> <platform/loop/task.h> <platform/object/scene_object.h>
-    <platform/record/record.h> <platform/draw/sprite.h>)
+set(PLATFORM_HEADERS <platform/base/log.h> <platform/base/scalar.h> <platform/loop/routine.h> <platform/loop/task.h>
+    <platform/object/scene_object.h> <platform/record/record.h> <platform/draw/sprite.h>)
 
-# What every new feature changes. The files that include it are compiled apart from their neighbours, which then needn't be built again.
-set(CHANGING_HEADERS data/records/user_data.h)
+# What new features change: the player's record and these enums, the most used first.
+set(PLAYER_HEADERS "data/(records/user_data|models/user_models)\\.h")
+set(CHANGING_ENUMS rewards game_types items match modes)
 
-# Files of one folder are compiled together until a batch has about `bytes` of code, so their file-local names must differ.
-# A batch never reaches into another folder: a new file disturbs only its neighbours.
+# Files of one part of the program (src/lobby with all its folders, tests/game) are compiled together until a batch has about `bytes` of
+# code, so their file-local names must differ. Most of the time goes into the headers, which a batch reads once. What includes the player's
+# record is compiled apart from the rest, and what includes the same enums together, so that a change leaves most batches alone.
 function(ludo_batch target bytes)
   get_target_property(sources ${target} SOURCES)
+  set(ordered)
   foreach(source ${sources})
-    get_filename_component(folder ${source} DIRECTORY)
-    file(RELATIVE_PATH folder ${CMAKE_SOURCE_DIR} ${folder})
-    string(MAKE_C_IDENTIFIER ${folder} folder)
-    file(STRINGS ${source} changing REGEX "^#include \"(${CHANGING_HEADERS})\"")
-    if(changing)
-      string(APPEND folder _changing)
+    get_filename_component(part ${source} DIRECTORY)
+    file(RELATIVE_PATH part ${CMAKE_SOURCE_DIR} ${part})
+    string(REGEX MATCH "^[^/]+(/[^/]+)?" part ${part})
+    string(MAKE_C_IDENTIFIER ${part} part)
+    file(STRINGS ${source} includes REGEX "^#include \"data/")
+    if(includes MATCHES "${PLAYER_HEADERS}")
+      string(APPEND part _player)
     endif()
-    if(NOT DEFINED ${folder}_bytes)
-      set(${folder}_bytes 0)
+    set(enums "")
+    foreach(enum ${CHANGING_ENUMS})
+      if(includes MATCHES "enums/${enum}\\.h")
+        string(APPEND enums 0)
+      else()
+        string(APPEND enums 1)
+      endif()
+    endforeach()
+    list(APPEND ordered "${part}:${enums}:${source}")
+  endforeach()
+  list(SORT ordered)
+  foreach(entry ${ordered})
+    string(REGEX MATCH "^([^:]+):[01]+:(.+)$" entry ${entry})
+    set(part ${CMAKE_MATCH_1})
+    set(source ${CMAKE_MATCH_2})
+    if(NOT DEFINED ${part}_bytes)
+      set(${part}_bytes 0)
     endif()
-    math(EXPR batch "${${folder}_bytes} / ${bytes}")
-    set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${folder}_${batch})
+    math(EXPR batch "${${part}_bytes} / ${bytes}")
+    set_source_files_properties(${source} PROPERTIES UNITY_GROUP ${part}_${batch})
     file(SIZE ${source} size)
-    math(EXPR ${folder}_bytes "${${folder}_bytes} + ${size}")
+    math(EXPR ${part}_bytes "${${part}_bytes} + ${size}")
   endforeach()
   set_target_properties(${target} PROPERTIES UNITY_BUILD ON UNITY_BUILD_MODE GROUP)
 endfunction()

@@ -8,7 +8,7 @@ namespace ludo {
 namespace {
 
 // Farther to the side than half of the widest screen.
-constexpr float Outside = 1500;
+constexpr float OffScreen = 1500;
 
 SceneObject& PlaceAt(SceneObject& part, Vec2 place) {
   part.Rect().SetAnchoredPosition(place);
@@ -17,7 +17,7 @@ SceneObject& PlaceAt(SceneObject& part, Vec2 place) {
 
 void BuildMode(SceneObject& stage, EstimatedTimeDialog& dialog, MatchMakingDialogAnimation& moves) {
   SceneObject& mode = PlaceAt(theme::Box(stage, "Mode"), {0, 590});
-  SceneObject& header = PlaceAt(theme::Box(mode, "Header", {760, 220}), {-Outside, 0});
+  SceneObject& header = PlaceAt(theme::Box(mode, "Header", {760, 220}), {-OffScreen, 0});
   // Comes out from under the header, so it lies behind.
   SceneObject& tokens = PlaceAt(theme::Box(header, "SubHeader", {600, 110}), {0, 0});
   theme::Backing(tokens, "ui/panel_dark");
@@ -51,16 +51,16 @@ void BuildHint(SceneObject& stage, EstimatedTimeDialog& dialog, MatchMakingDialo
   auto picture = [](SceneObject& parent, std::string name, std::string_view sprite) -> SceneObject& {
     return PlaceAt(theme::Picture(parent, std::move(name), sprite, {176, 176}).Object(), {0, 5});
   };
-  SceneObject& capture = scene("Capture", -Outside);
+  SceneObject& capture = scene("Capture", -OffScreen);
   picture(capture, "Picture", "hints/capture");
-  SceneObject& middle = scene("Then", Outside);
+  SceneObject& middle = scene("Then", OffScreen);
   dialog.matchMakingHints[EMatchMakingHintType::CaptureToJump] = picture(middle, "CaptureToJump", "hints/blocker");
   dialog.matchMakingHints[EMatchMakingHintType::CaptureToHome] = picture(middle, "CaptureToHome", "hints/rocket");
-  SceneObject& home = scene("Home", Outside);
+  SceneObject& home = scene("Home", OffScreen);
   picture(home, "Picture", "hints/home");
-  SceneObject& arrows = PlaceAt(theme::Box(hint, "Arrows"), {Outside, 60});
+  SceneObject& arrows = PlaceAt(theme::Box(hint, "Arrows"), {OffScreen, 60});
   for (float x : {-158.0F, 158.0F}) PlaceAt(theme::Picture(arrows, "Arrow", "ui/glyph_next", {62, 62}).Object(), {x, 0});
-  SceneObject& words = PlaceAt(theme::Box(hint, "Words", {900, 150}), {-Outside, -180});
+  SceneObject& words = PlaceAt(theme::Box(hint, "Words", {900, 150}), {-OffScreen, -180});
   Label& text = theme::Shrinking(theme::Heading(words, "Text", "", 46), 30);
   TextStyle style = text.Style();
   style.wrap = true;
@@ -87,7 +87,7 @@ void BuildCountdown(SceneObject& stage, EstimatedTimeDialog& dialog, MatchMaking
   Image& spinner = theme::Picture(loading, "Spinner", "ui/spinner_tint", {300, 300});
   theme::Animate(spinner.Object(), "wait/spinner");
   SceneObject& timer = theme::Box(wait, "Timer");
-  SceneObject& countDown = PlaceAt(theme::Box(timer, "CountDown"), {-Outside, 0});
+  SceneObject& countDown = PlaceAt(theme::Box(timer, "CountDown"), {-OffScreen, 0});
   Label& seconds = theme::Heading(countDown, "Seconds", "", 110);
   Label& info = theme::Shrinking(theme::Heading(searching, "Info", "", 54));
   info.Object().Rect().SetSize({960, 90});
@@ -126,7 +126,7 @@ EstimatedTimeDialog& EstimatedTimeDialog::Build(SceneObject& parent) {
     dialog.container = container;
     dialog.curtain = dim;
     dialog.matchMakingAnimation = object.Add<MatchMakingDialogAnimation>([&](MatchMakingDialogAnimation& moves) {
-      moves.matchMakingContainerHideMoveX = static_cast<int>(Outside);
+      moves.matchMakingContainerHideMoveX = static_cast<int>(OffScreen);
       BuildMode(stage, dialog, moves);
       BuildHint(stage, dialog, moves);
       BuildCountdown(stage, dialog, moves);

@@ -22,12 +22,12 @@ namespace ludo {
 
 namespace {
 
-struct State {
+struct Prefs {
   Preferences store;
   bool isBegun = false, isRead = false;
   std::string copyOnDisk;
 };
-AppStatic<State> state;
+AppStatic<Prefs> prefs;
 
 // The player's ids outlive the loss of the database in this file, and with them what the first screens ask for. Older versions kept
 // everything in it.
@@ -35,10 +35,10 @@ std::string CopyFile() { return Device::DataFolder() + "/preferences.json"; }
 
 void ReadCopy() {
   const std::string file = CopyFile();
-  state->copyOnDisk = ReadFile(file).value_or("");
-  if (state->copyOnDisk.empty()) return;
+  prefs->copyOnDisk = ReadFile(file).value_or("");
+  if (prefs->copyOnDisk.empty()) return;
   try {
-    state->store.ReadFrom(state->copyOnDisk);
+    prefs->store.ReadFrom(prefs->copyOnDisk);
   } catch (const DataError& error) {
     std::error_code ignored;
     std::filesystem::rename(file, file + ".damaged", ignored);
@@ -49,7 +49,7 @@ void ReadCopy() {
 }  // namespace
 
 Preferences& PreferenceManager::Store() {
-  if (std::exchange(state->isBegun, true) || Device::DataFolder().empty()) return state->store;
+  if (std::exchange(prefs->isBegun, true) || Device::DataFolder().empty()) return prefs->store;
   try {
     CacheService::GetDbManager();  // which has them read
   } catch (const std::exception& error) {
@@ -57,31 +57,31 @@ Preferences& PreferenceManager::Store() {
     Log::Warning(std::string("The preferences can't be read yet: ") + error.what());
     ReadCopy();
   }
-  return state->store;
+  return prefs->store;
 }
 
 void PreferenceManager::ReadFrom(DbManager& database) {
-  state->isBegun = true;
-  if (std::exchange(state->isRead, true)) {
+  prefs->isBegun = true;
+  if (std::exchange(prefs->isRead, true)) {
     // A restart of the app has closed the database and opens it again, or another one after damage.
-    if (!Preferences().ReadFrom(database)) state->store.ChangeAll();
-  } else if (!state->store.ReadFrom(database)) {
+    if (!Preferences().ReadFrom(database)) prefs->store.ChangeAll();
+  } else if (!prefs->store.ReadFrom(database)) {
     ReadCopy();
-    state->store.ChangeAll();
+    prefs->store.ChangeAll();
   }
 }
 
 void PreferenceManager::WriteTo(DbManager& database) {
-  const Preferences::Changes changes = state->store.TakeChanges();
+  const Preferences::Changes changes = prefs->store.TakeChanges();
   if (changes.empty()) return;
   database.Write([&database, changes] { Preferences::Write(database, changes); });
   if (changes.Contains(PreferenceUserId) || changes.Contains(PreferenceUserPublicId)) KeepCopy();
 }
 
 void PreferenceManager::KeepCopy() {
-  std::string text = state->store.ShortValues();
-  if (!state->isRead || text == state->copyOnDisk || Device::DataFolder().empty()) return;
-  state->copyOnDisk = text;
+  std::string text = prefs->store.ShortValues();
+  if (!prefs->isRead || text == prefs->copyOnDisk || Device::DataFolder().empty()) return;
+  prefs->copyOnDisk = text;
   Engine::Get().QueueWork([file = CopyFile(), text = std::move(text)] {
     try {
       ReplaceFile(file, text);

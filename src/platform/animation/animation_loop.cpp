@@ -17,7 +17,7 @@ using List = std::vector<Ref<Animated>>;
 AppStatic<List> figures, particles;
 AppStatic<bool> isStarted;
 
-List& ListOf(Animated& one) { return dynamic_cast<ParticleSystem*>(&one) ? *particles : *figures; }
+List& ListFor(Animated& one) { return dynamic_cast<ParticleSystem*>(&one) ? *particles : *figures; }
 
 void Advance(List& list) {
   // Whoever joins meanwhile has begun in this frame, so there is nothing for it to catch up on.
@@ -37,11 +37,11 @@ void AnimationLoop::Start(Engine& engine) {
   });
 }
 
-void AnimationLoop::Add(Animated& one) { ListOf(one).push_back(one); }
+void AnimationLoop::Add(Animated& one) { ListFor(one).push_back(one); }
 
 void AnimationLoop::Remove(Animated& one) {
   // Only emptied, because the list may be being walked.
-  for (Ref<Animated>& entry : ListOf(one))
+  for (Ref<Animated>& entry : ListFor(one))
     if (entry == &one) entry = nullptr;
 }
 

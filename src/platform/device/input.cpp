@@ -9,13 +9,13 @@
 namespace ludo {
 namespace {
 
-struct PointerEvent {
+struct PointerChange {
   enum class Kind { Move, Press, Release } kind;
   Vec2 position;
 };
 
 struct InputState {
-  std::deque<PointerEvent> fed;
+  std::deque<PointerChange> fed;
   float fedWheel = 0, wheel = 0;
   std::vector<Key> fedKeys, keys;
   std::string fedText, text;
@@ -36,9 +36,9 @@ const std::vector<Key>& Input::Keys() { return input->keys; }
 bool Input::WasPressed(Key key) { return std::find(input->keys.begin(), input->keys.end(), key) != input->keys.end(); }
 const std::string& Input::TypedText() { return input->text; }
 
-void Input::FeedMove(Vec2 position) { input->fed.push_back({PointerEvent::Kind::Move, position}); }
-void Input::FeedPress(Vec2 position) { input->fed.push_back({PointerEvent::Kind::Press, position}); }
-void Input::FeedRelease(Vec2 position) { input->fed.push_back({PointerEvent::Kind::Release, position}); }
+void Input::FeedMove(Vec2 position) { input->fed.push_back({PointerChange::Kind::Move, position}); }
+void Input::FeedPress(Vec2 position) { input->fed.push_back({PointerChange::Kind::Press, position}); }
+void Input::FeedRelease(Vec2 position) { input->fed.push_back({PointerChange::Kind::Release, position}); }
 void Input::FeedWheel(float steps) { input->fedWheel += steps; }
 void Input::FeedKey(Key key) { input->fedKeys.push_back(key); }
 void Input::FeedText(std::string_view text) { input->fedText += text; }
@@ -52,12 +52,12 @@ void Input::Latch() {
   InputState& state = *input;
   state.pressed = state.released = false;
   while (!state.fed.empty()) {
-    const PointerEvent& event = state.fed.front();
+    const PointerChange& event = state.fed.front();
     // One change of the button a frame, and the pointer stays where it happened; what follows waits for the next.
     if (state.pressed || state.released) break;
     state.position = event.position;
-    if (event.kind == PointerEvent::Kind::Press && !state.isDown) state.isDown = state.pressed = true;
-    if (event.kind == PointerEvent::Kind::Release && state.isDown) state.isDown = false, state.released = true;
+    if (event.kind == PointerChange::Kind::Press && !state.isDown) state.isDown = state.pressed = true;
+    if (event.kind == PointerChange::Kind::Release && state.isDown) state.isDown = false, state.released = true;
     state.fed.pop_front();
   }
   state.wheel = std::exchange(state.fedWheel, 0.0F);

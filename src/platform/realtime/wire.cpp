@@ -34,7 +34,7 @@ bool IsKnown(RoomProperty property) {
   return false;
 }
 
-struct Writer {
+struct WireWriter {
   std::string& bytes;
 
   void Byte(auto value) { bytes.push_back(static_cast<char>(value)); }
@@ -93,7 +93,7 @@ struct Writer {
 };
 
 // After the first fault it has no bytes left and reads zeros, so that only the end needs to ask.
-struct Reader {
+struct WireReader {
   std::string_view& bytes;
   bool isSound = true;
 
@@ -188,9 +188,9 @@ struct Reader {
 
 }  // namespace
 
-void Write(std::string& bytes, const RoomsMessage& message) { Writer{bytes}.Message(message); }
-void Write(std::string& bytes, const ChatMessage& message) { Writer{bytes}.Message(message); }
-bool Read(std::string_view& bytes, RoomsMessage& message) { return Reader{bytes}.Message(message); }
-bool Read(std::string_view& bytes, ChatMessage& message) { return Reader{bytes}.Message(message); }
+void Write(std::string& bytes, const RoomsMessage& message) { WireWriter{bytes}.Message(message); }
+void Write(std::string& bytes, const ChatMessage& message) { WireWriter{bytes}.Message(message); }
+bool Read(std::string_view& bytes, RoomsMessage& message) { return WireReader{bytes}.Message(message); }
+bool Read(std::string_view& bytes, ChatMessage& message) { return WireReader{bytes}.Message(message); }
 
 }  // namespace ludo::wire

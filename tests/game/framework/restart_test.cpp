@@ -16,7 +16,7 @@ namespace ludo {
 namespace {
 
 // A scene in which something always goes on.
-struct Busy : Component {
+struct Restless : Component {
   inline static AppStatic<int> frames;
   void OnStart() override { StartRoutine(GoOn()); }
   Routine GoOn() {
@@ -31,7 +31,7 @@ class RestartTest : public AppTest {
     Scenes::Register("Play", [](SceneObject& root) {
       root.AddChild("Camera").Add<Camera>();
       InfoDialog::Build(Canvas::New(root).Object());
-      root.AddChild("Busy").Add<Busy>();
+      root.AddChild("Restless").Add<Restless>();
     });
     RestartManager::Instance();
     Scenes::Load("Play");
@@ -65,7 +65,7 @@ TEST_F(RestartTest, EndsWhatRanAndKeepsWhatWasSaved) {
   int framesBefore = 0;
   const auto restart = [&] {
     RestartManager::Instance()->RestartApp();
-    framesBefore = *Busy::frames;
+    framesBefore = *Restless::frames;
   };
   DialogManager::Instance()->Show<InfoDialog>(InfoDialog::ConstructParameters("Restart?", "", "Yes", restart, "No", nullptr));
   Wait(1);
@@ -76,7 +76,7 @@ TEST_F(RestartTest, EndsWhatRanAndKeepsWhatWasSaved) {
   EXPECT_FALSE(PreferenceManager::IsMusicOn());
   EXPECT_EQ(PreferenceManager::GetInGameTime(), 102);
   Wait(3);
-  EXPECT_EQ(*Busy::frames, framesBefore) << "the old scene goes on without its managers";
+  EXPECT_EQ(*Restless::frames, framesBefore) << "the old scene goes on without its managers";
   EXPECT_EQ(DataManager::Instance()->userData->InGameTime, 0) << "a timer of the old life still counts";
   // What the next match wishes for the lobby is kept.
   StartupService::Instance()->SetNextView("ShopView");

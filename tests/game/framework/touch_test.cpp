@@ -53,14 +53,14 @@ void FeelForButtons() {
   }
 }
 
-// In parts, which run side by side.
-constexpr int parts = 16;
+// In shares, which run side by side.
+constexpr int shares = 16;
 class TouchTest : public testing::TestWithParam<int> {};
 
 // Plays to every scene that can be saved as a picture.
 TEST_P(TouchTest, EveryButtonIsAsLargeAsAFingertipAndIsHeardAndSeenToAnswer) {
   const auto& scenes = Snap::All();
-  for (auto i = static_cast<size_t>(GetParam()); i < scenes.size(); i += parts) {
+  for (auto i = static_cast<size_t>(GetParam()); i < scenes.size(); i += shares) {
     SCOPED_TRACE(scenes[i]->name);
     GameStage stage;
     scenes[i]->play(stage);
@@ -68,7 +68,7 @@ TEST_P(TouchTest, EveryButtonIsAsLargeAsAFingertipAndIsHeardAndSeenToAnswer) {
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(Scenes, TouchTest, testing::Range(0, parts));
+INSTANTIATE_TEST_SUITE_P(Scenes, TouchTest, testing::Range(0, shares));
 
 }  // namespace
 }  // namespace ludo

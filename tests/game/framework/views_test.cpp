@@ -7,17 +7,6 @@
 namespace ludo {
 namespace {
 
-struct Counted : AView {
-  int inits = 0, shows = 0, texts = 0;
-  void OnInitialize() override { inits++; }
-  void OnShow(Callback<void()>) override { shows++; }
-  void SetTexts() override { texts++; }
-};
-struct LobbyMainView : Counted {};
-struct ShopView : Counted {};
-struct CollectionsView : Counted {};
-struct AbsentView : Counted {};
-
 template <class T>
 void AddView(SceneObject& root) {
   SceneObject& object = root.AddChild(ClassName<T>());
@@ -27,6 +16,17 @@ void AddView(SceneObject& root) {
 
 class ViewsTest : public AppTest {
  protected:
+  struct Counted : AView {
+    int inits = 0, shows = 0, texts = 0;
+    void OnInitialize() override { inits++; }
+    void OnShow(Callback<void()>) override { shows++; }
+    void SetTexts() override { texts++; }
+  };
+  struct LobbyMainView : Counted {};
+  struct ShopView : Counted {};
+  struct CollectionsView : Counted {};
+  struct AbsentView : Counted {};
+
   ViewsTest() {
     Scenes::Register("Lobby", [](SceneObject& root) {
       AddView<LobbyMainView>(root);

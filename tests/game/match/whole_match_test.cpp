@@ -28,17 +28,17 @@ void TapContinue(WholeMatch& match, const std::string& dialog) {
   match.Tap(dialog + (match.IsShown(dialog + "/ContinueCTA") ? "/ContinueCTA" : "/Continue"));
 }
 
-struct Kind {
+struct MatchKind {
   const char* gameMode;
   int playersCount;
   EGameType gameType;
 };
 
-class WholeMatchTest : public testing::TestWithParam<Kind> {};
+class WholeMatchTest : public testing::TestWithParam<MatchKind> {};
 
 // From the first frame of the scene to the lobby, with everything that lies between.
 TEST_P(WholeMatchTest, IsPlayedToItsEnd) {
-  const Kind& kind = GetParam();
+  const MatchKind& kind = GetParam();
   WholeMatch match({.gameType = kind.gameType, .gameMode = kind.gameMode, .playersCount = kind.playersCount});
   BoardWatch watch;
   match.engine.AddHook(FrameStep::End, [&] { watch.Look(); });
@@ -64,9 +64,10 @@ TEST_P(WholeMatchTest, IsPlayedToItsEnd) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Modes, WholeMatchTest,
-                         testing::Values(Kind{"Quick", 2, EGameType::MultiplayerLocal}, Kind{"Quick", 4, EGameType::MultiplayerLocal},
-                                         Kind{"Classic", 2, EGameType::MultiplayerLocal}, Kind{"Classic", 4, EGameType::VersusAI},
-                                         Kind{"Zumvek", 2, EGameType::Training}, Kind{"Zumvek", 4, EGameType::MultiplayerLocal}),
+                         testing::Values(MatchKind{"Quick", 2, EGameType::MultiplayerLocal},
+                                         MatchKind{"Quick", 4, EGameType::MultiplayerLocal},
+                                         MatchKind{"Classic", 2, EGameType::MultiplayerLocal}, MatchKind{"Classic", 4, EGameType::VersusAI},
+                                         MatchKind{"Zumvek", 2, EGameType::Training}, MatchKind{"Zumvek", 4, EGameType::MultiplayerLocal}),
                          [](const auto& info) { return std::string(info.param.gameMode) + std::to_string(info.param.playersCount); });
 
 TEST(MatchSceneTest, AnInterruptedMatchGoesOnWhereItWas) {

@@ -28,7 +28,7 @@ TEST_F(OfflineRoomTest, LivesItsWholeLifeInTheOrderThatMatchesNeed) {
   EXPECT_FALSE(service->NetworkGameRunner().InRoom());
   service->Initialize("anna", settings);
   EXPECT_TRUE(service->IsInitialized());
-  Device device(service->NetworkGameRunner(), settings);
+  RoomDevice device(service->NetworkGameRunner(), settings);
 
   CreateThenPrepare(device.runner, Offline(), device.diary).RunWithoutAwait();
   EXPECT_EQ(device.diary->Take(), Lines());
@@ -72,7 +72,7 @@ TEST_F(OfflineRoomTest, LivesItsWholeLifeInTheOrderThatMatchesNeed) {
 }
 
 TEST_F(OfflineRoomTest, SaysNothingWithoutSuppressedEvents) {
-  Device device("anna");
+  RoomDevice device("anna");
   NetworkGameArgs args = Offline();
   args.SuppressRoomEvents = false;
   Task<bool> creating = device->CreateRoom(args);
@@ -84,7 +84,7 @@ TEST_F(OfflineRoomTest, SaysNothingWithoutSuppressedEvents) {
 }
 
 TEST_F(OfflineRoomTest, IsNeitherDisturbedByTheNetworkNorInItsWay) {
-  Device device("anna");
+  RoomDevice device("anna");
   Connect(device);
   ASSERT_TRUE(Await(device->CreateRoom(Offline())));
   EXPECT_FALSE(device->ConnectedToMaster());

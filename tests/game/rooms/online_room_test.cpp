@@ -4,9 +4,9 @@ namespace ludo {
 namespace {
 
 TEST_F(RoomsTest, StrangersMeetInTheOldestRoomThatFits) {
-  std::vector<std::unique_ptr<Device>> devices;
+  std::vector<std::unique_ptr<RoomDevice>> devices;
   for (int i = 0; i < 7; i++) {
-    devices.push_back(std::make_unique<Device>("user" + std::to_string(i)));
+    devices.push_back(std::make_unique<RoomDevice>("user" + std::to_string(i)));
     Connect(*devices.back());
     // The first player sets the room up; whoever comes later must find that done.
     devices.back()->runner->onSessionStart.Add([device = devices.back().get()] {
@@ -27,7 +27,7 @@ TEST_F(RoomsTest, StrangersMeetInTheOldestRoomThatFits) {
   const std::string first = devices[0]->Room().Name();
   EXPECT_GE(first.size(), 20);
   for (size_t i = 0; i < 7; i++) {
-    Device& device = *devices[i];
+    RoomDevice& device = *devices[i];
     EXPECT_EQ(device.Room().Name() == first, i < 4) << i;
     EXPECT_EQ(device.LocalPlayer().ActorNumber(), i < 4 ? i + 1 : 1) << i;
     EXPECT_EQ(device.diary->Has("ready"), i >= 1 && i < 4) << i;
@@ -38,7 +38,7 @@ TEST_F(RoomsTest, StrangersMeetInTheOldestRoomThatFits) {
   // Hidden rooms are out of reach; other regions and versions are other worlds.
   devices[4]->Room().SetVisible(false);
   Frames(5);
-  Device late("late"), abroad("abroad");
+  RoomDevice late("late"), abroad("abroad");
   Connect(late);
   Connect(abroad, "US");
   EXPECT_TRUE(Await(late->CreateOrJoinRoom(Online())));
@@ -47,8 +47,8 @@ TEST_F(RoomsTest, StrangersMeetInTheOldestRoomThatFits) {
 }
 
 TEST_F(RoomsTest, EntryWaitsForAFirstPlayerWhoIsStillSettingUp) {
-  Device slow("slow"), first("first"), named("named"), random("random");
-  for (Device* device : {&slow, &first, &named, &random}) Connect(*device);
+  RoomDevice slow("slow"), first("first"), named("named"), random("random");
+  for (RoomDevice* device : {&slow, &first, &named, &random}) Connect(*device);
 
   // The first player is cut off at once: who waited for the room by name fails, who looked for any room gets another.
   auto create = slow->CreateOrJoinRoom(Online("room"));
@@ -69,7 +69,7 @@ TEST_F(RoomsTest, EntryWaitsForAFirstPlayerWhoIsStillSettingUp) {
 }
 
 TEST_F(RoomsTest, EveryoneReadsPropertiesInTheOrderOfWriting) {
-  Device anna("anna"), ben("ben"), cleo("cleo");
+  RoomDevice anna("anna"), ben("ben"), cleo("cleo");
   Gather({&anna, &ben, &cleo});
   // Whoever listens writes on while the first write is still going on.
   anna.Room().onChange = [&](const std::string& key) {
@@ -91,7 +91,7 @@ TEST_F(RoomsTest, EveryoneReadsPropertiesInTheOrderOfWriting) {
   Frames(10);
   EXPECT_FALSE(ben.Room().IsVisible());
   EXPECT_EQ(ben.Room().EmptyRoomTtl(), 5000);
-  Device dora("dora");
+  RoomDevice dora("dora");
   Connect(dora);
   ASSERT_TRUE(Await(dora->JoinRoom(Online("room"))));
   EXPECT_EQ(dora.Room().playersAtLastChange, 4);
@@ -103,7 +103,7 @@ TEST_F(RoomsTest, EveryoneReadsPropertiesInTheOrderOfWriting) {
 }
 
 TEST_F(RoomsTest, EventsReachTheOthersAndComeBackInTheNextUpdate) {
-  Device anna("anna"), ben("ben"), cleo("cleo");
+  RoomDevice anna("anna"), ben("ben"), cleo("cleo");
   Gather({&anna, &ben, &cleo});
   ben.Room().RaiseEvent({0, "{\"a\":1}"});
   ben.LocalPlayer().Raise({9, {}});
@@ -113,7 +113,7 @@ TEST_F(RoomsTest, EventsReachTheOthersAndComeBackInTheNextUpdate) {
   EXPECT_EQ(ben.diary->Take(), (Lines{"event 0 of 2 {\"a\":1}"}));
   EXPECT_EQ(anna.diary->Take(), Lines());
   Frames(10);
-  for (Device* device : {&anna, &ben, &cleo}) {
+  for (RoomDevice* device : {&anna, &ben, &cleo}) {
     EXPECT_EQ(device->diary->Take(), device == &ben ? Lines() : Lines{"event 0 of 2 {\"a\":1}"});
     EXPECT_EQ(device->Player(2).lastEvent, 9);
     EXPECT_EQ(device->Player(1).lastEvent, -1);
@@ -137,7 +137,7 @@ TEST_F(RoomsTest, OnlyGameEventsAreRead) {
 }
 
 TEST_F(RoomsTest, PlayerPropertiesGoAlongIntoTheNextRoom) {
-  Device anna("anna"), ben("ben");
+  RoomDevice anna("anna"), ben("ben");
   EXPECT_TRUE(anna.LocalPlayer().SetCustomProperties({{"JoinedFirstTime", true}}));
   Gather({&anna, &ben});
   EXPECT_EQ(ben.Player(1).known.Get("JoinedFirstTime"), Scalar(true));
@@ -148,7 +148,7 @@ TEST_F(RoomsTest, PlayerPropertiesGoAlongIntoTheNextRoom) {
 }
 
 TEST_F(RoomsTest, MasterFollowsWhoIsThere) {
-  Device anna("anna"), ben("ben"), cleo("cleo"), dora("dora");
+  RoomDevice anna("anna"), ben("ben"), cleo("cleo"), dora("dora");
   Gather({&anna, &ben, &cleo, &dora});
 
   // Leaving for good: gone from the table first, then the new master.
@@ -156,7 +156,7 @@ TEST_F(RoomsTest, MasterFollowsWhoIsThere) {
   EXPECT_EQ(anna.diary->Take(), (Lines{"left -1", "end"}));
   Frames(10);
   const Lines annaLeft = {"left 1, master 1", "master 2", "host changed"};
-  for (Device* device : {&ben, &cleo, &dora}) EXPECT_EQ(device->diary->Take(), annaLeft);
+  for (RoomDevice* device : {&ben, &cleo, &dora}) EXPECT_EQ(device->diary->Take(), annaLeft);
 
   // Away: still in the table, and never master.
   EXPECT_TRUE(Await(cleo->LeaveRoom(true)));
@@ -174,7 +174,7 @@ TEST_F(RoomsTest, MasterFollowsWhoIsThere) {
 }
 
 TEST_F(RoomsTest, PlayersReturnToTheirSeats) {
-  Device anna("anna"), ben("ben");
+  RoomDevice anna("anna"), ben("ben");
   NetworkGameArgs args = Online("room", 2);
   args.EmptyRoomTtl = 60'000;
   Gather({&anna, &ben}, args);
@@ -192,14 +192,14 @@ TEST_F(RoomsTest, PlayersReturnToTheirSeats) {
   EXPECT_EQ(ben.diary->Take(), (Lines{"away 1, master 1", "master 2", "host changed"}));
 
   // In a new app life on the same device; closed and full rooms are open to their own players.
-  Device again("anna");
+  RoomDevice again("anna");
   Connect(again);
   EXPECT_TRUE(Await(again->RejoinRoom("room")));
   EXPECT_EQ(again.LocalPlayer().ActorNumber(), 1);
   EXPECT_EQ(again.LocalPlayer().known.Get("JoinedFirstTime"), Scalar(true));
   Frames(10);
   EXPECT_EQ(ben.diary->Take(), (Lines{"entered 1"}));
-  for (Device* device : {&again, &ben}) {
+  for (RoomDevice* device : {&again, &ben}) {
     EXPECT_TRUE(device->Player(1).HasRejoined());
     EXPECT_FALSE(device->Player(1).IsInactive());
     EXPECT_FALSE(device->Player(2).HasRejoined());
@@ -220,7 +220,7 @@ TEST_F(RoomsTest, PlayersReturnToTheirSeats) {
 }
 
 TEST_F(RoomsTest, SeatsOfLostPlayersAreKeptAsLongAsAsked) {
-  Device anna("anna"), ben("ben"), cleo("cleo");
+  RoomDevice anna("anna"), ben("ben"), cleo("cleo");
   NetworkGameArgs args = Online("room");
   args.PlayerTtl = 5000;
   Gather({&anna, &ben, &cleo}, args);
@@ -237,7 +237,7 @@ TEST_F(RoomsTest, SeatsOfLostPlayersAreKeptAsLongAsAsked) {
 }
 
 TEST_F(RoomsTest, SavedRoomsGoOnInAnotherServiceAndDamagedOnesAreLeftOut) {
-  Device anna("anna"), ben("ben");
+  RoomDevice anna("anna"), ben("ben");
   NetworkGameArgs args = Online("room");
   args.EmptyRoomTtl = 60'000;
   Gather({&anna, &ben}, args);
@@ -248,7 +248,7 @@ TEST_F(RoomsTest, SavedRoomsGoOnInAnotherServiceAndDamagedOnesAreLeftOut) {
   rooms = LocalRooms::Start({"eu"});
   rooms->Core().Restore(saved);
   SetUp();
-  Device again("ben");
+  RoomDevice again("ben");
   Connect(again);
   ASSERT_TRUE(Await(again->RejoinRoom("room")));
   EXPECT_EQ(again.LocalPlayer().ActorNumber(), 2);
@@ -263,7 +263,7 @@ TEST_F(RoomsTest, SavedRoomsGoOnInAnotherServiceAndDamagedOnesAreLeftOut) {
     SetUp();
     TestSettings settings;
     settings.AppVersion = "2";
-    Device updated("ben", settings);
+    RoomDevice updated("ben", settings);
     Connect(updated);
     EXPECT_EQ(Await(updated->RejoinRoom("room")), isForOnePlayer);
   }

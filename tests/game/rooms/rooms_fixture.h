@@ -105,13 +105,13 @@ struct TestSettings : ANetworkGameSettingsAsset {
 };
 
 // One device: a runner of its own, with everything it is told in one diary.
-struct Device {
-  explicit Device(const std::string& userId, TestSettings settings = {}) : userId(userId), diary(settings.game->diary) {
+struct RoomDevice {
+  explicit RoomDevice(const std::string& userId, TestSettings settings = {}) : userId(userId), diary(settings.game->diary) {
     runner = SceneObject::New(userId).Add<NetworkGameRunner>();
     runner->Initialize(userId, settings);
     Listen();
   }
-  explicit Device(NetworkGameRunner& runner, const TestSettings& settings) : diary(settings.game->diary), runner(runner) { Listen(); }
+  explicit RoomDevice(NetworkGameRunner& runner, const TestSettings& settings) : diary(settings.game->diary), runner(runner) { Listen(); }
 
   void Listen() {
     runner->onSessionStart.Add([diary = diary] { (*diary)("start"); });
@@ -151,7 +151,7 @@ class RoomsTest : public testing::Test {
     EXPECT_TRUE(task.IsCompleted());
     return task.IsCompleted() && task.Result();
   }
-  void Connect(const Device& device, const std::string& region = "eu") { ASSERT_TRUE(Await(device->ConnectToMaster(region))); }
+  void Connect(const RoomDevice& device, const std::string& region = "eu") { ASSERT_TRUE(Await(device->ConnectToMaster(region))); }
   static NetworkGameArgs Online(const std::string& name = "", uint8_t players = 4) {
     NetworkGameArgs args;
     args.RoomName = name;
@@ -161,13 +161,13 @@ class RoomsTest : public testing::Test {
     return args;
   }
   // Brings these devices into one room, in their order.
-  void Gather(const std::vector<Device*>& devices, NetworkGameArgs args = Online("room")) {
-    for (Device* device : devices) {
+  void Gather(const std::vector<RoomDevice*>& devices, NetworkGameArgs args = Online("room")) {
+    for (RoomDevice* device : devices) {
       Connect(*device);
       ASSERT_TRUE(Await(device == devices[0] ? (*device)->CreateRoom(args) : (*device)->JoinRoom(args)));
     }
     Frames(10);
-    for (Device* device : devices) device->diary->Take();
+    for (RoomDevice* device : devices) device->diary->Take();
   }
 
   std::shared_ptr<VirtualClock> clock = std::make_shared<VirtualClock>(15'625);

@@ -24,7 +24,7 @@ Task<> Exit(Ref<NetworkGameRunner> runner, Callback<void(EDisconnectionReason)> 
 }
 
 TEST_F(RoomsTest, AwaitingCodeRunsBeforeTheSessionEvent) {
-  Device anna("anna"), ben("ben");
+  RoomDevice anna("anna"), ben("ben");
   NetworkGameArgs plain = Online("room");
   plain.MatchmakingParameters.clear();
   Gather({&anna}, plain);
@@ -48,7 +48,7 @@ TEST_F(RoomsTest, AwaitingCodeRunsBeforeTheSessionEvent) {
 }
 
 TEST_F(RoomsTest, ConnectingFollowsTheRegions) {
-  Device device("anna");
+  RoomDevice device("anna");
   std::vector<ENetworkClientState> states;
   device->onClientStateChanged.Add([&](ENetworkClientState state) { states.push_back(state); });
   EXPECT_EQ(device->CurrentRegion(), "eu");
@@ -81,7 +81,7 @@ TEST_F(RoomsTest, ConnectingFollowsTheRegions) {
 }
 
 TEST_F(RoomsTest, ConnectionsThatNeverComeAboutAreNotTakenForBrokenOnes) {
-  Device device("anna");
+  RoomDevice device("anna");
   Task<bool> connecting = device->ConnectToMaster("mars");
   Frames(10);
   EXPECT_EQ(device.diary->Take(), (Lines{"shutdown InvalidRegion"}));
@@ -90,18 +90,18 @@ TEST_F(RoomsTest, ConnectionsThatNeverComeAboutAreNotTakenForBrokenOnes) {
   EXPECT_FALSE(Await(device->ConnectToMaster("eu")));
   EXPECT_EQ(device.diary->Take(), (Lines{"shutdown ExceptionOnConnect"}));
   *makeRoomsTransport = nullptr;
-  Device alone("ben");
+  RoomDevice alone("ben");
   alone->ConnectToMaster("eu").RunWithoutAwait();
   Frames(1);
   EXPECT_EQ(alone.diary->Take(), (Lines{"shutdown ExceptionOnConnect"}));
 }
 
 TEST_F(RoomsTest, EveryFailureToEnterHasItsReason) {
-  Device anna("anna"), ben("ben"), cleo("cleo");
+  RoomDevice anna("anna"), ben("ben"), cleo("cleo");
   NetworkGameArgs small = Online("small", 2), closed = Online("closed");
   Gather({&anna, &ben}, small);
   Connect(cleo);
-  auto expect = [&](Device& device, const Task<bool>& entering, EFailToJoinReason reason) {
+  auto expect = [&](RoomDevice& device, const Task<bool>& entering, EFailToJoinReason reason) {
     EXPECT_FALSE(Await(entering));
     EXPECT_EQ(device.diary->Take(), (Lines{"failed " + EnumName(reason)}));
   };
@@ -130,7 +130,7 @@ TEST_F(RoomsTest, EveryFailureToEnterHasItsReason) {
 }
 
 TEST_F(RoomsTest, ReturnCodesBecomeReasons) {
-  Device device("anna");
+  RoomDevice device("anna");
   std::vector<std::string> errors;
   int listener = Log::Listen([&](LogLevel level, const std::string& line) {
     if (level == LogLevel::Error) errors.push_back(line);
@@ -154,7 +154,7 @@ TEST_F(RoomsTest, ReturnCodesBecomeReasons) {
 }
 
 TEST_F(RoomsTest, LostConnectionsAreNoticedBySilence) {
-  Device anna("anna"), ben("ben");
+  RoomDevice anna("anna"), ben("ben");
   Gather({&anna, &ben});
   // The player knows at once; the service still takes the old connection for a living one.
   rooms->LoseConnection("ben", LocalRooms::Notice::Client);
@@ -179,7 +179,7 @@ TEST_F(RoomsTest, LostConnectionsAreNoticedBySilence) {
 }
 
 TEST_F(RoomsTest, QuestionsForWhatTheServiceLacksAreStillAnswered) {
-  Device anna("anna");
+  RoomDevice anna("anna");
   EXPECT_FALSE(Await(anna->FindFriends({"ben"}), 0));
   EXPECT_FALSE(Await(anna->WebRpc("path", {}), 0));
   Connect(anna);
@@ -189,7 +189,7 @@ TEST_F(RoomsTest, QuestionsForWhatTheServiceLacksAreStillAnswered) {
 }
 
 TEST_F(RoomsTest, ALongSleepCostsTheRoom) {
-  Device anna("anna");
+  RoomDevice anna("anna");
   Gather({&anna});
   engine.SetSuspended(true);
   Seconds(20);
@@ -197,7 +197,7 @@ TEST_F(RoomsTest, ALongSleepCostsTheRoom) {
   Seconds(1);
   EXPECT_EQ(anna.diary->Take(), (Lines{"pause", "shutdown ServerTimeout", "restart outside"}));
 
-  Device early("early");
+  RoomDevice early("early");
   early->OnAppPause(false);
   Frames(2);
   EXPECT_EQ(early.diary->Take(), (Lines{"restart outside"}));
@@ -221,7 +221,7 @@ class SlowTransport : public IRoomsTransport {
 
 TEST_F(RoomsTest, AnAnswerAfterTheTimeOutStillStartsTheSession) {
   *makeRoomsTransport = [] { return std::make_unique<SlowTransport>(); };
-  Device device("anna");
+  RoomDevice device("anna");
   Connect(device);
   Task<bool> joining = device->JoinRoom(Online("room"));
   EXPECT_FALSE(Await(joining, 61));

@@ -16,7 +16,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-const fs::path& Build() {
+const fs::path& BuildFolder() {
   static const fs::path folder = Resources::Packaged().Root().parent_path();
   return folder;
 }
@@ -46,7 +46,7 @@ TEST(SpriteTest, ABrokenPictureGivesOneLineAndThePlaceholder) {
 }
 
 TEST(SpriteLibraryTest, FindsPicturesOfTheAtlasWithAllTheirMeasures) {
-  const Resources resources(Build() / "test_assets");
+  const Resources resources(BuildFolder() / "test_assets");
   SpriteLibrary library(resources);
   EXPECT_EQ(library.List("shapes"), (std::vector<std::string>{"shapes/button", "shapes/deep/dot", "shapes/tile"}));
   EXPECT_EQ(library.List("shapes/deep/"), std::vector<std::string>{"shapes/deep/dot"});
@@ -67,7 +67,7 @@ TEST(SpriteLibraryTest, FindsPicturesOfTheAtlasWithAllTheirMeasures) {
 }
 
 TEST(SpriteLibraryTest, ATileKeepsItsColorUpToTheEdgeAtAnySize) {
-  const Resources resources(Build() / "test_assets");
+  const Resources resources(BuildFolder() / "test_assets");
   SpriteLibrary library(resources);
   const SpritePtr tile = library.Get("shapes/tile");
   for (float size : {5.0F, 7.0F, 20.0F, 63.0F}) {
@@ -150,7 +150,7 @@ TEST(AtlasTest, ABrokenDrawingStopsTheBuildWithItsName) {
   for (const auto& test : cases) {
     std::ofstream(folder / "group/star.svg") << test.drawing;
     const std::string log = (folder / "log").string();
-    const std::string command = (Build() / "atlas").string() + " " + folder.string() + " group " + (folder / "list").string() + " " +
+    const std::string command = (BuildFolder() / "atlas").string() + " " + folder.string() + " group " + (folder / "list").string() + " " +
                                 (folder / "out").string() + " 2> " + log;
     EXPECT_EQ(std::system(command.c_str()) == 0, test.complaint == nullptr) << test.drawing;
     if (!test.complaint) continue;

@@ -254,22 +254,22 @@ TEST_F(ScrollTest, ContentCoastsAndSpringsBack) {
   EXPECT_EQ(scroll.VerticalPosition(), 0);
 }
 
-struct Row : ListCell {
+struct ListRow : ListCell {
   std::string shows;
   void RefreshCellView() override { shows += "!"; }
 };
 
 struct Rows : Component, ListSource {
   int count = 1000, made = 0, asked = 0;
-  Template<Row> cell{[this](SceneObject& parent) -> Row& {
+  Template<ListRow> cell{[this](SceneObject& parent) -> ListRow& {
     made++;
-    return parent.AddChild("Row").Add<Row>();
+    return parent.AddChild("ListRow").Add<ListRow>();
   }};
   int GetNumberOfCells(RecyclingList&) override { return count; }
   float GetCellViewSize(RecyclingList&, int index) override { return index % 2 ? 120 : 80; }
   ListCell* GetCellView(RecyclingList& list, int index, int) override {
     asked++;
-    Row& row = list.TakeCell(cell);
+    ListRow& row = list.TakeCell(cell);
     row.shows = std::to_string(index);
     return &row;
   }
@@ -283,7 +283,7 @@ TEST_F(ScrollTest, AListKeepsRowsOnlyForWhatIsInSight) {
   list.Reload();
   EXPECT_EQ(list.CellAt(0), nullptr);
   list.Object().SetActive(true);
-  EXPECT_EQ(dynamic_cast<Row&>(*list.CellAt(3)).shows, "3");
+  EXPECT_EQ(dynamic_cast<ListRow&>(*list.CellAt(3)).shows, "3");
   EXPECT_EQ(list.CellAt(4), nullptr);
 
   // The lower edge of row 501 to the middle of the view.
@@ -295,7 +295,7 @@ TEST_F(ScrollTest, AListKeepsRowsOnlyForWhatIsInSight) {
   EXPECT_TRUE(ended);
   EXPECT_EQ(scroll.content->Rect().AnchoredPosition().y, 251 * 200 - 200);
   EXPECT_LT(rows.made, 12);
-  Row& row = dynamic_cast<Row&>(*list.CellAt(501));
+  ListRow& row = dynamic_cast<ListRow&>(*list.CellAt(501));
   EXPECT_EQ(row.shows, "501");
   EXPECT_NEAR(row.Object().Rect().BoundsIn(Camera::View()).Bottom(), 960, 0.01);
   list.Refresh();
@@ -303,7 +303,7 @@ TEST_F(ScrollTest, AListKeepsRowsOnlyForWhatIsInSight) {
 
   rows.count = 500;
   list.ReloadKeepingPosition();
-  EXPECT_EQ(dynamic_cast<Row&>(*list.CellAt(499)).shows, "499");
+  EXPECT_EQ(dynamic_cast<ListRow&>(*list.CellAt(499)).shows, "499");
   EXPECT_EQ(scroll.VerticalPosition(), 0);
   list.Reload();
   EXPECT_EQ(scroll.VerticalPosition(), 1);
