@@ -1,6 +1,6 @@
 #include "data/records/user_profile.h"
 
-#include "core/util/util.h"
+#include "data/records/building.h"
 #include "data/records/rooms.h"
 #include "platform/record/describe.h"
 

@@ -3,6 +3,7 @@
 #include "core/theme/theme.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/records/rooms.h"
 #include "data/records/user_profile.h"
 #include "lobby/cities/possible_keys.h"
 #include "services/localisation/localization_service.h"

@@ -1,5 +1,6 @@
 #include "data/enums/chat.h"
 #include "data/enums/match.h"
+#include "data/game_data.h"
 #include "data/records/config_data.h"
 #include "data/records/user_profile.h"
 #include "persistence/prefs/preference_manager.h"
