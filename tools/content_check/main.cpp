@@ -368,7 +368,7 @@ class ContentCheck {
       for (const std::string& condition : list->Get()) checkCondition(condition);
     for (const auto* list : {&step.EndConditions, &step.SkipConditions})
       for (const JsonValue& condition : list->Get()) {
-        const nlohmann::ordered_json& json = condition.Json();
+        const JsonTree& json = condition.Json();
         checkCondition(json.is_string() ? json.get<std::string>() : json.value("type", ""));
       }
     Expect(step.Duration <= 0 || step.EndConditions->empty(), who + " can't end by its time and by conditions");

@@ -2,13 +2,14 @@
 
 #include <algorithm>
 #include <cmath>
+#include <nlohmann/json.hpp>
 
 #include "platform/base/errors.h"
 
 namespace ludo {
 namespace {
 
-using Json = nlohmann::ordered_json;
+using Json = JsonTree;
 
 struct Filler {
   const Json &shared, &city;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <nlohmann/json.hpp>
+#include "platform/record/json_value.h"
 
 namespace ludo {
 
@@ -8,6 +8,6 @@ namespace ludo {
 //
 // In the texts of the template, "$fee" stands for the city's value of that name, or else for the template's `shared` one. A text that is
 // nothing else becomes that value, whatever it is, and "$fee*2.7" the product, rounded as bankers do. Throws DataError for unknown names.
-nlohmann::ordered_json MakeCity(const nlohmann::ordered_json& cityTemplate, const nlohmann::ordered_json& city);
+JsonTree MakeCity(const JsonTree& cityTemplate, const JsonTree& city);
 
 }  // namespace ludo

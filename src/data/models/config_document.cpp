@@ -12,22 +12,22 @@ namespace ludo {
 namespace fs = std::filesystem;
 namespace {
 
-nlohmann::ordered_json ReadPart(const fs::path& file) {
+JsonTree ReadPart(const fs::path& file) {
   try {
-    return JsonValue::Parse(ReadFile(file).value_or("")).Json();
+    return ParseJson(ReadFile(file).value_or(""));
   } catch (const DataError& error) {
     throw DataError(file.string() + ": " + error.what());
   }
 }
 
-void Join(nlohmann::ordered_json& document, const nlohmann::ordered_json& part) {
+void Join(JsonTree& document, JsonTree part) {
   if (!part.is_object()) throw DataError("a configuration file must be an object");
   for (auto& [key, value] : part.items()) {
     auto& place = document[key];
     if (place.is_array() && value.is_array())
-      place.insert(place.end(), value.begin(), value.end());
+      std::ranges::move(value, std::back_inserter(place));
     else if (place.is_null())
-      place = value;
+      place = std::move(value);
     else
       throw DataError("\"" + key + "\" stands in an earlier file too");
   }
@@ -42,12 +42,12 @@ std::shared_ptr<ConfigDataModel> ReadConfigDocument(const Resources& resources) 
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder))
       if (entry.path().extension() == ".json") files.push_back(entry.path());
   std::ranges::sort(files);
-  nlohmann::ordered_json document = nlohmann::ordered_json::object();
-  const nlohmann::ordered_json cityTemplate = ReadPart(resources.Root() / "config" / "city_template.json");
+  JsonTree document = JsonTree::object();
+  const JsonTree cityTemplate = ReadPart(resources.Root() / "config" / "city_template.json");
   for (const fs::path& file : files) {
-    const nlohmann::ordered_json part = ReadPart(file);
+    JsonTree part = ReadPart(file);
     try {
-      Join(document, part.contains("city") ? MakeCity(cityTemplate, part["city"]) : part);
+      Join(document, part.contains("city") ? MakeCity(cityTemplate, part["city"]) : std::move(part));
     } catch (const std::exception& error) {
       throw DataError(file.string() + ": " + error.what());
     }

@@ -11,7 +11,7 @@
 namespace ludo {
 namespace {
 
-using Json = nlohmann::ordered_json;
+using Json = JsonTree;
 
 AppStatic<std::map<std::string, std::shared_ptr<const AnimatorController>, std::less<>>> controllers;
 AppStatic<std::map<std::string, ClipPtr>> clips;

@@ -46,10 +46,10 @@ class AnimatorController {
   bool IsLost() const { return isLost; }
 
  private:
-  void Read(const nlohmann::ordered_json& file, FileProblems& problems);
-  void ReadState(const std::string& stateName, const nlohmann::ordered_json& fields, const std::string& where, FileProblems& problems);
-  void ReadMoves(const nlohmann::ordered_json& file, FileProblems& problems);
-  int Require(const nlohmann::ordered_json& state) const;
+  void Read(const JsonTree& file, FileProblems& problems);
+  void ReadState(const std::string& stateName, const JsonTree& fields, const std::string& where, FileProblems& problems);
+  void ReadMoves(const JsonTree& file, FileProblems& problems);
+  int Require(const JsonTree& state) const;
 
   std::string name;
   std::vector<State> states;

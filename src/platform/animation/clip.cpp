@@ -9,7 +9,7 @@
 namespace ludo {
 namespace {
 
-using Json = nlohmann::ordered_json;
+using Json = JsonTree;
 using Property = Track::Property;
 
 // The names of the properties in files, in the order of the enumeration.

@@ -2,13 +2,13 @@
 
 #include <cstdint>
 #include <memory>
-#include <nlohmann/json_fwd.hpp>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "platform/animation/ease.h"
 #include "platform/animation/part_pose.h"
+#include "platform/record/json_value.h"
 
 namespace ludo {
 
@@ -58,7 +58,7 @@ class Clip {
   // Whether a clip has a field of that name.
   static bool HasField(std::string_view name);
   // Reads the fields of a clip out of an object that may have others; `where` names the object in `problems`.
-  static Clip Read(const nlohmann::ordered_json& fields, const std::string& where, FileProblems& problems);
+  static Clip Read(const JsonTree& fields, const std::string& where, FileProblems& problems);
 };
 
 using ClipPtr = std::shared_ptr<const Clip>;

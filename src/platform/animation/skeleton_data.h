@@ -63,9 +63,9 @@ class SkeletonData {
   float Duration(std::string_view animation) const;
 
  private:
-  void Read(const nlohmann::ordered_json& file, FileProblems& problems);
-  void ReadPart(const nlohmann::ordered_json& fields, const std::string& where, Part& part, FileProblems& problems);
-  void ReadAnimation(const std::string& animationName, const nlohmann::ordered_json& fields, FileProblems& problems);
+  void Read(const JsonTree& file, FileProblems& problems);
+  void ReadPart(const JsonTree& fields, const std::string& where, Part& part, FileProblems& problems);
+  void ReadAnimation(const std::string& animationName, const JsonTree& fields, FileProblems& problems);
   void SortParts(FileProblems& problems);
   int FindPart(std::string_view part) const;
 

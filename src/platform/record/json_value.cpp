@@ -6,9 +6,7 @@
 
 namespace ludo {
 
-using nlohmann::ordered_json;
-
-JsonValue::JsonValue(ordered_json value) : value(std::make_shared<const ordered_json>(std::move(value))) {}
+JsonValue::JsonValue(JsonTree value) : value(std::make_shared<const JsonTree>(std::move(value))) {}
 
 namespace {
 
@@ -32,17 +30,19 @@ void CheckDepth(std::string_view text) {
 
 }  // namespace
 
-JsonValue JsonValue::Parse(std::string_view text) {
+JsonTree ParseJson(std::string_view text) {
   CheckDepth(text);
   try {
-    return JsonValue(ordered_json::parse(text));
-  } catch (const ordered_json::exception& error) {
+    return JsonTree::parse(text);
+  } catch (const JsonTree::exception& error) {
     throw DataError(std::string("The text is no JSON: ") + error.what());
   }
 }
 
-const ordered_json& JsonValue::Json() const {
-  static const ordered_json null;
+JsonValue JsonValue::Parse(std::string_view text) { return JsonValue(ParseJson(text)); }
+
+const JsonTree& JsonValue::Json() const {
+  static const JsonTree null;
   return value ? *value : null;
 }
 
@@ -51,8 +51,7 @@ bool JsonValue::IsObject() const { return Json().is_object(); }
 bool JsonValue::IsList() const { return Json().is_array(); }
 size_t JsonValue::Size() const { return Json().is_structured() ? Json().size() : 0; }
 
-Scalar JsonValue::ToScalar() const {
-  const ordered_json& json = Json();
+Scalar ToScalar(const JsonTree& json) {
   if (json.is_boolean()) return json.get<bool>();
   if (json.is_number_integer()) return json.get<int64_t>();
   if (json.is_number()) return json.get<double>();
@@ -60,21 +59,23 @@ Scalar JsonValue::ToScalar() const {
   return {};
 }
 
+Scalar JsonValue::ToScalar() const { return ludo::ToScalar(Json()); }
+
 JsonValue JsonValue::operator[](std::string_view key) const {
   JsonValue result;
   if (!IsObject()) return result;
   auto found = Json().find(key);
-  if (found != Json().end()) result.value = std::shared_ptr<const ordered_json>(value, &*found);
+  if (found != Json().end()) result.value = std::shared_ptr<const JsonTree>(value, &*found);
   return result;
 }
 
 JsonValue JsonValue::operator[](size_t index) const {
   JsonValue result;
-  if (IsList() && index < Size()) result.value = std::shared_ptr<const ordered_json>(value, &Json()[index]);
+  if (IsList() && index < Size()) result.value = std::shared_ptr<const JsonTree>(value, &Json()[index]);
   return result;
 }
 
-std::string JsonValue::Text() const { return Json().dump(-1, ' ', false, ordered_json::error_handler_t::replace); }
+std::string JsonValue::Text() const { return Json().dump(-1, ' ', false, JsonTree::error_handler_t::replace); }
 
 bool operator==(const JsonValue& a, const JsonValue& b) { return a.Json() == b.Json(); }
 

@@ -1,11 +1,11 @@
 #pragma once
 
 #include <memory>
-#include <nlohmann/json_fwd.hpp>
 #include <string>
 #include <string_view>
 
 #include "platform/base/scalar.h"
+#include "platform/record/json_tree.h"
 
 namespace ludo {
 
@@ -14,7 +14,7 @@ namespace ludo {
 class JsonValue {
  public:
   JsonValue() = default;
-  explicit JsonValue(nlohmann::ordered_json value);
+  explicit JsonValue(JsonTree value);
   // Throws DataError when the text is no JSON.
   static JsonValue Parse(std::string_view text);
 
@@ -30,12 +30,16 @@ class JsonValue {
   size_t Size() const;
   // The value as compact JSON text.
   std::string Text() const;
-  const nlohmann::ordered_json& Json() const;
+  const JsonTree& Json() const;
 
   friend bool operator==(const JsonValue& a, const JsonValue& b);
 
  private:
-  std::shared_ptr<const nlohmann::ordered_json> value;
+  std::shared_ptr<const JsonTree> value;
 };
+
+// The same for a tree of one's own.
+JsonTree ParseJson(std::string_view text);
+Scalar ToScalar(const JsonTree& json);
 
 }  // namespace ludo

@@ -11,8 +11,6 @@
 namespace ludo {
 namespace {
 
-using nlohmann::ordered_json;
-
 // Typed JSON names classes and lists the way all peers and stored matches do.
 constexpr std::string_view ownLibrary = ", Main", listMark = "[]";
 
@@ -135,14 +133,24 @@ class Writer {
     }
   }
 
-  void WriteText(const std::string& text) { out += ordered_json(text).dump(-1, ' ', false, ordered_json::error_handler_t::replace); }
-  void WriteMember(std::string_view key, const std::string& text) {
+  void WriteText(std::string_view text) {
+    if (NeedsEscapes(text)) return void(out += JsonTree(text).dump(-1, ' ', false, JsonTree::error_handler_t::replace));
+    out += '"';
+    out += text;
+    out += '"';
+  }
+  static bool NeedsEscapes(std::string_view text) {
+    for (const char c : text)
+      if (c < ' ' || c > '~' || c == '"' || c == '\\') return true;
+    return false;
+  }
+  void WriteMember(std::string_view key, std::string_view text) {
     Key(key);
     WriteText(text);
   }
   void Key(std::string_view key) {
     Next();
-    WriteText(std::string(key));
+    WriteText(key);
     out += ':';
   }
   void Next() {
@@ -158,7 +166,7 @@ class Reader {
  public:
   explicit Reader(JsonForm form) : form(form) {}
 
-  void Read(const FieldType& type, void* value, const ordered_json& json) {
+  void Read(const FieldType& type, void* value, const JsonTree& json) {
     switch (type.kind) {
       case FieldKind::Scalar:
         ReadScalar(static_cast<const ScalarType&>(type), value, json);
@@ -180,7 +188,7 @@ class Reader {
     }
   }
 
-  void ReadFields(Record& record, const ordered_json& json) {
+  void ReadFields(Record& record, const JsonTree& json) {
     const RecordClass& recordClass = record.GetClass();
     auto& fields = recordClass.JsonFields();
     size_t next = 0;  // members mostly come in the order of the fields
@@ -209,13 +217,13 @@ class Reader {
   }
 
  private:
-  [[noreturn]] static void Fail(const char* expected, const ordered_json& json) {
-    std::string found = json.dump(-1, ' ', false, ordered_json::error_handler_t::replace);
+  [[noreturn]] static void Fail(const char* expected, const JsonTree& json) {
+    std::string found = json.dump(-1, ' ', false, JsonTree::error_handler_t::replace);
     if (found.size() > 40) found = found.substr(0, 40) + "...";
     throw DataError(std::string("expected ") + expected + ", found " + found);
   }
 
-  void ReadRecordPointer(const RecordType& type, void* value, const ordered_json& json) {
+  void ReadRecordPointer(const RecordType& type, void* value, const JsonTree& json) {
     if (json.is_null()) return type.Set(value, nullptr);
     if (!json.is_object()) Fail("an object", json);
     auto record = (form == JsonForm::Typed ? ClassOf(json, type.Class()) : type.Class()).Create();
@@ -224,19 +232,19 @@ class Reader {
   }
 
   // Before anything is made of them: an empty record takes two bytes here and hundreds in memory. A text has its bytes.
-  size_t ItemsIn(const ordered_json& json) const {
+  size_t ItemsIn(const JsonTree& json) const {
     const auto values = form == JsonForm::Typed && json.is_object() ? json.find("$values") : json.end();
-    const ordered_json& items = values == json.end() ? json : *values;
+    const JsonTree& items = values == json.end() ? json : *values;
     if (items.is_string()) return items.get_ref<const std::string&>().size();
     return items.is_structured() ? items.size() : 0;
   }
 
   // The class that typed JSON asks for. Only our own records of the expected kind can be asked for, whatever the text says.
-  const RecordClass& ClassOf(const ordered_json& json, const RecordClass& expected) {
+  const RecordClass& ClassOf(const JsonTree& json, const RecordClass& expected) {
     auto found = json.find("$type");
     return found == json.end() ? expected : ClassNamed(*found, ownLibrary, expected);
   }
-  const RecordClass& ClassNamed(const ordered_json& name, std::string_view ending, const RecordClass& expected) {
+  const RecordClass& ClassNamed(const JsonTree& name, std::string_view ending, const RecordClass& expected) {
     if (!name.is_string()) Fail("the name of a type", name);
     std::string_view text = name.get_ref<const std::string&>();
     const RecordClass* found = text.ends_with(ending) ? RecordClass::FindByName(text.substr(0, text.size() - ending.size())) : nullptr;
@@ -244,7 +252,7 @@ class Reader {
     return *found;
   }
 
-  const ordered_json& ListValues(const ListType& type, const ordered_json& json) {
+  const JsonTree& ListValues(const ListType& type, const JsonTree& json) {
     if (form != JsonForm::Typed || !json.is_object()) return json;
     auto name = json.find("$type"), values = json.find("$values");
     if (name == json.end() || values == json.end()) Fail("a list with its type", json);
@@ -255,7 +263,7 @@ class Reader {
     return *values;
   }
 
-  void ReadList(const ListType& type, void* list, const ordered_json& json) {
+  void ReadList(const ListType& type, void* list, const JsonTree& json) {
     if (json.is_null()) return type.Reset(list, false);
     type.Reset(list, true);
     if (type.isBytes && json.is_string()) {
@@ -264,12 +272,12 @@ class Reader {
       for (uint8_t byte : *bytes) *static_cast<uint8_t*>(type.Append(list)) = byte;
       return;
     }
-    const ordered_json& values = ListValues(type, json);
+    const JsonTree& values = ListValues(type, json);
     if (!values.is_array()) Fail("a list", json);
-    for (const ordered_json& item : values) Read(type.element, type.Append(list), item);
+    for (const JsonTree& item : values) Read(type.element, type.Append(list), item);
   }
 
-  void ReadMap(const MapType& type, void* map, const ordered_json& json) {
+  void ReadMap(const MapType& type, void* map, const JsonTree& json) {
     if (json.is_null()) return type.Reset(map, false);
     if (!json.is_object()) Fail("an object", json);
     type.Reset(map, true);
@@ -280,7 +288,7 @@ class Reader {
   }
 
   // Another version may have more members in its enum. Among peers of a match all have the same, and a wrong name is an error.
-  bool IsUnknownName(const ScalarType& type, const ordered_json& json) const {
+  bool IsUnknownName(const ScalarType& type, const JsonTree& json) const {
     if (form != JsonForm::Keyed || type.members.empty() || !json.is_string()) return false;
     const std::string& name = json.get_ref<const std::string&>();
     const bool isNumber = !name.empty() && name.find_first_not_of("-0123456789") == name.npos;
@@ -293,7 +301,7 @@ class Reader {
     return type.scalar == ScalarKind::Integer ? Scalar(ReadInteger(type, key)) : Scalar(key);
   }
 
-  void ReadScalar(const ScalarType& type, void* value, const ordered_json& json) const {
+  void ReadScalar(const ScalarType& type, void* value, const JsonTree& json) const {
     if (json.is_null()) {
       if (type.scalar == ScalarKind::Text || type.scalar == ScalarKind::Any) type.Set(value, nullptr);
       return;  // numbers and flags keep their default
@@ -314,17 +322,17 @@ class Reader {
         if (json.is_structured()) Fail("a plain value", json);
         break;
     }
-    type.Set(value, JsonValue(json).ToScalar());
+    type.Set(value, ToScalar(json));
   }
 
-  static bool ReadFlag(const ordered_json& json) {
+  static bool ReadFlag(const JsonTree& json) {
     if (json.is_boolean()) return json.get<bool>();
     if (json == 0 || json == "false") return false;
     if (json == 1 || json == "true") return true;
     Fail("true or false", json);
   }
 
-  static double ReadNumber(const ordered_json& json) {
+  static double ReadNumber(const JsonTree& json) {
     if (json.is_number()) return json.get<double>();
     if (json.is_string()) {
       const std::string& text = json.get_ref<const std::string&>();
@@ -335,7 +343,7 @@ class Reader {
     Fail("a number", json);
   }
 
-  static int64_t ReadInteger(const ScalarType& type, const ordered_json& json) {
+  static int64_t ReadInteger(const ScalarType& type, const JsonTree& json) {
     if (json.is_string())
       if (const EnumMember* member = FindEnumName(type.members, json.get_ref<const std::string&>())) return member->number;
     bool isWhole = json.is_number_integer() && !(json.is_number_unsigned() && json.get<uint64_t>() > INT64_MAX);

@@ -6,12 +6,13 @@
 #include "platform/animation/file_problems.h"
 #include "platform/base/app_static.h"
 #include "platform/base/errors.h"
+#include "platform/record/json_tree.h"
 #include "platform/storage/resources.h"
 
 namespace ludo {
 namespace {
 
-using Json = nlohmann::ordered_json;
+using Json = JsonTree;
 
 AppStatic<std::map<std::string, EffectFile, std::less<>>> files;
 
