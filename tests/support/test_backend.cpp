@@ -6,6 +6,7 @@
 #include "platform/base/secrets.h"
 #include "platform/record/record_json.h"
 #include "platform/storage/resources.h"
+#include "support/game_stage.h"
 
 namespace ludo {
 
@@ -14,7 +15,8 @@ TestBackend::TestBackend() : LocalBackend(PackagedContent()) {}
 TestBackend::TestBackend(const ConfigDataModel& config) : LocalBackend(std::make_shared<BackendContent>(config, Resources::Packaged())) {}
 
 std::shared_ptr<const BackendContent> TestBackend::PackagedContent() {
-  static const std::shared_ptr<const BackendContent> content = BackendContent::Read(Resources::Packaged());
+  static const std::shared_ptr<const BackendContent> content =
+      std::make_shared<const BackendContent>(GameStage::PackagedConfig(), Resources::Packaged());
   return content;
 }
 
