@@ -55,8 +55,10 @@ bool Books::IsDelivered(const std::string& sale) const {
 
 void Books::OfferSales(Account& account) const {
   account.ledger.Withdraw("purchase");
-  for (const auto& [name, sale] : sales)
-    if (!IsDelivered(name)) account.ledger.Offer(name, {sale.amount});
+  // What is delivered may also be of the same amount as a purchase that a death has undone.
+  for (const bool isSure : {true, false})
+    for (const auto& [name, sale] : sales)
+      if (sale.isSure == isSure && !IsDelivered(name)) account.ledger.Offer(name, {sale.amount});
 }
 
 void Books::Settle(const UserData& user) {
