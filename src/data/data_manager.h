@@ -97,6 +97,8 @@ class DataManager : public AManager<DataManager> {
   void GiveIncomeToUser(const DataList<RewardData>& rewards);
   // Gives what other devices have brought since the last time, and lets the lobby show it.
   void GiveLateIncomeToUser(const UserDataModel& known);
+  // What the player has paid for something that was lost before they had it.
+  void GiveBack(int coins, int gems);
   // Takes the player to the level that the experience gives and queues the levels for the lobby.
   void CheckLevelUpdate();
   // The levels that the experience has reached and the player has not.

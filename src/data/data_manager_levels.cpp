@@ -120,6 +120,16 @@ void DataManager::GiveLateIncomeToUser(const UserDataModel& known) {
   StoreRewardsToShowInLobby(rewards);
 }
 
+void DataManager::GiveBack(int coins, int gems) {
+  Add(userData->coins, coins);
+  Add(userData->gems, gems);
+  Add(userData->income[EnumName(RewardType::Coin)], coins);
+  Add(userData->income[EnumName(RewardType::Gem)], gems);
+  CacheService::SaveUserResourcesDelta(userData->UserId, coins, gems, 0);
+  CacheService::SaveUserResources(*userData);
+  SaveUserData();
+}
+
 std::shared_ptr<LevelUpData> DataManager::AddLevel() {
   LevelUpData last = *configData->levelMap.back();
   configData->levelMap.push_back(std::make_shared<LevelUpData>(last.level + 1, last.exp, last.chests));

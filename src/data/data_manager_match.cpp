@@ -40,6 +40,9 @@ void SetUpMatch(EGameType gameType, int playersCount, std::shared_ptr<LudoGameLo
 bool TakeOwnFacts(const MatchStartModel& match) {
   auto& start = dynamic_cast<LudoGameStartData&>(*GameData::GameStartData());
   start.rerollPrice = match.RerollPrice;
+  start.paidCoins = match.PaidCoins;
+  start.paidGems = match.PaidGems;
+  start.tableId = match.TableId;
   start.mostCoinsOnBoard = match.MostCoinsOnBoard;
   start.mostExpOnBoard = match.MostExpOnBoard;
   return true;
@@ -107,6 +110,9 @@ std::string DataManager::DescribeMatch() {
   model.FeeMultiplierId = match.FeeMultiplierId();
   model.CityId = match.city ? match.city->id : "";
   model.RerollPrice = match.rerollPrice;
+  model.PaidCoins = match.paidCoins;
+  model.PaidGems = match.paidGems;
+  model.TableId = match.tableId;
   const auto* setup = dynamic_cast<const LudoGameLogicSetup*>(match.logicSetup.get());
   const auto most = [&](RewardType type, int known) {
     return setup && setup->gameboardRewardsData ? std::max(known, setup->gameboardRewardsData->Most(type)) : known;

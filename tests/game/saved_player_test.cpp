@@ -11,10 +11,13 @@
 #include "lobby/lobby_stage.h"
 #include "match/controller/ludo_game_controller.h"
 #include "match_ui/finish/game_finish_dialog.h"
+#include "match_ui/hud/game_view_controller.h"
+#include "match_ui/hud/player_panel_base.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/cache/grant_ledger.h"
 #include "platform/record/describe.h"
 #include "support/match_setup.h"
+#include "support/tapping_player.h"
 #include "support/test_backend.h"
 
 namespace ludo {
@@ -149,6 +152,52 @@ TEST_F(FullDiskTest, EndsNoFlowAndTheProgressReachesTheBackend) {
     std::filesystem::remove_all(Folder());
     std::filesystem::create_directory(Folder());
   }
+}
+
+// The backend knows what she has paid, and the disk has neither what she rolled for it nor the next match.
+TEST_F(FullDiskTest, GivesBackWhatAMatchHasCostThatIsLost) {
+  const auto match = [] { return dynamic_cast<LudoGameController*>(GameController::InstanceIfAny()); };
+  const auto hasBegun = [&] { return match() && match()->IsGameStarted() && match()->OwnerPlayer(); };
+  const auto isRerollOffered = [] { return GameViewController::Instance()->PlayerPanels().front()->RerollTimerActive(); };
+  StartInLobby({.coins = 1000, .gems = 100});
+  StartMatch({.gameMode = "Classic", .playersCount = 2});
+  ASSERT_TRUE(WaitUntil(hasBegun, 30));
+  const int fee = GameData::GetGamePrice();
+  TappingPlayer player(*this);
+  const auto reroll = [&](int gemsAfter) {
+    ASSERT_TRUE(player.PlayUntil(isRerollOffered));
+    Tap("Reroll/Button");
+    Wait(1);
+    EXPECT_EQ(User().gems, gemsAfter);
+  };
+  reroll(97);
+  for (int life = 0; life < 2; life++) {
+    SetDiskFull(true);
+    reroll(91);
+    reroll(79);
+    Kill();
+    ASSERT_TRUE(WaitUntil(hasBegun, 30));
+    EXPECT_EQ(match()->OwnerPlayer()->GetRerollPrice(), 6);
+    EXPECT_EQ(User().gems, 97);
+    EXPECT_EQ(TextOf("Bar/Gems"), "97");
+    SetDiskFull(false);
+    Wait(3);
+  }
+
+  SetDiskFull(true);
+  match()->CurrentRoom()->AddFinishedPlayer(match()->OwnerPlayer()->SlotIndex);
+  ASSERT_TRUE(player.PlayToLobby());
+  const int coins = User().coins;
+  StartMatch({.playersCount = 4});
+  ASSERT_TRUE(WaitUntil(hasBegun, 30));
+  reroll(94);
+  EXPECT_EQ(User().coins, coins - fee);
+  Kill();
+  EXPECT_TRUE(IsInLobby()) << "the disk has only the table of the match before";
+  EXPECT_EQ(User().coins, coins);
+  EXPECT_EQ(User().gems, 97);
+  Kill();
+  EXPECT_EQ(User().coins, coins);
 }
 
 // Neither the disk nor the backend has the prize, and the room has long been closed when the player comes back.

@@ -65,6 +65,9 @@ LUDO_FIELDS(MatchStartModel, Record) {
           FIELD(CityId, "cityId"),
           FIELD(Region, "region"),
           FIELD(RerollPrice, "rerollPrice"),
+          FIELD(PaidCoins, "paidCoins"),
+          FIELD(PaidGems, "paidGems"),
+          FIELD(TableId, "tableId"),
           FIELD(MostCoinsOnBoard, "mostCoinsOnBoard"),
           FIELD(MostExpOnBoard, "mostExpOnBoard")};
 }

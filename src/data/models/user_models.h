@@ -59,9 +59,11 @@ struct UserDataModel : DataModel {
 struct MatchStartModel : Record {
   LUDO_RECORD(MatchStartModel)
   int GameType = 0, PlayersCount = 0, PlayerMode = 0;
-  int RerollPrice = 0;  // of one that was tapped and is not paid yet
+  int RerollPrice = 0;              // of one that was tapped and is not paid yet
+  int PaidCoins = 0, PaidGems = 0;  // by this player, for this match
   int MostCoinsOnBoard = 0, MostExpOnBoard = 0;
   std::string GameModeId, Rules, FeeMultiplierId, CityId, Region;
+  std::string TableId;  // of a match on one device alone: the table there that belongs to it
 };
 
 // What the player has of one collectible.

@@ -113,6 +113,8 @@ struct LudoGameStartData : GameStartData {
   std::shared_ptr<RoomData> city;                    // can be none in tests
   int mostCoinsOnBoard = 0, mostExpOnBoard = 0;      // at once, as the match began: the configuration may have lost its city since
   int rerollPrice = 0;                               // of one that was tapped, until it is paid or known to have failed; 0: none
+  int paidCoins = 0, paidGems = 0;                   // by the player, for this match
+  std::string tableId;                               // of a match on this device alone: which of its tables belongs to it
 
   using GameStartData::Init;
   void Init(EGameType type, std::shared_ptr<GameLogicSetupData> setup, int players, std::shared_ptr<AMatchStartData> start);

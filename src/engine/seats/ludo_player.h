@@ -145,6 +145,8 @@ class LudoPlayer : public Player, public IPlayerInfoProvider, public std::enable
   // Takes the gems for a reroll that was tapped, if the room has taken it. Whoever comes back from a lost line or a death may still owe
   // one.
   void PayReroll();
+  // Gives back the gems for rerolls that this device's table lacks: while its disk was full, only the account has heard of them.
+  void ReturnGemsOfLostRerolls();
   void OnPlayerTakeOverClick();
   void BoardBonusPicked(BoardBonusType bonusType);
 

@@ -3,6 +3,7 @@
 #include "core/managers/sound_manager.h"
 #include "core/singletons/coroutine_runner.h"
 #include "core/ui/popup_manager.h"
+#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/enums/match.h"
 #include "data/game_data.h"
@@ -27,8 +28,10 @@ namespace ludo {
 namespace {
 
 // In the player's record, with what is played.
-void NoteReroll(int price) {
-  dynamic_cast<LudoGameStartData&>(*GameData::GameStartData()).rerollPrice = price;
+void NoteRerolls(int price, int paidGems) {
+  auto& match = dynamic_cast<LudoGameStartData&>(*GameData::GameStartData());
+  match.rerollPrice = price;
+  match.paidGems = paidGems;
   DataManager::Instance()->Profile().unfinishedMatch = DataManager::DescribeMatch();
   DataManager::Instance()->SaveUserData();
 }
@@ -191,7 +194,7 @@ void LudoPlayer::OnRerollDiceClick() {
 
 Task<> LudoPlayer::BuyReroll(int price) {
   // The room's price alone is no reason to pay: everybody there can write it. So the player's word reaches the disk before the room hears.
-  NoteReroll(price);
+  NoteRerolls(price, GameData::Match().paidGems);
   Task<> saving = CacheService::Saved();
   co_await saving;
   if (!isBuyingReroll) co_return;
@@ -209,10 +212,21 @@ Task<> LudoPlayer::BuyReroll(int price) {
 }
 
 void LudoPlayer::PayReroll() {
-  const int price = GameData::Match().rerollPrice;
+  const auto [price, paid] = std::pair(GameData::Match().rerollPrice, GameData::Match().paidGems);
   if (price == 0) return;
-  NoteReroll(0);
-  if (GetRerollPrice() > price && playerPanel) playerPanel->PayReroll(std::min(price, DataManager::Instance()->Profile().gems));
+  const bool isRolled = GetRerollPrice() > price && playerPanel;
+  const int amount = isRolled ? std::min(price, DataManager::Instance()->Profile().gems) : 0;
+  NoteRerolls(0, paid + amount);
+  if (isRolled) playerPanel->PayReroll(amount);
+}
+
+void LudoPlayer::ReturnGemsOfLostRerolls() {
+  // Each doubles the price, so those that the table has were paid with as many gems as it has risen by.
+  const int price = GetRerollPrice(), paid = GameData::Match().paidGems, lost = paid - (price - Util::RerollPrice);
+  if (price <= 0 || lost <= 0) return;
+  NoteRerolls(0, paid - lost);
+  DataManager::Instance()->GiveBack(0, lost);
+  if (auto* display = GameViewController::InstanceIfAny()) display->SetCurrency();
 }
 
 }  // namespace ludo

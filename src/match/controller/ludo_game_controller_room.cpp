@@ -27,6 +27,7 @@
 #include "match_ui/wait/room_code_dialog.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
+#include "platform/base/guid.h"
 #include "platform/loop/time.h"
 #include "services/analytics/analytic_events.h"
 #include "services/localisation/format_text.h"
@@ -301,6 +302,7 @@ void LudoGameController::GameStartCountdownIsFinished(bool gameIsAlreadyStarted)
   if (gameIsAlreadyStarted) {
     DialogManager::Instance()->Hide<EstimatedTimeDialog>();
     ownerPlayer->PayReroll();
+    if (IsOffline()) ownerPlayer->ReturnGemsOfLostRerolls();
     room->RestoreStateAndCheckGameFinished();
     ShowBoardChest(false);
     // The record of an earlier version doesn't tell what is played there.
@@ -320,6 +322,11 @@ void LudoGameController::GameStartCountdownIsFinished(bool gameIsAlreadyStarted)
 }
 
 void LudoGameController::BeginFreshMatch(const LudoNetworkGameRoom& room) {
+  if (IsOffline()) {
+    std::string& id = LudoGameStartData()->tableId;
+    if (id.empty()) id = PreferenceManager::GetInstallationId() + "/" + NewGuid();
+    PreferenceManager::SetMatchTableId(id);
+  }
   if (IsPlayWithFriends()) {
     HideWaitForPlayersDialog();
   } else if (!IsTutorialGame() && !IsPlayWithBots()) {
@@ -347,6 +354,7 @@ void LudoGameController::RemovePrice() {
   const int amount = std::clamp(user.coins, 0, GameData::GetGamePrice());  // a balance is never negative
   user.coins -= amount;
   user.income[EnumName(RewardType::Coin)] -= amount;
+  LudoGameStartData()->paidCoins = amount;
   AnalyticEvents::SendSpendEvent("Coin", "Coin", amount, user.coins, AnalyticEvents::ParametersValue::MatchJoin, analytics.RoomId(),
                                  analytics.RoomType());
   CacheService::SaveUserResourcesDelta(user.UserId, -amount, 0, 0);

@@ -54,6 +54,9 @@ bool LudoGameController::UpdateGameData(LudoNetworkGameRoom& room, EGameType gam
     if (city && found.GameType != static_cast<int>(EGameType::MultiplayerWithFriends)) found.CityId = city->id;
   }
   found.RerollPrice = before.rerollPrice;
+  found.PaidCoins = before.paidCoins;
+  found.PaidGems = before.paidGems;
+  found.TableId = before.tableId;
   found.MostCoinsOnBoard = before.mostCoinsOnBoard;
   found.MostExpOnBoard = before.mostExpOnBoard;
   return DataManager::Instance()->SetUpGameStartData(found, std::make_shared<ludo::MultiplayerMatchStartData>(false, room.Name()));

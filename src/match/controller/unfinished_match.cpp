@@ -38,13 +38,34 @@ void SetWaiting(const std::string& match) {
   CacheService::SaveWaitingMatch(match);
 }
 
-bool IsAmongFriends(const std::string& match) {
+std::shared_ptr<MatchStartModel> Read(const std::string& match) {
   try {
-    const auto model = ReadRecord<MatchStartModel>(std::string_view(match));
-    return model && model->GameType == static_cast<int>(EGameType::MultiplayerWithFriends);
+    return ReadRecord<MatchStartModel>(std::string_view(match));
   } catch (const DataError&) {
-    return false;
+    return nullptr;
   }
+}
+
+bool IsAmongFriends(const std::string& match) {
+  const auto model = Read(match);
+  return model && model->GameType == static_cast<int>(EGameType::MultiplayerWithFriends);
+}
+
+// A match on one device alone ends with its table. If it was this device's, it has cost nothing then.
+void ForgetLostMatch() {
+  const auto match = Read(DataManager::Instance()->userData->unfinishedMatch);
+  UnfinishedMatch::Forget(true);
+  const std::string here = PreferenceManager::GetInstallationId();
+  if (!match || here.empty() || !match->TableId.starts_with(here)) return;
+  // Saved with the record that no longer names the match, or the next start would give it again.
+  DataManager::Instance()->GiveBack(match->PaidCoins, match->PaidGems);
+}
+
+// After a full disk the device can still have a former match's.
+bool HasTableOfMatch() {
+  const LudoGameStartData& match = GameData::Match();
+  const bool isItsOwn = match.tableId.empty() || match.tableId == PreferenceManager::GetMatchTableId();
+  return isItsOwn && UnfinishedMatch::HasStoredTable(match.gameType);
 }
 
 void AskWhetherToGiveUp() {
@@ -78,9 +99,9 @@ bool UnfinishedMatch::Prepare() {
   const UserData& user = *data.userData;
   *hasReturnFailed = false;
   if (!data.RestoreMatch(user.unfinishedMatch, user.lastUncompleteRoomId)) return false;
-  if (!IsOnThisDevice(user.lastUncompleteRoomId) || HasStoredTable(GameData::Match().gameType)) return true;
+  if (!IsOnThisDevice(user.lastUncompleteRoomId) || HasTableOfMatch()) return true;
   if (user.waitingMatch.empty()) return false;
-  Forget(true);  // it is on another device
+  ForgetLostMatch();
   return Prepare();
 }
 
@@ -133,7 +154,8 @@ void UnfinishedMatch::Forget(bool wasOnThisDevice) {
 void UnfinishedMatch::Drop() {
   const UserData& user = *DataManager::Instance()->userData;
   if (user.HasUncompleteGame()) PreferenceManager::SetTutorialMatchState(std::nullopt);
-  Forget(!user.HasUncompleteGame() || IsOnThisDevice(user.lastUncompleteRoomId));
+  if (IsOnThisDevice(user.lastUncompleteRoomId)) return ForgetLostMatch();
+  Forget(!user.HasUncompleteGame());
 }
 
 }  // namespace ludo

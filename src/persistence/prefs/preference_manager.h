@@ -67,6 +67,9 @@ class PreferenceManager {
   // When the app was first started, as TimeStamp::Second counts; now, as long as nothing readable is stored.
   static int64_t GetFirstAppLaunchTime();
   static void SetFirstAppLaunchTime(int64_t time) { Save(FirstAppLaunch, std::to_string(time)); }
+  // Tells this device from the player's others.
+  static std::string GetInstallationId() { return Store().GetText(InstallationId); }
+  static void SetInstallationId(std::string id) { Save(InstallationId, std::move(id)); }
   // When the app was last paused, in seconds as the caller counts them.
   static std::optional<double> GetAppPausedTime() { return GetNumber(AppPasuedTime); }
   static void SetAppPausedTime(double time) { Save(AppPasuedTime, NumberText(time)); }
@@ -123,6 +126,9 @@ class PreferenceManager {
   // A match stores its table after every single change: it can hand over something that gives the table when called, which happens only
   // for tables that reach the disk or are read.
   static void SetLastMatchState(std::invocable auto makeProperties) { SetMatchStateLater(PreferenceMatchState, std::move(makeProperties)); }
+  // Names the match to which that table belongs: after a full disk it can be a former one's.
+  static std::string GetMatchTableId() { return Store().GetText(PreferenceMatchTableId); }
+  static void SetMatchTableId(std::string id) { Save(PreferenceMatchTableId, std::move(id)); }
   static void SetTutorialMatchState(std::invocable auto makeProperties) {
     SetMatchStateLater(PreferenceTutorialMatchState, std::move(makeProperties));
   }
@@ -207,6 +213,7 @@ class PreferenceManager {
   static constexpr Key PreferenceStaticBotsCount = "preference_static_bots_count";
 
   static constexpr Key PreferenceMatchState = "preference_match_state", PreferenceTutorialMatchState = "preference_tutorial_match_state";
+  static constexpr Key PreferenceMatchTableId = "preference_match_table_id", InstallationId = "installation_id";
   static constexpr Key PreferenceLastGamePassedView = "preference_last_game_passed_view", TurnNumber = "turn_number";
   static constexpr Key PreferenceLastPlayWithFriendsRoomName = "preference_last_playe_with_friends_room_name";
   static constexpr Key PlayedMatchesCount = "played_matches_count", PlayedMatchesWithFriendsCount = "played_matches_with_friends_count";

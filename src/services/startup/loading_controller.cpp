@@ -15,6 +15,7 @@
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/base/guard.h"
+#include "platform/base/guid.h"
 #include "platform/device/device.h"
 #include "services/ab_tests/ab_test_manager.h"
 #include "services/analytics/analytic_events.h"
@@ -123,6 +124,7 @@ void LoadingController::InitFirstSessionInfo() {
     PreferenceManager::SetFirstFullSession();
     PreferenceManager::SetFirstAppLaunchTime(TimeStamp::Second());
   }
+  if (PreferenceManager::GetInstallationId().empty()) PreferenceManager::SetInstallationId(NewGuid());
   data.isFirstFullSession = PreferenceManager::GetFirstFullSession();
 }
 

@@ -83,9 +83,10 @@ TEST_F(FirstScreenTest, AMatchOfWhichTooLittleIsLeftGivesWayToTheLobby) {
       {whatIsPlayed, "{"}};
   for (const auto& [key, text] : damages) {
     SCOPED_TRACE(key + " = " + text);
+    std::string belongings = Belongings();
     BeginMatch();
-    const std::string belongings = Belongings();
     if (key == whatIsPlayed) {
+      belongings = Belongings();  // nor is it known what it has cost
       User().unfinishedMatch = text;
       DataManager::Instance()->SaveUserData();
       CacheService::SaveLastUncompleteRoomId(User().lastUncompleteRoomId, text);

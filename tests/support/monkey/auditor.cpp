@@ -134,6 +134,7 @@ void Auditor::LookAtTime() {
   constexpr double patience = 5, tolerance = 120;
   const double error = DataManager::Instance()->ServerTime() - troop.Utc();
   const bool hasJustWoken = troop.Now() > std::exchange(lookedAt, troop.Now()) + 0.5;
+  if (hasJustWoken) restingSince = troop.Now();  // what moved has stood still meanwhile
   // A server in the phone itself goes by the phone's date.
   if (hasJustWoken || GameData::IsOffline() || troop.Has("home") || std::abs(error) < tolerance)
     rightTimeAt = troop.Now();
