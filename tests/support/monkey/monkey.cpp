@@ -314,8 +314,8 @@ bool Monkey::Explains(const std::string& line) const {
   if (TimeOfNews() < offlineUntil + Troop::LongestWait && line.ends_with("There is no network")) return true;
   if (TimeOfNews() < diskFullUntil + Troop::LongestWait) {
     if (HasAny(line, {"disk is full", "can't write", "No space left"})) return true;
-    // A server in the phone has the same disk.
-    if (troop.Has("home") && line.ends_with("HTTP/1.1 507")) return true;
+    // A server in the phone has the same disk, which may never have taken the player.
+    if (troop.Has("home") && (line.ends_with("HTTP/1.1 507") || line.ends_with("HTTP/1.1 403"))) return true;
   }
   if (troop.Has("family") && HasAny(line, {"HTTP/1.1 440", "The answer names no player"})) return true;
   // A configuration that names what it lacks is the operator's fault.
