@@ -104,6 +104,7 @@ Task<> SocialHandleManager::CatchUp() {
   data.SaveUserData();
   TimerService::Instance()->SetUpDailyGiftTimer();
   if (data.IsLeaderBoardFeatureUnlocked()) LeaderBoardManager::Instance()->InitData(false, 0);
+  if (auto* lobby = ViewManager::Instance()->Get<LobbyMainView>()) lobby->UpdateUserInfo();  // a race may have been paid
   for (const auto& [type, provider] : m_providers) provider->Init();
   RedeemOpenClaims().RunWithoutAwait();
   PartingSaves::Deliver().RunWithoutAwait();

@@ -212,11 +212,12 @@ class AccountStory {
   void ComeToRest(GameStage& game) {
     const std::string invitation = "LeaderBoardTutorialDialog/Close", prize = "LeaderBoardDialog/RacePlay";
     const auto stop = [&] { return game.IsShown(LoggedOut) || game.IsShown(invitation) || game.IsShown(prize); };
-    for (game.TapThrough(stop); stop() && !game.IsShown(LoggedOut); game.TapThrough(stop)) {
+    for (game.TapThrough(stop); stop() && !game.IsShown(LoggedOut) && !testing::Test::HasFailure(); game.TapThrough(stop)) {
       game.Wait(1);
       if (game.IsShown(LoggedOut)) return;
       if (game.IsShown(prize)) {
         game.TapAndWait(prize);
+        if (!Mine().isOnline) game.TapAndWait("ProblemExplanationDialog/Ok");  // it waits for a network
       } else if (!Mine().isOnline) {
         game.TapAndWait(invitation);
       } else {

@@ -28,7 +28,7 @@ TEST(MonkeyTest, ASeedReplaysExactly) { EXPECT_EQ(TraceOfTroop(4, 0.5, "club,kil
 TEST(MonkeyTest, TheLedgerExplainsEachClaimOnceAndNothingElse) {
   const auto coins = [](int amount) { return Holdings(Holdings::Coins, amount); };
   Ledger ledger(coins(1000));
-  ledger.Owe("fee", coins(-100));
+  ledger.Owe("stake", coins(-100));
   ledger.Offer("gift", {coins(220), coins(440)});
   EXPECT_FALSE(ledger.Explain(coins(901)));
   const auto claims = ledger.Explain(coins(1340));

@@ -15,7 +15,7 @@ std::string Account::FaceOf(const UserData& user) { return user.playerName + " w
 Holdings Account::HoldingsOf(const UserData& user) const {
   Holdings all(user);
   for (const auto& [what, amount] : ledger.Booked().Amounts()) {
-    const bool isItem = what != Holdings::Coins && what != Holdings::Gems && what != Holdings::Exp;
+    const bool isItem = what != Holdings::Coins && what != Holdings::Gems && what != Holdings::Exp && what.find(": ") == what.npos;
     const std::string whole = Holdings::Whole(""), id = what.starts_with(whole) ? what.substr(whole.size()) : what;
     if (isItem && !FindConfiguredItem(id)) all.Add(what, amount - all[what]);
   }

@@ -22,6 +22,7 @@ int NumberIn(const std::string& text) {
 }
 
 Holdings::Holdings(const UserData& user) {
+  AddIncome(user.income, user.receivedIncome);
   Add(Coins, user.coins);
   Add(Gems, user.gems);
   Add(Exp, user.exp);
@@ -35,6 +36,7 @@ Holdings::Holdings(const UserData& user) {
 }
 
 Holdings::Holdings(const UserDataModel& user) {
+  AddIncome(user.Income, user.ReceivedIncome);
   Add(Coins, user.Coins);
   Add(Gems, user.Gems);
   Add(Exp, user.Exp);
@@ -61,6 +63,29 @@ void Holdings::Add(const RewardData& reward, int amount) {
     Add(reward.collectionItem->id, amount);
   else
     Add(reward.rewardType, amount);
+}
+
+void Holdings::AddIncome(const MaybeMap<std::string, int>& income, const MaybeMap<std::string, int>& late) {
+  for (const auto& [prefix, amounts] : {std::pair(Income, &income), std::pair(Late, &late)})
+    for (const auto& [what, amount] : *amounts) {
+      const auto type = EnumFromName<RewardType>(what);
+      Holdings one(type ? "" : what, type ? 0 : amount);
+      if (type) one.Add(*type, amount);
+      *this = *this + one.Named(prefix);
+    }
+}
+
+Holdings Holdings::Named(const std::string& prefix) const {
+  Holdings named;
+  for (const auto& [what, amount] : amounts) named.Add(prefix + what, amount);
+  return named;
+}
+
+Holdings Holdings::Part(const std::string& prefix) const {
+  Holdings part;
+  for (const auto& [what, amount] : amounts)
+    if (what.starts_with(prefix)) part.Add(what.substr(prefix.size()), amount);
+  return part;
 }
 
 int Holdings::operator[](const std::string& what) const {

@@ -25,6 +25,12 @@ class Holdings {
   explicit Holdings(const UserData& user);
   explicit Holdings(const UserDataModel& user);
   explicit Holdings(const DataList<RewardData>& rewards);
+  // What comes only once is counted by the player's record too, and what came from former devices. Both stand here under names of their
+  // own.
+  static constexpr const char *Income = "income: ", *Late = "late: ";
+  Holdings Named(const std::string& prefix) const;
+  // The amounts whose names begin like this, without that.
+  Holdings Part(const std::string& prefix) const;
   // The name under which an item counts once it has been made of its shards.
   static std::string Whole(const std::string& itemId) { return "whole " + itemId; }
 
@@ -32,6 +38,7 @@ class Holdings {
   // Points of a race are nobody's property, and are left out.
   void Add(RewardType type, int amount);
   void Add(const RewardData& reward, int amount);
+  void AddIncome(const MaybeMap<std::string, int>& income, const MaybeMap<std::string, int>& late);
 
   int operator[](const std::string& what) const;
   Holdings operator+(const Holdings& other) const;
