@@ -50,13 +50,6 @@ LudoNetworkGameRoom::LudoNetworkGameRoom(std::string roomName, const NetworkRoom
 // --- writing ---
 
 template <class T>
-void LudoNetworkGameRoom::Set(T State::*field, Property property, std::type_identity_t<T> value) {
-  if (state.*field == value) return;
-  state.*field = std::move(value);
-  Publish(property, state.*field);
-}
-
-template <class T>
 void LudoNetworkGameRoom::SetArray(RecordArray<T> State::*field, Property property, std::type_identity_t<RecordArray<T>> array) {
   if (state.*field == array) return;
   state.*field = array;

@@ -219,7 +219,11 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
 
   // Writing.
   template <class T>
-  void Set(T State::*field, Property property, std::type_identity_t<T> value);
+  void Set(T State::*field, Property property, std::type_identity_t<T> value) {
+    if (state.*field == value) return;
+    state.*field = std::move(value);
+    Publish(property, state.*field);
+  }
   template <class T>
   void SetArray(RecordArray<T> State::*field, Property property, std::type_identity_t<RecordArray<T>> array);
   void SetGameStartTimer(float seconds);
