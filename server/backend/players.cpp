@@ -226,8 +226,9 @@ void Players::TakeOverIfAdmitted(Player& player, const std::string& device) {
   if (device == player.device) return;
   if (!database.Execute("DELETE FROM otherDevices WHERE player = ? AND device = ? AND mayTakeOver", {player.id, device})) return;
   database.Execute(
-      "INSERT OR REPLACE INTO otherDevices (player, device, mayTakeOver, income) VALUES (?1, ?2, 0, "
-      "ifnull((SELECT json_extract(json, '$.income') FROM saves WHERE player = ?1), '{}'))",
+      "INSERT INTO otherDevices (player, device, mayTakeOver, income) VALUES (?1, ?2, 0, "
+      "ifnull((SELECT json_extract(json, '$.income') FROM saves WHERE player = ?1), '{}')) "
+      "ON CONFLICT (player, device) DO UPDATE SET mayTakeOver = 0, income = excluded.income",
       {player.id, player.device});
   database.Execute("UPDATE players SET device = ? WHERE id = ?", {device, player.id});
   // However much the former device plays on without a network, the account goes on from here.
