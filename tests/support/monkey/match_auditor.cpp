@@ -128,11 +128,13 @@ void MatchAuditor::LookAtPrize(LudoGameController& controller, int place, Ledger
   match.chest = Holdings(ChestData::GetRewardsData(GameData::RewardData()->chests));
   if (place == 1 && match.winnerCoins && !match.chest.IsEmpty() && match.chest[Holdings::Coins] != *match.winnerCoins)
     troop.Fail(player, "has played for " + std::to_string(*match.winnerCoins) + " coins and wins " + match.chest.ToString());
+  // A guest who has just lost an account begins with the tutorial, in the same life.
+  const std::string prize = "prize of " + (controller.IsTutorialGame() ? "tutorial" : match.name);
   // Who walks out of a match that is over for nobody may go without what they have picked up.
   if (isOver || !match.chest.IsEmpty())
-    ledger.Owe("prize of " + match.name, match.chest + match.ofBoard);
+    ledger.Owe(prize, match.chest + match.ofBoard);
   else
-    ledger.Offer("prize of " + match.name, {match.ofBoard});
+    ledger.Offer(prize, {match.ofBoard});
 }
 
 }  // namespace ludo
