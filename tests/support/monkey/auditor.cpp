@@ -21,6 +21,7 @@
 #include "match/controller/match_connection.h"
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "match_ui/finish/game_finish_dialog.h"
+#include "net/backend/device_secret.h"
 #include "persistence/accounts/facebook_sign_in_social_service.h"
 #include "persistence/accounts/social_handle_manager.h"
 #include "persistence/cache/grant_ledger.h"
@@ -107,8 +108,8 @@ void Auditor::Look() {
     return;
   }
   const UserData& user = *data->userData;
-  // What another device does with the account is not to be seen here.
-  if (troop.sharedAccounts.contains(user.UserPublicId())) return;
+  const std::string id = user.UserPublicId();
+  if (std::exchange(playedId, id) != id && troop.Has("family")) OpenShared(user);
   if (!troop.running->HasDied()) books.Settle(user);
   if (Account* now = &books.Of(user); std::exchange(account, now) != now) fingerprint = 0;
   if (!Configured().leaderBoardConfigs.empty())
@@ -128,6 +129,15 @@ void Auditor::Look() {
   LookAtTime();
   if (const size_t now = FingerprintOf(user); std::exchange(fingerprint, now) != now) Balance(user);
   CheckDebts();
+}
+
+// What another device has done with the account is not to be seen here.
+void Auditor::OpenShared(const UserData& user) {
+  books.Open(*DataManager::GetUserDataModel(user));
+  Ledger& ledger = books.Of(user).ledger;
+  const std::string whole = Holdings::Whole("");
+  ledger.Book({{"whole items", {Holdings(user).Part(whole).Named(whole)}}});
+  if (user.HasUncompleteGame()) matches.Inherit(user.lastUncompleteRoomId, ledger);
 }
 
 void Auditor::LookAtTime() {
@@ -306,7 +316,8 @@ void Auditor::Balance(const UserData& user) {
   Ledger& ledger = account->ledger;
   LookAtCollection(user);
   books.OfferSales(*account);
-  const Holdings actual = account->HoldingsOf(user);
+  const Holdings actual = account->HoldingsOf(user), late = (actual - ledger.Booked()).Part(Holdings::Late);
+  if (!late.IsEmpty()) ledger.Offer(Numbered("late income"), {late + late.Named(Holdings::Late)});
   if (user.coins < 0 || user.gems < 0) return troop.Fail(player, "has less than nothing: " + actual.ToString());
   const auto claims = ledger.Explain(actual);
   if (!claims) {
@@ -319,6 +330,13 @@ void Auditor::Balance(const UserData& user) {
     troop.tally[claim.name.substr(0, claim.name.find_first_of(" _"))]++;
   }
   books.NoteChange();
+  const auto shared = troop.sharedAccounts.find(user.UserPublicId());
+  if (shared == troop.sharedAccounts.end()) return;
+  // Only matches give experience, so all devices together tell how much there can be.
+  for (const Ledger::Claim& claim : *claims)
+    if (!claim.name.starts_with("late")) shared->second += claim.amounts.front()[Holdings::Exp];
+  if (user.exp > shared->second)
+    troop.Fail(player, "has " + std::to_string(user.exp) + " exp, and all devices have won " + std::to_string(shared->second));
 }
 
 void Auditor::CheckDebts() {
@@ -359,6 +377,7 @@ void Auditor::CompareWithBackend(const UserData& user) {
   if (troop.Has("home") || user.UserId.empty() || GameData::IsOffline() || !troop.running->IsInTouch()) return;
   const auto own = DataManager::GetUserDataModel(user), kept = troop.Backend().Player(user.UserId);
   if (!kept) return troop.Fail(player, "is unknown to the backend");
+  if (!troop.Backend().Core().MaySpeakAs(DeviceSecret(), user.UserPublicId())) return;  // another device has the account
   const auto digest = [](const UserDataModel& model, int level) {
     // Items are made of their shards on the device alone, until the next start.
     UserDataModel money = model;

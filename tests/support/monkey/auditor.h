@@ -28,6 +28,7 @@ class Auditor {
   MatchAuditor matches;
 
  private:
+  void OpenShared(const UserData& user);
   void LookAtProgress(const UserData& user);
   void LookAtTime();
   void LookAtSales();
@@ -46,6 +47,7 @@ class Auditor {
 
   Troop& troop;
   std::string player;
+  std::string playedId;                                     // of the player who was seen last
   Account* account = nullptr;                               // that is played now
   std::vector<std::string> newSales;                        // of this frame
   std::optional<std::map<std::string, bool>> earlierSales;  // of former lives, which are due now, and whether they are sure

@@ -32,7 +32,8 @@ bool Account::Fits(const UserData& user) const {
 }
 
 void Books::Open(const UserDataModel& model) {
-  Account& account = accounts[*model.UserPublicId] = {Ledger(Holdings(model)), model.Level, model.UnlockedRooms.size()};
+  const int paidLevel = model.UnclaimedLevel > 0 ? model.UnclaimedLevel - 1 : model.Level;
+  Account& account = accounts[*model.UserPublicId] = {Ledger(Holdings(model)), paidLevel, model.UnlockedRooms.size()};
   for (const auto& race : model.QuickLeaderBoardDataModels) account.formerRaces.push_back(std::make_shared<LeaderBoardData>(race));
 }
 

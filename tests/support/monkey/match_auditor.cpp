@@ -69,6 +69,11 @@ void MatchAuditor::LookAtMatch(LudoGameController& controller, const UserProfile
   if (own && isResuming && !match.name.empty()) LookAtPrize(controller, own->Place, ledger);
 }
 
+void MatchAuditor::Inherit(const std::string& room, Ledger& ledger) {
+  inherited = "match " + room;
+  ledger.Book({{"fee of " + inherited, {Holdings()}}});
+}
+
 void MatchAuditor::BeginMatch(LudoGameController& controller, const UserProfile& user, const std::string& room, Ledger& ledger) {
   ledger.Withdraw("prize");
   match = {.name = controller.IsTutorialGame() ? "tutorial"
@@ -112,7 +117,11 @@ void MatchAuditor::LookAtSeat(LudoNetworkGameRoom& room, int ownSlot, const std:
 // The price doubles with every use. When it is lower again, the room has never heard of a reroll, which then costs nothing.
 void MatchAuditor::LookAtRerolls(int cost, Ledger& ledger) {
   if (cost <= 0) return;  // nobody knows it while the seat is empty
-  for (int one = Util::RerollPrice; one < cost; one *= 2) ledger.Owe(Reroll(one), {Holdings::Gems, -one});
+  for (int one = Util::RerollPrice; one < cost; one *= 2)
+    if (match.name == inherited)
+      ledger.Offer(Reroll(one), {{Holdings::Gems, -one}});  // the other device may have paid it
+    else
+      ledger.Owe(Reroll(one), {Holdings::Gems, -one});
   for (int one = cost; one < match.rerollPrice; one *= 2) ledger.Owe(Reroll(one), {});
   match.rerollPrice = cost;
 }

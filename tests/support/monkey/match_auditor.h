@@ -21,6 +21,8 @@ class MatchAuditor {
   static constexpr int UnreadPrice = -1;
   // Enters into the ledger what is to be paid and won. Without a controller the player is in the lobby.
   void Look(LudoGameController* controller, const UserProfile& user, Ledger& ledger);
+  // Another device has begun this match of the account, and paid for it.
+  void Inherit(const std::string& room, Ledger& ledger);
   // Of the match that is shown.
   const Holdings& Chest() const { return match.chest; }
 
@@ -43,6 +45,7 @@ class MatchAuditor {
   Troop& troop;
   std::string player;
   Match match;
+  std::string inherited;  // the name of such a match
   bool isResuming = false;
   std::optional<std::string> unfinishedRoom;  // at the last look of this life
   std::optional<int> price;                   // of a match, where the finger has been last

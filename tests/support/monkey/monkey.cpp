@@ -109,7 +109,7 @@ void Monkey::HadFormerPhone() {
   former.Bind(provider == "Facebook" ? "facebook" : "google");
   const auto kept = troop.Backend().Player(former.id);
   auditor.books.Open(*kept);
-  if (troop.Has("family")) troop.sharedAccounts.insert({formerName, *kept->UserPublicId});
+  if (troop.Has("family")) troop.sharedAccounts[formerName] = troop.sharedAccounts[*kept->UserPublicId] = kept->Exp;
 }
 
 // Last looked at on its first day, when nobody but the player had many points.
@@ -141,6 +141,7 @@ void Monkey::BeginLife() {
   if (!userId.empty() && !troop.Has("home")) troop.DoFavours(userId);
   // A backend in the game's own process knows nobody who could invite.
   if (!troop.invitation.empty() && !troop.Has("home") && Happens(0.3)) LocalAttribution::OpenAppWith(troop.invitation);
+  if (troop.Has("family") && Happens(0.5)) stepsToSignIn = 60;  // somebody else may have taken the account
   if (troop.Has("crowd")) PreferenceManager::SetPlayerMode(PlayerModeType::FourPlayers);
   for (const Circumstance* one : troop.Present(Circumstance::Launch))
     if (Happens(0.4)) Meet(*one);

@@ -93,8 +93,8 @@ struct Troop {
   Monkey* running = nullptr;  // whose device has its turn
   // What they tell each other: the code of a room for friends and the link of an invitation.
   std::string roomCode, invitation;
-  std::set<std::string> sharedAccounts;  // names and ids
-  std::vector<Monkey*> waiting;          // at the Start button, for others
+  std::map<std::string, int> sharedAccounts;  // by name and by id, with all the experience ever won there
+  std::vector<Monkey*> waiting;               // at the Start button, for others
 
  private:
   class SeededSecrets;
