@@ -239,13 +239,12 @@ void SocialHandleManager::FailBind(ESocialType type, ELoginResult result, const 
 // --- two profiles for one account ---
 
 void SocialHandleManager::ShowProfileConflict(ISocialService& service, ESocialType type, RemoteUser remoteUser) {
-  DialogManager& dialogs = *DialogManager::Instance();
-  dialogs.Show<ProfileConflictDialog>(ProfileConflictDialog::ConstructParameters(
+  // The player has left the lobby meanwhile, and nobody can choose.
+  if (!ViewManager::Instance()->Get<LobbyMainView>()) return FailBind(type, ELoginResult::Cancelled, "");
+  DialogManager::Instance()->Show<ProfileConflictDialog>(ProfileConflictDialog::ConstructParameters(
       service, type, std::move(remoteUser), LocalizationService::ProfileConflict, LocalizationService::AccountDataConflict,
       LocalizationService::Confirm, {this, &SocialHandleManager::OverwriteAccountPopup},
       {this, [this, type] { FailBind(type, ELoginResult::Cancelled, ""); }}));
-  // The player has left the lobby meanwhile, and nobody can choose.
-  if (!dialogs.Get<ProfileConflictDialog>()) FailBind(type, ELoginResult::Cancelled, "");
 }
 
 void SocialHandleManager::OverwriteAccountPopup(bool isCurrentProfile, ISocialService& service, ESocialType type, RemoteUser remoteUser) {

@@ -341,6 +341,27 @@ TEST_F(AccountsTest, AConflictCanBeLeftAndComesBackAtTheFirstTap) {
 }
 
 // After a log-out, or on a new phone.
+TEST_F(AccountsTest, WhoIsInAMatchWhenTheAccountTurnsOutToHaveAPlayerStaysAsTheyWere) {
+  steps::Somebody(Backend(), "Ben", 7).Bind("facebook");
+  StartInLobby({.name = "Guest", .level = 4});
+  steps::OpenSheet(*this, "Facebook");
+  Backend().latency = 4;
+  steps::FillSheet(*this, "Ben");
+  Wait(5);
+  Tap("SettingDialog/Close");
+  Wait(0.5);
+  Tap("FriendsAndLocal");
+  Wait(0.5);
+  Tap("PlayerModes/Bots");
+  Wait(0.5);
+  Tap("Start");
+  Wait(30);
+  EXPECT_EQ(Scenes::ActiveName(), "Ludo");
+  EXPECT_FALSE(IsBound(ESocialType::FACEBOOK_SIGNIN));
+  EXPECT_EQ(User().playerName, "Guest");
+  EXPECT_EQ(errors, std::vector<std::string>());
+}
+
 TEST_F(AccountsTest, TheFirstLobbyIsAlive) {
   steps::Somebody(Backend(), "Ben", 7).Bind("google");
   Start();
