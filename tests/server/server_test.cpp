@@ -151,11 +151,13 @@ TEST_F(ServerTest, WhoeverHasToWaitForTheirTurnIsNotTakenForSilent) {
   std::string speech;
   for (int i = 0; i < 1400; i++) speech += wire::Bytes(RoomsMessage{.kind = Rooms::Event, .table = {{"data", i}}});
   talker.Write(RawClient::Frame(speech));
-  // All of that costs the address some twenty seconds.
-  for (int second = 0; second < 14; second += 2) {
+  // All of that costs the address some twenty seconds, and after ten of silence each side gives the other up. A device pings all the while,
+  // whether or not it is answered.
+  for (int pongs = 0; pongs < 2;) {
     talker.Send(RoomsMessage{Rooms::Ping});
-    std::this_thread::sleep_for(std::chrono::seconds(2));
-    EXPECT_EQ(talker.Await(Rooms::Pong).kind, Rooms::Pong) << second;
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    ASSERT_TRUE(talker.Fill(false));
+    for (RoomsMessage news; talker.Next(news); pongs += news.kind == Rooms::Pong) ASSERT_NE(news.kind, Rooms::Disconnected);
   }
 }
 
