@@ -152,7 +152,7 @@ TEST(OnlineMatchTest, AMatchSurvivesLostConnections) {
   WholeMatch match({.gameType = EGameType::Multiplayer, .gameMode = "Classic", .playersCount = 4, .rooms = rooms});
   UserData& user = *DataManager::Instance()->userData;
   const int coins = user.coins;
-  CacheService::SaveUserData(DataManager::GetUserDataModel(user), false);
+  user.userDataInited = true;  // as after a real start; otherwise nothing is saved
   match.WaitUntil([&] { return match.Match().IsGameStarted(); }, 20, "the start");
   EXPECT_EQ(user.coins, coins - GameData::GetGamePrice());
   EXPECT_EQ(CacheService::GetUserDataModel(false)->Coins, user.coins) << "the next start would give the fee back";
