@@ -50,7 +50,9 @@ void MatchAuditor::LookAtMatch(LudoGameController& controller, const UserProfile
   const bool hasJustStarted = user.HasUncompleteGame() && unfinishedRoom && *unfinishedRoom != user.lastUncompleteRoomId;
   if (!room && hasJustStarted) BeginMatch(controller, user, user.lastUncompleteRoomId, ledger);
   if (room && own && room->GameStarted()) {
-    const bool isKnown = controller.IsOffline() ? isResuming : match.name == "match " + room->Name();
+    // A guest who takes over from an account begins with the tutorial, whatever match was played last.
+    const bool isKnown = controller.IsOffline() ? isResuming && (match.name == "tutorial" || !controller.IsTutorialGame())
+                                                : match.name == "match " + room->Name();
     if (!isKnown) BeginMatch(controller, user, room->Name(), ledger);
     if (const auto rules = std::dynamic_pointer_cast<LudoGameLogicSetup>(controller.LudoGameStartData()->logicSetup);
         rules && !controller.IsOffline() && !troop.Has("home"))
@@ -137,8 +139,7 @@ void MatchAuditor::LookAtPrize(LudoGameController& controller, int place, Ledger
   match.chest = Holdings(ChestData::GetRewardsData(GameData::RewardData()->chests));
   if (place == 1 && match.winnerCoins && !match.chest.IsEmpty() && match.chest[Holdings::Coins] != *match.winnerCoins)
     troop.Fail(player, "has played for " + std::to_string(*match.winnerCoins) + " coins and wins " + match.chest.ToString());
-  // A guest who has just lost an account begins with the tutorial, in the same life.
-  const std::string prize = "prize of " + (controller.IsTutorialGame() ? "tutorial" : match.name);
+  const std::string prize = "prize of " + match.name;
   // Who walks out of a match that is over for nobody may go without what they have picked up.
   if (isOver || !match.chest.IsEmpty())
     ledger.Owe(prize, match.chest + match.ofBoard);
