@@ -134,8 +134,9 @@ int Program::Play(const Options& options) {
     Online::UseServer(options.server);
   DrawList list;
   engine.AddHook(FrameStep::Draw, [&] {
+    if (!Camera::Main()) return;  // the old scene has ended, and the next one comes in the next frame
     DrawScene(list);
-    window->Render(list, Camera::Main() ? Camera::Main()->background : colors::Black);
+    window->Render(list, Camera::Main()->background);
   });
   if (!options.link.empty()) LocalAttribution::OpenAppWith(options.link);
   StartApp();

@@ -95,8 +95,7 @@ void End() {
 }  // namespace
 
 void RestartManager::ClearManagers() {
-  // The scene stands until the next frame, and would ask those who are gone.
-  for (Component* one : Scenes::Root().GetAllInChildren<Component>(true)) one->StopAllRoutines();
+  Scenes::End();  // what the rest of this frame brings would make it ask those who are gone
   // Ending one may bring another back, so some come twice.
   End<TimerService, SoundManager, DialogManager, ToastMessageManager, DataManager, EmbeddedDataManager, CoroutineRunner,
       AssetManagementService, ErrorReportingService, NotificationService, AssetManager, ViewManager, PopupManager, StartupService,

@@ -28,6 +28,7 @@ void Scenes::Load(std::string name) {
 }
 
 bool Scenes::IsLoadRequested() { return Engine::Get().isSceneRequested; }
+void Scenes::End() { Engine::Empty(Root()); }
 const std::string& Scenes::ActiveName() { return Engine::Get().activeScene; }
 SceneObject& Scenes::Root() { return *Engine::Get().root; }
 SceneObject& Scenes::Kept() { return *Engine::Get().kept; }

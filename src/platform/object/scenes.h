@@ -21,6 +21,8 @@ class Scenes {
   // Replaces the loaded scene at the start of the next frame. The last request before that counts; an unknown name throws.
   static void Load(std::string name);
   static bool IsLoadRequested();
+  // Destroys the loaded scene now. Nothing of it hears or does anything more; its last picture stays until the next one is loaded.
+  static void End();
   // Name of the loaded scene, empty before the first.
   static const std::string& ActiveName();
 

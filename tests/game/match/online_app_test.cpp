@@ -2,6 +2,7 @@
 
 #include "app_match_stage.h"
 #include "core/managers/restart_manager.h"
+#include "core/ui/info_dialog.h"
 #include "core/util/util.h"
 #include "data/enums/game_types.h"
 #include "data/enums/modes.h"
@@ -531,6 +532,32 @@ TEST(SearchTest, ARestartMayComeInTheFrameInWhichASearchGetsItsConnection) {
     game.Wait(3);
     EXPECT_EQ(game.errors, std::vector<std::string>()) << early;
     EXPECT_EQ(GameStage::User().coins, 1000);
+  }
+}
+
+// As when the player confirms the news of another log-in. The first attempt shows in which frame the answer comes.
+TEST(SearchTest, ARestartMayComeJustBeforeTheAnswerThatARoomIsGone) {
+  int untilAnswer = 0;
+  for (const bool restarts : {false, true}) {
+    GameStage game;
+    game.StartInLobby({.level = 9});
+    game.Tap("FriendsAndLocal");
+    game.Wait(0.5);
+    game.Tap("RoomCode");
+    game.Type("019999");
+    game.Tap("Join");
+    if (!restarts) {
+      for (; !DialogManager::Instance()->Get<InfoDialog>(); game.Frames()) ASSERT_LT(++untilAnswer, 600);
+      continue;
+    }
+    game.Frames(untilAnswer - 1);
+    bool hasRestarted = false;
+    game.engine.AddHook(FrameStep::InterfaceEvents, [&] {
+      if (!std::exchange(hasRestarted, true)) RestartManager::Instance()->RestartApp();
+    });
+    game.Frames();
+    EXPECT_TRUE(game.WaitUntil(GameStage::IsInLobby));
+    EXPECT_EQ(game.errors, std::vector<std::string>());
   }
 }
 
