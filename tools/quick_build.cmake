@@ -79,7 +79,7 @@ set(FOR_THE_CACHE "$<IF:$<CXX_COMPILER_ID:Clang>,SHELL:-Xclang -fno-pch-timestam
 # Further arguments are more headers to precompile.
 function(ludo_build_quickly target)
   if(LUDO_BATCHES)
-    ludo_batch(${target} 64000)
+    ludo_batch(${target} 48000)
     target_precompile_headers(${target} PRIVATE ${OUTSIDE_HEADERS} ${ARGN})
     target_compile_options(${target} PRIVATE ${FOR_THE_CACHE})
   endif()
@@ -88,7 +88,7 @@ endfunction()
 # For a target that is compiled with the same options as `other`, whose precompiled headers it can use.
 function(ludo_build_quickly_like target other)
   if(LUDO_BATCHES)
-    ludo_batch(${target} 64000)
+    ludo_batch(${target} 48000)
     target_precompile_headers(${target} REUSE_FROM ${other})
     target_compile_options(${target} PRIVATE ${FOR_THE_CACHE})
   endif()
