@@ -38,6 +38,20 @@ TEST(MonkeyTest, TheLedgerExplainsEachClaimOnceAndNothingElse) {
   ledger.Offer("gift", {coins(220)});
   EXPECT_FALSE(ledger.Explain(coins(1560))) << "paid twice";
   EXPECT_FALSE(ledger.Explain(coins(1000))) << "lost in a restart";
+
+  ledger.Owe("fee of match 1", coins(-200));
+  ledger.Owe("fee of match 12", coins(-300));
+  const auto change = [&](int amount) {
+    const auto explained = ledger.Explain(ledger.Booked() + coins(amount) + coins(amount).Named(Holdings::Income));
+    if (explained) ledger.Book(*explained);
+    return explained.has_value();
+  };
+  EXPECT_TRUE(change(-500));
+  ledger.OfferBack("match 1");
+  EXPECT_FALSE(change(300)) << "of another match";
+  EXPECT_TRUE(change(200));
+  ledger.OfferBack("match 1");
+  EXPECT_FALSE(change(200)) << "given back twice";
 }
 
 }  // namespace

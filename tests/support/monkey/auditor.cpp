@@ -82,6 +82,7 @@ struct TellingStore : PlaceholderStore {
 
 void Auditor::BeginLife() {
   books.NoteEnd(false);
+  books.BeginLife();
   const auto store = std::make_shared<TellingStore>();
   store->onSale = std::bind_front(&Auditor::NoteSale, this);
   Outside<PurchaseStore>::Use(store);
@@ -110,7 +111,8 @@ void Auditor::Look() {
   const UserData& user = *data->userData;
   const std::string id = user.UserPublicId();
   if (std::exchange(playedId, id) != id && troop.Has("family")) OpenShared(user);
-  if (!troop.running->HasDied()) books.Settle(user);
+  const bool isFirstLook = books.IsInDoubt() && !troop.running->HasDied();
+  if (isFirstLook) books.Settle(user);
   if (Account* now = &books.Of(user); std::exchange(account, now) != now) fingerprint = 0;
   if (!Configured().leaderBoardConfigs.empty())
     for (const auto& race : std::exchange(account->formerRaces, {})) LookAtRace(*race);
@@ -118,6 +120,7 @@ void Auditor::Look() {
   LookAtSales();
   auto* match = isInMatch ? dynamic_cast<LudoGameController*>(GameController::InstanceIfAny()) : nullptr;
   matches.Look(match, user, account->ledger);
+  account->ownMatch = user.lastUncompleteRoomId == MatchConnection::OfflineRoomName ? matches.Name() : "";
   if (!match) {
     LookAtGift();
     LookAtFriends();
@@ -128,6 +131,7 @@ void Auditor::Look() {
   for (const auto& race : user.leaderBoardDatas) LookAtRace(*race);
   LookAtTime();
   if (const size_t now = FingerprintOf(user); std::exchange(fingerprint, now) != now) Balance(user);
+  if (isFirstLook) account->ledger.Withdraw("return");
   CheckDebts();
 }
 

@@ -5,6 +5,7 @@
 #include "data/records/building.h"
 #include "data/records/leaderboard.h"
 #include "data/records/user_data.h"
+#include "match/controller/match_connection.h"
 #include "support/game_stage.h"
 
 namespace ludo {
@@ -44,6 +45,15 @@ Account& Books::Of(const UserData& user) {
   return accounts[user.UserPublicId()] = {Ledger(Holdings(start)), start.Level, start.UnlockedRooms.size()};
 }
 
+void Books::BeginLife() {
+  const auto forget = [](Accounts& state) {
+    for (auto& [id, account] : state) account.ledger.Withdraw("bonus");
+  };
+  forget(accounts);
+  std::ranges::for_each(otherRemains, forget);
+  std::ranges::for_each(kept, forget);
+}
+
 void Books::NoteEnd(bool isWithinFrame) {
   if (IsInDoubt()) return;
   otherRemains = kept;
@@ -67,8 +77,12 @@ void Books::Settle(const UserData& user) {
   // When none fits, what has happened since the start has yet to be seen.
   otherRemains.insert(otherRemains.begin(), accounts);
   do {
-    OfferSales(Of(user));
-    if (Of(user).Fits(user)) break;
+    Account& account = Of(user);
+    OfferSales(account);
+    // The backend can know of a match whose table is no longer here. It has cost nothing then, whatever came of it is lost as well.
+    if (!account.ownMatch.empty() && user.lastUncompleteRoomId != MatchConnection::OfflineRoomName)
+      account.ledger.OfferBack(account.ownMatch);
+    if (account.Fits(user)) break;
     accounts = std::move(otherRemains.back());
     otherRemains.pop_back();
   } while (!otherRemains.empty());

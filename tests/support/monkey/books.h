@@ -16,7 +16,8 @@ struct Account {
   size_t cities = 0;
   std::vector<std::shared_ptr<LeaderBoardData>> formerRaces = {};  // which may be paid before a lobby has shown them
   std::map<std::string, int> racePoints = {};
-  std::string face = {};  // and name
+  std::string face = {};      // and name
+  std::string ownMatch = {};  // that is not over, when it is on this device alone
 
   static std::string FaceOf(const UserData& user);
   // What this player has, in the terms of the ledger.
@@ -33,6 +34,8 @@ class Books {
   // Whoever is not known is new.
   Account& Of(const UserData& user);
 
+  // The process begins anew: nothing is on its way any more that only the former one could give.
+  void BeginLife();
   // The game ends, between two frames or within one, of which the disk then keeps all or nothing.
   void NoteEnd(bool isWithinFrame);
   // Whether the next life has yet to show what was kept.

@@ -35,6 +35,13 @@ void Ledger::Withdraw(std::string_view prefix) {
   std::erase_if(open, [&](const Claim& claim) { return !claim.isOwed && claim.name.starts_with(prefix); });
 }
 
+void Ledger::OfferBack(const std::string& match) {
+  Holdings paid;
+  for (const auto& [name, amount] : bookedClaims)
+    if (name == "fee of " + match || name.starts_with("reroll in " + match + " for ")) paid = paid + amount;
+  if (!paid.IsEmpty()) Offer("return of " + match, {Holdings() - paid});
+}
+
 std::optional<std::vector<Ledger::Claim>> Ledger::Explain(const Holdings& actual) const {
   constexpr int mostAtOnce = 16;  // a start pays together all that was bought for it, and claimed without a network
   std::vector<Claim> chosen;
@@ -46,7 +53,7 @@ std::optional<std::vector<Ledger::Claim>> Ledger::Explain(const Holdings& actual
 void Ledger::Book(const std::vector<Claim>& claims) {
   for (const Claim& claim : claims) {
     booked = booked + claim.amounts.front();
-    bookedNames.insert(claim.name);
+    bookedClaims.emplace(claim.name, claim.amounts.front());
   }
   std::erase_if(open, [this](const Claim& claim) { return IsBooked(claim.name); });
 }

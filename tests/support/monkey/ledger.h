@@ -1,8 +1,8 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <optional>
-#include <set>
 #include <vector>
 
 #include "support/monkey/holdings.h"
@@ -26,7 +26,9 @@ class Ledger {
   void Owe(const std::string& name, Holdings amount);
   // Takes back the offers whose names begin like this.
   void Withdraw(std::string_view prefix);
-  bool IsBooked(const std::string& name) const { return bookedNames.contains(name); }
+  // Offers all that is booked for a match that was lost.
+  void OfferBack(const std::string& match);
+  bool IsBooked(const std::string& name) const { return bookedClaims.contains(name); }
 
   // The fewest open claims that lead to what the player has now. None when no claims do.
   std::optional<std::vector<Claim>> Explain(const Holdings& actual) const;
@@ -41,7 +43,7 @@ class Ledger {
 
   Holdings booked;
   std::vector<Claim> open;
-  std::set<std::string> bookedNames;
+  std::map<std::string, Holdings> bookedClaims;
 };
 
 }  // namespace ludo

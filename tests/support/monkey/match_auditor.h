@@ -23,6 +23,7 @@ class MatchAuditor {
   void Look(LudoGameController* controller, const UserProfile& user, Ledger& ledger);
   // Another device has begun this match of the account, and paid for it.
   void Inherit(const std::string& room, Ledger& ledger);
+  const std::string& Name() const { return match.name; }
   // Of the match that is shown.
   const Holdings& Chest() const { return match.chest; }
 
