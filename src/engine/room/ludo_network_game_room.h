@@ -38,7 +38,8 @@ struct MatchRoomSettings {
 //
 // Seats are what several devices change at the same moment: somebody comes, another leaves, a third finishes. So each change of them says
 // which state it was made from, and the service takes only what was made from the present one. Whoever was slower makes the change anew
-// on what they then read. A match starts by such a change too, and therefore once, with just the seats that everybody sees.
+// on what they then read. A match starts by such a change too, and therefore once, with just the seats that everybody sees. Nor can anybody
+// take back what a place sets off, so players are told of it, and of the end of the match, only once the service has agreed.
 class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public IRoomActionsHandler {
  public:
   static constexpr int FirstPlayerActorNumber = 1;  // who created the room
@@ -155,6 +156,10 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   std::vector<std::shared_ptr<PlayerClaimedData>> GetPlayerClaimedData(int slotIndex) const;
 
   // --- turns, places, leaving, the end ---
+  // The place that the room has agreed to, or -1. A record can be ahead of it: this device writes there what it has asked for.
+  int GetAgreedPlace(int slotIndex) const;
+  // For a service that doesn't answer: the places are what this device knows of them.
+  void StopWaitingForPlaces();
   // -1 when nobody plays any more: the last places may be known before the end of the match is.
   int GetNextTurnHolderSlotIndex();
   // The seat has brought its tokens home.
@@ -214,7 +219,8 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
     Callback<void()> onConfirmed{};
     PropertyTable others{};  // properties that change with them or not at all
     bool startsGame = false;
-    int64_t version = 0;  // of the seats that it leads to
+    int64_t version = 0;        // of the seats that it leads to
+    std::vector<int> places{};  // there, by slot
   };
 
   // Writing.
@@ -262,6 +268,7 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
 
   // Places.
   std::vector<std::shared_ptr<PlayerDynamicData>> GetActivePlayers() const;
+  std::vector<int> GetPlaces() const;
   int GetNextPlace(bool minValue) const;
   bool SettleLastPlayer();
   void GiveLastPlace(int actorNumber);
@@ -272,6 +279,7 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   State state;
   int64_t seatsVersion = 0;
   std::deque<SeatsChange> unconfirmedSeatsChanges;
+  std::vector<int> agreedPlaces;                     // by slot; nobody asks offline
   PropertyTable* collected = nullptr;                // takes what is written, while that is not to be sent by itself
   std::vector<PlayerDynamicData> publishedDynamics;  // by slot, to find what has been changed in place since then
   int emptyRoomLiveTime;

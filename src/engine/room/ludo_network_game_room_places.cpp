@@ -13,6 +13,25 @@ std::vector<std::shared_ptr<PlayerDynamicData>> LudoNetworkGameRoom::GetActivePl
   return seats;
 }
 
+std::vector<int> LudoNetworkGameRoom::GetPlaces() const {
+  std::vector<int> places;
+  for (auto& seat : *state.playersDynamics) places.push_back(seat ? seat->Place : -1);
+  return places;
+}
+
+int LudoNetworkGameRoom::GetAgreedPlace(int slotIndex) const {
+  const std::vector<int> places = IsOffline() ? GetPlaces() : agreedPlaces;
+  return slotIndex >= 0 && slotIndex < static_cast<int>(places.size()) ? places[static_cast<size_t>(slotIndex)] : -1;
+}
+
+void LudoNetworkGameRoom::StopWaitingForPlaces() {
+  agreedPlaces = GetPlaces();
+  TellOf(Property::PlayersDynamics);
+  if (state.gameFinished || !GetActivePlayers().empty()) return;
+  state.gameFinished = true;  // for this device; the others hear of it with the places, or not at all
+  TellOf(Property::GameFinished);
+}
+
 int LudoNetworkGameRoom::GetNextTurnHolderSlotIndex() {
   const std::vector<int> slots = GetActivePlayersSlotsIndices();
   if (slots.empty()) return -1;
@@ -42,7 +61,7 @@ bool LudoNetworkGameRoom::SettleLastPlayer() {
 void LudoNetworkGameRoom::CheckGameFinished(bool callGameFinishAnyway) {
   if (state.gameFinished) {
     if (callGameFinishAnyway) Raise(&IRoomEventListener::GameFinished, true);
-  } else if (GetActivePlayers().empty()) {
+  } else if (GetActivePlayers().empty() && (IsOffline() || agreedPlaces == GetPlaces())) {
     Set(&State::gameFinished, Property::GameFinished, true);
   }
 }
@@ -61,7 +80,7 @@ void LudoNetworkGameRoom::AddFinishedPlayer(int playerSlotIndex) {
   if (!hasFinished) return;
   CheckGameFinished(false);
   if (!state.turnHolder) return;
-  if (state.gameFinished || state.turnHolder->PlayerSlotIndex == playerSlotIndex) state.turnHolder->TurnEnded = true;
+  if (GetActivePlayers().empty() || state.turnHolder->PlayerSlotIndex == playerSlotIndex) state.turnHolder->TurnEnded = true;
   UpdateTurnHolder();
 }
 

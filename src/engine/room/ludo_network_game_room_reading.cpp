@@ -111,8 +111,10 @@ void LudoNetworkGameRoom::InternalCacheProperties(const PropertyTable& changes) 
     }
     read.push_back(property);
   }
+  const bool hasNewPlaces = confirmed && std::exchange(agreedPlaces, confirmed->places) != confirmed->places;
   if (hasOwnSeats ? state.gameStarted && !wasStarted : changes.Contains(PropertyName(Property::PlayersDynamics))) RemakeSeatsChanges();
   if (confirmed && confirmed->onConfirmed) confirmed->onConfirmed();
+  if (hasNewPlaces) TellOf(Property::PlayersDynamics);
   for (const Property property : read) {
     TellOf(property);
     if (property == Property::HasPreDeployedTokens && state.hasPreDeployedTokens)
@@ -178,7 +180,9 @@ void LudoNetworkGameRoom::Store(Property property, const Scalar& value) {
     case Property::PlayersStatics:
       return ReadSeats(value, state.playersStatics);
     case Property::PlayersDynamics:
-      return ReadSeats(value, state.playersDynamics);
+      ReadSeats(value, state.playersDynamics);
+      agreedPlaces = GetPlaces();
+      return;
     case Property::SeatsVersion:
       Read(value, seatsVersion);
       // Far from where the next ones would run over.

@@ -51,9 +51,14 @@ void LudoNetworkGameRoom::SendSeats(SeatsChange change) {
     table[PropertyName(Property::FirstPlayerSlot)] = DrawFirstPlayerSlot();
     table[PropertyName(Property::GameStarted)] = true;
   }
+  if (state.gameStarted && GetActivePlayers().empty()) table[PropertyName(Property::GameFinished)] = true;
+  change.places = GetPlaces();
   // Outside the room nobody hears of it; a return shows the seats as they are.
   const Scalar expected = seatsVersion ? Scalar(seatsVersion) : Scalar();
-  if (!AskForCustomProperties(table, {{PropertyName(Property::SeatsVersion), expected}})) return;
+  if (!AskForCustomProperties(table, {{PropertyName(Property::SeatsVersion), expected}})) {
+    agreedPlaces = change.places;
+    return;
+  }
   seatsVersion = change.version;
   unconfirmedSeatsChanges.push_back(std::move(change));
 }

@@ -138,7 +138,11 @@ void LudoGameController::PlayersDynamicsUpdated() {
   std::erase_if(seats, [](LudoPlayer* seat) { return !seat->IsInitialized; });
   const auto owned = GetOwnedPlayers();
   for (LudoPlayer* seat : seats) {
-    if (auto record = room->GetPlayerDynamic(seat->SlotIndex)) seat->UpdatePlayerDynamicData(*record);
+    if (auto record = room->GetPlayerDynamic(seat->SlotIndex)) {
+      PlayerDynamicData agreed = *record;
+      agreed.Place = room->GetAgreedPlace(seat->SlotIndex);
+      seat->UpdatePlayerDynamicData(agreed);
+    }
     seat->CheckControllerChange(std::ranges::find(owned, seat) != owned.end());
   }
   const bool everybodyHasPlace = std::ranges::all_of(seats, [](LudoPlayer* seat) { return seat->Place > 0; });
@@ -304,6 +308,7 @@ void LudoGameController::GameStartCountdownIsFinished(bool gameIsAlreadyStarted)
     ownerPlayer->PayReroll();
     if (IsOffline()) ownerPlayer->ReturnGemsOfLostRerolls();
     room->RestoreStateAndCheckGameFinished();
+    if (connection->OwnerIsTryingToLeave()) connection->GiveUpSeat();  // the connection broke before the room had agreed
     ShowBoardChest(false);
     // The record of an earlier version doesn't tell what is played there.
     UserData& user = *DataManager::Instance()->userData;

@@ -24,6 +24,7 @@ class MatchConnection : public Component {
   static constexpr int ReconnectionWaitTimeInMilliseconds = 1000;
   // Seconds without progress after which an attempt is given up.
   static constexpr float LongestWaitForRoom = 20, LongestWaitForSeat = 10;
+  static constexpr float LongestWaitForPlace = 2;               // after quitting
   static constexpr int FriendsRoomLifeInMilliseconds = 300000;  // once everybody has left it
 
   Ref<LudoGameController> match;
@@ -48,6 +49,8 @@ class MatchConnection : public Component {
   // Asks whether the player wants to quit.
   void TryExitGame();
   void TryLeaveRoom();
+  // The end of the match follows once the room has agreed to the place.
+  void GiveUpSeat();
   void DisconnectAndExitGame(bool becomeInactive, bool backToLobby);
   Task<> Disconnect(bool becomeInactive);
   Task<> SetUpPlayerBeforeLeft();
@@ -135,6 +138,8 @@ class MatchConnection : public Component {
   void JoinNewRandomMatch();
   Task<> LeaveForRandomMatch();
   Task<> LeaveSeatlessRoom();
+  // Nobody is kept in a match that they have quit because the service doesn't answer.
+  Task<> EndSilentMatch();
   Task<> Leave(bool becomeInactive, bool backToLobby);
 
   // Counts the attempts to get into a room, and whatever else ends one: a problem that the rooms layer reports, and leaving.

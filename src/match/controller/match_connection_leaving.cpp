@@ -310,13 +310,25 @@ void MatchConnection::TryLeaveRoom() {
   auto room = match->CurrentRoom();
   if (room && room->GameStarted() && match->OwnerPlayer()) {
     ownerIsTryingToLeave = true;
-    room->LeftGame(match->OwnerPlayer()->ActorNumber);
+    GiveUpSeat();
   } else if (room) {
     DisconnectAndExitGame(false, false);
   } else if (!match->End().GameFinishViewWasShown()) {
     ShowPresentProblem();
   }
   match->Analytics().SendMultiplayerSessionLeftEvent();
+}
+
+void MatchConnection::GiveUpSeat() {
+  match->CurrentRoom()->LeftGame(match->OwnerPlayer()->ActorNumber);
+  if (!match->IsOffline()) EndSilentMatch().RunWithoutAwait();
+}
+
+Task<> MatchConnection::EndSilentMatch() {
+  Task<> waiting = Delay(LongestWaitForPlace);
+  co_await waiting;
+  const auto room = IsDestroyed() || match->End().HasBegun() ? nullptr : match->CurrentRoom();
+  if (room) room->StopWaitingForPlaces();
 }
 
 Task<> MatchConnection::SetUpPlayerBeforeLeft() {

@@ -38,6 +38,7 @@ TEST_P(MatchPayoutTest, PaysChestAndBoardLessTheFeeExactlyOnce) {
   Room()->AddPlayerReward(seats[1]->SlotIndex, RewardType::Coin, 7, RewardType::Coin);
   for (size_t place = 1; place < static_cast<size_t>(expected.place); place++) Room()->AddFinishedPlayer(seats[place]->SlotIndex);
   Room()->AddFinishedPlayer(own);
+  ASSERT_TRUE(WaitUntil([] { return Match().End().HasBegun(); }, 1, "the end"));
   ASSERT_EQ(Match().OwnerPlayer()->Place, expected.place);
   EXPECT_EQ(GameData::RewardData()->bagRewards.size(), 2U) << "one for coins, one for gems";
 

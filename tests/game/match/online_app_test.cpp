@@ -14,6 +14,7 @@
 #include "engine/room/ludo_network_game_settings.h"
 #include "match/board/token.h"
 #include "match/controller/match_connection.h"
+#include "match/controller/match_end.h"
 #include "match_ui/hud/game_view_controller.h"
 #include "net/rooms/network_game_service.h"
 #include "services/localisation/localization_service.h"
@@ -295,7 +296,7 @@ TEST_F(OnlineAppTest, EveryAttemptToComeBackIsMadeAndReportedOnce) {
   Quit();
   Wait(1);
   EXPECT_EQ(Reported(),
-            "gp_game_quit quit, gp_game_finished 2, gp_game_leaderboard_finished, app_multiplayer_leave, app_multiplayer_end True");
+            "gp_game_quit quit, app_multiplayer_leave, gp_game_finished 2, gp_game_leaderboard_finished, app_multiplayer_end True");
 }
 
 TEST_F(OnlineAppTest, AMatchThatIsGoneIsExplainedAndCostsNoSecondStake) {
@@ -629,6 +630,7 @@ TEST_F(OnlineAppTest, ANightThatBeginsInTheFramesOfTheResultEndsInTheLobby) {
     Wait(5);
     Tap("Exit");
     Get<Button>("InfoDialog/Cancel").Click();
+    ASSERT_TRUE(WaitUntil([] { return Match().End().HasBegun(); }, 1, "the end"));
     Frames(late);
     engine.SetSuspended(true);
     Frames();

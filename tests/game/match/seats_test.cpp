@@ -5,6 +5,7 @@
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
 #include "match/controller/match_connection.h"
+#include "match/controller/match_end.h"
 #include "match_ui/wait/room_code_dialog.h"
 #include "online_table.h"
 #include "platform/object/scenes.h"
@@ -94,6 +95,64 @@ TEST(SeatsTest, APriceThatWasRaisedStaysWhenSomebodyDropsOut) {
     table.Wait(5);
     for (auto& device : table.devices)
       EXPECT_EQ(device->Ask([&](WholeMatch& match) { return match.Room()->GetPlayerDynamic(slot)->RerollPrice; }), price) << device->user;
+  }
+}
+
+// Nobody can be told afterwards that it was another place.
+class QuitterTest : public testing::Test {
+ protected:
+  void Start(int playersCount) {
+    table = std::make_unique<OnlineTable>(WholeMatchOptions{.gameMode = "Quick", .playersCount = playersCount});
+    table->rooms->latency = 0.15;
+    for (const char* user : {"Anna", "Ben", "Cleo", "Dan"})
+      if (static_cast<int>(table->devices.size()) < playersCount) table->Enter(user);
+    ASSERT_TRUE(table->WaitUntil(&IsStarted, 40, "the start"));
+    table->Wait(3);
+  }
+  // What this player is told when their match ends, which must be within some seconds; else -1.
+  int PlaceAtTheEnd(size_t player, double limit = 1) {
+    for (int frame = 0; frame < limit * 60; frame++) {
+      const int place = table->devices[player]->Ask([](WholeMatch& match) {
+        const bool isOver = Scenes::ActiveName() == "Ludo" && match.Match().End().HasBegun() && match.Match().OwnerPlayer();
+        return isOver ? match.Match().OwnerPlayer()->Place : -1;
+      });
+      if (place > 0) return place;
+      table->Frames(1);
+    }
+    return -1;
+  }
+
+  std::unique_ptr<OnlineTable> table;
+};
+
+TEST_F(QuitterTest, TwoWhoQuitTogetherGetDifferentPlaces) {
+  for (int playersCount : {2, 4})
+    for (int frames : {0, 6, 12}) {
+      SCOPED_TRACE(std::to_string(playersCount) + " seats, after " + std::to_string(frames));
+      ASSERT_NO_FATAL_FAILURE(Start(playersCount));
+      table->devices[0]->Do(&Quit);
+      table->Frames(frames);
+      table->devices[1]->Do(&Quit);
+      EXPECT_EQ(PlaceAtTheEnd(0), playersCount);
+      EXPECT_EQ(PlaceAtTheEnd(1), playersCount - 1);
+    }
+}
+
+TEST_F(QuitterTest, ASilentServiceKeepsNobody) {
+  ASSERT_NO_FATAL_FAILURE(Start(2));
+  table->rooms->LoseConnection("Anna", LocalRooms::Notice::Nobody);
+  table->devices[0]->Do(&Quit);
+  EXPECT_EQ(PlaceAtTheEnd(0, 3), 2);
+}
+
+TEST_F(QuitterTest, ABreakOfTheConnectionTakesNobodyBackToTheMatch) {
+  for (int frames : {0, 12}) {
+    SCOPED_TRACE(frames);
+    ASSERT_NO_FATAL_FAILURE(Start(4));
+    table->devices[0]->Do(&Quit);
+    table->Frames(frames);
+    table->rooms->LoseConnection("Anna");
+    EXPECT_EQ(PlaceAtTheEnd(0, 5), 4);
   }
 }
 

@@ -55,6 +55,8 @@ TEST_F(MatchRoomTest, TwoStrangersAreSeatedAndStart) {
   ASSERT_TRUE(Await(ben.runner->RejoinRoom("room")));
   EXPECT_EQ(ben.Told(), (Lines{"room", "seat 2", "board", "already started"}));
   ben.Room().LeftGame(2);
+  EXPECT_EQ(ben.Told(), Lines{});  // somebody else may have been faster
+  Frames(10);
   EXPECT_EQ(ben.Told(), Lines{"finished"});
   ASSERT_TRUE(Await(ben.runner->LeaveRoom(false)));
   Frames(10);
