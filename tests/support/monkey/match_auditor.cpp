@@ -52,11 +52,11 @@ void MatchAuditor::LookAtMatch(LudoGameController& controller, const UserProfile
   if (room && own && room->GameStarted()) {
     // A guest who takes over from an account begins with the tutorial, whatever match was played last.
     const bool isKnown = controller.IsOffline() ? isResuming && (match.name == "tutorial" || !controller.IsTutorialGame())
-                                                : match.name == "match " + room->Name();
+                                                : match.name == troop.MatchIn(room->Name());
     if (!isKnown) BeginMatch(controller, user, room->Name(), ledger);
     if (const auto rules = std::dynamic_pointer_cast<LudoGameLogicSetup>(controller.LudoGameStartData()->logicSetup);
         rules && !controller.IsOffline() && !troop.Has("home"))
-      troop.CompareRules(player, room->Name(), rules->ToString());
+      troop.CompareRules(player, match.name, rules->ToString());
     isResuming = true;
     match.ofBoard = {};
     for (const auto& claim : room->GetPlayerClaimedData(own->SlotIndex)) match.ofBoard.Add(claim->TypeId, claim->Value * match.stake);
@@ -72,7 +72,7 @@ void MatchAuditor::LookAtMatch(LudoGameController& controller, const UserProfile
 }
 
 void MatchAuditor::Inherit(const std::string& room, Ledger& ledger) {
-  inherited = "match " + room;
+  inherited = troop.MatchIn(room);
   ledger.Book({{"fee of " + inherited, {Holdings()}}});
 }
 
@@ -80,7 +80,7 @@ void MatchAuditor::BeginMatch(LudoGameController& controller, const UserProfile&
   ledger.Withdraw("prize");
   match = {.name = controller.IsTutorialGame() ? "tutorial"
                    : controller.IsOffline()    ? "match " + std::to_string(++lastNumber)
-                                               : "match " + room};
+                                               : troop.MatchIn(room)};
   match.rerolls = "reroll in " + match.name + (controller.IsTutorialGame() ? " " + std::to_string(++lastNumber) : "");
   if (controller.IsTutorialGame() || controller.IsPlayWithBots() || controller.IsPlayWithFriends() || controller.Connection().IsLeaving())
     return;

@@ -163,7 +163,10 @@ void Monkey::NoteRoom() {
   const auto room = match && !match->IsOffline() ? match->CurrentRoom() : nullptr;
   const std::string before = std::exchange(waitingRoom, room && !room->GameStarted() ? room->Name() : "");
   companions = room ? room->GetRealPlayersCount() - 1 : 0;
-  if (!waitingRoom.empty() && waitingRoom != before) troop.SomebodyEnters(*this);
+  if (waitingRoom.empty() || waitingRoom == before) return;
+  const RealtimePlayer* maker = room->FindPlayer(LudoNetworkGameRoom::FirstPlayerActorNumber);
+  if (match->IsPlayWithFriends() && maker && maker->IsLocal()) troop.timesMade[waitingRoom]++;
+  troop.SomebodyEnters(*this);
 }
 
 bool Monkey::HasDied() const { return device.HasDied(); }

@@ -247,9 +247,9 @@ void Troop::OnError(const std::string& line) {
   if (!running->Explains(line)) Fail(running->Name(), "error: " + line);
 }
 
-void Troop::CompareRules(const std::string& player, const std::string& room, const std::string& seen) {
-  const auto& [other, agreed] = rules.try_emplace(room, player, seen).first->second;
-  if (agreed != seen) Fail(player, "plays by the rules " + seen + ", and " + other + " in the same room by " + agreed);
+void Troop::CompareRules(const std::string& player, const std::string& match, const std::string& seen) {
+  const auto& [other, agreed] = rules.try_emplace(match, player, seen).first->second;
+  if (agreed != seen) Fail(player, "plays by the rules " + seen + ", and " + other + " in the same match by " + agreed);
 }
 
 void Troop::SomebodyEnters(const Monkey& newcomer) {
@@ -261,6 +261,11 @@ void Troop::SomebodyEnters(const Monkey& newcomer) {
     for (const Circumstance* crossing : Present(Circumstance::Crossing))
       if (one->WaitingRoom() == newcomer.WaitingRoom() && Share() < share) one->MeetSoon(*crossing, 5 * Share() * Backend().latency);
   }
+}
+
+std::string Troop::MatchIn(const std::string& room) const {
+  const auto made = timesMade.find(room);
+  return "match " + room + (made == timesMade.end() || made->second == 1 ? "" : " of room " + std::to_string(made->second));
 }
 
 bool Troop::IsRoomOpen() const {
@@ -278,10 +283,10 @@ void Troop::DoFavours(const std::string& userId) {
       .FollowInvitation(*player->UserReferralCode->ReferralCode);
 }
 
-void Troop::CompareResult(const std::string& player, const std::string& room, const std::vector<LudoPlayer*>& seats) {
+void Troop::CompareResult(const std::string& player, const std::string& match, const std::vector<LudoPlayer*>& seats) {
   for (const LudoPlayer* seat : seats) {
     if (!seat->IsInitialized || seat->Place <= 0) continue;
-    auto& [agreed, witnesses] = results[room];
+    auto& [agreed, witnesses] = results[match];
     if (witnesses.insert(player).second) tally[witnesses.size() == 1 ? "online_result" : "compared_result"]++;
     agreed.try_emplace(seat->SlotIndex, seat->Place);
     for (const auto& [slot, place] : agreed)

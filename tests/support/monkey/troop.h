@@ -79,13 +79,15 @@ struct Troop {
   bool IsBackendDown() const { return Now() < downUntil; }
   // What error lines say of the faults that the backend has had since the longest wait before that time.
   Words RecentSymptoms(double time) const;
-  // Fails when another device was shown other places in the result of this room.
-  void CompareResult(const std::string& player, const std::string& room, const std::vector<LudoPlayer*>& seats);
+  // Fails when another device was shown other places in the result of this match.
+  void CompareResult(const std::string& player, const std::string& match, const std::vector<LudoPlayer*>& seats);
   // The same for the rules that a match is played by.
-  void CompareRules(const std::string& player, const std::string& room, const std::string& rules);
+  void CompareRules(const std::string& player, const std::string& match, const std::string& rules);
   // People who have no device here send the player gifts and follow their invitation, as far as the backend lets them.
   void DoFavours(const std::string& userId);
   void SomebodyEnters(const Monkey& newcomer);
+  // How the books name the match in this room, once it begins.
+  std::string MatchIn(const std::string& room) const;
   // Whether the room whose code is known still waits for guests.
   bool IsRoomOpen() const;
   TestBackend& Backend() { return stage->Backend(); }
@@ -93,6 +95,7 @@ struct Troop {
   Monkey* running = nullptr;  // whose device has its turn
   // What they tell each other: the code of a room for friends and the link of an invitation.
   std::string roomCode, invitation;
+  std::map<std::string, int> timesMade;       // by the codes of rooms for friends, of which there are only thousands
   std::map<std::string, int> sharedAccounts;  // by name and by id, with all the experience ever won there
   std::vector<Monkey*> waiting;               // at the Start button, for others
 
@@ -118,8 +121,8 @@ struct Troop {
     std::map<int, int> places;  // by slot
     std::set<std::string> witnesses;
   };
-  std::map<std::string, Result> results;                             // by room
-  std::map<std::string, std::pair<std::string, std::string>> rules;  // by room: who has told them, and what they are
+  std::map<std::string, Result> results;                             // by match
+  std::map<std::string, std::pair<std::string, std::string>> rules;  // by match: who has told them, and what they are
   std::vector<account_steps::Somebody> pals;                         // one at each provider
   std::map<std::string_view, double> symptoms;                       // and until when they were brought about
   int64_t nightMicros = 0;
