@@ -114,6 +114,8 @@ void Auditor::Look() {
   const bool isFirstLook = books.IsInDoubt() && !troop.running->HasDied();
   if (isFirstLook) books.Settle(user);
   if (Account* now = &books.Of(user); std::exchange(account, now) != now) fingerprint = 0;
+  // What was still open at the end may have been paid, and not all of it is open to the next life.
+  if (isFirstLook && account->Fits(user)) Balance(user);
   if (!Configured().leaderBoardConfigs.empty())
     for (const auto& race : std::exchange(account->formerRaces, {})) LookAtRace(*race);
 
