@@ -130,8 +130,8 @@ void MatchAuditor::LookAtRerolls(int cost, Ledger& ledger) {
 
 void MatchAuditor::LookAtPrize(LudoGameController& controller, int place, Ledger& ledger) {
   const bool isOver = DialogManager::Instance()->Get<GameFinishDialog>();
-  // Whoever leaves without a network can't know who has left before.
-  match.isLeftAlone = match.isLeftAlone || (isOver && !troop.running->IsOnline());
+  // Whoever leaves without a connection can't know who has left before.
+  match.isLeftAlone = match.isLeftAlone || (isOver && (!troop.running->IsOnline() || troop.running->IsRoomSilent()));
   // A match in the phone itself goes on from what the disk has kept of it.
   const bool isForGood = !troop.Has("home") || troop.running->IsSaved();
   if (!controller.IsOffline() && isOver && !match.isLeftAlone && isForGood)

@@ -162,6 +162,7 @@ void Monkey::NoteRoom() {
   const LudoGameController* match = ShownMatch();
   const auto room = match && !match->IsOffline() ? match->CurrentRoom() : nullptr;
   const std::string before = std::exchange(waitingRoom, room && !room->GameStarted() ? room->Name() : "");
+  if (room && room != silentRoom.lock()) isRoomSilent = false;
   companions = room ? room->GetRealPlayersCount() - 1 : 0;
   if (waitingRoom.empty() || waitingRoom == before) return;
   const RealtimePlayer* maker = room->FindPlayer(LudoNetworkGameRoom::FirstPlayerActorNumber);
@@ -276,17 +277,23 @@ void Monkey::SetOnline(bool online) {
   troop.Trace(name, online ? "has the network again" : "loses the network");
   device.SetOnline(isOnline = online);
   if (online) return;
-  const std::string user = PreferenceManager::GetUserPublicId();
-  troop.Backend().rooms->LoseConnection(user, static_cast<LocalRooms::Notice>(Between(0, 2)));
-  troop.Backend().chat->LoseConnection(user);
+  LoseRooms();
+  troop.Backend().chat->LoseConnection(PreferenceManager::GetUserPublicId());
+}
+
+void Monkey::LoseRooms() {
+  const auto notice = static_cast<LocalRooms::Notice>(Between(0, 2));
+  const LudoGameController* match = ShownMatch();
+  silentRoom = match ? match->CurrentRoom() : nullptr;
+  isRoomSilent = silentRoom.lock() && notice == LocalRooms::Notice::Nobody;
+  troop.Backend().rooms->LoseConnection(PreferenceManager::GetUserPublicId(), notice);
 }
 
 void Monkey::LoseOneLine() {
-  const std::string user = PreferenceManager::GetUserPublicId();
   if (Happens(0.5))
-    troop.Backend().rooms->LoseConnection(user, static_cast<LocalRooms::Notice>(Between(0, 2)));
+    LoseRooms();
   else
-    troop.Backend().chat->LoseConnection(user);
+    troop.Backend().chat->LoseConnection(PreferenceManager::GetUserPublicId());
 }
 
 void Monkey::ChangeScreen() {

@@ -10,6 +10,7 @@
 namespace ludo {
 
 class InputField;
+class LudoNetworkGameRoom;
 struct LeaderBoardDataModel;
 struct PreparedPlayer;
 
@@ -35,6 +36,8 @@ class Monkey {
   const std::string& WaitingRoom() const { return waitingRoom; }
   bool HasDied() const;
   bool IsOnline() const { return isOnline; }
+  // Whether nothing from the last room has reached this device any more, which the game may not know yet.
+  bool IsRoomSilent() const { return isRoomSilent; }
   // Whether a fault that was brought about accounts for this error line.
   bool Explains(const std::string& line) const;
   // Whether what has been done so far outlives a death.
@@ -78,6 +81,7 @@ class Monkey {
   bool IsEarnest() const;
   bool HasMishap();
   void SetOnline(bool isOnline);
+  void LoseRooms();
   double TimeOfNews() const;
   static const std::vector<Errand>& Errands();
   std::string_view ErrandOfTeam() const;
@@ -109,6 +113,8 @@ class Monkey {
   double pausedAt = 0, cameBackAt = -1e9, startedAt = 0, touchedAt = 0;
   Vec2 touched, touchedBefore;
   std::string waitingRoom;
+  std::weak_ptr<LudoNetworkGameRoom> silentRoom;
+  bool isRoomSilent = false;
   int companions = 0;      // in it
   std::string userId;      // as last seen in the lobby
   std::string provider;    // of their account

@@ -287,7 +287,10 @@ void Troop::CompareResult(const std::string& player, const std::string& match, c
   for (const LudoPlayer* seat : seats) {
     if (!seat->IsInitialized || seat->Place <= 0) continue;
     auto& [agreed, witnesses] = results[match];
-    if (witnesses.insert(player).second) tally[witnesses.size() == 1 ? "online_result" : "compared_result"]++;
+    if (witnesses.insert(player).second) {
+      tally[witnesses.size() == 1 ? "online_result" : "compared_result"]++;
+      Trace(player, "sees the result of " + match);
+    }
     agreed.try_emplace(seat->SlotIndex, seat->Place);
     for (const auto& [slot, place] : agreed)
       if ((slot == seat->SlotIndex) != (place == seat->Place))
