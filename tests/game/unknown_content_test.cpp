@@ -218,6 +218,20 @@ TEST_F(UnknownContentTest, WhatANewerAppHasSavedComesBackFromAnOlderOne) {
   EXPECT_EQ(CacheService::GetUserDataModel(false)->Others.size(), 1U);
 }
 
+TEST_F(UnknownContentTest, ShardsOfAnUnknownItemWaitForItAndAreNotTheItem) {
+  UseBackend(BackendWith(
+      [](Content& config) { std::erase_if(config.CollectionItems.Edit(), [](const auto& item) { return item->Id == "token_lion"; }); }));
+  StartInLobby({.level = 55, .coins = 1000});
+  ComeBackFromMatch({.exp = DataManager::Instance()->GetExpSumToReachLevel(56) - User().exp});
+  TapThrough();
+  End(Ending::Quit);
+  UseBackend(std::make_shared<TestBackend>());
+  Start();
+  const auto lion = DataManager::Instance()->userData->GetUserCollectionItem(*FindConfiguredItem("token_lion"));
+  EXPECT_EQ(lion->Count(), 7) << "of the level's chest";
+  EXPECT_NE(lion->state, CollectionItemState::Acquired);
+}
+
 TEST_F(UnknownContentTest, ASpecialEventDoesNotTakeWhatIsOwned) {
   StartInLobby({.acquired = {"token_lion"}, .equipped = {"dice_coral"}});
   const auto stateOf = [](const char* id) {

@@ -65,6 +65,7 @@ void RewardData::Init(const std::shared_ptr<CollectionItemData>& item, int value
 void RewardData::Init(const RewardData& other) {
   rewardType = other.rewardType;
   collectionItem = other.collectionItem;
+  unknownItemId = other.unknownItemId;
   icon = other.icon;
   rewardValue = other.rewardValue;
 }

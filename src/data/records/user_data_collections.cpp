@@ -114,6 +114,7 @@ void UserData::KeepUnknownItem(const std::string& id, int count) {
     }
   const auto item = std::make_shared<UserCollectionItemModel>();
   item->CollectionItemDataId = id;
+  item->State = static_cast<int>(CollectionItemState::Locked);  // once it is known, its rules open it
   item->Count = count;
   unknown->UserKeyDataModels.push_back(item);  // in any of the lists it is found by its id
 }

@@ -207,7 +207,8 @@ void LevelUpDialog::AddUserClaimedRewards(const DataList<RewardData>& rewards) {
   for (const auto& reward : rewards) {
     auto entry = FindFirst(userClaimedRewards, [&](const RewardData& one) {
       return one.rewardType == reward->rewardType &&
-             (one.rewardType != RewardType::Collection || one.collectionItem == reward->collectionItem);
+             (one.rewardType != RewardType::Collection ||
+              (one.collectionItem == reward->collectionItem && one.unknownItemId == reward->unknownItemId));
     });
     if (entry) {
       entry->rewardValue += reward->rewardValue;
