@@ -66,6 +66,20 @@ size_t FingerprintOf(const UserData& user) {
   return sum;
 }
 
+Holdings PriceAndChestOf(const RoomData& city) {
+  Holdings sum = city.unlockReward ? Holdings(ChestData::GetRewardsData({city.unlockReward})) : Holdings();
+  for (const auto& [key, needed] : city.unlockKeys) sum.Add(key->id, -needed);
+  return sum;
+}
+
+// No card shows an item that the configuration lacks.
+Holdings ShownOf(const Holdings& prize) {
+  Holdings shown;
+  for (const auto& [what, amount] : prize.Amounts())
+    if (what == Holdings::Coins || what == Holdings::Gems || what == Holdings::Exp || FindConfiguredItem(what)) shown.Add(what, amount);
+  return shown;
+}
+
 struct TellingStore : PlaceholderStore {
   // A purchase can be paid, delivered and completed within one frame.
   void Complete(const std::string& transactionId) override {
@@ -112,7 +126,7 @@ void Auditor::Look() {
   const std::string id = user.UserPublicId();
   if (std::exchange(playedId, id) != id && troop.Has("family")) OpenShared(user);
   const bool isFirstLook = books.IsInDoubt() && !troop.running->HasDied();
-  if (isFirstLook) books.Settle(user);
+  if (isFirstLook) books.Settle(user, std::bind_front(&Auditor::OfferFirstCity, this));
   if (Account* now = &books.Of(user); std::exchange(account, now) != now) fingerprint = 0;
   // What was still open at the end may have been paid, and not all of it is open to the next life.
   if (isFirstLook && account->Fits(user)) Balance(user);
@@ -121,8 +135,8 @@ void Auditor::Look() {
 
   LookAtSales();
   auto* match = isInMatch ? dynamic_cast<LudoGameController*>(GameController::InstanceIfAny()) : nullptr;
-  matches.Look(match, user, account->ledger);
-  account->ownMatch = user.lastUncompleteRoomId == MatchConnection::OfflineRoomName ? matches.Name() : "";
+  matches.Look(match, user, *account);
+  account->ownMatch = user.lastUncompleteRoomId == MatchConnection::OfflineRoomName ? account->match.name : "";
   if (!match) {
     LookAtGift();
     LookAtFriends();
@@ -184,11 +198,6 @@ void Auditor::LookAtProgress(const UserData& user) {
     const DataList<ChestData>& chests = DataManager::Instance()->GetLevelUpDataByLevel(account->level)->chests;
     account->ledger.Owe("level " + std::to_string(account->level + 1), Holdings(ChestData::GetRewardsData(chests)));
   }
-  const auto priceAndChestOf = [](const RoomData& city) {
-    Holdings sum = city.unlockReward ? Holdings(ChestData::GetRewardsData({city.unlockReward})) : Holdings();
-    for (const auto& [key, needed] : city.unlockKeys) sum.Add(key->id, -needed);
-    return sum;
-  };
   const DataList<RoomData>& cities = Configured().roomsData;
   const auto reached = static_cast<size_t>(std::ranges::find(cities, user.lastUnlockedRoom) - cities.begin()) + 1;
   if (reached > cities.size()) return troop.Fail(player, "has no last city");
@@ -196,14 +205,18 @@ void Auditor::LookAtProgress(const UserData& user) {
   if (reached < std::min(account->cities, cities.size()) || user.level < account->level)
     return troop.Fail(player, "has lost a city or a level");
   for (; account->cities < reached; account->cities++)
-    account->ledger.Owe(cities.at(account->cities)->id, priceAndChestOf(*cities.at(account->cities)));
-  // The tutorial makes a show of opening the first.
+    account->ledger.Owe(cities.at(account->cities)->id, PriceAndChestOf(*cities.at(account->cities)));
+  OfferFirstCity(account->ledger);
+}
+
+// The tutorial makes a show of opening it.
+void Auditor::OfferFirstCity(Ledger& ledger) {
   if (!GameStage::IsInLobby() || !TutorialManager::Instance()->IsTutorialActive()) return;
-  Holdings opening = priceAndChestOf(*cities.front());
+  const RoomData& city = *Configured().roomsData.front();
+  Holdings opening = PriceAndChestOf(city);
   // The key may have been won by the guest who played on this device before.
-  for (const auto& [key, needed] : cities.front()->unlockKeys)
-    opening.Add(key->id, std::max(0, needed - account->ledger.Booked()[key->id]));
-  account->ledger.Offer(cities.front()->id, {opening});
+  for (const auto& [key, needed] : city.unlockKeys) opening.Add(key->id, std::max(0, needed - ledger.Booked()[key->id]));
+  ledger.Offer(city.id, {opening});
 }
 
 // At the end all opponents have what they were to reach, but for those who chase the player.
@@ -294,14 +307,15 @@ void Auditor::LookAtChest() {
     account->ledger.Offer(bonusName = Numbered("bonus"), {Holdings({card->Data})});
   }
   if (!GameStage::IsInLobby()) {
-    if (shown != matches.Chest()) troop.Fail(player, "is shown " + shown.ToString() + " and gets " + matches.Chest().ToString());
+    const Holdings& chest = account->match.chest;
+    if (shown != ShownOf(chest)) troop.Fail(player, "is shown " + shown.ToString() + " and gets " + chest.ToString());
     return;
   }
   const auto& cityChest = DataManager::Instance()->userData->lastUnlockedRoom->unlockReward;
-  if (cityChest && shown == Holdings(ChestData::GetRewardsData({cityChest}))) return;
+  if (cityChest && shown == ShownOf(Holdings(ChestData::GetRewardsData({cityChest})))) return;
   for (const Ledger::Claim& claim : account->ledger.Open())
-    if (claim.name.starts_with("race") && std::ranges::count(claim.amounts, shown))
-      return account->ledger.Owe(std::string(claim.name), shown);
+    if (const auto prize = std::ranges::find(claim.amounts, shown, ShownOf); claim.name.starts_with("race") && prize != claim.amounts.end())
+      return account->ledger.Owe(std::string(claim.name), Holdings(*prize));
   troop.Fail(player, "is shown a chest of unknown origin with " + shown.ToString());
 }
 

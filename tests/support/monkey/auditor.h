@@ -30,6 +30,7 @@ class Auditor {
  private:
   void OpenShared(const UserData& user);
   void LookAtProgress(const UserData& user);
+  void OfferFirstCity(Ledger& ledger);
   void LookAtTime();
   void LookAtSales();
   void LookAtRace(const LeaderBoardData& race);

@@ -12,13 +12,12 @@ namespace ludo {
 
 std::string Account::FaceOf(const UserData& user) { return user.playerName + " with " + user.userAvatarUrl; }
 
-// A player still has what this configuration doesn't know.
+// Whether an item that this configuration lacks has been made of its shards can't be seen.
 Holdings Account::HoldingsOf(const UserData& user) const {
   Holdings all(user);
   for (const auto& [what, amount] : ledger.Booked().Amounts()) {
-    const bool isItem = what != Holdings::Coins && what != Holdings::Gems && what != Holdings::Exp && what.find(": ") == what.npos;
-    const std::string whole = Holdings::Whole(""), id = what.starts_with(whole) ? what.substr(whole.size()) : what;
-    if (isItem && !FindConfiguredItem(id)) all.Add(what, amount - all[what]);
+    const std::string whole = Holdings::Whole("");
+    if (what.starts_with(whole) && !FindConfiguredItem(what.substr(whole.size()))) all.Add(what, amount - all[what]);
   }
   return all;
 }
@@ -72,13 +71,14 @@ void Books::OfferSales(Account& account) const {
       if (sale.isSure == isSure && !IsDelivered(name)) account.ledger.Offer(name, {sale.amount});
 }
 
-void Books::Settle(const UserData& user) {
+void Books::Settle(const UserData& user, const std::function<void(Ledger&)>& offer) {
   if (!IsInDoubt()) return;
   // When none fits, what has happened since the start has yet to be seen.
   otherRemains.insert(otherRemains.begin(), accounts);
   do {
     Account& account = Of(user);
     OfferSales(account);
+    offer(account.ledger);
     // The backend can know of a match whose table is no longer here. It has cost nothing then, whatever came of it is lost as well.
     if (!account.ownMatch.empty() && user.lastUncompleteRoomId != MatchConnection::OfflineRoomName)
       account.ledger.OfferBack(account.ownMatch);

@@ -9,6 +9,15 @@ namespace ludo {
 
 struct LeaderBoardData;
 
+// The match that an account has played last, or plays.
+struct PlayedMatch {
+  std::string name, rerolls;  // how the claims for those begin
+  int stake = 1, rerollPrice = 0;
+  std::optional<int> winnerCoins;  // by the configuration
+  Holdings ofBoard, chest;
+  bool isLeftAlone = false;
+};
+
 // What somebody had with one account when they were last seen.
 struct Account {
   Ledger ledger;
@@ -18,6 +27,7 @@ struct Account {
   std::map<std::string, int> racePoints = {};
   std::string face = {};      // and name
   std::string ownMatch = {};  // that is not over, when it is on this device alone
+  PlayedMatch match = {};
 
   static std::string FaceOf(const UserData& user);
   // What this player has, in the terms of the ledger.
@@ -40,7 +50,8 @@ class Books {
   void NoteEnd(bool isWithinFrame);
   // Whether the next life has yet to show what was kept.
   bool IsInDoubt() const { return !otherRemains.empty(); }
-  void Settle(const UserData& user);
+  // With what the start itself may have given before anybody could look.
+  void Settle(const UserData& user, const std::function<void(Ledger&)>& offer);
 
   // From a full disk the next life begins with what was kept last, or with what the backend has heard since.
   void NoteDisk(bool isFull);

@@ -33,6 +33,9 @@ Holdings::Holdings(const UserData& user) {
       if (item.shardsAmountToAcquire > 0 && entry->state == CollectionItemState::Acquired && type != CollectionItemType::Key)
         Add(Whole(item.id), 1);
     }
+  for (const auto* entries : {&user.unknown->UserKeyDataModels, &user.unknown->UserDiceDataModels, &user.unknown->UserTokenDataModels,
+                              &user.unknown->UserEmojiDataModels})
+    for (const auto& entry : *entries) Add(*entry->CollectionItemDataId, entry->Count);
 }
 
 Holdings::Holdings(const UserDataModel& user) {
@@ -59,8 +62,8 @@ void Holdings::Add(RewardType type, int amount) {
 }
 
 void Holdings::Add(const RewardData& reward, int amount) {
-  if (reward.rewardType == RewardType::Collection && reward.collectionItem)
-    Add(reward.collectionItem->id, amount);
+  if (reward.rewardType == RewardType::Collection)
+    Add(reward.collectionItem ? reward.collectionItem->id : reward.unknownItemId, amount);
   else
     Add(reward.rewardType, amount);
 }

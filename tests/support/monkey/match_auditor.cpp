@@ -24,7 +24,9 @@ void MatchAuditor::BeginLife() {
   unfinishedRoom.reset();
 }
 
-void MatchAuditor::Look(LudoGameController* controller, const UserProfile& user, Ledger& ledger) {
+void MatchAuditor::Look(LudoGameController* controller, const UserProfile& user, Account& account) {
+  Ledger& ledger = account.ledger;
+  match = &account.match;
   constexpr double pause = 1;  // in which nobody could miss a seat
   if (troop.Now() > std::exchange(lookedAt, troop.Now()) + pause) seatlessSince = 0;
   if (controller) {
@@ -34,7 +36,7 @@ void MatchAuditor::Look(LudoGameController* controller, const UserProfile& user,
     isResuming = false;
     ledger.Withdraw("prize");
     LookAtRerolls(Util::RerollPrice, ledger);  // what the game has not heard of is due when it returns to the match
-    match.rerollPrice = 0;
+    match->rerollPrice = 0;
   }
   unfinishedRoom = user.lastUncompleteRoomId;
 }
@@ -42,24 +44,24 @@ void MatchAuditor::Look(LudoGameController* controller, const UserProfile& user,
 void MatchAuditor::LookAtMatch(LudoGameController& controller, const UserProfile& user, Ledger& ledger) {
   const auto room = controller.CurrentRoom();
   LudoPlayer* own = controller.OwnerPlayer();
-  if (!unfinishedRoom && !match.name.empty()) isResuming = user.HasUncompleteGame();  // this life begins in a known match
+  if (!unfinishedRoom && !match->name.empty()) isResuming = user.HasUncompleteGame();  // this life begins in a known match
   // A reroll can be bought in the very frame in which the table goes with the connection.
   ledger.Withdraw("reroll");
-  if (!room && match.rerollPrice > 0) ledger.Offer(Reroll(match.rerollPrice), {Holdings(Holdings::Gems, -match.rerollPrice)});
+  if (!room && match->rerollPrice > 0) ledger.Offer(Reroll(match->rerollPrice), {Holdings(Holdings::Gems, -match->rerollPrice)});
   // So can a match start, when the news of it has waited through a pause.
   const bool hasJustStarted = user.HasUncompleteGame() && unfinishedRoom && *unfinishedRoom != user.lastUncompleteRoomId;
   if (!room && hasJustStarted) BeginMatch(controller, user, user.lastUncompleteRoomId, ledger);
   if (room && own && room->GameStarted()) {
     // A guest who takes over from an account begins with the tutorial, whatever match was played last.
-    const bool isKnown = controller.IsOffline() ? isResuming && (match.name == "tutorial" || !controller.IsTutorialGame())
-                                                : match.name == troop.MatchIn(room->Name());
+    const bool isKnown = controller.IsOffline() ? isResuming && (match->name == "tutorial" || !controller.IsTutorialGame())
+                                                : match->name == troop.MatchIn(room->Name());
     if (!isKnown) BeginMatch(controller, user, room->Name(), ledger);
     if (const auto rules = std::dynamic_pointer_cast<LudoGameLogicSetup>(controller.LudoGameStartData()->logicSetup);
         rules && !controller.IsOffline() && !troop.Has("home"))
-      troop.CompareRules(player, match.name, rules->ToString());
+      troop.CompareRules(player, match->name, rules->ToString());
     isResuming = true;
-    match.ofBoard = {};
-    for (const auto& claim : room->GetPlayerClaimedData(own->SlotIndex)) match.ofBoard.Add(claim->TypeId, claim->Value * match.stake);
+    match->ofBoard = {};
+    for (const auto& claim : room->GetPlayerClaimedData(own->SlotIndex)) match->ofBoard.Add(claim->TypeId, claim->Value * match->stake);
     LookAtRerolls(own->GetRerollPrice(), ledger);
   } else if (!own || !own->IsInitialized || (room && !room->GameStarted())) {
     isResuming = user.HasUncompleteGame() && !(room && own);
@@ -68,7 +70,7 @@ void MatchAuditor::LookAtMatch(LudoGameController& controller, const UserProfile
     seatlessSince = 0;
   else if (!controller.IsOffline() && !(own && own->Place > 0))
     LookAtSeat(*room, own ? own->SlotIndex : -1, user.UserPublicId());
-  if (own && isResuming && !match.name.empty()) LookAtPrize(controller, own->Place, ledger);
+  if (own && isResuming && !match->name.empty()) LookAtPrize(controller, own->Place, ledger);
 }
 
 void MatchAuditor::Inherit(const std::string& room, Ledger& ledger) {
@@ -78,22 +80,22 @@ void MatchAuditor::Inherit(const std::string& room, Ledger& ledger) {
 
 void MatchAuditor::BeginMatch(LudoGameController& controller, const UserProfile& user, const std::string& room, Ledger& ledger) {
   ledger.Withdraw("prize");
-  match = {.name = controller.IsTutorialGame() ? "tutorial"
-                   : controller.IsOffline()    ? "match " + std::to_string(++lastNumber)
-                                               : troop.MatchIn(room)};
-  match.rerolls = "reroll in " + match.name + (controller.IsTutorialGame() ? " " + std::to_string(++lastNumber) : "");
+  *match = {.name = controller.IsTutorialGame() ? "tutorial"
+                    : controller.IsOffline()    ? "match " + std::to_string(++lastNumber)
+                                                : troop.MatchIn(room)};
+  match->rerolls = "reroll in " + match->name + (controller.IsTutorialGame() ? " " + std::to_string(++lastNumber) : "");
   if (controller.IsTutorialGame() || controller.IsPlayWithBots() || controller.IsPlayWithFriends() || controller.Connection().IsLeaving())
     return;
   const auto& stake = GameData::Match().feeMultiplier;
-  if (stake) match.stake = stake->multiplierCoef;
+  if (stake) match->stake = stake->multiplierCoef;
   if (stake && !controller.IsTrainingGame() && user.finishedMatchesCount >= 3)
-    match.winnerCoins = Holdings(stake->chest->fixedRewards)[Holdings::Coins];
-  const int fee = GameData::CurrentRoom()->minEntryFee * match.stake;
-  ledger.Owe("fee of " + match.name, {Holdings::Coins, -fee});
+    match->winnerCoins = Holdings(stake->chest->fixedRewards)[Holdings::Coins];
+  const int fee = GameData::CurrentRoom()->minEntryFee * match->stake;
+  ledger.Owe("fee of " + match->name, {Holdings::Coins, -fee});
   // The first matches begin with the lobby's "Play", which names no price.
   if (controller.IsTrainingGame() || TutorialManager::Instance()->IsTutorialActive()) return;
   if (!user.IsRoomUlocked(*GameData::CurrentRoom())) troop.Fail(player, "plays in a locked city");
-  const bool isBack = ledger.IsBooked("fee of " + match.name);  // after others that the disk never took
+  const bool isBack = ledger.IsBooked("fee of " + match->name);  // after others that the disk never took
   if (!price && !isBack) troop.Fail(player, "pays for a match without having been asked");
   if (price && *price != UnreadPrice && *price != fee)
     troop.Fail(player, "was offered a match for " + std::to_string(*price) + " and pays " + std::to_string(fee));
@@ -120,31 +122,31 @@ void MatchAuditor::LookAtSeat(LudoNetworkGameRoom& room, int ownSlot, const std:
 void MatchAuditor::LookAtRerolls(int cost, Ledger& ledger) {
   if (cost <= 0) return;  // nobody knows it while the seat is empty
   for (int one = Util::RerollPrice; one < cost; one *= 2)
-    if (match.name == inherited)
+    if (match->name == inherited)
       ledger.Offer(Reroll(one), {{Holdings::Gems, -one}});  // the other device may have paid it
     else
       ledger.Owe(Reroll(one), {Holdings::Gems, -one});
-  for (int one = cost; one < match.rerollPrice; one *= 2) ledger.Owe(Reroll(one), {});
-  match.rerollPrice = cost;
+  for (int one = cost; one < match->rerollPrice; one *= 2) ledger.Owe(Reroll(one), {});
+  match->rerollPrice = cost;
 }
 
 void MatchAuditor::LookAtPrize(LudoGameController& controller, int place, Ledger& ledger) {
   const bool isOver = DialogManager::Instance()->Get<GameFinishDialog>();
   // Whoever leaves without a connection can't know who has left before.
-  match.isLeftAlone = match.isLeftAlone || (isOver && (!troop.running->IsOnline() || troop.running->IsRoomSilent()));
+  match->isLeftAlone = match->isLeftAlone || (isOver && (!troop.running->IsOnline() || troop.running->IsRoomSilent()));
   // A match in the phone itself goes on from what the disk has kept of it.
   const bool isForGood = !troop.Has("home") || troop.running->IsSaved();
-  if (!controller.IsOffline() && isOver && !match.isLeftAlone && isForGood)
-    troop.CompareResult(player, match.name, controller.LudoPlayers());
-  match.chest = Holdings(ChestData::GetRewardsData(GameData::RewardData()->chests));
-  if (place == 1 && match.winnerCoins && !match.chest.IsEmpty() && match.chest[Holdings::Coins] != *match.winnerCoins)
-    troop.Fail(player, "has played for " + std::to_string(*match.winnerCoins) + " coins and wins " + match.chest.ToString());
-  const std::string prize = "prize of " + match.name;
+  if (!controller.IsOffline() && isOver && !match->isLeftAlone && isForGood)
+    troop.CompareResult(player, match->name, controller.LudoPlayers());
+  match->chest = Holdings(ChestData::GetRewardsData(GameData::RewardData()->chests));
+  if (place == 1 && match->winnerCoins && !match->chest.IsEmpty() && match->chest[Holdings::Coins] != *match->winnerCoins)
+    troop.Fail(player, "has played for " + std::to_string(*match->winnerCoins) + " coins and wins " + match->chest.ToString());
+  const std::string prize = "prize of " + match->name;
   // Who walks out of a match that is over for nobody may go without what they have picked up.
-  if (isOver || !match.chest.IsEmpty())
-    ledger.Owe(prize, match.chest + match.ofBoard);
+  if (isOver || !match->chest.IsEmpty())
+    ledger.Owe(prize, match->chest + match->ofBoard);
   else
-    ledger.Offer(prize, {match.ofBoard});
+    ledger.Offer(prize, {match->ofBoard});
 }
 
 }  // namespace ludo

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "support/monkey/ledger.h"
+#include "support/monkey/books.h"
 
 namespace ludo {
 
@@ -20,33 +20,22 @@ class MatchAuditor {
   void NotePrice(std::optional<int> amount) { price = amount; }
   static constexpr int UnreadPrice = -1;
   // Enters into the ledger what is to be paid and won. Without a controller the player is in the lobby.
-  void Look(LudoGameController* controller, const UserProfile& user, Ledger& ledger);
+  void Look(LudoGameController* controller, const UserProfile& user, Account& account);
   // Another device has begun this match of the account, and paid for it.
   void Inherit(const std::string& room, Ledger& ledger);
-  const std::string& Name() const { return match.name; }
-  // Of the match that is shown.
-  const Holdings& Chest() const { return match.chest; }
 
  private:
-  struct Match {
-    std::string name, rerolls;  // how the claims for those begin
-    int stake = 1, rerollPrice = 0;
-    std::optional<int> winnerCoins;  // by the configuration
-    Holdings ofBoard, chest;
-    bool isLeftAlone = false;
-  };
-
   void LookAtMatch(LudoGameController& controller, const UserProfile& user, Ledger& ledger);
   void BeginMatch(LudoGameController& controller, const UserProfile& user, const std::string& room, Ledger& ledger);
   void LookAtSeat(LudoNetworkGameRoom& room, int ownSlot, const std::string& userId);
   void LookAtRerolls(int cost, Ledger& ledger);
-  std::string Reroll(int cost) const { return match.rerolls + " for " + std::to_string(cost); }
+  std::string Reroll(int cost) const { return match->rerolls + " for " + std::to_string(cost); }
   void LookAtPrize(LudoGameController& controller, int place, Ledger& ledger);
 
   Troop& troop;
   std::string player;
-  Match match;
-  std::string inherited;  // the name of such a match
+  PlayedMatch* match = nullptr;  // of the account that is looked at: a death can lead back to the one before
+  std::string inherited;         // the name of such a match
   bool isResuming = false;
   std::optional<std::string> unfinishedRoom;  // at the last look of this life
   std::optional<int> price;                   // of a match, where the finger has been last
