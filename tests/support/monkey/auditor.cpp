@@ -119,7 +119,10 @@ void Auditor::Look() {
   const DataManager* data = DataManager::InstanceIfAny();
   if ((!isInMatch && !GameStage::IsInLobby()) || !data || !data->IsLoadingSceneCompleted) {
     restingSince = troop.Now();
-    if (Scenes::ActiveName() == "Loading") books.NoteEnd(false);  // after a long pause the game begins anew by itself
+    if (Scenes::ActiveName() != "Loading") return;
+    // After a long pause the game begins anew by itself, or with what the account knows better.
+    books.NoteEnd(false);
+    matches.BeginLife();
     return;
   }
   const UserData& user = *data->userData;
