@@ -129,7 +129,11 @@ void Auditor::Look() {
   const std::string id = user.UserPublicId();
   if (std::exchange(playedId, id) != id && troop.Has("family")) OpenShared(user);
   const bool isFirstLook = books.IsInDoubt() && !troop.running->HasDied();
-  if (isFirstLook) books.Settle(user, std::bind_front(&Auditor::OfferFirstCity, this));
+  const auto offerWhatAStartPays = [&](Account& one) {
+    OfferFirstCity(one.ledger);
+    OfferLateIncome(one.HoldingsOf(user), one.ledger);
+  };
+  if (isFirstLook) books.Settle(user, offerWhatAStartPays);
   if (Account* now = &books.Of(user); std::exchange(account, now) != now) fingerprint = 0;
   // What was still open at the end may have been paid, and not all of it is open to the next life.
   if (isFirstLook && account->Fits(user)) Balance(user);
@@ -335,12 +339,19 @@ void Auditor::LookAtCollection(const UserData& user) {
     }
 }
 
+// What another device has won is paid for what the player's record says to have received of it.
+void Auditor::OfferLateIncome(const Holdings& actual, Ledger& ledger) {
+  const Holdings late = (actual - ledger.Booked()).Part(Holdings::Late);
+  ledger.Withdraw("late");
+  if (!late.IsEmpty()) ledger.Offer(Numbered("late income"), {late + late.Named(Holdings::Late)});
+}
+
 void Auditor::Balance(const UserData& user) {
   Ledger& ledger = account->ledger;
   LookAtCollection(user);
   books.OfferSales(*account);
-  const Holdings actual = account->HoldingsOf(user), late = (actual - ledger.Booked()).Part(Holdings::Late);
-  if (!late.IsEmpty()) ledger.Offer(Numbered("late income"), {late + late.Named(Holdings::Late)});
+  const Holdings actual = account->HoldingsOf(user);
+  OfferLateIncome(actual, ledger);
   if (user.coins < 0 || user.gems < 0) return troop.Fail(player, "has less than nothing: " + actual.ToString());
   const auto claims = ledger.Explain(actual);
   if (!claims) {

@@ -31,6 +31,7 @@ class Auditor {
   void OpenShared(const UserData& user);
   void LookAtProgress(const UserData& user);
   void OfferFirstCity(Ledger& ledger);
+  void OfferLateIncome(const Holdings& actual, Ledger& ledger);
   void LookAtTime();
   void LookAtSales();
   void LookAtRace(const LeaderBoardData& race);

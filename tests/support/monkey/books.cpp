@@ -71,14 +71,14 @@ void Books::OfferSales(Account& account) const {
       if (sale.isSure == isSure && !IsDelivered(name)) account.ledger.Offer(name, {sale.amount});
 }
 
-void Books::Settle(const UserData& user, const std::function<void(Ledger&)>& offer) {
+void Books::Settle(const UserData& user, const std::function<void(Account&)>& offer) {
   if (!IsInDoubt()) return;
   // When none fits, what has happened since the start has yet to be seen.
   otherRemains.insert(otherRemains.begin(), accounts);
   do {
     Account& account = Of(user);
     OfferSales(account);
-    offer(account.ledger);
+    offer(account);
     // The backend can know of a match whose table is no longer here. It has cost nothing then, whatever came of it is lost as well.
     if (!account.ownMatch.empty() && user.lastUncompleteRoomId != MatchConnection::OfflineRoomName)
       account.ledger.OfferBack(account.ownMatch);

@@ -51,7 +51,7 @@ class Books {
   // Whether the next life has yet to show what was kept.
   bool IsInDoubt() const { return !otherRemains.empty(); }
   // With what the start itself may have given before anybody could look.
-  void Settle(const UserData& user, const std::function<void(Ledger&)>& offer);
+  void Settle(const UserData& user, const std::function<void(Account&)>& offer);
 
   // From a full disk the next life begins with what was kept last, or with what the backend has heard since.
   void NoteDisk(bool isFull);
