@@ -115,14 +115,13 @@ void PlayerCache::SetCollectionItem(const std::string& id, std::string_view colu
 void PlayerCache::SaveUnlockedRooms(const MaybeList<std::string>& ids) {
   if (ids.IsAbsent()) return;
   Database::Transaction transaction(database);
-  auto known = GetUnlockedRooms();
-  for (const std::string& id : ids)
-    if (std::ranges::find(known, id) == known.end()) SaveUnlockedRoom(id);
+  for (const std::string& id : ids) SaveUnlockedRoom(id);
   transaction.Commit();
 }
 
 void PlayerCache::SaveUnlockedRoom(const std::string& id) {
   database.CreateTable(UnlockedRoomDataModel::Class());
+  if (std::ranges::count(GetUnlockedRooms(), id)) return;
   UnlockedRoomDataModel room;
   room.Id = id;
   database.Insert(room);

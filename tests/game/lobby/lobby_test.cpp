@@ -2,12 +2,14 @@
 #include "data/cheat_manager.h"
 #include "data/enums/rewards.h"
 #include "data/game_data.h"
+#include "data/models/user_models.h"
 #include "data/records/rooms.h"
 #include "data/records/user_profile.h"
 #include "lobby/leaderboard/leader_board_dialog.h"
 #include "lobby/navigation/navigation_bar.h"
 #include "lobby/rewards/reward_item.h"
 #include "lobby_stage.h"
+#include "persistence/cache/cache_service.h"
 #include "platform/storage/files.h"
 
 namespace ludo {
@@ -159,6 +161,7 @@ TEST_F(LobbyTest, TheFirstCityPaysOnceHoweverOftenTheTutorialShowsIt) {
   const int welcome = User().coins;
   EXPECT_GT(welcome, 0);
   EXPECT_EQ(User().unlockedRooms.size(), 1U) << "who began in it has it once";
+  EXPECT_EQ(CacheService::GetUserDataModel(false)->UnlockedRooms.size(), 1U) << "and so has the next start";
   Frames(2);
   Kill();
   Lobby().ShowLocationUnlock();
