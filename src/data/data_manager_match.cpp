@@ -5,6 +5,7 @@
 #include "data/game_data.h"
 #include "data/models/user_models.h"
 #include "data/records/building.h"
+#include "data/records/match_facts.h"
 #include "data/records/match_rewards.h"
 #include "data/records/match_start.h"
 #include "data/records/user_data.h"
@@ -36,15 +37,9 @@ void SetUpMatch(EGameType gameType, int playersCount, std::shared_ptr<LudoGameLo
   GameData::GameStartData() = start;
 }
 
-// What a match's room doesn't tell.
 bool TakeOwnFacts(const MatchStartModel& match) {
   auto& start = dynamic_cast<LudoGameStartData&>(*GameData::GameStartData());
-  start.rerollPrice = match.RerollPrice;
-  start.paidCoins = match.PaidCoins;
-  start.paidGems = match.PaidGems;
-  start.tableId = match.TableId;
-  start.mostCoinsOnBoard = match.MostCoinsOnBoard;
-  start.mostExpOnBoard = match.MostExpOnBoard;
+  ForEachOwnMatchFact(match, start, [](const auto& stored, auto& own) { own = stored; });
   return true;
 }
 
@@ -109,16 +104,13 @@ std::string DataManager::DescribeMatch() {
   model.Rules = match.Rules();
   model.FeeMultiplierId = match.FeeMultiplierId();
   model.CityId = match.city ? match.city->id : "";
-  model.RerollPrice = match.rerollPrice;
-  model.PaidCoins = match.paidCoins;
-  model.PaidGems = match.paidGems;
-  model.TableId = match.tableId;
+  ForEachOwnMatchFact(model, match, [](auto& stored, const auto& own) { stored = own; });
   const auto* setup = dynamic_cast<const LudoGameLogicSetup*>(match.logicSetup.get());
-  const auto most = [&](RewardType type, int known) {
-    return setup && setup->gameboardRewardsData ? std::max(known, setup->gameboardRewardsData->Most(type)) : known;
-  };
-  model.MostCoinsOnBoard = most(RewardType::Coin, match.mostCoinsOnBoard);
-  model.MostExpOnBoard = most(RewardType::Exp, match.mostExpOnBoard);
+  if (setup && setup->gameboardRewardsData) {
+    const GameboardRewardsData& board = *setup->gameboardRewardsData;
+    model.MostCoinsOnBoard = std::max(model.MostCoinsOnBoard, board.Most(RewardType::Coin));
+    model.MostExpOnBoard = std::max(model.MostExpOnBoard, board.Most(RewardType::Exp));
+  }
   if (const auto* online = dynamic_cast<const MultiplayerMatchStartData*>(match.matchStartData.get())) model.Region = online->region;
   return WriteJson(model);
 }

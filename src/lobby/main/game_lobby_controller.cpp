@@ -137,9 +137,6 @@ void GameLobbyController::UnlockRoom(std::shared_ptr<RoomData> roomToUnlock) {
   SpendKeysOf(*roomToUnlock, user);
   user.UpdateCollectionItemsUnlockState();
   if (roomToUnlock->unlockReward) data.GiveRewardsToUser(ChestData::GetRewardsData({roomToUnlock->unlockReward}));
-  std::vector<std::string> ids;
-  for (const auto& room : user.unlockedRooms) ids.push_back(room->id);
-  CacheService::SaveUnlockedRooms(ids);
   CacheService::SaveLastUnlockedRoom(roomToUnlock->id);
   CacheService::SaveUnlockedRoom(roomToUnlock->id);
   data.SaveUserData();

@@ -4,6 +4,7 @@
 #include "data/game_data.h"
 #include "data/models/user_models.h"
 #include "data/records/building.h"
+#include "data/records/match_facts.h"
 #include "data/records/match_start.h"
 #include "engine/generator/game_step_generator.h"
 #include "engine/logic/ludo_game_logic.h"
@@ -53,12 +54,7 @@ bool LudoGameController::UpdateGameData(LudoNetworkGameRoom& room, EGameType gam
     // Friends come from any city, and nothing depends on it.
     if (city && found.GameType != static_cast<int>(EGameType::MultiplayerWithFriends)) found.CityId = city->id;
   }
-  found.RerollPrice = before.rerollPrice;
-  found.PaidCoins = before.paidCoins;
-  found.PaidGems = before.paidGems;
-  found.TableId = before.tableId;
-  found.MostCoinsOnBoard = before.mostCoinsOnBoard;
-  found.MostExpOnBoard = before.mostExpOnBoard;
+  ForEachOwnMatchFact(found, before, [](auto& stored, const auto& own) { stored = own; });
   return DataManager::Instance()->SetUpGameStartData(found, std::make_shared<ludo::MultiplayerMatchStartData>(false, room.Name()));
 }
 
