@@ -59,7 +59,7 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   void OnCreate() override;
   void Show(Callback<void()> onHide) override;
   void Hide(bool showPrevouse) override;
-  // Whether it is shown, with nothing left to present and no dialog before it.
+  // Whether it is shown and stays so: with nothing left to present, no dialog before it, and nobody on the way to a match.
   bool IsSettled() const;
   // A city is opening. The view must not be changed meanwhile: that would stop the presentation, which alone gives the taps back.
   bool IsUnlockingRoom() const { return isUnlockingRoom; }

@@ -228,8 +228,8 @@ void LobbyMainView::LevelUpsComplete() {
 }
 
 bool LobbyMainView::IsSettled() const {
-  return IsShowing() && levelupFlowCompleted && !showingLeaderBoardTutorial && !DialogManager::Instance()->IsAnyDialogOpen() &&
-         !PopupManager::Instance()->IsAnyPopUpOpened();
+  return IsShowing() && levelupFlowCompleted && !showingLeaderBoardTutorial && !playTap.IsRunning() &&
+         !DialogManager::Instance()->IsAnyDialogOpen() && !PopupManager::Instance()->IsAnyPopUpOpened();
 }
 
 void LobbyMainView::BackToGameLobby() {

@@ -87,7 +87,7 @@ Routine LobbyMainView::ForceOpenLeaderBoardTutorial() {
   leaderboardButtonFlyAnimation->LeaderboardFlyAnimation()->SetActive(false);
   // The player may have gone on meanwhile. The next idle moment brings another invitation.
   showingLeaderBoardTutorial = false;
-  if (IsTutorialStepPlaying() || playTap.IsRunning() || !IsSettled()) co_return;
+  if (IsTutorialStepPlaying() || !IsSettled()) co_return;
   showingLeaderBoardTutorial = true;
   ShowLeaderBoardTutorial();
 }

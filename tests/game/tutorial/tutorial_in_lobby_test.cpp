@@ -67,6 +67,25 @@ TEST_F(TutorialInLobby, AnAccountFromAnotherDeviceIsShownTheFirstCityUndisturbed
   EXPECT_EQ(User().coins, 1000);
 }
 
+// The lobby settles in the middle of some of these taps on Play, when the race gives up its invitation for them.
+TEST_F(TutorialInLobby, TheFirstCityWaitsForWhoeverIsOnTheWayToAMatch) {
+  StartInLobby({.level = 4, .isTutorialPassed = false, .hasWon = false});
+  DeclineTheMatch();
+  OpenTheRace();
+  for (const double delay : {0.0, 0.3, 0.5, 0.6, 0.7}) {
+    SCOPED_TRACE(delay);
+    ComeBackFromMatch({});
+    Wait(delay);
+    Tap("LobbyMainView/Play");
+    ASSERT_TRUE(WaitFor("SelectModeView/Start", 3));
+    EXPECT_EQ(TutorialPlayer::Step(), "");
+  }
+  TapAndWait("SelectModeView/Close");
+  WaitFor("JoinRace");
+  Press(Key::Escape);
+  WaitUntil([] { return TutorialPlayer::Step() == "firstCity"; });
+}
+
 TEST_F(TutorialInLobby, WhoLeavesTheFirstMatchStillFindsTheCities) {
   Start();
   DeclineTheMatch();
