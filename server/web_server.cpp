@@ -34,13 +34,13 @@ using Error = boost::system::error_code;
 using Socket = asio::basic_stream_socket<asio::ip::tcp, asio::io_context::executor_type>;
 using Time = std::chrono::steady_clock;
 
-constexpr size_t MaxConnections = 50'000, MaxConnectionsOfAddress = 256, MaxHeadBytes = 4096;
+constexpr size_t MaxConnections = 50'000, MaxConnectionsOfAddress = 256, MaxHeadBytes = 4096, MaxFields = 100;
 // What waits for one client, and what all connections together hold in their buffers.
 constexpr size_t MaxQueuedBytes = 1 << 20, MaxHeldBytes = 96 << 20, KeptBufferBytes = 4096;
 // Every WebSocket waits with the short buffer; the long one is for when that was not enough.
 constexpr size_t ShortReadBytes = 1536, LongReadBytes = 16 << 10;
 constexpr auto HeadTime = 10s, BodyTime = 30s, AnswerTime = 60s, GoodbyeTime = 2s;
-constexpr std::chrono::milliseconds TickTime = 200ms, WaitingTime = 2s;
+constexpr std::chrono::milliseconds TickTime = 200ms, WaitingTime = 2s, WarningTime = 60s;
 static_assert(MaxQueuedBytes <= wire::MaxFrameToClient);
 
 size_t RaiseFileLimit() {
@@ -72,6 +72,15 @@ frames::CloseStatus StatusOf(WebServer::Dismissal why) {
   return why == Malformed ? ProtocolError : why == TooLarge ? TooBig : why == TooSlow ? PolicyViolation : GoingAway;
 }
 
+// A field takes many times the memory of its few bytes, so their number has a limit too.
+class RequestParser : public http::request_parser<http::string_body> {
+  void on_field_impl(http::field name, boost::beast::string_view written, boost::beast::string_view value, Error& error) override {
+    if (++fields > MaxFields) error = http::error::header_limit;
+    get().insert(name, written, value);
+  }
+  size_t fields = 0;
+};
+
 }  // namespace
 
 struct WebServer::State {
@@ -95,8 +104,8 @@ struct WebServer::State {
   std::unordered_set<Id> watched;
   std::vector<std::shared_ptr<Connection>> unflushed, paused;
   std::unordered_map<std::string, std::set<Id>> connectionsOfAddress;
-  Time::time_point nextLookAtWaiting;
-  size_t heldBytes = 0;
+  Time::time_point nextLookAtWaiting, nextWarning;
+  size_t heldBytes = 0, shedConnections = 0;
   Id lastId = 0;
   bool isAccepting = false, isStopping = false;
 };
@@ -180,14 +189,19 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   }
 
   void Check(Time::time_point now) {
+    Recount();
     if (now > deadline) return End();
     if (isOverrun) Dismiss(Dismissal::TooSlow);
   }
 
-  size_t HeldBytes() const {
-    return input.capacity() + reader.HeldBytes() + queued.capacity() + writing.capacity() + askedBytes +
-           (parser ? parser->get().body().capacity() : 0);
+  void Recount() {
+    server.heldBytes -= countedBytes;
+    countedBytes = input.capacity() + reader.HeldBytes() + queued.capacity() + writing.capacity() + askedBytes +
+                   (parser ? parser->get().body().capacity() : 0);
+    if (hasEnded) countedBytes = 0;
+    server.heldBytes += countedBytes;
   }
+  size_t CountedBytes() const { return countedBytes; }
 
   void End() {
     if (std::exchange(hasEnded, true)) return;
@@ -216,11 +230,6 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     }
   };
   Step Then(void (Connection::*next)(Error)) { return {shared_from_this(), next}; }
-
-  void Recount() {
-    server.heldBytes -= countedBytes;
-    server.heldBytes += countedBytes = hasEnded ? 0 : HeldBytes();
-  }
 
   // False when the address has too many connections.
   bool CountAs(const std::string& client) {
@@ -272,11 +281,14 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     if (websocket::is_upgrade(parser->get())) return Upgrade(head);
     deadline = Time::now() + BodyTime;
     input.reserve(std::min<size_t>(bodyBytes, 32 << 10));  // the library reads no more at a time than fits
-    http::async_read(socket, input, *parser, Then(&Connection::BodyRead));
+    parser->eager(true);
+    ReadBody({});
   }
 
-  void BodyRead(Error error) {
+  // Piece by piece, so that each is counted as soon as it is there.
+  void ReadBody(Error error) {
     if (error) return RefuseUnreadable(error);
+    if (!parser->is_done()) return http::async_read_some(socket, input, *parser, Then(&Connection::ReadBody));
     HttpRequest request = Head();
     request.body = std::move(parser->get().body());
     keepsAlive = parser->get().keep_alive() && parser->get().version() == 11;
@@ -422,7 +434,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   std::string address;
   Time::time_point deadline = Time::time_point::max();
   boost::beast::flat_buffer input{2 * wire::MaxFrameToServer};
-  std::optional<http::request_parser<http::string_body>> parser;
+  std::optional<RequestParser> parser;
   std::string queued, writing;
   std::optional<std::string> unansweredPing;
   frames::CloseStatus closeStatus = frames::CloseStatus::Normal;
@@ -459,7 +471,6 @@ void WebServer::State::Tick() {
   const Time::time_point now = Time::now();
   for (const Id id : std::vector<Id>(watched.begin(), watched.end()))
     if (Connection* connection = Find(id)) connection->Check(now);
-  if (heldBytes > MaxHeldBytes) ShedLoad();
   Guarded("Server", [&] { handler->Tick(); });
   // Each time another one comes first.
   if (!paused.empty()) std::ranges::rotate(paused, paused.begin() + (std::ssize(paused) + 2) / 3 % std::ssize(paused));
@@ -467,6 +478,10 @@ void WebServer::State::Tick() {
   if (now >= nextLookAtWaiting) {
     nextLookAtWaiting = now + WaitingTime;
     for (const auto& connection : paused) Guarded("Server", [&] { connection->TellOfWaiting(); });
+  }
+  if (shedConnections > 0 && now >= nextWarning) {
+    nextWarning = now + WarningTime;
+    Log::Warning("The buffers were full: " + std::to_string(std::exchange(shedConnections, 0)) + " connections were ended");
   }
   if (!isAccepting && !isStopping) Accept();
   ticker.expires_after(TickTime);
@@ -476,11 +491,11 @@ void WebServer::State::Tick() {
 // A player's connection holds next to nothing, so those that hold most go first.
 void WebServer::State::ShedLoad() {
   auto all = All();
-  std::ranges::sort(all, {}, &Connection::HeldBytes);
-  size_t held = 0, ended = 0;
+  for (const auto& connection : all) connection->Recount();
+  std::ranges::sort(all, {}, &Connection::CountedBytes);
+  size_t held = 0;
   for (const auto& connection : all)
-    if ((held += connection->HeldBytes()) > MaxHeldBytes * 3 / 4) connection->End(), ended++;
-  Log::Warning("The buffers are full: " + std::to_string(ended) + " connections were ended");
+    if ((held += connection->CountedBytes()) > MaxHeldBytes * 3 / 4) connection->End(), shedConnections++;
 }
 
 // When there are no more connections to be had, whoever has most loses the oldest. False when nobody has many.
@@ -525,7 +540,10 @@ void WebServer::Run(Handler& handler) {
   state->handler = &handler;
   state->signals.async_wait([this](Error, int) { state->Stop(); });
   state->Tick();
-  while (state->io.run_one()) state->Flush();
+  while (state->io.run_one()) {
+    if (state->heldBytes > MaxHeldBytes) state->ShedLoad();
+    state->Flush();
+  }
 }
 
 void WebServer::Post(std::function<void()> action) {

@@ -346,7 +346,9 @@ class HostileTest : public ServerTest {
   void SayTooMuch() {
     EXPECT_EQ(RawClient(Port()).Ask(SavePath, "", std::string(300'000, ' ')).code, 413);
     EXPECT_EQ(RawClient(Port()).Ask("/" + std::string(10'000, 'a'), "").code, 413);
-    std::string pings, socketPings, emptyFragments = "\x02" + RawClient::Frame("").substr(1), newKeys, longValues;
+    std::string fields, pings, socketPings, emptyFragments = "\x02" + RawClient::Frame("").substr(1), newKeys, longValues;
+    for (int i = 0; i < 900; i++) fields += "\r\na:";
+    EXPECT_EQ(RawClient(Port()).Ask("/generate_204", fields).code, 413);
     for (int i = 0; i < 20'000; i++) emptyFragments += '\0' + RawClient::Frame("").substr(1);
     for (int i = 0; i < 20'000; i++) socketPings += "\x89" + RawClient::Frame("").substr(1);
     for (int i = 0; i < 20'000; i++) pings += wire::Bytes(RoomsMessage{Rooms::Ping});
@@ -435,18 +437,23 @@ TEST_F(HostileTest, ASiegeFromManyAddressesHoldsUpNoMatchAndNoSave) {
 TEST_F(HostileTest, HalfSentRequestsCannotFillTheMemory) {
   const auto player = InRooms(NewPlayer());
   [[maybe_unused]] const double before = server->Megabytes();
-  const std::string request = player->Request(SavePath, "", std::string(250'000, ' '));
-  std::list<RawClient> crowd;
-  for (int i = 0; i < 900; i++) {
-    crowd.emplace_back(Port()).Write(std::string_view(request).substr(0, request.size() - 1));
-    player->Send(RoomsMessage{Rooms::Ping});
-    ASSERT_EQ(player->Await(Rooms::Pong).kind, Rooms::Pong);
+  const std::string head = "POST /api/users/save_user_data HTTP/1.1\r\nHost: test\r\n", most(249'999, ' ');
+  for (const std::string length : {"Content-Length: 250000\r\n\r\n", "Transfer-Encoding: chunked\r\n\r\n3d090\r\n"}) {
+    std::list<RawClient> crowd;
+    for (int i = 0; i < 900; i++) {
+      // Every other head arrives alone.
+      const size_t early = i % 2 ? 100 : 0;
+      crowd.emplace_back(Port()).Write(head + length + most.substr(0, early));
+      player->Send(RoomsMessage{Rooms::Ping});
+      ASSERT_EQ(player->Await(Rooms::Pong).kind, Rooms::Pong);
+      crowd.back().Write(std::string_view(most).substr(early));
+    }
+    // No more than 96 MB of them are left.
+    std::this_thread::sleep_for(std::chrono::seconds(1));
+    EXPECT_LE(std::ranges::count_if(crowd, [](RawClient& one) { return one.Fill(false); }), 410) << length;
   }
-  // No more than 96 MB of them are left.
-  std::this_thread::sleep_for(std::chrono::seconds(1));
-  EXPECT_LE(std::ranges::count_if(crowd, [](RawClient& one) { return one.Fill(false); }), 410);
 #ifndef LUDO_SANITIZE  // which keeps what was freed
-  EXPECT_LT(server->PeakMegabytes() - before, 160);
+  EXPECT_LT(server->PeakMegabytes() - before, 120);
 #endif
 }
 
