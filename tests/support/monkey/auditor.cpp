@@ -1,6 +1,5 @@
 #include "support/monkey/auditor.h"
 
-#include "core/ui/system_sheet.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/enums/items.h"
@@ -31,6 +30,8 @@
 #include "screens/settings/setting_dialog.h"
 #include "screens/shop/daily_gift_item_preview_dialog.h"
 #include "screens/user_info/user_info_dialog.h"
+#include "services/ads/placeholder_ads.h"
+#include "services/ads/video_ad_service.h"
 #include "services/purchases/placeholder_store.h"
 #include "support/monkey/monkey.h"
 #include "support/monkey/troop.h"
@@ -76,7 +77,7 @@ Holdings PriceAndChestOf(const RoomData& city) {
 Holdings ShownOf(const Holdings& prize) {
   Holdings shown;
   for (const auto& [what, amount] : prize.Amounts())
-    if (what == Holdings::Coins || what == Holdings::Gems || what == Holdings::Exp || FindConfiguredItem(what)) shown.Add(what, amount);
+    if (!Holdings::IsItem(what) || FindConfiguredItem(what)) shown.Add(what, amount);
   return shown;
 }
 
@@ -96,16 +97,20 @@ struct TellingStore : PlaceholderStore {
 
 void Auditor::BeginLife() {
   books.NoteEnd(false);
-  books.BeginLife();
   const auto store = std::make_shared<TellingStore>();
   store->onSale = std::bind_front(&Auditor::NoteSale, this);
   Outside<PurchaseStore>::Use(store);
+  const auto ads = std::make_shared<PlaceholderAds>();
+  ads->onNotice.Add([this](AdKind, AdNotice notice, const AdInfo& ad) {
+    if (notice == AdNotice::RewardReceived) watchedAd = ad.placement;
+  });
+  Outside<VideoAds>::Use(ads);
   earlierSales.reset();
   matches.BeginLife();
   offeredByFriends.clear();
   offeredRaces.clear();
   isChestOpen = false;
-  bonusCard = nullptr;
+  watchedAd.clear();
   fingerprint = 0;
 }
 
@@ -259,20 +264,17 @@ void Auditor::LookAtFace(const UserData& user) {
     troop.Fail(player, "was " + before + " and is " + face);
 }
 
+// An ad doubles the gift for which it was watched, also when the dialog has been closed meanwhile.
 void Auditor::LookAtGift() {
-  // The dialog can be closed while its ad is on the way.
-  const SystemSheet* sheet = Scenes::Kept().GetInChildren<SystemSheet>(false);
-  const bool isAdShown = sheet && sheet->Object().Name() == "PlaceholderAd";
-  if (!OpenDialog<DailyGiftItemPreviewDialog>() && !isAdShown) {
-    hasGiftAd = false;
-    return;
-  }
-  hasGiftAd = hasGiftAd || isAdShown;
+  const bool isOpen = OpenDialog<DailyGiftItemPreviewDialog>();
+  if (!std::exchange(isGiftOpen, isOpen) && isOpen) watchedAd.clear();
+  const bool isDoubled = watchedAd == AdPlacements::DailyGiftRewardedAd;
+  if (!isOpen && !isDoubled) return;
   const DailyGiftData& gift = *Configured().currentDailyGiftData;
-  Holdings single;
-  single.Add(gift.type, gift.rewardAmount);
+  Holdings amount;
+  amount.Add(gift.type, gift.rewardAmount * (isDoubled ? 2 : 1));
   account->ledger.Withdraw("gift of day");
-  account->ledger.Offer("gift of day " + std::to_string(troop.Day()), {single, hasGiftAd ? single + single : single});
+  account->ledger.Offer("gift of day " + std::to_string(troop.Day()), {amount});
 }
 
 void Auditor::LookAtFriends() {
@@ -298,7 +300,10 @@ void Auditor::LookAtFriends() {
 }
 
 void Auditor::LookAtChest() {
-  if (bonusCard && !bonusCard->adElements->IsActiveSelf()) account->ledger.Owe(bonusName, Holdings({bonusCard->Data}));
+  if (watchedAd == AdPlacements::PostMatchRewarded) {
+    account->ledger.Owe(Numbered("bonus"), bonus);
+    watchedAd.clear();
+  }
   ChestRewardOpenDialog* dialog = OpenDialog<ChestRewardOpenDialog>();
   if (std::exchange(isChestOpen, dialog != nullptr) || !dialog) return;
 
@@ -309,9 +314,7 @@ void Auditor::LookAtChest() {
       shown.Add(*card->Data, NumberIn(card->RewardCount->Text()));
       continue;
     }
-    bonusCard = card;
-    account->ledger.Withdraw("bonus");
-    account->ledger.Offer(bonusName = Numbered("bonus"), {Holdings({card->Data})});
+    bonus = Holdings({card->Data});
   }
   if (!GameStage::IsInLobby()) {
     const Holdings& chest = account->match.chest;

@@ -8,7 +8,6 @@ namespace ludo {
 
 class LobbyMainView;
 struct LeaderBoardData;
-class PostMatchCardWithItem;
 struct Troop;
 
 // Looks over one player's shoulder at the end of every frame. It enters into the ledger what the screen, the match's table, the store and
@@ -18,7 +17,7 @@ class Auditor {
  public:
   Auditor(Troop& troop, const std::string& player) : matches(troop, player), troop(troop), player(player) {}
 
-  // Before the game starts: puts a store in place that tells of its sales.
+  // Before the game starts: puts a store and ads in place that tell what has been bought and watched.
   void BeginLife();
   void Look();
   // The game has died in the frame that has just ended.
@@ -54,9 +53,9 @@ class Auditor {
   std::vector<std::string> newSales;                        // of this frame
   std::optional<std::map<std::string, bool>> earlierSales;  // of former lives, which are due now, and whether they are sure
   std::set<std::string> offeredByFriends, offeredRaces;     // in this life
-  bool isChestOpen = false, hasGiftAd = false, isBound = false;
-  std::string bonusName;
-  Ref<PostMatchCardWithItem> bonusCard;
+  std::string watchedAd;                                    // where the last one was offered; empty: its reward is settled
+  Holdings bonus;                                           // for the ad of the chest that was opened last
+  bool isChestOpen = false, isGiftOpen = false, isBound = false;
   size_t fingerprint = 0;
   double restingSince = 0, comparedAt = 0, changedFaceAt = -1e9, rightTimeAt = 0, lookedAt = 0;
   int lastNumber = 0;

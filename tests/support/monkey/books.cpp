@@ -44,15 +44,6 @@ Account& Books::Of(const UserData& user) {
   return accounts[user.UserPublicId()] = {Ledger(Holdings(start)), start.Level, start.UnlockedRooms.size()};
 }
 
-void Books::BeginLife() {
-  const auto forget = [](Accounts& state) {
-    for (auto& [id, account] : state) account.ledger.Withdraw("bonus");
-  };
-  forget(accounts);
-  std::ranges::for_each(otherRemains, forget);
-  std::ranges::for_each(kept, forget);
-}
-
 void Books::NoteEnd(bool isWithinFrame) {
   if (IsInDoubt()) return;
   otherRemains = kept;

@@ -13,7 +13,7 @@ struct LeaderBoardData;
 struct PlayedMatch {
   std::string name, rerolls;  // how the claims for those begin
   int stake = 1, rerollPrice = 0;
-  std::optional<int> winnerCoins;  // by the configuration
+  std::optional<Holdings> winnersPrize;  // by the configuration; items come on top
   Holdings ofBoard, chest;
   bool isLeftAlone = false;
 };
@@ -44,8 +44,6 @@ class Books {
   // Whoever is not known is new.
   Account& Of(const UserData& user);
 
-  // The process begins anew: nothing is on its way any more that only the former one could give.
-  void BeginLife();
   // The game ends, between two frames or within one, of which the disk then keeps all or nothing.
   void NoteEnd(bool isWithinFrame);
   // Whether the next life has yet to show what was kept.

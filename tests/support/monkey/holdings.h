@@ -19,6 +19,7 @@ int NumberIn(const std::string& text);
 class Holdings {
  public:
   static constexpr const char *Coins = "coins", *Gems = "gems", *Exp = "exp";
+  static bool IsItem(const std::string& what) { return what != Coins && what != Gems && what != Exp; }
 
   Holdings() = default;
   Holdings(const std::string& what, int amount) { Add(what, amount); }

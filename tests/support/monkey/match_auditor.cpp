@@ -88,8 +88,7 @@ void MatchAuditor::BeginMatch(LudoGameController& controller, const UserProfile&
     return;
   const auto& stake = GameData::Match().feeMultiplier;
   if (stake) match->stake = stake->multiplierCoef;
-  if (stake && !controller.IsTrainingGame() && user.finishedMatchesCount >= 3)
-    match->winnerCoins = Holdings(stake->chest->fixedRewards)[Holdings::Coins];
+  if (stake && !controller.IsTrainingGame() && user.finishedMatchesCount >= 3) match->winnersPrize = Holdings(stake->chest->fixedRewards);
   const int fee = GameData::CurrentRoom()->minEntryFee * match->stake;
   ledger.Owe("fee of " + match->name, {Holdings::Coins, -fee});
   // The first matches begin with the lobby's "Play", which names no price.
@@ -139,11 +138,12 @@ void MatchAuditor::LookAtPrize(LudoGameController& controller, int place, Ledger
   if (!controller.IsOffline() && isOver && !match->isLeftAlone && isForGood)
     troop.CompareResult(player, match->name, controller.LudoPlayers());
   match->chest = Holdings(ChestData::GetRewardsData(GameData::RewardData()->chests));
-  if (place == 1 && match->winnerCoins && !match->chest.IsEmpty() && match->chest[Holdings::Coins] != *match->winnerCoins)
-    troop.Fail(player, "has played for " + std::to_string(*match->winnerCoins) + " coins and wins " + match->chest.ToString());
+  const auto isWrong = [](const auto& amount) { return amount.second < 0 || !Holdings::IsItem(amount.first); };
+  if (place == 1 && isOver && match->winnersPrize && std::ranges::any_of((match->chest - *match->winnersPrize).Amounts(), isWrong))
+    troop.Fail(player, "has played for " + match->winnersPrize->ToString() + " and wins " + match->chest.ToString());
   const std::string prize = "prize of " + match->name;
   // Who walks out of a match that is over for nobody may go without what they have picked up.
-  if (isOver || !match->chest.IsEmpty())
+  if (place > 0 || isOver)
     ledger.Owe(prize, match->chest + match->ofBoard);
   else
     ledger.Offer(prize, {match->ofBoard});
