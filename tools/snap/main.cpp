@@ -1,5 +1,5 @@
 // snap SCREEN FILE.png [WIDTH HEIGHT [PICTURES [SECONDS]]]: plays the game to a named screen, without a display, and saves what it looks
-// like; with PICTURES as a strip of so many, taken one frame apart or so many seconds.
+// like; with PICTURES as a strip of so many, taken one frame apart or so many seconds. SNAP_LANGUAGE=DE shows it in another language.
 
 #include <algorithm>
 #include <cstdio>
@@ -8,9 +8,11 @@
 #include <fstream>
 #include <string_view>
 
+#include "persistence/prefs/preference_manager.h"
 #include "platform/draw/renderer.h"
 #include "platform/scene/camera.h"
 #include "platform/scene/visual.h"
+#include "services/localisation/localize.h"
 #include "snap.h"
 
 namespace ludo {
@@ -61,6 +63,8 @@ int Run(int count, char** arguments) {
   for (const Snap* snap : Snap::All()) {
     if (snap->name != arguments[1]) continue;
     GameStage player(screen);
+    if (const char* language = std::getenv("SNAP_LANGUAGE"))
+      player.onEveryLife = [language] { PreferenceManager::Store().SetText(Localize::KEY_LOCALIZE, language); };
     snap->play(player);
     SaveStrip(player, arguments[2], count > 5 ? std::max(1, std::atoi(arguments[5])) : 1, count > 6 ? std::atof(arguments[6]) : 0);
     return testing::Test::HasFailure() ? 1 : 0;

@@ -53,6 +53,8 @@ class RequestManager {
 
   // Makes a new player when the backend knows neither id. Status 440 shows the logged-out message, and fails like any answer without an id.
   static Task<std::shared_ptr<UserDataModel>> GetUserDataAsync(std::string userId, std::string userPublicId, bool generateSession);
+  // The player of an account that has let this device in. From now on they are open here, and nowhere else.
+  static Task<std::shared_ptr<UserDataModel>> TakeOverUserAsync(std::string userId);
   // Writes the whole player to the cache and sends it. Does nothing before there is a player.
   static Task<> SaveUserDataAsync();
   // Only sends it, once the device has written this frame down. One save is under way at a time, and the newest is the next; this ends when

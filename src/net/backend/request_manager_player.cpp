@@ -48,6 +48,12 @@ void LogUnlessSucceeded(const WebResponse& response) {
   Log::Write(isFull ? LogLevel::Warning : LogLevel::Error, response.Url + ": " + response.Error);
 }
 
+std::shared_ptr<UserDataModel> ReadPlayer(const WebResponse& response) {
+  auto user = NetUtilFunctions::GetResponseObjectFromJson<UserDataModel>(response);
+  if (!user || user->Id.value_or("").empty()) throw DataError("The answer names no player");
+  return user;
+}
+
 }  // namespace
 
 Task<std::shared_ptr<UserDataModel>> RequestManager::GetUserDataAsync(std::string userId, std::string userPublicId, bool generateSession) {
@@ -67,13 +73,19 @@ Task<std::shared_ptr<UserDataModel>> RequestManager::GetUserDataAsync(std::strin
     } else {
       NetUtilFunctions::HandleRsponse(response);
     }
-    auto user = NetUtilFunctions::GetResponseObjectFromJson<UserDataModel>(response);
-    if (!user || user->Id.value_or("").empty()) throw DataError("The answer names no player");
-    co_return user;
+    co_return ReadPlayer(response);
   } catch (const std::exception& error) {
     Log::Error(std::string("GetUserDataAsync : ") + error.what());
     throw;
   }
+}
+
+Task<std::shared_ptr<UserDataModel>> RequestManager::TakeOverUserAsync(std::string userId) {
+  WebFields parameters;
+  parameters.Add("userId", userId);
+  const WebResponse response = co_await GetTimedRequest(GetUrl(api::GetUser), parameters);
+  NetUtilFunctions::HandleRsponse(response);
+  co_return ReadPlayer(response);
 }
 
 Task<> RequestManager::SaveUserDataAsync() {

@@ -3,6 +3,7 @@
 #include "core/managers/restart_manager.h"
 #include "core/managers/timer_service.h"
 #include "core/ui/info_dialog.h"
+#include "core/ui/loading_overlay_dialog.h"
 #include "core/ui/view_manager.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
@@ -21,6 +22,7 @@
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/loop/time.h"
+#include "platform/record/record_json.h"
 #include "screens/friends/social_friends_view.h"
 #include "screens/settings/profile_conflict_dialog.h"
 #include "services/localisation/localization_service.h"
@@ -283,11 +285,19 @@ Task<> SocialHandleManager::SecureGuestAccount(ISocialService* service, ESocialT
 
 Task<> SocialHandleManager::RecoverRemoteAccount(ISocialService* service, RemoteUser remoteUser) {
   const std::string userId = remoteUser->UserId.value();
+  // The next start may find no backend. So the profile comes first, and without it everything stays as it was.
+  DialogManager::Instance()->Show<LoadingOverlayDialog>(LoadingOverlayDialog::ConstructParameters());
+  const auto profile = co_await AwaitBindRequest(RequestManager::TakeOverUserAsync(userId));
+  if (IsDestroyed()) co_return;
+  DialogManager::Instance()->Hide<LoadingOverlayDialog>();
+  if (!profile) co_return;
+
   *RestartManager::ignoreDuringAcountSync = true;
   // In this order, wherever the app is killed: the old player's rows under the new ids would be uploaded over the chosen profile.
   CacheService::DropTables();
   PreferenceManager::SaveUserId(userId);
   PreferenceManager::SaveUserPublicId(userId);
+  PreferenceManager::SetArrivingPlayer(WriteJson(**profile));
   for (const auto& [type, provider] : m_providers)
     if (provider != service) Logout(type);  // it was the former player's
   service->SetBindingStatus(EBindState::Binded);

@@ -70,6 +70,9 @@ class PreferenceManager {
   // Tells this device from the player's others.
   static std::string GetInstallationId() { return Store().GetText(InstallationId); }
   static void SetInstallationId(std::string id) { Save(InstallationId, std::move(id)); }
+  // The whole player of an account that has just been taken over, as JSON, until a start has made them the device's.
+  static std::string GetArrivingPlayer() { return Store().GetText(ArrivingPlayer); }
+  static void SetArrivingPlayer(std::string player) { Save(ArrivingPlayer, std::move(player)); }
   // When the app was last paused, in seconds as the caller counts them.
   static std::optional<double> GetAppPausedTime() { return GetNumber(AppPasuedTime); }
   static void SetAppPausedTime(double time) { Save(AppPasuedTime, NumberText(time)); }
@@ -214,6 +217,7 @@ class PreferenceManager {
 
   static constexpr Key PreferenceMatchState = "preference_match_state", PreferenceTutorialMatchState = "preference_tutorial_match_state";
   static constexpr Key PreferenceMatchTableId = "preference_match_table_id", InstallationId = "installation_id";
+  static constexpr Key ArrivingPlayer = "arriving_player";
   static constexpr Key PreferenceLastGamePassedView = "preference_last_game_passed_view", TurnNumber = "turn_number";
   static constexpr Key PreferenceLastPlayWithFriendsRoomName = "preference_last_playe_with_friends_room_name";
   static constexpr Key PlayedMatchesCount = "played_matches_count", PlayedMatchesWithFriendsCount = "played_matches_with_friends_count";

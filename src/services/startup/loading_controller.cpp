@@ -17,6 +17,7 @@
 #include "platform/base/guard.h"
 #include "platform/base/guid.h"
 #include "platform/device/device.h"
+#include "platform/record/record_json.h"
 #include "services/ab_tests/ab_test_manager.h"
 #include "services/analytics/analytic_events.h"
 #include "services/analytics/analytics_service.h"
@@ -184,6 +185,8 @@ Task<> LoadingController::InitOffline() {
     user = co_await readingUser;
     if (IsSuperseded()) co_return;
     if (!user) throw DataError("The saved player can't be read");
+  } else if (const std::string arriving = PreferenceManager::GetArrivingPlayer(); !arriving.empty()) {
+    user = ReadRecord<UserDataModel>(std::string_view(arriving));
   } else if (!PreferenceManager::GetUserId().empty()) {
     // Only the backend has this player. A new one under their ids would be sent there in their place.
     OfferRetry(EUnexpectedProblemType::NoInternet);

@@ -178,6 +178,7 @@ Routine LoadingController::InitUser(UserPtr& userDataModel) {
   if (!CacheService::CheckUserExists()) {
     SkipFirstStepsIfFarOn(*userDataModel, threshold);
     CacheService::SaveUserData(userDataModel, GameData::IsOffline());
+    PreferenceManager::SetArrivingPlayer("");
     co_yield NextFrame();
   } else if (GameData::IsOffline()) {
     // Nothing of this run will reach the backend.

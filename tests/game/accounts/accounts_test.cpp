@@ -340,7 +340,6 @@ TEST_F(AccountsTest, AConflictCanBeLeftAndComesBackAtTheFirstTap) {
   EXPECT_EQ(User().playerName, "Guest");
 }
 
-// After a log-out, or on a new phone.
 TEST_F(AccountsTest, WhoIsInAMatchWhenTheAccountTurnsOutToHaveAPlayerStaysAsTheyWere) {
   steps::Somebody(Backend(), "Ben", 7).Bind("facebook");
   StartInLobby({.name = "Guest", .level = 4});
@@ -362,6 +361,7 @@ TEST_F(AccountsTest, WhoIsInAMatchWhenTheAccountTurnsOutToHaveAPlayerStaysAsThey
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 
+// After a log-out, or on a new phone.
 TEST_F(AccountsTest, TheFirstLobbyIsAlive) {
   steps::Somebody(Backend(), "Ben", 7).Bind("google");
   Start();
@@ -468,19 +468,47 @@ TEST_F(ProfileConflictTest, AKillAtTheReloadMessageKeepsTheChosenProfile) {
   ExpectOldProfileHere();
 }
 
-TEST_F(ProfileConflictTest, AKillInTheFrameOfTheChoiceAndAStartWithoutANetworkKeepIt) {
-  Tap("ProfileConflictDialog/Remote");
-  Tap("ProfileConflictDialog/Confirm");
-  Get<Button>("InfoDialog/Ok").Click();
-  End(Ending::Killed);
-  SetOnline(false);
-  Launch();
-  ASSERT_TRUE(WaitFor("Retry", 20));
-  EXPECT_FALSE(CacheService::CheckUserExists());
-  SetOnline(true);
-  Wait(0.3);
-  Tap("Retry");
-  WaitForFirstScreen();
+TEST_F(ProfileConflictTest, WhoHasTakenTheAccountOverNeedsNoBackendToPlay) {
+  steps::Choose(*this, "Remote");
+  Wait(0.5);
+  ASSERT_FALSE(CacheService::CheckUserExists()) << "the guest is gone";
+  for (const char* path : {"get_user", "config", "save_user"}) Backend().Fail(path, {Fault::Refused});
+  Tap("InfoDialog/Ok");
+  steps::WaitForRestart(*this);
+  EXPECT_EQ(User().playerName, "Anna");
+  ComeBackFromMatch({.coins = 23});
+  Kill();
+  EXPECT_EQ(User().coins, OldCoins + 23);
+  Backend().Heal();
+  Restart();
+  EXPECT_EQ(User().coins, OldCoins + 23);
+  Wait(1);
+  EXPECT_EQ(Backend().Player(oldId)->Coins, OldCoins + 23);
+}
+
+TEST_F(ProfileConflictTest, AChoiceThatDoesNotReachTheBackendChangesNothing) {
+  Backend().Fail("get_user", {Fault::Refused});
+  steps::Choose(*this, "Remote");
+  ASSERT_TRUE(WaitFor("LoginResult/Failed", 10));
+  EXPECT_FALSE(IsShown("LoadingOverlayDialog/Container"));
+  Backend().Heal();
+  for (const bool isKilled : {false, true}) {
+    if (isKilled) {
+      LogInAgain();
+      Tap("ProfileConflictDialog/Remote");
+      Tap("ProfileConflictDialog/Confirm");
+      Get<Button>("InfoDialog/Ok").Click();
+    }
+    Kill();
+    EXPECT_FALSE(IsBound());
+    EXPECT_EQ(User().UserId, guestId);
+    EXPECT_EQ(User().coins, GuestCoins);
+  }
+  steps::OpenSheet(*this, "Google");  // the log-in itself has outlived the kill
+  steps::Choose(*this, "Remote");
+  Wait(0.5);
+  Tap("InfoDialog/Ok");
+  steps::WaitForRestart(*this);
   ExpectOldProfileHere();
 }
 

@@ -382,10 +382,8 @@ void Monkey::WatchProgress(const Sight& sight) {
   };
   const bool isHome = table != before || (place == "MainScreen LobbyMainView" && std::ranges::any_of(sight.targets, offersPlay));
   if (isHome) placesSinceHome.clear();
-  // An account that has just been taken over is nowhere but at the backend.
-  const bool awaitsAccount = (!isOnline || troop.IsBackendDown()) && !userId.empty() && !CacheService::CheckUserExists();
   // While the backend keeps silent, the game has to wait for it.
-  if (placesSinceHome.insert(place).second || troop.IsSilent() || awaitsAccount) ledOnAt = troop.Now();
+  if (placesSinceHome.insert(place).second || troop.IsSilent()) ledOnAt = troop.Now();
   if (!IsEarnest()) earnestTries.clear();
   if (troop.Now() <= ledOnAt + StuckAfter) return;
   for (const Target& target : sight.targets)

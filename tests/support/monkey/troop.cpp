@@ -163,7 +163,7 @@ void Troop::SpoilBackend(double seconds, std::string_view way) {
   const Way* chosen = way.empty() ? &ways[chance() % std::size(ways)] : std::ranges::find(ways, way, &Way::name);
   Trace("backend", "fails: " + std::string(chosen->name));
   Backend().Fail("", chosen->fault);
-  symptoms[chosen->symptom] = nextFate = downUntil = Now() + seconds;
+  symptoms[chosen->symptom] = nextFate = Now() + seconds;
   if (chosen->fault.kind == Fault::Silent) silentUntil = nextFate + LongestWait;
 }
 

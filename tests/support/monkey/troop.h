@@ -75,8 +75,6 @@ struct Troop {
   void Trace(const std::string& player, const std::string& line) const;
   void Fail(const std::string& player, const std::string& what);
   bool IsSilent() const { return Now() < silentUntil; }
-  // Whether it answers nothing that could be used.
-  bool IsBackendDown() const { return Now() < downUntil; }
   // What error lines say of the faults that the backend has had since the longest wait before that time.
   Words RecentSymptoms(double time) const;
   // Fails when another device was shown other places in the result of this match.
@@ -126,7 +124,7 @@ struct Troop {
   std::vector<account_steps::Somebody> pals;                         // one at each provider
   std::map<std::string_view, double> symptoms;                       // and until when they were brought about
   int64_t nightMicros = 0;
-  double nextFate = 0, fateAt = 0, silentUntil = -1e9, downUntil = -1e9;
+  double nextFate = 0, fateAt = 0, silentUntil = -1e9;
   const Circumstance* fate = nullptr;  // the last one
   int invitedCount = 0, logListener;
 };
