@@ -54,8 +54,9 @@ void PlayerCache::SaveUserData(UserDataModel& user, bool isOffline) {
     database.Insert(user);
   SaveUserCollectionItems(MarkedItems(user));
   SaveUnlockedRooms(user.UnlockedRooms);
+  // The matches and races that a new player finds are those of whoever had the device before.
+  if (!isKnown) database.TruncateTable(UserAnalyticsDataModel::Class());
   SaveUserAnalyticsData(user.UserAnalyticsDataModel);
-  // The races that a new player finds are those of whoever had the device before.
   if (!isOffline || !isKnown) SaveUserLeaderboards(user.QuickLeaderBoardDataModels);
   transaction.Commit();
 }

@@ -310,6 +310,20 @@ TEST_F(AccountsTest, ATakenOverProfileKeepsItsNameAndNoFormerLogIn) {
   }
 }
 
+TEST_F(AccountsTest, AGuestDoesNotInheritTheMatchesOfWhoLoggedOut) {
+  for (const bool isOnline : {true, false}) {
+    StartInLobby({.level = 9, .finishedMatches = 50});
+    steps::LogIn(*this, "Google", isOnline ? "Anna" : "Ben");
+    SetOnline(isOnline);
+    steps::LogOut(*this, "Google");
+    Kill();
+    EXPECT_EQ(User().totalMatchesCount, 0) << isOnline;
+    EXPECT_EQ(User().level, 1);
+    End(Ending::Quit);
+    SetOnline(true);
+  }
+}
+
 TEST_F(AccountsTest, AChosenNameAndFaceStay) {
   StartInLobby({.level = 3});
   steps::LogIn(*this, "Facebook", "Anna F");
