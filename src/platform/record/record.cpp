@@ -167,13 +167,12 @@ void FillJsonTexts(Record& record) {
 }
 
 void ReadJsonTexts(Record& record) {
-  for (const Field& field : record.GetClass().Fields()) {
-    if (!field.jsonText) continue;
+  const Field* unknown = record.GetClass().UnknownMembers();
+  const auto read = [&](const Field& field) {
     std::string text = static_cast<const ScalarType&>(*field.jsonText->type).Get(field.jsonText->In(record)).AsText().value_or("");
-    if (text.empty()) continue;
+    if (text.empty()) return;
     try {
-      // What an older version has kept for a newer one can be known by now.
-      if (&field == record.GetClass().UnknownMembers())
+      if (&field == unknown)
         ReadJson(record, text);
       else
         ReadJson(*field.type, field.In(record), text, JsonForm::Keyed);
@@ -181,7 +180,11 @@ void ReadJsonTexts(Record& record) {
       // One damaged text must not cost the whole stored configuration or player.
       Log::Warning(std::string(record.GetClass().Name()) + "." + field.jsonText->name + " can't be read: " + error.what());
     }
-  }
+  };
+  for (const Field& field : record.GetClass().Fields())
+    if (field.jsonText && &field != unknown) read(field);
+  // What an older version has kept for a newer one can be known by now. It is newer than a column of its own, which that one left alone.
+  if (unknown && unknown->jsonText) read(*unknown);
 }
 
 }  // namespace ludo
