@@ -15,7 +15,7 @@ Refusal BadField(std::string_view name) { return {Status::BadRequest, "\"" + std
 // Reading an object costs the square of its members, and each value some hundred bytes, so what is wider, deeper or fuller than any model
 // is refused unread.
 bool HasModestShape(std::string_view json) {
-  constexpr size_t MaxDepth = 12, MaxMembers = 64, MaxValues = 20'000;
+  constexpr size_t MaxDepth = 12, MaxMembers = 256, MaxValues = 20'000;
   std::vector<size_t> members;  // of each object or list that is open
   size_t values = 0;
   bool isInText = false;

@@ -404,6 +404,14 @@ TEST_F(Backend, StrangersCannotFillTheDiskAndThoseWhoWereThereGoOn) {
   EXPECT_EQ(User("ann")["coins"], 200);
 }
 
+TEST_F(Backend, WhoeverHasWonEverythingCanStillSave) {
+  Json save{{"_id", "ann"}, {"name", "ann"}, {"income", {{"Coin", 1}, {"Gem", 1}, {"Exp", 1}}}};
+  const Json config = Ask("ann", "data/getConfigData").json;
+  for (const Json& item : config["collectionItems"]) save["income"][item["_id"]] = 1;
+  EXPECT_EQ(Ask("ann", "users/save_user_data", save.dump()).code, 200);
+  EXPECT_EQ(User("ann")["income"], save["income"]);
+}
+
 // Anybody can send a record that is far longer in memory, or when it is written in full.
 TEST_F(Backend, NoRecordBecomesALongerAnswerThanItMayBe) {
   User("eve");
@@ -463,7 +471,7 @@ TEST_F(Backend, AClockThatWasAheadTakesNoGift) {
 TEST_F(Backend, GarbageIsRefusedAndChangesNothing) {
   const Json before = User("ann");
   std::string wide = R"({"_id":"ann")";
-  for (int i = 0; i < 100; i++) wide += ",\"m" + std::to_string(i) + "\":0";
+  for (int i = 0; i < 300; i++) wide += ",\"m" + std::to_string(i) + "\":0";
   const std::tuple<std::string, std::string, int> cases[] = {
       {"users/save_user_data", "null", 400},
       {"users/save_user_data", "{}", 400},
