@@ -159,7 +159,8 @@ Task<> RequestManager::SaveUserLevelAsync() {
 }
 
 Task<> RequestManager::SetLastUncompleteRoomId(std::string userId, std::string lastUncompleteRoomId) {
-  if (!CanUpload() || userId.empty()) co_return;
+  // After a start without a network, it is first found out whether the account has a newer match; the save then brings this one.
+  if (GameData::IsOffline() || !CanUpload() || userId.empty()) co_return;
   const WebFields form{{"userId", userId}, {"lastUncompleteRoomId", lastUncompleteRoomId}};
   LogUnlessSucceeded(co_await PostRequest(GetUrl(api::SetLastUncompleteRoomIdPath), form, NetUtilFunctions::GetFormRequestHeaders()));
 }

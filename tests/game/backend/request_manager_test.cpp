@@ -5,6 +5,7 @@
 
 #include "app/online.h"
 #include "data/data_manager.h"
+#include "data/game_data.h"
 #include "data/models/config_document.h"
 #include "data/models/social_models.h"
 #include "data/records/user_data.h"
@@ -65,6 +66,18 @@ TEST_F(BackendClient, RequestsHaveTheirWireFormAndTheLogHasNoSecret) {
   EXPECT_NE(log.find("get_user"), log.npos);
   EXPECT_EQ(log.find(session), log.npos);
   EXPECT_EQ(log.find(DeviceSecret()), log.npos);
+}
+
+TEST_F(BackendClient, ARunThatBeganWithoutANetworkLeavesTheAccountsMatchAlone) {
+  const auto tell = [&] {
+    const Task<> told = RequestManager::SetLastUncompleteRoomId("ann", "");
+    Frames(3);
+    return backend->Asked("setLastUncompleteRoomId").size();
+  };
+  GameData::IsOffline() = true;
+  EXPECT_EQ(tell(), 0U);
+  GameData::IsOffline() = false;
+  EXPECT_EQ(tell(), 1U);
 }
 
 TEST_F(BackendClient, ContentArrivesAsItIsPackaged) {
