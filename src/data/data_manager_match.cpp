@@ -76,21 +76,25 @@ bool DataManager::SetUpGameStartData(const MatchStartModel& match, std::shared_p
 
   if (const auto city = FindById(configData->roomsData, match.CityId)) GameData::CurrentRoom() = city;
   LeaveLockedCity();  // whose stakes count
-  if (!gameMode || !playerModeData) {
-    // Strangers play every game mode on the long board.
-    if (!match.GameModeId.empty()) rules->legTilesCount = LudoGameLogicSetup::ClassicLegTilesCount;
+  // Strangers play every game mode on the long board.
+  if (!gameMode && !match.GameModeId.empty()) rules->legTilesCount = LudoGameLogicSetup::ClassicLegTilesCount;
+  // Who has named a stake plays for it, also in a game mode that this configuration lacks: it then pays what the default one does.
+  const auto payingMode = gameMode || match.FeeMultiplierId.empty() ? gameMode : GetDefaultGameMode();
+  if (!payingMode || !playerModeData) {
     SetUpMatch(gameType, match.PlayersCount, std::move(rules), nullptr, playerMode, nullptr, std::move(matchStartData));
     return TakeOwnFacts(match);
   }
-  SetUpGameStartData(gameType, match.PlayersCount, gameMode, playerModeData,
-                     GetFeeMultiplierData(match.FeeMultiplierId, playerMode, gameMode->id), std::move(matchStartData));
-  const LudoGameLogicSetup& own = *gameMode->GameLogicSetup;
-  if (!rules || own.AllRules() == match.Rules) return TakeOwnFacts(match);
-  rules->id = own.id;
+  SetUpGameStartData(gameType, match.PlayersCount, payingMode, playerModeData,
+                     GetFeeMultiplierData(match.FeeMultiplierId, playerMode, payingMode->id), std::move(matchStartData));
+  const LudoGameLogicSetup& own = *payingMode->GameLogicSetup;
+  if (!rules || (gameMode && own.AllRules() == match.Rules)) return TakeOwnFacts(match);
+  if (gameMode) rules->id = own.id;
   rules->gameboardRewardsData = own.gameboardRewardsData;
   rules->leaderboardObjectiveData = own.leaderboardObjectiveData;
   rules->winnerChest = own.winnerChest;
-  GameData::GameStartData()->logicSetup = std::move(rules);
+  auto& start = dynamic_cast<LudoGameStartData&>(*GameData::GameStartData());
+  start.logicSetup = std::move(rules);
+  start.gameMode = gameMode;
   return TakeOwnFacts(match);
 }
 
@@ -110,6 +114,7 @@ std::string DataManager::DescribeMatch() {
     const GameboardRewardsData& board = *setup->gameboardRewardsData;
     model.MostCoinsOnBoard = std::max(model.MostCoinsOnBoard, board.Most(RewardType::Coin));
     model.MostExpOnBoard = std::max(model.MostExpOnBoard, board.Most(RewardType::Exp));
+    model.MostGemsOnBoard = std::max(model.MostGemsOnBoard, board.Most(RewardType::Gem));
   }
   if (const auto* online = dynamic_cast<const MultiplayerMatchStartData*>(match.matchStartData.get())) model.Region = online->region;
   return WriteJson(model);
@@ -210,8 +215,7 @@ void DataManager::SetDefaultGameMode(const std::string& gameMode) {
 }
 
 void DataManager::ResetGameModeToDefault() {
-  if (auto mode = FindFirst(configData->gameModesData, [](const GameModeData& one) { return one.IsDefault; }))
-    userData->SetGameMode(mode->id);
+  if (const auto mode = GetDefaultGameMode()) userData->SetGameMode(mode->id);
 }
 
 void DataManager::SetDefaultPlayerMode(const std::string& playerMode) {

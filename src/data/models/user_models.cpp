@@ -69,7 +69,8 @@ LUDO_FIELDS(MatchStartModel, Record) {
           FIELD(PaidGems, "paidGems"),
           FIELD(TableId, "tableId"),
           FIELD(MostCoinsOnBoard, "mostCoinsOnBoard"),
-          FIELD(MostExpOnBoard, "mostExpOnBoard")};
+          FIELD(MostExpOnBoard, "mostExpOnBoard"),
+          FIELD(MostGemsOnBoard, "mostGemsOnBoard")};
 }
 
 LUDO_FIELDS(UserCollectionItemModel, DataModel) {

@@ -61,7 +61,7 @@ struct MatchStartModel : Record {
   int GameType = 0, PlayersCount = 0, PlayerMode = 0;
   int RerollPrice = 0;              // of one that was tapped and is not paid yet
   int PaidCoins = 0, PaidGems = 0;  // by this player, for this match
-  int MostCoinsOnBoard = 0, MostExpOnBoard = 0;
+  int MostCoinsOnBoard = 0, MostExpOnBoard = 0, MostGemsOnBoard = 0;
   std::string GameModeId, Rules, FeeMultiplierId, CityId, Region;
   std::string TableId;  // of a match on one device alone: the table there that belongs to it
 };

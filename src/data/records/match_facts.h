@@ -15,6 +15,7 @@ void ForEachOwnMatchFact(Model& model, Start& start, const Copy& copy) {
   copy(model.TableId, start.tableId);
   copy(model.MostCoinsOnBoard, start.mostCoinsOnBoard);
   copy(model.MostExpOnBoard, start.mostExpOnBoard);
+  copy(model.MostGemsOnBoard, start.mostGemsOnBoard);
 }
 
 }  // namespace ludo

@@ -111,10 +111,11 @@ struct LudoGameStartData : GameStartData {
   std::shared_ptr<GameModeData> gameMode;            // none: by rules of the player's own, or of a mode that this device doesn't know
   std::shared_ptr<FeeMultiplierData> feeMultiplier;  // the stake; none: the city's fee, and no chest
   std::shared_ptr<RoomData> city;                    // can be none in tests
-  int mostCoinsOnBoard = 0, mostExpOnBoard = 0;      // at once, as the match began: the configuration may have lost its city since
   int rerollPrice = 0;                               // of one that was tapped, until it is paid or known to have failed; 0: none
   int paidCoins = 0, paidGems = 0;                   // by the player, for this match
   std::string tableId;                               // of a match on this device alone: which of its tables belongs to it
+  // That lay there at once, as the match began: the configuration may have lost its city or its mode since.
+  int mostCoinsOnBoard = 0, mostExpOnBoard = 0, mostGemsOnBoard = 0;
 
   using GameStartData::Init;
   void Init(EGameType type, std::shared_ptr<GameLogicSetupData> setup, int players, std::shared_ptr<AMatchStartData> start);

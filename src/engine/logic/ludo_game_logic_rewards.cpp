@@ -138,7 +138,10 @@ void LudoGameLogic::PlayerTokenFinished(LudoPlayer& player, int tokenId, bool ca
 int LudoGameLogic::MostOnBoard(RewardType type) const {
   if (type == RewardType::EventCurrency) return leaderboardObjectiveData ? leaderboardObjectiveData->MaxValue : 0;
   const LudoGameStartData& match = GameData::Match();
-  const int known = type == RewardType::Coin ? match.mostCoinsOnBoard : type == RewardType::Exp ? match.mostExpOnBoard : 0;
+  const int known = type == RewardType::Coin  ? match.mostCoinsOnBoard
+                    : type == RewardType::Exp ? match.mostExpOnBoard
+                    : type == RewardType::Gem ? match.mostGemsOnBoard
+                                              : 0;
   return gameboardRewardsData ? std::max(known, gameboardRewardsData->Most(type)) : known;
 }
 

@@ -1,12 +1,14 @@
 #include "app_match_stage.h"
 #include "data/enums/rewards.h"
 #include "data/game_data.h"
+#include "data/models/config_document.h"
 #include "data/records/config_data.h"
 #include "data/records/match_rewards.h"
 #include "data/records/user_data.h"
 #include "match/controller/match_end.h"
 #include "match_stage.h"
 #include "match_ui/finish/game_finish_dialog.h"
+#include "platform/storage/resources.h"
 #include "support/tapping_player.h"
 
 namespace ludo {
@@ -20,11 +22,12 @@ struct Payout {
   int coins, gems, exp, keys;  // by which the balances change
 };
 
-class MatchPayoutTest : public AppMatchStage, public testing::WithParamInterface<Payout> {};
+class MatchPayoutTest : public AppMatchStage {};
+class MatchPayoutsTest : public MatchPayoutTest, public testing::WithParamInterface<Payout> {};
 
 // The fee in Accra is 200. On the board the player has picked up 50 coins, a gem and 2 experience, which count times the stake; the chest
 // counts as it is.
-TEST_P(MatchPayoutTest, PaysChestAndBoardLessTheFeeExactlyOnce) {
+TEST_P(MatchPayoutsTest, PaysChestAndBoardLessTheFeeExactlyOnce) {
   const Payout& expected = GetParam();
   StartInLobby({.level = 9, .coins = 1000, .gems = 20, .cities = 2});
   const int exp = User().exp;
@@ -58,7 +61,7 @@ TEST_P(MatchPayoutTest, PaysChestAndBoardLessTheFeeExactlyOnce) {
   EXPECT_EQ(CountOf("key_green"), expected.keys);
 }
 
-INSTANTIATE_TEST_SUITE_P(Ends, MatchPayoutTest,
+INSTANTIATE_TEST_SUITE_P(Ends, MatchPayoutsTest,
                          testing::Values(Payout{"Winner", {.stakeSteps = 1}, 1, -1, 800 + 100 - 400, 2, 21 + 4, 2},
                                          Payout{"WinnerKilledAtOnce", {}, 1, 0, 400 + 50 - 200, 1, 13 + 2, 1},
                                          Payout{"WinnerKilledAMomentLater", {}, 1, 3, 400 + 50 - 200, 1, 13 + 2, 1},
@@ -66,6 +69,29 @@ INSTANTIATE_TEST_SUITE_P(Ends, MatchPayoutTest,
                                          Payout{"SecondOfFour", {.playersCount = 4}, 2, -1, 260 + 50 - 200, 1, 8 + 2, 1},
                                          Payout{"Loser", {.stakeSteps = 2}, 2, -1, 150 - 600, 3, 6, 0}),
                          [](const auto& info) { return info.param.name; });
+
+// A new configuration can lack the game mode of a match that is under way.
+TEST_F(MatchPayoutTest, AMatchPaysWhatItHasPromisedThoughItsGameModeIsGone) {
+  StartInLobby({.level = 9, .coins = 1000, .gems = 20, .cities = 2});
+  ASSERT_TRUE(Play({.gameMode = "Classic", .stakeSteps = 1}));
+  Room()->AddPlayerReward(Match().OwnerPlayer()->SlotIndex, RewardType::Coin, 50, RewardType::Coin);
+  Room()->AddPlayerReward(Match().OwnerPlayer()->SlotIndex, RewardType::Gem, 1, RewardType::Gem);
+  const auto config = ReadConfigDocument();
+  std::erase_if(config->GameModes.Edit(), [](const auto& mode) { return mode->DisplayName == "Classic"; });
+  Backend().configuration = std::make_shared<BackendContent>(*config, Resources::Packaged());
+  for (int life = 0; life < 2; life++) {
+    Kill();
+    ASSERT_TRUE(WaitUntil(IsStarted, 30, "the match"));
+  }
+  Room()->AddFinishedPlayer(Match().OwnerPlayer()->SlotIndex);
+  TappingPlayer player(*this);
+  player.takesBonusCards = false;
+  ASSERT_TRUE(player.PlayToLobby());
+  TapThrough();
+  EXPECT_EQ(User().coins, 1000 - 400 + 800 + 100);
+  EXPECT_EQ(User().gems, 20 + 2);
+  errors.clear();  // of the cities that name the mode
+}
 
 using PlayAgainTest = AppMatchStage;
 
