@@ -94,7 +94,12 @@ int Call::Number(std::string_view name, int lowest, int highest) const {
   return number;
 }
 
-JsonValue Call::BodyJson() const { return HasModestShape(request.body) ? JsonValue::Parse(request.body) : JsonValue(); }
+JsonValue Call::BodyJson() const {
+  // The reader would pass over this mark, but the database reads saves too.
+  constexpr std::string_view ByteOrderMark = "\xEF\xBB\xBF";
+  const bool isReadable = HasModestShape(request.body) && !request.body.starts_with(ByteOrderMark);
+  return isReadable ? JsonValue::Parse(request.body) : JsonValue();
+}
 
 std::string Call::CheckedId(const MaybeText& id, std::string_view name) {
   constexpr std::string_view Allowed = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789-_";

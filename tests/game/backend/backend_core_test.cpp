@@ -479,6 +479,7 @@ TEST_F(Backend, GarbageIsRefusedAndChangesNothing) {
       {"users/save_user_data", R"({"_id":"ann","coins":1,"name":")" + std::string(100, 'n') + "\"}", 400},
       {"users/save_user_data", wide + "}", 400},
       {"users/save_user_data", std::string(100'000, '['), 400},
+      {"users/save_user_data", "\xEF\xBB\xBF{\"_id\":\"ann\"}", 400},
       {"users/save_user_data", std::string(300'000, ' '), 413},
       {"users/save_user_data", "", 405},
       {"users/get_user?userId=-7", "", 400},
