@@ -53,7 +53,7 @@ void MatchConnection::StartMultiplayer() {
   match->SubscribeToChatEvents();
   auto start = match->MultiplayerMatchStartData();
   if (match->IsOffline()) {
-    UnfinishedMatch::SetAside();
+    UnfinishedMatch::MakeWay();
     CreateOfflineGame();
   } else if (data.Profile().HasUncompleteGame())
     RejoinMultiplayerGame(0);

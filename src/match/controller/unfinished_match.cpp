@@ -130,9 +130,11 @@ bool UnfinishedMatch::Offer(Callback<void(std::string)> leaveFor) {
   return true;
 }
 
-void UnfinishedMatch::SetAside() {
+void UnfinishedMatch::MakeWay() {
   const UserData& user = *DataManager::Instance()->userData;
-  if (!user.HasUncompleteGame() || IsOnThisDevice(user.lastUncompleteRoomId)) return;
+  if (IsOnThisDevice(user.lastUncompleteRoomId)) return;
+  PreferenceManager::SetLastMatchState(std::nullopt);  // an app that ends together with a match can leave its table behind
+  if (!user.HasUncompleteGame()) return;
   SetWaiting(user.lastUncompleteRoomId + "\n" + user.unfinishedMatch);
   SetRecord("", "");
   DataManager::Instance()->SaveUserData();

@@ -22,8 +22,9 @@ class UnfinishedMatch {
   static bool Offer(Callback<void(std::string)> leaveFor = nullptr);
   // Whether the device holds the table of a match of this type, which is played on it alone.
   static bool HasStoredTable(EGameType gameType);
-  // Gives the record's place to a match on this device alone that begins now. The end of that one gives it back.
-  static void SetAside();
+  // Gives the record's place and an empty table to a match on this device alone, unless it is the one to go on with. Its end gives the
+  // place back.
+  static void MakeWay();
   // A match is over; another one may have been set aside for it.
   static void Forget(bool wasOnThisDevice);
   // Forgets whatever can't be gone back to, before the lobby is shown.

@@ -301,6 +301,26 @@ TEST_F(PlayedMatchTest, AnotherPhoneFindsTheMatchThatWaitsForTheEndOfOneOnThis) 
   });
 }
 
+// The table of a match on this phone is still changed, and stored, after the record has gone to the one that waits.
+TEST_F(PlayedMatchTest, AMatchAgainstTheComputerBeginsAnewThoughThePhoneDiedAtTheEndOfTheLast) {
+  StartInLobby({.level = 9});
+  ASSERT_TRUE(Play());
+  ASSERT_TRUE(LeaveUnreachableMatch());
+  StartMatch({.playersCount = 2, .gameType = EGameType::VersusAI});
+  ASSERT_TRUE(WaitUntil(IsStarted, 30, "a match against the computer"));
+  Room()->AddFinishedPlayer(Match().OwnerPlayer()->SlotIndex);
+  const std::string room = Room()->Name();
+  ASSERT_TRUE(WaitUntil([&] { return User().lastUncompleteRoomId != room; }, 10, "the end of the match"));
+  Kill();
+  ASSERT_TRUE(WaitFor("Later"));
+  Tap("Later");
+  ASSERT_TRUE(WaitUntil(IsInLobby));
+  StartMatch({.playersCount = 2, .gameType = EGameType::VersusAI});
+  ASSERT_TRUE(WaitUntil(IsStarted, 30, "another one"));
+  EXPECT_FALSE(Room()->GameFinished());
+  EXPECT_EQ(Room()->GetPlayerTokens(Match().OwnerPlayer()->SlotIndex).size(), 4U);
+}
+
 INSTANTIATE_TEST_SUITE_P(Records, OtherPhoneTest, testing::Bool(),
                          [](const auto& info) { return info.param ? "OfAnEarlierVersion" : "OfToday"; });
 
