@@ -4,9 +4,21 @@
 #include <charconv>
 #include <stdexcept>
 
+#include "platform/base/unicode.h"
 #include "platform/draw/sprite_library.h"
+#include "services/localisation/localize.h"
 
 namespace ludo {
+
+std::string SettingsItem::TextOf(std::string name, std::string_view ending) {
+  std::ranges::replace(name, ' ', '_');
+  return Localize::GetText("!!" + ToUpper(name) + std::string(ending));
+}
+
+void SettingsItem::SetTexts() {
+  nameText->SetText(TextOf(name));
+  hintText->SetText(TextOf(name, "_HINT"));
+}
 
 void SettingsItem::InitType(SettingItemType settingType) { checkMark->Object().SetActive(settingType == SettingItemType::checkbox); }
 
@@ -17,12 +29,23 @@ void ModeSettingItem::InitType(SettingItemType settingType) {
   dropdown->Object().SetActive(isList);
   shortNameText->Object().SetActive(isList);
   nameText->Object().SetActive(!isList);
+  if (!isList) return;
+  RectTransform& hint = hintText->Object().Rect();
+  hint.SetOffsets(hint.OffsetMin(), {shortNameText->Object().Rect().OffsetMax().x, hint.OffsetMax().y});
 }
 
 void ModeSettingItem::InitName(const std::string& settingName) {
   Object().SetName(settingName);
-  nameText->SetText(settingName);
-  shortNameText->SetText(settingName);
+  name = settingName;
+}
+
+void ModeSettingItem::SetTexts() {
+  SettingsItem::SetTexts();
+  shortNameText->SetText(nameText->Text());
+  if (!applies) hintText->SetText(Localize::GetText("!!NOT_VERSUS_AI"));
+  std::vector<std::string> texts;
+  for (const std::string& option : options) texts.push_back(TextOf(option));
+  dropdown->SetOptions(std::move(texts));
 }
 
 void ModeSettingItem::InitPicture(std::string_view sprite) { picture->SetSprite(PackagedSprite(sprite)); }
@@ -35,8 +58,7 @@ void ModeSettingItem::InitRange(int min, int max) {
 void ModeSettingItem::SetApplies(bool doesApply) {
   if (applies == doesApply) return;
   applies = doesApply;
-  if (!applies) usualHint = hintText->Text();
-  InitHint(applies ? usualHint : "Not with \"Versus AI\"");
+  SetTexts();
   numberInput->SetInteractable(applies);
 }
 
@@ -49,7 +71,7 @@ std::optional<int> ModeSettingItem::TypedNumber() const {
 
 int ModeSettingItem::GetValue() const {
   const std::optional<int> number = TypedNumber();
-  if (!number && applies) throw std::invalid_argument(nameText->Text() + " isn't a whole number");
+  if (!number && applies) throw std::invalid_argument(Localize::Format("!!NO_WHOLE_NUMBER", {nameText->Text()}));
   return number.value_or(minValue);
 }
 
@@ -72,9 +94,15 @@ void PlayerSettingsItem::InitName(int playersCount) {
   InitName("Player " + std::to_string(index));
 }
 
+void PlayerSettingsItem::SetTexts() {
+  if (index == 0) return SettingsItem::SetTexts();
+  nameText->SetText(Localize::Format("playerName", {std::to_string(index)}));
+  hintText->SetText(Localize::Format("!!YOU_AND_OTHERS", {std::to_string(index - 1)}));
+}
+
 void PlayerSettingsItem::InitName(const std::string& type) {
   Object().SetName(type);
-  nameText->SetText(type);
+  name = type;
 }
 
 void PlayerSettingsItem::InitGroup(ToggleGroup& group) {

@@ -61,48 +61,50 @@ void SettingsView::OnCreate() {
 
 void SettingsView::InitAllSettings() {
   using enum SettingItemType;
-  shortTrackItem = AddRule("Short Track", checkbox, "hints/home", "A smaller board, a quicker match");
-  predeployedTokensCountItem = AddRule("Predeployed Tokens Count", input, "icons/token", "Tokens that start on the track");
+  shortTrackItem = AddRule("Short Track", checkbox, "hints/home");
+  predeployedTokensCountItem = AddRule("Predeployed Tokens Count", input, "icons/token");
   predeployedTokensCountItem->InitRange(0, MostPredeployedTokens);
-  twoDiceItem = AddRule("Two Dice", checkbox, "hints/two_dice", "Every roll is made with two dice");
-  captureToHomeItem = AddRule("Capture To Home", checkbox, "hints/capture", "A token that captures flies home");
-  noSafeSpotsItem = AddRule("No Safe Spots", checkbox, "hints/safe", "No stars to rest on");
-  arrowsItem = AddRule("Arrows", checkbox, "ui/pointer_arrow", "Arrows on the board show the way");
-  rocketTilesCountItem = AddRule("Rocket Tiles Count", input, "items/rocket", "They carry a token ahead");
-  rainbowDiceCountItem = AddRule("Rainbow Dice Count", input, "items/rainbow_die", "Just for show");
-  goldenDiceCountItem = AddRule("Golden Dice Count", input, "items/golden_die", "Just for show");
-  silverDiceCountItem = AddRule("Silver Dice Count", input, "items/silver_die", "They give one more roll");
-  earlyVictoryItem = AddRule("Early Victory", dropdown, "ui/trophy", "Tokens home to win");
+  twoDiceItem = AddRule("Two Dice", checkbox, "hints/two_dice");
+  captureToHomeItem = AddRule("Capture To Home", checkbox, "hints/capture");
+  noSafeSpotsItem = AddRule("No Safe Spots", checkbox, "hints/safe");
+  arrowsItem = AddRule("Arrows", checkbox, "ui/pointer_arrow");
+  rocketTilesCountItem = AddRule("Rocket Tiles Count", input, "items/rocket");
+  rainbowDiceCountItem = AddRule("Rainbow Dice Count", input, "items/rainbow_die");
+  goldenDiceCountItem = AddRule("Golden Dice Count", input, "items/golden_die");
+  silverDiceCountItem = AddRule("Silver Dice Count", input, "items/silver_die");
+  earlyVictoryItem = AddRule("Early Victory", dropdown, "ui/trophy");
   earlyVictoryItem->InitOptions(TextsOf(EarlyVictoryDict));
-  tileBoostRespawnItem = AddRule("Dynamic Tiles Spawn", dropdown, "items/chest", "When used tiles return");
+  tileBoostRespawnItem = AddRule("Dynamic Tiles Spawn", dropdown, "items/chest");
   tileBoostRespawnItem->InitOptions(TextsOf(DynamicTileRespawnTypeDict));
 
   for (int count = 2; count <= 4; count++) {
-    players.push_back(AddChoice(*playersGroup, "you and " + std::to_string(count - 1) + " more"));
+    players.push_back(AddChoice(*playersGroup));
     players.back()->InitName(count);
   }
-  (local = AddChoice(*gameTypeGroup, "bots, for a fee"))->InitName("Local");
-  (againstAI = AddChoice(*gameTypeGroup, "bots, for free"))->InitName("Versus AI");
-  (multiplayer = AddChoice(*gameTypeGroup, "online"))->InitName("Multiplayer");
+  (local = AddChoice(*gameTypeGroup))->InitName("Local");
+  (againstAI = AddChoice(*gameTypeGroup))->InitName("Versus AI");
+  (multiplayer = AddChoice(*gameTypeGroup))->InitName("Multiplayer");
   againstAI->Check();
 }
 
-ModeSettingItem& SettingsView::AddRule(const std::string& name, SettingItemType type, std::string_view picture, std::string_view hint) {
+ModeSettingItem& SettingsView::AddRule(const std::string& name, SettingItemType type, std::string_view picture) {
   ModeSettingItem& row = ruleTemplate.Instantiate(*rulesParent);
   row.InitName(name);
-  row.InitHint(hint);
   row.InitPicture(picture);
   row.InitType(type);
   if (type == SettingItemType::input) row.InitRange(0, LudoGameLogicSetup::MostOfARule);
   return row;
 }
 
-PlayerSettingsItem& SettingsView::AddChoice(ToggleGroup& group, std::string_view hint) {
+PlayerSettingsItem& SettingsView::AddChoice(ToggleGroup& group) {
   PlayerSettingsItem& row = choiceTemplate.Instantiate(group.Object());
   row.InitType(SettingItemType::checkbox);
-  row.InitHint(hint);
   row.InitGroup(group);
   return row;
+}
+
+void SettingsView::SetTexts() {
+  for (SettingsItem* row : viewContainer->GetAllInChildren<SettingsItem>()) row->SetTexts();
 }
 
 void SettingsView::Show(Callback<void()> onHide) {

@@ -19,14 +19,15 @@ class SettingsView : public AView {
 
   void OnCreate() override;
   void Show(Callback<void()> onHide) override;
+  void SetTexts() override;
   void OnUpdate() override;
   // Starts nothing, and says why, while a row holds no usable value.
   void PlayGame();
 
  private:
   void InitAllSettings();
-  ModeSettingItem& AddRule(const std::string& name, SettingItemType type, std::string_view picture, std::string_view hint);
-  PlayerSettingsItem& AddChoice(ToggleGroup& group, std::string_view hint);
+  ModeSettingItem& AddRule(const std::string& name, SettingItemType type, std::string_view picture);
+  PlayerSettingsItem& AddChoice(ToggleGroup& group);
   int EntryFee() const;
   void InitGameData() const;
   int GetPlayersCount() const;

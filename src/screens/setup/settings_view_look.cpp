@@ -9,15 +9,19 @@ namespace {
 constexpr Vec2 RuleRowSize{936, 94}, RuleListSize{320, 80};
 
 Label& AddRowName(SceneObject& row, std::string name, float size, Edges margins) {
-  Label& label = theme::Shrinking(theme::Text(row, std::move(name), "", size));
-  label.SetAnchor(TextAnchor::MiddleLeft);
+  Label& label = theme::Shrinking(theme::Text(row, std::move(name), "", size), 24);
+  TextStyle style = label.Style();
+  style.wrap = false;
+  style.anchor = TextAnchor::MiddleLeft;
+  label.SetStyle(style);
+  label.Object().Add<LocalizeAlignment>();
   label.Object().Rect().Stretch(margins);
   return label;
 }
 
 // The line below a row's name.
 Label& AddRowHint(SceneObject& row, float left, float right, Color color) {
-  Label& hint = AddRowName(row, "Hint", 32, {left, right, 46, 2});
+  Label& hint = AddRowName(row, "Hint", 32, {left, right, 48, 2});
   hint.color = color;
   return hint;
 }
@@ -78,8 +82,8 @@ ModeSettingItem& ModeSettingItem::Build(SceneObject& parent) {
     inset.takesTaps = false;  // the rows are lower than a fingertip
     item.picture = theme::Icon(row, "Picture", "icons/dice");
     item.picture->Object().Rect().Place({0, 0.5F}, {76, 76}, {18, 0});
-    item.nameText = AddRowName(row, "Name", 36, {112, 296, 4, 38});
-    item.shortNameText = AddRowName(row, "ShortName", 36, {112, RuleListSize.x + 24, 4, 38});
+    item.nameText = AddRowName(row, "Name", 36, {112, 296, 2, 46});
+    item.shortNameText = AddRowName(row, "ShortName", 36, {112, RuleListSize.x + 24, 2, 46});
     item.hintText = AddRowHint(row, 112, 296, theme::Ink.WithAlpha(0.85F));
     item.checkMark = AddCheckBox(row, {1, 0.5F}, {-18, 0});
     item.BuildNumber(row);
@@ -104,7 +108,7 @@ void ModeSettingItem::BuildNumber(SceneObject& row) {
 PlayerSettingsItem& PlayerSettingsItem::Build(SceneObject& parent) {
   SceneObject& row = theme::Box(parent, "Choice", {312, RuleRowSize.y});
   return row.Add<PlayerSettingsItem>([&](PlayerSettingsItem& item) {
-    item.nameText = AddRowName(row, "Name", 36, {98, 0, 4, 38});
+    item.nameText = AddRowName(row, "Name", 36, {98, 0, 2, 46});
     item.nameText->color = colors::White;
     item.hintText = AddRowHint(row, 98, 0, theme::Paper);
     item.checkMark = AddCheckBox(row, {0, 0.5F}, {12, 0});
@@ -114,7 +118,7 @@ PlayerSettingsItem& PlayerSettingsItem::Build(SceneObject& parent) {
 SettingsView& SettingsView::Build(SceneObject& parent) {
   SceneObject& object = theme::Fill(parent, "SettingsView");
   const setup_look::Page page = setup_look::Page::Build(object);
-  page.title.SetText("Custom Rules");
+  Localized(page.title, "!!RULES_TITLE");
   return object.Add<SettingsView>([&](SettingsView& view) {
     view.viewContainer = page.container;
     view.background = page.background;

@@ -53,18 +53,24 @@ void FeelForButtons() {
   }
 }
 
+// A key that no language file has is shown as it stands.
+void LookForMissingTexts() {
+  for (const Label* label : Scenes::Root().GetAllInChildren<Label>()) EXPECT_FALSE(label->Text().starts_with("!!")) << label->Text();
+}
+
 // In shares, which run side by side.
 constexpr int shares = 16;
 class TouchTest : public testing::TestWithParam<int> {};
 
 // Plays to every scene that can be saved as a picture.
-TEST_P(TouchTest, EveryButtonIsAsLargeAsAFingertipAndIsHeardAndSeenToAnswer) {
+TEST_P(TouchTest, EveryButtonIsAsLargeAsAFingertipAndAnswersAndEveryTextIsThere) {
   const auto& scenes = Snap::All();
   for (auto i = static_cast<size_t>(GetParam()); i < scenes.size(); i += shares) {
     SCOPED_TRACE(scenes[i]->name);
     GameStage stage;
     scenes[i]->play(stage);
     FeelForButtons();
+    LookForMissingTexts();
   }
 }
 

@@ -19,6 +19,7 @@
 #include "platform/ui/input_field.h"
 #include "screens/setup/select_mode_view.h"
 #include "screens/user_info/user_info_dialog.h"
+#include "services/localisation/localize.h"
 #include "support/tapping_player.h"
 
 namespace ludo {
@@ -326,6 +327,23 @@ TEST_P(SandboxTest, PlaysByTheRulesThatWereSetAndStoresNothing) {
 INSTANTIATE_TEST_SUITE_P(Kinds, SandboxTest,
                          testing::Values(std::pair("Local", EGameType::MultiplayerLocal), std::pair("Versus AI", EGameType::VersusAI),
                                          std::pair("Multiplayer", EGameType::Multiplayer)));
+
+TEST_F(SetupTest, TheSandboxSpeaksThePlayersLanguage) {
+  Open("Sandbox", {.level = 4});
+  Tap("SettingsView/Close");
+  Wait(0.5);
+  Localize::SetLanguage(LanguageCode::DE);
+  Tap("Sandbox");
+  Wait(0.5);
+  EXPECT_EQ(TextOf("Two Dice/Name"), "Zwei Würfel");
+  EXPECT_EQ(TextOf("Player 3/Hint"), "du und noch 2");
+  EXPECT_EQ(TextOf("Golden Dice Count/Hint"), "Nicht bei „Gegen KI“");
+  Tap("Early Victory/List");
+  Tap("Zwei Figuren");
+  Tap("SettingsView/Play");
+  ASSERT_TRUE(WaitForFirstRoll());
+  EXPECT_EQ(Rules().earlyVictoryType, EarlyVictoryRuleType::TwoTokens);
+}
 
 TEST_F(SetupTest, TheSandboxStartsNothingWithoutTheFeeOrAWholeNumber) {
   Open("Sandbox", {.level = 4, .coins = 99});
