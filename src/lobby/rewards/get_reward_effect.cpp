@@ -1,6 +1,8 @@
 #include "lobby/rewards/get_reward_effect.h"
 
+#include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "core/singletons/coroutine_runner.h"
 #include "core/theme/theme.h"
@@ -9,7 +11,11 @@
 
 namespace ludo {
 
-int IRewardText::Whole(float value) { return static_cast<int>(std::llrint(value)); }
+// The nearest number to the highest balance lies above it.
+int IRewardText::Whole(float value) {
+  using Limits = std::numeric_limits<int>;
+  return static_cast<int>(std::clamp<long long>(std::llrint(value), Limits::min(), Limits::max()));
+}
 
 GetRewardEffect& GetRewardEffect::AddTo(SceneObject& counter, SceneObject& center, std::string_view effect) {
   Animator& jump = theme::Animate(center, "lobby/counter");

@@ -25,6 +25,7 @@ class MatchConnection : public Component {
   // Seconds without progress after which an attempt is given up.
   static constexpr float LongestWaitForRoom = 20, LongestWaitForSeat = 10;
   static constexpr float LongestWaitForPlace = 2;               // after quitting
+  static constexpr int MostTakenCodes = 10;                     // until a friends' room is given up
   static constexpr int FriendsRoomLifeInMilliseconds = 300000;  // once everybody has left it
 
   Ref<LudoGameController> match;
@@ -131,6 +132,7 @@ class MatchConnection : public Component {
   // For a service that still holds the line that broke.
   void TryAgainSoon();
   void TakeOwnSeatAgain();
+  void TryAnotherCode();
   // The match can be gone back to from there.
   void GoToLobbyForNow();
   void TryToReconnect();
@@ -143,7 +145,7 @@ class MatchConnection : public Component {
   Task<> Leave(bool becomeInactive, bool backToLobby);
 
   // Counts the attempts to get into a room, and whatever else ends one: a problem that the rooms layer reports, and leaving.
-  int currentAttempt = 0;
+  int currentAttempt = 0, takenCodes = 0;
   // How far the present way into a room has led.
   enum class Progress { Outside, InRoom, Seated, Started };
   Progress progress = Progress::Outside;

@@ -155,6 +155,8 @@ void MatchConnection::HandleFailedToJoinFriendRoom(EFailToJoinReason reason) {
       return TryAgainSoon();
     case Reason::FoundInactiveJoiner:
       return isReturning ? TellThatRoomIsGone() : TakeOwnSeatAgain();
+    case Reason::GameIdAlreadyExists:
+      return TryAnotherCode();
     case Reason::GameClosed:
     case Reason::GameFull:
       return ShowPlayWithFriendsErrorDialog(Texts::RoomIsFullTitle, Texts::RoomIsFullDescription);
@@ -172,6 +174,9 @@ void MatchConnection::TakeOwnSeatAgain() {
   DataManager::Instance()->userData->SetLastUncompletRoomId(match->MultiplayerMatchStartData()->roomName);
   RejoinMultiplayerGame(0);
 }
+
+// Codes are short, so others may well have a room of the one that was drawn.
+void MatchConnection::TryAnotherCode() { ++takenCodes < MostTakenCodes ? CreateMultiplayerGame() : ShowPresentProblem(); }
 
 void MatchConnection::TryAgainSoon() {
   if (isReturning || !match->IsPlayWithFriends())

@@ -50,7 +50,8 @@ Task<> MatchEnd::ConfirmExitGame(bool withPrizeDialog, bool shouldSkipViewsAlrea
   if (std::exchange(matchEndBegan, true)) co_return;
   UserData& user = *DataManager::Instance()->userData;
   TutorialManager::Instance()->TriggerEvent(ETutorialStepCondition::ReRollCompleted);
-  if (shouldSkipViewsAlreadyShown) {
+  // Every other match is forgotten before its first screen, so what the device remembers is another one's.
+  if (shouldSkipViewsAlreadyShown && match->IsTutorialGame()) {
     const EGameplayView lastView = PreferenceManager::GetLastGamePassedView();
     if (lastView == EGameplayView::Rewards) withPrizeDialog = false;
     if (lastView == EGameplayView::Profile) {

@@ -175,6 +175,11 @@ TEST_F(LobbyTest, BehindTheLastCityThereIsNoKeyBar) {
   EXPECT_FALSE(IsShown("KeyBar"));
 }
 
+TEST_F(LobbyTest, TheHighestBalanceIsNoDebt) {
+  StartInLobby({.coins = INT32_MAX});
+  EXPECT_EQ(TextOf("LobbyMainView/Coins"), "2.1kkk");
+}
+
 TEST_F(LobbyTest, TheProfileNamesTheNextFeatureAndGoesBack) {
   StartInLobby({.level = 4, .exp = 30});
   Tap("Items/ProfileTab");

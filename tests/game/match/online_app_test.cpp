@@ -15,6 +15,7 @@
 #include "match/board/token.h"
 #include "match/controller/match_connection.h"
 #include "match/controller/match_end.h"
+#include "match_ui/finish/chest_reward_open_dialog.h"
 #include "match_ui/hud/game_view_controller.h"
 #include "net/rooms/network_game_service.h"
 #include "services/localisation/localization_service.h"
@@ -199,6 +200,21 @@ TEST_F(OnlineAppTest, FriendsMeetByTheCodeSeeEachOthersSkinsAndComeBackAfterAKil
     if (when == std::string_view("at the start")) Kill();
   }
   ExpectARoundToBePlayed();
+}
+
+TEST_F(OnlineAppTest, AFriendsRoomWhoseCodeIsTakenGetsAnother) {
+  StartInLobby({.level = 9});
+  std::set<std::string> taken;
+  Rooms().Core().refuseEntry = [&](auto&, const std::string& code) -> std::optional<RoomsCore::Refusal> {
+    if (taken.size() == 3 || !taken.insert(code).second) return {};
+    return RoomsCore::Refusal{EFailToJoinReason::GameIdAlreadyExists};
+  };
+  Tap("FriendsAndLocal");
+  Wait(0.5);
+  Tap("Start");
+  ASSERT_TRUE(WaitFor("RoomCodeDialog/Number"));
+  EXPECT_EQ(taken.size(), 3U);
+  EXPECT_FALSE(taken.contains(TextOf("RoomCodeDialog/Number")));
 }
 
 // Their first match against strangers has no way out, but friends may never come.
@@ -415,6 +431,25 @@ TEST_F(OnlineAppTest, AMatchThatWaitsIsNotTakenForTheNextOne) {
   ASSERT_TRUE(WaitUntil([&] { return IsStarted() && Room()->Name() == name; }, 30, "the match that waited"));
   EXPECT_EQ(Match().LudoPlayers().size(), 4U);
   EXPECT_EQ(User().coins, 1000 - 200 - 2 * 100);
+}
+
+// Meanwhile she has won another match, and has seen as much of its end as this one still has to show.
+TEST_F(OnlineAppTest, WhoseMatchHasEndedWithoutThemSeesItsResult) {
+  ASSERT_NO_FATAL_FAILURE(Meet({.playersCount = 4}));
+  ASSERT_TRUE(LeaveUnreachableMatch());
+  Rooms().isReachable = true;
+  StartMatch({.playersCount = 2, .gameType = EGameType::Training});
+  ASSERT_TRUE(WaitUntil(IsStarted, 30, "a match against bots"));
+  Room()->AddFinishedPlayer(Match().GetOwnerSlotIndex());
+  ASSERT_TRUE(TappingPlayer(*this).PlayUntil([] { return DialogManager::Instance()->Get<ChestRewardOpenDialog>() != nullptr; }));
+  Frames();
+  End(Ending::Killed);
+  ben->Do([](GameStage&) {
+    for (LudoPlayer* seat : Match().LudoPlayers())
+      if (seat->PlayerName != "Anna") Room()->AddFinishedPlayer(seat->SlotIndex);
+  });
+  Start();
+  EXPECT_TRUE(WaitFor("GameFinishDialog/Container"));
 }
 
 // The region of her match is down, and the others aren't.
