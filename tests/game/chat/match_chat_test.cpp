@@ -251,77 +251,46 @@ TEST_F(MatchChatTest, ALeaveDuringAJoinUndoesIt) {
   EXPECT_EQ(Chat().ConnectionState(), LudoChatManager::EConnectionState::Disconnected);
 }
 
-TEST_F(MatchChatTest, TwoPeopleTalkUnderTheirOwnNamesAlsoAfterALostConnection) {
-  const MatchSetup online{.playersCount = 2, .gameType = EGameType::Multiplayer};
-  StartInLobby({.level = 5});
-  const std::string anna = User().UserPublicId();
-  OtherDevice ben(*this);
-  ben.Do([](GameStage& his) { his.StartInLobby({.name = "Ben", .level = 5, .seed = 2}); });
-  StartMatch(online);
+// Anna and Ben, each on a device of their own, in a match for two.
+class ChatOfTwoTest : public MatchChatTest {
+ protected:
+  void SetUp() override {
+    const MatchSetup online{.playersCount = 2, .gameType = EGameType::Multiplayer};
+    StartInLobby({.level = 5});
+    anna = User().UserPublicId();
+    ben.Do([](GameStage& his) { his.StartInLobby({.name = "Ben", .level = 5, .seed = 2}); });
+    StartMatch(online);
+    ben.Do([&](GameStage& his) {
+      his.StartMatch(online);
+      AwaitChat(his);
+    });
+    AwaitChat(*this);
+  }
+  // On both devices.
+  void ExpectHistory(const Lines& lines) {
+    const auto look = [&](GameStage& one) {
+      one.Wait(0.5);  // a second tap at once would be meant for the button that was there before
+      one.Tap("History");
+      EXPECT_EQ(History(one), lines);
+      one.Tap("History");
+    };
+    ben.Do(look);
+    look(*this);
+  }
+
+  std::string anna;
+  OtherDevice ben{*this};
+};
+
+TEST_F(ChatOfTwoTest, BothTalkUnderTheirOwnNamesUntilTheMatchIsOver) {
   ben.Do([&](GameStage& his) {
-    his.StartMatch(online);
-    AwaitChat(his);
     NetworkChatService::Instance()->NetworkChatRunner().SendPublicMessage(Match().CurrentRoom()->Name(),
                                                                           {anna, "Anna", ChatMessageType::Custom, "I give up", ""});
     Write(his, "Hello Anna");
   });
-  AwaitChat(*this);
   NetworkChatService::Instance()->NetworkChatRunner().OnGetMessages("", {"ben", "ben", "ben"}, {"{", "null", R"({"Type":"x"})"});
-
-  Backend().rooms->LoseConnection(anna);
-  Backend().chat->LoseConnection(anna);
-  Frames(3);
-  AwaitChat(*this);
-  Wait(1);
-  Write(*this, "Back again");
-  Wait(0.5);  // a second tap at once would be meant for the button that was there before
-  const Lines talk{"Ben", "Hello Anna", "Anna", "Back again"};
-  TapAndWait("History");
-  EXPECT_EQ(History(*this), talk);
-  ben.Do([&](GameStage& his) {
-    his.Tap("History");
-    EXPECT_EQ(History(his), talk);
-    his.Tap("History");
-  });
-
-  // The chat has a line of its own, which can break alone, and in the middle of a sentence.
-  Tap("History");
-  Tap("TapToChat");
-  Type("Are you there?");
-  Backend().chat->LoseConnection(anna);
-  Get<Button>("Send").Click();
-  Wait(3);
-  AwaitChat(*this);
-  Write(*this, "Now?");
-  ben.Do([&](GameStage& his) {
-    his.Wait(0.5);
-    his.Tap("History");
-    Lines history = History(his);
-    history.erase(history.begin(), history.end() - 2);
-    EXPECT_EQ(history, (Lines{"Are you there?", "Now?"}));
-    his.Tap("History");
-  });
-
-  // It may also break when the others have the message, but before its author hears it.
-  Tap("TapToChat");
-  Type("Only once");
-  const double latency = std::exchange(Backend().rooms->latency, 0.2);
-  Tap("Send");
-  Wait(0.3);
-  Backend().chat->LoseConnection(anna);
-  Backend().rooms->latency = latency;
-  Wait(3);
-  AwaitChat(*this);
-  Write(*this, "And then?");
-  const auto expectBoth = [](GameStage& one) {
-    one.Wait(0.5);
-    one.Tap("History");
-    const Lines history = History(one);
-    EXPECT_EQ(Lines(history.end() - 3, history.end()), (Lines{"Now?", "Only once", "And then?"}));
-    one.Tap("History");
-  };
-  ben.Do(expectBoth);
-  expectBoth(*this);
+  Write(*this, "Hello Ben");
+  ExpectHistory({"Ben", "Hello Anna", "Anna", "Hello Ben"});
 
   TapAndWait("History");
   Match().Connection().TryLeaveRoom();
@@ -334,17 +303,38 @@ TEST_F(MatchChatTest, TwoPeopleTalkUnderTheirOwnNamesAlsoAfterALostConnection) {
   });
 }
 
-TEST_F(MatchChatTest, TheOpenHistorySaysWhoHasLeft) {
-  const MatchSetup online{.playersCount = 2, .gameType = EGameType::Multiplayer};
-  StartInLobby({.level = 5});
-  OtherDevice ben(*this);
-  ben.Do([](GameStage& his) { his.StartInLobby({.name = "Ben", .level = 5, .seed = 2}); });
-  StartMatch(online);
-  ben.Do([&](GameStage& his) {
-    his.StartMatch(online);
-    AwaitChat(his);
-  });
+TEST_F(ChatOfTwoTest, WhatALostConnectionInterruptsIsSaidOnce) {
+  Backend().rooms->LoseConnection(anna);
+  Backend().chat->LoseConnection(anna);
+  Frames(3);
   AwaitChat(*this);
+  Wait(1);
+  Write(*this, "Back again");
+
+  // The chat has a line of its own, which can break alone, and in the middle of a sentence.
+  Tap("TapToChat");
+  Type("Are you there?");
+  Backend().chat->LoseConnection(anna);
+  Get<Button>("Send").Click();
+  Wait(3);
+  AwaitChat(*this);
+  Write(*this, "Now?");
+
+  // It may also break when the others have the message, but before its author hears it.
+  Tap("TapToChat");
+  Type("Only once");
+  const double latency = std::exchange(Backend().rooms->latency, 0.2);
+  Tap("Send");
+  Wait(0.3);
+  Backend().chat->LoseConnection(anna);
+  Backend().rooms->latency = latency;
+  Wait(3);
+  AwaitChat(*this);
+  Write(*this, "And then?");
+  ExpectHistory({"Anna", "Back again", "Are you there?", "Now?", "Only once", "And then?"});
+}
+
+TEST_F(ChatOfTwoTest, TheOpenHistorySaysWhoHasLeft) {
   TapAndWait("History");
   EXPECT_FALSE(IsShown("ChatDialog/Left"));
   ben.Do([](GameStage&) { Match().Connection().DisconnectAndExitGame(false, false); });
