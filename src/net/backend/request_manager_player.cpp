@@ -161,6 +161,10 @@ Task<> RequestManager::SaveUserLevelAsync() {
 Task<> RequestManager::SetLastUncompleteRoomId(std::string userId, std::string lastUncompleteRoomId) {
   // After a start without a network, it is first found out whether the account has a newer match; the save then brings this one.
   if (GameData::IsOffline() || !CanUpload() || userId.empty()) co_return;
+  // The match never comes before its fee, which is in the save. When that fails, the next one brings both.
+  co_await CacheService::Saved();
+  if (const Task<> sending = *sendingSaves) co_await sending;
+  if (*nextTry || !CanUpload()) co_return;
   const WebFields form{{"userId", userId}, {"lastUncompleteRoomId", lastUncompleteRoomId}};
   LogUnlessSucceeded(co_await PostRequest(GetUrl(api::SetLastUncompleteRoomIdPath), form, NetUtilFunctions::GetFormRequestHeaders()));
 }

@@ -369,6 +369,25 @@ TEST_F(OnlineAppTest, APrizeThatCouldBeKeptNowhereIsPaidByTheRoomAfterAKill) {
   errors.clear();  // of all requests that were refused
 }
 
+TEST_F(OnlineAppTest, NobodyIsLedToAMatchWhoseFeeCouldBeKeptNowhere) {
+  StartInLobby({.level = 9});
+  SetDiskFull(true);
+  DataManager::Instance()->SaveUserData();  // so that the backend knows more than the device
+  ASSERT_TRUE(WaitFor("InfoDialog/Ok"));
+  Wait(0.5);
+  Backend().Fail("save_user_data", {Fault::Refused});
+  Tap("InfoDialog/Ok");
+  ASSERT_TRUE(Play({}));
+  Wait(2);
+  EXPECT_EQ(User().coins, 900);
+  Kill();
+  EXPECT_TRUE(IsInLobby());
+  EXPECT_EQ(User().coins, 1000);
+  SetDiskFull(false);
+  Backend().Heal();
+  errors.clear();  // of the requests that were refused
+}
+
 // The service is away, and the match goes on without her.
 TEST_F(OnlineAppTest, WhoCantGoBackToAMatchYetPlaysSomethingElseMeanwhile) {
   ASSERT_NO_FATAL_FAILURE(Meet({.playersCount = 4, .stakeSteps = 1}));

@@ -75,6 +75,7 @@ void MatchAuditor::LookAtMatch(LudoGameController& controller, const UserProfile
 
 void MatchAuditor::Inherit(const std::string& room, Ledger& ledger) {
   inherited = troop.MatchIn(room);
+  wanted.insert(inherited);
   ledger.Book({{"fee of " + inherited, {Holdings()}}});
 }
 
@@ -94,8 +95,9 @@ void MatchAuditor::BeginMatch(LudoGameController& controller, const UserProfile&
   // The first matches begin with the lobby's "Play", which names no price.
   if (controller.IsTrainingGame() || TutorialManager::Instance()->IsTutorialActive()) return;
   if (!user.IsRoomUlocked(*GameData::CurrentRoom())) troop.Fail(player, "plays in a locked city");
-  const bool isBack = ledger.IsBooked("fee of " + match->name);  // after others that the disk never took
-  if (!price && !isBack) troop.Fail(player, "pays for a match without having been asked");
+  // A full disk can forget the fee, or what came after it, but not who sits in the room.
+  if (price) wanted.insert(match->name);
+  if (!wanted.contains(match->name)) troop.Fail(player, "pays for a match without having been asked");
   if (price && *price != UnreadPrice && *price != fee)
     troop.Fail(player, "was offered a match for " + std::to_string(*price) + " and pays " + std::to_string(fee));
   price.reset();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "support/monkey/books.h"
 
 namespace ludo {
@@ -39,6 +41,7 @@ class MatchAuditor {
   bool isResuming = false;
   std::optional<std::string> unfinishedRoom;  // at the last look of this life
   std::optional<int> price;                   // of a match, where the finger has been last
+  std::set<std::string> wanted;               // the matches for which the player or another device of the account has asked
   int turnSlot = -1, turnsOfOthers = 0;
   double seatlessSince = 0, lookedAt = 0;
   int lastNumber = 0;
