@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "data/enums/match.h"
+#include "data/enums/tiles.h"
 #include "engine/state/steps.h"
 #include "platform/record/record_json.h"
 

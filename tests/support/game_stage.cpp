@@ -8,6 +8,7 @@
 
 #include "app/app_start.h"
 #include "core/ui/dialog_manager.h"
+#include "data/enums/game_types.h"
 #include "data/enums/items.h"
 #include "data/enums/modes.h"
 #include "data/enums/rewards.h"
@@ -339,9 +340,9 @@ void GameStage::StartMatch(const MatchSetup& match) {
   const PlayerModeType players = match.playersCount == 2 ? PlayerModeType::TwoPlayer : PlayerModeType::FourPlayers;
   const auto stake = data.GetFeeMultiplierData(players, gameMode->id)->at(0);
   Random::Seed(match.seed);
-  DataManager::Instance()->userData->SetPlaySetupWithMultiplier(match.gameType, match.playersCount, players, gameMode->id, stake->id, "",
-                                                                false);
-  data.SetUpGameStartData(match.gameType, match.playersCount, gameMode, data.GetPlayerModeData(players), stake,
+  const EGameType gameType = match.gameType.value_or(EGameType::MultiplayerLocal);
+  DataManager::Instance()->userData->SetPlaySetupWithMultiplier(gameType, match.playersCount, players, gameMode->id, stake->id, "", false);
+  data.SetUpGameStartData(gameType, match.playersCount, gameMode, data.GetPlayerModeData(players), stake,
                           std::make_shared<MultiplayerMatchStartData>(false, ""));
   Scenes::Load("Ludo");
   Frames();

@@ -1,17 +1,18 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 
-#include "data/enums/game_types.h"
-
 namespace ludo {
+
+enum class EGameType;
 
 // What a test lets the game play, see GameStage::StartMatch.
 struct MatchSetup {
   std::string gameMode = "Quick";  // by its name on screen
   int playersCount = 4;
-  EGameType gameType = EGameType::MultiplayerLocal;  // bots take the other seats at once
+  std::optional<EGameType> gameType;  // none: MultiplayerLocal, where bots take the other seats at once
   uint64_t seed = 1;
 };
 

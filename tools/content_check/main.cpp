@@ -14,6 +14,7 @@
 #include "data/enums/match.h"
 #include "data/enums/modes.h"
 #include "data/enums/rewards.h"
+#include "data/enums/tiles.h"
 #include "data/game_data.h"
 #include "data/models/config_document.h"
 #include "data/models/config_models.h"

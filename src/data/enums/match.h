@@ -12,13 +12,6 @@ namespace ludo {
 enum class ETokenHolderType : uint8_t { Normal, Finish, Home, Yard };
 LUDO_ENUM_NAMES(ETokenHolderType, Normal, Finish, Home, Yard)
 
-enum class BoardTileActionType { None, Rocket, GoldenDice, SilverDice, RainbowDice, BoardReward, LeaderboardReward };
-LUDO_ENUM_NAMES(BoardTileActionType, None, Rocket, GoldenDice, SilverDice, RainbowDice, BoardReward, LeaderboardReward)
-
-// What a bonus tile gives besides rewards.
-enum class BoardBonusType { SilverDice, Rocket };
-LUDO_ENUM_NAMES(BoardBonusType, SilverDice, Rocket)
-
 enum class DiceType { Default, Golden, Rainbow };
 LUDO_ENUM_NAMES(DiceType, Default, Golden, Rainbow)
 

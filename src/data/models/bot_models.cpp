@@ -1,6 +1,5 @@
 #include "data/models/bot_models.h"
 
-#include "data/enums/chat.h"
 #include "platform/record/describe.h"
 
 namespace ludo {

@@ -1,6 +1,5 @@
 #include "data/models/content_models.h"
 
-#include "data/enums/items.h"
 #include "data/enums/rewards.h"
 #include "platform/record/describe.h"
 

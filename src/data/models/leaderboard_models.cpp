@@ -1,6 +1,5 @@
 #include "data/models/leaderboard_models.h"
 
-#include "data/enums/race.h"
 #include "platform/record/describe.h"
 
 namespace ludo {

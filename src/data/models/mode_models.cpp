@@ -1,8 +1,5 @@
 #include "data/models/mode_models.h"
 
-#include "data/enums/modes.h"
-#include "data/enums/rewards.h"
-#include "data/enums/rules.h"
 #include "platform/record/describe.h"
 
 namespace ludo {

@@ -1,7 +1,5 @@
 #include "data/models/tutorial_models.h"
 
-#include "data/enums/match.h"
-#include "data/enums/rewards.h"
 #include "platform/record/describe.h"
 
 namespace ludo {

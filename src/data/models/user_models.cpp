@@ -1,7 +1,5 @@
 #include "data/models/user_models.h"
 
-#include "data/enums/items.h"
-#include "data/enums/modes.h"
 #include "platform/record/describe.h"
 
 namespace ludo {

@@ -1,6 +1,5 @@
 #include "data/records/match_rewards.h"
 
-#include "data/enums/rewards.h"
 #include "platform/record/describe.h"
 
 namespace ludo {

@@ -2,6 +2,7 @@
 
 #include "data/enums/match.h"
 #include "data/enums/rewards.h"
+#include "data/enums/tiles.h"
 #include "data/models/tutorial_models.h"
 #include "data/records/building.h"
 #include "platform/record/describe.h"

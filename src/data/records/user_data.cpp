@@ -4,7 +4,6 @@
 
 #include "core/util/util.h"
 #include "data/data_manager.h"
-#include "data/enums/game_types.h"
 #include "data/enums/items.h"
 #include "data/enums/modes.h"
 #include "data/enums/rewards.h"

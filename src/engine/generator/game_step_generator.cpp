@@ -5,6 +5,7 @@
 #include "data/cheat_manager.h"
 #include "data/enums/match.h"
 #include "data/enums/rules.h"
+#include "data/enums/tiles.h"
 #include "engine/generator/board_outlook.h"
 #include "engine/rules/functional_tiles_rule.h"
 #include "engine/rules/match_rules.h"

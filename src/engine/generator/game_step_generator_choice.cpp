@@ -2,6 +2,7 @@
 
 #include "data/data_manager.h"
 #include "data/enums/match.h"
+#include "data/enums/tiles.h"
 #include "data/records/config_data.h"
 #include "engine/events/gameplay_events.h"
 #include "engine/generator/board_outlook.h"

@@ -3,6 +3,7 @@
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/enums/match.h"
+#include "data/enums/tiles.h"
 #include "data/records/config_data.h"
 #include "engine/generator/board_outlook.h"
 #include "engine/generator/game_step_generator.h"

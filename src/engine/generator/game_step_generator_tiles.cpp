@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "data/enums/match.h"
+#include "data/enums/tiles.h"
 #include "data/records/tutorial_data.h"
 #include "engine/generator/game_step_generator.h"
 #include "engine/rules/functional_tile_kinds.h"

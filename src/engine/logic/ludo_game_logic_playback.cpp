@@ -1,5 +1,6 @@
 #include "core/singletons/coroutine_runner.h"
 #include "data/enums/match.h"
+#include "data/enums/tiles.h"
 #include "engine/logic/ludo_game_logic.h"
 #include "engine/seats/ludo_player.h"
 #include "engine/seats/seat_reports.h"

@@ -4,7 +4,7 @@
 #include "data/data_manager.h"
 #include "data/enums/game_types.h"
 #include "data/enums/items.h"
-#include "data/enums/match.h"
+#include "data/enums/tiles.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
 #include "data/records/match_start.h"

@@ -4,7 +4,7 @@
 
 #include "core/util/string_extension.h"
 #include "data/enums/game_types.h"
-#include "data/enums/match.h"
+#include "data/enums/tiles.h"
 #include "platform/base/random.h"
 #include "platform/record/record_json.h"
 

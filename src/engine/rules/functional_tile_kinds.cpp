@@ -1,8 +1,8 @@
 #include "engine/rules/functional_tile_kinds.h"
 
-#include "data/enums/match.h"
 #include "data/enums/race.h"
 #include "data/enums/rewards.h"
+#include "data/enums/tiles.h"
 #include "data/records/rooms.h"
 #include "engine/providers.h"
 #include "match/board/board_item.h"
@@ -27,6 +27,13 @@ SceneObject* BuildItem(SceneObject& parent, BoardTileActionType type, What... wh
 }
 
 }  // namespace
+
+BoardTileActionType RocketTilesRule::FunctionalType() const { return BoardTileActionType::Rocket; }
+BoardTileActionType GoldenDiceRule::FunctionalType() const { return BoardTileActionType::GoldenDice; }
+BoardTileActionType SilverDiceRule::FunctionalType() const { return BoardTileActionType::SilverDice; }
+BoardTileActionType RainbowDiceRule::FunctionalType() const { return BoardTileActionType::RainbowDice; }
+BoardTileActionType BoardRewardRule::FunctionalType() const { return BoardTileActionType::BoardReward; }
+BoardTileActionType LeaderboardRewardRule::FunctionalType() const { return BoardTileActionType::LeaderboardReward; }
 
 // --- bonuses ---
 

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/enums/match.h"
 #include "engine/rules/functional_tiles_rule.h"
 
 namespace ludo {
@@ -14,7 +13,7 @@ enum class RewardType;
 // Carries a token some tiles on.
 struct RocketTilesRule : FunctionalTilesRule {
   RocketTilesRule();
-  BoardTileActionType FunctionalType() const override { return BoardTileActionType::Rocket; }
+  BoardTileActionType FunctionalType() const override;
   // How far, both included.
   void SetMoveCountRange(int minMoveCount, int maxMoveCount);
   using FunctionalTilesRule::CreateFunctionalTileData;
@@ -29,13 +28,13 @@ struct RocketTilesRule : FunctionalTilesRule {
 
 struct GoldenDiceRule : FunctionalTilesRule {
   GoldenDiceRule();
-  BoardTileActionType FunctionalType() const override { return BoardTileActionType::GoldenDice; }
+  BoardTileActionType FunctionalType() const override;
 };
 
 // Gives one more throw.
 struct SilverDiceRule : FunctionalTilesRule {
   SilverDiceRule();
-  BoardTileActionType FunctionalType() const override { return BoardTileActionType::SilverDice; }
+  BoardTileActionType FunctionalType() const override;
 
  protected:
   SceneObject* CreateActionObject(const DynamicTileData& data, SceneObject& parent) override;
@@ -43,7 +42,7 @@ struct SilverDiceRule : FunctionalTilesRule {
 
 struct RainbowDiceRule : FunctionalTilesRule {
   RainbowDiceRule();
-  BoardTileActionType FunctionalType() const override { return BoardTileActionType::RainbowDice; }
+  BoardTileActionType FunctionalType() const override;
 };
 
 // Tiles that are won for good. A match starts with some of them, the first within reach of a first throw, and only a limited number comes
@@ -68,7 +67,7 @@ struct RewardTilesRule : FunctionalTilesRule {
 // Coins, gems or experience.
 struct BoardRewardRule : RewardTilesRule {
   BoardRewardRule();
-  BoardTileActionType FunctionalType() const override { return BoardTileActionType::BoardReward; }
+  BoardTileActionType FunctionalType() const override;
   void Init(std::shared_ptr<const GameboardRewardsData> rewards, IGameInfoProvider* gameInfo);
   using FunctionalTilesRule::CreateFunctionalTileData;
   std::shared_ptr<DynamicTileData> CreateFunctionalTileData(int positionId, ETokenHolderType tileType) override;
@@ -86,7 +85,7 @@ struct BoardRewardRule : RewardTilesRule {
 // The items of the leaderboard race. A match that shows no race marks the tile and lays nothing on it.
 struct LeaderboardRewardRule : RewardTilesRule {
   LeaderboardRewardRule();
-  BoardTileActionType FunctionalType() const override { return BoardTileActionType::LeaderboardReward; }
+  BoardTileActionType FunctionalType() const override;
   void Init(std::shared_ptr<const LeaderboardObjectiveData> objective, IGameInfoProvider* gameInfo);
   std::shared_ptr<TileData> GetNextFunctionalTile(const std::vector<int>& activePlayersSlotIndices,
                                                   const std::vector<std::shared_ptr<TokenData>>& activePlayersTokens,

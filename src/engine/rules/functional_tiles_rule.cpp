@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "data/enums/match.h"
+#include "data/enums/tiles.h"
 #include "match/board/board_item.h"
 #include "match/board/board_tile.h"
 #include "platform/base/random.h"

@@ -1,7 +1,7 @@
 #include <algorithm>
 
 #include "core/ui/dialog_manager.h"
-#include "data/enums/match.h"
+#include "data/enums/tiles.h"
 #include "data/records/rooms.h"
 #include "engine/seats/ludo_player.h"
 #include "engine/seats/token_movement_controller.h"

@@ -1,7 +1,7 @@
 #include "match/board/board_item.h"
 
-#include "data/enums/match.h"
 #include "data/enums/rewards.h"
+#include "data/enums/tiles.h"
 #include "lobby/leaderboard/race_theme.h"
 #include "match/board/board_look.h"
 #include "match/board/board_surroundings.h"

@@ -1,6 +1,6 @@
 #include "match/board/board_tile.h"
 
-#include "data/enums/match.h"
+#include "data/enums/tiles.h"
 #include "match/board/board_look.h"
 #include "match/board/board_surroundings.h"
 #include "match/board/token.h"

@@ -2,6 +2,7 @@
 
 #include "core/singletons/coroutine_runner.h"
 #include "data/enums/match.h"
+#include "data/enums/tiles.h"
 #include "engine/generator/game_step_generator.h"
 #include "engine/logic/ludo_game_logic.h"
 #include "engine/room/ludo_network_game_manager.h"

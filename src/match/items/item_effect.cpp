@@ -1,9 +1,9 @@
 #include "match/items/item_effect.h"
 
 #include "core/managers/vfx_manager.h"
-#include "data/enums/match.h"
 #include "data/enums/race.h"
 #include "data/enums/rewards.h"
+#include "data/enums/tiles.h"
 #include "match/board/board_look.h"
 #include "match/board/board_surroundings.h"
 

@@ -6,6 +6,7 @@
 #include "data/enums/match.h"
 #include "data/enums/race.h"
 #include "data/enums/rewards.h"
+#include "data/enums/tiles.h"
 #include "data/records/match_start.h"
 #include "engine/rules/ludo_game_logic_creator.h"
 #include "engine/seats/token_movement_controller.h"

@@ -31,6 +31,8 @@ struct StageController : SceneController {};
 
 }  // namespace
 
+EPlayerType TestSeat::GetPlayerType() { return EPlayerType::AI; }
+
 BoardStage::BoardStage(Options options) : AppTest(options.screen) {
   BoardSurroundings::Current().playSound = [this](std::string_view id, int clip) { sounds.emplace_back(id, clip); };
 

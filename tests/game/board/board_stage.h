@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/enums/match.h"
 #include "match/board/board_look.h"
 #include "match/board/ludo_board.h"
 #include "support/ui_driver.h"
@@ -21,7 +20,7 @@ class TestSeat : public IPlayerInfoProvider {
   bool GetIsHomeOpen() override { return true; }
   std::string GetAvatarUrl() override { return {}; }
   std::string GetPlayerName() override { return {}; }
-  EPlayerType GetPlayerType() override { return EPlayerType::AI; }
+  EPlayerType GetPlayerType() override;
   Color GetPlayerColor() override { return {}; }
   SpritePtr GetColoredAvatarFrame() override { return nullptr; }
   SpritePtr GetColoredDiceChooseBackground() override { return nullptr; }

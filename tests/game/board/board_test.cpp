@@ -3,6 +3,7 @@
 #include "board_stage.h"
 #include "data/enums/game_types.h"
 #include "data/enums/match.h"
+#include "data/enums/tiles.h"
 #include "data/game_data.h"
 #include "data/records/match_start.h"
 #include "match/board/board_surroundings.h"

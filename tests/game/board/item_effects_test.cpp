@@ -6,6 +6,7 @@
 #include "data/enums/match.h"
 #include "data/enums/race.h"
 #include "data/enums/rewards.h"
+#include "data/enums/tiles.h"
 #include "match/board/board_item.h"
 #include "platform/loop/time.h"
 #include "platform/object/scenes.h"

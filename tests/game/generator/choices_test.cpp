@@ -4,6 +4,7 @@
 
 #include "data/enums/match.h"
 #include "data/enums/rules.h"
+#include "data/enums/tiles.h"
 #include "data/records/user_profile.h"
 #include "engine/events/gameplay_events.h"
 #include "game/generator/match_table.h"

@@ -5,6 +5,7 @@
 #include "data/enums/game_types.h"
 #include "data/enums/match.h"
 #include "data/enums/rules.h"
+#include "data/enums/tiles.h"
 #include "data/game_data.h"
 #include "data/records/match_start.h"
 #include "data/records/user_data.h"

@@ -5,6 +5,7 @@
 #include "data/enums/match.h"
 #include "data/enums/rewards.h"
 #include "data/enums/rules.h"
+#include "data/enums/tiles.h"
 #include "data/game_data.h"
 #include "data/records/tutorial_data.h"
 #include "engine/generator/ai_players_utils.h"

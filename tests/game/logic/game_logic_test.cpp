@@ -1,5 +1,6 @@
 #include "data/enums/match.h"
 #include "data/enums/rules.h"
+#include "data/enums/tiles.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
 #include "logic_stage.h"

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/enums/match.h"
 #include "engine/logic/ludo_game_logic.h"
 #include "game/seats/seat_stage.h"
 
@@ -21,7 +20,7 @@ class LogicStage : public SeatStage, public IOwnerProvider {
   // "0/1 Normal 14, ...": the tokens that are not in their yard, as the board shows them and as the room has them.
   std::string OnBoard();
   std::string InRoom();
-  BoardTile& Tile(int id) { return dynamic_cast<BoardTile&>(Holder(ETokenHolderType::Normal, id)); }
+  BoardTile& Tile(int id) { return dynamic_cast<BoardTile&>(Holder(OnTrack, id)); }
 
   std::shared_ptr<LudoGameLogicCreator> creator = std::make_shared<LudoGameLogicCreator>();
   std::shared_ptr<GameboardRewardsData> rewards = std::make_shared<GameboardRewardsData>();

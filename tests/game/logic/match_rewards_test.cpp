@@ -3,6 +3,7 @@
 #include "data/enums/match.h"
 #include "data/enums/race.h"
 #include "data/enums/rewards.h"
+#include "data/enums/tiles.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
 #include "data/records/user_profile.h"

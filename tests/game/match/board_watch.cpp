@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "data/enums/match.h"
+#include "data/enums/tiles.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
 #include "match/board/ludo_board.h"

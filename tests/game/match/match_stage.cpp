@@ -46,17 +46,18 @@ WholeMatch::WholeMatch(Options options) : AppTest(options.screen, options.clock)
   const PlayerModeType players = options.playersCount == 2 ? PlayerModeType::TwoPlayer : PlayerModeType::FourPlayers;
   auto stakes = data.GetFeeMultiplierData(players, gameMode->id);
   auto stake = stakes.empty() ? nullptr : stakes[0];
-  user.SetPlaySetupWithMultiplier(options.gameType, options.playersCount, players, gameMode->id, stake ? stake->id : "",
-                                  options.friendsRoom, !options.friendsRoom.empty());
+  const EGameType gameType = options.gameType.value_or(EGameType::MultiplayerLocal);
+  user.SetPlaySetupWithMultiplier(gameType, options.playersCount, players, gameMode->id, stake ? stake->id : "", options.friendsRoom,
+                                  !options.friendsRoom.empty());
   std::shared_ptr<AMatchStartData> start;
-  if (options.gameType == EGameType::VersusAI) {
+  if (gameType == EGameType::VersusAI) {
     OrderedMap<std::string, std::string> bots;
     for (const BotData& bot : data.configData->staticBots) bots[bot.Id] = bot.PlayerName;
     start = std::make_shared<VersusAIMatchStartData>(bots);
   } else if (options.rooms) {
     start = std::make_shared<MultiplayerMatchStartData>(!options.friendsRoom.empty(), options.friendsRoom);
   }
-  data.SetUpGameStartData(options.gameType, options.playersCount, gameMode, data.GetPlayerModeData(players), stake, start);
+  data.SetUpGameStartData(gameType, options.playersCount, gameMode, data.GetPlayerModeData(players), stake, start);
   Scenes::Load("Ludo");
   Frames(2);
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/enums/game_types.h"
 #include "data/records/features.h"
 #include "match/controller/ludo_game_controller.h"
 #include "platform/realtime/local_rooms.h"
@@ -10,8 +9,8 @@
 namespace ludo {
 
 struct WholeMatchOptions {
-  EGameType gameType = EGameType::MultiplayerLocal;
-  std::string gameMode = "Classic";  // by its name on screen
+  std::optional<EGameType> gameType;  // none: MultiplayerLocal
+  std::string gameMode = "Classic";   // by its name on screen
   int playersCount = 4;
   int finishedMatches = 10;  // by the player, before this one
   uint64_t seed = 1;

@@ -49,7 +49,7 @@ bool IsOver(WholeMatch& match) {
 
 OnlineTable::OnlineTable(WholeMatchOptions options) : options(std::move(options)) {
   this->options.rooms = rooms;
-  if (this->options.gameType == EGameType::MultiplayerLocal) this->options.gameType = EGameType::Multiplayer;
+  if (!this->options.gameType) this->options.gameType = EGameType::Multiplayer;
 }
 
 // Every engine moves the clock on once a frame.

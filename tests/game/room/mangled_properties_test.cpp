@@ -2,6 +2,7 @@
 #include "data/enums/game_types.h"
 #include "data/enums/match.h"
 #include "data/enums/rewards.h"
+#include "data/enums/tiles.h"
 #include "game/room/mangle.h"
 #include "match_room_fixture.h"
 #include "platform/base/random.h"

@@ -2,6 +2,7 @@
 
 #include "data/enums/game_types.h"
 #include "data/enums/match.h"
+#include "data/enums/tiles.h"
 #include "data/game_data.h"
 #include "data/records/match_start.h"
 #include "data/records/player_data.h"

@@ -4,6 +4,7 @@
 #include "data/enums/match.h"
 #include "data/enums/rewards.h"
 #include "data/enums/rules.h"
+#include "data/enums/tiles.h"
 #include "data/records/config_data.h"
 #include "data/records/match_start.h"
 #include "engine/rules/ludo_game_logic_creator.h"

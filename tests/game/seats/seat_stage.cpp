@@ -19,6 +19,8 @@ std::shared_ptr<DiceResultData> Rolled(int value) { return std::make_shared<Dice
 
 }  // namespace
 
+const ETokenHolderType OnTrack = ETokenHolderType::Normal;
+
 SeatStage::SeatStage(bool hasTwoDice, StageOptions options) : BoardStage(std::move(options)) {
   Outside<Analytics>::Use(analytics);
   AnalyticsService::Instance()->Init({{"firebase_analytics_enabled", true}}, {});

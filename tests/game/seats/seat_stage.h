@@ -1,7 +1,6 @@
 #pragma once
 
 #include "data/data_manager.h"
-#include "data/enums/match.h"
 #include "data/records/match_start.h"
 #include "engine/generator/game_step_generator.h"
 #include "engine/seats/ludo_player.h"
@@ -15,7 +14,7 @@ namespace ludo {
 
 enum class EBotPersonalityType;
 
-inline constexpr auto OnTrack = ETokenHolderType::Normal;
+extern const ETokenHolderType OnTrack;
 
 // A match around real seats: the real board, panels, rules and generator, with a room that lives in memory and applies and plays steps the
 // moment they are generated. Seat 0 is the user's, the others are whatever a test makes of them.
