@@ -31,11 +31,12 @@ set(PLATFORM_HEADERS <platform/base/log.h> <platform/base/scalar.h> <platform/lo
 
 # What new features change: the player's record and these enums, the most used first.
 set(PLAYER_HEADERS "data/(records/user_data|models/user_models)\\.h")
-set(CHANGING_ENUMS rewards game_types items match modes)
+set(CHANGING_ENUMS rewards game_types items tiles match modes)
 
 # Files of one part of the program (src/lobby with all its folders, tests/game) are compiled together until a batch has about `bytes` of
 # code, so their file-local names must differ. Most of the time goes into the headers, which a batch reads once. What includes the player's
-# record is compiled apart from the rest, and what includes the same enums together, so that a change leaves most batches alone.
+# record is compiled apart from the rest, and what includes the same enums together, so that a change leaves most batches alone. The digits
+# that files are sorted by are a Gray code: between neighbours as few enums as possible come or go.
 function(ludo_batch target bytes)
   get_target_property(sources ${target} SOURCES)
   set(ordered)
@@ -49,12 +50,12 @@ function(ludo_batch target bytes)
       string(APPEND part _player)
     endif()
     set(enums "")
+    set(digit 0)
     foreach(enum ${CHANGING_ENUMS})
       if(includes MATCHES "enums/${enum}\\.h")
-        string(APPEND enums 0)
-      else()
-        string(APPEND enums 1)
+        math(EXPR digit "1 - ${digit}")
       endif()
+      string(APPEND enums ${digit})
     endforeach()
     list(APPEND ordered "${part}:${enums}:${source}")
   endforeach()
