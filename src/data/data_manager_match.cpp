@@ -2,6 +2,7 @@
 #include "data/enums/game_types.h"
 #include "data/enums/modes.h"
 #include "data/enums/race.h"
+#include "data/enums/rewards.h"
 #include "data/game_data.h"
 #include "data/models/user_models.h"
 #include "data/records/building.h"
