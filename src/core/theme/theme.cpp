@@ -147,6 +147,13 @@ Label& Shrinking(Label& label, float minSize) {
   return label;
 }
 
+Label& OneLine(Label& label, float minSize) {
+  TextStyle style = label.Style();
+  style.wrap = false;
+  label.SetStyle(style);
+  return Shrinking(label, minSize);
+}
+
 Button& TextButton(SceneObject& parent, std::string name, Tone tone, std::string_view text, Vec2 size) {
   SceneObject& object = Box(parent, std::move(name), size);
   Backing(object, "ui/button_" + std::string(NameOf(tone)));

@@ -80,6 +80,8 @@ T& Hang(T& widget, Vec2 size, Vec2 offset) {
 Label& WithMarkup(Label& label);
 // Lets a label shrink to no less than `minSize` before its text is cut, for texts that differ much in length between languages.
 Label& Shrinking(Label& label, float minSize = 28);
+// The same for a text that must not break into lines either.
+Label& OneLine(Label& label, float minSize = 28);
 
 // --- widgets ---
 Button& TextButton(SceneObject& parent, std::string name, Tone tone, std::string_view text = "", Vec2 size = {400, 128});

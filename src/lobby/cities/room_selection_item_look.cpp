@@ -128,7 +128,7 @@ void RoomSelectionItem::BuildProgressPanel(SceneObject& parent) {
   keyLayoutGroup->SetChildAlignment(TextAnchor::MiddleCenter);
   keyItemTemplate = {&RoomSelectionKeyItem::Build};
 
-  keysCaption = Localized(theme::Shrinking(theme::Text(board, "Caption", "", 32)), "currentRoomUnlock");
+  keysCaption = Localized(theme::OneLine(theme::Text(board, "Caption", "", 32), 26), "currentRoomUnlock");
   keysCaption->color = SignInk;
   keysCaption->Object().Rect().Place({0.5F, 1}, {540, 48}, {0, -10});
 

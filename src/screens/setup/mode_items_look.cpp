@@ -24,7 +24,7 @@ Label& AddModeLock(SceneObject& parent, float y) {
   theme::Picture(parent, "Picture", "ui/lock", {96, 96}).Object().Rect().SetAnchoredPosition({0, y + 18});
   SceneObject& tag = theme::Picture(parent, "Tag", "ui/progress_track", {176, 50}).Object();
   tag.Rect().SetAnchoredPosition({0, y - 48});
-  Label& level = theme::Shrinking(theme::Heading(tag, "Level", "", 30));
+  Label& level = theme::Shrinking(theme::Heading(tag, "Level", "", 30), 22);
   level.color = theme::Gold;
   level.Object().Rect().Stretch({8, 8, 0, 2});
   return level;

@@ -9,11 +9,8 @@ namespace {
 constexpr Vec2 RuleRowSize{936, 94}, RuleListSize{320, 80};
 
 Label& AddRowName(SceneObject& row, std::string name, float size, Edges margins) {
-  Label& label = theme::Shrinking(theme::Text(row, std::move(name), "", size), 24);
-  TextStyle style = label.Style();
-  style.wrap = false;
-  style.anchor = TextAnchor::MiddleLeft;
-  label.SetStyle(style);
+  Label& label = theme::OneLine(theme::Text(row, std::move(name), "", size), 24);
+  label.SetAnchor(TextAnchor::MiddleLeft);
   label.Object().Add<LocalizeAlignment>();
   label.Object().Rect().Stretch(margins);
   return label;
