@@ -107,7 +107,6 @@ void Auditor::BeginLife() {
   Outside<VideoAds>::Use(ads);
   earlierSales.reset();
   matches.BeginLife();
-  offeredByFriends.clear();
   offeredRaces.clear();
   isChestOpen = false;
   watchedAd.clear();
@@ -156,7 +155,7 @@ void Auditor::Look() {
   LookAtChest();
   LookAtProgress(user);
   LookAtFace(user);
-  for (const auto& race : user.leaderBoardDatas) LookAtRace(*race);
+  LookAtRaces(user);
   LookAtTime();
   if (const size_t now = FingerprintOf(user); std::exchange(fingerprint, now) != now) Balance(user);
   if (isFirstLook) account->ledger.Withdraw("return");
@@ -231,6 +230,18 @@ void Auditor::OfferFirstCity(Ledger& ledger) {
   ledger.Offer(city.id, {opening});
 }
 
+void Auditor::LookAtRaces(const UserData& user) {
+  if (Configured().leaderBoardConfigs.empty()) return;
+  for (const auto& race : user.leaderBoardDatas) LookAtRace(*race);
+  // Whoever has seen the end of one is paid, also without a tap.
+  const auto isOn = [&](const std::string& id) {
+    return std::ranges::any_of(user.leaderBoardDatas,
+                               [&](const auto& race) { return race->idLeaderBoard == id && !race->IsClaimedReward; });
+  };
+  for (const auto& [id, points] : account->racePoints)
+    if (!isOn(id)) account->ledger.Demand("race " + id);
+}
+
 // At the end all opponents have what they were to reach, but for those who chase the player.
 void Auditor::LookAtRace(const LeaderBoardData& race) {
   const auto own = race.GetPlayerData();
@@ -248,8 +259,13 @@ void Auditor::LookAtRace(const LeaderBoardData& race) {
     worst += opponent->MaxPoint >= own->Point;
   }
   std::vector<Holdings> prizes;
-  for (const ChestRewardByRankData& rank : terms->rewardDatas)
-    if (!rank.IsRank || (rank.Rank >= static_cast<int>(best) && rank.Rank <= static_cast<int>(worst))) prizes.emplace_back(rank.Rewards);
+  size_t prized = 0;  // the last rank with a prize
+  for (const ChestRewardByRankData& tier : terms->rewardDatas) {
+    const auto rank = static_cast<size_t>(tier.IsRank ? tier.Rank : tier.Rank * (terms->maximumOfBot + 1) / 100);
+    if (!tier.IsRank || (rank >= best && rank <= worst)) prizes.emplace_back(tier.Rewards);
+    prized = std::max(prized, rank);
+  }
+  if (worst > prized) prizes.emplace_back();
   account->ledger.Offer("race " + race.idLeaderBoard, std::move(prizes));
 }
 
@@ -289,9 +305,14 @@ void Auditor::LookAtFriends() {
     if (kind == FriendGift) account->ledger.Offer("present " + subject, {Holdings(social.friendGiftConfig->rewards)});
     if (kind == Referral) account->ledger.Offer("invitation of " + subject, {Holdings(Configured().referralConfigData->rewardData)});
   }
+  const auto isWaiting = [](const std::string& name) {
+    return std::ranges::any_of(GrantLedger::OpenClaims(), [&](const GrantLedger::Claim& claim) { return name.ends_with(claim.subject); });
+  };
   const auto follow = [&](const std::string& name, bool isOffered, bool isTaken, const DataList<RewardData>& rewards) {
-    if (isTaken && offeredByFriends.erase(name)) account->ledger.Owe(name, Holdings(rewards));
-    if (isOffered && !isTaken) offeredByFriends.insert(name);
+    if (isOffered && !isTaken) account->offeredByFriends.insert(name);
+    if (!isTaken || !account->offeredByFriends.contains(name) || isWaiting(name)) return;
+    account->offeredByFriends.erase(name);
+    account->ledger.Owe(name, Holdings(rewards));
   };
   for (const auto& [id, row] : manager->SocialUserData()) {
     follow("present " + row->GiftId, row->CanClaimedFriendGift, row->IsClaimedFriendGift, social.friendGiftConfig->rewards);
@@ -388,6 +409,10 @@ void Auditor::CheckDebts() {
     if (isSure) troop.Fail(player, "has paid in vain for " + books.sales[name].amount.ToString());
     books.sales.erase(name);
   }
+  if (troop.running->IsUndisturbed() && troop.Backend().Core().MaySpeakAs(DeviceSecret(), playedId))
+    for (const GrantLedger::Claim& claim : GrantLedger::OpenClaims())
+      if (claim.kind != GrantLedger::Claim::Kind::FirstLogin)  // which waits for the next log-in
+        troop.Fail(player, "has asked for the reward of " + claim.subject + " and still waits");
   if (troop.Now() < comparedAt + 5) return;
   comparedAt = troop.Now();
   CompareCounters(*lobby);

@@ -22,6 +22,8 @@ class Auditor {
   void Look();
   // The game has died in the frame that has just ended.
   void NoteDeath();
+  // Whether something should have been got or paid by the time at which the lobby is at rest.
+  bool HasDebts() const { return account && std::ranges::any_of(account->ledger.Open(), &Ledger::Claim::isOwed); }
 
   Books books;
   MatchAuditor matches;
@@ -33,6 +35,7 @@ class Auditor {
   void OfferLateIncome(const Holdings& actual, Ledger& ledger);
   void LookAtTime();
   void LookAtSales();
+  void LookAtRaces(const UserData& user);
   void LookAtRace(const LeaderBoardData& race);
   void LookAtFace(const UserData& user);
   void LookAtGift();
@@ -52,7 +55,7 @@ class Auditor {
   Account* account = nullptr;                               // that is played now
   std::vector<std::string> newSales;                        // of this frame
   std::optional<std::map<std::string, bool>> earlierSales;  // of former lives, which are due now, and whether they are sure
-  std::set<std::string> offeredByFriends, offeredRaces;     // in this life
+  std::set<std::string> offeredRaces;                       // in this life
   std::string watchedAd;                                    // where the last one was offered; empty: its reward is settled
   Holdings bonus;                                           // for the ad of the chest that was opened last
   bool isChestOpen = false, isGiftOpen = false, isBound = false;

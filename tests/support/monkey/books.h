@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <set>
 
 #include "support/monkey/ledger.h"
 
@@ -28,6 +29,7 @@ struct Account {
   std::string face = {};      // and name
   std::string ownMatch = {};  // that is not over, when it is on this device alone
   PlayedMatch match = {};
+  std::set<std::string> offeredByFriends = {};  // presents and rewards that wait for a tap
 
   static std::string FaceOf(const UserData& user);
   // What this player has, in the terms of the ledger.

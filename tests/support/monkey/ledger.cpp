@@ -16,6 +16,11 @@ void Ledger::Owe(const std::string& name, Holdings amount) {
     Put({name, {std::move(amount)}, true});
 }
 
+void Ledger::Demand(const std::string& name) {
+  for (Claim& claim : open) claim.isOwed |= claim.name == name && std::ranges::none_of(claim.amounts, &Holdings::IsEmpty);
+  std::ranges::stable_partition(open, &Claim::isOwed);
+}
+
 // The tutorial's match can be played again on another device, which pays it there.
 static bool ComesOnlyOnce(const std::string& claim) {
   constexpr std::string_view kinds[] = {"fee", "reroll", "prize", "bonus", "purchase", "present", "invitation", "log-in"};

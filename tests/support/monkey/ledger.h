@@ -24,6 +24,8 @@ class Ledger {
   // What the player may take or leave. Both replace an open claim of the name, and do nothing when that has been booked.
   void Offer(const std::string& name, std::vector<Holdings> amounts);
   void Owe(const std::string& name, Holdings amount);
+  // The player has claimed what is offered under this name, and is owed it unless it may be nothing.
+  void Demand(const std::string& name);
   // Takes back the offers whose names begin like this.
   void Withdraw(std::string_view prefix);
   // Offers all that is booked for a match that was lost.

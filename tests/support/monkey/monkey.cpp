@@ -29,6 +29,7 @@ namespace ludo {
 namespace {
 
 constexpr double EarnestAfter = 25, StuckAfter = EarnestAfter + 60;
+constexpr std::string_view Home = "MainScreen LobbyMainView";
 
 LudoGameController* ShownMatch() {
   return Scenes::ActiveName() == "Ludo" ? dynamic_cast<LudoGameController*>(GameController::InstanceIfAny()) : nullptr;
@@ -210,6 +211,12 @@ void Monkey::Act() {
   NoteWhatIsShown(sight);
   WatchProgress(sight);
   ChooseErrand(sight);
+  // Now and then it only looks, so that the auditor sees the lobby at rest, and more often when that has something to wait for.
+  constexpr double look = 4;
+  if (place == Home && !IsEarnest() && Happens(auditor.HasDebts() ? 0.5 : 0.03)) {
+    dueAt = troop.Now() + look;
+    return;
+  }
   if (!IsEarnest() && !hasWaited && HasMishap()) return;
   if (InputField::Edited() && Happens(IsEarnest() ? 0.2 : 0.8)) return TypeSomething();
   if (!MakeMischief(sight) && !StepTowardsSigningIn(sight) && !StepTowardsTeam(sight)) TouchSomething(sight);
@@ -342,6 +349,8 @@ bool Monkey::IsInTouch() const {
          troop.RecentSymptoms(troop.Now()).empty();
 }
 
+bool Monkey::IsUndisturbed() const { return startedAt > std::max(offlineUntil, diskFullUntil) && troop.RecentSymptoms(startedAt).empty(); }
+
 // --- whether anything leads on ---
 
 // What the screen asks for the next match at the moment in which the finger arrives.
@@ -380,7 +389,7 @@ void Monkey::WatchProgress(const Sight& sight) {
   const auto offersPlay = [](const Target& target) {
     return target.name.starts_with("LobbyMainView") && target.name.find("/Play") != std::string::npos && target.Reach();
   };
-  const bool isHome = table != before || (place == "MainScreen LobbyMainView" && std::ranges::any_of(sight.targets, offersPlay));
+  const bool isHome = table != before || (place == Home && std::ranges::any_of(sight.targets, offersPlay));
   if (isHome) placesSinceHome.clear();
   // While the backend keeps silent, the game has to wait for it.
   if (placesSinceHome.insert(place).second || troop.IsSilent()) ledOnAt = troop.Now();

@@ -44,6 +44,8 @@ class Monkey {
   bool IsSaved() const;
   // Whether all that the game has sent has arrived.
   bool IsInTouch() const;
+  // Whether nothing has come between the game and its backend or disk since it was started.
+  bool IsUndisturbed() const;
   // What has befallen it last, for the report.
   std::string LastMishap() const;
 
