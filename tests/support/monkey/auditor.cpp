@@ -106,6 +106,8 @@ void Auditor::BeginLife() {
   });
   Outside<VideoAds>::Use(ads);
   earlierSales.reset();
+  dueOfOthers = {};
+  if (const auto kept = playedId.empty() ? nullptr : troop.Backend().Player(playedId)) dueOfOthers.AddIncome({}, kept->LateIncome);
   matches.BeginLife();
   offeredRaces.clear();
   isChestOpen = false;
@@ -131,7 +133,10 @@ void Auditor::Look() {
   }
   const UserData& user = *data->userData;
   const std::string id = user.UserPublicId();
-  if (std::exchange(playedId, id) != id && troop.Has("family")) OpenShared(user);
+  if (std::exchange(playedId, id) != id) {
+    dueOfOthers = {};
+    if (troop.Has("family")) OpenShared(user);
+  }
   const bool isFirstLook = books.IsInDoubt() && !troop.running->HasDied();
   const auto offerWhatAStartPays = [&](Account& one) {
     OfferFirstCity(one.ledger);
@@ -409,14 +414,19 @@ void Auditor::CheckDebts() {
     if (isSure) troop.Fail(player, "has paid in vain for " + books.sales[name].amount.ToString());
     books.sales.erase(name);
   }
-  if (troop.running->IsUndisturbed() && troop.Backend().Core().MaySpeakAs(DeviceSecret(), playedId))
-    for (const GrantLedger::Claim& claim : GrantLedger::OpenClaims())
-      if (claim.kind != GrantLedger::Claim::Kind::FirstLogin)  // which waits for the next log-in
-        troop.Fail(player, "has asked for the reward of " + claim.subject + " and still waits");
+  if (troop.running->IsUndisturbed() && troop.Backend().Core().MaySpeakAs(DeviceSecret(), playedId)) CheckWhatAStartBrings();
   if (troop.Now() < comparedAt + 5) return;
   comparedAt = troop.Now();
   CompareCounters(*lobby);
   CompareWithBackend(*DataManager::Instance()->userData);
+}
+
+void Auditor::CheckWhatAStartBrings() {
+  for (const GrantLedger::Claim& claim : GrantLedger::OpenClaims())
+    if (claim.kind != GrantLedger::Claim::Kind::FirstLogin)  // which waits for the next log-in
+      troop.Fail(player, "has asked for the reward of " + claim.subject + " and still waits");
+  for (const auto& [what, amount] : dueOfOthers.Amounts())
+    if (account->ledger.Booked()[what] < amount) troop.Fail(player, "never got what another device has won: " + dueOfOthers.ToString());
 }
 
 // The lobby at rest shows what the player has.

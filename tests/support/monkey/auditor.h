@@ -45,6 +45,7 @@ class Auditor {
   void NoteSale(const std::string& productId, const std::string& transactionId);
   void Balance(const UserData& user);
   void CheckDebts();
+  void CheckWhatAStartBrings();
   void CompareCounters(const LobbyMainView& lobby);
   void CompareWithBackend(const UserData& user);
   std::string Numbered(const std::string& name) { return name + " " + std::to_string(++lastNumber); }
@@ -55,6 +56,7 @@ class Auditor {
   Account* account = nullptr;                               // that is played now
   std::vector<std::string> newSales;                        // of this frame
   std::optional<std::map<std::string, bool>> earlierSales;  // of former lives, which are due now, and whether they are sure
+  Holdings dueOfOthers;                                     // what other devices had won with this account when this life began
   std::set<std::string> offeredRaces;                       // in this life
   std::string watchedAd;                                    // where the last one was offered; empty: its reward is settled
   Holdings bonus;                                           // for the ad of the chest that was opened last
