@@ -19,7 +19,7 @@ using Amounts = OrderedMap<std::string, int>;
 constexpr int64_t SecondsPerDay = 86'400;
 constexpr int MaxLevel = 100'000;
 constexpr int64_t MaxSaveNumber = 1'000'000'000'000'000;
-constexpr size_t MaxNameLength = 64, MaxAddressLength = 1024, MaxRoomLength = 128;
+constexpr size_t MaxNameLength = 64, MaxAddressLength = 1024, MaxRoomLength = 128, MaxRaceLength = 128;
 
 // The same for an id of somebody else and for one that nobody has.
 Refusal Stranger() { return {Status::Forbidden, "This device doesn't speak for that player"}; }
@@ -36,6 +36,15 @@ bool MakesTooLongAnAnswer(const UserDataModel& save, const std::string& json) {
   constexpr size_t LongestRecord = 512;
   const auto records = static_cast<size_t>(std::ranges::count(json, '{'));
   return json.size() + records * LongestRecord > BackendCore::MaxBodyBytes && WriteJson(save).size() > BackendCore::MaxBodyBytes;
+}
+
+// Points matter until their race has paid.
+void ForgetOldRaces(Amounts& income) {
+  constexpr size_t RacesKept = 8;
+  std::vector<std::string> races;
+  for (const auto& [key, amount] : income)
+    if (IncomeKey::Read(key).IsOfRace()) races.push_back(key);
+  for (size_t i = 0; i + RacesKept < races.size(); i++) income.Erase(races[i]);
 }
 
 std::string IdIfAny(const MaybeText& id, std::string_view name) { return id.value_or("").empty() ? "" : Call::CheckedId(id, name); }
@@ -225,11 +234,23 @@ void Players::AdmitNobody(const std::string& playerId) {
 void Players::TakeOverIfAdmitted(Player& player, const std::string& device) {
   if (device == player.device) return;
   if (!database.Execute("DELETE FROM otherDevices WHERE player = ? AND device = ? AND mayTakeOver", {player.id, device})) return;
+  Amounts known;
+  std::string waitingRoom;
+  if (const auto save = FirstRow(database,
+                                 "SELECT ifnull(json_extract(json, '$.income'), '{}'), ifnull(json_extract(json, '$.waitingMatch'), '') "
+                                 "FROM saves WHERE player = ?",
+                                 {player.id})) {
+    known = ReadJson<Amounts>(TextOf(save->front()));
+    waitingRoom = TextOf(save->back());
+    waitingRoom.resize(std::min(waitingRoom.size(), waitingRoom.find('\n')));
+  }
+  // From now on two devices can be paid for these.
+  for (const std::string& room : {player.unfinishedRoom, waitingRoom})
+    if (!room.empty()) known[IncomeKey{"", room}.Text()] = 1;
   database.Execute(
-      "INSERT INTO otherDevices (player, device, mayTakeOver, income) VALUES (?1, ?2, 0, "
-      "ifnull((SELECT json_extract(json, '$.income') FROM saves WHERE player = ?1), '{}')) "
+      "INSERT INTO otherDevices (player, device, mayTakeOver, income) VALUES (?, ?, 0, ?) "
       "ON CONFLICT (player, device) DO UPDATE SET mayTakeOver = 0, income = excluded.income",
-      {player.id, player.device});
+      {player.id, player.device, WriteJson(known)});
   database.Execute("UPDATE players SET device = ? WHERE id = ?", {device, player.id});
   // However much the former device plays on without a network, the account goes on from here.
   constexpr int64_t moreThanAnybodySaves = 1'000'000;
@@ -247,14 +268,28 @@ bool Players::TakeLateIncome(const Player& player, const std::string& device, co
   if (!former) return false;
   auto known = ReadJson<Amounts>(TextOf(former->front())), all = ReadJson<Amounts>(player.lateIncome);
   const auto received = ReadJson<Amounts>(TextOf(former->back()));
+  // The player's own device shows each level that it reaches, and must not be at it for days.
+  const auto mostOf = [](const std::string& what) { return what == "Coin" ? 1'000'000'000 : 100'000; };
+  // What the account's next device can be paid for too is told apart, and only the better result counts.
+  for (const auto& [text, amount] : save.Income) {
+    const IncomeKey key = IncomeKey::Read(text);
+    if (!key.IsOfMatch() || !content.HasReward(key.what) || !known.Contains(IncomeKey{"", key.source}.Text())) continue;
+    const int64_t more = int64_t{save.Income->Get(key.what)} - known.Get(key.what);
+    const auto won = static_cast<int>(std::min<int64_t>({more, amount, mostOf(key.what)}));
+    if (known.Contains(text) || won <= 0) continue;
+    all[text] = std::max(all.Get(text), won);
+    known[text] = amount;
+    known[key.what] += won;
+  }
   for (const auto& [what, amount] : save.Income) {
-    if (!content.HasReward(what) || amount <= known[what]) continue;
-    // The player's own device shows each level that it reaches, and must not be at it for days. Another server may have known of more.
-    const int64_t had = received.Get(what), most = what == "Coin" ? 1'000'000'000 : 100'000;
-    const int64_t sum = std::max<int64_t>(all[what], had) + amount - known[what];
-    all[what] = static_cast<int>(std::min({sum, had + most, int64_t{INT32_MAX}}));
+    const bool isOfRace = IncomeKey::Read(what).IsOfRace() && what.size() <= MaxRaceLength;
+    if ((!isOfRace && !content.HasReward(what)) || amount <= known[what]) continue;
+    // Another server may have known of more.
+    const int64_t had = received.Get(what), sum = std::max<int64_t>(all[what], had) + amount - known[what];
+    all[what] = static_cast<int>(std::min({sum, had + mostOf(what), int64_t{INT32_MAX}}));
     known[what] = amount;
   }
+  ForgetOldRaces(all);
   database.Execute("UPDATE otherDevices SET income = ? WHERE player = ? AND device = ?", {WriteJson(known), player.id, device});
   database.Execute("UPDATE players SET lateIncome = ? WHERE id = ?", {WriteJson(all), player.id});
   return true;
@@ -284,7 +319,9 @@ std::shared_ptr<UserDataModel> Players::Model(const Player& player, int64_t now)
   const int64_t untilGift = player.nextDailyGift - now;
   model->DailyGiftRemainingTime = untilGift > SecondsPerDay ? 0 : static_cast<int>(std::max<int64_t>(0, untilGift));
   model->IsStartingData = false;
-  model->LateIncome = ReadJson<Amounts>(player.lateIncome);
+  model->LateIncome = model->LateResults = Amounts();
+  for (const auto& [key, amount] : ReadJson<Amounts>(player.lateIncome))
+    (IncomeKey::Read(key).source.empty() ? model->LateIncome : model->LateResults)[key] = amount;
   // A device that caches this record takes the mark along.
   model->IsUserDataSynced = save.has_value();
 

@@ -95,9 +95,12 @@ class DataManager : public AManager<DataManager> {
   // The way for every reward: changes the balances, the level and the collection, and saves the player.
   void GiveRewardsToUser(const DataList<RewardData>& rewards);
   // The same for what comes only once, from a match, a friend or for money. The player gets it also if another device has them by now.
-  void GiveIncomeToUser(const DataList<RewardData>& rewards);
+  // `room` is that of a match against people, whose result another device may come to as well.
+  void GiveIncomeToUser(const DataList<RewardData>& rewards, const std::string& room = "");
   // Gives what other devices have brought since the last time, and lets the lobby show it.
   void GiveLateIncomeToUser(const UserDataModel& known);
+  // The same for points, which go to the race in which they were won. Call it before that is settled.
+  void GiveLatePointsToUser(const UserDataModel& known);
   // What the player has paid for something that was lost before they had it.
   void GiveBack(int coins, int gems);
   // Takes the player to the level that the experience gives and queues the levels for the lobby.

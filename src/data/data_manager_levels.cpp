@@ -4,12 +4,15 @@
 #include "data/enums/items.h"
 #include "data/enums/modes.h"
 #include "data/enums/rewards.h"
+#include "data/game_data.h"
 #include "data/models/leaderboard_models.h"
 #include "data/models/user_models.h"
 #include "data/records/building.h"
+#include "data/records/match_start.h"
 #include "data/records/player_facts.h"
 #include "data/records/to_models.h"
 #include "data/records/user_data.h"
+#include "match/controller/unfinished_match.h"
 #include "net/backend/request_manager.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
@@ -92,32 +95,60 @@ void DataManager::GiveRewardsToUser(const DataList<RewardData>& rewards) {
   SaveUserData();
 }
 
-void DataManager::GiveIncomeToUser(const DataList<RewardData>& rewards) {
+void DataManager::GiveIncomeToUser(const DataList<RewardData>& rewards, const std::string& room) {
+  auto& income = userData->income.Edit();
+  if (!room.empty()) {
+    const auto former = income;
+    for (const auto& [key, amount] : former)
+      if (IncomeKey::Read(key).IsOfMatch()) income.Erase(key);
+    // One that began on another device, which may have been paid too and tell so at any time.
+    if (!GameData::Match().tableId.starts_with(PreferenceManager::GetInstallationId()))
+      userData->receivedIncome[IncomeKey{"", room}.Text()] = 1;
+  }
   for (const auto& reward : rewards) {
     const bool isItem = reward->rewardType == RewardType::Collection;
     const std::string itemId = reward->collectionItem ? reward->collectionItem->id : reward->unknownItemId;
     const std::string what = isItem ? itemId : EnumName(reward->rewardType);
-    if (!what.empty() && reward->rewardType != RewardType::EventCurrency) Add(userData->income[what], reward->rewardValue);
+    if (what.empty() || reward->rewardType == RewardType::EventCurrency) continue;
+    Add(income[what], reward->rewardValue);
+    if (!room.empty()) Add(income[IncomeKey{what, room}.Text()], reward->rewardValue);
   }
   GiveRewardsToUser(rewards);
 }
 
 void DataManager::GiveLateIncomeToUser(const UserDataModel& known) {
   DataList<RewardData> rewards;
-  for (const auto& [what, amount] : known.LateIncome) {
-    int& received = userData->receivedIncome[what];
-    if (amount <= received) continue;
-    RewardDataModel reward;
-    reward.RewardValue = amount - received;
-    const auto type = EnumFromName<RewardType>(what);
-    reward.RewardType = static_cast<int>(type.value_or(RewardType::Collection));
-    if (!type) reward.CollectionItemId = what;
-    rewards.emplace_back(std::make_shared<RewardData>())->Init(reward);
-    received = amount;
-  }
+  auto& allReceived = userData->receivedIncome.Edit();
+  for (const auto* late : {&known.LateIncome, &known.LateResults})
+    for (const auto& [text, amount] : *late) {
+      const IncomeKey key = IncomeKey::Read(text);
+      if (key.IsOfRace() || (key.IsOfMatch() && allReceived.Contains(IncomeKey{"", key.source}.Text()))) continue;
+      int& received = allReceived[text];
+      if (amount <= received) continue;
+      RewardDataModel reward;
+      reward.RewardValue = amount - received;
+      const auto type = EnumFromName<RewardType>(key.what);
+      reward.RewardType = static_cast<int>(type.value_or(RewardType::Collection));
+      if (!type) reward.CollectionItemId = key.what;
+      rewards.emplace_back(std::make_shared<RewardData>())->Init(reward);
+      received = amount;
+      if (key.IsOfMatch()) UnfinishedMatch::ForgetPaid(key.source);
+    }
   if (rewards.empty()) return;
   GiveRewardsToUser(rewards);
   StoreRewardsToShowInLobby(rewards);
+}
+
+void DataManager::GiveLatePointsToUser(const UserDataModel& known) {
+  for (const auto& [text, points] : known.LateResults) {
+    const IncomeKey key = IncomeKey::Read(text);
+    if (!key.IsOfRace()) continue;
+    const auto race = FindFirst(userData->leaderBoardDatas, [&](const LeaderBoardData& one) { return one.Occurrence() == key.source; });
+    const auto row = race && !race->IsClaimedReward ? race->GetPlayerData() : nullptr;
+    if (!row || points <= userData->receivedIncome->Get(text)) continue;
+    Add(row->Point, points - std::exchange(userData->receivedIncome[text], points));
+    race->IsUserJoinLeaderBoard = true;
+  }
 }
 
 void DataManager::GiveBack(int coins, int gems) {

@@ -50,7 +50,13 @@ LUDO_FIELDS(UserDataModel, DataModel) {
       FIELD(ReceivedIncome, "receivedIncome").AtMost(MostItems),
       FIELD(ReceivedIncomeJson).NotInJson(),
       FIELD(LateIncome, "lateIncome").AtMost(MostItems),
+      FIELD(LateResults, "lateResults").AtMost(MostItems),
   };
+}
+
+IncomeKey IncomeKey::Read(const std::string& text) {
+  const size_t end = text.find('@');
+  return end == text.npos ? IncomeKey{text, ""} : IncomeKey{text.substr(0, end), text.substr(end + 1)};
 }
 
 LUDO_FIELDS(MatchStartModel, Record) {

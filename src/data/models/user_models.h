@@ -46,12 +46,25 @@ struct UserDataModel : DataModel {
   int64_t ForcedAdBreakSince = 0;
   // What comes only once, by the names of RewardType and the ids of collectibles: all that has come while the player was open on the
   // devices of this record; what other devices have brought after they had lost the player, as far as it is in this record; and all of
-  // that, as the backend tells it.
-  MaybeMap<std::string, int> Income, ReceivedIncome, LateIncome;
+  // that, as the backend tells it. What belongs to one match or race stands under an IncomeKey, and the backend tells that apart.
+  MaybeMap<std::string, int> Income, ReceivedIncome, LateIncome, LateResults;
   MaybeText IncomeJson, ReceivedIncomeJson;
 
   const MaybeText& UserId() const { return Id; }
   bool HasBackendId() const override { return true; }
+};
+
+// "Coin@ROOM" is what the latest match against people has paid, and stands in "Coin" too: another device can come to the same result.
+// "EventCurrency@RACE" are the player's points in a race. "@ROOM" marks a match that may be paid for on several devices.
+struct IncomeKey {
+  static constexpr const char* RacePoints = "EventCurrency";
+
+  std::string what, source;  // the latter is empty for all that simply adds up
+
+  static IncomeKey Read(const std::string& text);
+  std::string Text() const { return source.empty() ? what : what + "@" + source; }
+  bool IsOfRace() const { return what == RacePoints && !source.empty(); }
+  bool IsOfMatch() const { return !source.empty() && !IsOfRace(); }
 };
 
 // What a match is started from, as far as another device or the next start of the game must know it to go on. The game mode is empty for
@@ -63,7 +76,7 @@ struct MatchStartModel : Record {
   int PaidCoins = 0, PaidGems = 0;  // by this player, for this match
   int MostCoinsOnBoard = 0, MostExpOnBoard = 0, MostGemsOnBoard = 0;
   std::string GameModeId, Rules, FeeMultiplierId, CityId, Region;
-  std::string TableId;  // of a match on one device alone: the table there that belongs to it
+  std::string TableId;  // begins with the device on which the match began; one on that alone has its table under this name
 };
 
 // What the player has of one collectible.

@@ -132,6 +132,8 @@ void LeaderBoardData::SetSchedule(std::shared_ptr<ludo::Schedule> newSchedule) {
   if (newSchedule) schedule = std::move(newSchedule);
 }
 
+std::string LeaderBoardData::Occurrence() const { return name + "/" + std::to_string(schedule ? schedule->StartTime() : 0); }
+
 std::shared_ptr<LeaderBoardPlayerData> LeaderBoardData::GetPlayerData() const {
   return FindFirst(listPlayers, [](const LeaderBoardPlayerData& player) { return player.IsUser; });
 }

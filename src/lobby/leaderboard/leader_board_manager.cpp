@@ -7,6 +7,7 @@
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
+#include "data/models/user_models.h"
 #include "data/records/building.h"
 #include "data/records/user_data.h"
 #include "lobby/leaderboard/race_opponents.h"
@@ -26,6 +27,8 @@ int64_t RaceClock() { return static_cast<int64_t>(DataManager::Instance()->Serve
 Schedule::Window WindowOf(const std::shared_ptr<LeaderBoardData>& race, int64_t now) {
   return race && race->schedule && race->LeaderBoardConfig ? race->schedule->Occurs(now) : Schedule::Window{};
 }
+
+std::string KeyOfPoints(const LeaderBoardData& race) { return IncomeKey{IncomeKey::RacePoints, race.Occurrence()}.Text(); }
 
 std::string DateText(int64_t seconds) {
   const auto time = static_cast<std::time_t>(seconds);
@@ -129,6 +132,8 @@ bool LeaderBoardManager::DropInvalidRaces() {
     if (!IsLeaderBoardValid(*race, RaceClock())) over.push_back(race);
   for (const auto& race : over) {
     ClaimRewardLeaderBoard(race);
+    UserData& user = *DataManager::Instance()->userData;
+    for (auto* points : {&user.income, &user.receivedIncome}) points->Edit().Erase(KeyOfPoints(*race));
     std::erase(ListLeaderBoardDatas(), race);
   }
   return !over.empty();
@@ -175,6 +180,7 @@ void LeaderBoardManager::JoinLeaderBoard() {
 void LeaderBoardManager::UpdateOwnerScore(int score) {
   if (!IsPlayerRacing()) return;
   if (auto row = CurrentLeaderBoard->GetPlayerData()) row->Point += score;
+  DataManager::Instance()->userData->income[KeyOfPoints(*CurrentLeaderBoard)] += score;
   SortingLeaderBoard();
 }
 

@@ -303,6 +303,8 @@ class LudoGameController : public GameController,
   // Takes the colours of the seats, those of this slot first.
   void UpdateColors(int firstSlot);
 
+  // Gives the match its `tableId`, unless it has one, and tells it.
+  const std::string& NameTable() const;
   void BeginFreshMatch(const LudoNetworkGameRoom& room);
   void GoOnWithTurn(LudoNetworkGameRoom& room, bool gameIsAlreadyStarted);
   void InitializeSeat(LudoPlayer& seat, const PlayerStaticData& record, LudoNetworkGameRoom& room);

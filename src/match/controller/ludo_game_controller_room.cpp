@@ -232,6 +232,7 @@ void LudoGameController::SaveLastPlaySetup() {
   UserData& user = *data.userData;
   auto room = CurrentRoom();
   if (user.HasUncompleteGame() || !room) return;
+  NameTable();
   user.SetLastUncompletRoomId(room->Name());
   data.SaveUserData();
 }
@@ -326,12 +327,14 @@ void LudoGameController::GameStartCountdownIsFinished(bool gameIsAlreadyStarted)
   ShowBanner();
 }
 
+const std::string& LudoGameController::NameTable() const {
+  std::string& id = LudoGameStartData()->tableId;
+  if (id.empty()) id = PreferenceManager::GetInstallationId() + "/" + NewGuid();
+  return id;
+}
+
 void LudoGameController::BeginFreshMatch(const LudoNetworkGameRoom& room) {
-  if (IsOffline()) {
-    std::string& id = LudoGameStartData()->tableId;
-    if (id.empty()) id = PreferenceManager::GetInstallationId() + "/" + NewGuid();
-    PreferenceManager::SetMatchTableId(id);
-  }
+  if (IsOffline()) PreferenceManager::SetMatchTableId(NameTable());
   if (IsPlayWithFriends()) {
     HideWaitForPlayersDialog();
   } else if (!IsTutorialGame() && !IsPlayWithBots()) {

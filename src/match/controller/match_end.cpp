@@ -178,7 +178,8 @@ void MatchEnd::ApplyRewards() {
   if (match->IsTutorialGame()) {
     data.GiveRewardsToUser(all);  // which another device would have again
   } else {
-    data.GiveIncomeToUser(all);
+    const auto room = match->IsOffline() ? nullptr : match->CurrentRoom();
+    data.GiveIncomeToUser(all, room ? room->Name() : "");
     data.StoreRewardsToShowInLobby(all);
   }
   auto report = [&](const DataList<RewardData>& rewards, const char* source) {

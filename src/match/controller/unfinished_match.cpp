@@ -29,7 +29,8 @@ void SetRecord(const std::string& roomName, const std::string& match) {
   UserData& user = *DataManager::Instance()->userData;
   user.lastUncompleteRoomId = roomName;
   user.unfinishedMatch = match;
-  if (!user.UserId.empty()) RequestManager::SetLastUncompleteRoomId(user.UserId, roomName).RunWithoutAwait();
+  // The end of a match goes with the save that pays it, or another device would find neither.
+  if (!user.UserId.empty() && !roomName.empty()) RequestManager::SetLastUncompleteRoomId(user.UserId, roomName).RunWithoutAwait();
   CacheService::SaveLastUncompleteRoomId(roomName, match);
 }
 
@@ -151,6 +152,12 @@ void UnfinishedMatch::Forget(bool wasOnThisDevice) {
     SetRecord(waiting.substr(0, end), waiting.substr(end + 1));
   else if (user.HasUncompleteGame())
     SetRecord("", "");
+}
+
+void UnfinishedMatch::ForgetPaid(const std::string& roomName) {
+  const UserData& user = *DataManager::Instance()->userData;
+  if (user.lastUncompleteRoomId == roomName) Forget(false);
+  if (user.waitingMatch.starts_with(roomName + "\n")) SetWaiting("");
 }
 
 void UnfinishedMatch::Drop() {

@@ -105,7 +105,9 @@ Task<> SocialHandleManager::CatchUp() {
   GameData::IsOffline() = false;
   data.SaveUserData();
   TimerService::Instance()->SetUpDailyGiftTimer();
+  data.GiveLatePointsToUser(*known);
   if (data.IsLeaderBoardFeatureUnlocked()) LeaderBoardManager::Instance()->InitData(false, 0);
+  data.GiveLateIncomeToUser(*known);
   if (auto* lobby = ViewManager::Instance()->Get<LobbyMainView>()) lobby->UpdateUserInfo();  // a race may have been paid
   for (const auto& [type, provider] : m_providers) provider->Init();
   RedeemOpenClaims().RunWithoutAwait();

@@ -99,6 +99,7 @@ void SkipFirstStepsIfFarOn(const UserDataModel& user, int trainingMatches) {
   PreferenceManager::SetTutorialPassed();
   PreferenceManager::SetIsInTutorialGame(false);
   PreferenceManager::DiscardFirstFullSession();
+  DataManager::Instance()->isFirstFullSession = false;  // in which a match that the player is in would be dropped
   PreferenceManager::SetUserHasEverWonGame();
   PreferenceManager::SetUserInfoChanged();
   PreferenceManager::SetPlayedMatchesCount(std::max(matches, PreferenceManager::GetPlayedMatchesCount()));
@@ -161,6 +162,7 @@ Routine LoadingController::InitData(ConfigPtr configDataModel, UserPtr userDataM
   config.SetAiPlayers(configDataModel->AiPlayers);
   InitABTestSettings();
   data.userData->InitLeaderBoardData(userDataModel->QuickLeaderBoardDataModels);
+  data.GiveLatePointsToUser(*userDataModel);
   if (data.IsLeaderBoardFeatureUnlocked()) LeaderBoardManager::Instance()->InitData(false, 0);
   data.userData->InitBotDiceWeightModifier();
   data.userData->InitUserAvatar();
@@ -207,6 +209,7 @@ Task<LoadingController::UserPtr> LoadingController::SyncUserDataModel(UserPtr us
   cached->UserReferralCode = userDataModel->UserReferralCode;
   cached->FriendGift = userDataModel->FriendGift;
   cached->LateIncome = userDataModel->LateIncome;
+  cached->LateResults = userDataModel->LateResults;
   if (DataManager* data = DataManager::InstanceIfAny()) data->SaveUserData(cached);
   co_return cached;
 }

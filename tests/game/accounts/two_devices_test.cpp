@@ -20,7 +20,8 @@ namespace steps = account_steps;
 
 struct Purse {
   int coins = 0, gems = 0, exp = 0, level = 0;
-  int64_t raceEnd = 0;               // of a race that is won, and whose prize hasn't come yet
+  int64_t raceEnd = 0, paidRace = 0;  // of a race that is won, and whose prize hasn't come yet; of the last one that has been paid
+  int points = 0, pointsWon = 0, latePoints = 0;  // in that race: all, those won here, and those from elsewhere
   std::array<int, 3> won{}, late{};  // of the coins, gems and exp: what matches and money have brought here, and what came from elsewhere
 
   static Purse Of(const UserProfile& user) { return {user.coins, user.gems, user.exp, user.level}; }
@@ -131,6 +132,48 @@ TEST_P(ReturnTest, BringsHomeWhatThePhoneHasWonOnce) {
     });
 }
 
+// The packaged race runs from Monday for six days, and its prize waits for one more.
+constexpr int64_t Tuesday = 1'767'657'600'000'000;
+
+TEST_P(ReturnTest, BringsThePointsOfARaceToThatRaceOnce) {
+  const auto points = [] { return LeaderBoardManager::Instance()->GetUserScore(); };
+  const auto score = [](GameStage& game, int more) {
+    LeaderBoardManager::Instance()->UpdateOwnerScore(more);
+    Win(game, {.coins = 1});
+  };
+  phone.clock->SetUtc(Tuesday);
+  phone.StartInLobby({.level = 6, .cities = 2});
+  phone.WaitFor("JoinRace");
+  phone.Wait(0.5);
+  phone.Tap("JoinRace");
+  phone.TapAndWait("SelectModeView/Close");
+  steps::LogIn(phone, "Google", "Anna");
+  score(phone, 100);
+  phone.SetOnline(false);
+  score(phone, 70);
+  EXPECT_EQ(points(), 170);
+
+  tablet.Do([&](GameStage& game) {
+    game.Start();
+    game.Wait(3);
+    steps::Restore(game, "Anna");
+    game.TapThrough();
+    EXPECT_EQ(points(), 100);
+    score(game, 5);
+  });
+  ComeBack();
+  for (int time = 0; time < 2; time++)
+    tablet.Do([&](GameStage& game) {
+      game.Restart();
+      EXPECT_EQ(points(), 175);
+    });
+  phone.clock->Advance(7 * 24 * 3'600'000'000);
+  tablet.Do([&](GameStage& game) {
+    game.Restart();
+    EXPECT_EQ(points(), 0) << "in the next race";
+  });
+}
+
 INSTANTIATE_TEST_SUITE_P(Ways, ReturnTest,
                          testing::Values(Return::Running, Return::Started, Return::KilledAtTheNews, Return::KilledAsAGuest, Return::Twice),
                          [](const auto& way) { return EnumName(way.param); });
@@ -144,8 +187,7 @@ class AccountStory {
 
   void Tell() {
     phone.SetFramesPerSecond(10);
-    constexpr int64_t tuesday = 1'767'657'600'000'000;  // the race runs until Sunday
-    phone.clock->SetUtc(tuesday);
+    phone.clock->SetUtc(Tuesday);
     On(0, [this](GameStage& game) {
       game.StartInLobby({.level = 6, .coins = 1000, .cities = 2});
       GameStage::User().totalMatchesCount = 40;
@@ -178,9 +220,11 @@ class AccountStory {
   struct Device {
     OtherDevice* other = nullptr;
     bool isOnline = true, isHers = false;
+    bool isWhole = false;  // the run has had a network
     Purse purse;
-    std::optional<Purse> parting;  // the last save before a log-out, which the backend hasn't had yet
-    std::array<int, 3> known{};    // of what was won here, when the other one took the account
+    std::optional<Purse> parting;        // the last save before a log-out, which the backend hasn't had yet
+    std::array<int, 3> known{};          // of what was won here, when the other one took the account
+    std::map<int64_t, int> knownPoints;  // by the end of their race
     enum { Open, Aside, Ended } state = Open;
   };
 
@@ -225,10 +269,24 @@ class AccountStory {
         Note("joins a race");
         game.TapAndWait("JoinRace");
         game.TapAndWait("SelectModeView/Close");
-        LeaderBoardManager::Instance()->UpdateOwnerScore(500);
-        Mine().purse.raceEnd = Now() + static_cast<int64_t>(LeaderBoardManager::Instance()->RemainingTimeLeaderBoard());
+        EnterRace(EndOfRace());
+        Score(500);
       }
     }
+  }
+
+  static bool IsRacing() { return LeaderBoardManager::Instance()->IsPlayerRacing(); }
+  int64_t EndOfRace() const { return Now() + std::lround(LeaderBoardManager::Instance()->RemainingTimeLeaderBoard()); }
+  void EnterRace(int64_t end) {
+    Purse& purse = Mine().purse;
+    purse.raceEnd = end;
+    purse.points = purse.pointsWon = purse.latePoints = 0;
+  }
+  void Score(int points) {
+    LeaderBoardManager::Instance()->UpdateOwnerScore(points);
+    DataManager::Instance()->SaveUserData();
+    Mine().purse.points += points;
+    Mine().purse.pointsWon += points;
   }
 
   // It comes once, at the latest a day after the end.
@@ -238,7 +296,7 @@ class AccountStory {
     Purse with = purse;
     with.coins += 6000;
     with.gems += 120;
-    with.raceEnd = 0;
+    with.paidRace = std::exchange(with.raceEnd, 0);
     const bool isDue = Mine().isOnline && Now() > purse.raceEnd + 25 * 3600;
     if (isDue || Purse::Of(GameStage::User()) == with) Note("gets the race's prize"), purse = with;
   }
@@ -295,7 +353,7 @@ class AccountStory {
       game.Wait(3);
     });
     if (device.isOnline && device.parting && IsHolder()) inAccount = *device.parting;
-    if (device.isOnline && !IsHolder() && (device.parting || device.isHers)) BringLate(device.parting.value_or(device.purse).won);
+    if (device.isOnline && !IsHolder() && (device.parting || device.isHers)) BringLate(device.parting.value_or(device.purse));
     if (device.isOnline) device.parting.reset();
     if (isTold) {
       Note("(logged out)");
@@ -303,26 +361,55 @@ class AccountStory {
       device.isHers = false;
     }
     if (device.isOnline && hasJustStarted) EXPECT_TRUE(!device.isHers || IsHolder()) << "the former device was not told";
-    if (hasJustStarted && device.isOnline && device.isHers && IsHolder()) TakeLate();
+    if (hasJustStarted) device.isWhole = false;
+    if (device.isOnline && !std::exchange(device.isWhole, true) && device.isHers && IsHolder()) {
+      TakeLatePoints();
+      if (TakeLate() && !hasJustStarted) ShowLobbyAgain();
+    }
     if (device.isHers) Here([this](GameStage&) { TakeRacePrize(); });
     if (device.isOnline && device.isHers && IsHolder()) inAccount = device.purse;
-    Here([&](GameStage&) { EXPECT_EQ(Purse::Of(GameStage::User()), device.isHers ? device.purse : (Purse{1000, 20, 0, 1})); });
+    Here([&](GameStage&) {
+      EXPECT_EQ(Purse::Of(GameStage::User()), device.isHers ? device.purse : (Purse{1000, 20, 0, 1}));
+      if (device.isHers && IsRacing()) EXPECT_EQ(LeaderBoardManager::Instance()->GetUserScore(), device.purse.points);
+    });
     EXPECT_EQ(Purse::Of(*phone.Backend().Player(id)), inAccount) << "in the account";
   }
 
   // Less than was known is no debt.
-  void BringLate(const std::array<int, 3>& won) {
+  void BringLate(const Purse& purse) {
     for (size_t i = 0; i < 3; i++) {
-      allLate[i] += std::max(0, won[i] - Mine().known[i]);
-      Mine().known[i] = std::max(Mine().known[i], won[i]);
+      allLate[i] += std::max(0, purse.won[i] - Mine().known[i]);
+      Mine().known[i] = std::max(Mine().known[i], purse.won[i]);
     }
+    if (purse.raceEnd == 0) return;
+    int& known = Mine().knownPoints[purse.raceEnd];
+    allLatePoints[purse.raceEnd] += std::max(0, purse.pointsWon - known);
+    known = std::max(known, purse.pointsWon);
   }
 
-  void TakeLate() {
+  // Before all else, so that they count for the prize.
+  void TakeLatePoints() {
+    Purse& purse = Mine().purse;
+    if (purse.raceEnd == 0) return;
+    const int more = allLatePoints[purse.raceEnd] - std::exchange(purse.latePoints, allLatePoints[purse.raceEnd]);
+    if (more > 0) Note("gets " + std::to_string(more) + " points that the other one has won");
+    purse.points += more;
+  }
+
+  bool TakeLate() {
     const std::array<int, 3> had = std::exchange(Mine().purse.late, allLate);
-    if (had == allLate) return;
+    if (had == allLate) return false;
     Note("gets what the other one has won");
     Earn({.coins = allLate[0] - had[0], .gems = allLate[1] - had[1], .exp = allLate[2] - had[2]});
+    return true;
+  }
+
+  // Which has the chests of new levels.
+  void ShowLobbyAgain() {
+    Here([this](GameStage& game) {
+      ViewManager::Instance()->Change<LobbyMainView>();
+      ComeToRest(game);
+    });
   }
 
   // With the chests of the levels that it leads to.
@@ -356,7 +443,10 @@ class AccountStory {
     Earn(prize);
     std::array<int, 3>& won = Mine().purse.won;
     won = {won[0] + prize.coins, won[1] + prize.gems, won[2] + prize.exp};
-    Here([&](GameStage& game) { game.ComeBackFromMatch(prize); });
+    Here([&](GameStage& game) {
+      if (IsRacing()) Score(prize.coins);
+      game.ComeBackFromMatch(prize);
+    });
     Settle(false);
   }
 
@@ -429,7 +519,10 @@ class AccountStory {
     Here([](GameStage& game) { steps::Restore(game, "Anna"); });
     Mine().isHers = true;
     Mine().purse = inAccount;
-    if (!IsHolder()) devices[holder].known = inAccount.won;
+    if (!IsHolder()) {
+      devices[holder].known = inAccount.won;
+      devices[holder].knownPoints = {{inAccount.raceEnd, inAccount.pointsWon}};
+    }
     holder = taken;
     Settle(true);
   }
@@ -441,6 +534,7 @@ class AccountStory {
   std::string id;
   Purse inAccount;
   std::array<int, 3> allLate{};
+  std::map<int64_t, int> allLatePoints;
   int64_t giftDay = 0;
 };
 

@@ -222,6 +222,33 @@ TEST_F(Backend, AFormerDeviceStillBringsWhatComesOnlyOnce) {
   for (const Json& wrong : {Json(7), Json{{"Coin", 1e10}}, Json{{"Coin", "many"}}}) EXPECT_EQ(save("ann", wrong), 400);
 }
 
+TEST_F(Backend, TellsResultsApartToWhichSeveralDevicesCanCome) {
+  Open(scratch.path);
+  const auto save = [&](const char* device, const Json& income) {
+    return Ask(device, "users/save_user_data", Json{{"_id", "ann"}, {"lastUncompleteRoomId", "r"}, {"income", income}}.dump()).code;
+  };
+  const auto openOn = [&](const char* device) {
+    User(device);
+    Sync(device, SignIn(device, "ann"));
+    return Ask(device, "users/get_user?userId=ann").json;
+  };
+  const auto expectLate = [&](const Json& player, const Json& income, const Json& results) {
+    EXPECT_EQ(player["lateIncome"], income);
+    EXPECT_EQ(player["lateResults"], results);
+  };
+  Bound("ann");
+  EXPECT_EQ(save("ann", {{"Coin", 50}, {"Coin@former", 9}, {"EventCurrency@race/1", 10}}), 200);
+  expectLate(openOn("tablet"), Json::object(), Json::object());
+
+  const Json won{{"Coin", 150}, {"Exp", 5}, {"Coin@r", 80}, {"Exp@r", 5}, {"EventCurrency@race/1", 30}, {"nothing@r", 7}};
+  for (int time = 0; time < 2; time++) EXPECT_EQ(save("ann", won), 440);
+  expectLate(Ask("tablet", "users/get_user?userId=ann").json, {{"Coin", 20}}, {{"Coin@r", 80}, {"Exp@r", 5}, {"EventCurrency@race/1", 20}});
+
+  openOn("eve");
+  EXPECT_EQ(save("tablet", {{"Coin", 149}, {"Coin@r", 99}, {"EventCurrency@race/1", 11}}), 440);
+  expectLate(Ask("eve", "users/get_user?userId=ann").json, {{"Coin", 20}}, {{"Coin@r", 99}, {"Exp@r", 5}, {"EventCurrency@race/1", 21}});
+}
+
 TEST_F(Backend, BringsTheTablesOfEarlierVersionsUpToDate) {
   Open(scratch.path);
   Bound("ann");

@@ -70,7 +70,10 @@ void Holdings::Add(const RewardData& reward, int amount) {
 
 void Holdings::AddIncome(const MaybeMap<std::string, int>& income, const MaybeMap<std::string, int>& late) {
   for (const auto& [prefix, amounts] : {std::pair(Income, &income), std::pair(Late, &late)})
-    for (const auto& [what, amount] : *amounts) {
+    for (const auto& [key, amount] : *amounts) {
+      // What belongs to a match is part of the income, and points are the race's.
+      const auto [what, source] = IncomeKey::Read(key);
+      if (what.empty() || (!source.empty() && (prefix == Income || IncomeKey{what, source}.IsOfRace()))) continue;
       const auto type = EnumFromName<RewardType>(what);
       Holdings one(type ? "" : what, type ? 0 : amount);
       if (type) one.Add(*type, amount);
