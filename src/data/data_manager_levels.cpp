@@ -55,6 +55,16 @@ void AddUnknown(UserDataModel& model, const UserDataModel& unknown) {
   model.Others = unknown.Others;
 }
 
+// Of matches, the oldest first. The backend takes no list without end.
+void ForgetResults(MaybeMap<std::string, int>& income, size_t kept) {
+  std::vector<std::string> results;
+  for (const auto& [key, amount] : income)
+    if (IncomeKey::Read(key).IsOfMatch()) results.push_back(key);
+  for (size_t i = 0; i + kept < results.size(); i++) income.Edit().Erase(results[i]);
+}
+
+constexpr size_t ResultsKept = 32;
+
 }  // namespace
 
 void DataManager::GiveRewardsToUser(const DataList<RewardData>& rewards) {
@@ -96,14 +106,13 @@ void DataManager::GiveRewardsToUser(const DataList<RewardData>& rewards) {
 }
 
 void DataManager::GiveIncomeToUser(const DataList<RewardData>& rewards, const std::string& room) {
-  auto& income = userData->income.Edit();
+  auto& income = userData->income;
   if (!room.empty()) {
-    const auto former = income;
-    for (const auto& [key, amount] : former)
-      if (IncomeKey::Read(key).IsOfMatch()) income.Erase(key);
+    ForgetResults(income, 0);
     // One that began on another device, which may have been paid too and tell so at any time.
     if (!GameData::Match().tableId.starts_with(PreferenceManager::GetInstallationId()))
       userData->receivedIncome[IncomeKey{"", room}.Text()] = 1;
+    ForgetResults(userData->receivedIncome, ResultsKept);
   }
   for (const auto& reward : rewards) {
     const bool isItem = reward->rewardType == RewardType::Collection;
@@ -135,6 +144,7 @@ void DataManager::GiveLateIncomeToUser(const UserDataModel& known) {
       if (key.IsOfMatch()) UnfinishedMatch::ForgetPaid(key.source);
     }
   if (rewards.empty()) return;
+  ForgetResults(userData->receivedIncome, ResultsKept);
   GiveRewardsToUser(rewards);
   StoreRewardsToShowInLobby(rewards);
 }
