@@ -38,13 +38,17 @@ bool MakesTooLongAnAnswer(const UserDataModel& save, const std::string& json) {
   return json.size() + records * LongestRecord > BackendCore::MaxBodyBytes && WriteJson(save).size() > BackendCore::MaxBodyBytes;
 }
 
-// Points matter until their race has paid.
-void ForgetOldRaces(Amounts& income) {
-  constexpr size_t RacesKept = 8;
-  std::vector<std::string> races;
-  for (const auto& [key, amount] : income)
-    if (IncomeKey::Read(key).IsOfRace()) races.push_back(key);
-  for (size_t i = 0; i + RacesKept < races.size(); i++) income.Erase(races[i]);
+// The results that the account has, and the oldest of more than any account waits for.
+void ForgetResults(Amounts& late, const Amounts& received) {
+  constexpr size_t ResultsKept = 32;
+  std::vector<std::string> results;
+  for (const auto& [key, amount] : late)
+    if (!IncomeKey::Read(key).source.empty()) results.push_back(key);
+  for (size_t i = 0; i < results.size(); i++) {
+    const std::string mark = IncomeKey{"", IncomeKey::Read(results[i]).source}.Text();
+    if (i + ResultsKept < results.size() || late.Get(results[i]) <= received.Get(results[i]) || received.Contains(mark))
+      late.Erase(results[i]);
+  }
 }
 
 std::string IdIfAny(const MaybeText& id, std::string_view name) { return id.value_or("").empty() ? "" : Call::CheckedId(id, name); }
@@ -289,7 +293,7 @@ bool Players::TakeLateIncome(const Player& player, const std::string& device, co
     all[what] = static_cast<int>(std::min({sum, had + mostOf(what), int64_t{INT32_MAX}}));
     known[what] = amount;
   }
-  ForgetOldRaces(all);
+  ForgetResults(all, received);
   database.Execute("UPDATE otherDevices SET income = ? WHERE player = ? AND device = ?", {WriteJson(known), player.id, device});
   database.Execute("UPDATE players SET lateIncome = ? WHERE id = ?", {WriteJson(all), player.id});
   return true;

@@ -247,6 +247,10 @@ TEST_F(Backend, TellsResultsApartToWhichSeveralDevicesCanCome) {
   openOn("eve");
   EXPECT_EQ(save("tablet", {{"Coin", 149}, {"Coin@r", 99}, {"EventCurrency@race/1", 11}}), 440);
   expectLate(Ask("eve", "users/get_user?userId=ann").json, {{"Coin", 20}}, {{"Coin@r", 99}, {"Exp@r", 5}, {"EventCurrency@race/1", 21}});
+  const Json had{{"_id", "ann"}, {"receivedIncome", {{"Coin@r", 99}, {"Exp@r", 5}, {"EventCurrency@race/1", 21}}}};
+  EXPECT_EQ(Ask("eve", "users/save_user_data", had.dump()).code, 200);
+  EXPECT_EQ(save("tablet", {{"EventCurrency@race/1", 12}}), 440);
+  expectLate(Ask("eve", "users/get_user?userId=ann").json, {{"Coin", 20}}, {{"EventCurrency@race/1", 22}});
 }
 
 TEST_F(Backend, BringsTheTablesOfEarlierVersionsUpToDate) {
