@@ -48,7 +48,8 @@ void AdjustChest(ChestData& chest, int experience) {
 
 int LudoGameLogic::FeeCoefficient(const LudoPlayer& player) const {
   const auto& stakes = DataManager::Instance()->configData->feeMultipliersData;
-  auto stake = std::ranges::find(stakes, player.MultiplierId, [](const auto& one) { return one->id; });
+  const std::string id = player.IsOwner() ? GameData::Match().FeeMultiplierId() : player.MultiplierId;
+  auto stake = std::ranges::find(stakes, id, [](const auto& one) { return one->id; });
   return stake == stakes.end() ? 1 : (*stake)->multiplierCoef;
 }
 

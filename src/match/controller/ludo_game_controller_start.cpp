@@ -45,7 +45,8 @@ bool LudoGameController::UpdateGameData(LudoNetworkGameRoom& room, EGameType gam
   found.Rules = room.GameRuleId();
   found.FeeMultiplierId = before.FeeMultiplierId();
   if (before.city) found.CityId = before.city->id;
-  if (connection->IsReturning()) {
+  // Everybody there could write it, so only the records of earlier versions leave this to the room.
+  if (connection->IsReturning() && DataManager::Instance()->Profile().unfinishedMatch.empty()) {
     if (room.GameTypeId() >= 0) found.GameType = room.GameTypeId();
     for (const auto& seat : *room.PlayersStatics())
       if (seat && seat->Id == GetLocalPlayerUserId()) found.FeeMultiplierId = seat->MultiplierId.value_or("");

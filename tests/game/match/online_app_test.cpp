@@ -9,6 +9,8 @@
 #include "data/enums/rewards.h"
 #include "data/game_data.h"
 #include "data/records/building.h"
+#include "data/records/match_rewards.h"
+#include "data/records/match_start.h"
 #include "data/records/rooms.h"
 #include "data/records/user_profile.h"
 #include "engine/room/ludo_network_game_settings.h"
@@ -132,6 +134,26 @@ TEST_F(OnlineAppTest, NobodyElseNamesThePlayersFee) {
   ASSERT_TRUE(WaitUntil(IsStarted, 30, "the start"));
   ASSERT_EQ(Room()->GetRealPlayersCount(), 2);
   EXPECT_EQ(User().coins, 999'900);
+}
+
+// Nor does anybody there name what she has staked, and therefore wins.
+TEST_F(OnlineAppTest, WhoComesBackWinsWhatTheyHaveStaked) {
+  ASSERT_NO_FATAL_FAILURE(Meet({.stakeSteps = 1}));
+  const std::string stake = GameData::Match().FeeMultiplierId();
+  ben->Do([](GameStage&) {
+    const int slot = SeatOf("Anna").SlotIndex;
+    Room()->GetPlayerStatic(slot)->MultiplierId = "another one";
+    Room()->GetPlayerDynamic(slot)->RerollPrice++;
+    Room()->UpdatePlayerDynamic();
+    Room()->SetCustomProperties({{"GameRoomId", "group_cape_town"}, {"GameTypeId", static_cast<int>(EGameType::MultiplayerWithFriends)}});
+  });
+  Wait(1);
+  Kill();
+  ASSERT_TRUE(WaitUntil(IsStarted, 30, "the match"));
+  EXPECT_EQ(GameData::Match().FeeMultiplierId(), stake);
+  EXPECT_EQ(GameData::GetGamePrice(), 200);
+  EXPECT_EQ(GameData::RewardData()->rewardMultiplier, 2);
+  EXPECT_FALSE(Match().IsPlayWithFriends()) << "which would pay nothing";
 }
 
 // A room closes shortly before its bots come. One that is closed from the start would stay without people.
