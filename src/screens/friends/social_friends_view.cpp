@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/ui/no_internet.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/enums/rewards.h"
@@ -210,14 +211,16 @@ void SocialFriendsView::SetupPopupSendGift() {
 }
 
 void SocialFriendsView::OnClickSendFriendGift() {
+  DeactivePopupSendGift();
+  if (!Util::IsInternetReachable()) return ShowNoInternet();
   const auto answered = [this](bool isSent) {
     if (isSent) UpdateTextLimit();
   };
   Accounts().SendFriendGiftFunc(dataFriendView, {this, answered}).RunWithoutAwait();
-  DeactivePopupSendGift();
 }
 
 void SocialFriendsView::OnClaimedFriendGift(SocialFriendsItemView& /*item*/, Row data) {
+  if (!Util::IsInternetReachable()) return ShowNoInternet();
   const auto answered = [this](bool isClaimed) {
     if (!isClaimed) return;
     UpdateTextLimit();
@@ -228,8 +231,9 @@ void SocialFriendsView::OnClaimedFriendGift(SocialFriendsItemView& /*item*/, Row
 
 void SocialFriendsView::OnClaimedReferralGift(SocialFriendsItemView& /*item*/, Row data) {
   if (currentTab != ESocialFriendTab::Referral) return;
-  Accounts().ClaimReferralReward(std::move(data), {this, [this](bool) { scroller->Refresh(); }}).RunWithoutAwait();
   DeactivePopupSendGift();
+  if (!Util::IsInternetReachable()) return ShowNoInternet();
+  Accounts().ClaimReferralReward(std::move(data), {this, [this](bool) { scroller->Refresh(); }}).RunWithoutAwait();
 }
 
 // --- more friends ---

@@ -137,6 +137,30 @@ TEST_F(FriendsScreenTest, ALogInThatFailsSaysSo) {
   Tap("InfoDialog/Ok");
 }
 
+TEST_F(FriendsScreenTest, WithoutANetworkEachGiftSaysWhatItLacks) {
+  StartLoggedIn();
+  account_steps::Somebody pal(Backend(), "Pal", Config().referralConfigData->level);
+  pal.Bind("facebook");
+  pal.FollowInvitation(User().referralCode);
+  pal.SendGiftTo(User().UserId);
+  account_steps::OpenFriends(*this, "ReferralTab");
+  account_steps::OpenFriends(*this);
+  SetOnline(false);
+  const auto tap = [&](const std::string& widget) {
+    Tap(widget);
+    Wait(0.5);
+    ASSERT_TRUE(IsShown("NO INTERNET")) << widget;
+    Tap("ProblemExplanationDialog/Ok");
+    Wait(0.5);
+  };
+  tap(Row(pal.id, "Collect"));
+  OpenGiftFor(pal.id);
+  tap("SendGift/Confirm");
+  Tap("SocialFriendsView/ReferralTab");
+  Wait(0.7);
+  tap(Row(pal.id, "Claim"));
+}
+
 TEST_F(FriendsScreenTest, RefusalsPayNothingAndAFailedSyncEnds) {
   StartLoggedIn();
   account_steps::Somebody pal = AddFriends(1)[0];
