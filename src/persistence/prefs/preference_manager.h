@@ -70,7 +70,7 @@ class PreferenceManager {
   // Tells this device from the player's others.
   static std::string GetInstallationId() { return Store().GetText(InstallationId); }
   static void SetInstallationId(std::string id) { Save(InstallationId, std::move(id)); }
-  // The whole player of an account that has just been taken over, as JSON, until a start has made them the device's.
+  // The whole player to whom the stored ids belong, as JSON, as long as the cache lacks them: they are new here, or an account's.
   static std::string GetArrivingPlayer() { return Store().GetText(ArrivingPlayer); }
   static void SetArrivingPlayer(std::string player) { Save(ArrivingPlayer, std::move(player)); }
   // When the app was last paused, in seconds as the caller counts them.

@@ -209,6 +209,8 @@ void LoadingController::SaveUserData(const UserDataModel& userData) {
   Log::Info("userDataModel userPublicId: " + userPublicId);
   if (!userPublicId.empty()) PreferenceManager::SaveUserPublicId(userPublicId);
   if (!Text(userData.Id).empty()) PreferenceManager::SaveUserId(*userData.Id);
+  // The cache has them some frames later. Should the app end before that, a start without a network would know only their ids.
+  if (!CacheService::CheckUserExists()) PreferenceManager::SetArrivingPlayer(WriteJson(userData));
 }
 
 // --- when it can't go on ---

@@ -368,6 +368,26 @@ TEST_F(LoadingTest, AKillInAnyFrameLeavesThePlayerAsTheyWere) {
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 
+// By then the backend has made a player and the device may know no more of them than the id.
+TEST_F(LoadingTest, AKillInTheFirstLaunchLeavesSomebodyToPlayWithoutANetwork) {
+  for (int frames = 4; frames < 40; frames += 3) {
+    SCOPED_TRACE(frames);
+    SetOnline(true);
+    Launch();
+    for (int frame = 0; frame < frames; frame++) {
+      if (IsShown("Accept")) Get<Button>("Accept").Click();
+      Frames();
+    }
+    End(Ending::Killed);
+    SetOnline(false);
+    Launch();
+    if (!WaitForFirstScreen(15)) return;
+    End(Ending::Quit);
+    std::filesystem::remove_all(Folder());
+    std::filesystem::create_directory(Folder());
+  }
+}
+
 TEST_F(LoadingTest, AFirstLaunchThatEndedBeforeItsPlayerWasSavedKeepsItsId) {
   PreferenceManager::SaveUserPublicId("made-before-the-kill");
   SetOnline(false);
