@@ -4,10 +4,8 @@
 #include <ranges>
 #include <stdexcept>
 
-#include "platform/device/screen.h"
 #include "support/monkey/monkey.h"
 #include "support/monkey/troop.h"
-#include "support/test_backend.h"
 
 namespace ludo {
 

@@ -33,9 +33,10 @@ void MatchAuditor::Look(LudoGameController* controller, const UserProfile& user,
     LookAtMatch(*controller, user, ledger);
   } else {
     seatlessSince = 0;
-    isResuming = false;
+    isKnownMatch = false;
     ledger.Withdraw("prize");
-    LookAtRerolls(Util::RerollPrice, ledger);  // what the game has not heard of is due when it returns to the match
+    // What the game has not heard of is due when it returns to the match.
+    if (user.HasUncompleteGame()) LookAtRerolls(Util::RerollPrice, ledger);
     match->rerollPrice = 0;
   }
   unfinishedRoom = user.lastUncompleteRoomId;
@@ -44,7 +45,7 @@ void MatchAuditor::Look(LudoGameController* controller, const UserProfile& user,
 void MatchAuditor::LookAtMatch(LudoGameController& controller, const UserProfile& user, Ledger& ledger) {
   const auto room = controller.CurrentRoom();
   LudoPlayer* own = controller.OwnerPlayer();
-  if (!unfinishedRoom && !match->name.empty()) isResuming = user.HasUncompleteGame();  // this life begins in a known match
+  if (!unfinishedRoom && !match->name.empty()) isKnownMatch = user.HasUncompleteGame();  // this life begins in a known match
   // A reroll can be bought in the very frame in which the table goes with the connection.
   ledger.Withdraw("reroll");
   if (!room && match->rerollPrice > 0) ledger.Offer(Reroll(match->rerollPrice), {Holdings(Holdings::Gems, -match->rerollPrice)});
@@ -53,24 +54,24 @@ void MatchAuditor::LookAtMatch(LudoGameController& controller, const UserProfile
   if (!room && hasJustStarted) BeginMatch(controller, user, user.lastUncompleteRoomId, ledger);
   if (room && own && room->GameStarted()) {
     // A guest who takes over from an account begins with the tutorial, whatever match was played last.
-    const bool isKnown = controller.IsOffline() ? isResuming && (match->name == "tutorial" || !controller.IsTutorialGame())
+    const bool isKnown = controller.IsOffline() ? isKnownMatch && (match->name == "tutorial" || !controller.IsTutorialGame())
                                                 : match->name == troop.MatchIn(room->Name());
     if (!isKnown) BeginMatch(controller, user, room->Name(), ledger);
     if (const auto rules = std::dynamic_pointer_cast<LudoGameLogicSetup>(controller.LudoGameStartData()->logicSetup);
         rules && !controller.IsOffline() && !troop.Has("home"))
       troop.CompareRules(player, match->name, rules->ToString());
-    isResuming = true;
+    isKnownMatch = true;
     match->ofBoard = {};
     for (const auto& claim : room->GetPlayerClaimedData(own->SlotIndex)) match->ofBoard.Add(claim->TypeId, claim->Value * match->stake);
     LookAtRerolls(own->GetRerollPrice(), ledger);
   } else if (!own || !own->IsInitialized || (room && !room->GameStarted())) {
-    isResuming = user.HasUncompleteGame() && !(room && own);
+    isKnownMatch = user.HasUncompleteGame() && !(room && own);
   }
   if (!room)
     seatlessSince = 0;
   else if (!controller.IsOffline() && !(own && own->Place > 0))
     LookAtSeat(*room, own ? own->SlotIndex : -1, user.UserPublicId());
-  if (own && isResuming && !match->name.empty()) LookAtPrize(controller, own->Place, ledger);
+  if (own && isKnownMatch && !match->name.empty()) LookAtPrize(controller, own->Place, ledger);
 }
 
 void MatchAuditor::Inherit(const std::string& room, Ledger& ledger) {

@@ -36,9 +36,9 @@ class MatchAuditor {
 
   Troop& troop;
   std::string player;
-  PlayedMatch* match = nullptr;  // of the account that is looked at: a death can lead back to the one before
-  std::string inherited;         // the name of such a match
-  bool isResuming = false;
+  PlayedMatch* match = nullptr;               // of the account that is looked at: a death can lead back to the one before
+  std::string inherited;                      // the name of such a match
+  bool isKnownMatch = false;                  // it is the one at the table, or the one to which this life leads back
   std::optional<std::string> unfinishedRoom;  // at the last look of this life
   std::optional<int> price;                   // of a match, where the finger has been last
   std::set<std::string> wanted;               // the matches for which the player or another device of the account has asked

@@ -15,7 +15,6 @@
 #include "persistence/cache/db_manager.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/base/guid.h"
-#include "platform/device/device.h"
 #include "platform/device/screen.h"
 #include "platform/outside/attribution.h"
 #include "platform/ui/input_field.h"
