@@ -19,7 +19,7 @@ using Amounts = OrderedMap<std::string, int>;
 constexpr int64_t SecondsPerDay = 86'400;
 constexpr int MaxLevel = 100'000;
 constexpr int64_t MaxSaveNumber = 1'000'000'000'000'000;
-constexpr size_t MaxNameLength = 64, MaxAddressLength = 1024, MaxRoomLength = 128, MaxRaceLength = 128;
+constexpr size_t MaxNameLength = 64, MaxAddressLength = 1024, MaxRoomLength = 128, MaxResultLength = 128;
 
 // The same for an id of somebody else and for one that nobody has.
 Refusal Stranger() { return {Status::Forbidden, "This device doesn't speak for that player"}; }
@@ -39,7 +39,7 @@ bool MakesTooLongAnAnswer(const UserDataModel& save, const std::string& json) {
 }
 
 // The results that the account has, and the oldest of more than any account waits for.
-void ForgetResults(Amounts& late, const Amounts& received) {
+void ForgetResults(Amounts& late, const Amounts& received = {}) {
   constexpr size_t ResultsKept = 32;
   std::vector<std::string> results;
   for (const auto& [key, amount] : late)
@@ -49,6 +49,17 @@ void ForgetResults(Amounts& late, const Amounts& received) {
     if (i + ResultsKept < results.size() || late.Get(results[i]) <= received.Get(results[i]) || received.Contains(mark))
       late.Erase(results[i]);
   }
+}
+
+// Each device that opens the player adds this to the database, so strangers must not choose how long it is.
+Amounts IncomeIn(const UserDataModel& save, const BackendContent& content) {
+  Amounts income;
+  for (const auto& [text, amount] : save.Income) {
+    const IncomeKey key = IncomeKey::Read(text);
+    if (text.size() <= MaxResultLength && (key.IsOfRace() || content.HasReward(key.what))) income[text] = amount;
+  }
+  ForgetResults(income);
+  return income;
 }
 
 std::string IdIfAny(const MaybeText& id, std::string_view name) { return id.value_or("").empty() ? "" : Call::CheckedId(id, name); }
@@ -240,20 +251,20 @@ void Players::TakeOverIfAdmitted(Player& player, const std::string& device) {
   if (!database.Execute("DELETE FROM otherDevices WHERE player = ? AND device = ? AND mayTakeOver", {player.id, device})) return;
   Amounts known;
   std::string waitingRoom;
-  if (const auto save = FirstRow(database,
-                                 "SELECT ifnull(json_extract(json, '$.income'), '{}'), ifnull(json_extract(json, '$.waitingMatch'), '') "
-                                 "FROM saves WHERE player = ?",
-                                 {player.id})) {
-    known = ReadJson<Amounts>(TextOf(save->front()));
-    waitingRoom = TextOf(save->back());
+  if (const auto save = LastSave(player)) {
+    known = IncomeIn(*save, content);
+    waitingRoom = save->WaitingMatch.value_or("");
     waitingRoom.resize(std::min(waitingRoom.size(), waitingRoom.find('\n')));
   }
   // From now on two devices can be paid for these.
   for (const std::string& room : {player.unfinishedRoom, waitingRoom})
     if (!room.empty()) known[IncomeKey{"", room}.Text()] = 1;
   database.Execute(
-      "INSERT INTO otherDevices (player, device, mayTakeOver, income) VALUES (?, ?, 0, ?) "
-      "ON CONFLICT (player, device) DO UPDATE SET mayTakeOver = 0, income = excluded.income",
+      "INSERT INTO otherDevices (player, device, mayTakeOver) VALUES (?, ?, 0) ON CONFLICT (player, device) DO UPDATE SET mayTakeOver = 0",
+      {player.id, player.device});
+  database.Execute(
+      "INSERT INTO formerDevices (player, device, income) VALUES (?, ?, ?) "
+      "ON CONFLICT (player, device) DO UPDATE SET income = excluded.income",
       {player.id, player.device, WriteJson(known)});
   database.Execute("UPDATE players SET device = ? WHERE id = ?", {device, player.id});
   // However much the former device plays on without a network, the account goes on from here.
@@ -264,37 +275,35 @@ void Players::TakeOverIfAdmitted(Player& player, const std::string& device) {
 
 bool Players::TakeLateIncome(const Player& player, const std::string& device, const UserDataModel& save) {
   if (device == player.device) return false;
-  const auto former = FirstRow(
-      database,
-      "SELECT income, ifnull((SELECT json_extract(json, '$.receivedIncome') FROM saves WHERE saves.player = otherDevices.player), '{}') "
-      "FROM otherDevices WHERE player = ? AND device = ? AND income IS NOT NULL",
-      {player.id, device});
+  const auto former = FirstRow(database, "SELECT income FROM formerDevices WHERE player = ? AND device = ?", {player.id, device});
   if (!former) return false;
   auto known = ReadJson<Amounts>(TextOf(former->front())), all = ReadJson<Amounts>(player.lateIncome);
-  const auto received = ReadJson<Amounts>(TextOf(former->back()));
+  const Amounts income = IncomeIn(save, content);
+  const auto last = LastSave(player);
+  const Amounts received = last ? last->ReceivedIncome.Get() : Amounts();
   // The player's own device shows each level that it reaches, and must not be at it for days.
   const auto mostOf = [](const std::string& what) { return what == "Coin" ? 1'000'000'000 : 100'000; };
   // What the account's next device can be paid for too is told apart, and only the better result counts.
-  for (const auto& [text, amount] : save.Income) {
+  for (const auto& [text, amount] : income) {
     const IncomeKey key = IncomeKey::Read(text);
-    if (!key.IsOfMatch() || !content.HasReward(key.what) || !known.Contains(IncomeKey{"", key.source}.Text())) continue;
-    const int64_t more = int64_t{save.Income->Get(key.what)} - known.Get(key.what);
+    if (!key.IsOfMatch() || !known.Contains(IncomeKey{"", key.source}.Text())) continue;
+    const int64_t more = int64_t{income.Get(key.what)} - known.Get(key.what);
     const auto won = static_cast<int>(std::min<int64_t>({more, amount, mostOf(key.what)}));
     if (known.Contains(text) || won <= 0) continue;
     all[text] = std::max(all.Get(text), won);
     known[text] = amount;
     known[key.what] += won;
   }
-  for (const auto& [what, amount] : save.Income) {
-    const bool isOfRace = IncomeKey::Read(what).IsOfRace() && what.size() <= MaxRaceLength;
-    if ((!isOfRace && !content.HasReward(what)) || amount <= known[what]) continue;
+  for (const auto& [what, amount] : income) {
+    if (IncomeKey::Read(what).IsOfMatch() || amount <= known.Get(what)) continue;
     // Another server may have known of more.
     const int64_t had = received.Get(what), sum = std::max<int64_t>(all[what], had) + amount - known[what];
     all[what] = static_cast<int>(std::min({sum, had + mostOf(what), int64_t{INT32_MAX}}));
     known[what] = amount;
   }
   ForgetResults(all, received);
-  database.Execute("UPDATE otherDevices SET income = ? WHERE player = ? AND device = ?", {WriteJson(known), player.id, device});
+  ForgetResults(known);
+  database.Execute("UPDATE formerDevices SET income = ? WHERE player = ? AND device = ?", {WriteJson(known), player.id, device});
   database.Execute("UPDATE players SET lateIncome = ? WHERE id = ?", {WriteJson(all), player.id});
   return true;
 }
@@ -309,11 +318,17 @@ void Players::Open(const Player& player, const std::string& session, int64_t now
                    {session, isLater ? player.session : "", now, player.id});
 }
 
+std::shared_ptr<UserDataModel> Players::LastSave(const Player& player) {
+  const auto save = FirstRow(database, "SELECT json, number FROM saves WHERE player = ?", {player.id});
+  if (!save) return nullptr;
+  auto model = ReadRecord<UserDataModel>(TextOf(save->front()));
+  model->SaveNumber = save->back().AsInteger();
+  return model;
+}
+
 // The last save, with what the backend knows better laid over it.
 std::shared_ptr<UserDataModel> Players::Model(const Player& player, int64_t now) {
-  const auto save = FirstRow(database, "SELECT json, number FROM saves WHERE player = ?", {player.id});
-  std::shared_ptr<UserDataModel> model = save ? ReadRecord<UserDataModel>(TextOf(save->front())) : content.NewPlayer();
-  if (save) model->SaveNumber = save->back().AsInteger();
+  const std::shared_ptr<UserDataModel> save = LastSave(player), model = save ? save : content.NewPlayer();
   model->Id = player.id;
   model->UserPublicId = player.publicId;
   model->PlayerName = player.name;
@@ -327,7 +342,7 @@ std::shared_ptr<UserDataModel> Players::Model(const Player& player, int64_t now)
   for (const auto& [key, amount] : ReadJson<Amounts>(player.lateIncome))
     (IncomeKey::Read(key).source.empty() ? model->LateIncome : model->LateResults)[key] = amount;
   // A device that caches this record takes the mark along.
-  model->IsUserDataSynced = save.has_value();
+  model->IsUserDataSynced = save != nullptr;
 
   model->UserReferralCode = std::make_shared<UserReferralDataModel>();
   model->UserReferralCode->ReferralCode = player.referralCode;

@@ -74,6 +74,8 @@ class Players {
   // What has come to a former device, and the account lacks, is the player's all the same. False when the device is none.
   bool TakeLateIncome(const Player& player, const std::string& device, const UserDataModel& save);
   void Open(const Player& player, const std::string& session, int64_t now);
+  // None before the first.
+  std::shared_ptr<UserDataModel> LastSave(const Player& player);
   std::shared_ptr<UserDataModel> Model(const Player& player, int64_t now);
 
   Database& database;

@@ -21,11 +21,11 @@ constexpr const char* Tables[] = {
     "CREATE TABLE IF NOT EXISTS saves (player TEXT PRIMARY KEY, json TEXT NOT NULL, number INTEGER NOT NULL DEFAULT 0)",
     // The player that a device opened last.
     "CREATE TABLE IF NOT EXISTS devices (device TEXT PRIMARY KEY, player TEXT NOT NULL) WITHOUT ROWID",
-    // Devices on which a player is not open, but was or may be.
+    // Devices on which a player is not open, but was or may be. Early versions name no columns here, so it has to keep these.
     R"(CREATE TABLE IF NOT EXISTS otherDevices (
-         player TEXT, device TEXT, mayTakeOver INTEGER NOT NULL,
-         income TEXT,  -- as far as the account has it; none when the player was never open there
-         PRIMARY KEY (player, device)) WITHOUT ROWID)",
+         player TEXT, device TEXT, mayTakeOver INTEGER NOT NULL, PRIMARY KEY (player, device)) WITHOUT ROWID)",
+    // Those on which a player was open, with as much of the income there as the account has.
+    "CREATE TABLE IF NOT EXISTS formerDevices (player TEXT, device TEXT, income TEXT NOT NULL, PRIMARY KEY (player, device)) WITHOUT ROWID",
 
     R"(CREATE TABLE IF NOT EXISTS logins (
          socialId TEXT PRIMARY KEY, provider TEXT NOT NULL, name TEXT NOT NULL, upperName TEXT NOT NULL, phraseHash TEXT NOT NULL,
@@ -61,7 +61,6 @@ void CreateTables(Database& database) {
   };
   addColumn("saves", "number", "INTEGER NOT NULL DEFAULT 0");
   addColumn("players", "lateIncome", "TEXT NOT NULL DEFAULT '{}'");
-  addColumn("otherDevices", "income", "TEXT");
   transaction.Commit();
 }
 

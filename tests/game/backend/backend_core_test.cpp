@@ -258,8 +258,14 @@ TEST_F(Backend, BringsTheTablesOfEarlierVersionsUpToDate) {
   Bound("ann");
   Save("ann", "ann", 50);
   core.reset();
-  for (const char* column : {"saves DROP COLUMN number", "players DROP COLUMN lateIncome", "otherDevices DROP COLUMN income"})
-    Database(scratch.path / "backend.db").Execute(std::string("ALTER TABLE ") + column);
+  {
+    Database database(scratch.path / BackendCore::DatabaseName);
+    // They must be able to go on with the file as well, and this is how they write there.
+    database.Execute("INSERT OR REPLACE INTO otherDevices VALUES ('ann', 'a device', 1)");
+    for (const char* change :
+         {"ALTER TABLE saves DROP COLUMN number", "ALTER TABLE players DROP COLUMN lateIncome", "DROP TABLE formerDevices"})
+      database.Execute(change);
+  }
   Open(scratch.path);
   User("tablet");
   Sync("tablet", SignIn("tablet", "ann"));
@@ -433,6 +439,28 @@ TEST_F(Backend, StrangersCannotFillTheDiskAndThoseWhoWereThereGoOn) {
   Open(scratch.path, Limit / 4);
   EXPECT_EQ(TrySignIn("ann", "ann", "open sesame").code, 200);
   EXPECT_EQ(User("ann")["coins"], 200);
+}
+
+TEST_F(Backend, AnAccountGrowsLittleWithEachDeviceThatOpensIt) {
+  Open(scratch.path);
+  Bound("eve");
+  const auto bytes = [&] {
+    core.reset();
+    const auto size = std::filesystem::file_size(scratch.path / BackendCore::DatabaseName);
+    Open(scratch.path);
+    return size;
+  };
+  Json hoard{{"_id", "eve"}, {"income", {{std::string(20'000, 'x'), 1}}}};
+  for (int i = 100; i < 300; i++) hoard["income"]["EventCurrency@" + std::to_string(i) + std::string(90, 'x')] = 1;
+  ASSERT_EQ(Ask("eve", "users/save_user_data", hoard.dump()).code, 200);
+  const auto before = bytes();
+  for (const char* device : {"a", "b", "c", "d", "e", "f", "g", "h"}) {
+    User(device);
+    Sync(device, SignIn(device, "eve"));
+    Ask(device, "users/get_user?userId=eve");
+    ASSERT_EQ(Ask(device, "users/save_user_data", hoard.dump()).code, 200);
+  }
+  EXPECT_LT(bytes() - before, 8 * 8192);
 }
 
 TEST_F(Backend, WhoeverHasWonEverythingCanStillSave) {
