@@ -175,7 +175,8 @@ void RoomsCore::Update(int64_t newNow) {
   for (; !byAge.empty() && byAge.front().first <= now; byAge.pop_front())
     if (const auto search = vainSearches.find(byAge.front().second); search != vainSearches.end() && search->second <= now)
       vainSearches.erase(search);
-  while (!bySilence.empty() && awake - clients.at(bySilence.front()).lastHeard > longestSilenceMicros)
+  // The one player is silent only while the service sleeps too.
+  while (!isForOnePlayer && !bySilence.empty() && awake - clients.at(bySilence.front()).lastHeard > longestSilenceMicros)
     Disconnect(bySilence.front(), EDisconnectionReason::ServerTimeout);
   while (!deadlines.empty() && deadlines.begin()->second->due <= now) {
     Room& room = *deadlines.begin()->second;

@@ -16,6 +16,14 @@ class OwnRoomsTest : public AppMatchStage {
  protected:
   OwnRoomsTest() { hasOwnRooms = true; }
 
+  void Minimise(double minutes) {
+    engine.SetSuspended(true);
+    Frames();
+    clock->Advance(static_cast<int64_t>(minutes * 60e6));
+    engine.SetSuspended(false);
+    Frames(2);
+  }
+
   // Which match it is, with whom, and how far it is.
   struct State {
     std::string room, seats;
@@ -48,13 +56,7 @@ TEST_F(OwnRoomsTest, AMatchIsPaidOnceAndPlayedToItsEndHoweverOftenTheAppEnds) {
   for (int i = 0; i < 4; i++) comeBackAfter("closed", [this] { Restart(); });
   comeBackAfter("killed", [this] { Kill(); });
   comeBackAfter("closed for a night", [this] { Restart(9 * 3600); });
-  comeBackAfter("minimised", [this] {
-    engine.SetSuspended(true);
-    Frames();
-    clock->Advance(6 * 60 * 1'000'000LL);
-    engine.SetSuspended(false);
-    Frames(2);
-  });
+  comeBackAfter("minimised", [this] { Minimise(6); });
 
   ASSERT_TRUE(WaitUntil([] { return Room()->GetRealPlayersCount() == 1; }));
   Room()->AddFinishedPlayer(Match().GetOwnerSlotIndex());
@@ -65,6 +67,24 @@ TEST_F(OwnRoomsTest, AMatchIsPaidOnceAndPlayedToItsEndHoweverOftenTheAppEnds) {
   Kill();
   EXPECT_TRUE(IsInLobby());
   EXPECT_EQ(User().coins, 800 + 540);
+}
+
+// Nothing but the game itself has slept.
+TEST_F(OwnRoomsTest, ASearchAndAMatchStandStillWhileTheGameIsMinimised) {
+  StartInLobby({.level = 9});
+  Choose(*this, {.playersCount = 4});
+  Tap("Start");
+  Wait(1.5);
+  ASSERT_TRUE(Room() && !IsStarted());
+  Minimise(6);
+  ASSERT_TRUE(WaitUntil(IsStarted, 15, "the start"));
+  Wait(3);
+  Minimise(6);
+  for (int i = 0; i < 30; i++) {
+    EXPECT_TRUE(IsStarted());
+    Wait(0.1);
+  }
+  EXPECT_EQ(User().coins, 900);
 }
 
 TEST_F(OwnRoomsTest, AMatchPaysWhatItsBoardHasGivenThoughItsCityIsGone) {
