@@ -20,6 +20,7 @@
 #include "persistence/accounts/facebook_sign_in_social_service.h"
 #include "persistence/accounts/social_handle_manager.h"
 #include "persistence/cache/grant_ledger.h"
+#include "persistence/prefs/preference_manager.h"
 #include "screens/friends/social_friends_view.h"
 #include "screens/settings/login_reward_dialog.h"
 #include "screens/settings/login_sheet.h"
@@ -108,6 +109,8 @@ void Auditor::BeginLife() {
   isChestOpen = false;
   watchedAd.clear();
   fingerprint = 0;
+  // Taken over in a former life, which never came to play it.
+  if (!PreferenceManager::GetArrivingPlayer().empty()) playedId.clear();
 }
 
 void Auditor::NoteDeath() {
@@ -158,7 +161,13 @@ void Auditor::Look() {
   LookAtRaces(user);
   LookAtTime();
   if (const size_t now = FingerprintOf(user); std::exchange(fingerprint, now) != now) Balance(user);
-  if (isFirstLook) account->ledger.Withdraw("return");
+  if (isFirstLook) {
+    account->ledger.Withdraw("return");
+    // A death can lose claims that the disk never had. Others have the same amount, and would be booked in their place.
+    account->ledger.Withdraw("present");
+    account->ledger.Withdraw("invitation");
+    OfferOpenClaims();
+  }
   CheckDebts();
 }
 
@@ -293,18 +302,23 @@ void Auditor::LookAtGift() {
   account->ledger.Offer("gift of day " + std::to_string(troop.Day()), {amount});
 }
 
+// What has been asked for may be paid at a later start, when no row shows it.
+void Auditor::OfferOpenClaims() {
+  for (const auto& [kind, subject] : GrantLedger::OpenClaims()) {
+    using enum GrantLedger::Claim::Kind;
+    if (kind == FriendGift)
+      account->ledger.Offer("present " + subject, {Holdings(Configured().socialRewardConfigData->friendGiftConfig->rewards)});
+    if (kind == Referral) account->ledger.Offer("invitation of " + subject, {Holdings(Configured().referralConfigData->rewardData)});
+  }
+}
+
 void Auditor::LookAtFriends() {
   const SocialRewardConfigData& social = *Configured().socialRewardConfigData;
   if (OpenDialog<LoginSheet>()) account->ledger.Offer("log-in", {Holdings(social.fbRewardData)});
   if (OpenDialog<LoginRewardDialog>()) account->ledger.Owe("log-in", Holdings(social.fbRewardData));
   const SocialHandleManager* manager = SocialHandleManager::InstanceIfAny();
   if (!manager) return;
-  // What has been asked for may be paid at a later start, when no row shows it.
-  for (const auto& [kind, subject] : ShownView<SocialFriendsView>() ? GrantLedger::OpenClaims() : std::vector<GrantLedger::Claim>()) {
-    using enum GrantLedger::Claim::Kind;
-    if (kind == FriendGift) account->ledger.Offer("present " + subject, {Holdings(social.friendGiftConfig->rewards)});
-    if (kind == Referral) account->ledger.Offer("invitation of " + subject, {Holdings(Configured().referralConfigData->rewardData)});
-  }
+  if (ShownView<SocialFriendsView>()) OfferOpenClaims();
   const auto isWaiting = [](const std::string& name) {
     return std::ranges::any_of(GrantLedger::OpenClaims(), [&](const GrantLedger::Claim& claim) { return name.ends_with(claim.subject); });
   };

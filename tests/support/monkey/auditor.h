@@ -39,6 +39,7 @@ class Auditor {
   void LookAtRace(const LeaderBoardData& race);
   void LookAtFace(const UserData& user);
   void LookAtGift();
+  void OfferOpenClaims();
   void LookAtFriends();
   void LookAtChest();
   void LookAtCollection(const UserData& user);

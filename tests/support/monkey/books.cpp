@@ -34,6 +34,7 @@ bool Account::Fits(const UserData& user) const {
 void Books::Open(const UserDataModel& model) {
   const int paidLevel = model.UnclaimedLevel > 0 ? model.UnclaimedLevel - 1 : model.Level;
   Account& account = accounts[*model.UserPublicId] = {Ledger(Holdings(model)), paidLevel, model.UnlockedRooms.size()};
+  if (model.HasTutorialPrize) account.ledger.Book({{"prize of tutorial", {Holdings()}}});
   for (const auto& race : model.QuickLeaderBoardDataModels) account.formerRaces.push_back(std::make_shared<LeaderBoardData>(race));
 }
 
