@@ -17,6 +17,19 @@
 #include "support/monkey/troop.h"
 
 namespace ludo {
+namespace {
+
+Holdings PickedUp(const GameRewardData& won) {
+  Holdings all;
+  const auto add = [&](const DataList<RewardData>& rewards) {
+    for (const auto& reward : rewards) all.Add(reward->rewardType, reward->rewardValue * won.rewardMultiplier);
+  };
+  add(won.rewards);
+  for (const auto& bag : won.bagRewards) add(bag->rewards);
+  return all;
+}
+
+}  // namespace
 
 void MatchAuditor::BeginLife() {
   price.reset();
@@ -140,6 +153,8 @@ void MatchAuditor::LookAtPrize(LudoGameController& controller, int place, Ledger
   const bool isForGood = !troop.Has("home") || troop.running->IsSaved();
   if (!controller.IsOffline() && isOver && !match->isLeftAlone && isForGood)
     troop.CompareResult(player, match->name, controller.LudoPlayers());
+  // What has been picked up last only the game can tell, when the room is gone by the first look at the result.
+  if ((place > 0 || isOver) && !controller.CurrentRoom()) match->ofBoard = PickedUp(*GameData::RewardData());
   match->chest = Holdings(ChestData::GetRewardsData(GameData::RewardData()->chests));
   const auto isWrong = [](const auto& amount) { return amount.second < 0 || !Holdings::IsItem(amount.first); };
   if (place == 1 && isOver && match->winnersPrize && std::ranges::any_of((match->chest - *match->winnersPrize).Amounts(), isWrong))
