@@ -3,6 +3,7 @@
 #include "data/enums/match.h"
 #include "data/enums/race.h"
 #include "data/enums/rewards.h"
+#include "data/enums/tiles.h"
 #include "platform/record/describe.h"
 
 namespace ludo {
