@@ -7,6 +7,7 @@
 #include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
+#include "platform/ui/label.h"
 #include "platform/ui/mask.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/tap_search.h"

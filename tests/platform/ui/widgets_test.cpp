@@ -2,6 +2,7 @@
 #include <limits>
 
 #include "platform/device/device.h"
+#include "platform/device/screen.h"
 #include "platform/device/screen_keyboard.h"
 #include "platform/draw/renderer.h"
 #include "platform/object/scenes.h"
