@@ -33,6 +33,7 @@ Holdings PickedUp(const GameRewardData& won) {
 
 void MatchAuditor::BeginLife() {
   price.reset();
+  priceOnArrival.reset();
   seatlessSince = 0;
   unfinishedRoom.reset();
 }
@@ -51,6 +52,7 @@ void MatchAuditor::Look(LudoGameController* controller, const UserProfile& user,
     // What the game has not heard of is due when it returns to the match.
     if (user.HasUncompleteGame()) LookAtRerolls(Util::RerollPrice, ledger);
     match->rerollPrice = 0;
+    priceOnArrival.reset();
   }
   unfinishedRoom = user.lastUncompleteRoomId;
 }
@@ -95,6 +97,7 @@ void MatchAuditor::Inherit(const std::string& room, Ledger& ledger) {
 
 void MatchAuditor::BeginMatch(LudoGameController& controller, const UserProfile& user, const std::string& room, Ledger& ledger) {
   ledger.Withdraw("prize");
+  priceOnArrival.reset();
   *match = {.name = controller.IsTutorialGame() ? "tutorial"
                     : controller.IsOffline()    ? "match " + std::to_string(++lastNumber)
                                                 : troop.MatchIn(room)};
@@ -136,8 +139,10 @@ void MatchAuditor::LookAtSeat(LudoNetworkGameRoom& room, int ownSlot, const std:
 // The price doubles with every use. When it is lower again, the room has never heard of a reroll, which then costs nothing.
 void MatchAuditor::LookAtRerolls(int cost, Ledger& ledger) {
   if (cost <= 0) return;  // nobody knows it while the seat is empty
+  // While the backend can't be reached, two devices of an account can take turns at one table.
+  if (!priceOnArrival) priceOnArrival = troop.Has("family") ? cost : 0;
   for (int one = Util::RerollPrice; one < cost; one *= 2)
-    if (match->name == inherited)
+    if (match->name == inherited || one < *priceOnArrival)
       ledger.Offer(Reroll(one), {{Holdings::Gems, -one}});  // the other device may have paid it
     else
       ledger.Owe(Reroll(one), {Holdings::Gems, -one});

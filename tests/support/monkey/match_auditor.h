@@ -40,6 +40,7 @@ class MatchAuditor {
   std::string inherited;                      // the name of such a match
   bool isKnownMatch = false;                  // it is the one at the table, or the one to which this life leads back
   std::optional<std::string> unfinishedRoom;  // at the last look of this life
+  std::optional<int> priceOnArrival;          // of a reroll, when this life or the lobby led to the table
   std::optional<int> price;                   // of a match, where the finger has been last
   std::set<std::string> wanted;               // the matches for which the player or another device of the account has asked
   int turnSlot = -1, turnsOfOthers = 0;
