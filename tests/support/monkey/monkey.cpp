@@ -393,7 +393,12 @@ void Monkey::WatchProgress(const Sight& sight) {
   // While the backend keeps silent, the game has to wait for it.
   if (placesSinceHome.insert(place).second || troop.IsSilent()) ledOnAt = troop.Now();
   if (!IsEarnest()) earnestTries.clear();
-  if (troop.Now() <= ledOnAt + StuckAfter) return;
+  // A way on that comes up between long waits, as the "Later" beside a "Retry", may not have had its turn yet.
+  if (IsEarnest())
+    for (const Target& target : sight.targets)
+      if (!earnestTries.contains(target.name) && target.Reach()) earnestTries[target.name] = 0;
+  const bool isAnyUntried = std::ranges::any_of(earnestTries, [](const auto& one) { return one.second == 0; });
+  if (troop.Now() <= ledOnAt + StuckAfter + (isAnyUntried ? 60 : 0)) return;
   for (const Target& target : sight.targets)
     if (target.Reach()) troop.Trace(name, "has tried " + target.name + " " + std::to_string(earnestTries[target.name]) + " times");
   troop.Fail(name, "is stuck in " + place);
