@@ -57,9 +57,10 @@ void ForgetLostMatch() {
   const auto match = Read(DataManager::Instance()->userData->unfinishedMatch);
   UnfinishedMatch::Forget(true);
   const std::string here = PreferenceManager::GetInstallationId();
-  if (!match || here.empty() || !match->TableId.starts_with(here)) return;
+  const bool wasOurs = match && !here.empty() && match->TableId.starts_with(here);
   // Saved with the record that no longer names the match, or the next start would give it again.
-  DataManager::Instance()->GiveBack(match->PaidCoins, match->PaidGems);
+  if (wasOurs) return DataManager::Instance()->GiveBack(match->PaidCoins, match->PaidGems);
+  DataManager::Instance()->SaveUserData();
 }
 
 // After a full disk the device can still have a former match's.
@@ -164,7 +165,9 @@ void UnfinishedMatch::Drop() {
   const UserData& user = *DataManager::Instance()->userData;
   if (user.HasUncompleteGame()) PreferenceManager::SetTutorialMatchState(std::nullopt);
   if (IsOnThisDevice(user.lastUncompleteRoomId)) return ForgetLostMatch();
-  Forget(!user.HasUncompleteGame());
+  const bool isNamed = user.HasUncompleteGame();
+  Forget(!isNamed);
+  if (isNamed) DataManager::Instance()->SaveUserData();
 }
 
 }  // namespace ludo

@@ -4,6 +4,7 @@
 #include "data/enums/rules.h"
 #include "data/enums/tiles.h"
 #include "data/game_data.h"
+#include "data/models/user_models.h"
 #include "data/records/building.h"
 #include "data/records/match_rewards.h"
 #include "data/records/match_start.h"
@@ -298,6 +299,26 @@ TEST_F(PlayedMatchTest, AnotherPhoneFindsTheMatchThatWaitsForTheEndOfOneOnThis) 
     EXPECT_EQ(Room()->Name(), room);
     EXPECT_EQ(Match().LudoPlayers().size(), 4U);
     EXPECT_EQ(User().coins, 900);
+  });
+}
+
+TEST_F(PlayedMatchTest, AnotherPhoneTellsTheAccountThatItLacksAMatchAgainstTheComputer) {
+  namespace steps = account_steps;
+  StartInLobby({.level = 9});
+  steps::LogIn(*this, "Google", "Anna");
+  StartMatch({.playersCount = 2, .gameType = EGameType::VersusAI});
+  ASSERT_TRUE(WaitUntil(IsStarted, 30, "a match against the computer"));
+  Wait(1);
+  const std::string account = User().UserId;
+  EXPECT_EQ(Backend().Player(account)->LastUncompleteRoomId, Room()->Name());
+  End(Ending::Killed);
+  OtherDevice tablet(*this);
+  tablet.Do([&](GameStage& other) {
+    other.StartInLobby({.name = "Guest"});
+    steps::Restore(other, "Anna");
+    ASSERT_TRUE(other.WaitUntil([&] { return IsInLobby() && User().UserId == account; }, 60, "the lobby"));
+    other.Wait(2);
+    EXPECT_EQ(Backend().Player(account)->LastUncompleteRoomId.value_or(""), "");
   });
 }
 
