@@ -133,6 +133,7 @@ void Auditor::Look() {
   const std::string id = user.UserPublicId();
   if (std::exchange(playedId, id) != id) {
     dueOfOthers = {};
+    offeredRaces.clear();  // to the books of whoever was played before
     if (troop.Has("family")) OpenShared(user);
   }
   const bool isFirstLook = books.IsInDoubt() && !troop.running->HasDied();
