@@ -25,6 +25,7 @@
 #include "platform/record/record_json.h"
 #include "screens/friends/social_friends_view.h"
 #include "screens/settings/profile_conflict_dialog.h"
+#include "screens/shop/shop_view.h"
 #include "services/localisation/localization_service.h"
 
 namespace ludo {
@@ -109,6 +110,7 @@ Task<> SocialHandleManager::CatchUp() {
   if (data.IsLeaderBoardFeatureUnlocked()) LeaderBoardManager::Instance()->InitData(false, 0);
   data.GiveLateIncomeToUser(*known);
   if (auto* lobby = ViewManager::Instance()->Get<LobbyMainView>()) lobby->UpdateUserInfo();  // a race may have been paid
+  if (auto* shop = ViewManager::Instance()->Get<ShopView>()) shop->CreditWhatWaits();
   for (const auto& [type, provider] : m_providers) provider->Init();
   RedeemOpenClaims().RunWithoutAwait();
   PartingSaves::Deliver().RunWithoutAwait();

@@ -29,7 +29,9 @@ void ShopView::OnEnable() {
 }
 
 // Purchases that wait are credited inside this call, so the whole lobby must stand.
-void ShopView::OnStart() { inAppPurchaseService->SetCreditHandler({this, &ShopView::CreditDeliveredPurchase}); }
+void ShopView::OnStart() { CreditWhatWaits(); }
+
+void ShopView::CreditWhatWaits() { inAppPurchaseService->SetCreditHandler({this, &ShopView::CreditDeliveredPurchase}); }
 
 void ShopView::OnDisable() {
   StopFollowingTimer();

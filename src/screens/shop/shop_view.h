@@ -23,6 +23,9 @@ class ShopView : public AView, public IRewardTargetProvider {
   ShopCategory openOnCategory = ShopCategory::Default;
   void SetOpenCategory(ShopCategory category) { openOnCategory = category; }
 
+  // Paid packs that the player hasn't got yet.
+  void CreditWhatWaits();
+
   void OnCreate() override;
   void OnStart() override;
   void OnEnable() override;

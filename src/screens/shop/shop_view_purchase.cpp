@@ -8,6 +8,7 @@
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/enums/rewards.h"
+#include "data/game_data.h"
 #include "data/records/config_data.h"
 #include "data/records/user_data.h"
 #include "lobby/main/game_lobby_controller.h"
@@ -79,7 +80,9 @@ void ShopView::BuyProductCallback(const std::string& productId, EBuyProductResul
 }
 
 bool ShopView::GivePurchase(const StoreProduct& product, const CurrencyData& pack, const DataList<RewardData>& rewards) {
-  if (rewards.empty()) return false;  // left to `CreditDeliveredPurchase`, which hears of it next
+  // Left to `CreditDeliveredPurchase`, which hears of it next, and again once the account has been heard of: a newer record of the player
+  // replaces what a run without a network has brought.
+  if (rewards.empty() || GameData::IsOffline()) return false;
   const bool isNew = GrantLedger::GrantOnce(GrantLedger::Purchase(product.transactionId), [&] {
     AdsManager::Instance()->UpdateAdBreakTimer(EForcedAdBreakType::Purchase, pack.Price);
     DataManager::Instance()->GiveIncomeToUser(rewards);

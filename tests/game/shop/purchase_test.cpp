@@ -85,6 +85,25 @@ TEST_F(ShopPurchaseTest, WhatArrivesAtTheNextStartIsCreditedOnceThoughTheStoreRe
   EXPECT_EQ(ReadFile(file), "");
 }
 
+TEST_F(ShopPurchaseTest, APackThatArrivesWithoutANetworkOutlivesANewerRecordOfTheAccount) {
+  StartPlayer();
+  AskForPack();
+  TapAndWait("StorePayLater");
+  SetDiskFull(true);
+  for (int i = 0; i < 20; i++) DataManager::Instance()->SaveUserData();  // of which only the backend hears
+  Wait(1);
+  End(Ending::Killed);
+  SetDiskFull(false);
+  SetOnline(false);
+  Start();
+  Wait(1);
+  SetOnline(true);
+  EXPECT_TRUE(WaitUntil([] { return User().coins == Coins + PackCoins; }, 20));
+  Kill();
+  Wait(1);
+  EXPECT_EQ(User().coins, Coins + PackCoins);
+}
+
 TEST_F(ShopPurchaseTest, APlayerOutOfCoinsFindsPacksAlsoAfterAResumedMatch) {
   StartPlayer();
   StartMatch({.gameType = EGameType::Multiplayer});
