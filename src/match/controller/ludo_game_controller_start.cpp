@@ -6,6 +6,7 @@
 #include "data/records/building.h"
 #include "data/records/match_facts.h"
 #include "data/records/match_start.h"
+#include "data/records/user_profile.h"
 #include "engine/generator/game_step_generator.h"
 #include "engine/logic/ludo_game_logic.h"
 #include "engine/room/ludo_network_game_manager.h"
