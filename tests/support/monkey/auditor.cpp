@@ -419,6 +419,7 @@ void Auditor::CheckDebts() {
   if (troop.Now() < restingSince + patience) return;
   for (const Ledger::Claim& claim : account->ledger.Open())
     if (claim.isOwed) troop.Fail(player, "never got or paid " + claim.name + ": " + claim.amounts.front().ToString());
+  if (GameData::IsOffline()) return;  // packs wait with the store until the account has been heard of
   for (const auto& [name, isSure] : std::exchange(*earlierSales, {})) {
     if (books.IsDelivered(name)) continue;
     if (isSure) troop.Fail(player, "has paid in vain for " + books.sales[name].amount.ToString());
