@@ -55,12 +55,19 @@ void CreateTables(Database& database) {
   Database::Transaction transaction(database);
   for (const char* statement : Tables) database.Execute(statement);
   // What the tables of earlier versions lack.
+  const auto hasColumn = [&](const std::string& table, const std::string& name) {
+    return !database.QueryRows("SELECT 1 FROM pragma_table_info(?) WHERE name = ?", {table, name}).empty();
+  };
   const auto addColumn = [&](const std::string& table, const std::string& name, const std::string& type) {
-    if (database.QueryRows("SELECT 1 FROM pragma_table_info(?) WHERE name = ?", {table, name}).empty())
-      database.Execute("ALTER TABLE " + table + " ADD COLUMN " + name + " " + type);
+    if (!hasColumn(table, name)) database.Execute("ALTER TABLE " + table + " ADD COLUMN " + name + " " + type);
   };
   addColumn("saves", "number", "INTEGER NOT NULL DEFAULT 0");
   addColumn("players", "lateIncome", "TEXT NOT NULL DEFAULT '{}'");
+  // One version had the former devices here.
+  if (hasColumn("otherDevices", "income")) {
+    database.Execute("INSERT OR IGNORE INTO formerDevices SELECT player, device, income FROM otherDevices WHERE income IS NOT NULL");
+    database.Execute("ALTER TABLE otherDevices DROP COLUMN income");
+  }
   transaction.Commit();
 }
 

@@ -273,6 +273,26 @@ TEST_F(Backend, BringsTheTablesOfEarlierVersionsUpToDate) {
   EXPECT_EQ(Save("ann", "ann", 60), 440);
 }
 
+TEST_F(Backend, AnUpdateForgetsNoFormerDevice) {
+  Open(scratch.path);
+  Bound("ann");
+  User("tablet");
+  Sync("tablet", SignIn("tablet", "ann"));
+  Ask("tablet", "users/get_user?userId=ann");
+  core.reset();
+  {
+    Database database(scratch.path / BackendCore::DatabaseName);
+    for (const char* change : {"ALTER TABLE otherDevices ADD COLUMN income TEXT",
+                               "UPDATE otherDevices SET income = (SELECT income FROM formerDevices WHERE formerDevices.device = "
+                               "otherDevices.device)",
+                               "DROP TABLE formerDevices"})
+      database.Execute(change);
+  }
+  Open(scratch.path);
+  EXPECT_EQ(Ask("ann", "users/save_user_data", Json{{"_id", "ann"}, {"income", {{"Coin", 20}}}}.dump()).code, 440);
+  EXPECT_EQ(Ask("tablet", "users/get_user?userId=ann").json["lateIncome"], (Json{{"Coin", 20}}));
+}
+
 TEST_F(Backend, NoSaveIsSoNewThatTheNextDeviceCannotSave) {
   const auto save = [&](const char* device, int64_t number, int coins) {
     Ask(device, "users/save_user_data", Json{{"_id", "ann"}, {"coins", coins}, {"saveNumber", number}}.dump());
