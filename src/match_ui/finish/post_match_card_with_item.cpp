@@ -128,10 +128,7 @@ void PostMatchCardWithItem::OnAdRewardTap() {
   const auto onReward = [card, reward = Data, wasGranted = isGranted] {
     if (std::exchange(*wasGranted, true)) return;
     AnalyticEvents::SendEvent(AnalyticEvents::MonAdCompleted);
-    DataManager& data = *DataManager::Instance();
-    data.GiveIncomeToUser({reward});
-    data.StoreRewardsToShowInLobby({reward});
-    if (card) card->AdRewardReceived();
+    VideoAdService::Instance()->StartRoutine(GiveBonus(reward, card));
   };
   const auto onDisplay = [] { AnalyticEvents::SendEvent(AnalyticEvents::MonAdStarted); };
   const auto onDismiss = [card] {
@@ -146,6 +143,15 @@ void PostMatchCardWithItem::OnAdRewardTap() {
   isAdRequested = VideoAdService::Instance()->ShowAd(true, {onDisplay, onDismiss, onReward, onFailure}, AdPlacements::PostMatchRewarded,
                                                      &AdsManager::OnAdRevenuePaid);
   if (!isAdRequested) ToastMessageManager::Instance()->ShowToastMassage(LocalizationService::NoAdsAvailable);
+}
+
+// After a long break the game begins anew under the video. What is given before the player is loaded goes to a stand-in, and is lost.
+Routine PostMatchCardWithItem::GiveBonus(std::shared_ptr<RewardData> reward, Ref<PostMatchCardWithItem> card) {
+  while (!DataManager::Instance()->IsLoadingSceneCompleted) co_yield NextFrame();
+  DataManager& data = *DataManager::Instance();
+  data.GiveIncomeToUser({reward});
+  data.StoreRewardsToShowInLobby({reward});
+  if (card) card->AdRewardReceived();
 }
 
 void PostMatchCardWithItem::AdDismissed() { isAdRequested = *isGranted; }

@@ -59,6 +59,7 @@ class PostMatchCardWithItem : public Component {
   bool HasGoldenItem() const;
   void ShowLater(double seconds, const Ref<SceneObject>& effect);
   void OnAdRewardTap();
+  static Routine GiveBonus(std::shared_ptr<RewardData> reward, Ref<PostMatchCardWithItem> card);
   void AdDismissed();
   void AdRewardReceived();
   void RevealReward();

@@ -67,6 +67,7 @@ struct MatchEndStage {
     Scenes::Load("MatchEnd");
     app.Frames(2);
     DataManager& data = *DataManager::Instance();
+    data.IsLoadingSceneCompleted = true;
     data.configData->IsGameLooping = true;
     GameData::CurrentRoom() = data.configData->roomsData.front();
     GameData::RewardData() = std::make_shared<GameRewardData>();

@@ -1,9 +1,13 @@
 #include "core/managers/restart_manager.h"
+#include "data/enums/rewards.h"
 #include "data/records/config_data.h"
+#include "data/records/match_rewards.h"
 #include "data/records/user_data.h"
+#include "match_ui/finish/chest_reward_open_dialog.h"
 #include "platform/loop/time.h"
 #include "platform/scene/camera.h"
 #include "services/ads/ads_manager.h"
+#include "services/ads/placeholder_ads.h"
 #include "services/cloud/cloud_core_service.h"
 #include "services/push/notification_service.h"
 #include "shop_stage.h"
@@ -150,6 +154,30 @@ TEST_F(AdPacingTest, TheBannerGoesWhereALateConfigurationWantsIt) {
   const Rect banner = Find("PlaceholderBanner/Banner")->Rect().BoundsIn(Camera::View());
   EXPECT_LT(banner.Max().y, 300);
   EXPECT_FALSE(banner.Overlaps(Find("TopBar")->Rect().BoundsIn(Camera::View())));
+}
+
+// As after a long break in the middle of it.
+TEST_F(AdPacingTest, AWatchedAdPaysItsBonusThoughTheGameHasBegunAnewUnderIt) {
+  StartInLobby({.gems = 20});
+  const auto option = std::make_shared<ChestVideoRewardData>();
+  option->rewardType = RewardType::Gem;
+  option->gemRewardAmount = 7;
+  option->weight = 1;
+  Config().chestVideoRewardSettingsData->chestVideoRewardsData = {option};
+  const auto prize = std::make_shared<RewardData>();
+  prize->Init(RewardType::Coin, 100);
+  DialogManager::Instance()->Show<ChestRewardOpenDialog>(
+      ChestRewardOpenDialog::ConstructParameters("fee_x2", {prize}, "game_reward", nullptr, nullptr, nullptr, true));
+  ASSERT_TRUE(WaitFor("AdIcon"));
+  Wait(0.6);
+  TapAndWait("AdElements", PlaceholderAds::CountdownSeconds + 0.5);
+  RestartManager::Instance()->RestartApp();
+  Frames(2);
+  Tap("CollectAdReward");
+  EXPECT_EQ(Scenes::ActiveName(), "Loading");
+  ASSERT_TRUE(WaitUntil(IsInLobby));
+  Wait(0.5);
+  EXPECT_EQ(User().gems, 27);
 }
 
 class PushTest : public AppTest {};
