@@ -291,7 +291,8 @@ Task<> MatchConnection::LeaveSeatlessRoom() {
 
 void MatchConnection::TryExitGame() {
   if (!match->CurrentRoom()) {
-    if (!isEntering && !isLeaving) ShowPresentProblem();  // or nothing would lead out of here
+    // Or nothing would lead out of here. After the end of the match, its result is about to.
+    if (!isEntering && !isLeaving && !match->End().HasBegun()) ShowPresentProblem();
     return;
   }
   ShowInfoDialog(Texts::DefaultQuitTitle,

@@ -391,6 +391,22 @@ TEST_F(OnlineAppTest, APrizeThatCouldBeKeptNowhereIsPaidByTheRoomAfterAKill) {
   errors.clear();  // of all requests that were refused
 }
 
+// Without a network it was taken for a problem, and its "Retry" began the finished match anew behind the result.
+TEST_F(OnlineAppTest, WhoTapsExitJustAfterTheEndSeesTheResult) {
+  StartInLobby({.level = 9});
+  SetOnline(false);
+  Tap("FriendsAndLocal");
+  Wait(0.5);
+  Tap("Bots");
+  Tap("Start");
+  ASSERT_TRUE(WaitUntil(IsStarted, 30, "a match against the computer"));
+  Room()->AddFinishedPlayer(Match().OwnerPlayer()->SlotIndex);
+  ASSERT_TRUE(WaitUntil([] { return !Match().CurrentRoom(); }));
+  Tap("Bar/Exit");
+  ASSERT_TRUE(WaitFor("GameFinishDialog/Container"));
+  EXPECT_FALSE(IsShown("ProblemExplanationDialog/Panel"));
+}
+
 TEST_F(OnlineAppTest, NobodyIsLedToAMatchWhoseFeeCouldBeKeptNowhere) {
   StartInLobby({.level = 9});
   SetDiskFull(true);

@@ -159,7 +159,8 @@ void MatchAuditor::LookAtPrize(LudoGameController& controller, int place, Ledger
   if (!controller.IsOffline() && isOver && !match->isLeftAlone && isForGood)
     troop.CompareResult(player, match->name, controller.LudoPlayers());
   // What has been picked up last only the game can tell, when the room is gone by the first look at the result.
-  if ((place > 0 || isOver) && !controller.CurrentRoom()) match->ofBoard = PickedUp(*GameData::RewardData());
+  const Holdings pickedUp = PickedUp(*GameData::RewardData());
+  if ((place > 0 || isOver) && !controller.CurrentRoom() && !pickedUp.IsEmpty()) match->ofBoard = pickedUp;
   match->chest = Holdings(ChestData::GetRewardsData(GameData::RewardData()->chests));
   const auto isWrong = [](const auto& amount) { return amount.second < 0 || !Holdings::IsItem(amount.first); };
   if (place == 1 && isOver && match->winnersPrize && std::ranges::any_of((match->chest - *match->winnersPrize).Amounts(), isWrong))
