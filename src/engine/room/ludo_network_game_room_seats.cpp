@@ -128,8 +128,10 @@ PropertyTable LudoNetworkGameRoom::Collect(const Callback<void()>& write) {
 void LudoNetworkGameRoom::BuyReroll(int playerSlotIndex, const Callback<void()>& roll, Callback<void()> onBought) {
   const auto raise = [=, this] {
     const std::shared_ptr<PlayerDynamicData> seat = GetPlayerDynamic(playerSlotIndex);
-    if (seat) seat->RerollPrice *= 2;
-    return seat != nullptr;
+    // Somebody may have ended the match before the service heard of the reroll.
+    if (!seat || state.gameFinished) return false;
+    seat->RerollPrice *= 2;
+    return true;
   };
   if (IsOffline()) {
     roll();

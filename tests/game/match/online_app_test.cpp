@@ -806,6 +806,22 @@ TEST_F(OnlineAppTest, ARerollIsBothRolledAndPaidOrNeither) {
   EXPECT_EQ(User().gems, Gems - cost);
 }
 
+// Ben gives up just before Anna taps, but her phone has yet to hear of it.
+TEST_F(OnlineAppTest, NoRerollIsBoughtInAMatchThatIsOver) {
+  SetSeed(9);  // a match that is long enough
+  ASSERT_NO_FATAL_FAILURE(Meet({.gameMode = "Classic"}));
+  Rooms().latency = 0.1;
+  const int gems = User().gems = 100;
+  ASSERT_NO_FATAL_FAILURE(PlayUntil([] { return Panel().RerollTimerActive(); }));
+  ben->Do([](GameStage&) { Match().Connection().TryLeaveRoom(); });
+  Tap("Reroll/Button");
+  ASSERT_TRUE(WaitUntil([] { return Match().OwnerPlayer()->GetRerollPrice() > Util::RerollPrice; }, 1, "the bid"));
+  ASSERT_TRUE(WaitUntil([] { return Match().End().HasBegun(); }, 5, "the end"));
+  EXPECT_EQ(Match().OwnerPlayer()->GetRerollPrice(), Util::RerollPrice);
+  Wait(2);
+  EXPECT_EQ(User().gems, gems);
+}
+
 // The other device plays the seat meanwhile, so the turn may be at any point when its player is back.
 TEST_F(OnlineAppTest, WhoComesBackToAMoveSeesWhatWasRolledAndNoDieOnOffer) {
   SetSeed(9);  // a match that is long enough
