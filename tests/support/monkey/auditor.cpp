@@ -152,6 +152,7 @@ void Auditor::Look() {
   auto* match = isInMatch ? dynamic_cast<LudoGameController*>(GameController::InstanceIfAny()) : nullptr;
   matches.Look(match, user, *account);
   account->ownMatch = user.lastUncompleteRoomId == MatchConnection::OfflineRoomName ? account->match.name : "";
+  account->ownTable = Account::OwnTableOf(user);
   if (!match) {
     LookAtGift();
     LookAtFriends();

@@ -12,6 +12,12 @@ namespace ludo {
 
 std::string Account::FaceOf(const UserData& user) { return user.playerName + " with " + user.userAvatarUrl; }
 
+std::string Account::OwnTableOf(const UserData& user) {
+  const size_t begin = user.unfinishedMatch.find("\"tableId\"");
+  if (user.lastUncompleteRoomId != MatchConnection::OfflineRoomName || begin == std::string::npos) return "";
+  return user.unfinishedMatch.substr(begin, user.unfinishedMatch.find(',', begin) - begin);
+}
+
 // Whether an item that this configuration lacks has been made of its shards can't be seen.
 Holdings Account::HoldingsOf(const UserData& user) const {
   Holdings all(user);
@@ -27,6 +33,9 @@ bool Account::Fits(const UserData& user) const {
     const auto known = racePoints.find(race->idLeaderBoard);
     return known == racePoints.end() || known->second == race->GetUserPointsInLeaderBoard();
   };
+  // A full disk can lead back from one match to another that has left the player with as much.
+  const std::string table = OwnTableOf(user);
+  if (!table.empty() && !ownTable.empty() && table != ownTable) return false;
   return ledger.Explain(HoldingsOf(user)) && level == user.level && face == FaceOf(user) &&
          std::ranges::all_of(user.leaderBoardDatas, hasPoints);
 }

@@ -28,10 +28,13 @@ struct Account {
   std::map<std::string, int> racePoints = {};
   std::string face = {};      // and name
   std::string ownMatch = {};  // that is not over, when it is on this device alone
+  std::string ownTable = {};  // of that
   PlayedMatch match = {};
   std::set<std::string> offeredByFriends = {};  // presents and rewards that wait for a tap
 
   static std::string FaceOf(const UserData& user);
+  // What the player's record calls the table of a match on this device alone; empty without one.
+  static std::string OwnTableOf(const UserData& user);
   // What this player has, in the terms of the ledger.
   Holdings HoldingsOf(const UserData& user) const;
   // Whether this player may have come of it.
