@@ -71,7 +71,10 @@ void MatchAuditor::LookAtMatch(LudoGameController& controller, const UserProfile
     // A guest who takes over from an account begins with the tutorial, whatever match was played last.
     const bool isKnown = controller.IsOffline() ? isKnownMatch && (match->name == "tutorial" || !controller.IsTutorialGame())
                                                 : match->name == troop.MatchIn(room->Name());
-    if (!isKnown) BeginMatch(controller, user, room->Name(), ledger);
+    if (!isKnown) {
+      BeginMatch(controller, user, room->Name(), ledger);
+      priceOnArrival = own->GetRerollPrice();  // a full disk and a kill have lost what rerolls here had cost
+    }
     if (const auto rules = std::dynamic_pointer_cast<LudoGameLogicSetup>(controller.LudoGameStartData()->logicSetup);
         rules && !controller.IsOffline() && !troop.Has("home"))
       troop.CompareRules(player, match->name, rules->ToString());
