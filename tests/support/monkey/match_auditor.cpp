@@ -50,7 +50,10 @@ void MatchAuditor::Look(LudoGameController* controller, const UserProfile& user,
     isKnownMatch = false;
     ledger.Withdraw("prize");
     // What the game has not heard of is due when it returns to the match.
-    if (user.HasUncompleteGame()) LookAtRerolls(Util::RerollPrice, ledger);
+    if (user.HasUncompleteGame())
+      LookAtRerolls(Util::RerollPrice, ledger);
+    else if (match->rerollPrice > Util::RerollPrice)
+      ledger.Owe(Reroll(match->rerollPrice / 2), {});  // free if the match was lost before the player heard of the room's consent
     match->rerollPrice = 0;
     priceOnArrival.reset();
   }
