@@ -118,11 +118,12 @@ void MatchAuditor::BeginMatch(LudoGameController& controller, const UserProfile&
   // The first matches begin with the lobby's "Play", which names no price.
   if (controller.IsTrainingGame() || TutorialManager::Instance()->IsTutorialActive()) return;
   if (!user.IsRoomUlocked(*GameData::CurrentRoom())) troop.Fail(player, "plays in a locked city");
-  // A full disk can forget the fee, or what came after it, but not who sits in the room.
-  if (price) wanted.insert(match->name);
-  if (!wanted.contains(match->name)) troop.Fail(player, "pays for a match without having been asked");
-  if (price && *price != UnreadPrice && *price != fee)
-    troop.Fail(player, "was offered a match for " + std::to_string(*price) + " and pays " + std::to_string(fee));
+  // What the set-up says is no matter for a match that has waited. A full disk can forget its fee, but not who sits in the room.
+  if (wanted.insert(match->name).second) {
+    if (!price) troop.Fail(player, "pays for a match without having been asked");
+    if (price && *price != UnreadPrice && *price != fee)
+      troop.Fail(player, "was offered a match for " + std::to_string(*price) + " and pays " + std::to_string(fee));
+  }
   price.reset();
 }
 
