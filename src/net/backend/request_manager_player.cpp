@@ -165,6 +165,9 @@ Task<> RequestManager::SetLastUncompleteRoomId(std::string userId, std::string l
   co_await CacheService::Saved();
   if (const Task<> sending = *sendingSaves) co_await sending;
   if (*nextTry || !CanUpload()) co_return;
+  // That can take a while, in which the match may have ended.
+  const DataManager* manager = DataManager::InstanceIfAny();
+  if (manager && manager->userData && manager->userData->lastUncompleteRoomId != lastUncompleteRoomId) co_return;
   const WebFields form{{"userId", userId}, {"lastUncompleteRoomId", lastUncompleteRoomId}};
   LogUnlessSucceeded(co_await PostRequest(GetUrl(api::SetLastUncompleteRoomIdPath), form, NetUtilFunctions::GetFormRequestHeaders()));
 }

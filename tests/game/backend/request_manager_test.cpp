@@ -69,15 +69,17 @@ TEST_F(BackendClient, RequestsHaveTheirWireFormAndTheLogHasNoSecret) {
 }
 
 TEST_F(BackendClient, ARunThatBeganWithoutANetworkLeavesTheAccountsMatchAlone) {
-  const auto tell = [&] {
-    const Task<> told = RequestManager::SetLastUncompleteRoomId("ann", "");
+  DataManager::Instance()->userData = DataManager::CreateNewData<UserData>();
+  const auto tell = [&](const char* room) {
+    const Task<> told = RequestManager::SetLastUncompleteRoomId("ann", room);
     Frames(3);
     return backend->Asked("setLastUncompleteRoomId").size();
   };
   GameData::IsOffline() = true;
-  EXPECT_EQ(tell(), 0U);
+  EXPECT_EQ(tell(""), 0U);
   GameData::IsOffline() = false;
-  EXPECT_EQ(tell(), 1U);
+  EXPECT_EQ(tell("a match that has ended meanwhile"), 0U);
+  EXPECT_EQ(tell(""), 1U);
 }
 
 TEST_F(BackendClient, ContentArrivesAsItIsPackaged) {
