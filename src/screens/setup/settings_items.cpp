@@ -96,7 +96,7 @@ void PlayerSettingsItem::InitName(int playersCount) {
 
 void PlayerSettingsItem::SetTexts() {
   if (index == 0) return SettingsItem::SetTexts();
-  nameText->SetText(Localize::Format("playerName", {std::to_string(index)}));
+  nameText->SetText(Localize::Format("!!PLAYER_COUNT", {std::to_string(index)}));
   hintText->SetText(Localize::Format("!!YOU_AND_OTHERS", {std::to_string(index - 1)}));
 }
 

@@ -19,6 +19,7 @@
 #include "match/controller/unfinished_match.h"
 #include "platform/object/scenes.h"
 #include "services/localisation/localization_service.h"
+#include "services/localisation/localize.h"
 
 namespace ludo {
 
@@ -124,7 +125,7 @@ void SettingsView::OnUpdate() {
   if (!IsShowing()) return;
   for (const auto& rule : {rocketTilesCountItem, rainbowDiceCountItem, goldenDiceCountItem, silverDiceCountItem})
     rule->SetApplies(!againstAI->Checked());
-  entryFeeText->SetText(EntryFee() > 0 ? Util::NumberToFormattedTextWithSpace(EntryFee()) : LocalizationService::Free);
+  entryFeeText->SetText(EntryFee() > 0 ? Util::NumberToFormattedTextWithSpace(EntryFee()) : Localize::GetText("!!FREE"));
 }
 
 void SettingsView::PlayGame() {

@@ -336,7 +336,9 @@ TEST_F(SetupTest, TheSandboxSpeaksThePlayersLanguage) {
   Tap("Sandbox");
   Wait(0.5);
   EXPECT_EQ(TextOf("Two Dice/Name"), "Zwei Würfel");
+  EXPECT_EQ(TextOf("Player 3/Name"), "3 Spieler");
   EXPECT_EQ(TextOf("Player 3/Hint"), "du und noch 2");
+  EXPECT_EQ(TextOf("SettingsView/Fee"), "Gratis");
   EXPECT_EQ(TextOf("Golden Dice Count/Hint"), "Nicht bei „Gegen KI“");
   Tap("Early Victory/List");
   Tap("Zwei Figuren");
