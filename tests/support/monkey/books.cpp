@@ -97,7 +97,9 @@ void Books::NoteDisk(bool isFull) {
 }
 
 void Books::NoteChange() {
-  if (isDiskFull) kept.push_back(accounts);
+  if (!isDiskFull) return;
+  kept.push_back(accounts);
+  for (auto& [id, account] : kept.back()) account.match.forgottenPrice.reset();
 }
 
 }  // namespace ludo

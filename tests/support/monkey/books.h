@@ -17,6 +17,8 @@ struct PlayedMatch {
   std::optional<Holdings> winnersPrize;  // by the configuration; items come on top
   Holdings ofBoard, chest;
   bool isLeftAlone = false;
+  // Below this price of a reroll a full disk and a kill have lost what was paid. None: that is seen once the player is back at the table.
+  std::optional<int> forgottenPrice = 0;
 };
 
 // What somebody had with one account when they were last seen.

@@ -76,8 +76,9 @@ void MatchAuditor::LookAtMatch(LudoGameController& controller, const UserProfile
                                                 : match->name == troop.MatchIn(room->Name());
     if (!isKnown) {
       BeginMatch(controller, user, room->Name(), ledger);
-      priceOnArrival = own->GetRerollPrice();  // a full disk and a kill have lost what rerolls here had cost
+      match->forgottenPrice.reset();
     }
+    if (!match->forgottenPrice && own->GetRerollPrice() > 0) match->forgottenPrice = own->GetRerollPrice();
     if (const auto rules = std::dynamic_pointer_cast<LudoGameLogicSetup>(controller.LudoGameStartData()->logicSetup);
         rules && !controller.IsOffline() && !troop.Has("home"))
       troop.CompareRules(player, match->name, rules->ToString());
@@ -148,11 +149,14 @@ void MatchAuditor::LookAtRerolls(int cost, Ledger& ledger) {
   if (cost <= 0) return;  // nobody knows it while the seat is empty
   // While the backend can't be reached, two devices of an account can take turns at one table.
   if (!priceOnArrival) priceOnArrival = troop.Has("family") ? cost : 0;
-  for (int one = Util::RerollPrice; one < cost; one *= 2)
-    if (match->name == inherited || one < *priceOnArrival)
+  for (int one = Util::RerollPrice; one < cost; one *= 2) {
+    const bool isForgotten = one < match->forgottenPrice.value_or(0);
+    if (isForgotten) ledger.Owe(Reroll(one), {});  // no more
+    if (isForgotten || match->name == inherited || one < *priceOnArrival)
       ledger.Offer(Reroll(one), {{Holdings::Gems, -one}});  // the other device may have paid it
     else
       ledger.Owe(Reroll(one), {Holdings::Gems, -one});
+  }
   for (int one = cost; one < match->rerollPrice; one *= 2) ledger.Owe(Reroll(one), {});
   match->rerollPrice = cost;
 }
