@@ -28,11 +28,11 @@ HttpResponse Gifts::Send(const Call& call) {
 }
 
 HttpResponse Gifts::Claim(const Call& call) {
-  const Player player = players.Caller(call);
   const std::string id = call.Body<ClaimedGiftRequestDataModel>()->GiftId.value_or("");
-  const auto gift = FirstRow(database, "SELECT claimedAt FROM gifts WHERE id = ? AND receiver = ?", {id, player.id});
+  const auto gift = FirstRow(database, "SELECT receiver, claimedAt FROM gifts WHERE id = ?", {id});
   if (!gift) throw Refusal(Status::Refused, "There is no such gift");
-  if (!gift->front().IsNone()) throw Refusal(Status::AlreadyClaimed, "The gift has been claimed");
+  const Player player = players.Caller(call, TextOf(gift->front()));
+  if (!gift->back().IsNone()) throw Refusal(Status::AlreadyClaimed, "The gift has been claimed");
 
   const int64_t today = content.Gifts().DayOf(call.now);
   if (player.GiftsClaimedOn(today) >= content.Gifts().claimsPerDay) throw Refusal(Status::Refused, "No more gifts can be claimed today");

@@ -40,14 +40,13 @@ HttpResponse Invitations::List(const Call& call) {
 }
 
 HttpResponse Invitations::Claim(const Call& call) {
-  const Player inviter = players.Caller(call);
   const auto request = call.Body<ClaimInvitationRequestDataModel>();
   if (request->Users.empty() || request->Users.size() > MaxListedInvitations)
     throw Refusal(Status::BadRequest, "\"targetUserId\" names nobody, or too many");
   for (const std::string& id : request->Users) {
     const auto invited =
-        FirstRow(database, "SELECT isClaimed, level FROM invitations JOIN players ON id = invited WHERE invited = ? AND inviter = ?",
-                 {id, inviter.id});
+        FirstRow(database, "SELECT isClaimed, level, inviter FROM invitations JOIN players ON id = invited WHERE invited = ?", {id});
+    if (invited) players.Caller(call, TextOf(invited->back()));  // refuses all others
     if (!invited || IntOf((*invited)[1]) < content.ReferralLevel()) throw Refusal(Status::Refused, "No reward is due for this player");
     if ((*invited)[0].AsFlag()) throw Refusal(Status::AlreadyClaimed, "The reward has been claimed");
     database.Execute("UPDATE invitations SET isClaimed = 1 WHERE invited = ?", {id});

@@ -201,13 +201,6 @@ Player Players::Caller(const Call& call, std::string_view id) {
   return *player;
 }
 
-Player Players::Caller(const Call& call) {
-  const std::optional<Player> player = OpenedLast(call.Device());
-  if (!player) throw Stranger();
-  CheckAccess(call, *player);
-  return *player;
-}
-
 // A session that was never announced is let in: it is the player's own device, which started without a network. Status 440 makes the game
 // wipe itself, so only a session that a later one has replaced gets it.
 void Players::CheckAccess(const Call& call, const Player& player) {

@@ -56,9 +56,8 @@ class Players {
 
   // By either id: a device that took over an account knows only one, and uses it for both. No text is an id of two players.
   std::optional<Player> Find(std::string_view id);
-  // The player of this id, or of the calling device. Refuses the call unless they are open on that device.
+  // The player of this id. Refuses the call unless they are open on the calling device, which can have more than one.
   Player Caller(const Call& call, std::string_view id);
-  Player Caller(const Call& call);
 
   // Lets a device that has proved the player's log-in open them once.
   void Admit(const Player& player, const std::string& device);

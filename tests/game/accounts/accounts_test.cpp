@@ -2,6 +2,7 @@
 #include "core/ui/view.h"
 #include "core/util/time_stamp.h"
 #include "data/models/user_models.h"
+#include "data/records/config_data.h"
 #include "data/records/user_profile.h"
 #include "lobby/level_up/level_up_dialog.h"
 #include "lobby/main/game_lobby_controller.h"
@@ -524,6 +525,24 @@ TEST_F(ProfileConflictTest, AChoiceThatDoesNotReachTheBackendChangesNothing) {
   Tap("InfoDialog/Ok");
   steps::WaitForRestart(*this);
   ExpectOldProfileHere();
+}
+
+TEST_F(ProfileConflictTest, AfterAChoiceWhoseAnswerWasLostTheGuestIsStillPaidForInvitations) {
+  steps::Somebody invited(Backend(), "Ben", Config().referralConfigData->level);
+  invited.FollowInvitation(User().referralCode);
+  Backend().Fail("get_user", {Fault::LostAnswer});
+  steps::Choose(*this, "Remote");
+  ASSERT_TRUE(WaitFor("LoginResult/Failed", 10));
+  Backend().Heal();
+  Wait(0.3);
+  Tap("LoginResult/Ok");
+  Wait(0.3);
+  Tap("SettingDialog/Close");
+  Wait(0.3);
+  steps::OpenFriends(*this, "ReferralTab");
+  Tap(steps::InRowOf(invited.id, "Claim"));
+  Wait(0.5);
+  EXPECT_EQ(User().coins, GuestCoins + 2000);
 }
 
 TEST_F(ProfileConflictTest, NothingHappensBeforeYesAndThenThisDevicesProfileIsTheAccounts) {

@@ -371,7 +371,7 @@ TEST_F(Backend, AGiftGoesOnceADayAndIsClaimedOnce) {
   now += 3600;
   EXPECT_EQ(Friends("ann", ben)[0]["sentGift"]["lastSentTime"], 0);
   EXPECT_EQ(Friends("ben", ann)[0]["receiveGift"]["giftId"], gift);
-  EXPECT_EQ(ClaimGift("ann", gift), 470);
+  EXPECT_EQ(ClaimGift("ann", gift), 403);
   EXPECT_EQ(ClaimGift("ben", gift), 200);
   EXPECT_EQ(ClaimGift("ben", gift), 471);
   EXPECT_EQ(Friends("ann", ben)[0]["sentGift"], nullptr);
@@ -387,7 +387,7 @@ TEST_F(Backend, ARetryGetsItsAnswerAgainButOnlyFromItsDeviceAndForAWhile) {
   EXPECT_EQ(ask("ben", "first"), 200);
   EXPECT_EQ(User("ben")["friendGift"]["remainCollectGifts"], 9);
   EXPECT_EQ(ask("ben", "second"), 471);
-  EXPECT_EQ(ask("ann", "first"), 470);
+  EXPECT_EQ(ask("ann", "first"), 403);
   now += 91 * Day;
   EXPECT_EQ(ask("ben", "first"), 471);
 }
@@ -426,7 +426,7 @@ TEST_F(Backend, AnInvitationPaysTheFirstInviterOnceAtTheLevel) {
   EXPECT_EQ(Invite("eve", "ben"), 200);
   EXPECT_EQ(claim("ann", {"ben"}), 470);
   Ask("ben", "users/save_user_level", "level=4&userId=ben");
-  EXPECT_EQ(claim("eve", {"ben"}), 470);
+  EXPECT_EQ(claim("eve", {"ben"}), 403);
   EXPECT_EQ(claim("ann", {"ben", "eve"}), 470);
   EXPECT_EQ(claim("ann", {"ben"}), 200);
   EXPECT_EQ(claim("ann", {"ben"}), 471);
