@@ -29,9 +29,13 @@ Holdings Account::HoldingsOf(const UserData& user) const {
 }
 
 bool Account::Fits(const UserData& user) const {
-  const auto hasPoints = [this](const auto& race) {
+  const auto hasPoints = [&](const auto& race) {
     const auto known = racePoints.find(race->idLeaderBoard);
-    return known == racePoints.end() || known->second == race->GetUserPointsInLeaderBoard();
+    if (known == racePoints.end()) return true;
+    // A start adds what former devices have won of them.
+    const int late = user.receivedIncome->Get(IncomeKey{IncomeKey::RacePoints, race->Occurrence()}.Text());
+    const int gained = race->GetUserPointsInLeaderBoard() - known->second;
+    return gained >= 0 && gained <= late;
   };
   // A full disk can lead back from one match to another that has left the player with as much.
   const std::string table = OwnTableOf(user);
