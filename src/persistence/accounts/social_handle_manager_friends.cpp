@@ -284,6 +284,9 @@ Task<int64_t> SocialHandleManager::Redeem(GrantLedger::Claim claim) {
   GrantLedger::Settle(claim, [&] {
     if (status == RequestManager::SuccessfulCode) GiveRewardOf(claim.kind);
   });
+  // The answer can come long after the tap.
+  ViewManager* views = ViewManager::InstanceIfAny();
+  if (auto* lobby = views ? views->Get<LobbyMainView>() : nullptr) lobby->UpdateUserInfo();
   co_return status;
 }
 
@@ -293,8 +296,6 @@ Task<> SocialHandleManager::RedeemOpenClaims() {
     if (claim.kind == ClaimKind::FirstLogin) continue;
     co_await Redeem(claim);
     if (IsDestroyed()) co_return;
-    ViewManager* views = ViewManager::InstanceIfAny();
-    if (auto* lobby = views ? views->Get<LobbyMainView>() : nullptr) lobby->UpdateUserInfo();
   }
 }
 

@@ -1,4 +1,5 @@
 #include "core/util/time_stamp.h"
+#include "core/util/util.h"
 #include "data/records/config_data.h"
 #include "data/records/user_profile.h"
 #include "net/backend/request_manager.h"
@@ -290,6 +291,27 @@ TEST_F(FriendsScreenTest, WhatWasAskedForBeforeAKillIsPaidOnceAtALaterStart) {
       EXPECT_EQ(User().gems, gems) << fault;
       EXPECT_EQ(TextOf("LobbyMainView/Gems"), std::to_string(gems));
     }
+  }
+}
+
+TEST_F(FriendsScreenTest, ARewardThatComesOnceTheLobbyIsBackShowsOnItsCounters) {
+  StartLoggedIn();
+  account_steps::Somebody pal(Backend(), "Pal", Config().referralConfigData->level);
+  pal.Bind("facebook");
+  pal.FollowInvitation(User().referralCode);
+  pal.SendGiftTo(User().UserId);
+  for (const auto& [tab, button] : {std::pair("ReferralTab", "Claim"), {"FriendsTab", "Collect"}}) {
+    account_steps::OpenFriends(*this, tab);
+    const int coins = User().coins;
+    Backend().latency = 1;
+    Tap(Row(pal.id, button));
+    Tap("Items/HomeTab");
+    Wait(0.7);
+    ASSERT_EQ(User().coins, coins);
+    Wait(2);
+    Backend().latency = 0;
+    EXPECT_GT(User().coins, coins);
+    EXPECT_EQ(TextOf("LobbyMainView/Coins"), Util::NumberToFormattedTextWithSpace(User().coins)) << button;
   }
 }
 
