@@ -46,6 +46,34 @@ class AppMatchStage : public LobbyStage {
     Tap("Start");
     return WaitUntil(IsStarted, 30, "the start");
   }
+  // From the lobby into a match against one bot on this device alone.
+  bool PlayAgainstTheComputer() {
+    TapAndWait("FriendsAndLocal", 0.5);
+    Tap("Bots");
+    Tap("Start");
+    return WaitUntil(IsStarted, 30, "a match against the computer");
+  }
+  // From the lobby into a new room that waits for friends. Returns its code.
+  static std::string OpenFriendsRoom(GameStage& device) {
+    device.TapAndWait("FriendsAndLocal", 0.5);
+    device.Tap("Start");
+    device.WaitFor("RoomCodeDialog/Number");
+    return device.TextOf("RoomCodeDialog/Number");
+  }
+  // From the lobby to the tap that asks the service for that room.
+  static void JoinFriendsRoom(GameStage& device, const std::string& code) {
+    device.TapAndWait("FriendsAndLocal", 0.5);
+    device.Tap("RoomCode");
+    device.Type(code);
+    device.Tap("Join");
+  }
+  // Everybody else is home before the player, who sees the result.
+  void Lose() {
+    for (LudoPlayer* seat : Match().LudoPlayers())
+      if (seat != Match().OwnerPlayer()) Room()->AddFinishedPlayer(seat->SlotIndex);
+    ASSERT_TRUE(WaitFor("GameFinishDialog/PlayAgain"));
+    Wait(2);
+  }
   void Quit() {
     Tap("Exit");
     Tap("Quit");

@@ -48,12 +48,6 @@ class PlayedMatchTest : public AppMatchStage {
     return rules.twoDice && rules.earlyVictoryType == EarlyVictoryRuleType::OneToken && Match().LudoGameLogic()->DiceCount() == 2 &&
            Match().LudoPlayers().size() == 2;
   }
-  void Lose() {
-    for (LudoPlayer* seat : Match().LudoPlayers())
-      if (seat != Match().OwnerPlayer()) Room()->AddFinishedPlayer(seat->SlotIndex);
-    ASSERT_TRUE(WaitFor("GameFinishDialog/PlayAgain"));
-    Wait(2);
-  }
 };
 
 TEST_F(PlayedMatchTest, OwnRulesAreForThoseWhoChoseTheSame) {
@@ -173,18 +167,10 @@ class NewerFriendTest : public PlayedMatchTest {
     StartInLobby({.level = 9});
     const auto quick = FindFirst(Config().gameModesData, [](const GameModeData& mode) { return mode.displayName == "Quick"; });
     change(*quick);
-    Tap("FriendsAndLocal");
-    Wait(0.5);
-    Tap("Start");
-    ASSERT_TRUE(WaitFor("RoomCodeDialog/Number"));
-    const std::string code = TextOf("RoomCodeDialog/Number");
+    const std::string code = OpenFriendsRoom(*this);
     ben.Do([&](GameStage& his) {
       his.StartInLobby({.name = "Ben", .level = 9});
-      his.Tap("FriendsAndLocal");
-      his.Wait(0.5);
-      his.Tap("RoomCode");
-      his.Type(code);
-      his.Tap("Join");
+      JoinFriendsRoom(his, code);
       his.Wait(2);
     });
   }
@@ -420,10 +406,7 @@ TEST_F(PlayedMatchTest, AFriendsMatchGivesNoPointsForTheRace) {
   Wait(0.5);
   Tap("SelectModeView/Close");
   Wait(1.5);
-  Tap("FriendsAndLocal");
-  Wait(0.5);
-  Tap("Start");
-  ASSERT_TRUE(WaitFor("RoomCodeDialog/Number"));
+  OpenFriendsRoom(*this);
   EXPECT_TRUE(Room()->GetDynamicTilesByType(BoardTileActionType::LeaderboardReward).empty());
 }
 

@@ -1,0 +1,100 @@
+#include "data/enums/rewards.h"
+#include "data/records/user_profile.h"
+#include "match/controller/match_end.h"
+#include "online_stage.h"
+
+// Every way out of a match leads to its result or the lobby, with all that it has given.
+
+namespace ludo {
+namespace {
+
+class OnlineEndTest : public OnlineStage {};
+
+TEST_F(OnlineEndTest, WhatTheBoardHasGivenIsNotForOthersToSay) {
+  ASSERT_NO_FATAL_FAILURE(Meet({}));
+  const int slot = Match().OwnerPlayer()->SlotIndex, gems = User().gems;
+  ben->Do([&](GameStage&) {
+    Room()->AddPlayerReward(slot, RewardType::Coin, -500, RewardType::Coin);
+    Room()->AddPlayerReward(slot, RewardType::Gem, -500, RewardType::Gem);
+    Room()->AddPlayerReward(slot, RewardType::Exp, 2'000'000'000, std::nullopt);
+    Room()->AddFinishedPlayer(Match().OwnerPlayer()->SlotIndex);
+  });
+  ASSERT_TRUE(WaitFor("GameFinishDialog/Container"));
+  Kill();
+  EXPECT_EQ(User().coins, 900);
+  EXPECT_EQ(User().gems, gems);
+  EXPECT_EQ(User().level, 9);
+}
+
+// Neither the disk nor the backend has taken her prize, but the room still knows who has won.
+TEST_F(OnlineEndTest, APrizeThatCouldBeKeptNowhereIsPaidByTheRoomAfterAKill) {
+  ASSERT_NO_FATAL_FAILURE(Meet({}));
+  SetDiskFull(true);
+  Backend().Fail("", {Fault::Refused});
+  Room()->AddFinishedPlayer(Match().OwnerPlayer()->SlotIndex);
+  ASSERT_TRUE(WaitFor("GameFinishDialog/Container"));
+  Wait(2);
+  const int coins = User().coins;
+  EXPECT_GT(coins, 900);
+
+  Kill(60);
+  EXPECT_EQ(User().coins, 900);
+  ASSERT_TRUE(WaitFor("GameFinishDialog/Container"));
+  Wait(2);
+  EXPECT_EQ(User().coins, coins);
+  SetDiskFull(false);
+  Backend().Heal();
+  Wait(3);
+  Kill();
+  EXPECT_EQ(User().coins, coins);
+  errors.clear();  // of all requests that were refused
+}
+
+// Without a network it was taken for a problem, and its "Retry" began the finished match anew behind the result.
+TEST_F(OnlineEndTest, WhoTapsExitJustAfterTheEndSeesTheResult) {
+  StartInLobby({.level = 9});
+  SetOnline(false);
+  ASSERT_TRUE(PlayAgainstTheComputer());
+  Room()->AddFinishedPlayer(Match().OwnerPlayer()->SlotIndex);
+  ASSERT_TRUE(WaitUntil([] { return !Match().CurrentRoom(); }));
+  Tap("Bar/Exit");
+  ASSERT_TRUE(WaitFor("GameFinishDialog/Container"));
+  EXPECT_FALSE(IsShown("ProblemExplanationDialog/Panel"));
+}
+
+TEST_F(OnlineEndTest, ANightThatBeginsInTheFramesOfTheResultEndsInTheLobby) {
+  StartInLobby({.level = 4});
+  Rooms().latency = 0;
+  const int coins = User().coins;
+  for (int late = 0; late < 3; late++) {
+    Wait(3);
+    ASSERT_TRUE(Play());
+    Wait(5);
+    Tap("Exit");
+    Get<Button>("InfoDialog/Cancel").Click();
+    ASSERT_TRUE(WaitUntil([] { return Match().End().HasBegun(); }, 1, "the end"));
+    Frames(late);
+    engine.SetSuspended(true);
+    Frames();
+    clock->Advance(9 * 3600 * 1'000'000LL);
+    engine.SetSuspended(false);
+    Frames(2);
+    ASSERT_TRUE(WaitUntil(IsInLobby)) << late;
+    EXPECT_EQ(User().coins, coins - 100 * (late + 1));
+  }
+}
+
+TEST_F(OnlineEndTest, WhoQuitsOnADeadLineIsInTheLobbyOnceThatIsKnown) {
+  StartInLobby({.level = 9});
+  ASSERT_TRUE(Play({.playersCount = 4}));
+  Wait(5);
+  Rooms().LoseConnection(User().UserPublicId(), LocalRooms::Notice::Nobody);
+  Quit();
+  EXPECT_TRUE(WaitUntil(IsInLobby, 12, "the lobby"));
+  Kill();
+  EXPECT_TRUE(IsInLobby());
+  EXPECT_EQ(User().coins, 900);
+}
+
+}  // namespace
+}  // namespace ludo

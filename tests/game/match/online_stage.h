@@ -1,0 +1,60 @@
+#pragma once
+
+#include "app_match_stage.h"
+#include "match_ui/hud/game_view_controller.h"
+#include "support/tapping_player.h"
+
+namespace ludo {
+
+// People meet through the lobby and its set-up screens, each with the whole app on a device of their own: Anna on this one.
+class OnlineStage : public AppMatchStage {
+ protected:
+  // Anna and Ben meet in a match. She comes first and is its master.
+  void Meet(const MatchChoice& choice) {
+    StartInLobby({.level = 9});
+    ben.emplace(*this);
+    ben->Do([&](GameStage& his) {
+      his.StartInLobby({.name = "Ben", .level = 9});
+      Choose(his, choice);
+    });
+    Choose(*this, choice);
+    Tap("Start");
+    Wait(1);
+    ben->Do([](GameStage& his) { his.Tap("Start"); });
+    ASSERT_TRUE(WaitUntil(IsStarted, 30, "the start"));
+    Wait(5);
+    ASSERT_EQ(Room()->GetRealPlayersCount(), 2);
+    ASSERT_TRUE(Match().IsMasterClient());
+  }
+  // From the lobby into a friends' room of Anna's, where Ben is her guest. Returns its code.
+  std::string MeetByCode(const PreparedPlayer& guest) {
+    const std::string code = OpenFriendsRoom(*this);
+    ben.emplace(*this);
+    ben->Do([&](GameStage& his) {
+      his.StartInLobby(guest);
+      JoinFriendsRoom(his, code);
+      his.WaitFor("RoomCodeDialog/Number");
+    });
+    return code;
+  }
+  static PlayerPanelBase& Panel() { return *GameViewController::Instance()->PlayerPanels().front(); }
+  // Anna plays by taps, and buys nothing.
+  void PlayUntil(const std::function<bool()>& condition) {
+    TappingPlayer anna(*this);
+    anna.rerolls = 0;
+    for (int i = 0; i < 900 && !condition(); i++) {
+      IsShown("TakeOver") ? Tap("TakeOver") : void(anna.TapOffer());
+      Wait(0.2);
+    }
+    ASSERT_TRUE(condition());
+  }
+  // Everybody has had a turn, whoever has played it.
+  void ExpectARoundToBePlayed() {
+    const int round = ben->Ask([] { return Room()->GameRound(); });
+    WaitUntil([&] { return ben->Ask([] { return Room()->GameRound(); }) >= round + 2; }, 180, "a whole round");
+  }
+
+  std::optional<OtherDevice> ben;
+};
+
+}  // namespace ludo

@@ -1,0 +1,117 @@
+#include "data/enums/game_types.h"
+#include "data/records/user_profile.h"
+#include "match_ui/finish/chest_reward_open_dialog.h"
+#include "online_stage.h"
+#include "services/localisation/localization_service.h"
+#include "support/match_setup.h"
+
+// A match that can't be reached waits, while its player is in the lobby or plays something else.
+
+namespace ludo {
+namespace {
+
+class WaitingMatchTest : public OnlineStage {};
+
+// The service is away, and the match goes on without her.
+TEST_F(WaitingMatchTest, WhoCantGoBackToAMatchYetPlaysSomethingElseMeanwhile) {
+  ASSERT_NO_FATAL_FAILURE(Meet({.playersCount = 4, .stakeSteps = 1}));
+  const std::string name = Room()->Name();
+  ASSERT_TRUE(LeaveUnreachableMatch());
+
+  ASSERT_TRUE(PlayAgainstTheComputer());
+  EXPECT_EQ(Match().LudoPlayers().size(), 2U);
+  Wait(3);
+  Kill();
+  ASSERT_TRUE(WaitUntil(IsStarted, 30, "the same match"));
+  EXPECT_TRUE(Match().IsPlayWithBots());
+  Quit();
+  ASSERT_TRUE(TappingPlayer(*this).PlayToLobby());
+
+  Rooms().isReachable = true;
+  Tap("Sandbox");
+  Wait(0.5);
+  Tap("Multiplayer/Check");
+  Tap("SettingsView/Play");
+  Tap("Later");
+  Tap("SettingsView/Close");
+  Wait(1);
+  Tap("Play");
+  Tap("Later");
+  EXPECT_TRUE(IsInLobby());
+  Tap("Play");
+  Tap("Continue");
+  ASSERT_TRUE(WaitUntil(IsStarted, 30, "the first match"));
+  EXPECT_EQ(Room()->Name(), name);
+  EXPECT_EQ(Match().LudoPlayers().size(), 4U);
+  EXPECT_EQ(User().coins, 800);
+  ExpectARoundToBePlayed();
+}
+
+TEST_F(WaitingMatchTest, AMatchThatWaitsIsNotTakenForTheNextOne) {
+  StartInLobby({.level = 9, .abValues = {{"gameLooping", 1}}});
+  ASSERT_TRUE(Play({.playersCount = 4, .stakeSteps = 1}));
+  const std::string name = Room()->Name();
+  ASSERT_TRUE(LeaveUnreachableMatch());
+  Rooms().isReachable = true;
+
+  for (const char* answer : {"Later", "Continue"}) {
+    SCOPED_TRACE(answer);
+    StartMatch({.playersCount = 2, .gameType = EGameType::Training});
+    ASSERT_TRUE(WaitUntil(IsStarted, 30, "a match against bots"));
+    ASSERT_NO_FATAL_FAILURE(Lose());
+    Tap("GameFinishDialog/PlayAgain");
+    Wait(1);
+    Tap(answer);
+    if (answer == std::string("Later")) ASSERT_TRUE(WaitUntil(IsInLobby));
+  }
+  ASSERT_TRUE(WaitUntil([&] { return IsStarted() && Room()->Name() == name; }, 30, "the match that waited"));
+  EXPECT_EQ(Match().LudoPlayers().size(), 4U);
+  EXPECT_EQ(User().coins, 1000 - 200 - 2 * 100);
+}
+
+// Meanwhile she has won another match, and has seen as much of its end as this one still has to show.
+TEST_F(WaitingMatchTest, WhoseMatchHasEndedWithoutThemSeesItsResult) {
+  ASSERT_NO_FATAL_FAILURE(Meet({.playersCount = 4}));
+  ASSERT_TRUE(LeaveUnreachableMatch());
+  Rooms().isReachable = true;
+  StartMatch({.playersCount = 2, .gameType = EGameType::Training});
+  ASSERT_TRUE(WaitUntil(IsStarted, 30, "a match against bots"));
+  Room()->AddFinishedPlayer(Match().GetOwnerSlotIndex());
+  ASSERT_TRUE(TappingPlayer(*this).PlayUntil([] { return DialogManager::Instance()->Get<ChestRewardOpenDialog>() != nullptr; }));
+  Frames();
+  End(Ending::Killed);
+  ben->Do([](GameStage&) {
+    for (LudoPlayer* seat : Match().LudoPlayers())
+      if (seat->PlayerName != "Anna") Room()->AddFinishedPlayer(seat->SlotIndex);
+  });
+  Start();
+  EXPECT_TRUE(WaitFor("GameFinishDialog/Container"));
+}
+
+// The region of her match is down, and the others aren't.
+TEST_F(WaitingMatchTest, WhoCantGoBackToAMatchMayGiveItUpForAnother) {
+  StartInLobby({.level = 9});
+  ASSERT_TRUE(Play());
+  const std::string name = Room()->Name();
+  ASSERT_TRUE(LeaveUnreachableMatch());
+  Rooms().isReachable = true;
+  for (const char* answer : {"Stay", "Quit"}) {
+    Wait(0.5);
+    Tap("Play");
+    Tap("Quit");
+    Wait(0.5);
+    EXPECT_TRUE(IsShown(LocalizationService::DefaultQuitDescription));
+    Tap(answer);
+    EXPECT_EQ(User().lastUncompleteRoomId, answer == std::string("Stay") ? name : "");
+  }
+  Wait(0.5);
+  ASSERT_TRUE(Play());
+  EXPECT_NE(Room()->Name(), name);
+  Kill();
+  ASSERT_TRUE(WaitUntil(IsStarted, 30, "the second match"));
+  EXPECT_NE(Room()->Name(), name);
+  EXPECT_EQ(User().coins, 800);
+}
+
+}  // namespace
+}  // namespace ludo
