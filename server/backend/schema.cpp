@@ -63,9 +63,9 @@ void CreateTables(Database& database) {
   };
   addColumn("saves", "number", "INTEGER NOT NULL DEFAULT 0");
   addColumn("players", "lateIncome", "TEXT NOT NULL DEFAULT '{}'");
-  // One version had the former devices here.
+  // One version has the former devices here, and knows more of them when it was the last to use the file.
   if (hasColumn("otherDevices", "income")) {
-    database.Execute("INSERT OR IGNORE INTO formerDevices SELECT player, device, income FROM otherDevices WHERE income IS NOT NULL");
+    database.Execute("INSERT OR REPLACE INTO formerDevices SELECT player, device, income FROM otherDevices WHERE income IS NOT NULL");
     database.Execute("ALTER TABLE otherDevices DROP COLUMN income");
   }
   transaction.Commit();

@@ -273,24 +273,27 @@ TEST_F(Backend, BringsTheTablesOfEarlierVersionsUpToDate) {
   EXPECT_EQ(Save("ann", "ann", 60), 440);
 }
 
+// One version had them in another table. The server can also have gone back to that one for a while.
 TEST_F(Backend, AnUpdateForgetsNoFormerDevice) {
   Open(scratch.path);
   Bound("ann");
   User("tablet");
   Sync("tablet", SignIn("tablet", "ann"));
   Ask("tablet", "users/get_user?userId=ann");
-  core.reset();
-  {
-    Database database(scratch.path / BackendCore::DatabaseName);
-    for (const char* change : {"ALTER TABLE otherDevices ADD COLUMN income TEXT",
-                               "UPDATE otherDevices SET income = (SELECT income FROM formerDevices WHERE formerDevices.device = "
-                               "otherDevices.device)",
-                               "DROP TABLE formerDevices"})
-      database.Execute(change);
+  for (const bool isFirst : {true, false}) {
+    core.reset();
+    {
+      Database database(scratch.path / BackendCore::DatabaseName);
+      database.Execute("ALTER TABLE otherDevices ADD COLUMN income TEXT");
+      database.Execute("UPDATE otherDevices SET income = ?", {isFirst ? "{}" : R"({"Coin":50})"});
+      if (isFirst) database.Execute("DROP TABLE formerDevices");
+      if (!isFirst) database.Execute(R"(UPDATE players SET lateIncome = '{"Coin":50}' WHERE id = 'ann')");
+    }
+    Open(scratch.path);
+    const int coins = isFirst ? 20 : 60;
+    EXPECT_EQ(Ask("ann", "users/save_user_data", Json{{"_id", "ann"}, {"income", {{"Coin", coins}}}}.dump()).code, 440);
+    EXPECT_EQ(Ask("tablet", "users/get_user?userId=ann").json["lateIncome"], (Json{{"Coin", coins}}));
   }
-  Open(scratch.path);
-  EXPECT_EQ(Ask("ann", "users/save_user_data", Json{{"_id", "ann"}, {"income", {{"Coin", 20}}}}.dump()).code, 440);
-  EXPECT_EQ(Ask("tablet", "users/get_user?userId=ann").json["lateIncome"], (Json{{"Coin", 20}}));
 }
 
 TEST_F(Backend, NoSaveIsSoNewThatTheNextDeviceCannotSave) {
