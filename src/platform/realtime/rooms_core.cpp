@@ -282,7 +282,9 @@ void RoomsCore::Enter(ConnectionId connection, const RoomsMessage& request) {
                           (!request.actors.empty() && BytesOf(request.actors[0].properties) > limits.playerBytes);
   const auto user = users.find(client.userId);
   const bool hasTooMany = user != users.end() && std::max(user->second.seats.size(), user->second.roomsMade) >= limits.roomsOfUser;
-  if (isTooLarge || (hasTooMany && request.kind != Kind::RejoinRoom)) return Disconnect(connection, overLimit);
+  // The players' records keep the name, and a backend takes no others there.
+  const bool hasPlainName = std::ranges::all_of(request.text, [](char letter) { return letter >= ' ' && letter <= '~'; });
+  if (isTooLarge || !hasPlainName || (hasTooMany && request.kind != Kind::RejoinRoom)) return Disconnect(connection, overLimit);
   if (refuseEntry)
     if (auto refusal = refuseEntry(client.userId, request.text)) return Refuse(connection, refusal->reason, refusal->text);
 

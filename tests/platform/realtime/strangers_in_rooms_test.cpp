@@ -86,6 +86,18 @@ TEST_F(StrangersInRooms, AFriendsRoomIsEnteredByItsCodeAlone) {
   EXPECT_EQ(RoomOf(ben), "1234");
 }
 
+// Whoever is in a room has its name in their record, which could not be saved.
+TEST_F(StrangersInRooms, NobodyIsLedToARoomWithAnUnreadableName) {
+  for (const char* name : {"a\nb", "a\x7F", "\xFF"}) {
+    const uint64_t eve = Connect("eve");
+    Create(eve, name);
+    Settle(eve);
+    EXPECT_EQ(RoomOf(eve), "");
+  }
+  Create(Connect("ann"), "a-1");
+  EXPECT_EQ(RoomOf(lastConnection), "a-1");
+}
+
 TEST_F(StrangersInRooms, SearchersPassOverRoomsWhoseMakersSayNothing) {
   for (int i = 0; i < 50; i++) {
     const uint64_t mute = Connect("eve-" + std::to_string(i));
