@@ -64,13 +64,14 @@ void ShopView::BuyProductCallback(const std::string& productId, EBuyProductResul
   AnalyticsParameters parameters{{Parameter::OrderId, OrderId(product)},  {Parameter::Product_id, productId},
                                  {Parameter::Price, pack.localizedPrice}, {Parameter::Value, pack.Price},
                                  {Parameter::Quantity, pack.value},       {Parameter::Currency, product.isoCurrencyCode}};
+  const bool isPending = result == EBuyProductResult::ExistingPurchasePending;
+  if (isPending || (result == EBuyProductResult::Succeeded && GameData::IsOffline()))  // who takes it for a failure buys it again
+    InfoDialog::Tell(Localize::GetText("!!PURCHASE_PENDING_TITLE"), Localize::GetText("!!PURCHASE_PENDING"));
   if (result == EBuyProductResult::Succeeded) {
     GivePurchase(product, pack, std::exchange(purchasedItemRewards, {}));
     parameters.emplace_back(Parameter::Status, "Succeeded");
   } else {
-    if (result == EBuyProductResult::ExistingPurchasePending)  // whoever took it for a failure would buy it again
-      InfoDialog::Tell(Localize::GetText("!!PURCHASE_PENDING_TITLE"), Localize::GetText("!!PURCHASE_PENDING"));
-    else
+    if (!isPending)
       ShowProblemDialog(EUnexpectedProblemType::UnexpectedError, LocalizationService::PurchaseFailed,
                         LocalizationService::PurchaseFailedDescription);
     parameters.emplace_back(Parameter::FailedReason, AnalyticEvents::ParametersValue::UserCancled);

@@ -8,6 +8,7 @@
 #include "platform/storage/files.h"
 #include "shop_stage.h"
 #include "support/match_setup.h"
+#include "support/test_backend.h"
 
 namespace ludo {
 namespace {
@@ -102,6 +103,20 @@ TEST_F(ShopPurchaseTest, APackThatArrivesWithoutANetworkOutlivesANewerRecordOfTh
   Kill();
   Wait(1);
   EXPECT_EQ(User().coins, Coins + PackCoins);
+}
+
+// The phone has a network, but the backend is down.
+TEST_F(ShopPurchaseTest, APackThatHasToWaitForTheAccountIsSaidToCome) {
+  StartPlayer();
+  Backend().Fail("", {Fault::Refused});
+  Kill();
+  AskForPack();
+  TapAndWait("StorePay");
+  EXPECT_EQ(User().coins, Coins);
+  EXPECT_TRUE(IsShown("On its way"));
+  Backend().Heal();
+  EXPECT_TRUE(WaitUntil([] { return User().coins == Coins + PackCoins; }, 20));
+  errors.clear();  // of the requests that were refused
 }
 
 TEST_F(ShopPurchaseTest, APlayerOutOfCoinsFindsPacksAlsoAfterAResumedMatch) {
