@@ -1,11 +1,11 @@
 #include "app/scenes/ludo_scene.h"
-#include "core/ui/banner_safe_area.h"
 
 #include "core/managers/sound_manager.h"
 #include "core/singletons/coroutine_runner.h"
 #include "core/theme/theme.h"
 #include "core/ui/banner_safe_area.h"
 #include "core/ui/info_dialog.h"
+#include "core/ui/loading_overlay_dialog.h"
 #include "core/ui/problem_explanation_dialog.h"
 #include "core/ui/question_dialog.h"
 #include "engine/rules/ludo_game_logic_creator.h"
@@ -97,6 +97,7 @@ void BuildPopups(SceneObject& canvas) {
 
 void BuildDialogs(SceneObject& canvas) {
   PlayerProfileDialog::Build(canvas);
+  LoadingOverlayDialog::Build(canvas);
   EstimatedTimeDialog::Build(canvas);
   RoomCodeDialog::Build(canvas);
   KeepClearOfBanner(GameFinishDialog::Build(canvas));

@@ -140,8 +140,8 @@ class MatchConnection : public Component {
   void JoinNewRandomMatch();
   Task<> LeaveForRandomMatch();
   Task<> LeaveSeatlessRoom();
-  // Nobody is kept in a match that they have quit because the service doesn't answer.
-  Task<> EndSilentMatch();
+  // Covers the match that the player has quit until its end begins. Nobody is kept there because the service doesn't answer.
+  Task<> AwaitPlace();
   Task<> Leave(bool becomeInactive, bool backToLobby);
 
   // Counts the attempts to get into a room, and whatever else ends one: a problem that the rooms layer reports, and leaving.

@@ -2,6 +2,7 @@
 
 #include "core/singletons/coroutine_runner.h"
 #include "core/ui/info_dialog.h"
+#include "core/ui/loading_overlay_dialog.h"
 #include "core/ui/problem_explanation_dialog.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
@@ -47,6 +48,7 @@ void MatchConnection::MultiplayerSessionEnd() {
 
 void MatchConnection::MultiplayerSessionShutdown(EDisconnectionReason reason) {
   if (reason != EDisconnectionReason::None) currentAttempt++;
+  DialogManager::Instance()->Hide<LoadingOverlayDialog>();  // what it waited for is now the way back's to bring
   if (match->IsPlayWithFriends() && !match->HasBegun())
     HandleSessionShutdownFriendRoom(reason);
   else
@@ -327,14 +329,17 @@ void MatchConnection::TryLeaveRoom() {
 
 void MatchConnection::GiveUpSeat() {
   match->CurrentRoom()->LeftGame(match->OwnerPlayer()->ActorNumber);
-  if (!match->IsOffline()) EndSilentMatch().RunWithoutAwait();
+  if (!match->End().HasBegun()) AwaitPlace().RunWithoutAwait();
 }
 
-Task<> MatchConnection::EndSilentMatch() {
+Task<> MatchConnection::AwaitPlace() {
+  HideInfoDialog();  // it is too late to stay
+  DialogManager::Instance()->Show<LoadingOverlayDialog>(LoadingOverlayDialog::ConstructParameters());
   Task<> waiting = Delay(LongestWaitForPlace);
   co_await waiting;
-  const auto room = IsDestroyed() || match->End().HasBegun() ? nullptr : match->CurrentRoom();
-  if (room) room->StopWaitingForPlaces();
+  if (IsDestroyed() || match->End().HasBegun()) co_return;
+  DialogManager::Instance()->Hide<LoadingOverlayDialog>();
+  if (const auto room = match->CurrentRoom()) room->StopWaitingForPlaces();
 }
 
 Task<> MatchConnection::SetUpPlayerBeforeLeft() {

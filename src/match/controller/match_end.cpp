@@ -5,6 +5,7 @@
 #include "core/managers/scene_controller.h"
 #include "core/managers/sound_manager.h"
 #include "core/ui/info_dialog.h"
+#include "core/ui/loading_overlay_dialog.h"
 #include "data/data_manager.h"
 #include "data/enums/game_types.h"
 #include "data/enums/modes.h"
@@ -60,6 +61,7 @@ Task<> MatchEnd::ConfirmExitGame(bool withPrizeDialog, bool shouldSkipViewsAlrea
     }
   }
   DialogManager::Instance()->Hide<InfoDialog>();
+  DialogManager::Instance()->Hide<LoadingOverlayDialog>();
   match->ResetGameState();
 
   const bool hasPrizedPlace = HasPrizedPlace();

@@ -62,6 +62,20 @@ TEST_F(OnlineEndTest, WhoTapsExitJustAfterTheEndSeesTheResult) {
   EXPECT_FALSE(IsShown("ProblemExplanationDialog/Panel"));
 }
 
+// On a slow line the question stayed there, and its "Stay" kept nobody.
+TEST_F(OnlineEndTest, WhoHasQuitIsNotAskedAnyMore) {
+  StartInLobby({.level = 9});
+  ASSERT_TRUE(Play());
+  Wait(3);
+  Rooms().latency = 0.4;
+  Quit();
+  Wait(0.5);
+  EXPECT_FALSE(IsShown("Stay"));
+  EXPECT_TRUE(IsShown("LoadingOverlayDialog/Circle"));
+  ASSERT_TRUE(WaitUntil([] { return Match().End().HasBegun(); }, 1, "the end"));
+  EXPECT_FALSE(IsShown("LoadingOverlayDialog/Circle"));
+}
+
 TEST_F(OnlineEndTest, ANightThatBeginsInTheFramesOfTheResultEndsInTheLobby) {
   StartInLobby({.level = 4});
   Rooms().latency = 0;
