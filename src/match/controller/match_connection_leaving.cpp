@@ -292,9 +292,9 @@ Task<> MatchConnection::LeaveSeatlessRoom() {
 // --- leaving ---
 
 void MatchConnection::TryExitGame() {
+  if (match->End().HasBegun()) return;  // its result is about to lead out of here
   if (!match->CurrentRoom()) {
-    // Or nothing would lead out of here. After the end of the match, its result is about to.
-    if (!isEntering && !isLeaving && !match->End().HasBegun()) ShowPresentProblem();
+    if (!isEntering && !isLeaving) ShowPresentProblem();  // or nothing would
     return;
   }
   ShowInfoDialog(Texts::DefaultQuitTitle,

@@ -62,6 +62,19 @@ TEST_F(OnlineEndTest, WhoTapsExitJustAfterTheEndSeesTheResult) {
   EXPECT_FALSE(IsShown("ProblemExplanationDialog/Panel"));
 }
 
+// The room is still there for a moment, and the question whether to lose the fee stood before the victory.
+TEST_F(OnlineEndTest, WhoTapsExitWhileTheMatchEndsIsAskedNothing) {
+  StartInLobby({.level = 9});
+  ASSERT_TRUE(Play());
+  Rooms().latency = 0.3;
+  Room()->AddFinishedPlayer(Match().OwnerPlayer()->SlotIndex);
+  ASSERT_TRUE(WaitUntil([] { return Match().End().HasBegun(); }, 1, "the end"));
+  ASSERT_TRUE(Match().CurrentRoom());
+  Tap("Bar/Exit");
+  ASSERT_TRUE(WaitFor("GameFinishDialog/Container"));
+  EXPECT_FALSE(IsShown("InfoDialog/Panel"));
+}
+
 // On a slow line the question stayed there, and its "Stay" kept nobody.
 TEST_F(OnlineEndTest, WhoHasQuitIsNotAskedAnyMore) {
   StartInLobby({.level = 9});
