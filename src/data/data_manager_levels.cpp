@@ -150,6 +150,7 @@ void DataManager::GiveLateIncomeToUser(const UserDataModel& known) {
 }
 
 void DataManager::GiveLatePointsToUser(const UserDataModel& known) {
+  if (GameData::IsOffline()) return;  // such a run saves no races
   for (const auto& [text, points] : known.LateResults) {
     const IncomeKey key = IncomeKey::Read(text);
     if (!key.IsOfRace()) continue;

@@ -178,6 +178,46 @@ INSTANTIATE_TEST_SUITE_P(Ways, ReturnTest,
                          testing::Values(Return::Running, Return::Started, Return::KilledAtTheNews, Return::KilledAsAGuest, Return::Twice),
                          [](const auto& way) { return EnumName(way.param); });
 
+// The phone gets its account back, and with it what it has won in between, but then finds no backend.
+TEST(LatePoints, StayThoughTheyCameToAStartWithoutANetwork) {
+  GameStage phone;
+  OtherDevice tablet{phone};
+  phone.clock->SetUtc(Tuesday);
+  phone.StartInLobby({.level = 6, .cities = 2});
+  phone.WaitFor("JoinRace");
+  phone.Wait(0.5);
+  phone.Tap("JoinRace");
+  phone.TapAndWait("SelectModeView/Close");
+  steps::LogIn(phone, "Google", "Anna");
+  phone.SetOnline(false);
+  LeaderBoardManager::Instance()->UpdateOwnerScore(70);
+  phone.ComeBackFromMatch({.coins = 1});
+  tablet.Do([](GameStage& game) {
+    game.Start();
+    game.Wait(3);
+    steps::Restore(game, "Anna");
+  });
+  phone.SetOnline(true);
+  phone.WaitFor("Logged Out", 30);
+  phone.Wait(1);
+  phone.Tap("InfoDialog/Ok");
+  steps::WaitForRestart(phone);
+  phone.Wait(3);
+
+  steps::OpenSheet(phone, "Google");
+  steps::FillSheet(phone, "Anna");
+  steps::Choose(phone, "Remote");
+  phone.Wait(0.5);
+  for (const char* path : {"get_user", "config", "save_user"}) phone.Backend().Fail(path, {Fault::Refused});
+  phone.Tap("InfoDialog/Ok");
+  steps::WaitForRestart(phone);
+  phone.ComeBackFromMatch({.coins = 1});
+  phone.End(GameStage::Ending::Killed);
+  phone.Backend().Heal();
+  phone.Start();
+  EXPECT_EQ(LeaderBoardManager::Instance()->GetUserScore(), 70);
+}
+
 // Anna has one account and two devices. For a week she takes up now this one and now that one, with a network or without, and plays, wins,
 // pays, logs in and out. What is hers is known to the last coin: the account goes on from whatever the device that holds it has told the
 // backend. What she has won on the other one comes to it as soon as that has a network, and to her with the next start.
