@@ -180,6 +180,7 @@ void Auditor::OpenShared(const UserData& user) {
   const std::string whole = Holdings::Whole("");
   ledger.Book({{"whole items", {Holdings(user).Part(whole).Named(whole)}}});
   if (user.HasUncompleteGame()) matches.Inherit(user.lastUncompleteRoomId, ledger);
+  books.BeSureOf(user);
 }
 
 void Auditor::LookAtTime() {

@@ -58,6 +58,10 @@ Account& Books::Of(const UserData& user) {
   return accounts[user.UserPublicId()] = {Ledger(Holdings(start)), start.Level, start.UnlockedRooms.size()};
 }
 
+void Books::BeSureOf(const UserData& user) {
+  for (Accounts& remains : otherRemains) remains[user.UserPublicId()] = Of(user);
+}
+
 void Books::NoteEnd(bool isWithinFrame) {
   if (IsInDoubt()) return;
   otherRemains = kept;

@@ -50,6 +50,8 @@ class Books {
   void Open(const UserDataModel& account);
   // Whoever is not known is new.
   Account& Of(const UserData& user);
+  // This account has just been opened, so nothing that the disk may have kept of its past counts.
+  void BeSureOf(const UserData& user);
 
   // The game ends, between two frames or within one, of which the disk then keeps all or nothing.
   void NoteEnd(bool isWithinFrame);
