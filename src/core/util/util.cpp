@@ -11,10 +11,17 @@
 #include "platform/base/random.h"
 #include "platform/device/device.h"
 #include "platform/device/screen.h"
+#include "platform/text/shown_text.h"
 #include "services/localisation/format_text.h"
 #include "services/localisation/localization_service.h"
+#include "services/localisation/localize.h"
 
 namespace ludo {
+
+std::string Util::ShownName(std::string_view name) {
+  std::string shown = ShownText(name);
+  return shown.empty() && !name.empty() ? Localize::GetText("passenger") : shown;
+}
 
 std::string Util::NumberToFormattedText(int number, std::string_view separator) {
   // Single precision on purpose: 99999999 reads as "100kk".

@@ -35,6 +35,9 @@ class Util {
   static std::string PriceText(double price);
   // A countdown in its two largest units, "1d 1h " or "5m 7s "; most end with a blank.
   static std::string IntToTimer(int seconds);
+  // How the name of a player reads on a screen. Strangers and log-in providers give names that the fonts can't show, as of nothing but
+  // emojis: whoever has such a one is a "Passenger", like new players. What is kept and sent stays as it is.
+  static std::string ShownName(std::string_view name);
 
   // --- days ---
   // From the server's present time to its next midnight (UTC): more than 0, at most a day.

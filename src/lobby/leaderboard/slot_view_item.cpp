@@ -28,7 +28,7 @@ void SlotViewItem::UpdateData(const SlotViewData& data) {
   SetRank(entry.Rank);
   SetReward(entry.Rank);
   SetBgView(entry);
-  playerName->SetText(entry.IsUser ? LocalizationService::You : entry.PlayerName);
+  playerName->SetText(entry.IsUser ? LocalizationService::You : Util::ShownName(entry.PlayerName));
   score->SetText(std::to_string(entry.Point));
   SetImage(entry.IsUser ? DataManager::Instance()->Profile().userAvatarUrl : entry.AvatarUrl, *avatarImg);
 }

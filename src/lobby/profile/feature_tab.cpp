@@ -27,7 +27,7 @@ void PlayerProfileTab::Show() {
   FeatureTab::Show();
   const DataManager& data = *DataManager::Instance();
   const UserProfile& user = data.Profile();
-  playerName->SetText(user.playerName);
+  playerName->SetText(Util::ShownName(user.playerName));
   progressContainer->InitPlayerInfoPanel();
   userID->SetText("ID: " + user.UserPublicId());
   const auto next = data.GetUpComingFeatureData(user.level);

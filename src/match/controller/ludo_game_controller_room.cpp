@@ -6,6 +6,7 @@
 #include "core/ui/dialog_manager.h"
 #include "core/ui/info_dialog.h"
 #include "core/ui/toast_message_manager.h"
+#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/enums/match.h"
 #include "data/enums/rewards.h"
@@ -283,8 +284,9 @@ void LudoGameController::WaitUntilPlayersConnect() {
       connection->ShowPlayWithFriendsErrorDialog(LocalizationService::HostLeftTitle, LocalizationService::HostLeftDescription);
     return;
   }
-  ShowWaitForPlayersDialog(ownerPlayer == *creator, FormatText(LocalizationService::WaitForGameStart, {(*creator)->PlayerName}),
-                           room->Name(), {this, &LudoGameController::OwnerStartedTheGame});
+  ShowWaitForPlayersDialog(ownerPlayer == *creator,
+                           FormatText(LocalizationService::WaitForGameStart, {Util::ShownName((*creator)->PlayerName)}), room->Name(),
+                           {this, &LudoGameController::OwnerStartedTheGame});
 }
 
 // --- the start ---

@@ -24,7 +24,7 @@ int PlayerChatPanel::SlotIndex() const { return player->SlotIndex; }
 void PlayerChatPanel::InitView() {
   const SpritePtr& noAvatar = DataManager::Instance()->configData->noAvatar;
   const bool isTaken = player->IsInitialized, hasLeft = isTaken && player->IsLeft();
-  playerNameText->SetText(isTaken ? player->PlayerName : "");
+  playerNameText->SetText(isTaken ? Util::ShownName(player->PlayerName) : "");
   if (!isTaken || !playerAvatar->Sprite()) playerAvatar->SetSprite(noAvatar);
   if (isTaken && playerAvatar->Sprite() == noAvatar) Util::ShowPicture(*playerAvatar, player->AvatarUrl, player->IsAvatarEmbedded);
   muteIndicator->SetActive(isTaken && !hasLeft && !player->isMuted);

@@ -12,7 +12,7 @@
 namespace ludo {
 
 void ChatMessageItem::ShowPlayerName(const std::string& name, Color playerColor, bool flipped) {
-  playerName->SetText(name);
+  playerName->SetText(Util::ShownName(name));
   playerName->Object().SetActive(true);
   Image& dot = flipped ? *playerColorDotRight : *playerColorDot;
   dot.color = playerColor;

@@ -34,7 +34,8 @@ void PlayerProfileDialog::Init(bool muted, const std::string& name, const std::s
   // Not the face of whoever was shown before.
   avatar->SetSprite(DataManager::Instance()->configData->noAvatar);
   Util::ShowPicture(*avatar, avatarUrl, isAvatarEmbedded);
-  playerName->SetText(Utf16Length(name) > characterLimit ? std::string(CutToUtf16(name, characterLimit - 2)) + "..." : name);
+  const std::string shown = Util::ShownName(name);
+  playerName->SetText(Utf16Length(shown) > characterLimit ? std::string(CutToUtf16(shown, characterLimit - 2)) + "..." : shown);
   avatarBg->color = playerColor.WithAlpha(avatarBg->color.a);
   mutedButtonImage->SetActive(isMuted);
   unmutedButtonImage->SetActive(!isMuted);

@@ -26,7 +26,7 @@ void GameFinishPlayerItem::OnCreate() {
 void GameFinishPlayerItem::Init(IPlayerInfoProvider& player, IGameInfoProvider& gameInfo, bool isTutorialItem) {
   place = player.GetPlace();
   isOwner = player.GetIsOwner();
-  playerName->SetText(player.GetPlayerName());
+  playerName->SetText(Util::ShownName(player.GetPlayerName()));
   if (!isTutorialItem) InitPictures(player);
 
   const auto& rewards = gameInfo.GetPrizedPlaceRewards();

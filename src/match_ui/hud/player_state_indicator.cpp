@@ -33,6 +33,8 @@ void PlayerStateIndicator::InitPlayer(IPlayerInfoProvider& playerInfoProvider) {
   GameplayEventsManager::Instance()->SubscribeToEvent({this, &PlayerStateIndicator::OnGameplayEvent});
 }
 
+void PlayerStateIndicator::SetPlayerName(std::string_view name) { playerName->SetText(Util::ShownName(name)); }
+
 void PlayerStateIndicator::InitColor() {
   for (auto& image : playerDistinctiveColorItems) image->color = ludoPlayerInfoProvider->GetPlayerColor().WithAlpha(image->color.a);
 }

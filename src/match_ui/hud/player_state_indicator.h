@@ -37,7 +37,7 @@ class PlayerStateIndicator : public Component {
   void Reset();
   void Hide();
   void FlipHorizontal();
-  void SetPlayerName(std::string_view name) { playerName->SetText(name); }
+  void SetPlayerName(std::string_view name);
 
   // --- the values still to be played ---
   void SetRolledDiceState(const std::vector<std::shared_ptr<DiceResultData>>& unusedDices);

@@ -1,5 +1,6 @@
 #include "screens/friends/social_friends_item_view.h"
 
+#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/records/social_records.h"
 #include "persistence/accounts/social_handle_manager.h"
@@ -44,7 +45,7 @@ void SocialFriendsItemView::UpdateUI(std::shared_ptr<SocialFriendViewData> viewD
 void SocialFriendsItemView::ShowPerson(const SocialData& person) {
   const SocialUser social = person.FBUser.value_or(SocialUser());
   const LudoUser player = person.LudoUser.value_or(LudoUser());
-  displayName->SetText(social.SocialDisplayName.empty() ? player.Name : social.SocialDisplayName);
+  displayName->SetText(Util::ShownName(social.SocialDisplayName.empty() ? player.Name : social.SocialDisplayName));
   level->SetText(std::to_string(person.Level));
   const bool hasSocialPicture = !social.SocialAvatar.empty();
   account_look::ShowAvatar(*avatar, hasSocialPicture ? social.SocialAvatar : player.AvatarUrl, hasSocialPicture);

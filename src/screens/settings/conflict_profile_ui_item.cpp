@@ -1,6 +1,7 @@
 #include "screens/settings/conflict_profile_ui_item.h"
 
 #include "core/util/time_stamp.h"
+#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/models/social_models.h"
 #include "data/records/user_profile.h"
@@ -14,7 +15,7 @@ void ConflictProfileUIItem::InitData() {
   Unpicked();
   const UserProfile& user = DataManager::Instance()->Profile();
   account_look::ShowAvatar(*avatarImage, user.userAvatarUrl, user.isAvatarEmbedded);
-  playerName->SetText(user.playerName);
+  playerName->SetText(Util::ShownName(user.playerName));
   ShowProgress(user.level, user.coins, user.gems);
   status->SetText(LocalizationService::Playing);
 }
@@ -23,7 +24,7 @@ void ConflictProfileUIItem::InitData(const UserSocialModel* model) {
   Unpicked();
   if (!model) return;
   account_look::ShowAvatar(*avatarImage, model->AvatarUrl.value_or(""), true);
-  playerName->SetText(model->Name.value_or(""));
+  playerName->SetText(Util::ShownName(model->Name.value_or("")));
   ShowProgress(model->Level, model->Coins, model->Gems);
   std::string since = TimeStamp::GetTimeString(TimeStamp::CompareTimeInSecondsUTC(model->LastLoginTime), false, false);
   if (since.ends_with(' ')) since.pop_back();  // after minutes, where the seconds would follow

@@ -42,7 +42,7 @@ void StaticBotItem::Init(int seatNumber, std::string id, std::string name, const
   number = seatNumber;
   playerId = std::move(id);
   playerName = std::move(name);
-  nameInput->SetText(playerName);
+  nameInput->SetText(Util::ShownName(playerName));
   nameInput->SetInteractable(IsBot());
   pencilIcon->SetActive(IsBot());
   avatarFrame->SetSprite(avatarFrames.at(static_cast<size_t>(number) - 1));

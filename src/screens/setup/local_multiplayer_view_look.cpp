@@ -1,5 +1,6 @@
 #include "core/theme/pop_in.h"
 #include "platform/draw/sprite_library.h"
+#include "platform/text/shown_text.h"
 #include "screens/setup/local_multiplayer_view.h"
 #include "screens/setup/setup_look.h"
 #include "services/localisation/localize_text.h"
@@ -42,6 +43,7 @@ StaticBotItem& StaticBotItem::Build(SceneObject& parent) {
     InputField& name = theme::Field(seat, "Name");
     name.Object().Rect().Place({0.5F, 0}, {222, 88});
     name.characterLimit = 16;  // as for the player's own. A match with a far longer one can't be read again.
+    name.accepts = &IsInFonts;
     name.dimsWhenDisabled = false;
     name.label->SetFontSize(32);
     name.label->SetAnchor(TextAnchor::MiddleCenter);

@@ -84,7 +84,7 @@ void UserInfoDialog::Show(Callback<void()> onHideCallback) {
   UpdateAvatarsGrid();
   curAvatarIndex = given.AvatarIndex;  // which counts the Facebook picture already
   SetAvatar();
-  nameInput->placeholder->SetText(given.DefaultName);
+  nameInput->placeholder->SetText(Util::ShownName(given.DefaultName));
   nameInput->SetText("");
   nameTitle->Object().SetActive(!given.FirstShow);
   AnalyticEvents::SendEvent(AnalyticEvents::ProfileCreationPopupView,

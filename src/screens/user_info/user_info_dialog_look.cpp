@@ -1,5 +1,6 @@
 #include "core/theme/pop_in.h"
 #include "core/theme/theme.h"
+#include "platform/text/shown_text.h"
 #include "screens/user_info/user_info_dialog.h"
 
 namespace ludo {
@@ -76,6 +77,7 @@ UserInfoDialog& UserInfoDialog::Build(SceneObject& parent) {
   title.Object().Rect().Place({0.5F, 1}, {780, 64}, {0, -160});
   InputField& name = theme::Field(frame.panel, "Name", "", {700, 116});
   name.characterLimit = AvatarNameLimit;
+  name.accepts = &IsInFonts;
   name.Object().Rect().Place({0.5F, 1}, {700, 116}, {0, -236});
   for (Label* line : {name.label.Get(), name.placeholder.Get()}) line->Object().Rect().Stretch({36, 110, 8, 8});
   Image& pencil = theme::Picture(name.Object(), "Pencil", "ui/glyph_pencil");

@@ -1,5 +1,6 @@
 #include "screens/user_info/user_info_dialog.h"
 
+#include "core/util/util.h"
 #include "data/records/config_data.h"
 #include "data/records/user_profile.h"
 #include "persistence/accounts/social_handle_manager.h"
@@ -39,6 +40,31 @@ TEST_F(UserInfoDialogTest, TakesNameAndPictureAndKeepsTheNameWhenNoneIsTyped) {
   Tap("UserInfoDialog/Select");
   EXPECT_EQ(User().playerName + User().userAvatarUrl, " Bo avatars/zola");
   EXPECT_EQ(errors, std::vector<std::string>{});
+}
+
+// Log-in providers and strangers give names of any kind.
+TEST_F(UserInfoDialogTest, ANameIsShownAsFarAsTheFontsGoAndKeptAsItIs) {
+  StartInLobby({.name = "\U0001F451"});
+  const std::pair<const char*, const char*> cases[] = {
+      {"Ọláídé d'Or-Żak 7", "Ọláídé d'Or-Żak 7"},
+      {"ليلى", "ليلى"},
+      {"\U0001F451Anna \u2764\uFE0F Bo \U0001F1F3\U0001F1EC", "Anna Bo"},
+      {"\U0001F469\u200D\U0001F467", "Passenger"},  // joined by a character that the fonts have
+      {"\u674E\u5C0F\u9F99 Bruce", "Bruce"},
+      {"\u03A0\u03B1\u03CD\u03BB\u03BF\u03C2", "Passenger"},  // the fonts have only some Greek letters
+      {"", ""},                                               // of an empty seat
+  };
+  for (const auto& [name, shown] : cases) EXPECT_EQ(Util::ShownName(name), shown) << name;
+
+  Open();
+  EXPECT_EQ(TextOf("UserInfoDialog/Placeholder"), "Passenger");
+  Tap("UserInfoDialog/Select");
+  EXPECT_EQ(User().playerName, "\U0001F451");
+  Open();
+  Tap("UserInfoDialog/Name");
+  Type("B\U0001F389o");
+  Tap("UserInfoDialog/Select");
+  EXPECT_EQ(User().playerName, "Bo");
 }
 
 TEST_F(UserInfoDialogTest, TheChosenPictureStaysWhileTheFacebookOneComesAndGoes) {
