@@ -275,9 +275,10 @@ Routine LudoGameController::RunGameStartCountdown(float gameStartTimer, float ad
 void LudoGameController::WaitUntilPlayersConnect() {
   DialogManager::Instance()->Hide<EstimatedTimeDialog>();
   auto room = CurrentRoom();
+  if (!room) return;
+  if (connection->OwnerIsTryingToLeave()) return connection->LeavePresentRoom();
   const auto seats = LudoPlayers();
   auto creator = std::ranges::find(seats, LudoNetworkGameRoom::FirstPlayerActorNumber, &LudoPlayer::ActorNumber);
-  if (!room) return;
   if (creator == seats.end()) {
     // Whoever had gone when this player came in has been reported then.
     if (!DialogManager::Instance()->Get<InfoDialog>())
@@ -311,7 +312,7 @@ void LudoGameController::GameStartCountdownIsFinished(bool gameIsAlreadyStarted)
     ownerPlayer->PayReroll();
     if (IsOffline()) ownerPlayer->ReturnGemsOfLostRerolls();
     room->RestoreStateAndCheckGameFinished();
-    if (connection->OwnerIsTryingToLeave()) connection->GiveUpSeat();  // the connection broke before the room had agreed
+    if (connection->OwnerIsTryingToLeave()) connection->LeavePresentRoom();  // the connection broke before the room had agreed
     ShowBoardChest(false);
     // The record of an earlier version doesn't tell what is played there.
     UserData& user = *DataManager::Instance()->userData;

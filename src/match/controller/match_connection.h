@@ -45,13 +45,13 @@ class MatchConnection : public Component {
   // --- out ---
   // The player is on the way back to the lobby.
   bool IsLeaving() const { return isLeaving; }
-  // The player gives up a match that has begun.
+  // The player has quit, and the room may not have heard of it.
   bool OwnerIsTryingToLeave() const { return ownerIsTryingToLeave; }
   // Asks whether the player wants to quit.
   void TryExitGame();
   void TryLeaveRoom();
-  // The end of the match follows once the room has agreed to the place.
-  void GiveUpSeat();
+  // Gives up the seat of a match that has begun, whose end follows once the room has agreed to the place.
+  void LeavePresentRoom();
   void DisconnectAndExitGame(bool becomeInactive, bool backToLobby);
   Task<> Disconnect(bool becomeInactive);
   Task<> SetUpPlayerBeforeLeft();

@@ -315,20 +315,22 @@ void MatchConnection::TryExitGame() {
 }
 
 void MatchConnection::TryLeaveRoom() {
-  auto room = match->CurrentRoom();
-  if (room && room->GameStarted() && match->OwnerPlayer()) {
-    ownerIsTryingToLeave = true;
-    GiveUpSeat();
-  } else if (room) {
-    DisconnectAndExitGame(false, false);
+  if (match->CurrentRoom()) {
+    LeavePresentRoom();
+  } else if (isEntering && isReturning) {
+    ownerIsTryingToLeave = true;  // the room hears of it once it is reached
+    HideInfoDialog();
   } else if (!match->End().GameFinishViewWasShown()) {
     ShowPresentProblem();
   }
   match->Analytics().SendMultiplayerSessionLeftEvent();
 }
 
-void MatchConnection::GiveUpSeat() {
-  match->CurrentRoom()->LeftGame(match->OwnerPlayer()->ActorNumber);
+void MatchConnection::LeavePresentRoom() {
+  const auto room = match->CurrentRoom();
+  if (!room->GameStarted() || !match->OwnerPlayer()) return DisconnectAndExitGame(false, false);
+  ownerIsTryingToLeave = true;
+  room->LeftGame(match->OwnerPlayer()->ActorNumber);
   if (!match->End().HasBegun()) AwaitPlace().RunWithoutAwait();
 }
 

@@ -134,6 +134,32 @@ TEST_F(ComingBackTest, FriendsComeBackWhileTheServiceStillHoldsTheirOldLine) {
   ExpectARoundToBePlayed();
 }
 
+// The question whether to quit was open when the line broke. Its answer led to a problem whose "Retry" never ended.
+TEST_F(ComingBackTest, WhoQuitsOnTheWayBackIsLetGoOnceTheyAreThere) {
+  const auto quitOnTheWayBack = [this](GameStage& device) {
+    device.Tap("Exit");
+    Rooms().LoseConnection(User().UserPublicId());
+    device.Wait(0.4);
+    ASSERT_FALSE(Room());
+    device.Tap("Quit");
+    EXPECT_TRUE(device.WaitUntil(IsInLobby, 6, "the lobby"));
+    device.Kill();
+    EXPECT_TRUE(IsInLobby());
+  };
+  Rooms().latency = 0.3;
+  StartInLobby({.level = 9});
+  MeetByCode({.name = "Ben", .level = 9});
+  Wait(1);
+  ben->Do(quitOnTheWayBack);
+  EXPECT_EQ(Room()->GetAllPlayersCount(), 1);
+  Quit();
+  ASSERT_TRUE(WaitUntil(IsInLobby));
+  Wait(0.5);
+  ASSERT_TRUE(Play({.playersCount = 4}));
+  Wait(2);
+  quitOnTheWayBack(*this);
+}
+
 // The other device plays the seat meanwhile, so the turn may be at any point when its player is back.
 TEST_F(ComingBackTest, WhoComesBackToAMoveSeesWhatWasRolledAndNoDieOnOffer) {
   SetSeed(9);  // a match that is long enough
