@@ -18,6 +18,7 @@ HttpResponse Accounts::Sync(const Call& call) {
   if (login.player.empty() || login.player == player.id) {
     return repeats.Answer(call, [&](const Call&) {
       database.Execute("UPDATE logins SET player = ? WHERE socialId = ?", {player.id, login.socialId});
+      if (login.player.empty()) players.KeepGrant(call, player);
       return JsonAnswer({{"isFirstTime", login.player.empty() ? 1 : 0}});
     });
   }

@@ -94,6 +94,15 @@ int Call::Number(std::string_view name, int lowest, int highest) const {
   return number;
 }
 
+OrderedMap<std::string, int> Call::Reward() const {
+  const std::string reward = Header("ludo-reward");
+  try {
+    if (HasModestShape(reward)) return ReadJson<OrderedMap<std::string, int>>(reward);
+  } catch (const DataError&) {
+  }
+  throw BadField("ludo-reward");
+}
+
 JsonValue Call::BodyJson() const {
   // The reader would pass over this mark, but the database reads saves too.
   constexpr std::string_view ByteOrderMark = "\xEF\xBB\xBF";

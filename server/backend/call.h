@@ -72,6 +72,9 @@ class Call {
   std::string OptionalId(std::string_view name) const { return Field(name).empty() ? "" : Id(name); }
   int Number(std::string_view name, int lowest, int highest) const;
 
+  // What the claim will pay the player, by the names of their income.
+  OrderedMap<std::string, int> Reward() const;
+
   const std::string& BodyText() const { return request.body; }
   template <class Model>
   std::shared_ptr<Model> Body() const {

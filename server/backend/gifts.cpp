@@ -38,6 +38,7 @@ HttpResponse Gifts::Claim(const Call& call) {
   if (player.GiftsClaimedOn(today) >= content.Gifts().claimsPerDay) throw Refusal(Status::Refused, "No more gifts can be claimed today");
   database.Execute("UPDATE gifts SET claimedAt = ? WHERE id = ?", {call.now, id});
   Count(player, today, 0, 1);
+  players.KeepGrant(call, player);
   return JsonAnswer();
 }
 

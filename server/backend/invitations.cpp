@@ -46,10 +46,12 @@ HttpResponse Invitations::Claim(const Call& call) {
   for (const std::string& id : request->Users) {
     const auto invited =
         FirstRow(database, "SELECT isClaimed, level, inviter FROM invitations JOIN players ON id = invited WHERE invited = ?", {id});
-    if (invited) players.Caller(call, TextOf(invited->back()));  // refuses all others
-    if (!invited || IntOf((*invited)[1]) < content.ReferralLevel()) throw Refusal(Status::Refused, "No reward is due for this player");
+    if (!invited) throw Refusal(Status::Refused, "Nobody has invited this player");
+    const Player inviter = players.Caller(call, TextOf(invited->back()));  // refuses all others
+    if (IntOf((*invited)[1]) < content.ReferralLevel()) throw Refusal(Status::Refused, "No reward is due for this player");
     if ((*invited)[0].AsFlag()) throw Refusal(Status::AlreadyClaimed, "The reward has been claimed");
     database.Execute("UPDATE invitations SET isClaimed = 1 WHERE invited = ?", {id});
+    players.KeepGrant(call, inviter);
   }
   return JsonAnswer();
 }

@@ -125,6 +125,7 @@ HttpResponse Players::SaveUserData(const Call& call) {
                         "ifnull(min(json_extract(json, '$.startedFrom'), number) <= json_extract(?2, '$.startedFrom'), 1)",
                         {player->id, call.BodyText(), std::clamp<int64_t>(save->SaveNumber, 0, MaxSaveNumber)}))
     return JsonAnswer();
+  ForgetGrants(*player, *save);
   // Earlier versions of the game leave the level at 0.
   database.Execute(
       "UPDATE players SET name = ?, avatar = ?, level = ?, coins = ?, gems = ?, unfinishedRoom = ? WHERE id = ?",
@@ -146,6 +147,7 @@ HttpResponse Players::ClaimDailyGift(const Call& call) {
   const Player player = Caller(call, call.Id("userId"));
   const int64_t midnight = (call.now / SecondsPerDay + 1) * SecondsPerDay;
   database.Execute("UPDATE players SET nextDailyGift = ? WHERE id = ?", {midnight, player.id});
+  KeepGrant(call, player);
   return JsonAnswer({{"value", midnight - call.now}});
 }
 
@@ -301,6 +303,31 @@ bool Players::TakeLateIncome(const Player& player, const std::string& device, co
   return true;
 }
 
+void Players::KeepGrant(const Call& call, const Player& player) {
+  constexpr int64_t MostKept = 32;
+  if (call.Header("ludo-reward").empty()) return;
+  const std::string request = Call::CheckedId(call.Header("ludo-request"), "ludo-request");
+  Amounts income;
+  for (const auto& [what, amount] : call.Reward())
+    if (content.HasReward(what) && amount > 0) income[what] = amount;
+  // The save that has it can overtake the claim.
+  const auto save = LastSave(player);
+  if (income.empty() || (save && IncomeKey::OfClaim(request).HasSourceIn(save->ReceivedIncome))) return;
+  database.Execute(
+      "INSERT OR REPLACE INTO grants (player, request, device, income) SELECT ?1, ?2, ?3, ?4 "
+      "WHERE (SELECT count(*) FROM grants WHERE player = ?1) < ?5",
+      {player.id, request, player.device, WriteJson(income), MostKept});
+}
+
+// The answer goes too: whoever asks again has been given it by another device.
+void Players::ForgetGrants(const Player& player, const UserDataModel& save) {
+  for (const Database::Row& grant : database.QueryRows("SELECT request, device FROM grants WHERE player = ?", {player.id})) {
+    if (!IncomeKey::OfClaim(TextOf(grant[0])).HasSourceIn(save.ReceivedIncome)) continue;
+    database.Execute("DELETE FROM answers WHERE request = ? AND device = ?", grant);
+    database.Execute("DELETE FROM grants WHERE player = ? AND request = ?", {player.id, grant[0]});
+  }
+}
+
 void Players::Open(const Player& player, const std::string& session, int64_t now) {
   database.Execute("INSERT INTO devices (device, player) VALUES (?1, ?2) ON CONFLICT (device) DO UPDATE SET player = ?2 WHERE player != ?2",
                    {player.device, player.id});
@@ -334,6 +361,9 @@ std::shared_ptr<UserDataModel> Players::Model(const Player& player, int64_t now)
   model->LateIncome = model->LateResults = Amounts();
   for (const auto& [key, amount] : ReadJson<Amounts>(player.lateIncome))
     (IncomeKey::Read(key).source.empty() ? model->LateIncome : model->LateResults)[key] = amount;
+  for (const Database::Row& grant : database.QueryRows("SELECT request, income FROM grants WHERE player = ?", {player.id}))
+    for (const auto& [what, amount] : ReadJson<Amounts>(TextOf(grant[1])))
+      model->LateResults[IncomeKey::OfClaim(TextOf(grant[0]), what).Text()] = amount;
   // A device that caches this record takes the mark along.
   model->IsUserDataSynced = save != nullptr;
 

@@ -59,6 +59,10 @@ class Players {
   // The player of this id. Refuses the call unless they are open on the calling device, which can have more than one.
   Player Caller(const Call& call, std::string_view id);
 
+  // The call is a claim that pays the player, and is being granted. Their device gives them the reward; should that never get into a save,
+  // the next one does. Earlier versions of the game don't say what a claim pays.
+  void KeepGrant(const Call& call, const Player& player);
+
   // Lets a device that has proved the player's log-in open them once.
   void Admit(const Player& player, const std::string& device);
   // Takes that back from all devices.
@@ -72,6 +76,8 @@ class Players {
   void TakeOverIfAdmitted(Player& player, const std::string& device);
   // What has come to a former device, and the account lacks, is the player's all the same. False when the device is none.
   bool TakeLateIncome(const Player& player, const std::string& device, const UserDataModel& save);
+  // Those that the player has received.
+  void ForgetGrants(const Player& player, const UserDataModel& save);
   void Open(const Player& player, const std::string& session, int64_t now);
   // None before the first.
   std::shared_ptr<UserDataModel> LastSave(const Player& player);

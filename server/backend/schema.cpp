@@ -43,6 +43,10 @@ constexpr const char* Tables[] = {
     "CREATE TABLE IF NOT EXISTS invitations (invited TEXT PRIMARY KEY, inviter TEXT NOT NULL, isClaimed INTEGER NOT NULL DEFAULT 0)",
     "CREATE INDEX IF NOT EXISTS invitationsByInviter ON invitations (inviter, isClaimed)",
 
+    // What claims have given to players, by the names of their income, until a save says that they have it.
+    R"(CREATE TABLE IF NOT EXISTS grants (
+         player TEXT, request TEXT, device TEXT NOT NULL, income TEXT NOT NULL, PRIMARY KEY (player, request)) WITHOUT ROWID)",
+
     // Answers to requests that may come again.
     R"(CREATE TABLE IF NOT EXISTS answers (
          device TEXT, request TEXT, givenAt INTEGER NOT NULL, json TEXT NOT NULL, PRIMARY KEY (device, request)))",

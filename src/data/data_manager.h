@@ -99,6 +99,8 @@ class DataManager : public AManager<DataManager> {
   void GiveIncomeToUser(const DataList<RewardData>& rewards, const std::string& room = "");
   // Gives what other devices have brought since the last time, and lets the lobby show it.
   void GiveLateIncomeToUser(const UserDataModel& known);
+  // The player is being given what the backend has granted to this request. Before it is saved.
+  void NoteClaim(const std::string& request);
   // The same for points, which go to the race in which they were won. Call it before that is settled.
   void GiveLatePointsToUser(const UserDataModel& known);
   // What the player has paid for something that was lost before they had it.

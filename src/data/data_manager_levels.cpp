@@ -15,6 +15,7 @@
 #include "match/controller/unfinished_match.h"
 #include "net/backend/request_manager.h"
 #include "persistence/cache/cache_service.h"
+#include "persistence/cache/grant_ledger.h"
 #include "persistence/prefs/preference_manager.h"
 #include "services/analytics/analytic_events.h"
 #include "services/localisation/format_text.h"
@@ -55,11 +56,11 @@ void AddUnknown(UserDataModel& model, const UserDataModel& unknown) {
   model.Others = unknown.Others;
 }
 
-// Of matches, the oldest first. The backend takes no list without end.
-void ForgetResults(MaybeMap<std::string, int>& income, size_t kept) {
+// Of matches or of claims, the oldest first. The backend takes no list without end.
+void ForgetResults(MaybeMap<std::string, int>& income, size_t kept, bool (IncomeKey::*isOfKind)() const = &IncomeKey::IsOfMatch) {
   std::vector<std::string> results;
   for (const auto& [key, amount] : income)
-    if (IncomeKey::Read(key).IsOfMatch()) results.push_back(key);
+    if ((IncomeKey::Read(key).*isOfKind)()) results.push_back(key);
   for (size_t i = 0; i + kept < results.size(); i++) income.Edit().Erase(results[i]);
 }
 
@@ -115,14 +116,17 @@ void DataManager::GiveIncomeToUser(const DataList<RewardData>& rewards, const st
     ForgetResults(userData->receivedIncome, ResultsKept);
   }
   for (const auto& reward : rewards) {
-    const bool isItem = reward->rewardType == RewardType::Collection;
-    const std::string itemId = reward->collectionItem ? reward->collectionItem->id : reward->unknownItemId;
-    const std::string what = isItem ? itemId : EnumName(reward->rewardType);
-    if (what.empty() || reward->rewardType == RewardType::EventCurrency) continue;
+    const std::string what = reward->IncomeName();
+    if (what.empty()) continue;
     Add(income[what], reward->rewardValue);
     if (!room.empty()) Add(income[IncomeKey{what, room}.Text()], reward->rewardValue);
   }
   GiveRewardsToUser(rewards);
+}
+
+void DataManager::NoteClaim(const std::string& request) {
+  userData->receivedIncome[IncomeKey::OfClaim(request).Text()] = 1;
+  ForgetResults(userData->receivedIncome, ResultsKept, &IncomeKey::IsOfClaim);
 }
 
 void DataManager::GiveLateIncomeToUser(const UserDataModel& known) {
@@ -131,7 +135,8 @@ void DataManager::GiveLateIncomeToUser(const UserDataModel& known) {
   for (const auto* late : {&known.LateIncome, &known.LateResults})
     for (const auto& [text, amount] : *late) {
       const IncomeKey key = IncomeKey::Read(text);
-      if (key.IsOfRace() || (key.IsOfMatch() && allReceived.Contains(IncomeKey{"", key.source}.Text()))) continue;
+      if (key.IsOfRace() || (!key.source.empty() && allReceived.Contains(IncomeKey{"", key.source}.Text()))) continue;
+      if (key.IsOfClaim() && GrantLedger::IsOpen(key)) continue;  // this device asks again, and gives it then
       int& received = allReceived[text];
       if (amount <= received) continue;
       RewardDataModel reward;
@@ -144,7 +149,7 @@ void DataManager::GiveLateIncomeToUser(const UserDataModel& known) {
       if (key.IsOfMatch()) UnfinishedMatch::ForgetPaid(key.source);
     }
   if (rewards.empty()) return;
-  ForgetResults(userData->receivedIncome, ResultsKept);
+  for (const auto kind : {&IncomeKey::IsOfMatch, &IncomeKey::IsOfClaim}) ForgetResults(userData->receivedIncome, ResultsKept, kind);
   GiveRewardsToUser(rewards);
   StoreRewardsToShowInLobby(rewards);
 }

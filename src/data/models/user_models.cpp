@@ -1,5 +1,7 @@
 #include "data/models/user_models.h"
 
+#include <algorithm>
+
 #include "platform/record/describe.h"
 
 namespace ludo {
@@ -57,6 +59,10 @@ LUDO_FIELDS(UserDataModel, DataModel) {
 IncomeKey IncomeKey::Read(const std::string& text) {
   const size_t end = text.find('@');
   return end == text.npos ? IncomeKey{text, ""} : IncomeKey{text.substr(0, end), text.substr(end + 1)};
+}
+
+bool IncomeKey::HasSourceIn(const MaybeMap<std::string, int>& income) const {
+  return std::ranges::any_of(income, [this](const auto& entry) { return Read(entry.first).source == source; });
 }
 
 LUDO_FIELDS(MatchStartModel, Record) {

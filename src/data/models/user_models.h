@@ -46,7 +46,7 @@ struct UserDataModel : DataModel {
   int64_t ForcedAdBreakSince = 0;
   // What comes only once, by the names of RewardType and the ids of collectibles: all that has come while the player was open on the
   // devices of this record; what other devices have brought after they had lost the player, as far as it is in this record; and all of
-  // that, as the backend tells it. What belongs to one match or race stands under an IncomeKey, and the backend tells that apart.
+  // that, as the backend tells it. What belongs to one match, race or claim stands under an IncomeKey, and the backend tells that apart.
   MaybeMap<std::string, int> Income, ReceivedIncome, LateIncome, LateResults;
   MaybeText IncomeJson, ReceivedIncomeJson;
 
@@ -56,15 +56,21 @@ struct UserDataModel : DataModel {
 
 // "Coin@ROOM" is what the latest match against people has paid, and stands in "Coin" too: another device can come to the same result.
 // "EventCurrency@RACE" are the player's points in a race. "@ROOM" marks a match that may be paid for on several devices.
+// "@claim/REQUEST" marks what the backend has granted to that request and the player has received, so that it gives this to no other
+// device.
 struct IncomeKey {
-  static constexpr const char* RacePoints = "EventCurrency";
+  static constexpr const char *RacePoints = "EventCurrency", *Claim = "claim/";
 
   std::string what, source;  // the latter is empty for all that simply adds up
 
   static IncomeKey Read(const std::string& text);
+  static IncomeKey OfClaim(const std::string& request, const std::string& what = "") { return {what, Claim + request}; }
   std::string Text() const { return source.empty() ? what : what + "@" + source; }
   bool IsOfRace() const { return what == RacePoints && !source.empty(); }
-  bool IsOfMatch() const { return !source.empty() && !IsOfRace(); }
+  bool IsOfClaim() const { return source.starts_with(Claim); }
+  bool IsOfMatch() const { return !source.empty() && !IsOfRace() && !IsOfClaim(); }
+  // Whether some of it stands in the income, or its mark.
+  bool HasSourceIn(const MaybeMap<std::string, int>& income) const;
 };
 
 // What a match is started from, as far as another device or the next start of the game must know it to go on. The game mode is empty for

@@ -45,6 +45,11 @@ LUDO_FIELDS(CurrencyData, Data) { return {}; }
 
 LUDO_FIELDS(DailyGiftData, Data) { return {}; }
 
+std::string RewardData::IncomeName() const {
+  if (rewardType == RewardType::Collection) return collectionItem ? collectionItem->id : unknownItemId;
+  return rewardType == RewardType::EventCurrency ? "" : EnumName(rewardType);
+}
+
 void RewardData::Init(RewardType type, int value) {
   rewardType = type;
   rewardValue = value;

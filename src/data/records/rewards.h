@@ -30,6 +30,8 @@ struct RewardData : Data {
   void Init(const RewardData& other);
   void Init(const RewardDataModel& model);
   std::shared_ptr<Data> Clone() const override;
+  // Under which the player's income counts it; empty for what doesn't belong there.
+  std::string IncomeName() const;
 };
 
 // The reward of a leaderboard objective.

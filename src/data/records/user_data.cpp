@@ -139,7 +139,7 @@ double UserData::DailyGiftRemainingTime() const {
 void UserData::SetDailyGiftRemainingTime(double seconds) {
   if (!DataManager::Instance()) return;
   seconds = std::min(seconds, 24.0 * 3600);  // though the device's clock was set back
-  if (GrantLedger::Has(GrantLedger::TodaysGift(*this))) seconds = std::max(seconds, Util::GetRemainingTimeInSecondsTillEndOfDay());
+  if (GrantLedger::HasTodaysGift(*this)) seconds = std::max(seconds, Util::GetRemainingTimeInSecondsTillEndOfDay());
   nextDailyGift = DataManager::Instance()->ServerTime() + seconds;
 }
 

@@ -1,5 +1,6 @@
 #include "net/backend/request_manager.h"
 
+#include "data/records/rewards.h"
 #include "net/backend/config.h"
 #include "net/backend/device_secret.h"
 #include "net/web/net_util_functions.h"
@@ -9,6 +10,7 @@
 #include "platform/base/log.h"
 #include "platform/device/device.h"
 #include "platform/loop/time.h"
+#include "platform/record/record_json.h"
 #include "services/analytics/analytic_events.h"
 
 namespace ludo {
@@ -61,6 +63,14 @@ Task<WebResponse> RequestManager::PostRequest(std::string url, std::string json,
 
 void RequestManager::AddSessionHeader(WebFields& headers, const std::string& sessionId) {
   if (!sessionId.empty() && !headers.Contains(SessionHeader)) headers.Add(SessionHeader, sessionId);
+}
+
+void RequestManager::AddClaimHeaders(WebFields& headers, const std::string& requestId, const Rewards& rewards) {
+  if (!requestId.empty()) headers.Add(RequestHeader, requestId);
+  OrderedMap<std::string, int> income;
+  for (const auto& reward : rewards)
+    if (const std::string name = reward->IncomeName(); !name.empty()) income[name] += reward->rewardValue;
+  if (!income.empty()) headers.Add(RewardHeader, WriteJson(income));
 }
 
 Task<bool> RequestManager::CheckInternetConnection() {

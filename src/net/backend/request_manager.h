@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "data/records/data.h"
 #include "net/web/web_response.h"
 #include "platform/loop/task.h"
 #include "platform/record/record.h"
@@ -23,6 +24,7 @@ struct GameboardRewardsDataModel;
 struct InvitationUserModel;
 struct PlayerModeDataModel;
 struct PlayerModeGameModeRewardsDataModel;
+struct RewardData;
 struct RoomDataModel;
 struct RoomGroupDataModel;
 struct SocialUserModel;
@@ -48,6 +50,10 @@ class RequestManager {
   // Stays the same through silent retries, so that the backend repeats its answer instead of refusing what it has just granted. What
   // pays a reward takes it as `requestId`, to keep it through a restart too.
   static constexpr const char* RequestHeader = "ludo-request";
+  // With it goes what the device will then give the player, so that their next device can, should this one be lost.
+  static constexpr const char* RewardHeader = "ludo-reward";
+
+  using Rewards = DataList<RewardData>;
 
   // --- the player ---
 
@@ -67,17 +73,17 @@ class RequestManager {
   // A failure is only logged.
   static Task<> SetLastUncompleteRoomId(std::string userId, std::string lastUncompleteRoomId);
   // The seconds until the next gift.
-  static Task<int> ClaimDailyGiftAsync(const DailyGiftData& dailyGiftData);
+  static Task<int> ClaimDailyGiftAsync(const DailyGiftData& dailyGiftData, std::string requestId = {}, Rewards rewards = {});
 
   // --- invitations and gifts ---
 
   static Task<bool> SubmitInvitationAsync(std::string userId, std::string referralCode);
   static Task<std::shared_ptr<InvitationUserModel>> GetReferralUsersAsync(std::string userId);
-  static Task<bool> ClaimInvitationAsync(std::vector<std::string> users, std::string requestId);
+  static Task<bool> ClaimInvitationAsync(std::vector<std::string> users, std::string requestId, Rewards rewards = {});
   // The response has status 200 and a `ReceivedGiftModel`, or 470.
   static Task<WebResponse> SendFriendGiftAsync(std::string senderId, std::string receiverId);
   // The status: 200, 470 when there is no such gift, or 471.
-  static Task<int64_t> ClaimedFriendGiftAsync(std::string giftId, std::string requestId);
+  static Task<int64_t> ClaimedFriendGiftAsync(std::string giftId, std::string requestId, Rewards rewards = {});
 
   // --- social accounts; `token` is the provider's proof that `socialId` is the player's ---
 
@@ -92,7 +98,7 @@ class RequestManager {
     int64_t code = 0;  // 200, 270 or 470
   };
   static Task<SyncResult> SyncSocialAccount(std::string userId, std::string provider, std::string socialId, std::string token,
-                                            std::string requestId);
+                                            std::string requestId, Rewards rewardsOfFirst = {});
   // Takes the social account from the player `oldUserId`.
   static Task<OverrideResult> OverrideSocialAccount(std::string userId, std::string oldUserId, std::string socialId, std::string provider,
                                                     std::string token);
@@ -127,6 +133,7 @@ class RequestManager {
   static Task<WebResponse> GetRequest(std::string url, WebFields parameters = {}, WebFields headers = {});
   static Task<WebResponse> PostRequest(std::string url, WebFields form, WebFields headers = {});
   static Task<WebResponse> PostRequest(std::string url, std::string json, WebFields headers = {});
+  static void AddClaimHeaders(WebFields& headers, const std::string& requestId, const Rewards& rewards);
   static void AddSessionHeader(WebFields& headers, const std::string& sessionId);
   // Whether the backend answers a probe within seconds.
   static Task<bool> CheckInternetConnection();

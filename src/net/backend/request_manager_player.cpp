@@ -172,12 +172,14 @@ Task<> RequestManager::SetLastUncompleteRoomId(std::string userId, std::string l
   LogUnlessSucceeded(co_await PostRequest(GetUrl(api::SetLastUncompleteRoomIdPath), form, NetUtilFunctions::GetFormRequestHeaders()));
 }
 
-Task<int> RequestManager::ClaimDailyGiftAsync(const DailyGiftData& dailyGiftData) {
+Task<int> RequestManager::ClaimDailyGiftAsync(const DailyGiftData& dailyGiftData, std::string requestId, Rewards rewards) {
   const std::string giftId = dailyGiftData.id;
   const std::shared_ptr<UserData> player = PlayerRecord();
   if (player->UserId.empty()) co_await SaveUserDataAsync();  // which gives a player who was made offline an id
   const WebFields form{{"userId", player->UserId}, {"giftId", giftId}};
-  const WebResponse response = co_await PostRequest(GetUrl(api::ClaimDailyGift), form, NetUtilFunctions::GetFormRequestHeaders());
+  WebFields headers = NetUtilFunctions::GetFormRequestHeaders();
+  AddClaimHeaders(headers, requestId, rewards);
+  const WebResponse response = co_await PostRequest(GetUrl(api::ClaimDailyGift), form, headers);
   NetUtilFunctions::HandleRsponse(response);
   co_return NetUtilFunctions::GetResponseValueFromJson<int>(response);
 }

@@ -12,9 +12,10 @@
 namespace ludo {
 namespace {
 
-Task<WebResponse> PostModel(api::Path path, const DataModel& model, const std::string& requestId = NewGuid()) {
+Task<WebResponse> PostModel(api::Path path, const DataModel& model, const std::string& requestId = NewGuid(),
+                            const RequestManager::Rewards& rewards = {}) {
   WebFields headers = NetUtilFunctions::GetStandartRequestHeaders();
-  headers.Add(RequestManager::RequestHeader, requestId);
+  RequestManager::AddClaimHeaders(headers, requestId, rewards);
   return RequestManager::PostRequest(RequestManager::GetUrl(path), WriteJson(model), headers);
 }
 
@@ -51,10 +52,10 @@ Task<std::shared_ptr<InvitationUserModel>> RequestManager::GetReferralUsersAsync
   }
 }
 
-Task<bool> RequestManager::ClaimInvitationAsync(std::vector<std::string> users, std::string requestId) {
+Task<bool> RequestManager::ClaimInvitationAsync(std::vector<std::string> users, std::string requestId, Rewards rewards) {
   ClaimInvitationRequestDataModel request;
   request.Users = std::move(users);
-  const WebResponse response = co_await PostModel(api::ClaimInvitations, request, requestId);
+  const WebResponse response = co_await PostModel(api::ClaimInvitations, request, requestId, rewards);
   // A list can be behind a claim that was made again, so this is nothing for the log.
   if (response.ResponseCode == InvalidCode) throw WebError("The reward has been claimed before", response.ResponseCode);
   NetUtilFunctions::RequireConfirmation(response);
@@ -70,19 +71,19 @@ Task<WebResponse> RequestManager::SendFriendGiftAsync(std::string senderId, std:
   co_return response;
 }
 
-Task<int64_t> RequestManager::ClaimedFriendGiftAsync(std::string giftId, std::string requestId) {
+Task<int64_t> RequestManager::ClaimedFriendGiftAsync(std::string giftId, std::string requestId, Rewards rewards) {
   ClaimedGiftRequestDataModel request;
   request.GiftId = std::move(giftId);
-  const WebResponse response = co_await PostModel(api::ClaimedFriendGift, request, requestId);
+  const WebResponse response = co_await PostModel(api::ClaimedFriendGift, request, requestId, rewards);
   if (response.ResponseCode != FailedCode && response.ResponseCode != InvalidCode) NetUtilFunctions::RequireConfirmation(response);
   co_return response.ResponseCode;
 }
 
 Task<RequestManager::SyncResult> RequestManager::SyncSocialAccount(std::string userId, std::string provider, std::string socialId,
-                                                                   std::string token, std::string requestId) {
+                                                                   std::string token, std::string requestId, Rewards rewardsOfFirst) {
   const WebFields form{{"userId", userId}, {"provider", provider}, {"socialId", socialId}};
   WebFields headers = FormHeadersWithToken(token);
-  headers.Add(RequestHeader, requestId);
+  AddClaimHeaders(headers, requestId, rewardsOfFirst);
   if (const ProfileManager* profile = ProfileManager::Instance()) AddSessionHeader(headers, profile->SessionId());
   const WebResponse response = co_await PostRequest(GetUrl(api::SyncAccount), form, headers);
 

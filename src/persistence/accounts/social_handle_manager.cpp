@@ -11,6 +11,7 @@
 #include "data/models/config_models.h"
 #include "data/models/social_models.h"
 #include "data/models/user_models.h"
+#include "data/records/config_data.h"
 #include "data/records/user_data.h"
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/main/lobby_main_view.h"
@@ -214,7 +215,10 @@ static Task<RequestManager::SyncResult> RequestAccountSync(std::string provider,
   if (service->BindingStatus() != EBindState::Binding) throw OperationCancelledError("The player has been told that the bind failed");
   const std::string request = GrantLedger::Open({GrantLedger::Claim::Kind::FirstLogin, socialId});
   CacheService::SaveNow();  // the backend calls only one log-in the first
-  co_return co_await RequestManager::SyncSocialAccount(player->UserId, provider, socialId, token, request);
+  const auto& configured = data->configData->socialRewardConfigData;
+  const bool pays = service->TypeSocial() == ESocialType::FACEBOOK_SIGNIN && configured;
+  const DataList<RewardData> rewards = pays ? configured->fbRewardData : DataList<RewardData>();
+  co_return co_await RequestManager::SyncSocialAccount(player->UserId, provider, socialId, token, request, rewards);
 }
 
 Task<> SocialHandleManager::SyncAccount(ISocialService* service, ESocialType type) {

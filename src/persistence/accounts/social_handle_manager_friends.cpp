@@ -71,10 +71,10 @@ Task<std::optional<ISocialService::Friends>> AskForFriends(ISocialService& provi
 const std::string& OwnUserId() { return DataManager::Instance()->Profile().UserId; }
 
 // The status, as for a gift.
-Task<int64_t> AskForReferralReward(std::string userId, std::string requestId) {
+Task<int64_t> AskForReferralReward(std::string userId, std::string requestId, DataList<RewardData> rewards) {
   const std::vector<std::string> users = {userId};
   try {
-    co_await RequestManager::ClaimInvitationAsync(users, requestId);
+    co_await RequestManager::ClaimInvitationAsync(users, requestId, rewards);
   } catch (const WebError& error) {
     if (error.status != RequestManager::FailedCode && error.status != RequestManager::InvalidCode) throw;
     co_return error.status;
@@ -82,12 +82,12 @@ Task<int64_t> AskForReferralReward(std::string userId, std::string requestId) {
   co_return RequestManager::SuccessfulCode;
 }
 
-void GiveRewardOf(ClaimKind kind) {
-  DataManager& game = *DataManager::Instance();
+DataList<RewardData> RewardsOf(ClaimKind kind) {
   const auto gifts = SocialHandleManager::GiftConfig();
-  const auto referrals = game.configData->referralConfigData;
-  if (kind == ClaimKind::FriendGift && gifts) game.GiveIncomeToUser(gifts->rewards);
-  if (kind == ClaimKind::Referral && referrals && !referrals->rewardData.empty()) game.GiveIncomeToUser(referrals->rewardData);
+  const auto referrals = DataManager::Instance()->configData->referralConfigData;
+  if (kind == ClaimKind::FriendGift && gifts) return gifts->rewards;
+  if (kind == ClaimKind::Referral && referrals) return referrals->rewardData;
+  return {};
 }
 
 }  // namespace
@@ -279,11 +279,10 @@ Task<int64_t> SocialHandleManager::Redeem(GrantLedger::Claim claim) {
   const auto ask = claim.kind == ClaimKind::FriendGift ? RequestManager::ClaimedFriendGiftAsync : AskForReferralReward;
   const std::string request = GrantLedger::Open(claim);
   if (!CacheService::SaveNow()) co_return 0;  // the claim waits for room on the disk, by which a kill could not lose it
-  const int64_t status = co_await ask(claim.subject, request);
+  const DataList<RewardData> rewards = RewardsOf(claim.kind);
+  const int64_t status = co_await ask(claim.subject, request, rewards);
   if (IsDestroyed()) co_return status;
-  GrantLedger::Settle(claim, [&] {
-    if (status == RequestManager::SuccessfulCode) GiveRewardOf(claim.kind);
-  });
+  GrantLedger::Settle(claim, status == RequestManager::SuccessfulCode ? rewards : DataList<RewardData>());
   // The answer can come long after the tap.
   ViewManager* views = ViewManager::InstanceIfAny();
   if (auto* lobby = views ? views->Get<LobbyMainView>() : nullptr) lobby->UpdateUserInfo();

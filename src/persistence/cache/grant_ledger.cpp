@@ -1,7 +1,8 @@
 #include "persistence/cache/grant_ledger.h"
 
 #include "data/data_manager.h"
-#include "data/records/user_profile.h"
+#include "data/models/user_models.h"
+#include "data/records/user_data.h"
 #include "persistence/cache/cache_service.h"
 #include "platform/base/guid.h"
 
@@ -17,10 +18,17 @@ static std::shared_ptr<DbManager> LedgerDatabase() {
   return database;
 }
 
-std::string GrantLedger::TodaysGift(const UserProfile& user) {
+static std::string Today() {
   constexpr int64_t secondsOfDay = 24 * 3600;
-  const auto now = static_cast<int64_t>(DataManager::Instance()->ServerTime());
-  return "gift/" + user.UserPublicId() + "/" + std::to_string(now / secondsOfDay);
+  return std::to_string(static_cast<int64_t>(DataManager::Instance()->ServerTime()) / secondsOfDay);
+}
+
+std::string GrantLedger::TodaysGift(const UserProfile& user) { return "gift/" + user.UserPublicId() + "/" + Today(); }
+
+std::string GrantLedger::ClaimOfTodaysGift() { return "gift-" + Today(); }
+
+bool GrantLedger::HasTodaysGift(const UserData& user) {
+  return Has(TodaysGift(user)) || IncomeKey::OfClaim(ClaimOfTodaysGift()).HasSourceIn(user.receivedIncome);
 }
 
 bool GrantLedger::Has(const std::string& entry) {
@@ -46,11 +54,15 @@ static const std::string& Claimant() { return DataManager::Instance()->Profile()
 
 static Database::Arguments KeyOf(const GrantLedger::Claim& claim) { return {Claimant(), static_cast<int>(claim.kind), claim.subject}; }
 
+static std::optional<std::string> RequestOf(DbManager& database, const GrantLedger::Claim& claim) {
+  const auto rows = database.QueryRows("SELECT Request FROM OpenClaims WHERE Player=? AND Kind=? AND Subject=?", KeyOf(claim));
+  return rows.empty() ? std::nullopt : rows[0][0].AsText();
+}
+
 std::string GrantLedger::Open(const Claim& claim) {
   const std::shared_ptr<DbManager> database = LedgerDatabase();
+  if (const auto known = RequestOf(*database, claim)) return *known;
   Database::Arguments row = KeyOf(claim);
-  const auto known = database->QueryRows("SELECT Request FROM OpenClaims WHERE Player=? AND Kind=? AND Subject=?", row);
-  if (!known.empty()) return known[0][0].AsText().value();
   const std::string request = NewGuid();
   row.emplace_back(request);
   database->Execute("INSERT INTO OpenClaims VALUES (?, ?, ?, ?)", row);
@@ -64,11 +76,21 @@ std::vector<GrantLedger::Claim> GrantLedger::OpenClaims() {
   return claims;
 }
 
-void GrantLedger::Settle(const Claim& claim, const std::function<void()>& give) {
+bool GrantLedger::IsOpen(const IncomeKey& key) {
+  const std::string request = key.source.substr(std::string_view(IncomeKey::Claim).size());
+  return !LedgerDatabase()->QueryRows("SELECT 1 FROM OpenClaims WHERE Player=? AND Request=?", {Claimant(), request}).empty();
+}
+
+void GrantLedger::Settle(const Claim& claim, const DataList<RewardData>& rewards) {
   const std::shared_ptr<DbManager> database = LedgerDatabase();
   Database::Transaction transaction(*database);
-  if (database->Execute("DELETE FROM OpenClaims WHERE Player=? AND Kind=? AND Subject=?", KeyOf(claim)) == 0) return;
-  give();
+  const auto request = RequestOf(*database, claim);
+  if (!request) return;
+  database->Execute("DELETE FROM OpenClaims WHERE Player=? AND Kind=? AND Subject=?", KeyOf(claim));
+  if (!rewards.empty()) {
+    DataManager::Instance()->NoteClaim(*request);
+    DataManager::Instance()->GiveRewardsToUser(rewards);
+  }
   transaction.Commit();
 }
 

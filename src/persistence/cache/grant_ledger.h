@@ -4,8 +4,13 @@
 #include <string>
 #include <vector>
 
+#include "data/records/data.h"
+
 namespace ludo {
 
+struct IncomeKey;
+struct RewardData;
+struct UserData;
 struct UserProfile;
 
 // Remembers on the device what has been given to the player and must not be given again, although the store or the backend may not have
@@ -16,6 +21,10 @@ class GrantLedger {
   static std::string Purchase(const std::string& transactionId) { return "purchase/" + transactionId; }
   // The player's daily gift of the server's present day.
   static std::string TodaysGift(const UserProfile& user);
+  // The request that claims it from the backend.
+  static std::string ClaimOfTodaysGift();
+  // Whether the player has had it, on whichever device.
+  static bool HasTodaysGift(const UserData& user);
 
   static bool Has(const std::string& entry);
   // Whether the entry is on the disk too, so that whoever would give again may forget about it.
@@ -33,8 +42,10 @@ class GrantLedger {
   // The id for the request, under which the backend repeats its answer. It stays the same for as long as the claim is open.
   static std::string Open(const Claim& claim);
   static std::vector<Claim> OpenClaims();
-  // Closes the claim and calls `give`, unless it is closed already.
-  static void Settle(const Claim& claim, const std::function<void()>& give);
+  // Whether it is of an open claim.
+  static bool IsOpen(const IncomeKey& key);
+  // Closes the claim and gives the player what it has brought, if anything, unless it is closed already.
+  static void Settle(const Claim& claim, const DataList<RewardData>& rewards);
 };
 
 }  // namespace ludo

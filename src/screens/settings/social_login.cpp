@@ -35,9 +35,8 @@ void FinishSocialLogin(ELoginResult result, ESocialType type) {
   else if (result != ELoginResult::Success)
     InfoDialog::Tell(Localize::GetText(LocalizeConst::LOGINFAILEDTITLE), Localize::GetText(LocalizeConst::LOGINFAILEDMESSAGE));
   if (result != ELoginResult::Success) return;
-  GrantLedger::Settle({GrantLedger::Claim::Kind::FirstLogin, accounts.GetProviders(type)->UserId()}, [&] {
-    if (hasReward) data.GiveIncomeToUser(rewards->fbRewardData);
-  });
+  GrantLedger::Settle({GrantLedger::Claim::Kind::FirstLogin, accounts.GetProviders(type)->UserId()},
+                      hasReward ? rewards->fbRewardData : DataList<RewardData>());
   auto* lobby = ViewManager::Instance()->Get<LobbyMainView>();
   if (!lobby) return;
   if (hasReward) lobby->UpdateUserInfo();

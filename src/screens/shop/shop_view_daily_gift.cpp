@@ -46,20 +46,20 @@ Task<> ShopView::DailyGiftItemClicked(std::shared_ptr<DailyGiftData> gift, bool 
 
   const auto reward = std::make_shared<RewardData>();
   reward->Init(gift->type, gift->rewardAmount * (doubled ? 2 : 1));
+  const std::string request = GrantLedger::ClaimOfTodaysGift();
   const auto give = [&] {
     StartDailyGiftCountdown();  // first, so that it is saved together with the reward
+    DataManager::Instance()->NoteClaim(request);
     GameLobbyController::Instance()->ApplyShopPurchasedRewards({reward});
   };
-  if (!GrantLedger::GrantOnce(GrantLedger::TodaysGift(*user), give)) {
-    if (GrantLedger::Has(GrantLedger::TodaysGift(*user))) StartDailyGiftCountdown();
-    co_return;
-  }
+  if (GrantLedger::HasTodaysGift(*user)) co_return StartDailyGiftCountdown();
+  if (!GrantLedger::GrantOnce(GrantLedger::TodaysGift(*user), give)) co_return;
   AnalyticEvents::SendRewardEvent(*reward, EnumName(reward->rewardType), AnalyticEvents::ParametersValue::DailyGift, "", "");
   ShowRewardDistributeDialog({reward});
   DialogManager::Instance()->Hide<ShopItemPreview>();
 
   co_await CacheService::Saved();  // or a kill could leave a claimed gift that nobody was given
-  Task<int> claim = RequestManager::ClaimDailyGiftAsync(*gift);
+  Task<int> claim = RequestManager::ClaimDailyGiftAsync(*gift, request, {reward});
   const int seconds = co_await claim;
   // After a restart the cache belongs to a newer record, perhaps of another account.
   if (const DataManager* data = DataManager::InstanceIfAny(); !data || data->userData != user) co_return;

@@ -253,6 +253,33 @@ TEST_F(Backend, TellsResultsApartToWhichSeveralDevicesCanCome) {
   expectLate(Ask("eve", "users/get_user?userId=ann").json, {{"Coin", 20}}, {{"EventCurrency@race/1", 22}});
 }
 
+TEST_F(Backend, KeepsWhatAClaimPaysForTheNextDeviceUntilASaveHasIt) {
+  const auto late = [&](const char* device) { return Ask(device, "users/get_user?userId=ann").json["lateResults"]; };
+  const auto claim = [&](const char* request, const char* reward) {
+    return Ask("ann", "users/claimDailyGift", "userId=ann&giftId=1", {{"ludo-request", request}, {"ludo-reward", reward}}).code;
+  };
+  const auto save = [&](const char* device, int64_t number, const Json& received) {
+    Ask(device, "users/save_user_data", Json{{"_id", "ann"}, {"saveNumber", number}, {"receivedIncome", received}}.dump());
+  };
+  Bound("ann");
+  save("ann", 5, {{"@claim/early", 1}});
+  EXPECT_EQ(claim("early", R"({"Coin":1})"), 200) << "the save has overtaken it";
+  for (int time = 0; time < 2; time++) EXPECT_EQ(claim("gift", R"({"Coin":350,"Gem":-2,"nothing of ours":7})"), 200);
+  EXPECT_EQ(claim("other", R"({"Gem":5})"), 200);
+  for (const char* wrong : {"7", R"({"Coin":1e10})", "{"}) EXPECT_EQ(claim("wrong", wrong), 400) << wrong;
+  save("ann", 4, {{"@claim/gift", 1}});
+  EXPECT_EQ(late("ann"), (Json{{"Coin@claim/gift", 350}, {"Gem@claim/other", 5}})) << "that save is an old one";
+  save("ann", 6, {{"@claim/other", 1}});
+
+  User("tablet");
+  Sync("tablet", SignIn("tablet", "ann"));
+  EXPECT_EQ(late("tablet"), (Json{{"Coin@claim/gift", 350}}));
+  save("ann", 7, {{"@claim/gift", 1}});
+  EXPECT_EQ(late("tablet"), (Json{{"Coin@claim/gift", 350}})) << "the account goes on without that one";
+  save("tablet", 2'000'000, {{"Coin@claim/gift", 350}});
+  EXPECT_EQ(late("tablet"), Json::object());
+}
+
 TEST_F(Backend, BringsTheTablesOfEarlierVersionsUpToDate) {
   Open(scratch.path);
   Bound("ann");

@@ -23,7 +23,7 @@ void Ledger::Demand(const std::string& name) {
 
 // The tutorial's match can be played again on another device, which pays it there.
 static bool ComesOnlyOnce(const std::string& claim) {
-  constexpr std::string_view kinds[] = {"fee", "reroll", "prize", "bonus", "purchase", "present", "invitation", "log-in"};
+  constexpr std::string_view kinds[] = {"fee", "reroll", "prize", "bonus", "purchase"};
   return claim != "prize of tutorial" && std::ranges::any_of(kinds, [&](std::string_view kind) { return claim.starts_with(kind); });
 }
 
