@@ -1,8 +1,15 @@
 #pragma once
 
+#include <string>
+#include <string_view>
+
 namespace ludo {
 
 // Whether it is a mark that sits on another letter, an accent by itself, or a pictogram: Unicode's categories Mn, Sk and So.
 bool IsMarkOrSymbol(char32_t character);
+
+// '0' to '9' for a digit of any script, as keyboards in Arabic have them. Other characters stay what they are.
+char32_t PlainDigit(char32_t character);
+std::string WithPlainDigits(std::string_view text);
 
 }  // namespace ludo

@@ -8,6 +8,7 @@
 #include "platform/device/device.h"
 #include "platform/device/screen_keyboard.h"
 #include "platform/loop/time.h"
+#include "platform/text/character_kinds.h"
 #include "platform/ui/interface.h"
 #include "platform/ui/rect_transform.h"
 
@@ -143,6 +144,7 @@ void InputField::Insert(std::string_view typed) {
   std::string allowed;
   for (size_t at = 0; at < typed.size();) {
     char32_t character = NextCharacter(typed, at);
+    if (accepts && !accepts(character)) character = PlainDigit(character);
     bool isVisible = character >= 0x20 && character != 0x7F && character != 0xFFFD;
     if (isVisible && (!accepts || accepts(character))) AppendCharacter(allowed, character);
   }

@@ -29,7 +29,8 @@ class InputField : public Selectable, public DragTarget {
   int characterLimit = 0;
   // Shows stars in place of the text, which can't be copied.
   bool isSecret = false;
-  // Asked about each character that is typed or pasted; refused ones are left out. Without it every visible character is fine.
+  // Asked about each character that is typed or pasted; refused ones are left out, and digits of other scripts become 0 to 9 where only
+  // those are taken. Without it every visible character is fine.
   Callback<bool(char32_t)> accepts;
   Color caretColor = Color::Hex(0x22305E);
   Color selectionColor = Color::Hex(0x2D7DF6, 0.35F);

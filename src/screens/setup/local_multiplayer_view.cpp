@@ -16,6 +16,7 @@
 #include "platform/base/unicode.h"
 #include "platform/device/device.h"
 #include "platform/object/scenes.h"
+#include "platform/text/character_kinds.h"
 #include "services/analytics/analytic_events.h"
 #include "services/localisation/format_text.h"
 #include "services/localisation/localization_service.h"
@@ -101,7 +102,7 @@ void LocalMultiplayerView::RoomCodeValueChanged(const std::string& code) {
 
 void LocalMultiplayerView::PasteRoomCode() {
   const std::string text = Device::ClipboardText();
-  if (!text.empty()) roomCodeInput->SetText(StringExtension::Trim(text));
+  if (!text.empty()) roomCodeInput->SetText(WithPlainDigits(StringExtension::Trim(text)));
 }
 
 void LocalMultiplayerView::JoinRoom() {

@@ -12,6 +12,7 @@
 #include "lobby/main/lobby_main_view.h"
 #include "match/controller/ludo_game_controller.h"
 #include "persistence/prefs/preference_manager.h"
+#include "platform/base/unicode.h"
 #include "platform/device/device.h"
 #include "platform/draw/sprite_library.h"
 #include "platform/object/scenes.h"
@@ -266,11 +267,13 @@ TEST_F(SetupTest, AFriendJoinsARoomByItsCode) {
     his.Tap("FriendsAndLocal");
     his.Wait(0.5);
     his.Tap("RoomCode");
-    his.Type("0a1");
+    his.Type("٠a1");
     EXPECT_EQ(his.Get<InputField>("RoomCode").Text(), "01");
     his.Tap("Join");
     EXPECT_EQ(his.TextOf("RoomCodeError"), "Enter 6 character code");
-    Device::SetClipboardText("  " + code + "77\n");
+    std::string arabic;
+    for (char digit : code) AppendCharacter(arabic, U'٠' + static_cast<char32_t>(digit - '0'));
+    Device::SetClipboardText("  " + arabic + "77\n");
     his.Tap("Paste");
     his.Tap("Join");
     his.WaitFor("RoomCodeDialog/Number");

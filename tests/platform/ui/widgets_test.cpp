@@ -112,6 +112,9 @@ TEST_F(WidgetsTest, TextIsTypedWithinItsLimits) {
   Press(Key::Cut);
   Press(Key::Delete);
   EXPECT_EQ(Taken(), (Lines{"123", "12"}));
+  Press(Key::SelectAll);
+  Type("٠۹५x１");
+  EXPECT_EQ(Taken(), (Lines{"0951"}));
 
   // A listener may take back what was typed.
   field.onValueChanged.Add([&](const std::string&) { field.SetTextSilently("7"); });
