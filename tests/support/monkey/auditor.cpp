@@ -260,10 +260,12 @@ void Auditor::LookAtRace(const LeaderBoardData& race) {
   const auto& definitions = Configured().leaderBoardConfigs;
   const auto terms = race.LeaderBoardConfig || definitions.empty() ? race.LeaderBoardConfig : definitions.front();
   if (!own || !race.IsUserJoinLeaderBoard || race.IsClaimedReward || !terms) return;
-  const int before = std::exchange(account->racePoints.try_emplace(race.idLeaderBoard, own->Point).first->second, own->Point);
-  if (own->Point < before)
-    troop.Fail(player, "had " + std::to_string(before) + " points in the race and has " + std::to_string(own->Point));
-  if (!offeredRaces.insert(race.idLeaderBoard).second && own->Point == before) return;
+  const int points = Account::OwnPoints(race, *DataManager::Instance()->userData);
+  const int before = std::exchange(account->racePoints.try_emplace(race.idLeaderBoard, points).first->second, points);
+  account->pointsToCome -= std::max(0, points - before);
+  if (points < before || account->pointsToCome < 0)
+    troop.Fail(player, "had " + std::to_string(before) + " points in the race and has " + std::to_string(points));
+  if (!offeredRaces.emplace(race.idLeaderBoard, own->Point).second) return;
   size_t best = 1, worst = 1;
   for (const auto& opponent : race.listPlayers) {
     if (opponent->IsUser) continue;

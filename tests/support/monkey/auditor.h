@@ -58,7 +58,7 @@ class Auditor {
   std::vector<std::string> newSales;                        // of this frame
   std::optional<std::map<std::string, bool>> earlierSales;  // of former lives, which are due now, and whether they are sure
   Holdings dueOfOthers;                                     // what other devices had won with this account when this life began
-  std::set<std::string> offeredRaces;                       // in this life
+  std::set<std::pair<std::string, int>> offeredRaces;       // in this life, with the player's points
   std::string watchedAd;                                    // where the last one was offered; empty: its reward is settled
   Holdings bonus;                                           // for the ad of the chest that was opened last
   bool isChestOpen = false, isGiftOpen = false, isBound = false;

@@ -18,6 +18,10 @@ std::string Account::OwnTableOf(const UserData& user) {
   return user.unfinishedMatch.substr(begin, user.unfinishedMatch.find(',', begin) - begin);
 }
 
+int Account::OwnPoints(const LeaderBoardData& race, const UserData& user) {
+  return race.GetUserPointsInLeaderBoard() - user.receivedIncome->Get(IncomeKey{IncomeKey::RacePoints, race.Occurrence()}.Text());
+}
+
 // Whether an item that this configuration lacks has been made of its shards can't be seen.
 Holdings Account::HoldingsOf(const UserData& user) const {
   Holdings all(user);
@@ -31,11 +35,7 @@ Holdings Account::HoldingsOf(const UserData& user) const {
 bool Account::Fits(const UserData& user) const {
   const auto hasPoints = [&](const auto& race) {
     const auto known = racePoints.find(race->idLeaderBoard);
-    if (known == racePoints.end()) return true;
-    // A start adds what former devices have won of them.
-    const int late = user.receivedIncome->Get(IncomeKey{IncomeKey::RacePoints, race->Occurrence()}.Text());
-    const int gained = race->GetUserPointsInLeaderBoard() - known->second;
-    return gained >= 0 && gained <= late;
+    return known == racePoints.end() || known->second == OwnPoints(*race, user);
   };
   // A full disk can lead back from one match to another that has left the player with as much.
   const std::string table = OwnTableOf(user);

@@ -16,6 +16,7 @@ struct PlayedMatch {
   int stake = 1, rerollPrice = 0;
   std::optional<Holdings> winnersPrize;  // by the configuration; items come on top
   Holdings ofBoard, chest;
+  int racePoints = 0;  // that were picked up there
   bool isLeftAlone = false;
   // Below this price of a reroll a full disk and a kill have lost what was paid. None: that is seen once the player is back at the table.
   std::optional<int> forgottenPrice = 0;
@@ -28,6 +29,7 @@ struct Account {
   size_t cities = 0;
   std::vector<std::shared_ptr<LeaderBoardData>> formerRaces = {};  // which may be paid before a lobby has shown them
   std::map<std::string, int> racePoints = {};
+  int pointsToCome = 0;       // which were picked up in matches
   std::string face = {};      // and name
   std::string ownMatch = {};  // that is not over, when it is on this device alone
   std::string ownTable = {};  // of that
@@ -37,6 +39,8 @@ struct Account {
   static std::string FaceOf(const UserData& user);
   // What the player's record calls the table of a match on this device alone; empty without one.
   static std::string OwnTableOf(const UserData& user);
+  // In the race, without what other devices have brought.
+  static int OwnPoints(const LeaderBoardData& race, const UserData& user);
   // What this player has, in the terms of the ledger.
   Holdings HoldingsOf(const UserData& user) const;
   // Whether this player may have come of it.

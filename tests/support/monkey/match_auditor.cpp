@@ -1,6 +1,7 @@
 #include "support/monkey/match_auditor.h"
 
 #include "core/util/util.h"
+#include "data/enums/rewards.h"
 #include "data/game_data.h"
 #include "data/records/building.h"
 #include "data/records/match_rewards.h"
@@ -44,7 +45,7 @@ void MatchAuditor::Look(LudoGameController* controller, const UserProfile& user,
   constexpr double pause = 1;  // in which nobody could miss a seat
   if (troop.Now() > std::exchange(lookedAt, troop.Now()) + pause) seatlessSince = 0;
   if (controller) {
-    LookAtMatch(*controller, user, ledger);
+    LookAtMatch(*controller, user, account);
   } else {
     seatlessSince = 0;
     isKnownMatch = false;
@@ -60,7 +61,8 @@ void MatchAuditor::Look(LudoGameController* controller, const UserProfile& user,
   unfinishedRoom = user.lastUncompleteRoomId;
 }
 
-void MatchAuditor::LookAtMatch(LudoGameController& controller, const UserProfile& user, Ledger& ledger) {
+void MatchAuditor::LookAtMatch(LudoGameController& controller, const UserProfile& user, Account& account) {
+  Ledger& ledger = account.ledger;
   const auto room = controller.CurrentRoom();
   LudoPlayer* own = controller.OwnerPlayer();
   if (!unfinishedRoom && !match->name.empty()) isKnownMatch = user.HasUncompleteGame();  // this life begins in a known match
@@ -84,7 +86,12 @@ void MatchAuditor::LookAtMatch(LudoGameController& controller, const UserProfile
       troop.CompareRules(player, match->name, rules->ToString());
     isKnownMatch = true;
     match->ofBoard = {};
-    for (const auto& claim : room->GetPlayerClaimedData(own->SlotIndex)) match->ofBoard.Add(claim->TypeId, claim->Value * match->stake);
+    int racePoints = 0;
+    for (const auto& claim : room->GetPlayerClaimedData(own->SlotIndex)) {
+      match->ofBoard.Add(claim->TypeId, claim->Value * match->stake);
+      if (claim->TypeId == RewardType::EventCurrency) racePoints += claim->Value * match->stake;
+    }
+    account.pointsToCome += std::max(0, racePoints - std::exchange(match->racePoints, racePoints));
     LookAtRerolls(own->GetRerollPrice(), ledger);
   } else if (!own || !own->IsInitialized || (room && !room->GameStarted())) {
     isKnownMatch = user.HasUncompleteGame() && !(room && own);

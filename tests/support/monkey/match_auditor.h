@@ -27,7 +27,7 @@ class MatchAuditor {
   void Inherit(const std::string& room, Ledger& ledger);
 
  private:
-  void LookAtMatch(LudoGameController& controller, const UserProfile& user, Ledger& ledger);
+  void LookAtMatch(LudoGameController& controller, const UserProfile& user, Account& account);
   void BeginMatch(LudoGameController& controller, const UserProfile& user, const std::string& room, Ledger& ledger);
   void LookAtSeat(LudoNetworkGameRoom& room, int ownSlot, const std::string& userId);
   void LookAtRerolls(int cost, Ledger& ledger);

@@ -18,6 +18,7 @@
 #include "platform/device/screen.h"
 #include "platform/outside/attribution.h"
 #include "platform/ui/input_field.h"
+#include "platform/ui/tap_search.h"
 #include "services/ab_tests/ab_test_manager.h"
 #include "support/account_steps.h"
 #include "support/monkey/troop.h"
@@ -363,10 +364,20 @@ void Monkey::NotePrice() {
   constexpr double blink = 0.4;
   const bool isBlind = troop.Now() < std::exchange(touchedAt, troop.Now()) + blink && touched != touchedBefore;
   touchedBefore = touched;
-  if (GameStage::IsInLobby()) auditor.matches.NotePrice(isBlind ? std::optional(MatchAuditor::UnreadPrice) : std::nullopt);
-  for (const char* label :
-       {"SelectModeView/Fee", "SettingsView/Fee", "GameFinishDialog/PlayAgain/Price", "ChestRewardOpenDialog/PlayAgain/Price"})
-    if (device.IsShown(label)) auditor.matches.NotePrice(isBlind ? MatchAuditor::UnreadPrice : NumberIn(device.TextOf(label)));
+  constexpr std::pair<const char*, const char*> offers[] = {{"SelectModeView/Entry/Start", "SelectModeView/Fee"},
+                                                            {"SettingsView/Entry/Play", "SettingsView/Fee"},
+                                                            {"GameFinishDialog/PlayAgain", "GameFinishDialog/PlayAgain/Price"},
+                                                            {"ChestRewardOpenDialog/PlayAgain", "ChestRewardOpenDialog/PlayAgain/Price"}};
+  const SceneObject* hit = TapSearch::At(touched);
+  bool isAnyShown = false;
+  for (const auto& [button, price] : offers) {
+    if (!device.IsShown(price)) continue;
+    isAnyShown = true;
+    const SceneObject* asking = device.Find(button);
+    if (hit && (hit == asking || hit->IsChildOf(*asking))) auditor.matches.NotePrice(NumberIn(device.TextOf(price)));
+  }
+  if (isBlind && (isAnyShown || GameStage::IsInLobby())) auditor.matches.NotePrice(MatchAuditor::UnreadPrice);
+  if (!isBlind && !isAnyShown && GameStage::IsInLobby()) auditor.matches.NotePrice(std::nullopt);
 }
 
 void Monkey::NoteWhatIsShown(const Sight& sight) {
