@@ -292,7 +292,11 @@ Task<> MatchConnection::LeaveSeatlessRoom() {
 // --- leaving ---
 
 void MatchConnection::TryExitGame() {
-  if (match->End().HasBegun()) return;  // its result is about to lead out of here
+  if (match->End().HasBegun()) {
+    // The screens of the end lead out of here. After them only a question may be left, which other news can have replaced.
+    if (match->End().PlayAgainBegan()) DisconnectAndExitGame(true, false);
+    return;
+  }
   if (!match->CurrentRoom()) {
     if (!isEntering && !isLeaving) ShowPresentProblem();  // or nothing would
     return;

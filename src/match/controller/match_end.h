@@ -20,6 +20,7 @@ class MatchEnd : public Component {
   void ExitAfterGameIsFinish(bool shouldSkipViewsAlreadyShown);
   void ExitAfterPlayerFinished();
   bool HasBegun() const { return matchEndBegan; }
+  bool PlayAgainBegan() const { return playAgainBegan; }
   // The screens of the end have begun.
   bool GameFinishViewWasShown() const { return gameFinishViewWasShown; }
   void ShowGameFinishDialog(const std::vector<LudoPlayer*>& places, const std::vector<LudoPlayer*>& notFinished);

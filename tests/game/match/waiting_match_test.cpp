@@ -1,3 +1,5 @@
+#include "core/ui/dialog_manager.h"
+#include "data/data_manager.h"
 #include "data/enums/game_types.h"
 #include "data/records/user_profile.h"
 #include "match_ui/finish/chest_reward_open_dialog.h"
@@ -67,6 +69,28 @@ TEST_F(WaitingMatchTest, AMatchThatWaitsIsNotTakenForTheNextOne) {
   ASSERT_TRUE(WaitUntil([&] { return IsStarted() && Room()->Name() == name; }, 30, "the match that waited"));
   EXPECT_EQ(Match().LudoPlayers().size(), 4U);
   EXPECT_EQ(User().coins, 1000 - 200 - 2 * 100);
+}
+
+// The news takes the place of the question whether to go back, and nothing else was left on the screen.
+TEST_F(WaitingMatchTest, WhoClosesTheNewsOfAnotherLogInFindsAWayOut) {
+  StartInLobby({.level = 9, .abValues = {{"gameLooping", 1}}});
+  ASSERT_TRUE(Play());
+  ASSERT_TRUE(LeaveUnreachableMatch());
+  StartMatch({.playersCount = 2, .gameType = EGameType::Training});
+  ASSERT_TRUE(WaitUntil(IsStarted, 30, "a match against bots"));
+  ASSERT_NO_FATAL_FAILURE(Lose());
+  Tap("GameFinishDialog/PlayAgain");
+  ASSERT_TRUE(WaitFor("Later"));
+  Backend().Fail("save_user_data", {Fault::Status, 440});
+  DataManager::Instance()->SaveUserData();
+  ASSERT_TRUE(WaitUntil([this] { return TextOf("InfoDialog/Description") == LocalizationService::MultipleLoginDetected; }));
+  Backend().Heal();
+  Wait(0.5);
+  TapAt({30, 1890});
+  Wait(0.5);
+  ASSERT_FALSE(DialogManager::Instance()->IsAnyDialogOpen());
+  Tap("Exit");
+  EXPECT_TRUE(WaitUntil(IsInLobby));
 }
 
 // Meanwhile she has won another match, and has seen as much of its end as this one still has to show.
