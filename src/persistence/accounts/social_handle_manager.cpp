@@ -36,10 +36,14 @@ static constexpr double SecondsBetweenCatchUps = 10, SecondsBeforeLogin = 0.5, B
 const OrderedMap<ESocialType, std::string> SocialHandleManager::PROVIDER_NAMES = {
     {ESocialType::FACEBOOK_SIGNIN, "facebook"}, {ESocialType::GOOGLE_SIGNIN, "google"}, {ESocialType::APPLE_SIGNIN, "apple"}};
 
+static OrderedMap<ESocialType, ISocialService*> AllProviders() {
+  return {{ESocialType::GOOGLE_SIGNIN, &GoogleSignInSocialService::Instance()},
+          {ESocialType::FACEBOOK_SIGNIN, &FacebookSignInSocialService::Instance()}};
+}
+
 void SocialHandleManager::Init() {
   DeferredDeepLinkingManager& deepLinking = *DeferredDeepLinkingManager::Instance();
-  m_providers = {{ESocialType::GOOGLE_SIGNIN, &GoogleSignInSocialService::Instance()},
-                 {ESocialType::FACEBOOK_SIGNIN, &FacebookSignInSocialService::Instance()}};
+  m_providers = AllProviders();
   m_syncStatus = EFriendSyncStatus::NotSynchronized;
   for (const auto& [type, provider] : m_providers) {
     provider->OnInit = {this, &SocialHandleManager::OnInit};
@@ -339,6 +343,8 @@ void SocialHandleManager::LogOut() {
 
 void SocialHandleManager::LoginBackToGuestAccount() {
   *RestartManager::ignoreDuringAcountSync = true;
+  // Their log-ins would outlive the restart, also where this start has not come to them yet.
+  for (const auto& [type, provider] : AllProviders()) provider->Logout();
   PreferenceManager::DeleteAll();
   CacheService::DropTables();
   *RestartManager::ignoreDuringAcountSync = false;

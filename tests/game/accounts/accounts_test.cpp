@@ -1,3 +1,4 @@
+#include "core/managers/restart_manager.h"
 #include "core/ui/dialog_manager.h"
 #include "core/ui/view.h"
 #include "core/util/time_stamp.h"
@@ -470,6 +471,21 @@ TEST_F(ProfileConflictTest, TheNewDeviceTakesTheAccountOverAndTheOldOneIsSignedO
   });
   Restart();
   ExpectOldProfileHere();
+}
+
+TEST_F(ProfileConflictTest, TheGuestAfterAnAccountIsAskedWhoLogsIn) {
+  steps::Choose(*this, "Remote");
+  Wait(0.5);
+  Tap("InfoDialog/Ok");
+  oldPhone.Do([&](GameStage& old) {
+    RestartManager::Instance()->RestartApp();  // as after a long pause
+    old.WaitFor("Logged Out", 10);
+    old.Tap("InfoDialog/Ok");
+    old.WaitForFirstScreen();
+    old.Wait(3);
+    steps::OpenSheet(old, "Google");
+    EXPECT_TRUE(old.WaitFor("LoginSheet/SignIn", 2));
+  });
 }
 
 TEST_F(ProfileConflictTest, AKillAtTheReloadMessageKeepsTheChosenProfile) {
