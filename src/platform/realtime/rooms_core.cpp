@@ -282,9 +282,7 @@ void RoomsCore::Enter(ConnectionId connection, const RoomsMessage& request) {
                           (!request.actors.empty() && BytesOf(request.actors[0].properties) > limits.playerBytes);
   const auto user = users.find(client.userId);
   const bool hasTooMany = user != users.end() && std::max(user->second.seats.size(), user->second.roomsMade) >= limits.roomsOfUser;
-  // The players' records keep the name, and a backend takes no others there.
-  const bool hasPlainName = std::ranges::all_of(request.text, [](char letter) { return letter >= ' ' && letter <= '~'; });
-  if (isTooLarge || !hasPlainName || (hasTooMany && request.kind != Kind::RejoinRoom)) return Disconnect(connection, overLimit);
+  if (isTooLarge || (hasTooMany && request.kind != Kind::RejoinRoom)) return Disconnect(connection, overLimit);
   if (refuseEntry)
     if (auto refusal = refuseEntry(client.userId, request.text)) return Refuse(connection, refusal->reason, refusal->text);
 
@@ -318,6 +316,9 @@ void RoomsCore::Create(ConnectionId connection, const RoomsMessage& request) {
   const Client& client = clients.at(connection);
   // Whoever knows the name of a room can enter it and read its chat, so it must not be guessable.
   std::string name = request.text.empty() ? NewGuid() : request.text;
+  // The players' records keep the name, and a backend takes no others there.
+  const auto isPlain = [](char letter) { return letter >= ' ' && letter <= '~'; };
+  if (!std::ranges::all_of(name, isPlain)) return Disconnect(connection, overLimit);
   while (rooms.size() >= limits.rooms || totalBytes >= limits.totalBytes)
     if (!MakeWay()) return Disconnect(connection, EDisconnectionReason::MaxCcuReached);
   // Asked last: whoever waited in a room that had to go may just have made one of this name.

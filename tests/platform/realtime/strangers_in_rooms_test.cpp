@@ -94,8 +94,11 @@ TEST_F(StrangersInRooms, NobodyIsLedToARoomWithAnUnreadableName) {
     Settle(eve);
     EXPECT_EQ(RoomOf(eve), "");
   }
-  Create(Connect("ann"), "a-1");
-  EXPECT_EQ(RoomOf(lastConnection), "a-1");
+  const uint64_t ann = Connect("ann");
+  core.Receive(ann, {.kind = Kind::JoinRoom, .text = "\xFF"});
+  EXPECT_TRUE(names.contains(ann)) << "it was typed or pasted, and there is no such room";
+  Create(ann, "a-1");
+  EXPECT_EQ(RoomOf(ann), "a-1");
 }
 
 TEST_F(StrangersInRooms, SearchersPassOverRoomsWhoseMakersSayNothing) {
