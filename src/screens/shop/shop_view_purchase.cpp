@@ -23,8 +23,17 @@
 #include "services/error_reporting/error_reporting_service.h"
 #include "services/localisation/localization_service.h"
 #include "services/localisation/localize.h"
+#include "services/startup/profile_manager.h"
 
 namespace ludo {
+
+namespace {
+
+// A newer record of the player replaces what a run without a network has brought. That of an account which is open elsewhere doesn't come
+// here any more, but takes what the player gets here.
+bool MustWaitForAccount() { return GameData::IsOffline() && !ProfileManager::Instance()->IsAccountElsewhere(); }
+
+}  // namespace
 
 void ShopView::OnInAppPurchaseInitialized() { Log::Info("On In App Purchase Initialized Succeeded!"); }
 
@@ -65,7 +74,7 @@ void ShopView::BuyProductCallback(const std::string& productId, EBuyProductResul
                                  {Parameter::Price, pack.localizedPrice}, {Parameter::Value, pack.Price},
                                  {Parameter::Quantity, pack.value},       {Parameter::Currency, product.isoCurrencyCode}};
   const bool isPending = result == EBuyProductResult::ExistingPurchasePending;
-  if (isPending || (result == EBuyProductResult::Succeeded && GameData::IsOffline()))  // who takes it for a failure buys it again
+  if (isPending || (result == EBuyProductResult::Succeeded && MustWaitForAccount()))  // who takes it for a failure buys it again
     InfoDialog::Tell(Localize::GetText("!!PURCHASE_PENDING_TITLE"), Localize::GetText("!!PURCHASE_PENDING"));
   if (result == EBuyProductResult::Succeeded) {
     GivePurchase(product, pack, std::exchange(purchasedItemRewards, {}));
@@ -81,9 +90,8 @@ void ShopView::BuyProductCallback(const std::string& productId, EBuyProductResul
 }
 
 bool ShopView::GivePurchase(const StoreProduct& product, const CurrencyData& pack, const DataList<RewardData>& rewards) {
-  // Left to `CreditDeliveredPurchase`, which hears of it next, and again once the account has been heard of: a newer record of the player
-  // replaces what a run without a network has brought.
-  if (rewards.empty() || GameData::IsOffline()) return false;
+  // Left to `CreditDeliveredPurchase`, which hears of it next, and again once the account has been heard of.
+  if (rewards.empty() || MustWaitForAccount()) return false;
   const bool isNew = GrantLedger::GrantOnce(GrantLedger::Purchase(product.transactionId), [&] {
     AdsManager::Instance()->UpdateAdBreakTimer(EForcedAdBreakType::Purchase, pack.Price);
     DataManager::Instance()->GiveIncomeToUser(rewards);

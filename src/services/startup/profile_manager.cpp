@@ -2,12 +2,14 @@
 
 #include "core/ui/dialog_manager.h"
 #include "core/ui/info_dialog.h"
+#include "core/ui/view_manager.h"
 #include "core/util/time_stamp.h"
 #include "data/models/user_models.h"
 #include "persistence/accounts/parting_saves.h"
 #include "persistence/accounts/social_handle_manager.h"
 #include "persistence/cache/cache_service.h"
 #include "platform/base/guid.h"
+#include "screens/shop/shop_view.h"
 #include "services/localisation/localization_service.h"
 
 namespace ludo {
@@ -18,6 +20,9 @@ const std::string& ProfileManager::CreateSessionId() {
 }
 
 void ProfileManager::HandleWebResponse() {
+  isAccountElsewhere = true;
+  // Or the guest who comes next would get what the player has paid for.
+  if (auto* shop = ViewManager::Instance()->Get<ShopView>()) shop->CreditWhatWaits();
   InfoDialog::InfoDialogParameters message;
   message.Title = LocalizationService::LoggedOut;
   message.Description = LocalizationService::MultipleLoginDetected;

@@ -178,6 +178,43 @@ INSTANTIATE_TEST_SUITE_P(Ways, ReturnTest,
                          testing::Values(Return::Running, Return::Started, Return::KilledAtTheNews, Return::KilledAsAGuest, Return::Twice),
                          [](const auto& way) { return EnumName(way.param); });
 
+// The player closed the news that the account is open elsewhere, and bought all the same.
+TEST(FormerDevice, SellsForTheAccount) {
+  GameStage phone;
+  OtherDevice tablet{phone};
+  phone.StartInLobby({.level = 5, .cities = 2});
+  steps::LogIn(phone, "Google", "Anna");
+  phone.Wait(1);
+  phone.End(GameStage::Ending::Quit);
+  tablet.Do([](GameStage& game) {
+    game.Start();
+    game.Wait(3);
+    steps::Restore(game, "Anna");
+  });
+  phone.Launch();
+  phone.WaitFor("Logged Out", 30);
+  phone.Wait(1);
+  phone.TapAt({20, 20});
+  phone.WaitForFirstScreen();
+  ViewManager::Instance()->Change<ShopView>();
+  phone.WaitFor("Logged Out", 30);
+  phone.Wait(0.5);
+  phone.TapAt({20, 20});
+  phone.Wait(0.5);
+  phone.TapAndWait("ludo.coins.2");
+  phone.TapAndWait("StorePay", 2);
+  phone.WaitFor("Logged Out", 30);
+  phone.Wait(1);
+  phone.Tap("InfoDialog/Ok");
+  steps::WaitForRestart(phone);
+  phone.Wait(3);
+  EXPECT_EQ(GameStage::User().coins, 1000) << "of the guest";
+  tablet.Do([](GameStage& game) {
+    game.Restart();
+    EXPECT_EQ(GameStage::User().coins, 1000 + 28'000);
+  });
+}
+
 // The phone gets its account back, and with it what it has won in between, but then finds no backend.
 TEST(LatePoints, StayThoughTheyCameToAStartWithoutANetwork) {
   GameStage phone;
