@@ -113,6 +113,11 @@ void LobbyMainView::PlayRoomSkeletonAnimation() { roomSelection->ToogleLocationS
 void LobbyMainView::UpdateUserInfo() {
   const UserData& user = *DataManager::Instance()->userData;
   playerInfo->SetValue(static_cast<float>(user.exp - user.lastExp));
+  UpdateBalances();
+}
+
+void LobbyMainView::UpdateBalances() {
+  const UserData& user = *DataManager::Instance()->userData;
   coinRewardPanel->SetValue(static_cast<float>(user.coins - user.lastCoins));
   gemRewardPanel->SetValue(static_cast<float>(user.gems - user.lastGems));
 }

@@ -170,6 +170,7 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   void OpenCityUnlockKeyPopupFromRewardDistributeDialog();
   void HideRewardDistributeDialog();
   void HideCityUnlockKeyPopup();
+  void UpdateBalances();
   void RewardDistributeDialogComplete(bool showed) { InitNextRoomContainer(showed); }
   // ... the key bar, ...
   void InitNextRoomContainer(bool withAnimation);

@@ -52,7 +52,11 @@ void LobbyMainView::OpenCityUnlockKeyPopupFromRewardDistributeDialog() {
 
 void LobbyMainView::HideRewardDistributeDialog() {
   DataManager::Instance()->userData->ClearLastRoomRewards();
-  StartRoutine(WaitForSeconds(rewardKeysPopupHideDelay, {this, &LobbyMainView::HideCityUnlockKeyPopup}));
+  const auto settle = [this] {
+    HideCityUnlockKeyPopup();
+    UpdateBalances();  // the counters have counted up to what there was at the landing
+  };
+  StartRoutine(WaitForSeconds(rewardKeysPopupHideDelay, {this, settle}));
   DialogManager::Instance()->Hide<RewardDistributeDialog>();
 }
 

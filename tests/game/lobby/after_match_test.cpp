@@ -5,6 +5,7 @@
 #include "data/records/user_data.h"
 #include "lobby/leaderboard/leader_board_tutorial_dialog.h"
 #include "lobby/level_up/level_up_dialog.h"
+#include "lobby/main/lobby_main_view.h"
 #include "lobby/rewards/reward_distribute_dialog.h"
 #include "lobby_stage.h"
 #include "match_ui/finish/chest_reward_open_dialog.h"
@@ -63,6 +64,24 @@ TEST_F(LobbyAfterMatch, APaymentDuringTheFlightOfAPrizeIsShown) {
   DataManager::Instance()->GiveRewardsToUser({delivery});
   TapThrough();
   EXPECT_EQ(TextOf("LobbyMainView/Coins"), "7 550");
+}
+
+// As an answer about a friend's present can bring it at any moment.
+TEST_F(LobbyAfterMatch, APaymentWhileTheCountersCountIsShown) {
+  StartInLobby({.coins = 500, .gems = 20});
+  ComeBackFromMatch({.coins = 50, .gems = 2});
+  for (const auto& [counter, total, type] :
+       {std::tuple("LobbyMainView/Coins", "550", RewardType::Coin), {"LobbyMainView/Gems", "22", RewardType::Gem}}) {
+    ASSERT_TRUE(WaitUntil([&] { return TextOf(counter) == total; }));
+    const auto delivery = std::make_shared<RewardData>();
+    delivery->Init(type, 7000);
+    DataManager::Instance()->GiveRewardsToUser({delivery});
+    ViewManager::Instance()->Get<LobbyMainView>()->UpdateUserInfo();
+  }
+  TapThrough();
+  Wait(1);
+  EXPECT_EQ(TextOf("LobbyMainView/Coins"), "7 550");
+  EXPECT_EQ(TextOf("LobbyMainView/Gems"), "7 022");
 }
 
 struct KillMoment {
