@@ -210,13 +210,23 @@ void SocialFriendsView::SetupPopupSendGift() {
     show(std::to_string(config->rewards[0]->rewardValue), config->rewards[0]->icon, true);
 }
 
+// Whoever waits for the answer hears that there is none.
+static Task<> WithWordOfFailure(Task<> request, Ref<SocialFriendsView> view) {
+  try {
+    co_await request;
+  } catch (const std::exception&) {
+    if (view && view->IsShowing()) ShowNoInternet();
+    throw;
+  }
+}
+
 void SocialFriendsView::OnClickSendFriendGift() {
   DeactivePopupSendGift();
   if (!Util::IsInternetReachable()) return ShowNoInternet();
   const auto answered = [this](bool isSent) {
     if (isSent) UpdateTextLimit();
   };
-  Accounts().SendFriendGiftFunc(dataFriendView, {this, answered}).RunWithoutAwait();
+  WithWordOfFailure(Accounts().SendFriendGiftFunc(dataFriendView, {this, answered}), *this).RunWithoutAwait();
 }
 
 void SocialFriendsView::OnClaimedFriendGift(SocialFriendsItemView& /*item*/, Row data) {
@@ -226,14 +236,15 @@ void SocialFriendsView::OnClaimedFriendGift(SocialFriendsItemView& /*item*/, Row
     UpdateTextLimit();
     CreateView(false).RunWithoutAwait();  // until the backend is asked again, no gift can be sent back
   };
-  Accounts().ClaimedFriendGiftAsync(std::move(data), {this, answered}).RunWithoutAwait();
+  WithWordOfFailure(Accounts().ClaimedFriendGiftAsync(std::move(data), {this, answered}), *this).RunWithoutAwait();
 }
 
 void SocialFriendsView::OnClaimedReferralGift(SocialFriendsItemView& /*item*/, Row data) {
   if (currentTab != ESocialFriendTab::Referral) return;
   DeactivePopupSendGift();
   if (!Util::IsInternetReachable()) return ShowNoInternet();
-  Accounts().ClaimReferralReward(std::move(data), {this, [this](bool) { scroller->Refresh(); }}).RunWithoutAwait();
+  const auto answered = [this](bool) { scroller->Refresh(); };
+  WithWordOfFailure(Accounts().ClaimReferralReward(std::move(data), {this, answered}), *this).RunWithoutAwait();
 }
 
 // --- more friends ---

@@ -221,6 +221,7 @@ TEST_F(FriendsScreenTest, WhatTheListShowsAsTakenHasBeenPaidThoughAllItsAnswersW
   account_steps::OpenFriends(*this, "ReferralTab");
   Tap(Row(invited.id, "Claim"));
   Wait(30);
+  Tap("ProblemExplanationDialog/Ok");
   EXPECT_EQ(User().coins, coins);
   Backend().Heal();
   for (const char* tab : {"FriendsTab", "ReferralTab"}) account_steps::OpenFriends(*this, tab);
@@ -276,6 +277,7 @@ TEST_F(FriendsScreenTest, WhatWasAskedForBeforeAKillIsPaidOnceAtALaterStart) {
     Backend().Fail("claimed", {fault});
     account_steps::OpenFriends(*this, "ReferralTab");
     Tap(Row(pal.id, "Claim"));
+    if (fault != Fault::Silent && WaitFor("ProblemExplanationDialog/Ok", 15)) Tap("ProblemExplanationDialog/Ok");
     account_steps::OpenFriends(*this);
     Tap(Row(pal.id, "Collect"));
     SetOnline(false);
@@ -292,6 +294,27 @@ TEST_F(FriendsScreenTest, WhatWasAskedForBeforeAKillIsPaidOnceAtALaterStart) {
       EXPECT_EQ(TextOf("LobbyMainView/Gems"), std::to_string(gems));
     }
   }
+}
+
+// The phone has a network, but the backend is down.
+TEST_F(FriendsScreenTest, WhoeverTapsForAGiftHearsWhenThereIsNoAnswer) {
+  StartLoggedIn();
+  account_steps::Somebody pal(Backend(), "Pal", Config().referralConfigData->level);
+  pal.Bind("facebook");
+  pal.FollowInvitation(User().referralCode);
+  pal.SendGiftTo(User().UserId);
+  const std::pair<const char*, std::vector<std::string>> taps[] = {{"ReferralTab", {Row(pal.id, "Claim")}},
+                                                                   {"FriendsTab", {Row(pal.id, "Collect")}},
+                                                                   {"FriendsTab", {Row(pal.id, "Send"), "SendGift/Confirm"}}};
+  for (const auto& [tab, buttons] : taps) {
+    account_steps::OpenFriends(*this, tab);
+    Backend().Fail("", {Fault::Refused});
+    for (const std::string& button : buttons) Tap(button);
+    EXPECT_TRUE(WaitFor("ProblemExplanationDialog/NoInternet", 15)) << buttons.front();
+    Tap("ProblemExplanationDialog/Ok");
+    Backend().Heal();
+  }
+  errors.clear();
 }
 
 TEST_F(FriendsScreenTest, ARewardThatComesOnceTheLobbyIsBackShowsOnItsCounters) {
