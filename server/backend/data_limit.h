@@ -26,10 +26,10 @@ class DataLimit {
   void CheckRoomForRecord(const std::string& player, size_t bytes) const;
   // With what the running transaction has written.
   void CheckNotExceeded() const;
-
- private:
+  // Beyond what is put by.
   bool HasSpareRoom() const;
 
+ private:
   Database& database;
   const int64_t pageBytes;
   int64_t maxPages;

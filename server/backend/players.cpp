@@ -305,7 +305,7 @@ bool Players::TakeLateIncome(const Player& player, const std::string& device, co
 
 void Players::KeepGrant(const Call& call, const Player& player) {
   constexpr int64_t MostKept = 32;
-  if (call.Header("ludo-reward").empty()) return;
+  if (call.Header("ludo-reward").empty() || !dataLimit.HasSpareRoom()) return;
   const std::string request = Call::CheckedId(call.Header("ludo-request"), "ludo-request");
   Amounts income;
   for (const auto& [what, amount] : call.Reward())

@@ -60,7 +60,7 @@ class Players {
   Player Caller(const Call& call, std::string_view id);
 
   // The call is a claim that pays the player, and is being granted. Their device gives them the reward; should that never get into a save,
-  // the next one does. Earlier versions of the game don't say what a claim pays.
+  // the next one does. Not so in earlier versions of the game, which don't say what a claim pays, or while the server is full.
   void KeepGrant(const Call& call, const Player& player);
 
   // Lets a device that has proved the player's log-in open them once.

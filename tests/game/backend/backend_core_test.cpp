@@ -480,6 +480,15 @@ TEST_F(Backend, StrangersCannotFillTheDiskAndThoseWhoWereThereGoOn) {
   EXPECT_EQ(TrySignIn("ben", "ben", "open sesame").code, 507);
   for (size_t bytes : {200'000, 50'000, 40'000})
     for (int i = 0; i < made; i++) EXPECT_EQ(swell(i, bytes), bytes > DataLimit::OrdinaryRecordBytes ? 507 : 200);
+  // And claims that pay all that there is.
+  Json reward;
+  const Json items = Ask("eve", "data/getConfigData").json["collectionItems"];
+  for (const Json& item : items) reward[item["_id"]] = 1;
+  for (int i = 0; i < made * 32; i++)
+    EXPECT_EQ(Ask("eve", "users/claimDailyGift", "giftId=1&userId=eve" + std::to_string(i / 32),
+                  {{"ludo-request", std::to_string(i)}, {"ludo-reward", reward.dump()}})
+                  .code,
+              200);
   EXPECT_EQ(Save("ann", "ann", 200), 200);
   const std::string grown = Json{{"_id", "ann"}, {"name", "ann"}, {"coins", 200}}.dump() + std::string(20'000, ' ');
   EXPECT_EQ(Ask("ann", "users/save_user_data", grown).code, 200);

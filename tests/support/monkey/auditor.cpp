@@ -474,6 +474,11 @@ void Auditor::CompareWithBackend(const UserData& user) {
   };
   const std::string here = digest(*own, user.level), there = digest(*kept, kept->Level);
   if (here != there) return troop.Fail(player, "has " + here + ", and in the account " + there);
+  for (const auto& [text, amount] : kept->LateResults) {
+    const IncomeKey key = IncomeKey::Read(text);
+    if (key.IsOfClaim() && !key.HasSourceIn(user.receivedIncome) && !GrantLedger::IsOpen(key))
+      return troop.Fail(player, "never got what the backend has granted: " + std::to_string(amount) + " " + text);
+  }
   if (isSaved) books.NoteSaved();
 }
 
