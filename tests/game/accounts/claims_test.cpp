@@ -124,6 +124,7 @@ TEST(FirstLogIn, PaysOnAnotherDeviceWhenThePhoneNeverHeardOfIt) {
   phone.WaitUntil([&] { return !phone.Backend().Asked("account/sync").empty(); }, 3);
   phone.End(GameStage::Ending::Killed);
   const auto expectReward = [&](GameStage& game) {
+    steps::Restore(game, "Anna", "Facebook");
     game.TapThrough();
     EXPECT_EQ(GameStage::User().UserId, id);
     EXPECT_EQ(GameStage::User().coins, 500 + 3000);
@@ -132,7 +133,6 @@ TEST(FirstLogIn, PaysOnAnotherDeviceWhenThePhoneNeverHeardOfIt) {
   tablet.Do([&](GameStage& game) {
     game.Start();
     game.Wait(3);
-    steps::Restore(game, "Anna", "Facebook");
     expectReward(game);
   });
   phone.Launch();
@@ -141,11 +141,6 @@ TEST(FirstLogIn, PaysOnAnotherDeviceWhenThePhoneNeverHeardOfIt) {
   phone.Tap("InfoDialog/Ok");
   steps::WaitForRestart(phone);
   phone.Wait(3);
-  steps::OpenSheet(phone, "Facebook");  // where she is still logged in
-  steps::Choose(phone, "Remote");
-  phone.Wait(0.5);
-  phone.Tap("InfoDialog/Ok");
-  steps::WaitForRestart(phone);
   expectReward(phone);
 }
 

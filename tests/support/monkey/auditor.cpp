@@ -131,7 +131,8 @@ void Auditor::Look() {
   }
   const UserData& user = *data->userData;
   const std::string id = user.UserPublicId();
-  if (std::exchange(playedId, id) != id) {
+  const bool isAnother = std::exchange(playedId, id) != id;
+  if (isAnother) {
     dueOfOthers = {};
     offeredRaces.clear();  // to the books of whoever was played before
     if (troop.Has("family")) OpenShared(user);
@@ -168,8 +169,8 @@ void Auditor::Look() {
     // A death can lose claims that the disk never had. Others have the same amount, and would be booked in their place.
     account->ledger.Withdraw("present");
     account->ledger.Withdraw("invitation");
-    OfferOpenClaims();
   }
+  if (isFirstLook || isAnother) OfferOpenClaims();
   CheckDebts();
 }
 
