@@ -181,7 +181,8 @@ void Auditor::OpenShared(const UserData& user) {
   const std::string whole = Holdings::Whole("");
   ledger.Book({{"whole items", {Holdings(user).Part(whole).Named(whole)}}});
   if (user.HasUncompleteGame()) matches.Inherit(user.lastUncompleteRoomId, ledger);
-  books.BeSureOf(user);
+  // A match on this device alone comes from its disk, so the books of then go on.
+  if (user.lastUncompleteRoomId != MatchConnection::OfflineRoomName) books.BeSureOf(user);
 }
 
 void Auditor::LookAtTime() {
