@@ -1,5 +1,6 @@
 #include <limits>
 
+#include "core/ui/view_manager.h"
 #include "data/data_manager.h"
 #include "data/enums/items.h"
 #include "data/enums/modes.h"
@@ -12,6 +13,7 @@
 #include "data/records/player_facts.h"
 #include "data/records/to_models.h"
 #include "data/records/user_data.h"
+#include "lobby/main/lobby_main_view.h"
 #include "match/controller/unfinished_match.h"
 #include "net/backend/request_manager.h"
 #include "persistence/cache/cache_service.h"
@@ -151,7 +153,9 @@ void DataManager::GiveLateIncomeToUser(const UserDataModel& known) {
   if (rewards.empty()) return;
   for (const auto kind : {&IncomeKey::IsOfMatch, &IncomeKey::IsOfClaim}) ForgetResults(userData->receivedIncome, ResultsKept, kind);
   GiveRewardsToUser(rewards);
-  StoreRewardsToShowInLobby(rewards);
+  // One that is open already would hold it back until its next show.
+  const auto* lobby = ViewManager::Instance()->Get<LobbyMainView>();
+  if (!lobby || !lobby->IsShowing()) StoreRewardsToShowInLobby(rewards);
 }
 
 void DataManager::GiveLatePointsToUser(const UserDataModel& known) {

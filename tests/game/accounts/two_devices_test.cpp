@@ -132,6 +132,36 @@ TEST_P(ReturnTest, BringsHomeWhatThePhoneHasWonOnce) {
     });
 }
 
+TEST(LateIncome, ShowsOnTheCountersOfALobbyThatIsOpenAlready) {
+  GameStage phone;
+  OtherDevice tablet(phone);
+  phone.StartInLobby({.level = 5, .coins = 1000, .gems = 20});
+  steps::LogIn(phone, "Google", "Anna");
+  phone.SetOnline(false);
+  phone.ComeBackFromMatch({.coins = 300, .gems = 2});
+  phone.TapThrough();
+  tablet.Do([](GameStage& game) {
+    game.Start();
+    game.Wait(3);
+    steps::Restore(game, "Anna");
+    game.TapThrough();
+    game.End(GameStage::Ending::Quit);
+    game.SetOnline(false);
+    game.Start();
+    game.TapThrough();
+  });
+  phone.SetOnline(true);
+  phone.WaitFor("Logged Out", 30);
+  phone.Wait(1);
+  tablet.Do([](GameStage& game) {
+    EXPECT_EQ(game.TextOf("LobbyMainView/Coins"), "1 000");
+    game.SetOnline(true);
+    game.Wait(15);
+    EXPECT_EQ(game.TextOf("LobbyMainView/Coins"), "1 300");
+    EXPECT_EQ(game.TextOf("LobbyMainView/Gems"), "22");
+  });
+}
+
 // The packaged race runs from Monday for six days, and its prize waits for one more.
 constexpr int64_t Tuesday = 1'767'657'600'000'000;
 
