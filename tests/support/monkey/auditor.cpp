@@ -176,6 +176,7 @@ void Auditor::Look() {
 
 // What another device has done with the account is not to be seen here.
 void Auditor::OpenShared(const UserData& user) {
+  CheckFormerAccount(user.UserPublicId());
   books.Open(*DataManager::GetUserDataModel(user));
   Ledger& ledger = books.Of(user).ledger;
   const std::string whole = Holdings::Whole("");
@@ -434,8 +435,24 @@ void Auditor::CheckDebts() {
   if (troop.running->IsUndisturbed() && troop.Backend().Core().MaySpeakAs(DeviceSecret(), playedId)) CheckWhatAStartBrings();
   if (troop.Now() < comparedAt + 5) return;
   comparedAt = troop.Now();
+  for (const auto& [id, exp] : troop.sharedAccounts)
+    if (id != playedId && troop.running->IsUndisturbed()) CheckFormerAccount(id);
   CompareCounters(*lobby);
   CompareWithBackend(*DataManager::Instance()->userData);
+}
+
+// What was won here with an account that another device has taken is there, told by the experience that each match gives.
+void Auditor::CheckFormerAccount(const std::string& id) {
+  const Account* former = books.Find(id);
+  const auto kept = former ? troop.Backend().Player(id) : nullptr;
+  if (!kept || troop.Has("full") || troop.Has("write") || troop.Has("power")) return;  // the disk may have lost it
+  Holdings there;
+  there.AddIncome(kept->Income, kept->LateIncome);
+  // Results of matches stand apart.
+  for (const auto* results : {&kept->LateResults, &kept->ReceivedIncome}) there.AddIncome({}, *results);
+  const int won = former->ledger.Booked().Part(Holdings::Income)[Holdings::Exp];
+  const int known = there.Part(Holdings::Income)[Holdings::Exp] + there.Part(Holdings::Late)[Holdings::Exp];
+  if (known < won) troop.Fail(player, "had won " + std::to_string(won) + " exp with an account that knows of " + std::to_string(known));
 }
 
 void Auditor::CheckWhatAStartBrings() {

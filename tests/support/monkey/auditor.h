@@ -47,6 +47,7 @@ class Auditor {
   void Balance(const UserData& user);
   void CheckDebts();
   void CheckWhatAStartBrings();
+  void CheckFormerAccount(const std::string& id);
   void CompareCounters(const LobbyMainView& lobby);
   void CompareWithBackend(const UserData& user);
   std::string Numbered(const std::string& name) { return name + " " + std::to_string(++lastNumber); }

@@ -62,6 +62,11 @@ void Books::BeSureOf(const UserData& user) {
   for (Accounts& remains : otherRemains) remains[user.UserPublicId()] = Of(user);
 }
 
+const Account* Books::Find(const std::string& publicId) const {
+  const auto known = accounts.find(publicId);
+  return known == accounts.end() ? nullptr : &known->second;
+}
+
 void Books::NoteEnd(bool isWithinFrame) {
   if (IsInDoubt()) return;
   otherRemains = kept;

@@ -57,6 +57,9 @@ class Books {
   // This account has just been opened, so nothing that the disk may have kept of its past counts.
   void BeSureOf(const UserData& user);
 
+  // None when this device has never played it.
+  const Account* Find(const std::string& publicId) const;
+
   // The game ends, between two frames or within one, of which the disk then keeps all or nothing.
   void NoteEnd(bool isWithinFrame);
   // Whether the next life has yet to show what was kept.
