@@ -200,7 +200,7 @@ void Auditor::LookAtTime() {
 
 void Auditor::NoteSale(const std::string& productId, const std::string& transactionId) {
   const std::string name = "purchase " + transactionId;
-  if (books.sales.contains(name)) return;
+  if (books.sales.Contains(name)) return;
   const auto pack = Configured().FindPack(productId);
   books.sales[name].amount.Add(pack->type, pack->value);
   newSales.push_back(name);
@@ -430,7 +430,7 @@ void Auditor::CheckDebts() {
   for (const auto& [name, isSure] : std::exchange(*earlierSales, {})) {
     if (books.IsDelivered(name)) continue;
     if (isSure) troop.Fail(player, "has paid in vain for " + books.sales[name].amount.ToString());
-    books.sales.erase(name);
+    books.sales.Erase(name);
   }
   if (troop.running->IsUndisturbed() && troop.Backend().Core().MaySpeakAs(DeviceSecret(), playedId)) CheckWhatAStartBrings();
   if (troop.Now() < comparedAt + 5) return;

@@ -4,6 +4,7 @@
 #include <memory>
 #include <set>
 
+#include "platform/base/ordered_map.h"
 #include "support/monkey/ledger.h"
 
 namespace ludo {
@@ -80,7 +81,7 @@ class Books {
     Holdings amount;
     bool isSure = false;  // not from the very frame of a death
   };
-  std::map<std::string, Sale> sales;  // by claim
+  OrderedMap<std::string, Sale> sales;  // by claim; what was bought first comes first
   bool IsDelivered(const std::string& sale) const;
   void OfferSales(Account& account) const;
 
