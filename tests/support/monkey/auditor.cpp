@@ -131,6 +131,7 @@ void Auditor::Look() {
   }
   const UserData& user = *data->userData;
   const std::string id = user.UserPublicId();
+  if (playedId != id && troop.running->HasDied()) return;  // the next life begins with what the disk has kept of them
   const bool isAnother = std::exchange(playedId, id) != id;
   if (isAnother) {
     dueOfOthers = {};
