@@ -144,7 +144,13 @@ void Auditor::Look() {
     OfferLateIncome(one.HoldingsOf(user), one.ledger);
   };
   if (isFirstLook) books.Settle(user, offerWhatAStartPays);
+  // A full disk can bring back a copy from before the account was last taken over here. It is another device's again, which has it all.
+  const Account& last = books.Of(user);
+  if (isFirstLook && troop.Has("family") && user.startedFrom < last.startedFrom && !last.Fits(user) &&
+      !troop.Backend().Core().MaySpeakAs(DeviceSecret(), id))
+    OpenShared(user);
   if (Account* now = &books.Of(user); std::exchange(account, now) != now) fingerprint = 0;
+  account->startedFrom = user.startedFrom;
   // What was still open at the end may have been paid, and not all of it is open to the next life.
   if (isFirstLook && account->Fits(user)) Balance(user);
   if (!Configured().leaderBoardConfigs.empty())

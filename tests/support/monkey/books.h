@@ -31,6 +31,7 @@ struct Account {
   std::vector<std::shared_ptr<LeaderBoardData>> formerRaces = {};  // which may be paid before a lobby has shown them
   std::map<std::string, int> racePoints = {};
   int pointsToCome = 0;       // which were picked up in matches
+  int64_t startedFrom = 0;    // of the player's record
   std::string face = {};      // and name
   std::string ownMatch = {};  // that is not over, when it is on this device alone
   std::string ownTable = {};  // of that
