@@ -74,8 +74,9 @@ void MatchAuditor::LookAtMatch(LudoGameController& controller, const UserProfile
   if (!room && hasJustStarted) BeginMatch(controller, user, user.lastUncompleteRoomId, ledger);
   if (room && own && room->GameStarted()) {
     // A guest who takes over from an account begins with the tutorial, whatever match was played last.
-    const bool isKnown = controller.IsOffline() ? isKnownMatch && (match->name == "tutorial" || !controller.IsTutorialGame())
-                                                : match->name == troop.MatchIn(room->Name());
+    const bool isKnown = controller.IsOffline()
+                             ? isKnownMatch && !match->name.empty() && (match->name == "tutorial" || !controller.IsTutorialGame())
+                             : match->name == troop.MatchIn(room->Name());
     if (!isKnown) {
       BeginMatch(controller, user, room->Name(), ledger);
       match->forgottenPrice.reset();
@@ -112,9 +113,11 @@ void MatchAuditor::Inherit(const std::string& room, Ledger& ledger) {
 void MatchAuditor::BeginMatch(LudoGameController& controller, const UserProfile& user, const std::string& room, Ledger& ledger) {
   ledger.Withdraw("prize");
   priceOnArrival.reset();
-  *match = {.name = controller.IsTutorialGame() ? "tutorial"
-                    : controller.IsOffline()    ? "match " + std::to_string(++lastNumber)
-                                                : troop.MatchIn(room)};
+  // A full disk can lead back to an account that had one on this device alone.
+  const bool isInherited = match->name.empty() && ledger.IsBooked("fee of " + troop.MatchIn(room));
+  *match = {.name = controller.IsTutorialGame()              ? "tutorial"
+                    : controller.IsOffline() && !isInherited ? "match " + std::to_string(++lastNumber)
+                                                             : troop.MatchIn(room)};
   match->rerolls = "reroll in " + match->name + (controller.IsTutorialGame() ? " " + std::to_string(++lastNumber) : "");
   if (controller.IsTutorialGame() || controller.IsPlayWithBots() || controller.IsPlayWithFriends() || controller.Connection().IsLeaving())
     return;
