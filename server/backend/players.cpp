@@ -56,7 +56,7 @@ Amounts IncomeIn(const UserDataModel& save, const BackendContent& content) {
   Amounts income;
   for (const auto& [text, amount] : save.Income) {
     const IncomeKey key = IncomeKey::Read(text);
-    if (text.size() <= MaxResultLength && (key.IsOfRace() || content.HasReward(key.what))) income[text] = amount;
+    if (text.size() <= MaxResultLength && !key.Run() && (key.IsOfRace() || content.HasReward(key.what))) income[text] = amount;
   }
   ForgetResults(income);
   return income;

@@ -97,6 +97,8 @@ class DataManager : public AManager<DataManager> {
   // The same for what comes only once, from a match, a friend or for money. The player gets it also if another device has them by now.
   // `room` is that of a match against people, whose result another device may come to as well.
   void GiveIncomeToUser(const DataList<RewardData>& rewards, const std::string& room = "");
+  // Counts what this match has won, in case it began without a network and with an older copy of the player. Its prize comes next.
+  void CountForAccount(const DataList<RewardData>& rewards);
   // Gives what other devices have brought since the last time, and lets the lobby show it.
   void GiveLateIncomeToUser(const UserDataModel& known);
   // The player is being given what the backend has granted to this request. Before it is saved.

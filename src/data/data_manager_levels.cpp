@@ -68,6 +68,18 @@ void ForgetResults(MaybeMap<std::string, int>& income, size_t kept, bool (Income
 
 constexpr size_t ResultsKept = 32;
 
+// Forgets earlier runs without a network than this. False if there is a later one: then the account may have had this one's long ago.
+bool IsLatestRun(MaybeMap<std::string, int>& income, int64_t run) {
+  std::vector<std::string> former;
+  for (const auto& [text, amount] : income) {
+    const auto other = IncomeKey::Read(text).Run();
+    if (other && *other > run) return false;
+    if (other && *other < run) former.push_back(text);
+  }
+  for (const std::string& text : former) income.Edit().Erase(text);
+  return true;
+}
+
 }  // namespace
 
 void DataManager::GiveRewardsToUser(const DataList<RewardData>& rewards) {
@@ -131,6 +143,16 @@ void DataManager::NoteClaim(const std::string& request) {
   ForgetResults(userData->receivedIncome, ResultsKept, &IncomeKey::IsOfClaim);
 }
 
+void DataManager::CountForAccount(const DataList<RewardData>& rewards) {
+  const LudoGameStartData& match = GameData::Match();
+  const auto run = IncomeKey{"", match.run}.Run();
+  if (!run || !IsLatestRun(userData->income, *run)) return;
+  OrderedMap<std::string, int> won{{EnumName(RewardType::Coin), -match.paidCoins}, {EnumName(RewardType::Gem), -match.paidGems}};
+  for (const auto& reward : rewards) Add(won[reward->IncomeName()], reward->rewardValue);
+  for (const auto& [what, amount] : won)
+    if (!what.empty() && amount > 0) Add(userData->income[IncomeKey{what, match.run}.Text()], amount);
+}
+
 void DataManager::GiveLateIncomeToUser(const UserDataModel& known) {
   DataList<RewardData> rewards;
   auto& allReceived = userData->receivedIncome.Edit();
@@ -139,6 +161,8 @@ void DataManager::GiveLateIncomeToUser(const UserDataModel& known) {
       const IncomeKey key = IncomeKey::Read(text);
       if (key.IsOfRace() || (!key.source.empty() && allReceived.Contains(IncomeKey{"", key.source}.Text()))) continue;
       if (key.IsOfClaim() && GrantLedger::IsOpen(key)) continue;  // this device asks again, and gives it then
+      if (const auto run = key.Run(); run && !(IsLatestRun(userData->income, *run) && IsLatestRun(userData->receivedIncome, *run)))
+        continue;
       int& received = allReceived[text];
       if (amount <= received) continue;
       RewardDataModel reward;

@@ -65,6 +65,15 @@ bool IncomeKey::HasSourceIn(const MaybeMap<std::string, int>& income) const {
   return std::ranges::any_of(income, [this](const auto& entry) { return Read(entry.first).source == source; });
 }
 
+static constexpr std::string_view RunMark = "run ";
+
+std::string IncomeKey::SourceOfRun(int64_t startedFrom) { return std::string(RunMark) + std::to_string(startedFrom); }
+
+std::optional<int64_t> IncomeKey::Run() const {
+  if (!source.starts_with(RunMark)) return std::nullopt;
+  return std::strtoll(source.c_str() + RunMark.size(), nullptr, 10);
+}
+
 LUDO_FIELDS(MatchStartModel, Record) {
   return {FIELD(GameType, "gameType"),
           FIELD(PlayersCount, "playersCount"),
@@ -77,6 +86,7 @@ LUDO_FIELDS(MatchStartModel, Record) {
           FIELD(RerollPrice, "rerollPrice"),
           FIELD(PaidCoins, "paidCoins"),
           FIELD(PaidGems, "paidGems"),
+          FIELD(Run, "run"),
           FIELD(TableId, "tableId"),
           FIELD(MostCoinsOnBoard, "mostCoinsOnBoard"),
           FIELD(MostExpOnBoard, "mostExpOnBoard"),

@@ -58,6 +58,8 @@ struct UserDataModel : DataModel {
 // "EventCurrency@RACE" are the player's points in a race. "@ROOM" marks a match that may be paid for on several devices.
 // "@claim/REQUEST" marks what the backend has granted to that request and the player has received, so that it gives this to no other
 // device.
+// "Coin@run 12" is what matches have paid, less their costs, that began without a network after a start from save 12. Only the latest of
+// these runs is counted.
 struct IncomeKey {
   static constexpr const char *RacePoints = "EventCurrency", *Claim = "claim/";
 
@@ -68,9 +70,11 @@ struct IncomeKey {
   std::string Text() const { return source.empty() ? what : what + "@" + source; }
   bool IsOfRace() const { return what == RacePoints && !source.empty(); }
   bool IsOfClaim() const { return source.starts_with(Claim); }
-  bool IsOfMatch() const { return !source.empty() && !IsOfRace() && !IsOfClaim(); }
+  bool IsOfMatch() const { return !source.empty() && !IsOfRace() && !IsOfClaim() && !Run(); }
   // Whether some of it stands in the income, or its mark.
   bool HasSourceIn(const MaybeMap<std::string, int>& income) const;
+  static std::string SourceOfRun(int64_t startedFrom);
+  std::optional<int64_t> Run() const;  // the save from which it started, if this belongs to one
 };
 
 // What a match is started from, as far as another device or the next start of the game must know it to go on. The game mode is empty for
@@ -82,6 +86,7 @@ struct MatchStartModel : Record {
   int PaidCoins = 0, PaidGems = 0;  // by this player, for this match
   int MostCoinsOnBoard = 0, MostExpOnBoard = 0, MostGemsOnBoard = 0;
   std::string GameModeId, Rules, FeeMultiplierId, CityId, Region;
+  std::string Run;      // the source of an IncomeKey, for a match that began without a network
   std::string TableId;  // begins with the device on which the match began; one on that alone has its table under this name
 };
 

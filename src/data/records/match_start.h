@@ -113,7 +113,7 @@ struct LudoGameStartData : GameStartData {
   std::shared_ptr<RoomData> city;                    // can be none in tests
   int rerollPrice = 0;                               // of one that was tapped, until it is paid or known to have failed; 0: none
   int paidCoins = 0, paidGems = 0;                   // by the player, for this match
-  std::string tableId;                               // as in MatchStartModel
+  std::string run, tableId;                          // as in MatchStartModel
   // That lay there at once, as the match began: the configuration may have lost its city or its mode since.
   int mostCoinsOnBoard = 0, mostExpOnBoard = 0, mostGemsOnBoard = 0;
 

@@ -181,6 +181,7 @@ void MatchEnd::ApplyRewards() {
     data.GiveRewardsToUser(all);  // which another device would have again
   } else {
     const auto room = match->IsOffline() ? nullptr : match->CurrentRoom();
+    data.CountForAccount(all);
     data.GiveIncomeToUser(all, room ? room->Name() : "");
     data.StoreRewardsToShowInLobby(all);
   }

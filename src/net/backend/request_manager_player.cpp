@@ -91,7 +91,8 @@ Task<std::shared_ptr<UserDataModel>> RequestManager::TakeOverUserAsync(std::stri
 Task<> RequestManager::SaveUserDataAsync() {
   DataManager* manager = DataManager::Instance();
   if (!manager || !manager->userData || !manager->userData->userDataInited) co_return;
-  manager->userData->saveNumber++;
+  // Without a network it stays what it was: an older copy of the player remains one, however long it is played.
+  if (!GameData::IsOffline() || manager->userData->saveNumber == 0) manager->userData->saveNumber++;
   // The cache gives the models their ids, which are then sent along.
   std::shared_ptr<UserDataModel> model = DataManager::GetUserDataModel(*manager->userData);
   CacheService::SaveUserData(model, GameData::IsOffline());

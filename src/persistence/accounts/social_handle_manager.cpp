@@ -92,8 +92,7 @@ Task<> SocialHandleManager::CatchUp() {
   }
   if (IsDestroyed() || data.userData != player || !GameData::IsOffline()) co_return;
   if (known->SaveNumber > player->saveNumber || known->StartedFrom > player->startedFrom) {
-    // The device began with an older copy, and the newest record is the player.
-    CacheService::ReplaceUserData(known);
+    // The device began with an older copy, and the newest record is the player. The start replaces the copy, and keeps what that has won.
     co_return RestartManager::Instance()->RestartApp();
   }
   if (player->UserId.empty()) {

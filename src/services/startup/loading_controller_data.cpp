@@ -92,6 +92,13 @@ bool IsAheadOfDevice(const UserDataModel& backend) {
          std::pair(backend.SaveNumber, backend.Exp) > std::pair(cached->SaveNumber, cached->Exp);
 }
 
+// What the device's older copy has won without a network reaches the account like what a former device has won.
+void AddIncomeOfOlderCopy(UserDataModel& backend) {
+  const auto cached = CacheService::GetUserDataModel(false);
+  for (const auto& [text, amount] : cached->Income)
+    if (IncomeKey::Read(text).Run()) backend.LateResults[text] = amount - backend.Income->Get(text);
+}
+
 // How far a player has come through the first steps is known to their device alone. One who arrives from another must not begin again.
 void SkipFirstStepsIfFarOn(const UserDataModel& user, int trainingMatches) {
   const int matches = user.UserAnalyticsDataModel ? user.UserAnalyticsDataModel->TotalMatches : 0;
@@ -187,7 +194,8 @@ Routine LoadingController::InitUser(UserPtr& userDataModel) {
     userDataModel->IsUserDataSynced = false;
     CacheService::SyncUser(*userDataModel);
   } else if (IsAheadOfDevice(*userDataModel)) {
-    CacheService::ReplaceUserData(userDataModel);
+    AddIncomeOfOlderCopy(*userDataModel);
+    CacheService::ReplaceUserData(userDataModel);  // in the same frame in which that is given
   } else if (!hasPlayedEnough || !CacheService::IsUserDataSynced() || IsBehindDevice(*userDataModel)) {
     const Task<UserPtr> syncing = SyncUserDataModel(userDataModel);
     while (!syncing.IsCompleted()) co_yield NextFrame();

@@ -1,0 +1,205 @@
+#include "data/game_data.h"
+#include "data/models/user_models.h"
+#include "data/records/rooms.h"
+#include "engine/room/ludo_network_game_room.h"
+#include "engine/seats/ludo_player.h"
+#include "match/controller/ludo_game_controller.h"
+#include "match_ui/finish/game_finish_dialog.h"
+#include "start_stage.h"
+#include "support/match_setup.h"
+
+namespace ludo {
+namespace {
+
+const PreparedPlayer Grown{.level = 3, .exp = 7, .coins = 4321, .gems = 77, .cities = 2, .items = {{"dice_clay", 2}}};
+
+// A phone that was restored from a backup.
+class OlderCopyTest : public StartStage {
+ protected:
+  void SetUp() override {
+    StartStage::SetUp();
+    StartInLobby(Grown);
+    DataManager::Instance()->SaveUserData();
+    Wait(1);
+    End(Ending::Quit);
+    const std::filesystem::path copy = Folder().string() + ".copy";
+    std::filesystem::copy(Folder(), copy, std::filesystem::copy_options::recursive);
+    Start();
+    ComeBackFromMatch({.coins = 50, .gems = 100, .items = {{"dice_clay", 1}}});
+    Wait(1);
+    belongings = Belongings();
+    End(Ending::Quit);
+    std::filesystem::remove_all(Folder());
+    std::filesystem::rename(copy, Folder());
+  }
+
+  // For so long that it counts more saves than the account.
+  void PlayWithoutNetwork() {
+    SetOnline(false);
+    Start();
+    EXPECT_NE(Belongings(), belongings);
+    for (int save = 0; save < 50; save++) DataManager::Instance()->SaveUserData();
+  }
+
+  std::string belongings;  // of the account
+};
+
+TEST_F(OlderCopyTest, TakesNothingFromTheAccount) {
+  for (int start = 0; start < 2; start++) {
+    Start();
+    EXPECT_EQ(Belongings(), belongings);
+    DataManager::Instance()->SaveUserData();
+    Wait(1);
+    EXPECT_EQ(Backend().Player(User().UserId)->Gems, Grown.gems + 100);
+    End(Ending::Killed);
+  }
+}
+
+TEST_F(OlderCopyTest, GivesWayAsSoonAsThereIsANetwork) {
+  PlayWithoutNetwork();
+  SetOnline(true);
+  DataManager::Instance()->SaveUserData();
+  Wait(12);
+  ASSERT_TRUE(WaitForFirstScreen());
+  EXPECT_EQ(Belongings(), belongings);
+  Kill();
+  EXPECT_EQ(Belongings(), belongings);
+}
+
+TEST_F(OlderCopyTest, GivesWayAtTheNextStart) {
+  PlayWithoutNetwork();
+  End(Ending::Quit);
+  SetOnline(true);
+  for (int start = 0; start < 2; start++) {
+    Start();
+    EXPECT_EQ(Belongings(), belongings);
+    End(Ending::Killed);
+  }
+}
+
+// A device whose account has gone on without it, as the disk was full or a backup has been restored.
+class StrayingCopyTest : public StartStage {
+ protected:
+  using Amounts = std::map<std::string, int>;
+
+  static Amounts Had() {
+    Amounts had{{"coins", User().coins}, {"gems", User().gems}, {"exp", User().exp}};
+    for (const auto& [type, items] : Config().collectionItemsData)
+      for (const auto& item : items) had[item->id] = CountOf(item->id);
+    return had;
+  }
+
+  static LudoGameController* Match() { return dynamic_cast<LudoGameController*>(GameController::InstanceIfAny()); }
+  static bool IsMatchOn() { return Match() && Match()->IsGameStarted() && Match()->OwnerPlayer(); }
+
+  void BeginMatch() {
+    StartMatch({.playersCount = 2});
+    ASSERT_TRUE(WaitUntil(IsMatchOn, 30));
+    Wait(1);
+  }
+
+  // With what it has won.
+  Amounts WinMatch() {
+    Match()->CurrentRoom()->AddFinishedPlayer(Match()->OwnerPlayer()->SlotIndex);
+    EXPECT_TRUE(WaitUntil([] { return DialogManager::Instance()->Get<GameFinishDialog>() != nullptr; }, 10));
+    Frames(2);
+    return Had();
+  }
+};
+
+TEST_F(StrayingCopyTest, WhatItWinsWithoutANetworkReachesTheAccountOnce) {
+  for (const bool isBackup : {false, true}) {
+    SCOPED_TRACE(isBackup ? "backup" : "full disk");
+    StartInLobby(Grown);
+    DataManager::Instance()->SaveUserData();
+    Wait(1);
+    const Amounts atFirst = Had();
+    const std::filesystem::path copy = Folder().string() + ".copy";
+    if (isBackup) {
+      End(Ending::Quit);
+      std::filesystem::copy(Folder(), copy, std::filesystem::copy_options::recursive);
+      Start();
+    }
+    SetDiskFull(!isBackup);
+    ComeBackFromMatch({.coins = 50, .gems = 100, .items = {{"dice_clay", 1}}});
+    Wait(1);
+    Amounts expected = Had();
+    End(Ending::Killed);
+    SetDiskFull(false);
+    if (isBackup) {
+      std::filesystem::remove_all(Folder());
+      std::filesystem::rename(copy, Folder());
+    }
+
+    SetOnline(false);
+    Start();
+    EXPECT_EQ(Had(), atFirst);
+    for (int match = 0; match < 2; match++) {
+      const Amounts before = Had();
+      BeginMatch();
+      for (const auto& [what, amount] : WinMatch()) expected[what] += amount - before.at(what);
+      for (int save = 0; save < 20; save++) DataManager::Instance()->SaveUserData();  // in all more than the account has seen
+      Kill();
+    }
+    const Amounts before = Had();
+    BeginMatch();
+    End(Ending::Killed);
+
+    // The disk can't keep what the account is given now.
+    SetDiskFull(true);
+    SetOnline(true);
+    Start();
+    Wait(1);
+    EXPECT_EQ(Had(), expected);
+    End(Ending::Killed);
+    SetDiskFull(false);
+    SetOnline(false);
+    Start();
+    ASSERT_TRUE(WaitUntil(IsMatchOn, 30));
+    for (const auto& [what, amount] : WinMatch()) expected[what] += amount - before.at(what);
+    Kill();
+    End(Ending::Killed);
+
+    SetOnline(true);
+    int deaths = 0;
+    for (bool isDead = true; isDead; deaths++) {
+      DieBeforeWrite(deaths + 1);
+      Launch();
+      WaitUntil([&] { return HasDied() || IsInLobby(); }, 30);
+      Wait(1);
+      isDead = HasDied();
+      End(Ending::Killed);
+    }
+    EXPECT_GT(deaths, 2);
+    for (int start = 0; start < 2; start++) {
+      Start();
+      Wait(1);
+      EXPECT_EQ(Had(), expected);
+      EXPECT_EQ(Backend().Player(User().UserId)->Coins, expected["coins"]);
+      End(Ending::Killed);
+    }
+    std::filesystem::remove_all(Folder());
+    std::filesystem::create_directory(Folder());
+  }
+}
+
+TEST_F(StrayingCopyTest, AMatchThatTheAccountHasEndedPaysNoSecondTime) {
+  StartInLobby(Grown);
+  BeginMatch();
+  SetDiskFull(true);
+  const Amounts paid = WinMatch();
+  Wait(1);
+  End(Ending::Killed);
+  SetDiskFull(false);
+  SetOnline(false);
+  Start();
+  ASSERT_TRUE(WaitUntil(IsMatchOn, 30)) << "the disk has its table";
+  WinMatch();
+  End(Ending::Killed);
+  SetOnline(true);
+  Start();
+  EXPECT_EQ(Had(), paid);
+}
+
+}  // namespace
+}  // namespace ludo
