@@ -40,7 +40,11 @@ bool Account::Fits(const UserData& user) const {
   // A full disk can lead back from one match to another that has left the player with as much.
   const std::string table = OwnTableOf(user);
   if (!table.empty() && !ownTable.empty() && table != ownTable) return false;
-  return ledger.Explain(HoldingsOf(user)) && level == user.level && face == FaceOf(user) &&
+  const auto claims = ledger.Explain(HoldingsOf(user));
+  // What a start gives of late income can lead to the next level before anybody looks.
+  const auto brings = [](const Ledger::Claim& claim) { return claim.name.starts_with("late") && claim.amounts.front()[Holdings::Exp] > 0; };
+  const bool canRise = claims && std::ranges::any_of(*claims, brings);
+  return claims && (level == user.level || (canRise && level < user.level)) && face == FaceOf(user) &&
          std::ranges::all_of(user.leaderBoardDatas, hasPoints);
 }
 
