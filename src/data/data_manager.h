@@ -130,6 +130,8 @@ class DataManager : public AManager<DataManager> {
   void RestoreUnclaimedLevelUps();
   // Remembers what a match gave, for the lobby to show.
   void StoreRewardsToShowInLobby(const DataList<RewardData>& rewards);
+  // The same for what has come at any time, also while the lobby is open.
+  void ShowInLobby(const DataList<RewardData>& rewards);
   void SaveUserData();
   // Sends a player's model to the backend.
   void SaveUserData(const std::shared_ptr<UserDataModel>& userDataModel);

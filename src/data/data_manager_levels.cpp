@@ -177,9 +177,7 @@ void DataManager::GiveLateIncomeToUser(const UserDataModel& known) {
   if (rewards.empty()) return;
   for (const auto kind : {&IncomeKey::IsOfMatch, &IncomeKey::IsOfClaim}) ForgetResults(userData->receivedIncome, ResultsKept, kind);
   GiveRewardsToUser(rewards);
-  // One that is open already would hold it back until its next show.
-  const auto* lobby = ViewManager::Instance()->Get<LobbyMainView>();
-  if (!lobby || !lobby->IsShowing()) StoreRewardsToShowInLobby(rewards);
+  ShowInLobby(rewards);
 }
 
 void DataManager::GiveLatePointsToUser(const UserDataModel& known) {
@@ -335,6 +333,14 @@ void DataManager::StoreRewardsToShowInLobby(const DataList<RewardData>& rewards)
         break;
     }
   }
+}
+
+void DataManager::ShowInLobby(const DataList<RewardData>& rewards) {
+  auto* lobby = ViewManager::Instance()->Get<LobbyMainView>();
+  if (lobby && lobby->IsShowing())
+    lobby->UpdateUserInfo();  // it would hold back what is stored until its next show
+  else
+    StoreRewardsToShowInLobby(rewards);
 }
 
 void DataManager::SaveUserData() { RequestManager::SaveUserDataAsync().RunWithoutAwait(); }

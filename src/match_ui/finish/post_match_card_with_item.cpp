@@ -150,7 +150,7 @@ Routine PostMatchCardWithItem::GiveBonus(std::shared_ptr<RewardData> reward, Ref
   while (!DataManager::Instance()->IsLoadingSceneCompleted) co_yield NextFrame();
   DataManager& data = *DataManager::Instance();
   data.GiveIncomeToUser({reward});
-  data.StoreRewardsToShowInLobby({reward});
+  data.ShowInLobby({reward});
   if (card) card->AdRewardReceived();
 }
 

@@ -178,6 +178,8 @@ TEST_F(AdPacingTest, AWatchedAdPaysItsBonusThoughTheGameHasBegunAnewUnderIt) {
   ASSERT_TRUE(WaitUntil(IsInLobby));
   Wait(0.5);
   EXPECT_EQ(User().gems, 27);
+  Wait(4);
+  EXPECT_EQ(TextOf("LobbyMainView/Gems"), "27");
 }
 
 class PushTest : public AppTest {};
