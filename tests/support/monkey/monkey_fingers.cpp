@@ -216,7 +216,8 @@ void Monkey::TouchSomething(const Sight& sight) {
     if (troop.Seeks() && (target.name == "SelectModeView/Entry/Start" || target.name == "SettingsView/Entry/Play") && WaitsForCompany())
       return;
     touches[target.name]++;
-    earnestTries[target.name]++;
+    constexpr double bounce = 0.1;  // too soon after the last touch to try anything: what that has closed is still to be seen
+    if (troop.Now() > touchedAt + bounce) earnestTries[target.name]++;
     return target.isDraggable ? Drag(*point, target.name) : Tap(*point, target.name);
   }
 }
