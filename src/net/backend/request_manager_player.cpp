@@ -142,7 +142,9 @@ Task<> RequestManager::SendSave(std::shared_ptr<UserDataModel> userDataModel, st
   if (profile) AddSessionHeader(headers, profile->SessionId());
   const WebResponse response = co_await PostRequest(GetUrl(api::SaveUserData), WriteJson(*userDataModel), headers);
   const bool isRefused = response.ResponseCode >= 400 && response.ResponseCode < 500;
-  if (response.Succeed || isRefused) nextTry->reset();
+  // The log-in page of a public network answers everything, and keeps nothing.
+  const bool isTaken = response.Succeed && std::holds_alternative<JsonResult>(response.Result);
+  if (isTaken || isRefused) nextTry->reset();
   if (response.ResponseCode == LoginTimeOut)
     SignOutUnlessRestarted(profile);
   else

@@ -253,6 +253,17 @@ TEST_F(LoadingTest, EitherStoreOfTheDeviceCanBeLost) {
   EXPECT_EQ(Belongings(), belongings);
 }
 
+// The log-in page of a public network answers every request.
+TEST_F(LoadingTest, ASaveThatOnlyAPublicNetworkHasAnsweredIsSentAgain) {
+  StartInLobby(Veteran);
+  Backend().Fail("save_user_data", {Fault::Garbage});
+  ComeBackFromMatch({.coins = 50});
+  Wait(2);
+  Backend().Heal();
+  EXPECT_TRUE(WaitUntil([&] { return Backend().Player(User().UserId)->Coins == User().coins; }, 90));
+  errors.clear();
+}
+
 TEST_F(LoadingTest, AKillInTheFirstStartAfterAnUpdateLeavesItsConfigurationToTheNext) {
   const auto newer = ReadConfigDocument();
   const int version = ++newer->ConfigModel->configDataVersion;
