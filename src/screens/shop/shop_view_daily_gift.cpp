@@ -58,11 +58,16 @@ Task<> ShopView::DailyGiftItemClicked(std::shared_ptr<DailyGiftData> gift, bool 
   ShowRewardDistributeDialog({reward});
   DialogManager::Instance()->Hide<ShopItemPreview>();
 
+  // After a restart the record is a newer one, perhaps of another account, whose gift would be claimed.
+  const auto hasBegunAnew = [user] {
+    const DataManager* data = DataManager::InstanceIfAny();
+    return !data || data->userData != user;
+  };
   co_await CacheService::Saved();  // or a kill could leave a claimed gift that nobody was given
+  if (hasBegunAnew()) co_return;
   Task<int> claim = RequestManager::ClaimDailyGiftAsync(*gift, request, {reward});
   const int seconds = co_await claim;
-  // After a restart the cache belongs to a newer record, perhaps of another account.
-  if (const DataManager* data = DataManager::InstanceIfAny(); !data || data->userData != user) co_return;
+  if (hasBegunAnew()) co_return;
   user->SetDailyGiftRemainingTime(seconds);
   TimerService::Instance()->SetUpDailyGiftTimer();
   CacheService::SaveUserData(DataManager::GetUserDataModel(*user), false);

@@ -1,3 +1,4 @@
+#include "core/managers/restart_manager.h"
 #include "core/util/time_stamp.h"
 #include "core/util/util.h"
 #include "data/game_data.h"
@@ -56,6 +57,20 @@ TEST_F(DailyGiftTest, IsNotOfferedAgainWhenTheAppDiesBeforeTheBackendHeardOfIt) 
   Kill(24 * 3600);
   OpenShop();
   EXPECT_EQ(TextOf("TakeGift"), "Free");
+}
+
+// The claim waits for the disk. By then the record is another, which has no id yet.
+TEST_F(DailyGiftTest, IsClaimedForNobodyElseWhenTheGameBeginsAnewMeanwhile) {
+  StartPlayer();
+  OpenShop();
+  Shop().DailyGiftItemClicked(Config().currentDailyGiftData, false).RunWithoutAwait();
+  RestartManager::Instance()->RestartApp();
+  Frames(3);
+  ASSERT_TRUE(WaitUntil(IsInLobby));
+  OpenShop();
+  EXPECT_EQ(User().coins, Coins + Gift);
+  EXPECT_EQ(TextOf("TakeGift"), "Claimed");
+  EXPECT_EQ(errors, std::vector<std::string>{});
 }
 
 TEST_F(DailyGiftTest, IsThereEachDayForWhoStartsWithoutANetwork) {
