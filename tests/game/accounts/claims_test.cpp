@@ -17,6 +17,15 @@ namespace steps = account_steps;
 enum class Once { DailyGift, Present, Invitation };
 LUDO_ENUM_NAMES(Once, DailyGift, Present, Invitation)
 
+void ComeBackLoggedOut(GameStage& phone) {
+  phone.Launch();
+  phone.WaitFor("Logged Out", 30);
+  phone.Wait(1);
+  phone.Tap("InfoDialog/Ok");
+  steps::WaitForRestart(phone);
+  phone.Wait(3);
+}
+
 // Anna claims it on her phone, which dies or loses its connection in the middle of that.
 class ClaimStory {
  public:
@@ -60,12 +69,7 @@ class ClaimStory {
 
   // The phone is told, and Anna takes it up again later.
   void ComeBackToPhone() {
-    phone.Launch();
-    phone.WaitFor("Logged Out", 30);
-    phone.Wait(1);
-    phone.Tap("InfoDialog/Ok");
-    steps::WaitForRestart(phone);
-    phone.Wait(3);
+    ComeBackLoggedOut(phone);
     tablet.Do([&](GameStage& game) {
       game.Restart();
       ExpectOnce(game);
@@ -135,12 +139,7 @@ TEST(FirstLogIn, PaysOnAnotherDeviceWhenThePhoneNeverHeardOfIt) {
     game.Wait(3);
     expectReward(game);
   });
-  phone.Launch();
-  phone.WaitFor("Logged Out", 30);
-  phone.Wait(1);
-  phone.Tap("InfoDialog/Ok");
-  steps::WaitForRestart(phone);
-  phone.Wait(3);
+  ComeBackLoggedOut(phone);
   expectReward(phone);
 }
 

@@ -165,12 +165,7 @@ TEST(LateIncome, ShowsOnTheCountersOfALobbyThatIsOpenAlready) {
 // The packaged race runs from Monday for six days, and its prize waits for one more.
 constexpr int64_t Tuesday = 1'767'657'600'000'000;
 
-TEST_P(ReturnTest, BringsThePointsOfARaceToThatRaceOnce) {
-  const auto points = [] { return LeaderBoardManager::Instance()->GetUserScore(); };
-  const auto score = [](GameStage& game, int more) {
-    LeaderBoardManager::Instance()->UpdateOwnerScore(more);
-    Win(game, {.coins = 1});
-  };
+void JoinRaceAsAnna(GameStage& phone) {
   phone.clock->SetUtc(Tuesday);
   phone.StartInLobby({.level = 6, .cities = 2});
   phone.WaitFor("JoinRace");
@@ -178,6 +173,15 @@ TEST_P(ReturnTest, BringsThePointsOfARaceToThatRaceOnce) {
   phone.Tap("JoinRace");
   phone.TapAndWait("SelectModeView/Close");
   steps::LogIn(phone, "Google", "Anna");
+}
+
+TEST_P(ReturnTest, BringsThePointsOfARaceToThatRaceOnce) {
+  const auto points = [] { return LeaderBoardManager::Instance()->GetUserScore(); };
+  const auto score = [](GameStage& game, int more) {
+    LeaderBoardManager::Instance()->UpdateOwnerScore(more);
+    Win(game, {.coins = 1});
+  };
+  JoinRaceAsAnna(phone);
   score(phone, 100);
   phone.SetOnline(false);
   score(phone, 70);
@@ -249,13 +253,7 @@ TEST(FormerDevice, SellsForTheAccount) {
 TEST(LatePoints, StayThoughTheyCameToAStartWithoutANetwork) {
   GameStage phone;
   OtherDevice tablet{phone};
-  phone.clock->SetUtc(Tuesday);
-  phone.StartInLobby({.level = 6, .cities = 2});
-  phone.WaitFor("JoinRace");
-  phone.Wait(0.5);
-  phone.Tap("JoinRace");
-  phone.TapAndWait("SelectModeView/Close");
-  steps::LogIn(phone, "Google", "Anna");
+  JoinRaceAsAnna(phone);
   phone.SetOnline(false);
   LeaderBoardManager::Instance()->UpdateOwnerScore(70);
   phone.ComeBackFromMatch({.coins = 1});
