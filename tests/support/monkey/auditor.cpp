@@ -341,7 +341,11 @@ void Auditor::LookAtFriends() {
     if (isOffered && !isTaken) account->offeredByFriends.insert(name);
     if (!isTaken || !account->offeredByFriends.contains(name) || isWaiting(name)) return;
     account->offeredByFriends.erase(name);
-    account->ledger.Owe(name, Holdings(rewards));
+    // A shared account's books begin with what a start has paid, which the list may show only later.
+    if (troop.Has("family"))
+      account->ledger.Offer(name, {Holdings(rewards)});
+    else
+      account->ledger.Owe(name, Holdings(rewards));
   };
   for (const auto& [id, row] : manager->SocialUserData()) {
     follow("present " + row->GiftId, row->CanClaimedFriendGift, row->IsClaimedFriendGift, social.friendGiftConfig->rewards);
