@@ -26,6 +26,10 @@ void DataLimit::CheckRoomForNewcomer() const {
   if (!HasSpareRoom()) throw Refusal(Status::Full, "The server takes no new accounts");
 }
 
+void DataLimit::CheckRoomForDevice() const {
+  if (!HasSpareRoom()) throw Refusal(Status::Full, "The server takes accounts to no further devices");
+}
+
 void DataLimit::CheckRoomForRecord(const std::string& player, size_t bytes) const {
   if (bytes <= OrdinaryRecordBytes || HasSpareRoom()) return;
   const auto former = FirstRow(database, "SELECT length(CAST(json AS BLOB)) FROM saves WHERE player = ?", {player});

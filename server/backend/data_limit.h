@@ -22,6 +22,8 @@ class DataLimit {
   DataLimit(Database& database, int64_t bytes);
 
   void CheckRoomForNewcomer() const;
+  // Before an account comes to a device on which it never was.
+  void CheckRoomForDevice() const;
   // Before this player's record becomes so long.
   void CheckRoomForRecord(const std::string& player, size_t bytes) const;
   // With what the running transaction has written.

@@ -232,6 +232,9 @@ Player Players::Create(const Call& call, std::string id, std::string publicId) {
 
 void Players::Admit(const Player& player, const std::string& device) {
   if (device == player.device) return;
+  // From now on the account has rows for this device too, and whoever has many log-ins and devices could bring all of them together.
+  if (!FirstRow(database, "SELECT 1 FROM otherDevices WHERE player = ? AND device = ?", {player.id, device}))
+    dataLimit.CheckRoomForDevice();
   database.Execute(
       "INSERT INTO otherDevices (player, device, mayTakeOver) VALUES (?, ?, 1) ON CONFLICT (player, device) DO UPDATE SET mayTakeOver = 1",
       {player.id, device});

@@ -468,8 +468,10 @@ TEST_F(Backend, AnInvitationPaysTheFirstInviterOnceAtTheLevel) {
 TEST_F(Backend, StrangersCannotFillTheDiskAndThoseWhoWereThereGoOn) {
   constexpr int64_t Limit = 4 << 20;
   Open(scratch.path, Limit);
-  Bound("ann");
+  const Login ann = Bound("ann");
   ASSERT_EQ(Save("ann", "ann", 100), 200);
+  for (const std::string device : {"tablet", "stranger"}) User(device);
+  EXPECT_EQ(Sync("tablet", SignIn("tablet", "ann")).code, 270);
   const auto swell = [&](int number, size_t bytes) {
     return Ask("eve", "users/save_user_data", Json{{"_id", "eve" + std::to_string(number)}}.dump() + std::string(bytes, ' ')).code;
   };
@@ -478,6 +480,9 @@ TEST_F(Backend, StrangersCannotFillTheDiskAndThoseWhoWereThereGoOn) {
   while (made < 1000 && swell(made, 10) == 200) made++;
   EXPECT_EQ(Ask("ben", "users/get_user").code, 507);
   EXPECT_EQ(TrySignIn("ben", "ben", "open sesame").code, 507);
+  // An account changes between its devices, and comes to no others.
+  EXPECT_EQ(Sync("tablet", SignIn("tablet", "ann")).code, 270);
+  EXPECT_EQ(Sync("stranger", SignIn("stranger", "ann")).code, 507);
   for (size_t bytes : {200'000, 50'000, 40'000})
     for (int i = 0; i < made; i++) EXPECT_EQ(swell(i, bytes), bytes > DataLimit::OrdinaryRecordBytes ? 507 : 200);
   // And claims that pay all that there is.
