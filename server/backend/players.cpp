@@ -40,13 +40,12 @@ bool MakesTooLongAnAnswer(const UserDataModel& save, const std::string& json) {
 
 // The results that the account has, and the oldest of more than any account waits for.
 void ForgetResults(Amounts& late, const Amounts& received = {}) {
-  constexpr size_t ResultsKept = 32;
   std::vector<std::string> results;
   for (const auto& [key, amount] : late)
     if (!IncomeKey::Read(key).source.empty()) results.push_back(key);
   for (size_t i = 0; i < results.size(); i++) {
     const std::string mark = IncomeKey{"", IncomeKey::Read(results[i]).source}.Text();
-    if (i + ResultsKept < results.size() || late.Get(results[i]) <= received.Get(results[i]) || received.Contains(mark))
+    if (i + IncomeKey::MostRemembered < results.size() || late.Get(results[i]) <= received.Get(results[i]) || received.Contains(mark))
       late.Erase(results[i]);
   }
 }
@@ -307,7 +306,6 @@ bool Players::TakeLateIncome(const Player& player, const std::string& device, co
 }
 
 void Players::KeepGrant(const Call& call, const Player& player) {
-  constexpr int64_t MostKept = 32;
   if (call.Header("ludo-reward").empty() || !dataLimit.HasSpareRoom()) return;
   const std::string request = Call::CheckedId(call.Header("ludo-request"), "ludo-request");
   Amounts income;
@@ -319,7 +317,7 @@ void Players::KeepGrant(const Call& call, const Player& player) {
   database.Execute(
       "INSERT OR REPLACE INTO grants (player, request, device, income) SELECT ?1, ?2, ?3, ?4 "
       "WHERE (SELECT count(*) FROM grants WHERE player = ?1) < ?5",
-      {player.id, request, player.device, WriteJson(income), MostKept});
+      {player.id, request, player.device, WriteJson(income), IncomeKey::MostRemembered});
 }
 
 // The answer goes too: whoever asks again has been given it by another device.

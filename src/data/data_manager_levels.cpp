@@ -66,8 +66,6 @@ void ForgetResults(MaybeMap<std::string, int>& income, size_t kept, bool (Income
   for (size_t i = 0; i + kept < results.size(); i++) income.Edit().Erase(results[i]);
 }
 
-constexpr size_t ResultsKept = 32;
-
 // Forgets earlier runs without a network than this. False if there is a later one: then the account may have had this one's long ago.
 bool IsLatestRun(MaybeMap<std::string, int>& income, int64_t run) {
   std::vector<std::string> former;
@@ -127,7 +125,7 @@ void DataManager::GiveIncomeToUser(const DataList<RewardData>& rewards, const st
     // One that began on another device, which may have been paid too and tell so at any time.
     if (!GameData::Match().tableId.starts_with(PreferenceManager::GetInstallationId()))
       userData->receivedIncome[IncomeKey{"", room}.Text()] = 1;
-    ForgetResults(userData->receivedIncome, ResultsKept);
+    ForgetResults(userData->receivedIncome, IncomeKey::MostRemembered);
   }
   for (const auto& reward : rewards) {
     const std::string what = reward->IncomeName();
@@ -140,7 +138,7 @@ void DataManager::GiveIncomeToUser(const DataList<RewardData>& rewards, const st
 
 void DataManager::NoteClaim(const std::string& request) {
   userData->receivedIncome[IncomeKey::OfClaim(request).Text()] = 1;
-  ForgetResults(userData->receivedIncome, ResultsKept, &IncomeKey::IsOfClaim);
+  ForgetResults(userData->receivedIncome, IncomeKey::MostRemembered, &IncomeKey::IsOfClaim);
 }
 
 void DataManager::CountForAccount(const DataList<RewardData>& rewards) {
@@ -175,7 +173,8 @@ void DataManager::GiveLateIncomeToUser(const UserDataModel& known) {
       if (key.IsOfMatch()) UnfinishedMatch::ForgetPaid(key.source);
     }
   if (rewards.empty()) return;
-  for (const auto kind : {&IncomeKey::IsOfMatch, &IncomeKey::IsOfClaim}) ForgetResults(userData->receivedIncome, ResultsKept, kind);
+  for (const auto kind : {&IncomeKey::IsOfMatch, &IncomeKey::IsOfClaim})
+    ForgetResults(userData->receivedIncome, IncomeKey::MostRemembered, kind);
   GiveRewardsToUser(rewards);
   ShowInLobby(rewards);
 }

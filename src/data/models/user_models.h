@@ -62,6 +62,8 @@ struct UserDataModel : DataModel {
 // these runs is counted.
 struct IncomeKey {
   static constexpr const char *RacePoints = "EventCurrency", *Claim = "claim/";
+  // Of so many matches, and so many claims, a record remembers that they were paid. So the backend must not tell of more.
+  static constexpr size_t MostRemembered = 32;
 
   std::string what, source;  // the latter is empty for all that simply adds up
 
