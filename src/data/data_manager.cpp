@@ -35,10 +35,6 @@ std::shared_ptr<GameModeData> DataManager::GetGameModeData(const std::string& ga
   return FindById(configData->gameModesData, gameModeId);
 }
 
-std::shared_ptr<GameModeData> DataManager::GetDefaultGameMode() const {
-  return FindFirst(configData->gameModesData, [](const GameModeData& mode) { return mode.IsDefault; });
-}
-
 std::shared_ptr<PlayerModeData> DataManager::GetPlayerModeData(PlayerModeType type) const {
   return FindFirst(configData->playerModesData, [&](const PlayerModeData& mode) { return mode.playerModeType == type; });
 }

@@ -70,7 +70,6 @@ class DataManager : public AManager<DataManager> {
   // --- Lookups in the configuration. Each gives the first match, or none.
   std::shared_ptr<CollectionItemData> GetCollectionItemDataById(const std::string& id) const;
   std::shared_ptr<GameModeData> GetGameModeData(const std::string& gameModeId) const;
-  std::shared_ptr<GameModeData> GetDefaultGameMode() const;
   std::shared_ptr<PlayerModeData> GetPlayerModeData(PlayerModeType type) const;
   DataList<PlayerModeData> GetPlayerModesByGroup(PlayerModeGroup group) const;
   // The stakes that the current city offers for these modes; absent when it has no such matches.

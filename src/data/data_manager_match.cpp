@@ -81,7 +81,7 @@ bool DataManager::SetUpGameStartData(const MatchStartModel& match, std::shared_p
   // Strangers play every game mode on the long board.
   if (!gameMode && !match.GameModeId.empty()) rules->legTilesCount = LudoGameLogicSetup::ClassicLegTilesCount;
   // Who has named a stake plays for it, also in a game mode that this configuration lacks: it then pays what the default one does.
-  const auto payingMode = gameMode || match.FeeMultiplierId.empty() ? gameMode : GetDefaultGameMode();
+  const auto payingMode = gameMode || match.FeeMultiplierId.empty() ? gameMode : configData->GetDefaultGameMode();
   if (!payingMode || !playerModeData) {
     SetUpMatch(gameType, match.PlayersCount, std::move(rules), nullptr, playerMode, nullptr, std::move(matchStartData));
     return TakeOwnFacts(match);
@@ -217,7 +217,7 @@ void DataManager::SetDefaultGameMode(const std::string& gameMode) {
 }
 
 void DataManager::ResetGameModeToDefault() {
-  if (const auto mode = GetDefaultGameMode()) userData->SetGameMode(mode->id);
+  if (const auto mode = configData->GetDefaultGameMode()) userData->SetGameMode(mode->id);
 }
 
 void DataManager::SetDefaultPlayerMode(const std::string& playerMode) {

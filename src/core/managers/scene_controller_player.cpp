@@ -47,11 +47,10 @@ void SceneController::ChangeUserInfo(const std::string& newName, const std::stri
 Routine SceneController::StartDefaultGame(EGameType gameType, std::string gameModeName) {
   DataManager& data = *DataManager::Instance();
   data.LeaveLockedCity();  // whose stakes count
-  const auto playerMode =
-      FindFirst(data.GetPlayerModesByGroup(PlayerModeGroup::Default), [](const PlayerModeData& mode) { return mode.isDefault; });
-  const auto gameMode = FindFirst(data.configData->gameModesData, [&](const GameModeData& mode) {
-    return gameModeName.empty() ? mode.IsDefault : mode.displayName == gameModeName;
-  });
+  const ConfigData& config = *data.configData;
+  const auto playerMode = config.GetDefaultPlayerMode();
+  const auto hasName = [&](const GameModeData& mode) { return mode.displayName == gameModeName; };
+  const auto gameMode = gameModeName.empty() ? config.GetDefaultGameMode() : FindFirst(config.gameModesData, hasName);
   RecordList<FeeMultiplierData> stakes;
   if (playerMode && gameMode) stakes = data.GetFeeMultiplierData(playerMode->playerModeType, gameMode->id);
   if (stakes.empty()) {

@@ -273,8 +273,17 @@ RecordList<CollectionItemData> ConfigData::GetRoomPossibleCollectionItems(const 
   return items;
 }
 
+std::shared_ptr<GameModeData> ConfigData::GetDefaultGameMode() const {
+  return FindFirst(gameModesData, [](const GameModeData& mode) { return mode.IsDefault; });
+}
+
+std::shared_ptr<PlayerModeData> ConfigData::GetDefaultPlayerMode() const {
+  return FindFirst(playerModesData,
+                   [](const PlayerModeData& mode) { return mode.playerModeGroup == PlayerModeGroup::Default && mode.isDefault; });
+}
+
 std::string ConfigData::GetDefaultGameModeName() const {
-  auto mode = FindFirst(gameModesData, [](const GameModeData& one) { return one.IsDefault; });
+  const auto mode = GetDefaultGameMode();
   return mode ? mode->featureName : "";
 }
 

@@ -168,17 +168,15 @@ void UserData::InitDefaultPlayerMode() {
     playerMode = *stored;
     return;
   }
-  std::shared_ptr<ConfigData> config = CurrentConfig();
-  auto isDefault = [](const PlayerModeData& mode) { return mode.playerModeGroup == PlayerModeGroup::Default && mode.isDefault; };
-  if (auto mode = config ? FindFirst(config->playerModesData, isDefault) : nullptr) playerMode = mode->playerModeType;
+  const std::shared_ptr<ConfigData> config = CurrentConfig();
+  if (const auto mode = config ? config->GetDefaultPlayerMode() : nullptr) playerMode = mode->playerModeType;
 }
 
 void UserData::InitDefaultGameMode() {
   gameModeId = PreferenceManager::GetGameMode();
   if (!gameModeId.empty()) return;
-  std::shared_ptr<ConfigData> config = CurrentConfig();
-  auto mode = config ? FindFirst(config->gameModesData, [](const GameModeData& one) { return one.IsDefault; }) : nullptr;
-  if (mode) gameModeId = mode->id;
+  const std::shared_ptr<ConfigData> config = CurrentConfig();
+  if (const auto mode = config ? config->GetDefaultGameMode() : nullptr) gameModeId = mode->id;
 }
 
 void UserData::InitDefaultStaticBotsCount() {

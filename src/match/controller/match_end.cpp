@@ -296,9 +296,7 @@ void PrepareNextMatch() {
   int playersCount = last.playersCount;
   std::string stake = last.FeeMultiplierId();
   if (wasFree) {
-    const auto usual =
-        FindFirst(data.GetPlayerModesByGroup(PlayerModeGroup::Default), [](const PlayerModeData& mode) { return mode.isDefault; });
-    if (usual) players = usual->playerModeType;
+    if (const auto usual = data.configData->GetDefaultPlayerMode()) players = usual->playerModeType;
     playersCount = players == PlayerModeType::TwoPlayer ? 2 : 4;
     const auto stakes = data.GetFeeMultiplierData(players, last.RulesId());
     stake = stakes.empty() ? "" : stakes[0]->id;

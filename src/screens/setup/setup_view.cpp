@@ -60,8 +60,7 @@ void ASetupView::ValidateGameMode() {
   const DataManager& data = *DataManager::Instance();
   const auto mode = data.GetGameModeData(data.userData->gameModeId);
   if (mode && CheckFeatureShouldBeVisible(*mode) && CheckFeatureUnlocked(*mode)) return;
-  if (auto usual = FindFirst(data.configData->gameModesData, [](const GameModeData& one) { return one.IsDefault; }))
-    data.userData->gameModeId = usual->id;
+  if (const auto usual = data.configData->GetDefaultGameMode()) data.userData->gameModeId = usual->id;
 }
 
 void ASetupView::CreatePlayerModeItems(PlayerModeGroup group) {
