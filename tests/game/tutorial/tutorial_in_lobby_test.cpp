@@ -3,9 +3,11 @@
 #include "data/game_data.h"
 #include "data/records/rooms.h"
 #include "data/records/user_profile.h"
+#include "lobby/rewards/reward_distribute_dialog.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/animation/skeleton.h"
+#include "support/probes.h"
 #include "support/tutorial_player.h"
 
 namespace ludo {
@@ -35,6 +37,18 @@ TEST_F(TutorialInLobby, TheFirstCityComesBeforeTheSecondAndEachPaysOnce) {
   EXPECT_EQ(User().lastUnlockedRoom->roomName, "accra");
   EXPECT_EQ(User().coins, 1000 + 500 + 3000);
   EXPECT_EQ(CountOf(BlueKey), 3) << "those of the first city's chest";
+}
+
+// Most win their first match and have the city at once. That match's prize doesn't fly in the lobby, but the gift does.
+TEST_F(TutorialInLobby, TheGiftOfTheFirstCityFliesInAfterTheFirstMatchToo) {
+  Start();
+  DeclineTheMatch();
+  StartMatch();
+  ComeBackFromMatch({.coins = 1000});
+  ASSERT_TRUE(player.PlayToStep("firstCity"));
+  Wait(1);
+  Tap("LobbyMainView/Ok");
+  EXPECT_TRUE(WaitUntil(IsDialogOpen<RewardDistributeDialog>));
 }
 
 // The backend has the gift, and the device no longer knows that it has shown the city.
