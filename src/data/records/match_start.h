@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "core/util/util.h"
 #include "data/records/data.h"
 #include "platform/base/ordered_map.h"
 
@@ -31,7 +32,7 @@ struct GameLogicSetupData : Data {
 struct LudoGameLogicSetup : GameLogicSetupData {
   LUDO_RECORD(LudoGameLogicSetup)
   // What the sandbox offers.
-  static constexpr int MostOfARule = 4, ShortLegTilesCount = 4, ClassicLegTilesCount = 6;
+  static constexpr int MostOfARule = 4, ShortLegTilesCount = Util::ShortBoardLegTileCount, ClassicLegTilesCount = 6;
   static constexpr int MostTilesOfAKind = 12;  // that other devices may ask for
 
   int legTilesCount = 0;  // of the board that the mode is made for; only matches on one device go by it

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/util/util.h"
 #include "data/enums/match.h"
 #include "data/enums/tiles.h"
 #include "engine/generator/game_step_generator.h"
@@ -60,7 +61,7 @@ void GameStepGenerator::ApplyDiceThrow(const DiceThrowStep& step) {
   roomActionsHandler->UpdateTurnHolder();
 }
 
-int GameStepGenerator::LeftSixDiceBeforePenalty() { return 3 - GetTurnHolder()->SixDiceCount; }
+int GameStepGenerator::LeftSixDiceBeforePenalty() { return Util::SixDiceMaxCount - GetTurnHolder()->SixDiceCount; }
 
 bool GameStepGenerator::CheckDicePenalty() {
   return LeftSixDiceBeforePenalty() <= 0 && HasSixesPenalty(gameInfoProvider->IsTutorialMatch());

@@ -81,7 +81,7 @@ void LudoNetworkGameManager::InitializeLocalPlayerIfNecessary() {
   };
   PlayerIsReadyEventData own(player->ActorNumber());
   own.UserId = userId;
-  own.PlayerName = room->TutorialMatch() ? "You" : user.playerName;
+  own.PlayerName = room->TutorialMatch() ? ConfigData::TutorialPlayerName : user.playerName;
   own.PlayerAvatarUrl = user.userAvatarUrl;
   own.IsAvatarEmbedded = user.isAvatarEmbedded;
   own.RerollPrice = Util::RerollPrice;

@@ -1,6 +1,7 @@
 #include <cmath>
 
 #include "core/util/string_extension.h"
+#include "data/records/config_data.h"
 #include "data/records/player_data.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "platform/base/log.h"
@@ -180,7 +181,7 @@ bool LudoNetworkGameRoom::InitializeNewBot(const MaybeText& equippedDiceId, cons
     if (player) lowest = std::min<int64_t>(lowest, player->ActorNumber);
   if (lowest == INT32_MIN) return false;
   const int actorNumber = static_cast<int>(lowest - 1);
-  MaybeText name = "Jack", avatar;
+  MaybeText name = ConfigData::TutorialBotName, avatar;
   if (!state.tutorialMatch) name = predefinedBot ? predefinedBot->playerName : "";
   if (predefinedBot) avatar = predefinedBot->avatarUrl;
   return TakeSeat(PlayerStaticData(std::to_string(actorNumber), actorNumber, 0, name, avatar, true, equippedDiceId, equippedTokenId, "",

@@ -164,7 +164,7 @@ void LudoPlayer::DoMoveComplete(Steps steps) {
 
 bool LudoPlayer::CheckDicePenalty() const {
   auto turnHolder = roomState ? roomState->GetTurnHolder() : nullptr;
-  return turnHolder && turnHolder->SixDiceCount > 2 && HasSixesPenalty(gameInfoProvider->IsTutorialMatch());
+  return turnHolder && turnHolder->SixDiceCount >= Util::SixDiceMaxCount && HasSixesPenalty(gameInfoProvider->IsTutorialMatch());
 }
 
 void LudoPlayer::AiTakeOver() {

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "core/ui/view.h"
+#include "data/records/match_start.h"
 #include "platform/object/build.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
@@ -14,7 +15,8 @@ namespace ludo {
 // settings are SettingDialog.
 class SettingsView : public AView {
  public:
-  static constexpr int ShortBoardLegTileCount = 4, ClassicBoardLegTileCount = 6;
+  static constexpr int ShortBoardLegTileCount = LudoGameLogicSetup::ShortLegTilesCount,
+                       ClassicBoardLegTileCount = LudoGameLogicSetup::ClassicLegTilesCount;
   static SettingsView& Build(SceneObject& parent);
 
   void OnCreate() override;
