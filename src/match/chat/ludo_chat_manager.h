@@ -14,7 +14,7 @@ enum class EBotPersonalityType;
 
 // The chat of a match: joins the channel of its room, sends what the user and the bots say, and brings what comes back to the seats'
 // bubbles, the bots, and the chat dialog or the bar's badge. It also opens and closes what the bar's buttons lead to. When the chat starts,
-// joins, leaves and stops is the match controller's decision.
+// joins, leaves and stops is `MatchChat`'s decision.
 class LudoChatManager : public Component, public IMessageListener, public IChatProvider {
  public:
   enum class EConnectionState { Disconnected, Disconnecting, Joined, Joining };

@@ -23,8 +23,10 @@
 #include "match/board/board_backdrop.h"
 #include "match/chat/ludo_chat_manager.h"
 #include "match/controller/match_bots.h"
+#include "match/controller/match_chat.h"
 #include "match/controller/match_connection.h"
 #include "match/controller/match_end.h"
+#include "match/controller/match_playback.h"
 #include "match/controller/match_tutorial.h"
 #include "match_ui/hud/game_view_controller.h"
 #include "net/rooms/network_game_service.h"
@@ -120,6 +122,8 @@ bool LudoGameController::IsMasterClient() const {
 
 void LudoGameController::InitializeComponents() {
   connection = Object().Add<MatchConnection>([this](MatchConnection& one) { one.match = *this; });
+  playback = Object().Add<MatchPlayback>([this](MatchPlayback& one) { one.match = *this; });
+  chat = Object().Add<MatchChat>([this](MatchChat& one) { one.match = *this; });
   end = Object().Add<MatchEnd>([this](MatchEnd& one) { one.match = *this; });
   bots = Object().Add<MatchBots>([this](MatchBots& one) { one.match = *this; });
   tutorial = Object().Add<MatchTutorial>([this](MatchTutorial& one) { one.match = *this; });
@@ -135,7 +139,7 @@ void LudoGameController::InitializeComponents() {
 
   tutorial->InitializeTutorial();
   NetworkGameService::Instance()->Initialize(data.Profile().UserPublicId(), *LudoNetworkGameSettings::Load());
-  InitializeChat();
+  chat->InitializeChat();
   InitializeAds();
   bots->Initialize();
 }
@@ -245,7 +249,7 @@ void LudoGameController::InitPlayers() {
 
 void LudoGameController::InitUI() {
   GameViewController& view = *GameViewController::Instance();
-  view.Init(*this, {connection.Get(), &MatchConnection::TryExitGame}, {this, [this] { return CheckChatWritingView(); }},
+  view.Init(*this, {connection.Get(), &MatchConnection::TryExitGame}, {this, [this] { return chat->CheckChatWritingView(); }},
             {this, [this] { return GetActivePlayerIsOwner(); }});
   view.InitPlayerPanels(*this, uiScaleFactor, LudoPlayers(), ludoBoard->BoardSize(), LudoGameLogic()->DiceCount(),
                         ludoBoardSettings->playersMaxCount, IsTutorialGame());
@@ -262,11 +266,10 @@ void LudoGameController::InitBackrgoundSize() {
 void LudoGameController::OnStart() {
   if (!GameLogic || Players.empty()) return;  // the scene could not be put together, which has been reported
   connection->StartMultiplayer();
-  StartChat();
+  chat->StartChat();
 }
 
 void LudoGameController::OnDestroy() {
-  UnsubscribeFromChatEvents();
   if (AdsManager* ads = AdsManager::InstanceIfAny()) ads->onBannerLoaded.Remove({this, &LudoGameController::OnBannerLoadedHandler});
   HideBanner();
   analytics.StopTimers();

@@ -1,7 +1,6 @@
 #pragma once
 
-#include <deque>
-
+#include "core/util/util.h"
 #include "data/records/bots.h"
 #include "data/records/features.h"
 #include "data/records/look_records.h"
@@ -24,11 +23,12 @@ class LudoGameLogic;
 class LudoNetworkGameManager;
 class LudoNetworkGameRoom;
 class MatchBots;
+class MatchChat;
 class MatchConnection;
 class MatchEnd;
+class MatchPlayback;
 class MatchTutorial;
 enum class EGameType;
-enum class ENetworkChatConnectionStatus : int32_t;
 struct ConfigData;
 struct GameBoardData;
 struct LudoGameStartData;
@@ -46,10 +46,10 @@ enum class ENetworkGameInitializationState {
   Initialized
 };
 
-// The controller of a match: puts the scene together, has the room set up that its `MatchConnection` has entered, drives the turns of the
-// seats that this device plays, and plays the steps that everybody gets, one after the other. Room, rules, generator, seats and display
-// know it only by the small interfaces it implements. Its work is spread over files by subject: ludo_game_controller_turns.cpp,
-// ..._room.cpp, ..._start.cpp and so on. The way into the room and out, the bots, the tutorial and the end are objects of their own.
+// The controller of a match: puts the scene together, has the room set up that its `MatchConnection` has entered, and drives the turns of
+// the seats that this device plays. Room, rules, generator, seats and display know it only by the small interfaces it implements. Its work
+// is spread over files by subject: ludo_game_controller_turns.cpp, ..._room.cpp, ..._start.cpp and so on. The way into the room and out,
+// the playing of steps, the chat, the bots, the tutorial and the end are objects of their own.
 class LudoGameController : public GameController,
                            public IPlayersProvider,
                            public IPlayerStateProvider,
@@ -61,10 +61,9 @@ class LudoGameController : public GameController,
                            public IStepHandler,
                            public IRoomEventListener {
  public:
-  static constexpr int ShortBoardLegTileCount = 4;
+  static constexpr int ShortBoardLegTileCount = Util::ShortBoardLegTileCount;
   // Seconds, unless the name says otherwise.
-  static constexpr float StepPlayTime = 1.0F, StepDelay = 0.5F, SilverDiceStepDelay = 0.8F, LongestStepPlayDelay = 30.0F,
-                         OwnerTokensAccentDelayTrainingMatches = 0.2F, ShowBoardChestDelay = 2.5F;
+  static constexpr float OwnerTokensAccentDelayTrainingMatches = 0.2F, ShowBoardChestDelay = 2.5F;
   static constexpr float ShakeCameraDuration = 0.5F;
   static constexpr int ShakeCameraVibrato = 20, ShakeCameraRandomness = 0;
   static constexpr bool ShakeCameraFadeOut = true, ShakeCameraModeHarmonic = true;
@@ -111,6 +110,7 @@ class LudoGameController : public GameController,
   std::string GetRoomConnectionType() override;
   std::shared_ptr<LudoNetworkPlayer> GetOwnerNetworkPlayer() override;
   MatchConnection& Connection() const { return *connection; }
+  MatchChat& Chat() const { return *chat; }
   MatchEnd& End() const { return *end; }
   MatchTutorial& Tutorial() const { return *tutorial; }
   MatchAnalytics& Analytics() { return analytics; }
@@ -129,14 +129,15 @@ class LudoGameController : public GameController,
   void MultiplayerSessionStart();
   void MultiplayerSessionHostChanged();
   void ExitGame(const std::string& sceneName, bool returnToLobby) override;
-  void SubscribeToChatEvents();
-  void UnsubscribeFromChatEvents();
-  void LeaveChat();
-  void MakeChatUninteractable();
-  void HideChatMessageBubbles();
   void HideBanner();
   void UpdateWaitForPlayersDialog();
   void HideWaitForPlayersDialog();
+
+  // --- for its playback ---
+  // Opens the next turn if it is this device's to open, and asks the seat for its move.
+  void DoNextMoveIfPossible(bool playerLeft, int leftPlayerSlotIndex);
+  // Shows the coming turn before its player has opened it.
+  void SetNextPlayerTurnView();
 
   // --- what is shown ---
   void ShakeCamera();
@@ -186,16 +187,8 @@ class LudoGameController : public GameController,
   void UpdateGameLogicPlayers();
   void GameStartCountdownIsFinished(bool gameIsAlreadyStarted);
 
-  // --- turns and steps ---
-  // Opens the next turn if it is this device's to open, and asks the seat for its move.
-  void DoNextMoveIfPossible(bool playerLeft, int leftPlayerSlotIndex);
-  void PlaySteps();
-  void PlayNextStep();
-  void PlayStepComplete();
-  void ClearUnusedSteps();
+  // --- turns ---
   void SetTurnHolderTurnView();
-  // Shows the coming turn before its player has opened it.
-  void SetNextPlayerTurnView();
   bool IsTurnHolderOnwerAndStillPlaying() const;
 
   // --- the end of the match ---
@@ -209,20 +202,13 @@ class LudoGameController : public GameController,
   void LogGameRounds();
   void ShowPlayersWinToggle();
 
-  // --- accents, goals, chat, banner, friends ---
+  // --- accents, goals, banner, friends ---
   void AccentBoardElements();
   void HighlightBoardChest(float delay);
   void ShowBoardChestWithAnimation() { ShowBoardChest(true); }
   void HideBoardChest();
   void InitializeGoals();
   void UpdateGoals();
-  void InitializeChat();
-  void StartChat();
-  void JoinChat();
-  void MakeChatInteractable();
-  bool CheckChatWritingView() const;
-  // A match goes on without its chat, which comes back when it can.
-  void ChatConnectionStatusChanged(ENetworkChatConnectionStatus status);
   void InitializeAds();
   void ShowBanner();
   void OnBannerLoadedHandler();
@@ -254,7 +240,7 @@ class LudoGameController : public GameController,
 
   // --- IGameInfoProvider ---
   bool GameIsStarted() override { return IsGameStarted(); }
-  bool IsGameStepPlaying() override { return currentPlayingStep != nullptr; }
+  bool IsGameStepPlaying() override;
   const OrderedMap<int, std::shared_ptr<PrizedPlaceRewardData>>& GetPrizedPlaceRewards() override;
   std::shared_ptr<AIActionDelayData> GetAIActionDelayData(bool isFirstAction) override;
   bool IsSimpleBoard() override { return isSimpleBoard; }
@@ -313,13 +299,11 @@ class LudoGameController : public GameController,
   Routine RunGameStartCountdown(float gameStartTimer, float addBotTimer, float timersUpdateFrequency);
   // Whether this device drives the seat.
   bool OwnsSeat(int slotIndex);
-  void PlayStep(int number);
   void PutTokensRight();
-  Task<> JoinChatChannel();
-  Task<> LeaveChatChannel();
-  static Routine WaitForSecondsRoutine(float seconds, Callback<void()> onComplete);
 
   Ref<MatchConnection> connection;
+  Ref<MatchPlayback> playback;
+  Ref<MatchChat> chat;
   Ref<MatchEnd> end;
   Ref<MatchBots> bots;
   Ref<MatchTutorial> tutorial;
@@ -339,10 +323,6 @@ class LudoGameController : public GameController,
 
   // match engine
   std::shared_ptr<GameStepGenerator> gameStepGenerator;
-  std::deque<std::shared_ptr<AStep>> unusedSteps;
-  std::shared_ptr<AStep> currentPlayingStep;
-  int playingStepNumber = 0;  // counts the steps that were begun
-  bool isBeginningStep = false, hasEndedAtOnce = false;
   // Rooms and logics of this scene, the replaced ones too: a motion that began under them may still ask them.
   std::vector<std::shared_ptr<const void>> inUse;
   RoutineHandle countdownRoutine;
@@ -352,7 +332,6 @@ class LudoGameController : public GameController,
   // how far the match and its dialogs are
   bool bannersIsShowing = false, showLeaderBoardRewards = false;
   bool hasBegun = false;  // nothing ends it
-  bool isJoiningChat = false;
   std::vector<std::shared_ptr<GameModeGoalData>> goals;
 };
 

@@ -13,18 +13,14 @@
 #include "engine/room/ludo_network_game_manager.h"
 #include "engine/seats/ludo_player.h"
 #include "lobby/tutorial/tutorial_manager.h"
-#include "match/chat/ludo_chat_manager.h"
-#include "match/chat/ludo_network_chat.h"
 #include "match/controller/ludo_game_controller.h"
-#include "match/controller/match_end.h"
 #include "match_ui/hints/in_game_hint_popup.h"
 #include "match_ui/hud/game_view_controller.h"
 #include "match_ui/items/board_chest_icon_show.h"
 #include "match_ui/wait/room_code_dialog.h"
-#include "net/chat/network_chat_service.h"
 #include "services/ads/ads_manager.h"
 
-// What the match does for its neighbours: the goals, the chat, the banner and the friends who meet in a room.
+// What the match does for its neighbours: the goals, the banner and the friends who meet in a room.
 
 namespace ludo {
 
@@ -95,86 +91,6 @@ bool LudoGameController::HideGameInfoConatiner() {
   popups.Hide<InGameHintPopUp>(0);
   return true;
 }
-
-// --- chat ---
-
-void LudoGameController::InitializeChat() {
-  NetworkChatService::Instance()->Initialize(DataManager::Instance()->userData->UserPublicId(), *LudoNetworkChatSettings::Load());
-}
-
-void LudoGameController::SubscribeToChatEvents() {
-  NetworkChatService::Instance()->NetworkChatRunner().onConnectionStatusChanged.AddOnce(
-      {this, &LudoGameController::ChatConnectionStatusChanged});
-}
-
-void LudoGameController::UnsubscribeFromChatEvents() {
-  if (NetworkChatService* chat = NetworkChatService::InstanceIfAny())
-    chat->NetworkChatRunner().onConnectionStatusChanged.Remove({this, &LudoGameController::ChatConnectionStatusChanged});
-}
-
-void LudoGameController::StartChat() {
-  MakeChatUninteractable();
-  if (IsTutorialGame() || IsPlayWithBots())
-    ludoChatManager->StopChat();
-  else
-    ludoChatManager->StartChat();
-}
-
-void LudoGameController::JoinChat() {
-  if (!std::exchange(isJoiningChat, true)) JoinChatChannel().RunWithoutAwait();
-}
-
-void LudoGameController::ChatConnectionStatusChanged(ENetworkChatConnectionStatus status) {
-  if (status != ENetworkChatConnectionStatus::Disconnected || IsOffline() || !IsGameStarted() || end->HasBegun()) return;
-  MakeChatUninteractable();
-  JoinChat();
-}
-
-Task<> LudoGameController::JoinChatChannel() {
-  struct End {
-    LudoGameController& match;
-    ~End() { match.isJoiningChat = false; }
-  } end{*this};
-  for (;;) {
-    auto room = CurrentRoom();
-    if (!room || IsDestroyed()) co_return;
-    Task<bool> joining = ludoChatManager->JoinChannel(room->Name(), IsOffline());
-    const bool isJoined = co_await joining;
-    if (IsDestroyed()) co_return;
-    // The match may have found another room meanwhile.
-    if (isJoined && (!CurrentRoom() || CurrentRoom()->Name() == room->Name())) break;
-    Task<> waiting = Delay(1);
-    co_await waiting;
-    if (IsDestroyed() || IsGameFinished()) co_return;
-  }
-  if (!CurrentRoom())
-    MakeChatUninteractable();
-  else if (IsGameFinished())
-    LeaveChat();
-  else
-    MakeChatInteractable();
-}
-
-void LudoGameController::LeaveChat() { LeaveChatChannel().RunWithoutAwait(); }
-
-Task<> LudoGameController::LeaveChatChannel() {
-  MakeChatUninteractable();
-  // The room is gone by now when a match has ended.
-  if (end->HasBegun() || IsGameFinished()) ludoChatManager->StopChat();
-  Task<bool> leaving = ludoChatManager->LeaveChannel();
-  co_await leaving;
-}
-
-void LudoGameController::MakeChatInteractable() {
-  if (!IsGameStarted()) return;
-  const ConfigData& config = *DataManager::Instance()->configData;
-  ludoChatManager->Initialize(*this, config.chatLetterMaxCount, config.chatNotificationsMaxCount);
-  ludoChatManager->MakeChatBottomBarInteractable();
-}
-
-void LudoGameController::MakeChatUninteractable() { ludoChatManager->MakeChatBottomBarUninteractable(); }
-void LudoGameController::HideChatMessageBubbles() { ludoChatManager->HideMessageBubbles(); }
-bool LudoGameController::CheckChatWritingView() const { return ludoChatManager && ludoChatManager->IsChatWritingView(); }
 
 // --- banner ---
 

@@ -10,6 +10,7 @@
 #include "match/controller/ludo_game_controller.h"
 #include "match/controller/match_bots.h"
 #include "match/controller/match_end.h"
+#include "match/controller/match_playback.h"
 #include "platform/animation/tween.h"
 #include "platform/loop/time.h"
 #include "platform/scene/camera.h"
@@ -126,6 +127,8 @@ std::shared_ptr<AIActionDelayData> LudoGameController::GetAIActionDelayData(bool
 }
 
 std::shared_ptr<PlayerData> LudoGameController::GenerateRandomBotData(int index) { return bots->GenerateRandomBotData(index); }
+
+bool LudoGameController::IsGameStepPlaying() { return playback->IsStepPlaying(); }
 
 void LudoGameController::StartAddingBots(bool instant) { bots->StartAddingBots(instant); }
 

@@ -22,6 +22,7 @@
 #include "match/chat/ludo_chat_manager.h"
 #include "match/controller/ludo_game_controller.h"
 #include "match/controller/match_bots.h"
+#include "match/controller/match_chat.h"
 #include "match/controller/match_connection.h"
 #include "match_ui/hud/game_view_controller.h"
 #include "match_ui/wait/estimated_time_dialog.h"
@@ -123,7 +124,7 @@ void LudoGameController::InitializeSeat(LudoPlayer& seat, const PlayerStaticData
     hostIndex = (partsCount - seat.SlotIndex) % partsCount;
   }
   auto dynamicRecord = room.GetPlayerDynamic(seat.SlotIndex);
-  seat.Initialize(LudoGameLogic()->DiceCount() * 3, isOwner,
+  seat.Initialize(LudoGameLogic()->DiceCount() * Util::SixDiceMaxCount, isOwner,
                   isOwner  ? EPlayerType::Human
                   : person ? EPlayerType::Multiplayer
                            : EPlayerType::AI,
@@ -403,7 +404,7 @@ void LudoGameController::GoOnWithTurn(LudoNetworkGameRoom& room, bool gameIsAlre
     SetTurnHolderTurnView();
   }
   DoNextMoveIfPossible(false, -1);
-  MakeChatInteractable();
+  chat->MakeChatInteractable();
 }
 
 void LudoGameController::MultiplayerSessionHostChanged() {

@@ -12,7 +12,9 @@
 #include "engine/room/ludo_network_game_manager.h"
 #include "engine/seats/ludo_player.h"
 #include "match/controller/ludo_game_controller.h"
+#include "match/controller/match_chat.h"
 #include "match/controller/match_connection.h"
+#include "match/controller/match_playback.h"
 #include "match/controller/match_tutorial.h"
 #include "match_ui/hud/game_view_controller.h"
 #include "services/localisation/localization_service.h"
@@ -70,7 +72,7 @@ Task<> LudoGameController::LeaveRoomOfOtherVersion() {
 void LudoGameController::ResetGameState() {
   SceneCoroutineRunner::Instance()->StopAllRoutines();
   for (LudoPlayer* seat : LudoPlayers()) seat->Reset();
-  ClearUnusedSteps();
+  playback->ClearUnusedSteps();
 }
 
 // --- the session ---
@@ -88,7 +90,7 @@ void LudoGameController::MultiplayerSessionStart() {
                                logic.FunctionalTilesRules);
   CreateMultiplayerGameState();
   tutorial->StartTutorialIfNecessary();
-  JoinChat();
+  chat->JoinChat();
 }
 
 }  // namespace ludo

@@ -1,8 +1,6 @@
 #include <algorithm>
 
-#include "core/singletons/coroutine_runner.h"
 #include "data/enums/match.h"
-#include "data/enums/tiles.h"
 #include "engine/generator/game_step_generator.h"
 #include "engine/logic/ludo_game_logic.h"
 #include "engine/room/ludo_network_game_manager.h"
@@ -11,10 +9,11 @@
 #include "match/board/ludo_board.h"
 #include "match/chat/ludo_chat_manager.h"
 #include "match/controller/ludo_game_controller.h"
+#include "match/controller/match_playback.h"
 
 // The turns. One device drives each seat: its owner's, or the master's for bots and for people who are away. It opens the seat's turn and
-// generates steps; every device, this one included, gets them from the room and plays them strictly one after the other. When none is left,
-// the turn goes on from the state that the steps have led to.
+// generates steps; every device, this one included, gets them from the room and plays them (`MatchPlayback`). When none is left, the turn
+// goes on from the state that the steps have led to.
 
 namespace ludo {
 
@@ -71,7 +70,7 @@ void LudoGameController::DoNextMoveIfPossible(bool playerLeft, int leftPlayerSlo
 }
 
 void LudoGameController::TurnHolderChanged() {
-  if (!currentPlayingStep && unusedSteps.empty()) PutTokensRight();
+  if (playback->AreAllPlayed()) PutTokensRight();
   SetTurnHolderTurnView();
   if (auto holder = TurnHolder()) LudoGameLogic()->TurnStart(holder->PlayerSlotIndex);
 }
@@ -114,115 +113,27 @@ void LudoGameController::SynchronizeGeneratedSteps(const Steps& steps) {
   room->AddSteps(steps);
 }
 
-void LudoGameController::NewStepsReceived(const Steps& steps) {
-  for (const auto& step : steps) {
-    if (step) unusedSteps.push_back(step);
-    // Just after a return, whoever stood in for the user may still have decided.
+void LudoGameController::NewStepsReceived(const Steps& newSteps) {
+  // Just after a return, whoever stood in for the user may still have decided.
+  const auto isUsers = [this](const auto& step) {
     const auto* playerStep = dynamic_cast<const APlayerStep*>(step.get());
-    if (playerStep && ownerPlayer && playerStep->PlayerSlotIndex == ownerPlayer->SlotIndex) ownerPlayer->EndDecision();
-  }
-  PlaySteps();
-}
-
-// A step can be over inside the call that begins it, and another device may send any number of those. So this goes on with the next by
-// itself, instead of being called again from within.
-void LudoGameController::PlaySteps() {
-  const bool isInsideStep = std::exchange(isBeginningStep, true);
-  do {
-    hasEndedAtOnce = false;
-    Guarded("A step of the match", [this] { PlayNextStep(); });
-  } while (hasEndedAtOnce);
-  isBeginningStep = isInsideStep;
-}
-
-void LudoGameController::PlayNextStep() {
-  auto room = CurrentRoom();
-  if (!room || room->GameFinished() || unusedSteps.empty()) {
-    DoNextMoveIfPossible(false, -1);
-    return;
-  }
-  if (currentPlayingStep) return;  // its end leads here again
-  currentPlayingStep = unusedSteps.front();
-  unusedSteps.pop_front();
-  const int number = ++playingStepNumber;
-
-  auto* playerStep = dynamic_cast<APlayerStep*>(currentPlayingStep.get());
-  LudoPlayer* seat = playerStep ? GetPlayerBySlotIndex(playerStep->PlayerSlotIndex) : nullptr;
-  // Who has left has no tokens any more. But one that they captured has yet to go back to its yard.
-  if (seat && seat->IsLeft() && !dynamic_cast<TokenCaptureStep*>(playerStep)) {
-    PlayStepComplete();
-    return;
-  }
-  auto* motion = dynamic_cast<AMotionStep*>(currentPlayingStep.get());
-  auto holder = room->GetTurnHolder();
-  if (motion && holder && holder->PlayerSlotIndex == motion->PlayerSlotIndex && motion->StepPlayDelay > 0)
-    // The delay may come from another device, which must not hold up the match.
-    SceneCoroutineRunner::Instance()->StartRoutine(
-        WaitForSecondsRoutine(std::min(motion->StepPlayDelay, LongestStepPlayDelay), {this, [this, number] { PlayStep(number); }}));
-  else
-    PlayStep(number);
-}
-
-// `number` tells a step from those that began after it was dropped, when a wait or a motion of it ends late.
-void LudoGameController::PlayStep(int number) {
-  if (number != playingStepNumber || !currentPlayingStep) return;
-  auto* motion = dynamic_cast<AMotionStep*>(currentPlayingStep.get());
-  auto holder = TurnHolder();
-  if (motion && holder && holder->PlayerSlotIndex == motion->PlayerSlotIndex && !holder->TurnEnded)
-    if (LudoPlayer* seat = GetPlayerBySlotIndex(holder->PlayerSlotIndex)) seat->StopTurnView();
-
-  auto* use = dynamic_cast<DynamicTileUseStep*>(currentPlayingStep.get());
-  float pause = use && use->Type == BoardTileActionType::SilverDice ? SilverDiceStepDelay : StepDelay;
-  bool instantNextStep = false;
-  if (!unusedSteps.empty()) {
-    pause = 0;
-    instantNextStep = unusedSteps.front()->InstantPlay();
-  }
-  const std::shared_ptr<AStep> step = currentPlayingStep;  // which may be over before the call is
-  Callback<void()> whenPlayed(this, [this, number] {
-    if (number == playingStepNumber && currentPlayingStep) PlayStepComplete();
-  });
-  LudoGameLogic()->PlayStep(step, StepPlayTime, pause, instantNextStep, std::move(whenPlayed));
-}
-
-void LudoGameController::PlayStepComplete() {
-  auto step = std::exchange(currentPlayingStep, nullptr);
-  auto* playerStep = dynamic_cast<APlayerStep*>(step.get());
-  auto holder = TurnHolder();
-  if (playerStep && holder && holder->PlayerSlotIndex == playerStep->PlayerSlotIndex) {
-    if (dynamic_cast<TurnEndStep*>(playerStep))
-      SetNextPlayerTurnView();
-    else if (dynamic_cast<AMotionStep*>(playerStep) && !holder->TurnEnded)
-      if (LudoPlayer* seat = GetPlayerBySlotIndex(holder->PlayerSlotIndex)) seat->UpdateTurnView();
-  }
-  hasEndedAtOnce = isBeginningStep;
-  if (!isBeginningStep) PlaySteps();
-}
-
-void LudoGameController::ClearUnusedSteps() {
-  currentPlayingStep = nullptr;
-  unusedSteps.clear();
+    return playerStep && ownerPlayer && playerStep->PlayerSlotIndex == ownerPlayer->SlotIndex;
+  };
+  if (std::ranges::any_of(newSteps, isUsers)) ownerPlayer->EndDecision();
+  playback->Add(newSteps);
 }
 
 void LudoGameController::PlayerLeftTheRoom(int playerSlotIndex) {
   if (!IsGameStarted()) return;
   ludoChatManager->UpdateChatDialogPlayerPanels();
-  auto* playing = dynamic_cast<APlayerStep*>(currentPlayingStep.get());
   LudoPlayer* leaver = GetPlayerBySlotIndex(playerSlotIndex);
   // Who is only away keeps the tokens on the board, and what they were doing is still to be seen.
-  const bool isPlayingDropped = playing && playing->PlayerSlotIndex == playerSlotIndex && leaver && leaver->IsLeft();
-  if (isPlayingDropped) currentPlayingStep = nullptr;
+  const bool isStepDropped = leaver && leaver->IsLeft() && playback->DropPlayingStepOf(playerSlotIndex);
   auto holder = TurnHolder();
   if (holder && activePlayer && activePlayer->SlotIndex == playerSlotIndex && holder->PlayerSlotIndex == playerSlotIndex)
     SetNextPlayerTurnView();
   DoNextMoveIfPossible(true, playerSlotIndex);
-  // Nobody reports the end of the dropped step any more.
-  if (isPlayingDropped && !currentPlayingStep && !unusedSteps.empty()) PlaySteps();
-}
-
-Routine LudoGameController::WaitForSecondsRoutine(float seconds, Callback<void()> onComplete) {
-  co_yield Seconds(seconds);
-  onComplete();
+  if (isStepDropped) playback->GoOn();
 }
 
 }  // namespace ludo

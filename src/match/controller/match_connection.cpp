@@ -19,6 +19,7 @@
 #include "engine/seats/ludo_player.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "match/controller/ludo_game_controller.h"
+#include "match/controller/match_chat.h"
 #include "match/controller/match_connection.h"
 #include "match/controller/unfinished_match.h"
 #include "match_ui/hud/game_view_controller.h"
@@ -50,7 +51,7 @@ void MatchConnection::StartMultiplayer() {
   DataManager& data = *DataManager::Instance();
   data.LoadEmojiIcons();
   SubscribeToMultiplayerEvents();
-  match->SubscribeToChatEvents();
+  match->Chat().SubscribeToChatEvents();
   auto start = match->MultiplayerMatchStartData();
   if (match->IsOffline()) {
     UnfinishedMatch::MakeWay();
@@ -94,7 +95,7 @@ Task<> MatchConnection::GiveUpEntering() {
   const bool isSearch = !isReturning && !match->IsPlayWithFriends();
   // What was asked for, or the room that was found, leads no further.
   UnsubscribeFromMultiplayerEvents();
-  match->LeaveChat();
+  match->Chat().LeaveChat();
   if (Runner().InRoom()) {
     Task<size_t> leaving = WhenAny({WithoutValue(Runner().LeaveRoom(isReturning)), Delay(1)});
     co_await leaving;

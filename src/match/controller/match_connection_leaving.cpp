@@ -13,6 +13,7 @@
 #include "engine/room/ludo_network_game_manager.h"
 #include "engine/seats/ludo_player.h"
 #include "match/controller/ludo_game_controller.h"
+#include "match/controller/match_chat.h"
 #include "match/controller/match_connection.h"
 #include "match/controller/match_end.h"
 #include "match/controller/match_tutorial.h"
@@ -42,7 +43,7 @@ void MatchConnection::MultiplayerSessionRestart(bool disconnected) {
 
 void MatchConnection::MultiplayerSessionEnd() {
   match->Analytics().SendMultiplayerSessionEndedEvent();
-  match->LeaveChat();
+  match->Chat().LeaveChat();
   match->HideBanner();
 }
 
@@ -75,9 +76,9 @@ bool IsBroken(EDisconnectionReason reason) {
 void MatchConnection::HandleSessionShutdown(EDisconnectionReason reason) {
   if (reason == EDisconnectionReason::None) return;
   if (IsBroken(reason)) {
-    match->MakeChatUninteractable();
+    match->Chat().MakeChatUninteractable();
     if (DataManager::Instance()->userData->HasUncompleteGame()) {
-      match->HideChatMessageBubbles();
+      match->Chat().HideChatMessageBubbles();
       RejoinMultiplayerGame(0);
       return;
     }
@@ -91,12 +92,12 @@ void MatchConnection::HandleSessionShutdownFriendRoom(EDisconnectionReason reaso
     ReportShutdown(reason);
     return;
   }
-  match->MakeChatUninteractable();
+  match->Chat().MakeChatUninteractable();
   if (!DataManager::Instance()->userData->HasUncompleteGame()) {
     ShowPresentProblem();  // there is nothing to return to, and no other way out of the dialog that waits
     return;
   }
-  match->HideChatMessageBubbles();
+  match->Chat().HideChatMessageBubbles();
   match->HideWaitForPlayersDialog();
   RejoinMultiplayerGame(0);
 }
@@ -386,7 +387,7 @@ Task<> MatchConnection::Disconnect(bool becomeInactive) {
     co_await disconnecting;
   }
   if (IsDestroyed()) co_return;
-  match->UnsubscribeFromChatEvents();
+  match->Chat().UnsubscribeFromChatEvents();
   for (LudoPlayer* seat : match->LudoPlayers()) seat->ClearPlayer();
   match->Tutorial().CompleteTutorialIfNecessary();
 }

@@ -3,6 +3,7 @@
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
 #include "game/room/mangle.h"
+#include "match/controller/match_playback.h"
 #include "match_stage.h"
 #include "platform/loop/time.h"
 #include "platform/record/record_json.h"
@@ -61,7 +62,7 @@ TEST(MangledStepsTest, DoNoHarm) {
       static_cast<IRoomEventListener&>(match.Match()).NewStepsReceived(steps);
       // The next step of the match is made when all others have been played.
       const int64_t next = match.Room()->NextStepId();
-      const double limit = static_cast<double>(steps.size() + 2) * LudoGameController::LongestStepPlayDelay;
+      const double limit = static_cast<double>(steps.size() + 2) * MatchPlayback::LongestStepPlayDelay;
       ASSERT_TRUE(match.WaitUntil([&] { return isOver() || match.Room()->NextStepId() > next; }, limit, "the end of " + text));
       match.Frames(Random::Int(0, 300));
     }

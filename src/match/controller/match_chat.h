@@ -1,0 +1,41 @@
+#pragma once
+
+#include "platform/loop/task.h"
+#include "platform/object/component.h"
+
+namespace ludo {
+
+class LudoGameController;
+enum class ENetworkChatConnectionStatus : int32_t;
+
+// Decides when a match has its chat: joins the channel of the match's room, goes back to it after a loss, and leaves it. What is said there
+// is `LudoChatManager`'s. The match's controller owns it.
+class MatchChat : public Component {
+ public:
+  Ref<LudoGameController> match;
+
+  void InitializeChat();
+  void SubscribeToChatEvents();
+  void UnsubscribeFromChatEvents();
+  // Shows the bar, in matches that have a chat.
+  void StartChat();
+  void JoinChat();
+  void LeaveChat();
+  void MakeChatInteractable();
+  void MakeChatUninteractable();
+  void HideChatMessageBubbles();
+  // Whether the user is typing, so that the board must not take taps.
+  bool CheckChatWritingView() const;
+
+  void OnDestroy() override { UnsubscribeFromChatEvents(); }
+
+ private:
+  // A match goes on without its chat, which comes back when it can.
+  void ChatConnectionStatusChanged(ENetworkChatConnectionStatus status);
+  Task<> JoinChatChannel();
+  Task<> LeaveChatChannel();
+
+  bool isJoiningChat = false;
+};
+
+}  // namespace ludo

@@ -1,0 +1,115 @@
+#include "match/controller/match_playback.h"
+
+#include <algorithm>
+
+#include "core/singletons/coroutine_runner.h"
+#include "data/enums/tiles.h"
+#include "engine/logic/ludo_game_logic.h"
+#include "engine/room/ludo_network_game_room.h"
+#include "engine/seats/ludo_player.h"
+#include "match/controller/ludo_game_controller.h"
+
+namespace ludo {
+
+void MatchPlayback::Add(const Steps& steps) {
+  std::ranges::copy_if(steps, std::back_inserter(unusedSteps), [](const auto& step) { return step != nullptr; });
+  PlaySteps();
+}
+
+void MatchPlayback::ClearUnusedSteps() {
+  currentPlayingStep = nullptr;
+  unusedSteps.clear();
+}
+
+bool MatchPlayback::DropPlayingStepOf(int slotIndex) {
+  const auto* playing = dynamic_cast<APlayerStep*>(currentPlayingStep.get());
+  if (!playing || playing->PlayerSlotIndex != slotIndex) return false;
+  currentPlayingStep = nullptr;
+  return true;
+}
+
+void MatchPlayback::GoOn() {
+  if (!currentPlayingStep && !unusedSteps.empty()) PlaySteps();
+}
+
+// A step can be over inside the call that begins it, and another device may send any number of those. So this goes on with the next by
+// itself, instead of being called again from within.
+void MatchPlayback::PlaySteps() {
+  const bool isInsideStep = std::exchange(isBeginningStep, true);
+  do {
+    hasEndedAtOnce = false;
+    Guarded("A step of the match", [this] { PlayNextStep(); });
+  } while (hasEndedAtOnce);
+  isBeginningStep = isInsideStep;
+}
+
+void MatchPlayback::PlayNextStep() {
+  auto room = match->CurrentRoom();
+  if (!room || room->GameFinished() || unusedSteps.empty()) {
+    match->DoNextMoveIfPossible(false, -1);
+    return;
+  }
+  if (currentPlayingStep) return;  // its end leads here again
+  currentPlayingStep = unusedSteps.front();
+  unusedSteps.pop_front();
+  const int number = ++playingStepNumber;
+
+  auto* playerStep = dynamic_cast<APlayerStep*>(currentPlayingStep.get());
+  LudoPlayer* seat = playerStep ? match->GetPlayerBySlotIndex(playerStep->PlayerSlotIndex) : nullptr;
+  // Who has left has no tokens any more. But one that they captured has yet to go back to its yard.
+  if (seat && seat->IsLeft() && !dynamic_cast<TokenCaptureStep*>(playerStep)) {
+    PlayStepComplete();
+    return;
+  }
+  auto* motion = dynamic_cast<AMotionStep*>(currentPlayingStep.get());
+  auto holder = room->GetTurnHolder();
+  if (motion && holder && holder->PlayerSlotIndex == motion->PlayerSlotIndex && motion->StepPlayDelay > 0)
+    // The delay may come from another device, which must not hold up the match.
+    SceneCoroutineRunner::Instance()->StartRoutine(
+        WaitForSecondsRoutine(std::min(motion->StepPlayDelay, LongestStepPlayDelay), {this, [this, number] { PlayStep(number); }}));
+  else
+    PlayStep(number);
+}
+
+// `number` tells a step from those that began after it was dropped, when a wait or a motion of it ends late.
+void MatchPlayback::PlayStep(int number) {
+  if (number != playingStepNumber || !currentPlayingStep) return;
+  auto* motion = dynamic_cast<AMotionStep*>(currentPlayingStep.get());
+  auto holder = match->TurnHolder();
+  if (motion && holder && holder->PlayerSlotIndex == motion->PlayerSlotIndex && !holder->TurnEnded)
+    if (LudoPlayer* seat = match->GetPlayerBySlotIndex(holder->PlayerSlotIndex)) seat->StopTurnView();
+
+  auto* use = dynamic_cast<DynamicTileUseStep*>(currentPlayingStep.get());
+  float pause = use && use->Type == BoardTileActionType::SilverDice ? SilverDiceStepDelay : StepDelay;
+  bool instantNextStep = false;
+  if (!unusedSteps.empty()) {
+    pause = 0;
+    instantNextStep = unusedSteps.front()->InstantPlay();
+  }
+  const std::shared_ptr<AStep> step = currentPlayingStep;  // which may be over before the call is
+  Callback<void()> whenPlayed(this, [this, number] {
+    if (number == playingStepNumber && currentPlayingStep) PlayStepComplete();
+  });
+  match->LudoGameLogic()->PlayStep(step, StepPlayTime, pause, instantNextStep, std::move(whenPlayed));
+}
+
+void MatchPlayback::PlayStepComplete() {
+  auto step = std::exchange(currentPlayingStep, nullptr);
+  auto* playerStep = dynamic_cast<APlayerStep*>(step.get());
+  auto holder = match->TurnHolder();
+  if (playerStep && holder && holder->PlayerSlotIndex == playerStep->PlayerSlotIndex) {
+    if (dynamic_cast<TurnEndStep*>(playerStep))
+      match->SetNextPlayerTurnView();
+    else if (dynamic_cast<AMotionStep*>(playerStep) && !holder->TurnEnded)
+      if (LudoPlayer* seat = match->GetPlayerBySlotIndex(holder->PlayerSlotIndex)) seat->UpdateTurnView();
+  }
+  hasEndedAtOnce = isBeginningStep;
+  if (!isBeginningStep) PlaySteps();
+}
+
+Routine MatchPlayback::WaitForSecondsRoutine(float seconds, Callback<void()> onComplete) {
+  co_yield Seconds(seconds);
+  onComplete();
+}
+
+}  // namespace ludo

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <deque>
+
+#include "engine/state/steps.h"
+#include "platform/loop/routine.h"
+#include "platform/object/component.h"
+
+namespace ludo {
+
+class LudoGameController;
+
+// Plays on this device's board what happens in a match: the steps that everybody gets from the room, strictly one after the other. When
+// none is left, the match goes on with the turn. The match's controller owns it.
+class MatchPlayback : public Component {
+ public:
+  // Seconds.
+  static constexpr float StepPlayTime = 1.0F, StepDelay = 0.5F, SilverDiceStepDelay = 0.8F, LongestStepPlayDelay = 30.0F;
+
+  Ref<LudoGameController> match;
+
+  // Plays them behind those that are there.
+  void Add(const Steps& steps);
+  void ClearUnusedSteps();
+  bool IsStepPlaying() const { return currentPlayingStep != nullptr; }
+  bool AreAllPlayed() const { return !currentPlayingStep && unusedSteps.empty(); }
+  // Gives up the step that is being played, if it is this seat's. Nobody reports its end any more, so `GoOn` has to follow.
+  bool DropPlayingStepOf(int slotIndex);
+  void GoOn();
+
+ private:
+  void PlaySteps();
+  void PlayNextStep();
+  void PlayStep(int number);
+  void PlayStepComplete();
+  static Routine WaitForSecondsRoutine(float seconds, Callback<void()> onComplete);
+
+  std::deque<std::shared_ptr<AStep>> unusedSteps;
+  std::shared_ptr<AStep> currentPlayingStep;
+  int playingStepNumber = 0;  // counts the steps that were begun
+  bool isBeginningStep = false, hasEndedAtOnce = false;
+};
+
+}  // namespace ludo
