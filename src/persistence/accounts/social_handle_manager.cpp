@@ -23,9 +23,11 @@
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/loop/time.h"
+#include "platform/object/scenes.h"
 #include "platform/record/record_json.h"
 #include "screens/friends/social_friends_view.h"
 #include "screens/settings/profile_conflict_dialog.h"
+#include "screens/setup/setup_view.h"
 #include "screens/shop/shop_view.h"
 #include "services/localisation/localization_service.h"
 
@@ -78,6 +80,13 @@ void SocialHandleManager::OnUpdate() {
     if (IsSocialSynced(type) && !provider->UserMe) provider->GetOwnerInfo(nullptr);
 }
 
+// Not in a match, nor while one is being opened.
+static bool IsAtRestInLobby() {
+  const ViewManager& views = *ViewManager::Instance();
+  const auto* setup = dynamic_cast<const ASetupView*>(views.CurrentView());
+  return views.Get<LobbyMainView>() && !Scenes::IsLoadRequested() && !(setup && setup->IsMatchSettled());
+}
+
 // What a start with a network would have brought.
 Task<> SocialHandleManager::CatchUp() {
   DataManager& data = *DataManager::Instance();
@@ -93,7 +102,9 @@ Task<> SocialHandleManager::CatchUp() {
   if (IsDestroyed() || data.userData != player || !GameData::IsOffline()) co_return;
   if (known->SaveNumber > player->saveNumber || known->StartedFrom > player->startedFrom) {
     // The device began with an older copy, and the newest record is the player. The start replaces the copy, and keeps what that has won.
-    co_return RestartManager::Instance()->RestartApp();
+    // A match that has begun meanwhile is played to its end, and the account is asked for again after it.
+    if (IsAtRestInLobby()) RestartManager::Instance()->RestartApp();
+    co_return;
   }
   if (player->UserId.empty()) {
     player->UserId = *known->Id;

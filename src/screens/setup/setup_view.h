@@ -25,6 +25,8 @@ class ASetupView : public AView {
  public:
   void OnCreate() override;
   void Hide(bool showPrevious) override;
+  // From the tap that starts it until its scene comes.
+  bool IsMatchSettled() const { return sceneIsLoading; }
 
  protected:
   // Adds the two pickers to the page.

@@ -7,6 +7,7 @@
 #include "match_ui/finish/game_finish_dialog.h"
 #include "start_stage.h"
 #include "support/match_setup.h"
+#include "support/tapping_player.h"
 
 namespace ludo {
 namespace {
@@ -178,6 +179,46 @@ TEST_F(StrayingCopyTest, WhatItWinsWithoutANetworkReachesTheAccountOnce) {
       EXPECT_EQ(Backend().Player(User().UserId)->Coins, expected["coins"]);
       End(Ending::Killed);
     }
+    std::filesystem::remove_all(Folder());
+    std::filesystem::create_directory(Folder());
+  }
+}
+
+// The account is heard of while the match is being opened, or only when it is on.
+TEST_F(StrayingCopyTest, GivesWayToTheAccountOnlyAfterTheMatchThatBeganMeanwhile) {
+  for (const double secondsToAnswer : {0.04, 0.5, 2.0, 6.0}) {
+    SCOPED_TRACE(secondsToAnswer);
+    StartInLobby(Grown);
+    DataManager::Instance()->SaveUserData();
+    Wait(1);
+    SetDiskFull(true);
+    ComeBackFromMatch({.coins = 50, .gems = 100});
+    Wait(1);
+    Amounts expected = Had();
+    End(Ending::Killed);
+    SetDiskFull(false);
+    SetOnline(false);
+    Start();
+    const Amounts copy = Had();
+    ASSERT_NE(copy, expected);
+
+    TapAndWait("Play", 0.5);
+    Backend().latency = secondsToAnswer;
+    SetOnline(true);
+    Tap("Start");
+    Wait(7);
+    Backend().latency = 0.04;
+    ASSERT_TRUE(WaitUntil(IsMatchOn, 30));
+    Wait(12);
+    ASSERT_TRUE(IsMatchOn());
+    const Amounts won = WinMatch();
+    for (const auto& [what, amount] : won) expected[what] += std::max(0, amount - copy.at(what));
+    ASSERT_TRUE(TappingPlayer(*this).PlayToLobby());
+    Wait(11);
+    ASSERT_TRUE(WaitForFirstScreen());
+    EXPECT_EQ(Had(), expected);
+    EXPECT_EQ(Backend().Player(User().UserId)->Coins, expected["coins"]);
+    End(Ending::Killed);
     std::filesystem::remove_all(Folder());
     std::filesystem::create_directory(Folder());
   }
