@@ -2,6 +2,7 @@
 #include <charconv>
 
 #include "core/singletons/coroutine_runner.h"
+#include "core/ui/problem_explanation_dialog.h"
 #include "core/ui/question_dialog.h"
 #include "core/util/string_extension.h"
 #include "core/util/util.h"
@@ -70,6 +71,8 @@ void MatchConnection::StartMultiplayer() {
 
 // A service, a room's master or the countdown may never answer. While nothing moves on, the player sits before a dialog without a way out.
 void MatchConnection::OnUpdate() {
+  // A bot plays for them until they are back, and they may not look at the phone.
+  if (waitsForNetwork && Util::IsInternetReachable()) DialogManager::Instance()->Hide<ProblemExplanationDialog>();
   if (!isEntering) return;
   const Progress now = match->IsGameStarted() ? Progress::Started
                        : match->HasSeat()     ? Progress::Seated

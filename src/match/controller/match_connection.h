@@ -152,7 +152,8 @@ class MatchConnection : public Component {
   float secondsWithoutProgress = 0;
   bool isEntering = false;  // and the player waits for it
   bool isReturning = false;
-  bool searchesAlone = false;  // after a search that led nowhere: in a room of their own, which others can find
+  bool waitsForNetwork = false;  // to go back to the match
+  bool searchesAlone = false;    // after a search that led nowhere: in a room of their own, which others can find
   bool ownerIsTryingToLeave = false, isLeaving = false;
 };
 

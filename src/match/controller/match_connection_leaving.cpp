@@ -213,10 +213,14 @@ void MatchConnection::ShowProblemExplanationDialog(EUnexpectedProblemType type, 
   // Who can go back to a match may also do so later.
   const bool hasMatch = DataManager::Instance()->userData->HasUncompleteGame();
   const auto isForLater = std::make_shared<bool>(false);
+  waitsForNetwork = hasMatch && type == EUnexpectedProblemType::NoInternet;
   DialogManager::Instance()->Show<ProblemExplanationDialog>(
       ProblemExplanationDialog::ConstructParameters(title, description, type, buttonText, nullptr,
                                                     hasMatch ? Localize::GetText("!!LATER") : "", [isForLater] { *isForLater = true; }),
-      {this, [this, isForLater, onHideHandler = std::move(onHideHandler)] { *isForLater ? GoToLobbyForNow() : onHideHandler(); }});
+      {this, [this, isForLater, onHideHandler = std::move(onHideHandler)] {
+         waitsForNetwork = false;
+         *isForLater ? GoToLobbyForNow() : onHideHandler();
+       }});
 }
 
 void MatchConnection::ShowInfoDialog(const std::string& labelText, const std::string& description, const std::string& okButtonText,

@@ -127,7 +127,12 @@ Task<> SocialHandleManager::FetchFriends(ISocialService* provider) {
 
 Task<> SocialHandleManager::SyncReferralFriend() {
   co_await Util::WaitUntil([this] { return IsDestroyed() || m_syncStatus != EFriendSyncStatus::Synchronizing; });
-  if (!IsDestroyed()) co_await GetReferralFriend();
+  if (IsDestroyed()) co_return;
+  const std::vector<Task<>> fetch = {GetReferralFriend()};
+  co_await Util::TaskWhenAll(fetch);
+  if (IsDestroyed()) co_return;
+  // One that was opened before the network was there has found nobody, and no log-in.
+  if (auto* friends = ViewManager::Instance()->Get<SocialFriendsView>(); friends && friends->IsShowing()) friends->UpdatePeople();
 }
 
 Task<> SocialHandleManager::GetReferralFriend() {

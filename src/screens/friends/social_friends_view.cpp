@@ -86,7 +86,10 @@ Task<> SocialFriendsView::CreateView(bool reload) {
   UpdateUI();
   const std::vector<Task<>> fetch = {SyncData()};
   co_await Util::TaskWhenAll(fetch);
-  if (IsDestroyed() || !SocialHandleManager::InstanceIfAny()) co_return;
+  if (!IsDestroyed() && SocialHandleManager::InstanceIfAny()) UpdatePeople();
+}
+
+void SocialFriendsView::UpdatePeople() {
   UpdateData(false);
   UpdateUI();
 }

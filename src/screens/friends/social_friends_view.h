@@ -26,6 +26,8 @@ class SocialFriendsView : public AView, public ListSource {
   void Hide(bool showPrevouse) override;
   // Shows the quotas as they are now: in the two counters, and on the rows in sight.
   void UpdateTextLimit();
+  // Shows who is known by now.
+  void UpdatePeople();
 
   int GetNumberOfCells(RecyclingList& /*list*/) override { return static_cast<int>(friendsData.size()); }
   float GetCellViewSize(RecyclingList& /*list*/, int /*dataIndex*/) override { return SocialFriendsItemView::Height; }

@@ -286,11 +286,11 @@ TEST_F(AccountsTest, ARunThatBeganWithoutANetworkIsWholeWhenItIsBack) {
   Tap("TopBar/Settings");
   Wait(0.3);
   Tap("SettingDialog/Close");
+  steps::OpenFriends(*this);
   SetOnline(true);
   Wait(12);
   EXPECT_EQ(User().referralCode, code);
   EXPECT_TRUE(IsBound(ESocialType::FACEBOOK_SIGNIN));
-  steps::OpenFriends(*this);
   EXPECT_EQ(TextOf("Received/Amount"), "0/10");
   Tap(steps::InRowOf(pal.id, "Collect"));
   Wait(0.5);

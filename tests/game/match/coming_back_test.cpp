@@ -134,6 +134,24 @@ TEST_F(ComingBackTest, FriendsComeBackWhileTheServiceStillHoldsTheirOldLine) {
   ExpectARoundToBePlayed();
 }
 
+// A bot plays for the player until then.
+TEST_F(ComingBackTest, TheMatchGoesOnAsSoonAsThePhoneHasANetworkAgain) {
+  StartInLobby();
+  ASSERT_TRUE(Play());
+  for (const double secondsWithout : {0.5, 20.0}) {
+    SetOnline(false);
+    Rooms().isReachable = false;
+    Rooms().LoseConnection(User().UserPublicId());
+    ASSERT_TRUE(WaitFor("NO INTERNET", 5));
+    Wait(secondsWithout);
+    Rooms().isReachable = true;
+    SetOnline(true);
+    EXPECT_TRUE(WaitUntil(IsStarted, 5, "the match"));
+    Wait(1);
+    EXPECT_FALSE(DialogManager::Instance()->IsAnyDialogOpen());
+  }
+}
+
 // The question whether to quit was open when the line broke. Its answer led to a problem whose "Retry" never ended.
 TEST_F(ComingBackTest, WhoQuitsOnTheWayBackIsLetGoOnceTheyAreThere) {
   const auto quitOnTheWayBack = [this](GameStage& device) {
