@@ -142,13 +142,21 @@ void DataManager::NoteClaim(const std::string& request) {
 }
 
 void DataManager::CountForAccount(const DataList<RewardData>& rewards) {
-  const LudoGameStartData& match = GameData::Match();
-  const auto run = IncomeKey{"", match.run}.Run();
+  const auto match = std::dynamic_pointer_cast<LudoGameStartData>(GameData::GameStartData());
+  const auto run = match ? IncomeKey{"", match->run}.Run() : std::nullopt;
   if (!run || !IsLatestRun(userData->income, *run)) return;
-  OrderedMap<std::string, int> won{{EnumName(RewardType::Coin), -match.paidCoins}, {EnumName(RewardType::Gem), -match.paidGems}};
+  OrderedMap<std::string, int> won;
   for (const auto& reward : rewards) Add(won[reward->IncomeName()], reward->rewardValue);
+  const auto takeCost = [&](RewardType type, int& paid) {
+    int& amount = won[EnumName(type)];
+    const int cost = std::min(paid, amount);
+    amount -= cost;
+    paid -= cost;  // the rest is set against what is still to come
+  };
+  takeCost(RewardType::Coin, match->paidCoins);
+  takeCost(RewardType::Gem, match->paidGems);
   for (const auto& [what, amount] : won)
-    if (!what.empty() && amount > 0) Add(userData->income[IncomeKey{what, match.run}.Text()], amount);
+    if (!what.empty() && amount > 0) Add(userData->income[IncomeKey{what, match->run}.Text()], amount);
 }
 
 void DataManager::GiveLateIncomeToUser(const UserDataModel& known) {

@@ -149,6 +149,7 @@ void PostMatchCardWithItem::OnAdRewardTap() {
 Routine PostMatchCardWithItem::GiveBonus(std::shared_ptr<RewardData> reward, Ref<PostMatchCardWithItem> card) {
   while (!DataManager::Instance()->IsLoadingSceneCompleted) co_yield NextFrame();
   DataManager& data = *DataManager::Instance();
+  data.CountForAccount({reward});
   data.GiveIncomeToUser({reward});
   data.ShowInLobby({reward});
   if (card) card->AdRewardReceived();

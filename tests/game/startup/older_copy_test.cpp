@@ -5,6 +5,7 @@
 #include "engine/seats/ludo_player.h"
 #include "match/controller/ludo_game_controller.h"
 #include "match_ui/finish/game_finish_dialog.h"
+#include "screens/shop/shop_view.h"
 #include "start_stage.h"
 #include "support/match_setup.h"
 #include "support/tapping_player.h"
@@ -99,6 +100,28 @@ class StrayingCopyTest : public StartStage {
     Wait(1);
   }
 
+  // Starts without a network, with a copy that lacks what the account has won last. Returns what the account has.
+  Amounts Stray(const PreparedPlayer& player) {
+    StartInLobby(player);
+    DataManager::Instance()->SaveUserData();
+    Wait(1);
+    SetDiskFull(true);
+    ComeBackFromMatch({.coins = 50, .gems = 100});
+    Wait(1);
+    const Amounts account = Had();
+    End(Ending::Killed);
+    SetDiskFull(false);
+    SetOnline(false);
+    Start();
+    return account;
+  }
+  // The next player has a new device.
+  void ForgetPlayer() {
+    End(Ending::Killed);
+    std::filesystem::remove_all(Folder());
+    std::filesystem::create_directory(Folder());
+  }
+
   // With what it has won.
   Amounts WinMatch() {
     Match()->CurrentRoom()->AddFinishedPlayer(Match()->OwnerPlayer()->SlotIndex);
@@ -179,8 +202,7 @@ TEST_F(StrayingCopyTest, WhatItWinsWithoutANetworkReachesTheAccountOnce) {
       EXPECT_EQ(Backend().Player(User().UserId)->Coins, expected["coins"]);
       End(Ending::Killed);
     }
-    std::filesystem::remove_all(Folder());
-    std::filesystem::create_directory(Folder());
+    ForgetPlayer();
   }
 }
 
@@ -188,17 +210,7 @@ TEST_F(StrayingCopyTest, WhatItWinsWithoutANetworkReachesTheAccountOnce) {
 TEST_F(StrayingCopyTest, GivesWayToTheAccountOnlyAfterTheMatchThatBeganMeanwhile) {
   for (const double secondsToAnswer : {0.04, 0.5, 2.0, 6.0}) {
     SCOPED_TRACE(secondsToAnswer);
-    StartInLobby(Grown);
-    DataManager::Instance()->SaveUserData();
-    Wait(1);
-    SetDiskFull(true);
-    ComeBackFromMatch({.coins = 50, .gems = 100});
-    Wait(1);
-    Amounts expected = Had();
-    End(Ending::Killed);
-    SetDiskFull(false);
-    SetOnline(false);
-    Start();
+    Amounts expected = Stray(Grown);
     const Amounts copy = Had();
     ASSERT_NE(copy, expected);
 
@@ -211,16 +223,34 @@ TEST_F(StrayingCopyTest, GivesWayToTheAccountOnlyAfterTheMatchThatBeganMeanwhile
     ASSERT_TRUE(WaitUntil(IsMatchOn, 30));
     Wait(12);
     ASSERT_TRUE(IsMatchOn());
-    const Amounts won = WinMatch();
-    for (const auto& [what, amount] : won) expected[what] += std::max(0, amount - copy.at(what));
-    ASSERT_TRUE(TappingPlayer(*this).PlayToLobby());
+    WinMatch();
+    TappingPlayer anna(*this);
+    ASSERT_TRUE(anna.PlayToLobby());
+    EXPECT_GT(anna.taps["bonus card"], 0);
+    for (const auto& [what, amount] : Had()) expected[what] += std::max(0, amount - copy.at(what));
     Wait(11);
     ASSERT_TRUE(WaitForFirstScreen());
     EXPECT_EQ(Had(), expected);
     EXPECT_EQ(Backend().Player(User().UserId)->Coins, expected["coins"]);
-    End(Ending::Killed);
-    std::filesystem::remove_all(Folder());
-    std::filesystem::create_directory(Folder());
+    ForgetPlayer();
+  }
+}
+
+// While the account is being asked for.
+TEST_F(StrayingCopyTest, TheDailyGiftThatItTakesReachesTheAccount) {
+  Amounts expected = Stray({.level = 5});
+  ViewManager::Instance()->Change<ShopView>();
+  Wait(0.5);
+  TapAndWait("TakeGift");
+  Backend().latency = 1;
+  SetOnline(true);
+  Tap("ClaimGift");
+  expected["coins"] += Config().currentDailyGiftData->rewardAmount;
+  Wait(20);
+  for (int start = 0; start < 2; start++) {
+    EXPECT_EQ(Had(), expected);
+    Kill();
+    Wait(3);
   }
 }
 
