@@ -40,7 +40,8 @@ void ShopView::OpenDailyGiftPreview() {
 }
 
 Task<> ShopView::DailyGiftItemClicked(std::shared_ptr<DailyGiftData> gift, bool doubled) {
-  if (!Util::IsInternetReachable()) co_return ShowNoInternet();
+  // Whoever has watched the ad gets what it was for. The device knows of the gift if the backend doesn't hear of it.
+  if (!doubled && !Util::IsInternetReachable()) co_return ShowNoInternet();
   const std::shared_ptr<UserData> user = DataManager::Instance()->userData;
   if (user->DailyGiftRemainingTime() > 0) co_return;
 

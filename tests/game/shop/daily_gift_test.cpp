@@ -182,5 +182,19 @@ TEST_F(DailyGiftTest, WaitsForTheNetwork) {
   EXPECT_EQ(TextOf("TakeGift"), "Free");
 }
 
+TEST_F(DailyGiftTest, IsNotLostWithTheNetworkOnceTheAdForItHasBeenWatched) {
+  StartPlayer();
+  OpenGift();
+  TapAndWait("DoubleGift", 5.2);
+  SetOnline(false);
+  TapAndWait("CollectAdReward", 8);
+  EXPECT_EQ(User().coins, Coins + 2 * Gift);
+  SetOnline(true);
+  Kill();
+  OpenShop();
+  EXPECT_EQ(User().coins, Coins + 2 * Gift);
+  EXPECT_EQ(TextOf("TakeGift"), "Claimed");
+}
+
 }  // namespace
 }  // namespace ludo
