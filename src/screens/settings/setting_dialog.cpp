@@ -106,6 +106,7 @@ void SettingDialog::SetupLanguage() {
   onlyLanguage->SetText(language->Text());
   onlyLanguage->Object().SetActive(!*Localize::ENABLE_LOCALIZE);
   languageBtn->Object().SetActive(*Localize::ENABLE_LOCALIZE);
+  ShowSocialNote();
 }
 
 void SettingDialog::SetupUI() {
@@ -119,6 +120,13 @@ void SettingDialog::SetupUI() {
   facebookLogoutButton->Object().SetActive(given.IsFacebookSynced);
   googleLoginButton->Object().SetActive(!given.IsGoogleSynced);
   googleLogoutButton->Object().SetActive(given.IsGoogleSynced);
+  ShowSocialNote();
+}
+
+void SettingDialog::ShowSocialNote() {
+  using Key = LocalizeConst;
+  const bool isLoggedIn = settingDialogParameters && (settingDialogParameters->IsFacebookSynced || settingDialogParameters->IsGoogleSynced);
+  socialNote->SetText(Localize::GetText(isLoggedIn ? Key::LOGINSUCCEEDMESSAGE : Key::SOCIALMESSAGE));
 }
 
 // --- accounts ---

@@ -68,6 +68,7 @@ class SettingDialog : public ADialog, public ListSource {
 
   void SetupLanguage();
   void SetupUI();
+  void ShowSocialNote();  // what a log-in is good for, or that it has been done
   void OnLanguageShown(bool isShown);
   void OnLanguageChanged();
   Routine ChangeLanguageRoutine(LanguageCode code);

@@ -120,7 +120,7 @@ SettingDialog& SettingDialog::Build(SceneObject& parent) {
 }
 
 void SettingDialog::BuildAccounts(SceneObject& page) {
-  socialNote = Localized(theme::Shrinking(theme::Text(page, "SocialNote", "", 34)), LocalizeConst::SOCIALMESSAGE);
+  socialNote = theme::Shrinking(theme::Text(page, "SocialNote", "", 34));
   socialNote->color = theme::InkSoft;
   socialNote->Object().Rect().SetSize({SettingsWidth - 60, 92});
 

@@ -12,6 +12,8 @@
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/ui/button.h"
+#include "services/localisation/localize.h"
+#include "services/localisation/localize_keys.h"
 #include "support/account_steps.h"
 #include "support/test_backend.h"
 
@@ -54,6 +56,7 @@ TEST_F(AccountsTest, TheFirstLogInWithFacebookPaysOnceAndLastsThroughRestarts) {
   EXPECT_TRUE(IsShown("+3000"));
   EXPECT_TRUE(IsShown("+25"));
   EXPECT_EQ(TextOf("LobbyMainView/Coins"), "3 500");
+  EXPECT_EQ(TextOf("Page/SocialNote"), Localize::GetText(LocalizeConst::LOGINSUCCEEDMESSAGE)) << "not still an invitation to log in";
   Kill();
   Wait(0.5);
   EXPECT_TRUE(IsBound(ESocialType::FACEBOOK_SIGNIN));
