@@ -264,7 +264,6 @@ class LudoPlayer : public Player, public IPlayerInfoProvider, public std::enable
   enum class Abandoned { DiceThrows, Moves, All };
   void AbandonSteps(Abandoned which);
   Routine CompleteSteps(std::vector<PlayingStepPtr> steps);
-  Routine CallAfterDelay(Callback<void()> call);
 
   void SendRollDiceStartEvent(const DiceThrowStep& step) const;
   void SendPlayerPassHomeEvent() const;

@@ -107,12 +107,7 @@ void LudoPlayer::DoNextMove(int predefinedDiceValue, int clickableTokenId, bool 
 
 void LudoPlayer::WaitRerollOrDelay(Callback<void()> onComplete) {
   if (playerPanel && playerPanel->RerollTimerActive()) return playerPanel->AddRerollTimeUpListener(std::move(onComplete));
-  if (auto* runner = SceneCoroutineRunner::Instance()) runner->StartRoutine(CallAfterDelay(std::move(onComplete)));
-}
-
-Routine LudoPlayer::CallAfterDelay(Callback<void()> call) {
-  co_yield Seconds(TokenAutoPlayDelayTime);
-  call();
+  if (auto* runner = SceneCoroutineRunner::Instance()) runner->StartRoutine(WaitForSeconds(TokenAutoPlayDelayTime, std::move(onComplete)));
 }
 
 void LudoPlayer::StartNextMove(int predefinedDiceValue, int clickableTokenId, bool fromTakeOver) {

@@ -33,11 +33,6 @@ void RoomUnlockToolTip::Init(std::shared_ptr<RoomData> current, std::shared_ptr<
   StartRoutine(FillBar());
 }
 
-Routine RoomUnlockToolTip::RunAfter(float seconds, Callback<void()> step) {
-  co_yield Seconds(seconds);
-  step();
-}
-
 void RoomUnlockToolTip::BounceProgressBar() {
   progressBarBounce->SetTrigger("Bounce1");
   After(eachBounceDelay, [this] { progressBarBounce->SetTrigger("Bounce2"); });

@@ -44,8 +44,7 @@ class RoomUnlockToolTip : public Component {
   void TakeLobbyParts(LobbyMainView& view, NavigationBar& navigationBar);
   void BuildRoomName();
 
-  void After(float seconds, Callback<void()> step) { StartRoutine(RunAfter(seconds, std::move(step))); }
-  Routine RunAfter(float seconds, Callback<void()> step);
+  void After(float seconds, Callback<void()> step) { StartRoutine(WaitForSeconds(seconds, std::move(step))); }
   Routine SlidePanelsOut();
 
   // The steps, in their order.

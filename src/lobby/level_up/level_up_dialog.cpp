@@ -66,11 +66,6 @@ void LevelUpDialog::Hide() {
 
 void LevelUpDialog::After(float seconds, void (LevelUpDialog::*step)()) { StartRoutine(WaitForSeconds(seconds, {this, step})); }
 
-Routine LevelUpDialog::WaitForSeconds(float seconds, Callback<void()> onComplete) {
-  co_yield Seconds(seconds);
-  onComplete();
-}
-
 // --- the star ---
 
 void LevelUpDialog::ShowLevel(int level, float fontSize) {

@@ -73,7 +73,6 @@ class LevelUpDialog : public ADialog {
 
   void ShowLevel(int level, float fontSize);
   void After(float seconds, void (LevelUpDialog::*step)());
-  Routine WaitForSeconds(float seconds, Callback<void()> onComplete);
 
   // Seconds.
   float ShowStarDelay = 0.5F, LevelWaitTime = 1.5F, ShowTitleWaitTime = 0;

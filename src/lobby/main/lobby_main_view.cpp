@@ -274,9 +274,4 @@ void LobbyMainView::DisableButtonEffect() {
   playButtonGlareEffects->SetActive(false);
 }
 
-Routine LobbyMainView::WaitForSeconds(float seconds, Callback<void()> onComplete) {
-  co_yield Seconds(seconds);
-  onComplete();
-}
-
 }  // namespace ludo

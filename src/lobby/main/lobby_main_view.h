@@ -135,7 +135,6 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   void ShowHand();
   void PointAtPlay();
   void HideHand();
-  Routine WaitForSeconds(float seconds, Callback<void()> onComplete);
 
   // Buttons.
   void OnAvatarClick();

@@ -66,7 +66,7 @@ void MatchPlayback::PlayNextStep() {
   if (motion && holder && holder->PlayerSlotIndex == motion->PlayerSlotIndex && motion->StepPlayDelay > 0)
     // The delay may come from another device, which must not hold up the match.
     SceneCoroutineRunner::Instance()->StartRoutine(
-        WaitForSecondsRoutine(std::min(motion->StepPlayDelay, LongestStepPlayDelay), {this, [this, number] { PlayStep(number); }}));
+        WaitForSeconds(std::min(motion->StepPlayDelay, LongestStepPlayDelay), {this, [this, number] { PlayStep(number); }}));
   else
     PlayStep(number);
 }
@@ -105,11 +105,6 @@ void MatchPlayback::PlayStepComplete() {
   }
   hasEndedAtOnce = isBeginningStep;
   if (!isBeginningStep) PlaySteps();
-}
-
-Routine MatchPlayback::WaitForSecondsRoutine(float seconds, Callback<void()> onComplete) {
-  co_yield Seconds(seconds);
-  onComplete();
 }
 
 }  // namespace ludo

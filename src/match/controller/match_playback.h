@@ -3,7 +3,6 @@
 #include <deque>
 
 #include "engine/state/steps.h"
-#include "platform/loop/routine.h"
 #include "platform/object/component.h"
 
 namespace ludo {
@@ -33,7 +32,6 @@ class MatchPlayback : public Component {
   void PlayNextStep();
   void PlayStep(int number);
   void PlayStepComplete();
-  static Routine WaitForSecondsRoutine(float seconds, Callback<void()> onComplete);
 
   std::deque<std::shared_ptr<AStep>> unusedSteps;
   std::shared_ptr<AStep> currentPlayingStep;

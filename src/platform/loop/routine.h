@@ -6,6 +6,7 @@
 #include <memory>
 #include <utility>
 
+#include "platform/base/callback.h"
 #include "platform/object/engine_object.h"
 
 namespace ludo {
@@ -92,5 +93,9 @@ class Routine {
   explicit Routine(std::coroutine_handle<promise_type> handle) : handle(handle) {}
   std::coroutine_handle<promise_type> handle;
 };
+
+// Calls back after so many seconds of game time. Unlike with `Component::CallLater`, this can be stopped, and ends when its component is
+// hidden.
+Routine WaitForSeconds(double seconds, Callback<void()> onComplete);
 
 }  // namespace ludo

@@ -19,6 +19,11 @@ bool Routine::Advance() {
   return !handle.done();
 }
 
+Routine WaitForSeconds(double seconds, Callback<void()> onComplete) {
+  co_yield Seconds(seconds);
+  onComplete();
+}
+
 RoutineHandle RoutineScheduler::Start(Component& host, Routine routine) {
   if (!routine || host.IsDestroyed() || !host.Object().IsActive()) return {};
   uint64_t number = ++lastNumber;
