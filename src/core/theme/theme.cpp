@@ -236,9 +236,14 @@ InputField& Field(SceneObject& parent, std::string name, std::string_view placeh
   };
   Label& hint = text("Placeholder", InkSoft.WithAlpha(0.7F));
   hint.SetText(placeholder);
+  Label& typed = text("Text", Ink);
+  TextStyle oneLine = typed.Style();  // a longer text is moved along under the caret
+  oneLine.wrap = false;
+  oneLine.color = Ink;
+  typed.SetStyle(oneLine);
   return object.Add<InputField>([&](InputField& field) {
     field.placeholder = hint;
-    field.label = text("Text", Ink);
+    field.label = typed;
   });
 }
 

@@ -201,6 +201,14 @@ void TextLayout::BreakParagraph(size_t begin, size_t end, float limit, std::vect
       continue;
     }
     if (width + characters[i].advance > limit && i > line.begin && !IsMark(code)) {
+      if (wordEnd == line.begin) {
+        // A number such as "3-12" stays whole where it can, but a long identifier breaks between its groups.
+        const size_t hyphen = codes.rfind(U'-', i - 1);
+        if (hyphen != codes.npos && hyphen > line.begin) {
+          wordEnd = wordTextEnd = hyphen + 1, wordWidth = width;
+          for (size_t j = wordEnd; j < i; j++) wordWidth -= characters[j].advance;
+        }
+      }
       const bool atWord = wordEnd > line.begin;
       wordsWhole &= atWord;
       line.end = atWord ? wordEnd : i;

@@ -1,5 +1,6 @@
 #include "screens/collections/collection_item.h"
 
+#include "core/theme/theme.h"
 #include "data/enums/items.h"
 #include "data/records/rooms.h"
 
@@ -72,6 +73,7 @@ void CollectionItem::InitLockedState(bool locked) {
   lockedContainer->SetActive(locked);
   unlockText->Object().SetActive(false);
   fXBorderHighlight->SetActive(!locked);
+  title->color = locked ? colors::White : theme::Ink;
   if (!locked) return;
   checkmarkContainer->SetActive(false);
   icon->color.a = 0.5F;

@@ -14,7 +14,7 @@ CollectionItem& CollectionItem::Build(SceneObject& parent) {
     item.shardImages = ByRarity(&RarityLook::shard);
     item.background = theme::Backing(face, "cards/common");
     item.BuildPicture(face);
-    item.title = theme::Hang(theme::Shrinking(theme::Text(face, "Title", "", 36)), {268, 56}, {0, 34});
+    item.title = theme::Hang(theme::Shrinking(theme::Text(face, "Title", "", 36)), {244, 56}, {0, 34});
     item.BuildFoot(face);
     item.BuildMarks(face);
     item.collectionItemAnimator = theme::Animate(face, "collections/cell");

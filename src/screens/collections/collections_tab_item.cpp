@@ -12,6 +12,10 @@ CollectionsTabItem& CollectionsTabItem::Build(SceneObject& parent) {
   SceneObject& face = Box(tab, "Toggle", Size);
   return tab.Add<CollectionsTabItem>([&](CollectionsTabItem& item) {
     SceneObject &off = Backing(face, "ui/button_blue").Object(), &on = Backing(face, "ui/button_gold").Object();
+    // Keys and emojis are as yellow as the tab that is on.
+    Image& light = Paint(Hang(Box(on, "Light"), {102, 102}, {0, 7}), Paper.WithAlpha(0.85F));
+    light.cornerRadius = 51;
+    light.takesTaps = false;
     SceneObject& column = Column(face, "Contents", {}, -8).Object();
     column.Rect().Stretch({0, 0, 0, 14});
     item.tabIcon = Icon(column, "Icon", "icons/collection", 104);

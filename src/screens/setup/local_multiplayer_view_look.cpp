@@ -47,7 +47,8 @@ StaticBotItem& StaticBotItem::Build(SceneObject& parent) {
     name.dimsWhenDisabled = false;
     name.label->SetFontSize(32);
     name.label->SetAnchor(TextAnchor::MiddleCenter);
-    name.label->Object().Rect().Stretch({14, 14, 8, 8});
+    name.label->Object().Rect().Stretch({12, 12, 8, 8});
+    theme::OneLine(*name.label);
     item.nameInput = name;
     item.nameInputTrigger = name.Object().Add<EventTrigger>();
     Image& pencil = theme::Picture(name.Object(), "Pencil", "ui/round_button_blue");

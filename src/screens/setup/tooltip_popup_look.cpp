@@ -10,13 +10,15 @@ GameModeInfoItem& GameModeInfoItem::Build(SceneObject& parent) {
     theme::Backing(row, "ui/panel_inset");
     item.picture = theme::Picture(row, "Picture", "modes/classic");
     item.picture->Object().Rect().Place({0, 0.5F}, {170, 170}, {30, 0});
-    item.title = theme::Heading(row, "Name", "", 48);
+    VerticalLayoutGroup& texts = theme::Column(row, "Texts", {}, 2);
+    texts.Object().Rect().Stretch({230, 24, 10, 18});
+    texts.SetControlledSizes(Sides::Both);
+    texts.SetExpanded(Sides::Width);
+    item.title = theme::Heading(texts.Object(), "Name", "", 48);
     item.title->color = theme::Gold;
     item.title->SetAnchor(TextAnchor::MiddleLeft);
-    item.title->Object().Rect().Stretch({230, 30, 14, 180});
-    item.description = theme::Shrinking(theme::Text(row, "Description", "", 34));
+    item.description = theme::Text(texts.Object(), "Description", "", 34);
     item.description->SetAnchor(TextAnchor::UpperLeft);
-    item.description->Object().Rect().Stretch({230, 24, 92, 14});
   });
 }
 

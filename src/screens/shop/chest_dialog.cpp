@@ -22,6 +22,7 @@ void ChestDialog::SetParameters(const ADialogParameters& parameters) {
 
 void ChestDialog::Show(Callback<void()> onHideCallback) {
   ADialog::Show(std::move(onHideCallback));
+  Util::AlignBackgroundSprite(*background, background->Object().Rect());
   StopAllRoutines();
   StartRoutine(Present());
 }

@@ -30,6 +30,7 @@ class ChestDialog : public ADialog {
 
   float eachStepWaitTime = 0.6F, transparencyAnimationMinValue = 0.35F, transparencyAnimationSpeedCoef = 1.1F;
   Template<RewardItem> rewardItemTemplate{&RewardItem::Build};
+  Ref<Image> background;
   Ref<SceneObject> chestContainer, chestRewardsGrid;
   Ref<Image> closedChestImage, openChestImage;
   Ref<Label> userActionText;

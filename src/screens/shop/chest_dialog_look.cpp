@@ -11,7 +11,8 @@ ChestDialog& ChestDialog::Build(SceneObject& parent) {
   SceneObject& object = Fill(parent, "ChestDialog");
   return object.Add<ChestDialog>([&](ChestDialog& dialog) {
     SceneObject& screen = *(dialog.container = Fill(object, "Container"));
-    Backing(screen, "chests/backdrop");
+    dialog.background = Backing(screen, "chests/backdrop");
+    dialog.background->Object().Rect().SetAnchors({0.5F, 0}, {0.5F, 1});
     dialog.chestContainer = Box(screen, "Chest", {1100, 1100});
     shop::Halo(*dialog.chestContainer, 1100, Color::Hex(0xFFE9A0, 0.5F), {0, 550});
     dialog.closedChestImage = Icon(*dialog.chestContainer, "Closed", "chests/wooden_closed", 560);

@@ -42,6 +42,10 @@ TEST(TextLayoutTest, BreaksLinesBetweenWordsAndCutsOnlyWhatIsLongerThanALine) {
   EXPECT_EQ(Laid("play with friends", style, {word * 1.01F, 400}).LineCount(), 3U);
   EXPECT_EQ(Laid("play\nwith friends  ", style, {word * 9, 400}).LineCount(), 2U);
   EXPECT_EQ(Laid("friendsfriends", style, {word * 1.2F, 400}).LineCount(), 2U);
+  // A long identifier breaks between its groups, also before a digit.
+  TextLayout identifier = Laid("932d-92ee438d", style, {Laid("932d-92ee4", style).PreferredSize().x, 400});
+  EXPECT_EQ(identifier.LineCount(), 2U);
+  EXPECT_NEAR(identifier.TextBounds().width, Laid("92ee438d", style).PreferredSize().x, 1);
   TextStyle open = style;
   open.wrap = false;
   EXPECT_EQ(Laid("play with friends", open, {word, 400}).LineCount(), 1U);
