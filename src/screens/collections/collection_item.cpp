@@ -93,6 +93,7 @@ void CollectionItem::SetAcquiredState() {
   checkmarkContainer->SetActive(false);
   // Only keys are counted, and what every player owns from the start has no shards to spare.
   const bool isKey = collectionItemData->type == CollectionItemType::Key, needsShards = collectionItemData->shardsAmountToAcquire > 0;
+  if (isKey) icon->color.a = data->Count() > 0 ? 1 : 0.4F;
   ShowDescription(isKey && !needsShards ? collections::CountText(*data) : AcquiredText, colors::White);
   if (!isKey && needsShards) additionalShardsContainer->SetActive(true);
 }

@@ -116,6 +116,7 @@ void SettingsView::Show(Callback<void()> onHide) {
   for (const auto& image : passiveImages) image->color = city.themeColorPassive.WithAlpha(image->color.a);
   for (const auto& image : activeImages) image->color = city.themeColorActive.WithAlpha(image->color.a);
   Util::AlignBackgroundSprite(*background, background->Object().Rect());
+  SpreadRules();
   NavigationBar::Instance()->Hide();
 }
 

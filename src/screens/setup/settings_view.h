@@ -30,6 +30,7 @@ class SettingsView : public AView {
   void InitAllSettings();
   ModeSettingItem& AddRule(const std::string& name, SettingItemType type, std::string_view picture);
   PlayerSettingsItem& AddChoice(ToggleGroup& group);
+  void SpreadRules();
   int EntryFee() const;
   void InitGameData() const;
   int GetPlayersCount() const;

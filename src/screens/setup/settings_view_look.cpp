@@ -1,4 +1,7 @@
 #include "screens/setup/settings_view.h"
+
+#include <algorithm>
+
 #include "screens/setup/setup_look.h"
 #include "services/localisation/localize_text.h"
 
@@ -121,7 +124,7 @@ SettingsView& SettingsView::Build(SceneObject& parent) {
     view.background = page.background;
     view.closeButton = page.close;
 
-    view.rulesParent = theme::Column(page.body, "Rules", {992, 1236}, 4).Object();
+    view.rulesParent = theme::Column(page.body, "Rules", {}).Object();
     setup_look::Panel(*view.rulesParent, "ui/panel");
     SceneObject& choices = theme::Column(page.body, "Choices", {992, 252}, 12).Object();
     SceneObject& counts = theme::Row(choices, "PlayerCounts", {992, 120}, 0).Object();
@@ -138,6 +141,15 @@ SettingsView& SettingsView::Build(SceneObject& parent) {
     view.waitingPlayersPanel = theme::Backing(page.container, "ui/vignette").Object();
     Localized(theme::Heading(*view.waitingPlayersPanel, "Text"), "waitingForFriends");
   });
+}
+
+// On a tall screen the rules stand further apart.
+void SettingsView::SpreadRules() {
+  constexpr float count = 12, leastHeight = 1236, leastSpacing = 4, otherParts = 580;
+  const float spare = rulesParent->Parent()->Rect().Size().y - leastHeight - otherParts;
+  const float more = std::clamp(spare / 2 / count, 0.F, 16.F);
+  rulesParent->Rect().SetSize({992, leastHeight + more * count});
+  rulesParent->Get<VerticalLayoutGroup>()->SetSpacing(leastSpacing + more);
 }
 
 }  // namespace ludo
