@@ -6,6 +6,7 @@
 #include "core/managers/sound_manager.h"
 #include "core/ui/info_dialog.h"
 #include "core/ui/loading_overlay_dialog.h"
+#include "core/ui/no_internet.h"
 #include "data/data_manager.h"
 #include "data/enums/game_types.h"
 #include "data/enums/modes.h"
@@ -317,10 +318,7 @@ Task<> MatchEnd::StartNextMatch() {
   Task<> disconnecting = match->Connection().Disconnect(true);
   co_await disconnecting;
   if (IsDestroyed()) co_return;
-  if (!PlayAgainOffer::IsWithinReach()) {
-    match->ExitGame("MainScreen", false);
-    co_return;
-  }
+  if (!PlayAgainOffer::IsWithinReach()) co_return ShowNoInternet({this, [this] { match->ExitGame("MainScreen", false); }});
   UserData& user = *DataManager::Instance()->userData;
   // One that was set aside for a match on this device is back.
   const auto leaveFor = [this](const std::string& scene) { match->ExitGame(scene, false); };

@@ -119,6 +119,8 @@ TEST_F(FirstScreenTest, PlayingAgainWithoutANetworkLeadsToTheLobby) {
   BeginMatch({.gameType = EGameType::VersusAI});
   const int coins = User().coins;
   Match().End().PlayAgain();
+  ASSERT_TRUE(WaitFor("NO INTERNET", 2));
+  Tap("ProblemExplanationDialog/Ok");
   EXPECT_TRUE(WaitUntil(IsInLobby, 2));
   EXPECT_EQ(User().coins, coins);
 }
