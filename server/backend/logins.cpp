@@ -97,6 +97,9 @@ HttpResponse Logins::GiveToken(const Call& call, const std::string& socialId, co
   const std::string token = Secrets::New();
   database.Execute("INSERT OR REPLACE INTO tokens (token, socialId, device) VALUES (?, ?, ?)",
                    {Secrets::Hash(token), socialId, call.Device()});
+  database.Execute(
+      "DELETE FROM tokens WHERE socialId = ?1 AND rowid NOT IN (SELECT rowid FROM tokens WHERE socialId = ?1 ORDER BY rowid DESC LIMIT ?2)",
+      {socialId, MaxDevices});
   nlohmann::json answer = Profile(socialId, name);
   answer["token"] = token;
   answer["isNew"] = isNew;

@@ -30,6 +30,8 @@ class Logins {
  public:
   // A list of friends holds those who signed in last.
   static constexpr int MaxFriends = 200;
+  // On so many devices an account is signed in. A further one takes the place of the one that signed in first.
+  static constexpr int MaxDevices = 16;
 
   Logins(Database& database, const BackendContent& content, const DataLimit& dataLimit)
       : database(database), content(content), dataLimit(dataLimit) {}

@@ -376,6 +376,20 @@ TEST_F(Backend, PhrasesCannotBeGuessedQuicklyAndTokensEnd) {
   EXPECT_EQ(SignIn("ann", "Ann").id, ann.id);
 }
 
+TEST_F(Backend, AnAccountIsSignedInOnItsLatestDevices) {
+  const auto isSignedIn = [&](const std::string& device, const Login& login) {
+    return Ask(device, "login/me", "", {{"ludo-token", login.token}}).code == 200;
+  };
+  SignIn("phone", "Ann");
+  const Login tablet = SignIn("tablet", "Ann"), phone = SignIn("phone", "Ann");
+  for (int i = 2; i <= backend::Logins::MaxDevices; i++) {
+    EXPECT_TRUE(isSignedIn("tablet", tablet)) << i;
+    SignIn(std::to_string(i), "Ann");
+  }
+  EXPECT_FALSE(isSignedIn("tablet", tablet));
+  EXPECT_TRUE(isSignedIn("phone", phone));
+}
+
 // The server has the long part of it done elsewhere.
 TEST_F(Backend, ASignInGoesByTheCheckThatIsHandedOver) {
   SignIn("ann", "Ann");
