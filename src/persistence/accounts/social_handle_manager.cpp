@@ -148,6 +148,11 @@ bool SocialHandleManager::IsSocialSynced(ESocialType type) {
   return manager && IsSynced(manager->GetProviders(type));
 }
 
+bool SocialHandleManager::IsBinding(ESocialType type) {
+  const SocialHandleManager* manager = InstanceIfAny();
+  return manager && manager->isAwaitingBackend && manager->m_bindedType == type;
+}
+
 void SocialHandleManager::SyncSocialProfile(ISocialService* service, ESocialType type, Callback<void(bool)> callback) {
   if (type != ESocialType::FACEBOOK_SIGNIN || !IsSynced(service)) return callback(false);
   // An answer that comes after a restart finds another player.

@@ -48,6 +48,8 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
   std::vector<ESocialType> GetProviders() const;
   // Whether this provider is started, bound and logged in.
   static bool IsSocialSynced(ESocialType type);
+  // The log-in has succeeded, and the backend has yet to answer whether it goes with this player.
+  static bool IsBinding(ESocialType type);
   // Whether the last bind was the first ever of its account.
   bool IsFirstSync() const { return isFirstSync; }
 

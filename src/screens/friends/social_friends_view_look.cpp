@@ -1,8 +1,10 @@
 #include "core/theme/pop_in.h"
 #include "core/theme/theme.h"
 #include "lobby/navigation/navigation_bar.h"
+#include "persistence/accounts/social_data.h"
 #include "platform/ui/canvas.h"
 #include "screens/friends/social_friends_view.h"
+#include "screens/settings/account_look.h"
 #include "services/localisation/localize_keys.h"
 #include "services/localisation/localize_text.h"
 
@@ -172,6 +174,7 @@ void SocialFriendsView::BuildLoginOffer(SceneObject& board) {
   message.Object().Rect().SetSize({780, 170});
   loginBtn = theme::TextButton(column, "LogIn", Tone::Green, "", {520, 140});
   Localized(theme::Caption(*loginBtn), LocalizeConst::LOGIN);
+  account_look::ShowBinding(*loginBtn, ESocialType::FACEBOOK_SIGNIN);
 }
 
 void SocialFriendsView::BuildInvitation(SceneObject& board) {

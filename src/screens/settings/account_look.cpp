@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/util/util.h"
+#include "persistence/accounts/social_handle_manager.h"
 #include "platform/draw/sprite_library.h"
 #include "services/localisation/localize_alignment.h"
 #include "services/localisation/localize_horizontal_layout.h"
@@ -31,6 +32,29 @@ Image& Emblem(SceneObject& parent, Color color, std::string_view glyph, float si
   disc.takesTaps = false;
   theme::Icon(disc.Object(), "Glyph", "ui/glyph_" + std::string(glyph), size * 0.64F);
   return disc;
+}
+
+// Asks in every frame, so no end of a bind can be missed.
+class BindingSign : public Component {
+ public:
+  ESocialType type{};
+  Ref<SceneObject> circle, caption;
+
+  void OnUpdate() override {
+    const bool isBinding = SocialHandleManager::IsBinding(type);
+    circle->SetActive(isBinding);
+    caption->SetActive(!isBinding);
+  }
+};
+
+void ShowBinding(Button& logIn, ESocialType type) {
+  logIn.Object().Add<BindingSign>([&](BindingSign& sign) {
+    sign.type = type;
+    sign.caption = theme::Caption(logIn).Object();
+    sign.circle = theme::Picture(logIn.Object(), "Binding", "ui/spinner_tint", {64, 64}).Object();
+    theme::Animate(*sign.circle, "accounts/spinner");
+    sign.circle->SetActive(false);
+  });
 }
 
 Portrait Portrait::Build(SceneObject& parent, float size) {

@@ -4,6 +4,10 @@
 
 #include "core/theme/theme.h"
 
+namespace ludo {
+enum class ESocialType;
+}
+
 // Pieces that the settings, the account dialogs and the friends screen have in common.
 namespace ludo::account_look {
 
@@ -14,6 +18,9 @@ SceneObject& MirroredRow(SceneObject& parent, std::string name, Vec2 size, float
 // A white symbol on a coloured disc, flat so that nobody takes it for a button.
 inline constexpr Color Violet = Color::Hex(0x8A5BE0);
 Image& Emblem(SceneObject& parent, Color color, std::string_view glyph, float size);
+
+// Turns a circle on a log-in button while its account is being bound: the sheet has closed by then, and the network may take its time.
+void ShowBinding(Button& logIn, ESocialType type);
 
 // A player's picture in a round frame, with the level on a star.
 struct Portrait {

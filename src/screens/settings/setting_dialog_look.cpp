@@ -1,5 +1,6 @@
 #include "core/theme/pop_in.h"
 #include "core/ui/back_key.h"
+#include "persistence/accounts/social_data.h"
 #include "screens/settings/account_look.h"
 #include "screens/settings/login_fb_confirm_popup.h"
 #include "screens/settings/setting_dialog.h"
@@ -129,6 +130,7 @@ void SettingDialog::BuildAccounts(SceneObject& page) {
   facebookLoginButton = facebook.login;
   facebookLogoutButton = facebook.logout;
   facebookNote = theme::Caption(facebook.login);
+  account_look::ShowBinding(facebook.login, ESocialType::FACEBOOK_SIGNIN);
   facebookLogoutNote = theme::Caption(facebook.logout);
   SceneObject& facebookGift = theme::Picture(facebook.login.Object(), "Gift", "ui/gift").Object();
   facebookGift.Rect().Place({0, 1}, {64, 64}, {-26, 20});
@@ -138,6 +140,7 @@ void SettingDialog::BuildAccounts(SceneObject& page) {
   googleLoginButton = google.login;
   googleLogoutButton = google.logout;
   googleNote = theme::Caption(google.login);
+  account_look::ShowBinding(google.login, ESocialType::GOOGLE_SIGNIN);
   googleLogoutNote = theme::Caption(google.logout);
 
   const ProviderRow apple = ProviderRow::Build(group, "Apple", theme::InkSoft, "user");
