@@ -55,7 +55,8 @@ Amounts IncomeIn(const UserDataModel& save, const BackendContent& content) {
   Amounts income;
   for (const auto& [text, amount] : save.Income) {
     const IncomeKey key = IncomeKey::Read(text);
-    if (text.size() <= MaxResultLength && !key.Run() && (key.IsOfRace() || content.HasReward(key.what))) income[text] = amount;
+    if (text.size() <= MaxResultLength && !key.Run() && !key.IsOfClaim() && (key.IsOfRace() || content.HasReward(key.what)))
+      income[text] = amount;
   }
   ForgetResults(income);
   return income;
@@ -64,6 +65,12 @@ Amounts IncomeIn(const UserDataModel& save, const BackendContent& content) {
 std::string IdIfAny(const MaybeText& id, std::string_view name) { return id.value_or("").empty() ? "" : Call::CheckedId(id, name); }
 
 }  // namespace
+
+// A longer wait than a day is from a moment in which the server's clock was ahead, and counts for nothing.
+int Player::SecondsToGift(int64_t now) const {
+  const int64_t seconds = nextDailyGift - now;
+  return seconds > SecondsPerDay ? 0 : static_cast<int>(std::max<int64_t>(0, seconds));
+}
 
 std::shared_ptr<UserSocialModel> Player::SocialModel() const {
   auto model = std::make_shared<UserSocialModel>();
@@ -141,13 +148,17 @@ HttpResponse Players::SaveUserLevel(const Call& call) {
   return JsonAnswer();
 }
 
-// The game gives the gift itself; the backend keeps the time, so asking twice does no harm.
+// The game gives the gift itself; the backend keeps the time, so asking twice does no harm. A claim of yesterday's that arrives only now
+// leaves today's as it is.
 HttpResponse Players::ClaimDailyGift(const Call& call) {
-  const Player player = Caller(call, call.Id("userId"));
-  const int64_t midnight = (call.now / SecondsPerDay + 1) * SecondsPerDay;
-  database.Execute("UPDATE players SET nextDailyGift = ? WHERE id = ?", {midnight, player.id});
+  Player player = Caller(call, call.Id("userId"));
+  const int64_t today = call.now / SecondsPerDay;
+  if (call.Header("ludo-request") != IncomeKey::ClaimOfGift(today - 1)) {
+    player.nextDailyGift = (today + 1) * SecondsPerDay;
+    database.Execute("UPDATE players SET nextDailyGift = ? WHERE id = ?", {player.nextDailyGift, player.id});
+  }
   KeepGrant(call, player);
-  return JsonAnswer({{"value", midnight - call.now}});
+  return JsonAnswer({{"value", player.SecondsToGift(call.now)}});
 }
 
 HttpResponse Players::SetLastUncompleteRoomId(const Call& call) {
@@ -355,9 +366,7 @@ std::shared_ptr<UserDataModel> Players::Model(const Player& player, int64_t now)
   model->PlayerName = player.name;
   model->Level = player.level;
   model->LastUncompleteRoomId = player.unfinishedRoom;
-  // A longer wait than a day is from a moment in which the server's clock was ahead, and counts for nothing.
-  const int64_t untilGift = player.nextDailyGift - now;
-  model->DailyGiftRemainingTime = untilGift > SecondsPerDay ? 0 : static_cast<int>(std::max<int64_t>(0, untilGift));
+  model->DailyGiftRemainingTime = player.SecondsToGift(now);
   model->IsStartingData = false;
   model->LateIncome = model->LateResults = Amounts();
   for (const auto& [key, amount] : ReadJson<Amounts>(player.lateIncome))

@@ -31,6 +31,7 @@ struct Player {
   int giftsSent = 0, giftsClaimed = 0;
   std::string lateIncome;  // JSON
 
+  int SecondsToGift(int64_t now) const;  // the daily one
   int GiftsSentOn(int64_t day) const { return day == giftDay ? giftsSent : 0; }
   int GiftsClaimedOn(int64_t day) const { return day == giftDay ? giftsClaimed : 0; }
   // What a list of friends may take up with them.

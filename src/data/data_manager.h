@@ -100,8 +100,8 @@ class DataManager : public AManager<DataManager> {
   void CountForAccount(const DataList<RewardData>& rewards);
   // Gives what other devices have brought since the last time, and lets the lobby show it.
   void GiveLateIncomeToUser(const UserDataModel& known);
-  // The player is being given what the backend has granted to this request. Before it is saved.
-  void NoteClaim(const std::string& request);
+  // The player is being given what the backend has granted to this request, or will hear of only later. Before it is saved.
+  void NoteClaim(const std::string& request, const DataList<RewardData>& unheard = {});
   // The same for points, which go to the race in which they were won. Call it before that is settled.
   void GiveLatePointsToUser(const UserDataModel& known);
   // What the player has paid for something that was lost before they had it.

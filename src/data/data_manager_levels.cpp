@@ -136,9 +136,13 @@ void DataManager::GiveIncomeToUser(const DataList<RewardData>& rewards, const st
   GiveRewardsToUser(rewards);
 }
 
-void DataManager::NoteClaim(const std::string& request) {
+void DataManager::NoteClaim(const std::string& request, const DataList<RewardData>& unheard) {
   userData->receivedIncome[IncomeKey::OfClaim(request).Text()] = 1;
-  ForgetResults(userData->receivedIncome, IncomeKey::MostRemembered, &IncomeKey::IsOfClaim);
+  for (const auto& reward : unheard)
+    if (const std::string what = reward->IncomeName(); GameData::IsOffline() && !what.empty())
+      userData->income[IncomeKey::OfClaim(request, what).Text()] = reward->rewardValue;
+  for (auto* income : {&userData->receivedIncome, &userData->income})
+    ForgetResults(*income, IncomeKey::MostRemembered, &IncomeKey::IsOfClaim);
 }
 
 void DataManager::CountForAccount(const DataList<RewardData>& rewards) {

@@ -57,7 +57,7 @@ struct UserDataModel : DataModel {
 // "Coin@ROOM" is what the latest match against people has paid, and stands in "Coin" too: another device can come to the same result.
 // "EventCurrency@RACE" are the player's points in a race. "@ROOM" marks a match that may be paid for on several devices.
 // "@claim/REQUEST" marks what the backend has granted to that request and the player has received, so that it gives this to no other
-// device.
+// device. "Coin@claim/REQUEST" in the income is a daily gift of a run without a network, of which the backend may never hear.
 // "Coin@run 12" is what matches have paid, less their costs, that began without a network after a start from save 12. Only the latest of
 // these runs is counted.
 struct IncomeKey {
@@ -69,6 +69,8 @@ struct IncomeKey {
 
   static IncomeKey Read(const std::string& text);
   static IncomeKey OfClaim(const std::string& request, const std::string& what = "") { return {what, Claim + request}; }
+  // The request that claims the daily gift of this day since 1970.
+  static std::string ClaimOfGift(int64_t day) { return "gift-" + std::to_string(day); }
   std::string Text() const { return source.empty() ? what : what + "@" + source; }
   bool IsOfRace() const { return what == RacePoints && !source.empty(); }
   bool IsOfClaim() const { return source.starts_with(Claim); }

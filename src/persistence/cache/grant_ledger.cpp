@@ -18,14 +18,14 @@ static std::shared_ptr<DbManager> LedgerDatabase() {
   return database;
 }
 
-static std::string Today() {
+static int64_t Today() {
   constexpr int64_t secondsOfDay = 24 * 3600;
-  return std::to_string(static_cast<int64_t>(DataManager::Instance()->ServerTime()) / secondsOfDay);
+  return static_cast<int64_t>(DataManager::Instance()->ServerTime()) / secondsOfDay;
 }
 
-std::string GrantLedger::TodaysGift(const UserProfile& user) { return "gift/" + user.UserPublicId() + "/" + Today(); }
+std::string GrantLedger::TodaysGift(const UserProfile& user) { return "gift/" + user.UserPublicId() + "/" + std::to_string(Today()); }
 
-std::string GrantLedger::ClaimOfTodaysGift() { return "gift-" + Today(); }
+std::string GrantLedger::ClaimOfTodaysGift() { return IncomeKey::ClaimOfGift(Today()); }
 
 bool GrantLedger::HasTodaysGift(const UserData& user) {
   return Has(TodaysGift(user)) || IncomeKey::OfClaim(ClaimOfTodaysGift()).HasSourceIn(user.receivedIncome);

@@ -50,7 +50,7 @@ Task<> ShopView::DailyGiftItemClicked(std::shared_ptr<DailyGiftData> gift, bool 
   const std::string request = GrantLedger::ClaimOfTodaysGift();
   const auto give = [&] {
     StartDailyGiftCountdown();  // first, so that it is saved together with the reward
-    DataManager::Instance()->NoteClaim(request);
+    DataManager::Instance()->NoteClaim(request, {reward});
     GameLobbyController::Instance()->ApplyShopPurchasedRewards({reward});
   };
   if (GrantLedger::HasTodaysGift(*user)) co_return StartDailyGiftCountdown();

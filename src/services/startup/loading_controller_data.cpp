@@ -92,11 +92,12 @@ bool IsAheadOfDevice(const UserDataModel& backend) {
          std::pair(backend.SaveNumber, backend.Exp) > std::pair(cached->SaveNumber, cached->Exp);
 }
 
-// What the device's older copy has won without a network reaches the account like what a former device has won.
+// What has come to the device's older copy without a network reaches the account like what a former device has won.
 void AddIncomeOfOlderCopy(UserDataModel& backend) {
   const auto cached = CacheService::GetUserDataModel(false);
   for (const auto& [text, amount] : cached->Income)
-    if (IncomeKey::Read(text).Run()) backend.LateResults[text] = amount - backend.Income->Get(text);
+    if (const IncomeKey key = IncomeKey::Read(text); key.Run() || key.IsOfClaim())
+      backend.LateResults[text] = amount - backend.Income->Get(text);
 }
 
 // How far a player has come through the first steps is known to their device alone. One who arrives from another must not begin again.

@@ -253,6 +253,23 @@ TEST_F(Backend, TellsResultsApartToWhichSeveralDevicesCanCome) {
   expectLate(Ask("eve", "users/get_user?userId=ann").json, {{"Coin", 20}}, {{"EventCurrency@race/1", 22}});
 }
 
+// It is an hour before the midnight that ends day 20,000.
+TEST_F(Backend, CountsADailyGiftAsTodaysUnlessItsClaimIsOfYesterday) {
+  const auto claim = [&](const std::string& name, const char* request) {
+    HttpHeaders headers;
+    if (*request) headers.emplace_back("ludo-request", request);
+    return Ask(name, "users/claimDailyGift", "giftId=1&userId=" + name, headers).json["value"];
+  };
+  for (const char* request : {"", "gift-20000", "gift-19998"}) {
+    SCOPED_TRACE(request);
+    const std::string name = "ann" + std::string(request);
+    User(name);
+    EXPECT_EQ(claim(name, "gift-19999"), 0);
+    EXPECT_EQ(claim(name, request), 3600);
+    EXPECT_EQ(claim(name, "gift-19999"), 3600);
+  }
+}
+
 TEST_F(Backend, KeepsWhatAClaimPaysForTheNextDeviceUntilASaveHasIt) {
   const auto late = [&](const char* device) { return Ask(device, "users/get_user?userId=ann").json["lateResults"]; };
   const auto claim = [&](const char* request, const char* reward) {

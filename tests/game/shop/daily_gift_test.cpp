@@ -138,6 +138,29 @@ TEST_F(DailyGiftTest, IsGivenAsSoonAsItIsFree) {
   EXPECT_EQ(User().coins, Coins + 2 * Gift);
 }
 
+// The first tries to claim it find no connection.
+TEST_F(DailyGiftTest, LeavesTheNextDaysWhenItsClaimArrivesAfterMidnight) {
+  StartPlayer();
+  OpenGift();
+  constexpr int64_t day = int64_t{24 * 3600} * 1'000'000;
+  clock->Advance(day - 2'000'000 - clock->Utc() % day);
+  Backend().Fail("claimDailyGift", {Fault::Refused}, 3);
+  TapAndWait("ClaimGift", 10);
+  EXPECT_EQ(User().coins, Coins + Gift);
+  EXPECT_EQ(TextOf("TakeGift"), "Free");
+  Restart();
+  OpenShop();
+  TapAndWait("TakeGift");
+  TapAndWait("ClaimGift", 2);
+  for (int start = 0; start < 2; start++) {
+    Restart();
+    OpenShop();
+    EXPECT_EQ(TextOf("TakeGift"), "Claimed");
+    EXPECT_EQ(User().coins, Coins + 2 * Gift);
+    EXPECT_EQ(Backend().Player(User().UserId)->Coins, Coins + 2 * Gift);
+  }
+}
+
 TEST_F(DailyGiftTest, ALongerCountdownOfTheBackendRunsToItsEnd) {
   StartPlayer();
   DataManager::Instance()->userData->SetDailyGiftRemainingTime(2);

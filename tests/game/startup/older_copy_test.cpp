@@ -1,6 +1,7 @@
 #include "data/game_data.h"
 #include "data/models/user_models.h"
 #include "data/records/rooms.h"
+#include "data/records/user_data.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/seats/ludo_player.h"
 #include "match/controller/ludo_game_controller.h"
@@ -236,21 +237,27 @@ TEST_F(StrayingCopyTest, GivesWayToTheAccountOnlyAfterTheMatchThatBeganMeanwhile
   }
 }
 
-// While the account is being asked for.
-TEST_F(StrayingCopyTest, TheDailyGiftThatItTakesReachesTheAccount) {
-  Amounts expected = Stray({.level = 5});
-  ViewManager::Instance()->Change<ShopView>();
-  Wait(0.5);
-  TapAndWait("TakeGift");
-  Backend().latency = 1;
-  SetOnline(true);
-  Tap("ClaimGift");
-  expected["coins"] += Config().currentDailyGiftData->rewardAmount;
-  Wait(20);
-  for (int start = 0; start < 2; start++) {
-    EXPECT_EQ(Had(), expected);
-    Kill();
-    Wait(3);
+// While the account is being asked for. The backend may never hear of the claim.
+TEST_F(StrayingCopyTest, TheDailyGiftThatItTakesReachesTheAccountOnce) {
+  for (const bool isClaimLost : {false, true}) {
+    SCOPED_TRACE(isClaimLost ? "lost" : "heard");
+    Amounts expected = Stray({.level = 5});
+    ViewManager::Instance()->Change<ShopView>();
+    Wait(0.5);
+    TapAndWait("TakeGift");
+    Backend().latency = 1;
+    if (isClaimLost) Backend().Fail("claimDailyGift", {Fault::Refused});
+    SetOnline(true);
+    Tap("ClaimGift");
+    expected["coins"] += Config().currentDailyGiftData->rewardAmount;
+    Wait(20);
+    for (int start = 0; start < 2; start++) {
+      EXPECT_EQ(Had(), expected);
+      EXPECT_GT(DataManager::Instance()->userData->DailyGiftRemainingTime(), 0);
+      Kill();
+      Wait(3);
+    }
+    ForgetPlayer();
   }
 }
 
