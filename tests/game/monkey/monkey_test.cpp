@@ -52,6 +52,10 @@ TEST(MonkeyTest, TheLedgerExplainsEachClaimOnceAndNothingElse) {
   EXPECT_TRUE(change(200));
   ledger.OfferBack("match 1");
   EXPECT_FALSE(change(200)) << "given back twice";
+
+  constexpr int purchases = 30;
+  for (int i = 0; i < purchases; i++) ledger.Offer("purchase " + std::to_string(i), {coins(100 + i)});
+  EXPECT_TRUE(change(purchases * 100 + purchases * (purchases - 1) / 2)) << "bought without a network";
 }
 
 }  // namespace

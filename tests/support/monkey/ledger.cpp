@@ -50,6 +50,12 @@ void Ledger::OfferBack(const std::string& match) {
 std::optional<std::vector<Ledger::Claim>> Ledger::Explain(const Holdings& actual) const {
   constexpr int mostAtOnce = 16;  // a start pays together all that was bought for it, and claimed without a network
   std::vector<Claim> chosen;
+  // Everything that was bought while nothing could arrive, however much that is.
+  std::ranges::copy_if(open, std::back_inserter(chosen), [](const Claim& claim) { return claim.name.starts_with("purchase"); });
+  Holdings rest = actual - booked;
+  for (const Claim& claim : chosen) rest = rest - claim.amounts.front();
+  if (rest.IsEmpty()) return chosen;
+  chosen.clear();
   for (int most = 0; !Choose(actual - booked, 0, most, chosen); most++)
     if (most == mostAtOnce) return std::nullopt;
   return chosen;
