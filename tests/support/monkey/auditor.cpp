@@ -160,7 +160,8 @@ void Auditor::Look() {
   auto* match = isInMatch ? dynamic_cast<LudoGameController*>(GameController::InstanceIfAny()) : nullptr;
   matches.Look(match, user, *account);
   account->ownMatch = user.lastUncompleteRoomId == MatchConnection::OfflineRoomName ? account->match.name : "";
-  account->ownTable = Account::OwnTableOf(user);
+  // A match can end or begin without a change to what the player has.
+  if (std::string table = Account::OwnTableOf(user); std::exchange(account->ownTable, table) != table) books.NoteChange();
   if (!match) {
     LookAtGift();
     LookAtFriends();
