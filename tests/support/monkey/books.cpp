@@ -91,9 +91,16 @@ void Books::OfferSales(Account& account) const {
 
 void Books::Settle(const UserData& user, const std::function<void(Account&)>& offer) {
   if (!IsInDoubt()) return;
-  // When none fits, what has happened since the start has yet to be seen.
-  otherRemains.insert(otherRemains.begin(), accounts);
-  do {
+  const Accounts last = accounts;
+  otherRemains.push_back(accounts);
+  // What was kept of the very match that goes on is likelier than what the player has had as much with.
+  const std::string table = Account::OwnTableOf(user);
+  std::ranges::stable_partition(otherRemains, [&](const Accounts& one) {
+    const auto known = one.find(user.UserPublicId());
+    return !table.empty() && (known == one.end() || known->second.ownTable != table);
+  });
+  for (; !otherRemains.empty(); otherRemains.pop_back()) {
+    accounts = std::move(otherRemains.back());
     Account& account = Of(user);
     OfferSales(account);
     offer(account);
@@ -101,9 +108,8 @@ void Books::Settle(const UserData& user, const std::function<void(Account&)>& of
     if (!account.ownMatch.empty() && user.lastUncompleteRoomId != MatchConnection::OfflineRoomName)
       account.ledger.OfferBack(account.ownMatch);
     if (account.Fits(user)) break;
-    accounts = std::move(otherRemains.back());
-    otherRemains.pop_back();
-  } while (!otherRemains.empty());
+  }
+  if (otherRemains.empty()) accounts = last;  // what has happened since the start has yet to be seen
   otherRemains.clear();
   NoteChange();
 }

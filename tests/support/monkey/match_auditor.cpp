@@ -141,7 +141,7 @@ void MatchAuditor::BeginMatch(LudoGameController& controller, const UserProfile&
 void MatchAuditor::LookAtSeat(LudoNetworkGameRoom& room, int ownSlot, const std::string& userId) {
   constexpr double patience = 15;  // a room's master gives the seats, and is missed after ten seconds of silence
   constexpr int mostTurnsOfOthers = 40;
-  if (room.IsLocalPlayerReady(userId) || room.GameFinished())
+  if (room.IsLocalPlayerReady(userId) || room.GameFinished() || !troop.running->IsOnline())
     seatlessSince = troop.Now();
   else if (seatlessSince == 0)
     seatlessSince = troop.Now();
