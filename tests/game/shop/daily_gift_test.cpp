@@ -201,6 +201,10 @@ TEST_F(DailyGiftTest, WaitsForTheNetwork) {
   SetOnline(false);
   TapAndWait("ClaimGift");
   EXPECT_TRUE(IsShown("NO INTERNET"));
+  TapAndWait("Ok");
+  TapAndWait("TakeGift");
+  TapAndWait("DoubleGift");
+  EXPECT_TRUE(IsShown("NO INTERNET")) << "before the ad";
   EXPECT_EQ(User().coins, Coins);
   EXPECT_EQ(TextOf("TakeGift"), "Free");
 }

@@ -362,8 +362,9 @@ void Monkey::NotePrice() {
   // Two fingers can be quicker than the eye, which sees what the first one did after up to three frames of a tenth of a second. One that
   // bounces is nobody's wish.
   constexpr double blink = 0.4;
-  const bool isBlind = troop.Now() < std::exchange(touchedAt, troop.Now()) + blink && touched != touchedBefore;
-  touchedBefore = touched;
+  if (std::exchange(touchedBefore, touched) != touched) touchedElsewhereAt = touchedAt;
+  touchedAt = troop.Now();
+  const bool isBlind = touchedAt < touchedElsewhereAt + blink;
   constexpr std::pair<const char*, const char*> offers[] = {{"SelectModeView/Entry/Start", "SelectModeView/Fee"},
                                                             {"SettingsView/Entry/Play", "SettingsView/Fee"},
                                                             {"GameFinishDialog/PlayAgain", "GameFinishDialog/PlayAgain/Price"},

@@ -112,7 +112,7 @@ class Monkey {
   double metAt = 0, comingAt = 0;
   bool isOnline = true, hasWaited = false, hasTouched = false, watchesAd = false;
   double offlineUntil = -1e9, diskFullUntil = -1e9;
-  double pausedAt = 0, cameBackAt = -1e9, startedAt = 0, touchedAt = 0;
+  double pausedAt = 0, cameBackAt = -1e9, startedAt = 0, touchedAt = 0, touchedElsewhereAt = -1e9;
   Vec2 touched, touchedBefore;
   std::string waitingRoom;
   std::weak_ptr<LudoNetworkGameRoom> silentRoom;
