@@ -120,7 +120,6 @@ class IPlayerActionsHandler {
   virtual ~IPlayerActionsHandler() = default;
   virtual void PlayerTurnStarted(LudoPlayer& ludoPlayer) = 0;
   virtual void PlayerCaptured(LudoPlayer& ludoPlayer, int tokenId) = 0;
-  virtual void PlayerFinished(LudoPlayer& ludoPlayer) = 0;
   virtual void PlayerTokenFinished(LudoPlayer& ludoPlayer, int tokenId, bool captureToHome) = 0;
   virtual void AddPlayerPrizedPlace(LudoPlayer& ludoPlayer, int place) = 0;
   virtual void SetLastPlayerTurnEnded() = 0;

@@ -60,6 +60,8 @@ class LudoGameLogic : public GameLogic, public ITileInfoProvider {
   // Has the seat decide. `predefinedDiceValue` above 0 forces the die; of `clickableTokenId` from 0, counted round the seat's tokens, only
   // that token can be moved.
   void DoNextMove(int playerSlotIndex, int predefinedDiceValue, int clickableTokenId);
+  // Gives the seats what these steps earn them, before they are applied: a tile that is used is still there.
+  void ClaimRewards(const Steps& steps);
   // Shows a step and calls back once, `stepDelay` seconds after its end. With `instantNextStep` a captured token flies on meanwhile.
   void PlayStep(std::shared_ptr<AStep> step, float stepPlayTime, float stepDelay, bool instantNextStep, Callback<void()> playStepComplete);
   // Waits so many seconds of game time and calls back.
@@ -123,9 +125,12 @@ class LudoGameLogic : public GameLogic, public ITileInfoProvider {
   void PlayTileAdd(const DynamicTileAddStep& step);
 
   int FeeCoefficient(const LudoPlayer& player) const;
-  void GiveExperience(LudoPlayer& player, Token* token, int value);
-  int TakeBoardReward(LudoPlayer& player, const BoardTile& tile);
-  void TakeLeaderboardReward(LudoPlayer& player, BoardTile& tile);
+  int CaptureExperience() const;
+  int HomeExperience() const;
+  void ShowExperience(LudoPlayer& player, Token& token, int value);
+  int ClaimTile(const DynamicTileUseStep& step);
+  int ClaimBoardReward(const LudoPlayer& player, RewardType type);
+  int ClaimLeaderboardReward(const LudoPlayer& player);
   void GiveFinishReward(LudoPlayer& ludoPlayer, int prizedPlace);
 
   std::string TokenActionKind(const LudoPlayer& player, const TokenMoveStep& step) const;

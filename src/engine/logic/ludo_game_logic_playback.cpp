@@ -1,5 +1,6 @@
 #include "core/singletons/coroutine_runner.h"
 #include "data/enums/match.h"
+#include "data/enums/rewards.h"
 #include "data/enums/tiles.h"
 #include "engine/logic/ludo_game_logic.h"
 #include "engine/seats/ludo_player.h"
@@ -64,13 +65,17 @@ void LudoGameLogic::PlayTileUse(const DynamicTileUseStep& step) {
   BoardTile* tile = TileAt(step.PositionId, step.TileType);
   if (!tile) return;
   if (LudoPlayer* player = GetPlayerBySlotId(step.PlayerSlotIndex)) {
-    int rewardValue = 0;
     if (IsOwned(*player)) {
-      if (step.Type == BoardTileActionType::LeaderboardReward) TakeLeaderboardReward(*player, *tile);
-      if (step.Type == BoardTileActionType::BoardReward) rewardValue = TakeBoardReward(*player, *tile);
       if (step.Type == BoardTileActionType::SilverDice) SendRewardClaimedEvent(*player, Parameter::SilverDice);
+      if (const auto* reward = dynamic_cast<const BoardRewardData*>(tile->DynamicTileData.get()))
+        SendRewardClaimedEvent(*player, EnumName(reward->RewardType));
     }
-    if (step.Type != BoardTileActionType::LeaderboardReward) HandleBoardRewardItemTaking(*player, *tile, step.Type, rewardValue);
+    // A seat that an earlier version drives doesn't say what it has won there.
+    const int value = step.Type == BoardTileActionType::BoardReward ? step.Value : 0;
+    if (step.Type != BoardTileActionType::LeaderboardReward)
+      HandleBoardRewardItemTaking(*player, *tile, step.Type, value);
+    else if (player->IsOwner())
+      HandleLBGameBoardRewardItemTaking(*player, *tile, step.Value);
   }
   auto rule = std::ranges::find(FunctionalTilesRules, step.Type, [](const auto& one) { return one->FunctionalType(); });
   if (rule != FunctionalTilesRules.end()) (*rule)->RemoveFunctionalTile(tile);

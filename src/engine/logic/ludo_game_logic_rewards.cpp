@@ -2,6 +2,7 @@
 #include "core/singletons/coroutine_runner.h"
 #include "data/data_manager.h"
 #include "data/enums/items.h"
+#include "data/enums/match.h"
 #include "data/enums/rewards.h"
 #include "data/enums/tiles.h"
 #include "data/game_data.h"
@@ -102,23 +103,87 @@ void LudoGameLogic::GiveFinishReward(LudoPlayer& ludoPlayer, int prizedPlace) {
   GameData::RewardData()->chests.push_back(prize->Chest);
 }
 
-// --- captures and home entries ---
+// --- what steps earn ---
 
-void LudoGameLogic::GiveExperience(LudoPlayer& player, Token* token, int value) {
-  // Every device plays the step; the one that drives the seat claims what it earns.
-  if (!IsOwned(player)) return;
-  roomActionsHandler->AddPlayerReward(player.SlotIndex, RewardType::Exp, value, std::nullopt);
-  if (token)
-    token->Effects().CreateFlyEffect(!player.IsOwner(), RewardType::Exp, value, FeeCoefficient(player), player.AvatarImageTransform(),
-                                     player.AvatarAnimator());
+void LudoGameLogic::ClaimRewards(const Steps& steps) {
+  const auto claimExperience = [&](int slotIndex, int value) {
+    if (value > 0) roomActionsHandler->AddPlayerReward(slotIndex, RewardType::Exp, value, std::nullopt);
+  };
+  for (const auto& step : steps) {
+    if (const auto* capture = dynamic_cast<const TokenCaptureStep*>(step.get())) {
+      claimExperience(capture->PlayerSlotIndex, CaptureExperience());
+    } else if (const auto* move = dynamic_cast<const TokenMoveStep*>(step.get())) {
+      if (move->ResultTileType == ETokenHolderType::Home && move->MoveCause != ETokenMoveCause::Capture)
+        claimExperience(move->PlayerSlotIndex, HomeExperience());
+    } else if (auto* use = dynamic_cast<DynamicTileUseStep*>(step.get())) {
+      if (use->Type == BoardTileActionType::BoardReward || use->Type == BoardTileActionType::LeaderboardReward)
+        use->Value = ClaimTile(*use);
+    }
+  }
+}
+
+int LudoGameLogic::CaptureExperience() const {
+  if (!gameboardRewardsData) return 0;
+  return IsTutorialOrFirstTrainingMatch() ? CaptureExp : gameboardRewardsData->captureExpReward;
+}
+
+int LudoGameLogic::HomeExperience() const {
+  if (!gameboardRewardsData) return 0;
+  return IsTutorialOrFirstTrainingMatch() ? HomeExp : gameboardRewardsData->homeEntryExpReward;
+}
+
+int LudoGameLogic::ClaimTile(const DynamicTileUseStep& step) {
+  const LudoPlayer* player = GetPlayerBySlotId(step.PlayerSlotIndex);
+  const auto tiles = networkGameRoomState->GetAllDynamicTiles();
+  const auto tile = std::ranges::find_if(tiles, [&](const auto& one) { return one->IsSamePlace({step.PositionId, step.TileType}); });
+  if (!player || tile == tiles.end()) return 0;
+  if (const auto* reward = dynamic_cast<const BoardRewardData*>(tile->get())) return ClaimBoardReward(*player, reward->RewardType);
+  return dynamic_cast<const LeaderboardRewardTileData*>(tile->get()) ? ClaimLeaderboardReward(*player) : 0;
+}
+
+int LudoGameLogic::ClaimBoardReward(const LudoPlayer& player, RewardType type) {
+  if (!gameboardRewardsData) return 0;
+  const auto& kinds = gameboardRewardsData->GameBoardRewards;
+  const auto kind = std::ranges::find(kinds, type, [](const auto& one) { return one->RewardType; });
+  if (kind == kinds.end()) return 0;
+  int value = Random::Int((*kind)->MinValue, (*kind)->MaxValue + 1);
+  TutorialManager* tutorial = TutorialManager::Instance();
+  if (type == RewardType::Exp && tutorial && tutorial->IsFirstTrainingMatch()) value = FirstTrainingGameBoardRewardExp;
+  roomActionsHandler->AddPlayerReward(player.SlotIndex, type, value, type);
+  return value;
+}
+
+// Only the player's own points count, and only while the race goes on: it may have ended during the match.
+int LudoGameLogic::ClaimLeaderboardReward(const LudoPlayer& player) {
+  if (!player.IsOwner() || !leaderboardObjectiveData) return 0;
+  const int value = Random::Int(leaderboardObjectiveData->MinValue, leaderboardObjectiveData->MaxValue + 1);
+  LeaderBoardManager* race = LeaderBoardManager::Instance();
+  if (!race) return value;
+  if (race->IsPlayerRacing())
+    roomActionsHandler->AddPlayerReward(player.SlotIndex, RewardType::EventCurrency, value, RewardType::EventCurrency);
+  const int points = value * FeeCoefficient(player), scoreBefore = race->GetUserScore();
+  race->UpdateOwnerScore(points);
+  race->CollectedObjectivePerGame++;
+  if (scoreBefore == 0 && points >= 1) DataManager::Instance()->userData->LeaderboardFirstObjectiveClaimed = true;
+  DataManager::Instance()->SaveUserData();  // the room knows that they are taken, and gives them once
+  return value;
+}
+
+// --- captures and home entries, as they are seen ---
+
+void LudoGameLogic::ShowExperience(LudoPlayer& player, Token& token, int value) {
+  if (value > 0)
+    token.Effects().CreateFlyEffect(!player.IsOwner(), RewardType::Exp, value, FeeCoefficient(player), player.AvatarImageTransform(),
+                                    player.AvatarAnimator());
 }
 
 void LudoGameLogic::PlayerCaptured(LudoPlayer& player, int tokenId) {
   player.OpenHome();
   Token* token = player.GetTokenById(tokenId);
-  if (token) ArrowsRule->OnCapture(player, *token);
-  if (gameboardRewardsData)
-    GiveExperience(player, token, IsTutorialOrFirstTrainingMatch() ? CaptureExp : gameboardRewardsData->captureExpReward);
+  if (token) {
+    ArrowsRule->OnCapture(player, *token);
+    ShowExperience(player, *token, CaptureExperience());
+  }
   SceneCoroutineRunner* runner = gameInfoProvider.IsTutorialMatch() ? SceneCoroutineRunner::Instance() : nullptr;
   if (!runner) return TokenPathDeterminationRule->UpdateBoardViewForPlayer(player);
   const Callback<void()> refresh(&player, [&player, rule = TokenPathDeterminationRule] { rule->UpdateBoardViewForPlayer(player); });
@@ -130,8 +195,7 @@ void LudoGameLogic::PlayerTokenFinished(LudoPlayer& player, int tokenId, bool ca
   if (!token) return;
   token->Effects().PlayEnterHomeEffect(player.IsOwner());
   if (token->Effects().isLastFlight) token->Effects().PlayFinishEffect();
-  if (!captureToHome && gameboardRewardsData)
-    GiveExperience(player, token, IsTutorialOrFirstTrainingMatch() ? HomeExp : gameboardRewardsData->homeEntryExpReward);
+  if (!captureToHome) ShowExperience(player, *token, HomeExperience());
 }
 
 // --- items on the board ---
@@ -146,41 +210,10 @@ int LudoGameLogic::MostOnBoard(RewardType type) const {
   return gameboardRewardsData ? std::max(known, gameboardRewardsData->Most(type)) : known;
 }
 
-int LudoGameLogic::TakeBoardReward(LudoPlayer& player, const BoardTile& tile) {
-  auto* item = dynamic_cast<const BoardRewardData*>(tile.DynamicTileData.get());
-  if (!item || !gameboardRewardsData) return 0;
-  const auto& kinds = gameboardRewardsData->GameBoardRewards;
-  auto kind = std::ranges::find(kinds, item->RewardType, [](const auto& one) { return one->RewardType; });
-  if (kind == kinds.end()) return 0;
-  int value = Random::Int((*kind)->MinValue, (*kind)->MaxValue + 1);
-  TutorialManager* tutorial = TutorialManager::Instance();
-  if (item->RewardType == RewardType::Exp && tutorial && tutorial->IsFirstTrainingMatch()) value = FirstTrainingGameBoardRewardExp;
-  roomActionsHandler->AddPlayerReward(player.SlotIndex, item->RewardType, value, item->RewardType);
-  SendRewardClaimedEvent(player, EnumName(item->RewardType));
-  return value;
-}
-
-void LudoGameLogic::TakeLeaderboardReward(LudoPlayer& player, BoardTile& tile) {
-  auto* item = dynamic_cast<const LeaderboardRewardTileData*>(tile.DynamicTileData.get());
-  if (!item || !player.IsOwner() || !leaderboardObjectiveData) return;
-  const int value = Random::Int(leaderboardObjectiveData->MinValue, leaderboardObjectiveData->MaxValue + 1);
-  // The race may have ended during the match.
-  if (const LeaderBoardManager* race = LeaderBoardManager::Instance(); race && race->IsPlayerRacing())
-    roomActionsHandler->AddPlayerReward(player.SlotIndex, RewardType::EventCurrency, value, RewardType::EventCurrency);
-  HandleLBGameBoardRewardItemTaking(player, tile, value);
-}
-
 void LudoGameLogic::HandleLBGameBoardRewardItemTaking(LudoPlayer& ludoPlayer, BoardTile& tile, int value) {
-  auto* item = tile.ActionObject ? tile.ActionObject->GetInChildren<LBGameBoardItem>() : nullptr;
-  LeaderBoardManager* race = LeaderBoardManager::Instance();
-  if (!item || !race) return;
-  const int coefficient = FeeCoefficient(ludoPlayer);
-  item->RemoveFromBoard(!ludoPlayer.IsOwner(), value, coefficient, ludoPlayer.AvatarImageTransform(), ludoPlayer.AvatarAnimator());
-  const int scoreBefore = race->GetUserScore();
-  race->UpdateOwnerScore(value * coefficient);
-  race->CollectedObjectivePerGame++;
-  if (scoreBefore == 0 && value * coefficient >= 1) DataManager::Instance()->userData->LeaderboardFirstObjectiveClaimed = true;
-  DataManager::Instance()->SaveUserData();  // the room knows that they are taken, and gives them once
+  if (auto* item = tile.ActionObject ? tile.ActionObject->GetInChildren<LBGameBoardItem>() : nullptr)
+    item->RemoveFromBoard(!ludoPlayer.IsOwner(), value, FeeCoefficient(ludoPlayer), ludoPlayer.AvatarImageTransform(),
+                          ludoPlayer.AvatarAnimator());
 }
 
 void LudoGameLogic::HandleBoardRewardItemTaking(LudoPlayer& ludoPlayer, BoardTile& tile, BoardTileActionType stepType, int rewardValue) {

@@ -138,6 +138,12 @@ void LudoNetworkGameRoom::AddSteps(Steps steps) {
   Raise(&IRoomEventListener::NewStepsReceived, *array);
 }
 
+void LudoNetworkGameRoom::WriteTogether(const Callback<void()>& write) {
+  if (collected || IsOffline()) return write();
+  const PropertyTable written = Collect(write);
+  if (!written.empty()) SetCustomProperties(written);
+}
+
 // --- set-up of settings and board ---
 
 void LudoNetworkGameRoom::InitializeEventListener(IOwnerProvider& owner, IRoomLocalState& networkGameRoomLocalState,

@@ -116,6 +116,8 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   void IncreaseGameRound();
   // Sends steps to everyone, this device included.
   void AddSteps(Steps steps);
+  // What `write` changes reaches the service, and everybody else, in one piece or not at all. Seats are the exception: they go ahead.
+  void WriteTogether(const Callback<void()>& write);
 
   // --- set-up ---
   void InitializeEventListener(IOwnerProvider& ownerProvider, IRoomLocalState& networkGameRoomLocalState,

@@ -24,7 +24,7 @@ bool GameFinishRule::CheckPlayerFinished(LudoPlayer& player) {
 }
 
 bool GameFinishRule::CheckPlayerFinished(int playerTokensCount, int playerInHomeTokensCount) {
-  return GetLeftTokensCountToWin(playerTokensCount, playerInHomeTokensCount) == 0;
+  return GetLeftTokensCountToWin(playerTokensCount, playerInHomeTokensCount) <= 0;
 }
 
 int GameFinishRule::GetLeftTokensCountToWin(LudoPlayer& player) {

@@ -253,7 +253,7 @@ class LudoPlayer : public Player, public IPlayerInfoProvider, public std::enable
   std::vector<Ref<TokenHolder>> HoldersToPass(const Token& token, int resultTilePositionId, ETokenHolderType resultTileType);
   void DiceThrown(const DiceThrowStep& step, const PlayingStepPtr& playing);
   void TokenArrived(const TokenMoveStep& step, const std::shared_ptr<GameFinishRule>& gameFinishRule, const PlayingStepPtr& playing);
-  void CheckFinish(GameFinishRule& gameFinishRule);
+  void PlayHomeSound(GameFinishRule& gameFinishRule);
   void ShowShield(const TokenMoveStep& step) const;
   void CaptureEnd();
 

@@ -90,20 +90,19 @@ void LudoPlayer::TokenArrived(const TokenMoveStep& step, const std::shared_ptr<G
   CompleteStep(playing);
   if (step.ResultTileType == ETokenHolderType::Home && playerActionsHandler) {
     playerActionsHandler->PlayerTokenFinished(*this, step.TokenId, step.MoveCause == ETokenMoveCause::Capture);
-    if (gameFinishRule) CheckFinish(*gameFinishRule);
+    if (gameFinishRule) PlayHomeSound(*gameFinishRule);
   }
   ShowShield(step);
   seat_reports::TellTutorial(ETutorialStepCondition::TokenMove);
   seat_reports::Raise(TokenChosenGameplayEvent(ActorNumber, step.TokenId, seat_reports::PlayTime()));
 }
 
-void LudoPlayer::CheckFinish(GameFinishRule& gameFinishRule) {
-  if (gameFinishRule.CheckPlayerFinished(*this)) {
-    if (!IsOwner()) seat_reports::PlaySound(SoundManager::EnemyEnteredHomeSoundID);
-    if (playerActionsHandler) playerActionsHandler->PlayerFinished(*this);
-  } else {
-    seat_reports::PlaySound(IsOwner() ? SoundManager::TokenEnteredHomeSoundID : SoundManager::EnemyEnteredHomeSoundID);
-  }
+// The victory has a sound of its own.
+void LudoPlayer::PlayHomeSound(GameFinishRule& gameFinishRule) {
+  if (!IsOwner())
+    seat_reports::PlaySound(SoundManager::EnemyEnteredHomeSoundID);
+  else if (!gameFinishRule.CheckPlayerFinished(*this))
+    seat_reports::PlaySound(SoundManager::TokenEnteredHomeSoundID);
 }
 
 // A token that can't be captured where it stands gets a shield.

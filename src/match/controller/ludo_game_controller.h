@@ -188,6 +188,11 @@ class LudoGameController : public GameController,
   void GameStartCountdownIsFinished(bool gameIsAlreadyStarted);
 
   // --- turns ---
+  // Who has brought the tokens home gets the place together with the last step, or, when the device that made the step is gone by then,
+  // from whichever drives the seat next.
+  void GivePlaces();
+  void ShowPlaces();
+  bool HasEverybodyPlace() const;
   void SetTurnHolderTurnView();
   bool IsTurnHolderOnwerAndStillPlaying() const;
 
@@ -258,7 +263,6 @@ class LudoGameController : public GameController,
   // --- IPlayerActionsHandler ---
   void PlayerTurnStarted(LudoPlayer& ludoPlayer) override;
   void PlayerCaptured(LudoPlayer& ludoPlayer, int tokenId) override;
-  void PlayerFinished(LudoPlayer& ludoPlayer) override;
   void PlayerTokenFinished(LudoPlayer& ludoPlayer, int tokenId, bool captureToHome) override;
   void AddPlayerPrizedPlace(LudoPlayer& ludoPlayer, int place) override;
   void SetLastPlayerTurnEnded() override;

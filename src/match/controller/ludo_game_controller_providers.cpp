@@ -145,11 +145,6 @@ void LudoGameController::PlayerCaptured(LudoPlayer& ludoPlayer, int tokenId) {
   if (ludoPlayer.IsOwner()) UpdateGoals();
 }
 
-void LudoGameController::PlayerFinished(LudoPlayer& ludoPlayer) {
-  auto room = CurrentRoom();
-  if (room && OwnsSeat(ludoPlayer.SlotIndex)) room->AddFinishedPlayer(ludoPlayer.SlotIndex);
-}
-
 void LudoGameController::PlayerTokenFinished(LudoPlayer& ludoPlayer, int tokenId, bool captureToHome) {
   LudoGameLogic()->PlayerTokenFinished(ludoPlayer, tokenId, captureToHome);
   if (ludoPlayer.IsOwner()) UpdateGoals();
@@ -166,7 +161,11 @@ void LudoGameController::SetLastPlayerTurnEnded() {
 
 void LudoGameController::OwnerPlayerExitTheGame() { end->ExitAfterPlayerFinished(); }
 
-void LudoGameController::GameFinished(bool shouldSkipViewsAlreadyShown) { end->ExitAfterGameIsFinish(shouldSkipViewsAlreadyShown); }
+void LudoGameController::GameFinished(bool shouldSkipViewsAlreadyShown) {
+  // The tutorial's script goes on until it is seen.
+  if (!IsTutorialGame()) end->Book(shouldSkipViewsAlreadyShown);
+  playback->AfterArrivals({this, [=, this] { end->ExitAfterGameIsFinish(shouldSkipViewsAlreadyShown); }});
+}
 
 void LudoGameController::CaptureEnd() {
   if (!IsTutorialGame()) ShakeCamera();

@@ -24,6 +24,8 @@
 #include "match/controller/match_bots.h"
 #include "match/controller/match_chat.h"
 #include "match/controller/match_connection.h"
+#include "match/controller/match_end.h"
+#include "match/controller/match_playback.h"
 #include "match_ui/hud/game_view_controller.h"
 #include "match_ui/wait/estimated_time_dialog.h"
 #include "match_ui/wait/room_code_dialog.h"
@@ -147,8 +149,19 @@ void LudoGameController::PlayersDynamicsUpdated() {
     }
     seat->CheckControllerChange(std::ranges::find(owned, seat) != owned.end());
   }
-  const bool everybodyHasPlace = std::ranges::all_of(seats, [](LudoPlayer* seat) { return seat->Place > 0; });
-  for (LudoPlayer* seat : seats) seat->CheckIfGameEnded(everybodyHasPlace);
+  // The end of the match for everybody follows with the room's word.
+  if (ownerPlayer && ownerPlayer->Place > 0 && !HasEverybodyPlace()) end->Book(false);
+  playback->AfterArrivals({this, &LudoGameController::ShowPlaces});
+}
+
+bool LudoGameController::HasEverybodyPlace() const {
+  return std::ranges::all_of(LudoPlayers(), [](LudoPlayer* seat) { return !seat->IsInitialized || seat->Place > 0; });
+}
+
+void LudoGameController::ShowPlaces() {
+  const bool everybodyHasPlace = HasEverybodyPlace();
+  for (LudoPlayer* seat : LudoPlayers())
+    if (seat->IsInitialized) seat->CheckIfGameEnded(everybodyHasPlace);
 }
 
 // --- the board ---

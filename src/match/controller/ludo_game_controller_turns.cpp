@@ -37,8 +37,9 @@ bool LudoGameController::IsTurnHolderOnwerAndStillPlaying() const {
 }
 
 void LudoGameController::DoNextMoveIfPossible(bool playerLeft, int leftPlayerSlotIndex) {
+  GivePlaces();
   auto room = CurrentRoom();
-  if (!room || room->GameFinished()) return;
+  if (!room || room->GameFinished() || end->HasBegun()) return;
   auto holder = room->GetTurnHolder();
   int slot = room->GetNextTurnHolderSlotIndex();
   bool isNewTurn = true;
@@ -109,8 +110,24 @@ void LudoGameController::SetNextPlayerTurnView() {
 void LudoGameController::SynchronizeGeneratedSteps(const Steps& steps) {
   auto room = CurrentRoom();
   if (steps.empty() || !room) return;
-  gameStepGenerator->ApplySteps(steps);
-  room->AddSteps(steps);
+  room->WriteTogether({this, [&] {
+                         LudoGameLogic()->ClaimRewards(steps);
+                         gameStepGenerator->ApplySteps(steps);
+                         room->AddSteps(steps);
+                       }});
+  GivePlaces();
+}
+
+void LudoGameController::GivePlaces() {
+  auto room = CurrentRoom();
+  if (!room || !room->GameStarted() || room->GameFinished()) return;
+  for (const LudoPlayer* seat : GetOwnedPlayers()) {
+    const auto record = room->GetPlayerDynamic(seat->SlotIndex);
+    const auto all = static_cast<int>(room->GetPlayerTokens(seat->SlotIndex).size());
+    const auto home = static_cast<int>(room->GetPlayerTokensInHome(seat->SlotIndex).size());
+    if (record && record->Place < 0 && home > 0 && LudoGameLogic()->GameFinishRule->CheckPlayerFinished(all, home))
+      room->AddFinishedPlayer(seat->SlotIndex);
+  }
 }
 
 void LudoGameController::NewStepsReceived(const Steps& newSteps) {

@@ -108,7 +108,7 @@ void MatchConnection::ReportShutdown(EDisconnectionReason reason) {
 }
 
 void MatchConnection::ShowPresentProblem() {
-  if (match->End().GameFinishViewWasShown() && Util::IsInternetReachable()) return;
+  if (match->End().HasBegun() && Util::IsInternetReachable()) return;
   EUnexpectedProblemType icon{};
   std::string description, title, okButtonText;
   SetProblemExplanationDialogParameters(icon, description, title, okButtonText);
@@ -145,7 +145,7 @@ void MatchConnection::HandleFailedToJoin(EFailToJoinReason reason) {
       break;
   }
   match->Analytics().SendMultiplayerSessionJoinFailedEvent(reason);
-  if (!description || (match->End().GameFinishViewWasShown() && Util::IsInternetReachable())) return;
+  if (!description || (match->End().HasBegun() && Util::IsInternetReachable())) return;
   ShowProblemExplanationDialog(EUnexpectedProblemType::UnexpectedError,
                                DataManager::Instance()->userData->HasUncompleteGame() ? Texts::Retry : Texts::Ok, *description,
                                Texts::UnexpectedError, {this, &MatchConnection::TryToReconnect});
@@ -192,7 +192,7 @@ void MatchConnection::TryAgainSoon() {
 
 void MatchConnection::TellThatMatchIsOver() {
   ForgetUnfinishedMatch();
-  if (match->End().GameFinishViewWasShown()) return;
+  if (match->End().HasBegun()) return;
   ShowProblemExplanationDialog(EUnexpectedProblemType::UnexpectedError, Texts::Ok, Texts::RoomNotFoundDescription, Texts::UnexpectedError,
                                {this, [this] { DisconnectAndExitGame(false, false); }});
 }
@@ -329,7 +329,7 @@ void MatchConnection::TryLeaveRoom() {
   } else if (isEntering && isReturning) {
     ownerIsTryingToLeave = true;  // the room hears of it once it is reached
     HideInfoDialog();
-  } else if (!match->End().GameFinishViewWasShown()) {
+  } else if (!match->End().HasBegun()) {
     ShowPresentProblem();
   }
   match->Analytics().SendMultiplayerSessionLeftEvent();

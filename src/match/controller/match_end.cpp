@@ -47,24 +47,15 @@ void MatchEnd::ExitAfterGameIsFinish(bool shouldSkipViewsAlreadyShown) {
 
 void MatchEnd::ExitAfterPlayerFinished() { ConfirmExitGame(HasPrizedPlace(), false).RunWithoutAwait(); }
 
-Task<> MatchEnd::ConfirmExitGame(bool withPrizeDialog, bool shouldSkipViewsAlreadyShown) {
-  // The user's seat may have ended its match before the room ends it for all.
-  if (std::exchange(matchEndBegan, true)) co_return;
-  UserData& user = *DataManager::Instance()->userData;
-  TutorialManager::Instance()->TriggerEvent(ETutorialStepCondition::ReRollCompleted);
-  // Every other match is forgotten before its first screen, so what the device remembers is another one's.
-  if (shouldSkipViewsAlreadyShown && match->IsTutorialGame()) {
-    const EGameplayView lastView = PreferenceManager::GetLastGamePassedView();
-    if (lastView == EGameplayView::Rewards) withPrizeDialog = false;
-    if (lastView == EGameplayView::Profile) {
-      ShowUserInfoDialog();
-      co_return;
-    }
-  }
-  DialogManager::Instance()->Hide<InfoDialog>();
-  DialogManager::Instance()->Hide<LoadingOverlayDialog>();
-  match->ResetGameState();
+// Every other match is forgotten before its first screen, so what the device remembers is another one's.
+bool MatchEnd::WasProfileAskedFor(bool shouldSkipViewsAlreadyShown) const {
+  return shouldSkipViewsAlreadyShown && match->IsTutorialGame() && PreferenceManager::GetLastGamePassedView() == EGameplayView::Profile;
+}
 
+void MatchEnd::Book(bool shouldSkipViewsAlreadyShown) {
+  // The user's seat may have ended its match before the room ends it for all.
+  if (std::exchange(isBooked, true) || WasProfileAskedFor(shouldSkipViewsAlreadyShown)) return;
+  UserData& user = *DataManager::Instance()->userData;
   const bool hasPrizedPlace = HasPrizedPlace();
   const bool isFinished = match->IsGameFinished() || hasPrizedPlace;
   if (isFinished && !match->IsTutorialGame() && !(match->IsTrainingGame() && match->Connection().OwnerIsTryingToLeave()))
@@ -72,7 +63,6 @@ Task<> MatchEnd::ConfirmExitGame(bool withPrizeDialog, bool shouldSkipViewsAlrea
   CalculateRewards();
   SetCliamedRewards();
   if (match->IsTutorialGame()) WithholdSecondPrize();
-  ShowGameFinishView(withPrizeDialog);
   match->Analytics().SendMatchFinishEvent();
   match->Analytics().SendAnalyticsLeaderBoardMatchFinished();
   match->Tutorial().CompleteTutorialIfNecessary();
@@ -82,11 +72,25 @@ Task<> MatchEnd::ConfirmExitGame(bool withPrizeDialog, bool shouldSkipViewsAlrea
   // The first win opens the lobby, also for somebody who has lost all the training matches.
   if (hasPrizedPlace && (match->IsTrainingGame() || GameData::GameStartData()->gameType == EGameType::Multiplayer))
     PreferenceManager::SetUserHasEverWonGame();
-
-  // Booked before any wait, during which the scene may end or the app restart.
-  const bool wasUnfinished = user.HasUncompleteGame();
+  wasUnfinished = user.HasUncompleteGame();
   if (wasUnfinished) match->Connection().ForgetUnfinishedMatch();
   ApplyRewards();
+}
+
+Task<> MatchEnd::ConfirmExitGame(bool withPrizeDialog, bool shouldSkipViewsAlreadyShown) {
+  if (std::exchange(matchEndBegan, true)) co_return;
+  TutorialManager::Instance()->TriggerEvent(ETutorialStepCondition::ReRollCompleted);
+  if (WasProfileAskedFor(shouldSkipViewsAlreadyShown)) {
+    ShowUserInfoDialog();
+    co_return;
+  }
+  if (shouldSkipViewsAlreadyShown && match->IsTutorialGame() && PreferenceManager::GetLastGamePassedView() == EGameplayView::Rewards)
+    withPrizeDialog = false;
+  DialogManager::Instance()->Hide<InfoDialog>();
+  DialogManager::Instance()->Hide<LoadingOverlayDialog>();
+  match->ResetGameState();
+  Book(shouldSkipViewsAlreadyShown);
+  ShowGameFinishView(withPrizeDialog);
   if (wasUnfinished) {
     Task<> cleaning = match->Connection().SetUpPlayerBeforeLeft();
     co_await cleaning;
@@ -206,7 +210,6 @@ void MatchEnd::ShowGameFinishView(bool showPrizedPlaces) {
     StartRoutine(ShowGameFinishDialogWithDelay());
   else
     ShowGameRewardsView();
-  gameFinishViewWasShown = true;
 }
 
 Routine MatchEnd::ShowGameFinishDialogWithDelay() {

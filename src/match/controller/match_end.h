@@ -16,13 +16,14 @@ class MatchEnd : public Component {
 
   Ref<LudoGameController> match;
 
-  // With the skip flag, the match was over before the app started, which may have shown some of the screens already.
+  // The result is the player's as soon as everybody agrees to it, before anything of it is seen. With the skip flag, the match was
+  // over before the app started, which may have shown some of the screens already.
+  void Book(bool shouldSkipViewsAlreadyShown);
   void ExitAfterGameIsFinish(bool shouldSkipViewsAlreadyShown);
   void ExitAfterPlayerFinished();
-  bool HasBegun() const { return matchEndBegan; }
+  // Booked, and soon to be seen.
+  bool HasBegun() const { return isBooked; }
   bool PlayAgainBegan() const { return playAgainBegan; }
-  // The screens of the end have begun.
-  bool GameFinishViewWasShown() const { return gameFinishViewWasShown; }
   void ShowGameFinishDialog(const std::vector<LudoPlayer*>& places, const std::vector<LudoPlayer*>& notFinished);
   // Starts another match like this one, if the player can pay it.
   void PlayAgain();
@@ -31,6 +32,7 @@ class MatchEnd : public Component {
 
  private:
   Task<> ConfirmExitGame(bool withPrizeDialog, bool shouldSkipViewsAlreadyShown);
+  bool WasProfileAskedFor(bool shouldSkipViewsAlreadyShown) const;
   bool HasPrizedPlace() const;
   void CountFinishedMatch();
   void CalculateRewards();
@@ -49,8 +51,8 @@ class MatchEnd : public Component {
   void ShowUserInfoDialog();
   Task<> StartNextMatch();
 
-  bool gameFinishViewWasShown = false;
-  bool matchEndBegan = false, playAgainBegan = false;  // each comes once in a match
+  bool isBooked = false, matchEndBegan = false, playAgainBegan = false;  // each comes once in a match
+  bool wasUnfinished = false;                                            // the player's record named the match until it was booked
 };
 
 }  // namespace ludo

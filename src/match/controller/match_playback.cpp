@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/singletons/coroutine_runner.h"
+#include "data/enums/match.h"
 #include "data/enums/tiles.h"
 #include "engine/logic/ludo_game_logic.h"
 #include "engine/room/ludo_network_game_room.h"
@@ -19,13 +20,40 @@ void MatchPlayback::Add(const Steps& steps) {
 void MatchPlayback::ClearUnusedSteps() {
   currentPlayingStep = nullptr;
   unusedSteps.clear();
+  results.clear();
+}
+
+void MatchPlayback::AfterArrivals(Callback<void()> show) {
+  const auto leadsHome = [](const auto& step) {
+    const auto* move = dynamic_cast<const TokenMoveStep*>(step.get());
+    return move && move->ResultTileType == ETokenHolderType::Home;
+  };
+  const auto last = std::ranges::find_if(unusedSteps.rbegin(), unusedSteps.rend(), leadsHome);
+  const auto waiting = static_cast<size_t>(unusedSteps.rend() - last);
+  const size_t current = currentPlayingStep && (waiting > 0 || leadsHome(currentPlayingStep)) ? 1 : 0;
+  results.push_back({waiting + current, std::move(show)});
+  ShowWhatWaits();
+}
+
+void MatchPlayback::ShowWhatWaits() {
+  while (!results.empty() && results.front().stepsBefore == 0) {
+    const Result result = std::move(results.front());
+    results.pop_front();
+    result.show();
+  }
 }
 
 bool MatchPlayback::DropPlayingStepOf(int slotIndex) {
   const auto* playing = dynamic_cast<APlayerStep*>(currentPlayingStep.get());
   if (!playing || playing->PlayerSlotIndex != slotIndex) return false;
-  currentPlayingStep = nullptr;
+  EndStep();
   return true;
+}
+
+std::shared_ptr<AStep> MatchPlayback::EndStep() {
+  for (Result& result : results)
+    if (result.stepsBefore > 0) result.stepsBefore--;
+  return std::exchange(currentPlayingStep, nullptr);
 }
 
 void MatchPlayback::GoOn() {
@@ -45,7 +73,11 @@ void MatchPlayback::PlaySteps() {
 
 void MatchPlayback::PlayNextStep() {
   auto room = match->CurrentRoom();
-  if (!room || room->GameFinished() || unusedSteps.empty()) {
+  // What a match that is out of reach has led to is seen all the same.
+  if (!room)
+    for (Result& result : results) result.stepsBefore = 0;
+  ShowWhatWaits();
+  if (!room || unusedSteps.empty()) {
     match->DoNextMoveIfPossible(false, -1);
     return;
   }
@@ -94,7 +126,7 @@ void MatchPlayback::PlayStep(int number) {
 }
 
 void MatchPlayback::PlayStepComplete() {
-  auto step = std::exchange(currentPlayingStep, nullptr);
+  const auto step = EndStep();
   auto* playerStep = dynamic_cast<APlayerStep*>(step.get());
   auto holder = match->TurnHolder();
   if (playerStep && holder && holder->PlayerSlotIndex == playerStep->PlayerSlotIndex) {

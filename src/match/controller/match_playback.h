@@ -23,6 +23,9 @@ class MatchPlayback : public Component {
   void ClearUnusedSteps();
   bool IsStepPlaying() const { return currentPlayingStep != nullptr; }
   bool AreAllPlayed() const { return !currentPlayingStep && unusedSteps.empty(); }
+  // For places, which come with the tokens that reach their homes: calls back once all that are on their way there by now have been seen to
+  // arrive, at once when there is none.
+  void AfterArrivals(Callback<void()> show);
   // Gives up the step that is being played, if it is this seat's. Nobody reports its end any more, so `GoOn` has to follow.
   bool DropPlayingStepOf(int slotIndex);
   void GoOn();
@@ -32,8 +35,17 @@ class MatchPlayback : public Component {
   void PlayNextStep();
   void PlayStep(int number);
   void PlayStepComplete();
+  std::shared_ptr<AStep> EndStep();
+
+  void ShowWhatWaits();
+
+  struct Result {
+    size_t stepsBefore;
+    Callback<void()> show;
+  };
 
   std::deque<std::shared_ptr<AStep>> unusedSteps;
+  std::deque<Result> results;
   std::shared_ptr<AStep> currentPlayingStep;
   int playingStepNumber = 0;  // counts the steps that were begun
   bool isBeginningStep = false, hasEndedAtOnce = false;

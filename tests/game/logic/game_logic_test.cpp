@@ -20,8 +20,11 @@ TEST(GameLogic, PlaysAWholeMatchOfBotsBack) {
   for (int slot = 0; slot < 4; slot++) match.Fill(slot, EPlayerType::AI);
   match.Start();
 
+  const auto hasWinner = [&] {
+    return std::ranges::any_of(match.players, [&](const auto& seat) { return match.GetPlayerTokensInHome(seat->SlotIndex).size() == 4; });
+  };
   int turn = 0;
-  for (; match.finished == 0 && turn < 1000; turn++) {
+  for (; !hasWinner() && turn < 1000; turn++) {
     match.turnHolder = std::make_shared<TurnHolderPlayerData>(turn % 4);
     match.turnHolder->DiceRolls.push_back(std::make_shared<DiceData>(DiceType::Default, ERollType::NewRoll));
     match.goesOn = false;
@@ -36,7 +39,7 @@ TEST(GameLogic, PlaysAWholeMatchOfBotsBack) {
     for (const auto& rule : match.logic->FunctionalTilesRules) items += static_cast<int>(rule->FunctionalTiles.size());
     ASSERT_EQ(items, static_cast<int>(match.tiles.size())) << "after turn " << turn;
   }
-  EXPECT_EQ(match.finished, 1);
+  EXPECT_TRUE(hasWinner());
   EXPECT_EQ(match.errors, std::vector<std::string>{});
 }
 

@@ -30,6 +30,12 @@ void LogicStage::Start() {
                       logic->FunctionalTilesRules);
 }
 
+void LogicStage::Make(std::shared_ptr<AStep> step) {
+  logic->ClaimRewards({step});
+  if (dynamic_cast<ATileStep*>(step.get())) generator.ApplySteps({step});
+  Play(std::move(step));
+}
+
 double LogicStage::Play(std::shared_ptr<AStep> step, float delay, bool instantNextStep) {
   int ends = 0;
   const double start = Time::Now();
@@ -78,6 +84,7 @@ std::vector<std::shared_ptr<DynamicTileData>> LogicStage::GetDynamicTilesByType(
 }
 
 void LogicStage::SynchronizeGeneratedSteps(const Steps& steps) {
+  logic->ClaimRewards(steps);
   generator.ApplySteps(steps);
   published.insert(published.end(), steps.begin(), steps.end());
   queue.insert(queue.end(), steps.begin(), steps.end());

@@ -15,6 +15,8 @@ class LogicStage : public SeatStage, public IOwnerProvider {
 
   // Has the rules made from `setup` and the game started, as for a new match in this scene.
   void Start();
+  // Makes a step on this device and plays it.
+  void Make(std::shared_ptr<AStep> step);
   // Plays one step to its end and tells how long that took.
   double Play(std::shared_ptr<AStep> step, float delay = 0, bool instantNextStep = false);
   // "0/1 Normal 14, ...": the tokens that are not in their yard, as the board shows them and as the room has them.
@@ -29,7 +31,7 @@ class LogicStage : public SeatStage, public IOwnerProvider {
   std::vector<std::string> claims;          // "0 Exp 10", with " bag" at the end for those that come in one
   std::vector<std::shared_ptr<DynamicTileData>> tiles;
   std::vector<int> remainingTiles = std::vector<int>(7, 3);
-  int prizedPlaces = 1, finished = 0;
+  int prizedPlaces = 1;
 
   std::vector<LudoPlayer*> GetOwnedPlayers() override;
   int GetOwnerSlotIndex() override { return 0; }
@@ -47,7 +49,6 @@ class LogicStage : public SeatStage, public IOwnerProvider {
   void PlayerTokenFinished(LudoPlayer& player, int tokenId, bool captureToHome) override {
     logic->PlayerTokenFinished(player, tokenId, captureToHome);
   }
-  void PlayerFinished(LudoPlayer&) override { finished++; }
   void SynchronizeGeneratedSteps(const Steps& steps) override;
 
  private:

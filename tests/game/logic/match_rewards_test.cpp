@@ -18,23 +18,19 @@ std::shared_ptr<TokenMoveStep> EnterHome(int slot, int token, ETokenMoveCause ca
   return std::make_shared<TokenMoveStep>(1, slot, 0.F, token, slot, ETokenHolderType::Home, 6, ETokenMoveType::Straight, cause);
 }
 
-// Every device plays every step, so only the one that plays the seat may claim what the step earns.
-TEST(MatchRewards, ClaimExperienceOnceAmongAllDevices) {
-  struct Case {
-    std::vector<int> owned;
-    int finishedMatches;
-    std::vector<std::string> expected;
-  };
-  for (const Case& c : std::vector<Case>{{{0, 1}, 5, {"1 Exp 7", "1 Exp 9"}}, {{0}, 5, {}}, {{1}, 0, {"1 Exp 1", "1 Exp 1"}}}) {
+// Every device plays every step, but only the one that makes it claims what it earns.
+TEST(MatchRewards, GiveExperienceWithTheStepThatEarnsIt) {
+  for (const auto& [finishedMatches, expected] :
+       {std::pair{5, std::vector<std::string>{"1 Exp 7", "1 Exp 9"}}, {0, {"1 Exp 1", "1 Exp 1"}}}) {
     LogicStage match;
-    DataManager::Instance()->Profile().finishedMatchesCount = c.finishedMatches;
-    match.ownedSlots = c.owned;
+    DataManager::Instance()->Profile().finishedMatchesCount = finishedMatches;
     match.Start();
     match.Place(2, 0, ETokenHolderType::Normal, 20);
-    match.Play(std::make_shared<TokenCaptureStep>(1, 1, 0, 2, 0));
-    match.Play(EnterHome(1, 0, ETokenMoveCause::Choose));
-    match.Play(EnterHome(1, 1, ETokenMoveCause::Capture));  // a capture that leads home is rewarded as a capture only
-    EXPECT_EQ(match.claims, c.expected);
+    const Steps steps{std::make_shared<TokenCaptureStep>(1, 1, 0, 2, 0), EnterHome(1, 0, ETokenMoveCause::Choose),
+                      EnterHome(1, 1, ETokenMoveCause::Capture)};  // a capture that leads home is rewarded as a capture only
+    match.logic->ClaimRewards(steps);
+    for (const auto& step : steps) match.Play(step);
+    EXPECT_EQ(match.claims, expected);
     EXPECT_TRUE(match.Seat(1).IsHomeOpenEarlier);
   }
 }
@@ -46,14 +42,13 @@ TEST(MatchRewards, GiveWhatLiesOnTheBoard) {
   kind->MinValue = kind->MaxValue = 4;
   match.rewards->GameBoardRewards = {kind};
   match.Start();
-  match.ownedSlots = {0};
   auto add = [&](int id, RewardType type) {
-    match.Play(std::make_shared<BoardRewardAddStep>(1, id, ETokenHolderType::Normal, BoardTileActionType::BoardReward, 0, type));
+    match.Make(std::make_shared<BoardRewardAddStep>(1, id, ETokenHolderType::Normal, BoardTileActionType::BoardReward, 0, type));
     EXPECT_EQ(match.Tile(id).ActionType, BoardTileActionType::BoardReward);
     EXPECT_TRUE(match.Tile(id).ActionObject);
   };
   auto take = [&](int id, int slot) {
-    match.Play(std::make_shared<DynamicTileUseStep>(2, id, ETokenHolderType::Normal, BoardTileActionType::BoardReward, 0, slot));
+    match.Make(std::make_shared<DynamicTileUseStep>(2, id, ETokenHolderType::Normal, BoardTileActionType::BoardReward, 0, slot));
     EXPECT_EQ(match.Tile(id).ActionType, BoardTileActionType::None);
     EXPECT_FALSE(match.Tile(id).ActionObject);
   };
@@ -63,7 +58,7 @@ TEST(MatchRewards, GiveWhatLiesOnTheBoard) {
   take(4, 0);
   take(5, 1);
   take(6, 0);
-  EXPECT_EQ(match.claims, std::vector<std::string>{"0 Gem 4 bag"});
+  EXPECT_EQ(match.claims, (std::vector<std::string>{"0 Gem 4 bag", "1 Gem 4 bag"}));
 }
 
 // Only the user collects them, and outside a race they are worth nothing.
@@ -74,10 +69,10 @@ TEST(MatchRewards, CountItemsOfTheRace) {
   match.Start();
   const LeaderBoardManager& race = *LeaderBoardManager::Instance();
   for (int slot : {0, 1}) {
-    match.Play(std::make_shared<LeaderboardRewardAddStep>(1, 4, ETokenHolderType::Normal, BoardTileActionType::LeaderboardReward, 0,
+    match.Make(std::make_shared<LeaderboardRewardAddStep>(1, 4, ETokenHolderType::Normal, BoardTileActionType::LeaderboardReward, 0,
                                                           EObjectiveType::LeaderBoardReward));
     ASSERT_TRUE(match.Tile(4).ActionObject);
-    match.Play(std::make_shared<DynamicTileUseStep>(2, 4, ETokenHolderType::Normal, BoardTileActionType::LeaderboardReward, 0, slot));
+    match.Make(std::make_shared<DynamicTileUseStep>(2, 4, ETokenHolderType::Normal, BoardTileActionType::LeaderboardReward, 0, slot));
     EXPECT_FALSE(match.Tile(4).ActionObject);
   }
   EXPECT_EQ(race.CountObjectiveSpawned, 2);

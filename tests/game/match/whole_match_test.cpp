@@ -49,7 +49,7 @@ TEST_P(WholeMatchTest, IsPlayedToItsEnd) {
   EXPECT_GT(match.Match().OwnerPlayer()->Place, 0) << match.Places();  // the others may still play
   const bool hasWon = match.Match().OwnerPlayer()->HasPrizedPlace;
 
-  match.WaitUntil(&IsDialogOpen<GameFinishDialog>, 5, "the result");
+  match.WaitUntil(&IsDialogOpen<GameFinishDialog>, 10, "the result");
   match.Wait(8);
   TapContinue(match, "GameFinishDialog");
   if (hasWon) {
@@ -138,7 +138,7 @@ TEST(MatchSceneTest, ANewcomerIsShownOneGoalAfterTheOther) {
 TEST(MatchSceneTest, PlayingAgainStartsAnotherMatch) {
   WholeMatch match({.gameType = EGameType::Training, .gameMode = "Zumvek", .playersCount = 2, .finishedMatches = 0});
   ASSERT_TRUE(match.PlayToEnd());
-  match.WaitUntil(&IsDialogOpen<GameFinishDialog>, 5, "the result");
+  match.WaitUntil(&IsDialogOpen<GameFinishDialog>, 10, "the result");
   GameController* before = GameController::Instance();
   match.Match().End().PlayAgain();
   match.Match().End().PlayAgain();  // an impatient finger
@@ -168,7 +168,7 @@ TEST(OnlineMatchTest, AMatchSurvivesLostConnections) {
     EXPECT_EQ(user.coins, coins - GameData::GetGamePrice());  // paid once
   }
   EXPECT_TRUE(match.PlayToEnd());
-  match.WaitUntil(&IsDialogOpen<GameFinishDialog>, 5, "the result");
+  match.WaitUntil(&IsDialogOpen<GameFinishDialog>, 10, "the result");
   EXPECT_EQ(match.errors, std::vector<std::string>());
 }
 

@@ -86,16 +86,6 @@ TEST_F(PlaybackTest, ATokenThatCannotBeCapturedGetsAShield) {
   }
 }
 
-TEST_F(PlaybackTest, TheLastTokenFinishesTheSeat) {
-  for (int id = 0; id < 4; id++) {
-    GetPlayerToken(1, id)->TileType = Home;
-    Move(id, Home, 1, ETokenMoveType::Straight);
-    Wait(4);
-    if (id < 3) GetPlayerToken(1, id + 1)->TileType = YardSlot;
-  }
-  EXPECT_EQ(happened.back(), "finished");
-}
-
 // The match waits for every step, so none may be lost with whatever was showing it.
 TEST_F(PlaybackTest, AStepEndsWhenItsSeatLeavesInTheMiddle) {
   struct Case {

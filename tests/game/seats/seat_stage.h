@@ -66,7 +66,6 @@ class SeatStage : public BoardStage,
 
   void PlayerTurnStarted(LudoPlayer& player) override { activePlayer = &player; }
   void PlayerCaptured(LudoPlayer&, int) override { happened.push_back("captured"); }
-  void PlayerFinished(LudoPlayer&) override { happened.push_back("finished"); }
   void PlayerTokenFinished(LudoPlayer&, int, bool) override { happened.push_back("token home"); }
   void AddPlayerPrizedPlace(LudoPlayer&, int) override { happened.push_back("prize"); }
   void SetLastPlayerTurnEnded() override;
