@@ -19,7 +19,10 @@ class GameLogicCreator {
 // The rules of one match on its board. The match scene's controller makes it anew whenever it takes over the settings of a room.
 class GameLogic {
  public:
-  virtual ~GameLogic() = default;
+  GameLogic();
+  virtual ~GameLogic();
+  // The latest one; none outside a match.
+  static GameLogic* Running();
 
   virtual void InitLogic(std::shared_ptr<GameLogicCreator> creator, std::shared_ptr<GameLogicSetupData> setup, Ref<Board> matchBoard);
   virtual void StartGame(Callback<void()> whenEnded) { onGameEnded = std::move(whenEnded); }
@@ -28,7 +31,7 @@ class GameLogic {
 
   std::shared_ptr<GameLogicSetupData> logicSetup;
   std::shared_ptr<GameLogicCreator> gameLogicCreator;
-  Ref<Board> board;
+  Ref<Board> board;  // none in a match without a screen
 
  private:
   Callback<void()> onGameEnded;

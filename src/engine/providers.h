@@ -14,6 +14,7 @@ namespace ludo {
 class AGameplayEvent;
 class LudoNetworkPlayer;
 class LudoPlayer;
+class Seat;
 class TokenHolder;
 struct SkinData;
 struct AIActionDelayData;
@@ -41,11 +42,11 @@ class IPlayersProvider {
  public:
   virtual ~IPlayersProvider() = default;
   // The seat of this slot; none when there is none.
-  virtual LudoPlayer* GetPlayerBySlotIndex(int slotIndex) = 0;
+  virtual Seat* GetPlayerBySlotIndex(int slotIndex) = 0;
   // All seats, in the order of their creation.
-  virtual std::vector<LudoPlayer*> GetPlayers() = 0;
+  virtual std::vector<Seat*> GetPlayers() = 0;
   // The seats whose steps this device generates.
-  virtual std::vector<LudoPlayer*> GetOwnedPlayers() = 0;
+  virtual std::vector<Seat*> GetOwnedPlayers() = 0;
 };
 
 // What the room knows of the seats. Records are the room's own, edited in place by the generator and the logic.
@@ -263,6 +264,11 @@ class IPlayerController {
   // Calls `onComplete` once with the generated steps; without any, the turn ends.
   virtual void DoNextMove(Callback<void(Steps)> onComplete, int turnNumber, int predefinedDiceValue, int clickableTokenId, float minDelay,
                           float maxDelay) = 0;
+  virtual bool IsAutomatic() const { return true; }
+  // Whether a person has a decision to make.
+  virtual bool IsDeciding() const { return false; }
+  // Takes everything back that a person was offered.
+  virtual void ResetActiveActions() {}
 };
 
 // What the match display and the chat read of a seat.

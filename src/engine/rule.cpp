@@ -1,15 +1,12 @@
 #include "engine/rule.h"
 
-#include "match/controller/game_controller.h"
+#include "engine/game_logic.h"
 #include "platform/record/describe.h"
 
 namespace ludo {
 
 LUDO_FIELDS(Rule, Data) { return {}; }
 
-GameLogic* Rule::GameLogic() {
-  GameController* controller = GameController::InstanceIfAny();
-  return controller ? controller->GameLogic.get() : nullptr;
-}
+GameLogic* Rule::GameLogic() { return GameLogic::Running(); }
 
 }  // namespace ludo

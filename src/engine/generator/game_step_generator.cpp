@@ -9,7 +9,7 @@
 #include "engine/generator/board_outlook.h"
 #include "engine/rules/functional_tiles_rule.h"
 #include "engine/rules/match_rules.h"
-#include "engine/seats/ludo_player.h"
+#include "engine/seats/seat.h"
 #include "platform/base/random.h"
 #include "services/error_reporting/error_reporting_service.h"
 
@@ -119,7 +119,7 @@ Steps GameStepGenerator::GenerateTokenMoveStepForChosenToken(float stepPlayDelay
 // The debugging aid with which every move of a seat goes straight home.
 bool GameStepGenerator::IsWinForced(int playerSlotIndex) {
   if (!CheatManager::Instance()->CheatsEnabled()) return false;
-  const LudoPlayer* seat = playersProvider->GetPlayerBySlotIndex(playerSlotIndex);
+  const Seat* seat = playersProvider->GetPlayerBySlotIndex(playerSlotIndex);
   return seat && seat->GetPlayerWinToggleIsOn();
 }
 

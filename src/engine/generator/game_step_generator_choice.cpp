@@ -8,7 +8,6 @@
 #include "engine/generator/board_outlook.h"
 #include "engine/generator/game_step_generator.h"
 #include "engine/rules/match_rules.h"
-#include "lobby/tutorial/tutorial_manager.h"
 #include "platform/base/random.h"
 #include "platform/loop/time.h"
 #include "services/error_reporting/error_reporting_service.h"
@@ -116,7 +115,7 @@ const GameStepGenerator::Checks& GameStepGenerator::GetActionPriorities(int play
   using namespace priorities;
   const auto seat = playerStateProvider->GetPlayerStatic(playerSlotIndex);
   if (!seat || !seat->IsBot || !gameInfoProvider->IsTrainingMatch()) return DefaultActionPriorities;
-  const bool isEasy = TutorialManager::IsFirstTrainingMatch();
+  const bool isEasy = IsPlayersFirstMatch();
   if (Random::Float(0, 100) < GetSmartBotProbabilityPercent()) return isEasy ? TutorialActionEasyPriorities : TutorialActionPriorities;
   return isEasy ? TutorialShortenedActionEasyPriorities : TutorialShortenedActionPriorities;
 }

@@ -7,7 +7,6 @@
 #include "data/records/config_data.h"
 #include "engine/generator/board_outlook.h"
 #include "engine/generator/game_step_generator.h"
-#include "lobby/tutorial/tutorial_manager.h"
 #include "platform/base/errors.h"
 #include "platform/base/random.h"
 
@@ -173,7 +172,7 @@ void GameStepGenerator::ApplyTrainingChanges(DiceWeights& weights, const MatchPh
       if (weight.TieBreakerCaptureApplied || !weight.ConsideredPlayers.empty()) weight.Weight = bots->ReducedValue * baseWeight;
   }
   // In the very first match bots walk into the player's reach whenever they can.
-  if (TutorialManager::IsFirstTrainingMatch() && std::ranges::any_of(weights, &AlteredDiceWeight::CanBotBeAheadRealPlayer)) {
+  if (IsPlayersFirstMatch() && std::ranges::any_of(weights, &AlteredDiceWeight::CanBotBeAheadRealPlayer)) {
     for (AlteredDiceWeight& weight : weights)
       if (!weight.CanBotBeAheadRealPlayer) weight.Weight = 0;
   }

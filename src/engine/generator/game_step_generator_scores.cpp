@@ -9,7 +9,6 @@
 #include "data/records/match_start.h"
 #include "engine/generator/game_step_generator.h"
 #include "engine/rules/token_path_determination_rule.h"
-#include "lobby/tutorial/tutorial_manager.h"
 
 namespace ludo {
 
@@ -86,7 +85,7 @@ bool GameStepGenerator::RubberBandingLogicActive(int playerSlotIndex) {
 }
 
 bool GameStepGenerator::ReverseRubberBandingLogicActive(int /*playerSlotIndex*/) {
-  if (gameInfoProvider->IsTrainingMatch() && TutorialManager::IsFirstTrainingMatch()) return false;
+  if (gameInfoProvider->IsTrainingMatch() && IsPlayersFirstMatch()) return false;
   return CanRubberBandingBeActivated();
 }
 

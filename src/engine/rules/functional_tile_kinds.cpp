@@ -5,8 +5,6 @@
 #include "data/enums/tiles.h"
 #include "data/records/rooms.h"
 #include "engine/providers.h"
-#include "match/board/board_item.h"
-#include "persistence/prefs/preference_manager.h"
 #include "platform/base/random.h"
 
 namespace ludo {
@@ -17,14 +15,6 @@ using TilePtr = std::shared_ptr<TileData>;
 // Among the tiles from a seat's start tile on.
 constexpr int firstThrowReach = 6;
 constexpr int trainingRewardSlot = 0, trainingRewardTile = 6;
-
-// Builds an item and tells its component what it is.
-template <class Item, class... What>
-SceneObject* BuildItem(SceneObject& parent, BoardTileActionType type, What... what) {
-  SceneObject& object = BuildBoardItem(parent, type);
-  object.Get<Item>()->Init(what...);
-  return &object;
-}
 
 }  // namespace
 
@@ -37,11 +27,6 @@ BoardTileActionType LeaderboardRewardRule::FunctionalType() const { return Board
 
 // --- bonuses ---
 
-RocketTilesRule::RocketTilesRule() { functionalTileColor = Color::Hex(0xFFB3A1); }
-GoldenDiceRule::GoldenDiceRule() { functionalTileColor = Color::Hex(0xFFE08A); }
-SilverDiceRule::SilverDiceRule() { functionalTileColor = Color::Hex(0xCBD8F2); }
-RainbowDiceRule::RainbowDiceRule() { functionalTileColor = Color::Hex(0xE3C4F7); }
-
 void RocketTilesRule::SetMoveCountRange(int newMinMoveCount, int newMaxMoveCount) {
   minMoveCount = newMinMoveCount;
   maxMoveCount = newMaxMoveCount;
@@ -49,14 +34,6 @@ void RocketTilesRule::SetMoveCountRange(int newMinMoveCount, int newMaxMoveCount
 
 std::shared_ptr<DynamicTileData> RocketTilesRule::CreateFunctionalTileData(int positionId, ETokenHolderType tileType) {
   return std::make_shared<DynamicTileData>(positionId, tileType, FunctionalType(), Random::Int(minMoveCount, maxMoveCount + 1));
-}
-
-SceneObject* RocketTilesRule::CreateActionObject(const DynamicTileData&, SceneObject& parent) {
-  return BuildItem<BoardRewardItem>(parent, FunctionalType(), BoardBonusType::Rocket);
-}
-
-SceneObject* SilverDiceRule::CreateActionObject(const DynamicTileData&, SceneObject& parent) {
-  return BuildItem<BoardRewardItem>(parent, FunctionalType(), BoardBonusType::SilverDice);
 }
 
 // --- rewards ---
@@ -98,8 +75,6 @@ TilePtr RewardTilesRule::GetStartingTile(const std::vector<int>& slots, const st
   return candidates.empty() ? nullptr : Random::Pick(Random::Pick(candidates));
 }
 
-BoardRewardRule::BoardRewardRule() { functionalTileColor = Color::Hex(0xF6C28A); }
-
 void BoardRewardRule::Init(std::shared_ptr<const GameboardRewardsData> rewards, IGameInfoProvider* gameInfo) {
   gameboardRewardsData = std::move(rewards);
   gameInfoProvider = gameInfo;
@@ -126,15 +101,6 @@ std::shared_ptr<DynamicTileData> BoardRewardRule::CreateFunctionalTileData(int p
   return std::make_shared<BoardRewardData>(positionId, tileType, FunctionalType(), 0, rewardType);
 }
 
-SceneObject* BoardRewardRule::CreateActionObject(const DynamicTileData& data, SceneObject& parent) {
-  const auto* reward = dynamic_cast<const BoardRewardData*>(&data);
-  return reward ? BuildItem<BoardRewardItem>(parent, FunctionalType(), reward->RewardType)
-                : RewardTilesRule::CreateActionObject(data, parent);
-}
-
-// The item's pad colours the tile. In a match that doesn't count for the race there is no item, and nothing should promise one.
-LeaderboardRewardRule::LeaderboardRewardRule() { functionalTileColor = colors::White; }
-
 void LeaderboardRewardRule::Init(std::shared_ptr<const LeaderboardObjectiveData> objective, IGameInfoProvider* gameInfo) {
   leaderboardObjectiveData = std::move(objective);
   gameInfoProvider = gameInfo;
@@ -158,13 +124,6 @@ std::shared_ptr<DynamicTileData> LeaderboardRewardRule::CreateFunctionalTileData
 std::shared_ptr<DynamicTileData> LeaderboardRewardRule::CreateFunctionalTileData(int positionId, ETokenHolderType tileType,
                                                                                  EObjectiveType objectiveType) {
   return std::make_shared<LeaderboardRewardTileData>(positionId, tileType, FunctionalType(), 0, objectiveType);
-}
-
-SceneObject* LeaderboardRewardRule::CreateActionObject(const DynamicTileData& data, SceneObject& parent) {
-  if (gameInfoProvider && !gameInfoProvider->ShowLeaderBoardRewards()) return nullptr;
-  const auto* reward = dynamic_cast<const LeaderboardRewardTileData*>(&data);
-  return BuildItem<LBGameBoardItem>(parent, FunctionalType(), reward ? reward->ObjectiveType : EObjectiveType::None,
-                                    PreferenceManager::GetLeaderBoardType());
 }
 
 }  // namespace ludo

@@ -12,36 +12,26 @@ enum class RewardType;
 
 // Carries a token some tiles on.
 struct RocketTilesRule : FunctionalTilesRule {
-  RocketTilesRule();
   BoardTileActionType FunctionalType() const override;
   // How far, both included.
   void SetMoveCountRange(int minMoveCount, int maxMoveCount);
   using FunctionalTilesRule::CreateFunctionalTileData;
   std::shared_ptr<DynamicTileData> CreateFunctionalTileData(int positionId, ETokenHolderType tileType) override;
 
- protected:
-  SceneObject* CreateActionObject(const DynamicTileData& data, SceneObject& parent) override;
-
  private:
   int minMoveCount = 0, maxMoveCount = 0;
 };
 
 struct GoldenDiceRule : FunctionalTilesRule {
-  GoldenDiceRule();
   BoardTileActionType FunctionalType() const override;
 };
 
 // Gives one more throw.
 struct SilverDiceRule : FunctionalTilesRule {
-  SilverDiceRule();
   BoardTileActionType FunctionalType() const override;
-
- protected:
-  SceneObject* CreateActionObject(const DynamicTileData& data, SceneObject& parent) override;
 };
 
 struct RainbowDiceRule : FunctionalTilesRule {
-  RainbowDiceRule();
   BoardTileActionType FunctionalType() const override;
 };
 
@@ -66,7 +56,6 @@ struct RewardTilesRule : FunctionalTilesRule {
 
 // Coins, gems or experience.
 struct BoardRewardRule : RewardTilesRule {
-  BoardRewardRule();
   BoardTileActionType FunctionalType() const override;
   void Init(std::shared_ptr<const GameboardRewardsData> rewards, IGameInfoProvider* gameInfo);
   using FunctionalTilesRule::CreateFunctionalTileData;
@@ -74,17 +63,13 @@ struct BoardRewardRule : RewardTilesRule {
   // One with a given reward, as the tutorial's script wants it.
   std::shared_ptr<DynamicTileData> CreateFunctionalTileData(int positionId, ETokenHolderType tileType, RewardType rewardType);
 
- protected:
-  SceneObject* CreateActionObject(const DynamicTileData& data, SceneObject& parent) override;
-
  private:
   RewardType DrawRewardType() const;
   std::shared_ptr<const GameboardRewardsData> gameboardRewardsData;
 };
 
-// The items of the leaderboard race. A match that shows no race marks the tile and lays nothing on it.
+// The items of the leaderboard race.
 struct LeaderboardRewardRule : RewardTilesRule {
-  LeaderboardRewardRule();
   BoardTileActionType FunctionalType() const override;
   void Init(std::shared_ptr<const LeaderboardObjectiveData> objective, IGameInfoProvider* gameInfo);
   std::shared_ptr<TileData> GetNextFunctionalTile(const std::vector<int>& activePlayersSlotIndices,
@@ -96,9 +81,6 @@ struct LeaderboardRewardRule : RewardTilesRule {
   using FunctionalTilesRule::CreateFunctionalTileData;
   std::shared_ptr<DynamicTileData> CreateFunctionalTileData(int positionId, ETokenHolderType tileType) override;
   std::shared_ptr<DynamicTileData> CreateFunctionalTileData(int positionId, ETokenHolderType tileType, EObjectiveType objectiveType);
-
- protected:
-  SceneObject* CreateActionObject(const DynamicTileData& data, SceneObject& parent) override;
 
  private:
   std::shared_ptr<const LeaderboardObjectiveData> leaderboardObjectiveData;

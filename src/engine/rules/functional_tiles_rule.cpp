@@ -4,8 +4,6 @@
 
 #include "data/enums/match.h"
 #include "data/enums/tiles.h"
-#include "match/board/board_item.h"
-#include "match/board/board_tile.h"
 #include "platform/base/random.h"
 
 namespace ludo {
@@ -32,13 +30,6 @@ std::vector<int> FurthestTiles(const std::vector<int>& freeTiles, const std::vec
 }
 
 }  // namespace
-
-void FunctionalTilesRule::Init(int newMaxTilesCount) {
-  maxTilesCount = newMaxTilesCount;
-  RemoveAllFunctionalTiles();
-}
-
-// --- where ---
 
 bool FunctionalTilesRule::CheckTileCanBeGanarated(int functionalTilesCountOnBoard, int /*remaining*/, bool /*initial*/) const {
   return functionalTilesCountOnBoard < maxTilesCount;
@@ -81,34 +72,6 @@ TilePtr FunctionalTilesRule::GetNextFunctionalTile(const std::vector<int>&, cons
 
 std::shared_ptr<DynamicTileData> FunctionalTilesRule::CreateFunctionalTileData(int positionId, ETokenHolderType tileType) {
   return std::make_shared<DynamicTileData>(positionId, tileType, FunctionalType(), 0);
-}
-
-// --- on the board ---
-
-SceneObject* FunctionalTilesRule::CreateActionObject(const DynamicTileData&, SceneObject& parent) {
-  return &BuildBoardItem(parent, FunctionalType());
-}
-
-bool FunctionalTilesRule::GenerateFunctionalTile(std::shared_ptr<DynamicTileData> data, BoardTile& tile) {
-  if (tile.ActionType != BoardTileActionType::None) return true;
-  SceneObject* item = CreateActionObject(*data, tile.Object());
-  tile.InitAction(FunctionalType(), std::move(data), functionalTileColor, item);
-  FunctionalTiles.push_back(tile);
-  return true;
-}
-
-void FunctionalTilesRule::RemoveFunctionalTile(BoardTile* tile) {
-  if (!tile) return;
-  const Ref<SceneObject> item = tile->ActionObject;
-  tile->RemoveAction();
-  std::erase(FunctionalTiles, tile);
-  if (item) item->Destroy();
-}
-
-void FunctionalTilesRule::RemoveAllFunctionalTiles() {
-  const auto tiles = std::move(FunctionalTiles);
-  FunctionalTiles.clear();
-  for (size_t i = tiles.size(); i > 0; i--) RemoveFunctionalTile(tiles[i - 1].Get());
 }
 
 }  // namespace ludo

@@ -4,11 +4,8 @@
 #include <vector>
 
 #include "engine/rules/token_path_determination_rule.h"
-#include "platform/object/scene_object.h"
 
 namespace ludo {
-
-class BoardTile;
 
 // One kind of functional tile, which a token collects by ending its move there: how many may lie on the board, where the next one goes, and
 // how it is put on the board and taken off. The step generator asks where, the match logic shows what was published. These rules serve
@@ -17,16 +14,12 @@ struct FunctionalTilesRule : Rule {
   static constexpr int MaxDistanceFromToken = 6;  // how many tiles ahead of a token are looked at first
 
   std::shared_ptr<TokenPathDeterminationRule> pathDeterminationRule;
-  Color functionalTileColor;                    // of a tile while it carries one
-  std::vector<Ref<BoardTile>> FunctionalTiles;  // that carry one now
 
   virtual BoardTileActionType FunctionalType() const = 0;
 
-  // Begins a match: forgets all tiles and removes those that still lie somewhere.
-  void Init(int maxTilesCount);
+  void Init(int newMaxTilesCount) { maxTilesCount = newMaxTilesCount; }
   void InitRules(std::shared_ptr<TokenPathDeterminationRule> rule) { pathDeterminationRule = std::move(rule); }
 
-  // --- for the step generator ---
   // The place for the next tile; none when there is none or no more may come. `allFunctionalTilesOnBoard` are those that the same pass has
   // placed, `remainingFunctionalTilesCount` may still come after the start, `initial` says that the board is being set up.
   virtual std::shared_ptr<TileData> GetNextFunctionalTile(const std::vector<int>& activePlayersSlotIndices,
@@ -44,17 +37,7 @@ struct FunctionalTilesRule : Rule {
   // Only unsafe tiles of the track on which nothing stands or lies are free.
   static bool CheckTileIsFree(const TileData& tile, const std::vector<std::shared_ptr<BaseTileData>>& busyTiles);
 
-  // --- for the match logic ---
-  // Lays the published item on its tile; a tile that carries one keeps it.
-  bool GenerateFunctionalTile(std::shared_ptr<DynamicTileData> data, BoardTile& tile);
-  // Takes it off again; nothing happens when the tile is gone.
-  void RemoveFunctionalTile(BoardTile* tile);
-  void RemoveAllFunctionalTiles();
-
  protected:
-  // Builds what is seen on the tile; none: only the tile's colour shows it.
-  virtual SceneObject* CreateActionObject(const DynamicTileData& data, SceneObject& parent);
-
   int maxTilesCount = 0;
 };
 

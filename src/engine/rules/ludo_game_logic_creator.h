@@ -1,15 +1,14 @@
 #pragma once
 
 #include "engine/game_logic.h"
-#include "engine/rules/arrows_rule.h"
 #include "engine/rules/functional_tile_kinds.h"
 #include "engine/rules/match_rules.h"
 #include "engine/rules/token_path_determination_rule.h"
 
 namespace ludo {
 
-// Makes the rules of a match from the setup of its game mode. Most are new for each match; the arrows and the functional tiles belong to
-// the creator, which carries their looks from match to match and sets them up anew.
+// Makes the rules of a match from the setup of its game mode. Most are new for each match; those of the functional tiles belong to the
+// creator, which sets them up anew.
 class LudoGameLogicCreator : public GameLogicCreator {
  public:
   std::shared_ptr<ArrowsRule> arrowsRule = std::make_shared<ArrowsRule>();

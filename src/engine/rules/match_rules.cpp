@@ -5,7 +5,8 @@
 #include "data/game_data.h"
 #include "data/records/config_data.h"
 #include "data/records/match_start.h"
-#include "engine/seats/ludo_player.h"
+#include "data/records/user_profile.h"
+#include "engine/seats/seat.h"
 
 namespace ludo {
 
@@ -19,17 +20,13 @@ ELudoMoveType TurnPlayAfterAllRolls::GetMoveType(int rollDiceCount, int unspentD
   return unspentDiceCount > 0 ? ELudoMoveType::TokenMove : ELudoMoveType::NoMove;
 }
 
-bool GameFinishRule::CheckPlayerFinished(LudoPlayer& player) {
-  return CheckPlayerFinished(player.TokensCount(), player.InHomeTokensCount());
-}
+bool GameFinishRule::CheckPlayerFinished(Seat& seat) { return CheckPlayerFinished(seat.TokensCount(), seat.InHomeTokensCount()); }
 
 bool GameFinishRule::CheckPlayerFinished(int playerTokensCount, int playerInHomeTokensCount) {
   return GetLeftTokensCountToWin(playerTokensCount, playerInHomeTokensCount) <= 0;
 }
 
-int GameFinishRule::GetLeftTokensCountToWin(LudoPlayer& player) {
-  return GetLeftTokensCountToWin(player.TokensCount(), player.InHomeTokensCount());
-}
+int GameFinishRule::GetLeftTokensCountToWin(Seat& seat) { return GetLeftTokensCountToWin(seat.TokensCount(), seat.InHomeTokensCount()); }
 
 int GameFinishRule::GetLeftTokensCountToWin(int playerTokensCount, int playerInHomeTokensCount) {
   if (tokensInHomeToWin <= 0) tokensInHomeToWin = playerTokensCount;
@@ -42,10 +39,17 @@ bool HasSixesPenalty(bool isTutorialMatch) {
   return isTutorialMatch || !(setup ? setup->HasAutomaticDice() : DataManager::Instance()->configData->IsAutomaticDice);
 }
 
+bool IsPlayersFirstMatch() { return DataManager::Instance()->Profile().finishedMatchesCount == 0; }
+
 std::vector<int> SafeSpotsRule::GetSafeSpots(int legTileCount) const {
   std::vector<int> spots{StartTileIndex};
   if (legTileCount > MinLegTileCountForSafeSpots && !noSafeSpots) spots.push_back(2 * legTileCount - SafeSpotPositionFromMiddleTilesEnd);
   return spots;
+}
+
+void ArrowsRule::Init(const LudoGameLogicSetup& logicSetup) {
+  WithArrows = logicSetup.withArrows;
+  HasBlockers = logicSetup.hasBlockers;
 }
 
 void TileRespawnRule::Init(const LudoGameLogicSetup& logicSetup) { type = logicSetup.tileRespawnType; }

@@ -7,7 +7,7 @@
 
 namespace ludo {
 
-class LudoPlayer;
+class Seat;
 struct LudoGameLogicSetup;
 enum class DynamicTileRespawnType;
 enum class ELudoMoveType;
@@ -40,9 +40,9 @@ struct GameFinishRule : Rule {
   // 0 stands for all tokens: the first seat that is asked about tells how many these are.
   void Init(int tokensInHomeToWin) { this->tokensInHomeToWin = tokensInHomeToWin; }
 
-  bool CheckPlayerFinished(LudoPlayer& player);
+  bool CheckPlayerFinished(Seat& player);
   bool CheckPlayerFinished(int playerTokensCount, int playerInHomeTokensCount);
-  int GetLeftTokensCountToWin(LudoPlayer& player);
+  int GetLeftTokensCountToWin(Seat& player);
   int GetLeftTokensCountToWin(int playerTokensCount, int playerInHomeTokensCount);
 
  private:
@@ -52,6 +52,8 @@ struct GameFinishRule : Rule {
 // Whether three sixes in a row cost a seat its bonus roll and its dice. A single die that is rolled automatically is free of it, except in
 // the tutorial.
 bool HasSixesPenalty(bool isTutorialMatch);
+// Whether the player has finished no match before. The first one is easy.
+bool IsPlayersFirstMatch();
 
 // On which tiles of the track a token can't be captured.
 struct SafeSpotsRule : Rule {
@@ -89,6 +91,12 @@ struct CaptureRewardRule : Rule {
   void Init(bool captureToHome) { CaptureToHome = captureToHome; }
 };
 
+// Whether arrows show where the track turns and where it leads into the homes. Those into blocked homes come with a capture.
+struct ArrowsRule : Rule {
+  bool WithArrows = false, HasBlockers = false;
+  void Init(const LudoGameLogicSetup& logicSetup);
+};
+
 // Part of every rule set, though the match itself owes the throw after a six, lets people tap for theirs and draws the first seat in its
 // room.
 struct RerollAfterSixRule : Rule {};
@@ -97,16 +105,16 @@ struct DiceAutorollRule : Rule {
   void Init(bool diceAutoroll) { DiceAutoroll = diceAutoroll; }
 };
 struct FirstPlayerDeterminationRule : Rule {
-  Callback<void(LudoPlayer&)> firstPlayerDetermined;
-  virtual void Run(const std::vector<LudoPlayer*>& /*players*/, Callback<void(LudoPlayer&)> determined) {
+  Callback<void(Seat&)> firstPlayerDetermined;
+  virtual void Run(const std::vector<Seat*>& /*players*/, Callback<void(Seat&)> determined) {
     firstPlayerDetermined = std::move(determined);
   }
 };
 struct FirstPlayerRandomRule : FirstPlayerDeterminationRule {};
 struct FirstPlayerHighestDiceRule : FirstPlayerDeterminationRule {
-  std::vector<LudoPlayer*> currentPlayers, highestPlayers;
+  std::vector<Seat*> currentPlayers, highestPlayers;
   int highestDice = 0;
-  void Run(const std::vector<LudoPlayer*>& players, Callback<void(LudoPlayer&)> determined) override {
+  void Run(const std::vector<Seat*>& players, Callback<void(Seat&)> determined) override {
     FirstPlayerDeterminationRule::Run(players, std::move(determined));
     currentPlayers = players;
     highestDice = 0;

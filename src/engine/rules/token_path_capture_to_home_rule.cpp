@@ -1,25 +1,12 @@
 #include "engine/rules/token_path_capture_to_home_rule.h"
 
-#include "data/enums/game_types.h"
 #include "data/enums/match.h"
-#include "data/game_data.h"
-#include "data/records/match_start.h"
-#include "engine/seats/ludo_player.h"
-#include "match/board/board_tile.h"
+#include "engine/seats/seat.h"
 
 namespace ludo {
-namespace {
-
-// Where the lock on a seat's home lies.
-BoardTile* FirstFinishTile(const LudoPlayer& player) {
-  return player.PlayerFinishPath.empty() ? nullptr : dynamic_cast<BoardTile*>(player.PlayerFinishPath.front().Get());
-}
-
-}  // namespace
-
 bool TokenPathCaptureToHomeRule::IsHomeOpen(int playerSlotIndex) const {
-  for (const LudoPlayer* player : players)
-    if (player->SlotIndex == playerSlotIndex) return player->IsHomeOpenEarlier;
+  for (const Seat* seat : players)
+    if (seat->SlotIndex == playerSlotIndex) return seat->IsHomeOpenEarlier;
   return false;
 }
 
@@ -49,17 +36,6 @@ TileSpan TokenPathCaptureToHomeRule::GetMovePath(int playerSlotIndex, int positi
   const int to = PathIndex(playerSlotIndex, resultTilePositionId, resultTileType);
   if (from < 0 || to < 0) return {};
   return Track(playerSlotIndex, from + 1, to >= from ? to - from : to - from + TrackLength());
-}
-
-void TokenPathCaptureToHomeRule::SetBoardView() {
-  const auto& start = GameData::GameStartData();
-  if (start && start->gameType == EGameType::Tutorial) return;
-  for (const LudoPlayer* player : players)
-    if (BoardTile* tile = FirstFinishTile(*player)) tile->SetBlockedState(!player->IsHomeOpen);
-}
-
-void TokenPathCaptureToHomeRule::UpdateBoardViewForPlayer(LudoPlayer& player) {
-  if (BoardTile* tile = FirstFinishTile(player)) tile->UpdateBlockedState(!player.IsHomeOpen);
 }
 
 }  // namespace ludo

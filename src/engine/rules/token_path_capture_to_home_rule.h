@@ -15,11 +15,6 @@ struct TokenPathCaptureToHomeRule : TokenPathDeterminationRule {
                        ETokenHolderType resultTileType) const override;
   TileSpan GetPlayerPath(int playerSlotIndex) const override;
 
-  // Locks on the finish lines of all closed homes.
-  void SetBoardView() override;
-  // Takes the lock off when the seat's home has opened, for everyone to see.
-  void UpdateBoardViewForPlayer(LudoPlayer& player) override;
-
  private:
   bool IsHomeOpen(int playerSlotIndex) const;
 };

@@ -16,7 +16,7 @@ constexpr size_t Index(ETokenHolderType type) { return static_cast<size_t>(type)
 
 }  // namespace
 
-void TokenPathDeterminationRule::Init(std::vector<LudoPlayer*> matchPlayers, int partsCount, int tokenSlotsCount, int legTileCount,
+void TokenPathDeterminationRule::Init(std::vector<Seat*> matchPlayers, int partsCount, int tokenSlotsCount, int legTileCount,
                                       const SafeSpotsRule& safeSpotsRule) {
   players = std::move(matchPlayers);
   playerMaxCount = partsCount;

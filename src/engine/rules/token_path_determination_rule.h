@@ -10,6 +10,7 @@
 
 namespace ludo {
 
+class Seat;
 enum class ETokenHolderType : uint8_t;
 
 // Tiles of the logical board in the order of a way. They stay where they are as long as the path rule of their match lives, so nothing is
@@ -21,8 +22,7 @@ using TileSpan = std::span<const std::shared_ptr<TileData>>;
 // kinds and dice may come from other players' devices: whatever the board lacks has no tile, no way and no index.
 struct TokenPathDeterminationRule : Rule {
   // `players` are the seats of the match; the safe tiles are those of `safeSpotsRule` in every board part.
-  void Init(std::vector<LudoPlayer*> players, int playerMaxCount, int tokenSlotsCount, int legTileCount,
-            const SafeSpotsRule& safeSpotsRule);
+  void Init(std::vector<Seat*> players, int playerMaxCount, int tokenSlotsCount, int legTileCount, const SafeSpotsRule& safeSpotsRule);
 
   // The place with this number among those of its type, the board turned on by `partIndexOffset` parts; the rules ask without a turn.
   const std::shared_ptr<TileData>& GetTileDataByPosition(int positionId, ETokenHolderType tileType, int partIndexOffset = 0) const;
@@ -72,10 +72,6 @@ struct TokenPathDeterminationRule : Rule {
   std::shared_ptr<TileData> GetFirstFreeYardSlot(int playerSlotIndex, const std::vector<int>& busySlots) const;
   std::vector<std::shared_ptr<TileData>> GetAllFreeYardSlots(int playerSlotIndex, const std::vector<int>& busySlots) const;
 
-  // --- what the board shows of closed homes ---
-  virtual void SetBoardView() {}
-  virtual void UpdateBoardViewForPlayer(LudoPlayer& /*player*/) {}
-
  protected:
   inline static const std::shared_ptr<TileData> none;
 
@@ -88,7 +84,7 @@ struct TokenPathDeterminationRule : Rule {
   TileSpan Track(int partIndex, int skipped, int count) const;
   int TrackLength() const { return playerMaxCount * tilesPerPart[0]; }
 
-  std::vector<LudoPlayer*> players;
+  std::vector<Seat*> players;
 
  private:
   TileSpan PartTiles(int partIndex, ETokenHolderType type) const;

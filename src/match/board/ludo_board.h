@@ -5,6 +5,7 @@
 
 #include "engine/providers.h"
 #include "match/board/board.h"
+#include "match/board/board_items.h"
 #include "match/board/ludo_board_part.h"
 
 namespace ludo {
@@ -21,7 +22,8 @@ class LudoBoard : public Board, public ITokenHolderProvider {
   bool isSimpleBoard = false;
   std::vector<Ref<LudoBoardPart>> boardParts;            // clockwise from the bottom
   Ref<SpriteRenderer> largeBackground, smallBackground;  // what the tiles lie on: of the full board and of the short one
-  float componentBorderOffset = 0;                       // room that camera and panels keep around the tiles, beyond their own margins
+  BoardItems Items;
+  float componentBorderOffset = 0;  // room that camera and panels keep around the tiles, beyond their own margins
 
   // Makes the board. Fails when there are not as many colours as quarters; it then stands, but without colours.
   void Init(bool boardIsShort, int tokensPerPlayer, std::shared_ptr<const GameBoardData> gameBoardData, BoardSettingsPtr ludoBoardSettings,

@@ -11,9 +11,9 @@
 #include "data/records/features.h"
 #include "data/records/user_profile.h"
 #include "engine/events/gameplay_events.h"
-#include "engine/seats/ludo_player.h"
 #include "match/chat/bot_reaction_controller.h"
 #include "match/controller/ludo_game_controller.h"
+#include "match/seats/ludo_player.h"
 #include "match_ui/chat/chat_bottom_bar.h"
 #include "match_ui/chat/chat_dialog.h"
 #include "match_ui/chat/emoji_popup.h"
@@ -93,7 +93,7 @@ bool LudoChatManager::IsChatWritingView() const { return chatBottomBar->IsFocuse
 
 void LudoChatManager::HideMessageBubbles() {
   if (!playersProvider) return;
-  for (LudoPlayer* seat : playersProvider->GetPlayers())
+  for (LudoPlayer* seat : LudoPlayer::AllOf(*playersProvider))
     if (seat->IsInitialized) seat->HideMessageBubble();
 }
 
@@ -185,7 +185,7 @@ bool LudoChatManager::HasHeard(const NetworkChatMessage& message) {
 
 void LudoChatManager::OnMessagesReceived(const std::string&, const std::vector<NetworkChatMessage>& messages) {
   if (!playersProvider) return;
-  const std::vector<LudoPlayer*> seats = playersProvider->GetPlayers();
+  const std::vector<LudoPlayer*> seats = LudoPlayer::AllOf(*playersProvider);
   std::vector<NetworkChatMessage> kept;
   int ownCount = 0;
   for (NetworkChatMessage message : messages) {
@@ -227,7 +227,7 @@ void LudoChatManager::UpdateChatDialogPlayerPanels() {
 
 void LudoChatManager::ShowChatDialog() {
   DialogManager::Instance()->Show<ChatDialog>(
-      ChatDialog::ConstructParameters(playersProvider->GetPlayers(), std::exchange(unreadMessages, {}), nullptr, nullptr),
+      ChatDialog::ConstructParameters(LudoPlayer::AllOf(*playersProvider), std::exchange(unreadMessages, {}), nullptr, nullptr),
       {this, &LudoChatManager::HideChatDialog});
   chatBottomBar->InitChatButton(false, CloseChatDialog);
   unreadMessagesCount = 0;

@@ -13,11 +13,9 @@
 #include "data/records/match_start.h"
 #include "data/records/user_profile.h"
 #include "engine/generator/game_step_generator.h"
-#include "engine/logic/ludo_game_logic.h"
 #include "engine/room/ludo_network_game_manager.h"
 #include "engine/room/ludo_network_game_settings.h"
 #include "engine/rules/ludo_game_logic_creator.h"
-#include "engine/seats/ludo_player.h"
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "match/board/board_backdrop.h"
@@ -28,6 +26,8 @@
 #include "match/controller/match_end.h"
 #include "match/controller/match_playback.h"
 #include "match/controller/match_tutorial.h"
+#include "match/logic/ludo_game_logic.h"
+#include "match/seats/ludo_player.h"
 #include "match_ui/hud/game_view_controller.h"
 #include "net/rooms/network_game_service.h"
 #include "platform/scene/camera.h"
@@ -92,6 +92,13 @@ std::shared_ptr<ludo::VersusAIMatchStartData> LudoGameController::VersusAIMatchS
   return start ? std::dynamic_pointer_cast<ludo::VersusAIMatchStartData>(start->matchStartData) : nullptr;
 }
 
+MatchLogic* LudoGameController::Logic() const { return LudoGameLogic(); }
+
+std::vector<Seat*> LudoGameController::GetPlayers() {
+  const auto seats = LudoPlayers();
+  return {seats.begin(), seats.end()};
+}
+
 std::vector<LudoPlayer*> LudoGameController::LudoPlayers() const {
   std::vector<LudoPlayer*> seats;
   for (const auto& player : Players) seats.push_back(static_cast<LudoPlayer*>(player.get()));
@@ -131,7 +138,6 @@ void LudoGameController::InitializeComponents() {
   const bool noMatchFinished = TutorialManager::IsFirstTrainingMatch();
   data.isFirstTrainingMatch = noMatchFinished && !IsTutorialGame();
   isSimpleBoard = IsTutorialGame() || noMatchFinished || data.configData->useSimpleBoard;
-  gameStepGenerator = std::make_shared<GameStepGenerator>();
   tutorial->HideBoardPath();
   HideBoardChest();
 

@@ -5,10 +5,11 @@
 #include "data/records/features.h"
 #include "data/records/look_records.h"
 #include "data/records/player_data.h"
-#include "engine/providers.h"
+#include "engine/ludo_match.h"
 #include "match/board/ludo_board.h"
 #include "match/controller/game_controller.h"
 #include "match/controller/match_analytics.h"
+#include "match/seats/ludo_player.h"
 #include "platform/loop/task.h"
 
 namespace ludo {
@@ -16,7 +17,6 @@ namespace ludo {
 class BoardBackdrop;
 class BoardChestIconShow;
 class Camera;
-class GameStepGenerator;
 class LudoBoard;
 class LudoChatManager;
 class LudoGameLogic;
@@ -51,14 +51,12 @@ enum class ENetworkGameInitializationState {
 // is spread over files by subject: ludo_game_controller_turns.cpp, ..._room.cpp, ..._start.cpp and so on. The way into the room and out,
 // the playing of steps, the chat, the bots, the tutorial and the end are objects of their own.
 class LudoGameController : public GameController,
-                           public IPlayersProvider,
-                           public IPlayerStateProvider,
+                           public LudoMatch,
                            public IOwnerProvider,
                            public IHostProvider,
                            public IGameInfoProvider,
                            public IRoomLocalState,
                            public IPlayerActionsHandler,
-                           public IStepHandler,
                            public IRoomEventListener {
  public:
   static constexpr int ShortBoardLegTileCount = Util::ShortBoardLegTileCount;
@@ -96,7 +94,7 @@ class LudoGameController : public GameController,
   std::shared_ptr<ludo::MultiplayerMatchStartData> MultiplayerMatchStartData() const;
   std::shared_ptr<ludo::VersusAIMatchStartData> VersusAIMatchStartData() const;
   std::vector<LudoPlayer*> LudoPlayers() const;
-  LudoPlayer* GetPlayerBySlotIndex(int slotIndex) override;
+  LudoPlayer* GetPlayerBySlotIndex(int slotIndex) override { return static_cast<LudoPlayer*>(LudoMatch::GetPlayerBySlotIndex(slotIndex)); }
   int GetOwnerSlotIndex() override;
   bool IsGameStarted() const;
   bool IsGameFinished() const;
@@ -134,8 +132,6 @@ class LudoGameController : public GameController,
   void HideWaitForPlayersDialog();
 
   // --- for its playback ---
-  // Opens the next turn if it is this device's to open, and asks the seat for its move.
-  void DoNextMoveIfPossible(bool playerLeft, int leftPlayerSlotIndex);
   // Shows the coming turn before its player has opened it.
   void SetNextPlayerTurnView();
 
@@ -188,9 +184,6 @@ class LudoGameController : public GameController,
   void GameStartCountdownIsFinished(bool gameIsAlreadyStarted);
 
   // --- turns ---
-  // Who has brought the tokens home gets the place together with the last step, or, when the device that made the step is gone by then,
-  // from whichever drives the seat next.
-  void GivePlaces();
   void ShowPlaces();
   bool HasEverybodyPlace() const;
   void SetTurnHolderTurnView();
@@ -220,24 +213,13 @@ class LudoGameController : public GameController,
   void ShowWaitForPlayersDialog(bool canInitiateGameStart, const std::string& description, const std::string& roomName,
                                 Callback<void(bool)> okButtonHandler);
 
-  // --- IPlayersProvider ---
-  std::vector<LudoPlayer*> GetPlayers() override { return LudoPlayers(); }
-  std::vector<LudoPlayer*> GetOwnedPlayers() override;
-
-  // --- IPlayerStateProvider ---
-  int GetPlayerInHomeTokensCount(int playerSlotIndex) override;
-  bool GetPlayerIsLeftStatus(int actorNumber) override;
-  bool GetPlayerIsVerifiedStatus(int actorNumber) override;
-  bool GetPlayerIsActiveStatus(int actorNumber) override;
+  // --- LudoMatch ---
+  std::shared_ptr<LudoNetworkGameRoom> MatchRoom() const override { return CurrentRoom(); }
+  MatchLogic* Logic() const override;
+  bool CanGoOn() const override;
+  bool IsLeavingOthers() const override;
+  std::vector<Seat*> GetPlayers() override;
   bool GetTurnIsActive(int actorNumber) override;
-  std::shared_ptr<PlayerStaticData> GetPlayerStatic(int playerSlotIndex) override;
-  std::shared_ptr<PlayerDynamicData> GetPlayerDynamic(int playerSlotIndex) override;
-  std::shared_ptr<TokenData> GetPlayerToken(int playerSlotIndex, int tokenId) override;
-  std::shared_ptr<TokenData> GetPlayerTokenInTile(int playerSlotIndex, int tilePositionId, ETokenHolderType tileType) override;
-  std::vector<std::shared_ptr<TokenData>> GetPlayerTokens(int playerSlotIndex) override;
-  std::vector<std::shared_ptr<TokenData>> GetPlayerTokensInHome(int playerSlotIndex) override;
-  std::vector<std::shared_ptr<TokenData>> GetPlayerTokensInYard(int playerSlotIndex) override;
-  std::vector<std::shared_ptr<TokenData>> GetEnemyTokensOnBoard(int playerSlotIndex) override;
   void LogPlayersRubberBanding() override;
 
   // --- IOwnerProvider, IHostProvider ---
@@ -269,9 +251,6 @@ class LudoGameController : public GameController,
   void OwnerPlayerExitTheGame() override;
   void CaptureEnd() override;
 
-  // --- IStepHandler ---
-  void SynchronizeGeneratedSteps(const Steps& steps) override;
-
   // --- IRoomEventListener ---
   void RoomInitialized() override;
   void BoardInitialized() override;
@@ -301,8 +280,6 @@ class LudoGameController : public GameController,
   std::vector<std::shared_ptr<DynamicTileData>> GenerateFunctionalTiles(const std::vector<std::shared_ptr<TokenData>>& tokens);
   void LayBoard();
   Routine RunGameStartCountdown(float gameStartTimer, float addBotTimer, float timersUpdateFrequency);
-  // Whether this device drives the seat.
-  bool OwnsSeat(int slotIndex);
   void PutTokensRight();
 
   Ref<MatchConnection> connection;
@@ -326,7 +303,6 @@ class LudoGameController : public GameController,
   int seatsCount = 0;  // that were made for this scene
 
   // match engine
-  std::shared_ptr<GameStepGenerator> gameStepGenerator;
   // Rooms and logics of this scene, the replaced ones too: a motion that began under them may still ask them.
   std::vector<std::shared_ptr<const void>> inUse;
   RoutineHandle countdownRoutine;

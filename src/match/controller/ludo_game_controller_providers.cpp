@@ -4,13 +4,14 @@
 #include "data/data_manager.h"
 #include "data/records/user_profile.h"
 #include "engine/events/gameplay_events.h"
-#include "engine/logic/ludo_game_logic.h"
 #include "engine/room/ludo_network_game_manager.h"
-#include "engine/seats/ludo_player.h"
+#include "lobby/tutorial/tutorial_manager.h"
 #include "match/controller/ludo_game_controller.h"
 #include "match/controller/match_bots.h"
 #include "match/controller/match_end.h"
 #include "match/controller/match_playback.h"
+#include "match/logic/ludo_game_logic.h"
+#include "match/seats/ludo_player.h"
 #include "platform/animation/tween.h"
 #include "platform/loop/time.h"
 #include "platform/scene/camera.h"
@@ -20,78 +21,10 @@
 
 namespace ludo {
 
-LudoPlayer* LudoGameController::GetPlayerBySlotIndex(int slotIndex) {
-  if (slotIndex < 0) return nullptr;  // seats without a slot have -1
-  for (LudoPlayer* seat : LudoPlayers())
-    if (seat->SlotIndex == slotIndex) return seat;
-  return nullptr;
-}
-
-// --- the room's records ---
-
-int LudoGameController::GetPlayerInHomeTokensCount(int playerSlotIndex) {
-  return static_cast<int>(GetPlayerTokensInHome(playerSlotIndex).size());
-}
-
-bool LudoGameController::GetPlayerIsLeftStatus(int actorNumber) {
-  auto room = CurrentRoom();
-  return room && room->PlayerLeftTheGame(actorNumber);
-}
-
-bool LudoGameController::GetPlayerIsVerifiedStatus(int actorNumber) {
-  auto room = CurrentRoom();
-  return room && room->IsPlayerVerified(actorNumber);
-}
-
-bool LudoGameController::GetPlayerIsActiveStatus(int actorNumber) {
-  auto room = CurrentRoom();
-  RealtimePlayer* player = room ? room->FindPlayer(actorNumber) : nullptr;
-  return player && !player->IsInactive() && (!room->GameIsRecreated() || player->HasRejoined());
-}
+bool LudoGameController::CanGoOn() const { return !IsTutorialGame() || TutorialManager::Instance()->CanPlayGameNextStep(); }
+bool LudoGameController::IsLeavingOthers() const { return end->HasBegun(); }
 
 bool LudoGameController::GetTurnIsActive(int actorNumber) { return activePlayer && activePlayer->ActorNumber == actorNumber; }
-
-std::shared_ptr<PlayerStaticData> LudoGameController::GetPlayerStatic(int playerSlotIndex) {
-  auto room = CurrentRoom();
-  return room ? room->GetPlayerStatic(playerSlotIndex) : nullptr;
-}
-
-std::shared_ptr<PlayerDynamicData> LudoGameController::GetPlayerDynamic(int playerSlotIndex) {
-  auto room = CurrentRoom();
-  return room ? room->GetPlayerDynamic(playerSlotIndex) : nullptr;
-}
-
-std::shared_ptr<TokenData> LudoGameController::GetPlayerToken(int playerSlotIndex, int tokenId) {
-  auto room = CurrentRoom();
-  return room ? room->GetPlayerToken(playerSlotIndex, tokenId) : nullptr;
-}
-
-std::shared_ptr<TokenData> LudoGameController::GetPlayerTokenInTile(int playerSlotIndex, int tilePositionId, ETokenHolderType tileType) {
-  auto room = CurrentRoom();
-  return room ? room->GetPlayerTokenInTile(playerSlotIndex, tilePositionId, tileType) : nullptr;
-}
-
-using TokenRecords = std::vector<std::shared_ptr<TokenData>>;
-
-TokenRecords LudoGameController::GetPlayerTokens(int playerSlotIndex) {
-  auto room = CurrentRoom();
-  return room ? room->GetPlayerTokens(playerSlotIndex) : TokenRecords();
-}
-
-TokenRecords LudoGameController::GetPlayerTokensInHome(int playerSlotIndex) {
-  auto room = CurrentRoom();
-  return room ? room->GetPlayerTokensInHome(playerSlotIndex) : TokenRecords();
-}
-
-TokenRecords LudoGameController::GetPlayerTokensInYard(int playerSlotIndex) {
-  auto room = CurrentRoom();
-  return room ? room->GetPlayerTokensInYard(playerSlotIndex) : TokenRecords();
-}
-
-TokenRecords LudoGameController::GetEnemyTokensOnBoard(int playerSlotIndex) {
-  auto room = CurrentRoom();
-  return room ? room->GetEnemyTokensOnBoard(playerSlotIndex) : TokenRecords();
-}
 
 // --- the user, and the kind of match ---
 

@@ -15,9 +15,7 @@
 #include "data/records/match_start.h"
 #include "data/records/user_data.h"
 #include "engine/generator/game_step_generator.h"
-#include "engine/logic/ludo_game_logic.h"
 #include "engine/room/ludo_network_game_manager.h"
-#include "engine/seats/ludo_player.h"
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "match/chat/ludo_chat_manager.h"
 #include "match/controller/ludo_game_controller.h"
@@ -26,6 +24,8 @@
 #include "match/controller/match_connection.h"
 #include "match/controller/match_end.h"
 #include "match/controller/match_playback.h"
+#include "match/logic/ludo_game_logic.h"
+#include "match/seats/ludo_player.h"
 #include "match_ui/hud/game_view_controller.h"
 #include "match_ui/wait/estimated_time_dialog.h"
 #include "match_ui/wait/room_code_dialog.h"
@@ -140,14 +140,13 @@ void LudoGameController::PlayersDynamicsUpdated() {
   if (!room) return;
   std::vector<LudoPlayer*> seats = LudoPlayers();
   std::erase_if(seats, [](LudoPlayer* seat) { return !seat->IsInitialized; });
-  const auto owned = GetOwnedPlayers();
   for (LudoPlayer* seat : seats) {
     if (auto record = room->GetPlayerDynamic(seat->SlotIndex)) {
       PlayerDynamicData agreed = *record;
       agreed.Place = room->GetAgreedPlace(seat->SlotIndex);
       seat->UpdatePlayerDynamicData(agreed);
     }
-    seat->CheckControllerChange(std::ranges::find(owned, seat) != owned.end());
+    seat->CheckControllerChange(OwnsSeat(seat->SlotIndex));
   }
   // The end of the match for everybody follows with the room's word.
   if (ownerPlayer && ownerPlayer->Place > 0 && !HasEverybodyPlace()) end->Book(false);
@@ -230,7 +229,7 @@ void LudoGameController::BoardInitializedWithPredeployedTokens(bool needToBeUpda
 void LudoGameController::UpdateGameLogicPlayers() {
   auto seats = LudoPlayers();
   std::erase_if(seats, [](LudoPlayer* seat) { return seat->ActorNumber == 0; });
-  LudoGameLogic()->UpdatePlayers(seats);
+  LudoGameLogic()->UpdatePlayers({seats.begin(), seats.end()});
 }
 
 // --- the countdown ---

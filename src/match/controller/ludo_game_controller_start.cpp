@@ -8,14 +8,14 @@
 #include "data/records/match_start.h"
 #include "data/records/user_profile.h"
 #include "engine/generator/game_step_generator.h"
-#include "engine/logic/ludo_game_logic.h"
 #include "engine/room/ludo_network_game_manager.h"
-#include "engine/seats/ludo_player.h"
 #include "match/controller/ludo_game_controller.h"
 #include "match/controller/match_chat.h"
 #include "match/controller/match_connection.h"
 #include "match/controller/match_playback.h"
 #include "match/controller/match_tutorial.h"
+#include "match/logic/ludo_game_logic.h"
+#include "match/seats/ludo_player.h"
 #include "match_ui/hud/game_view_controller.h"
 #include "services/localisation/localization_service.h"
 #include "services/localisation/localize.h"
@@ -84,7 +84,7 @@ void LudoGameController::MultiplayerSessionStart() {
   inUse.push_back(room);
   analytics.SendMultiplayerSessionStartedEvent();
   ludo::LudoGameLogic& logic = *LudoGameLogic();
-  logic.StartGame(*room, *room, LudoPlayers(), {this, &LudoGameController::EndGame});
+  logic.StartGame(*room, *room, GetPlayers(), {this, &LudoGameController::EndGame});
   gameStepGenerator->InitRules(*this, *this, *this, *room, *room, logic, logic.DiceInitializationRule, logic.TurnPlayRule,
                                logic.TokenPathDeterminationRule, logic.CaptureRewardRule, logic.TileRespawnRule, logic.GameFinishRule,
                                logic.FunctionalTilesRules);

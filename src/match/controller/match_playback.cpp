@@ -5,10 +5,10 @@
 #include "core/singletons/coroutine_runner.h"
 #include "data/enums/match.h"
 #include "data/enums/tiles.h"
-#include "engine/logic/ludo_game_logic.h"
 #include "engine/room/ludo_network_game_room.h"
-#include "engine/seats/ludo_player.h"
 #include "match/controller/ludo_game_controller.h"
+#include "match/logic/ludo_game_logic.h"
+#include "match/seats/ludo_player.h"
 
 namespace ludo {
 

@@ -7,7 +7,7 @@
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
 #include "data/records/user_profile.h"
-#include "engine/seats/ludo_player.h"
+#include "match/seats/ludo_player.h"
 #include "services/localisation/localization_service.h"
 
 namespace ludo {

@@ -6,7 +6,7 @@
 #include "data/data_manager.h"
 #include "data/enums/chat.h"
 #include "data/records/config_data.h"
-#include "engine/seats/ludo_player.h"
+#include "match/seats/ludo_player.h"
 #include "match_ui/chat/ready_made_messages.h"
 
 namespace ludo {

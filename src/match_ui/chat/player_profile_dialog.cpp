@@ -3,7 +3,7 @@
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
-#include "engine/seats/ludo_player.h"
+#include "match/seats/ludo_player.h"
 #include "platform/base/unicode.h"
 
 namespace ludo {

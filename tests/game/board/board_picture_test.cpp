@@ -9,8 +9,9 @@
 #include "data/enums/tiles.h"
 #include "data/records/match_start.h"
 #include "engine/rules/ludo_game_logic_creator.h"
-#include "engine/seats/token_movement_controller.h"
+#include "match/board/board_arrows.h"
 #include "match/board/board_item.h"
+#include "match/seats/token_movement_controller.h"
 #include "match_ui/items/board_chest_icon_show.h"
 #include "platform/base/log.h"
 
@@ -84,20 +85,20 @@ TEST_F(BoardPictureTest, Items) {
     LudoGameLogicCreator creator;
     LudoGameLogicSetup setup;
     setup.withArrows = true;
-    creator.Arrows(setup)->Run(*stage.board);
+    BoardArrows::Lay(*stage.board, *creator.Arrows(setup));
     int id = 2;
-    auto lay = [&](FunctionalTilesRule& rule, std::shared_ptr<DynamicTileData> data) {
-      rule.GenerateFunctionalTile(data, dynamic_cast<BoardTile&>(stage.Holder(ETokenHolderType::Normal, data->PositionId)));
+    auto lay = [&](std::shared_ptr<DynamicTileData> data) {
+      stage.board->Items.Lay(data, dynamic_cast<BoardTile&>(stage.Holder(ETokenHolderType::Normal, data->PositionId)), true);
     };
     for (FunctionalTilesRule* rule : std::initializer_list<FunctionalTilesRule*>{
              creator.rainbowDiceRule.get(), creator.goldenDiceRule.get(), creator.rocketTilesRule.get(), creator.silverDiceRule.get(),
              creator.leaderboardRewardRule.get()}) {
-      lay(*rule, rule->CreateFunctionalTileData(id, ETokenHolderType::Normal));
-      lay(*rule, rule->CreateFunctionalTileData(id + 26, ETokenHolderType::Normal));
+      lay(rule->CreateFunctionalTileData(id, ETokenHolderType::Normal));
+      lay(rule->CreateFunctionalTileData(id + 26, ETokenHolderType::Normal));
       id++;
     }
     for (RewardType type : {RewardType::Coin, RewardType::Gem, RewardType::Exp, RewardType::EventCurrency})
-      lay(*creator.boardRewardRule, creator.boardRewardRule->CreateFunctionalTileData(id += 3, ETokenHolderType::Normal, type));
+      lay(creator.boardRewardRule->CreateFunctionalTileData(id += 3, ETokenHolderType::Normal, type));
     BoardChestIconShow& chest = BoardChestIconShow::Build(stage.board->Object());
     chest.Object().SetActive(true);
     chest.Init({}, screen.y == 1920 ? 10 : 5);

@@ -2,7 +2,7 @@
 
 #include "board_stage.h"
 #include "data/enums/match.h"
-#include "engine/seats/token_movement_controller.h"
+#include "match/seats/token_movement_controller.h"
 
 namespace ludo {
 namespace {

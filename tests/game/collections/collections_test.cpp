@@ -3,8 +3,8 @@
 #include "data/enums/items.h"
 #include "data/records/config_data.h"
 #include "data/records/user_data.h"
-#include "engine/seats/ludo_player.h"
 #include "match/controller/ludo_game_controller.h"
+#include "match/seats/ludo_player.h"
 #include "screens/collections/collections_view.h"
 #include "support/game_stage.h"
 

@@ -51,9 +51,9 @@ class MatchTable : public testing::Test, public IPlayersProvider, public RoomInM
   GameStepGenerator generator;
 
   // IPlayersProvider
-  LudoPlayer* GetPlayerBySlotIndex(int) override { return nullptr; }
-  std::vector<LudoPlayer*> GetPlayers() override { return {}; }
-  std::vector<LudoPlayer*> GetOwnedPlayers() override { return {}; }
+  Seat* GetPlayerBySlotIndex(int) override { return nullptr; }
+  std::vector<Seat*> GetPlayers() override { return {}; }
+  std::vector<Seat*> GetOwnedPlayers() override { return {}; }
   // IPlayerStateProvider
   bool GetPlayerIsLeftStatus(int) override { return false; }
   bool GetPlayerIsActiveStatus(int) override { return true; }

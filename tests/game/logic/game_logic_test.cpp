@@ -35,9 +35,7 @@ TEST(GameLogic, PlaysAWholeMatchOfBotsBack) {
     ASSERT_TRUE(match.WaitUntil([&] { return match.turnHolder->TurnEnded; }, 120, "the end of a turn"));
     match.Wait(3);
     ASSERT_EQ(match.OnBoard(), match.InRoom()) << "after turn " << turn;
-    int items = 0;
-    for (const auto& rule : match.logic->FunctionalTilesRules) items += static_cast<int>(rule->FunctionalTiles.size());
-    ASSERT_EQ(items, static_cast<int>(match.tiles.size())) << "after turn " << turn;
+    ASSERT_EQ(match.board->Items.Tiles.size(), match.tiles.size()) << "after turn " << turn;
   }
   EXPECT_TRUE(hasWinner());
   EXPECT_EQ(match.errors, std::vector<std::string>{});
@@ -177,7 +175,7 @@ TEST(GameLogic, AddsTilesWhenItsOwnSeatBegins) {
   match.logic->TurnStart(0);
   EXPECT_EQ(match.published.size(), 2U);
   match.Wait(2);
-  EXPECT_EQ(match.logic->FunctionalTilesRules[2]->FunctionalTiles.size(), 2U);
+  EXPECT_EQ(match.board->Items.Tiles.size(), 2U);
 }
 
 TEST(GameLogic, OpensAHomeWithItsArrowAfterACapture) {

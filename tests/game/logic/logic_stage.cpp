@@ -61,8 +61,8 @@ std::string LogicStage::InRoom() {
   return text;
 }
 
-std::vector<LudoPlayer*> LogicStage::GetOwnedPlayers() {
-  std::vector<LudoPlayer*> owned;
+std::vector<ludo::Seat*> LogicStage::GetOwnedPlayers() {
+  std::vector<ludo::Seat*> owned;
   for (int slot : ownedSlots) owned.push_back(&Seat(slot));
   return owned;
 }

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/logic/ludo_game_logic.h"
 #include "game/seats/seat_stage.h"
+#include "match/logic/ludo_game_logic.h"
 
 namespace ludo {
 
@@ -33,7 +33,7 @@ class LogicStage : public SeatStage, public IOwnerProvider {
   std::vector<int> remainingTiles = std::vector<int>(7, 3);
   int prizedPlaces = 1;
 
-  std::vector<LudoPlayer*> GetOwnedPlayers() override;
+  std::vector<ludo::Seat*> GetOwnedPlayers() override;
   int GetOwnerSlotIndex() override { return 0; }
   std::shared_ptr<LudoNetworkPlayer> GetOwnerNetworkPlayer() override { return nullptr; }
   bool ShowLeaderBoardRewards() override { return true; }

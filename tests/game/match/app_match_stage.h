@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/room/ludo_network_game_room.h"
-#include "engine/seats/ludo_player.h"
 #include "game/lobby/lobby_stage.h"
 #include "match/controller/ludo_game_controller.h"
+#include "match/seats/ludo_player.h"
 #include "platform/object/scenes.h"
 #include "support/test_backend.h"
 

@@ -5,9 +5,9 @@
 #include "data/enums/match.h"
 #include "data/enums/tiles.h"
 #include "engine/room/ludo_network_game_room.h"
-#include "engine/seats/ludo_player.h"
 #include "match/board/ludo_board.h"
 #include "match/controller/ludo_game_controller.h"
+#include "match/seats/ludo_player.h"
 #include "platform/object/scenes.h"
 
 namespace ludo {

@@ -1,9 +1,9 @@
 #include <set>
 
 #include "engine/room/ludo_network_game_room.h"
-#include "engine/seats/ludo_player.h"
 #include "game/room/mangle.h"
 #include "match/controller/match_playback.h"
+#include "match/seats/ludo_player.h"
 #include "match_stage.h"
 #include "platform/loop/time.h"
 #include "platform/record/record_json.h"

@@ -6,7 +6,7 @@
 #include "data/enums/items.h"
 #include "data/records/config_data.h"
 #include "engine/room/ludo_network_game_room.h"
-#include "engine/seats/ludo_player.h"
+#include "match/seats/ludo_player.h"
 #include "match_stage.h"
 #include "platform/base/random.h"
 

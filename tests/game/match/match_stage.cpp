@@ -11,7 +11,7 @@
 #include "data/records/match_start.h"
 #include "data/records/user_data.h"
 #include "engine/room/ludo_network_game_room.h"
-#include "engine/seats/ludo_player.h"
+#include "match/seats/ludo_player.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/base/random.h"
 #include "platform/loop/time.h"

@@ -2,7 +2,7 @@
 
 #include "data/enums/game_types.h"
 #include "engine/room/ludo_network_game_room.h"
-#include "engine/seats/ludo_player.h"
+#include "match/seats/ludo_player.h"
 #include "platform/object/scenes.h"
 
 namespace ludo {

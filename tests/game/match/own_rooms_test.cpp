@@ -3,7 +3,7 @@
 #include "data/enums/rewards.h"
 #include "data/models/config_document.h"
 #include "data/records/user_profile.h"
-#include "engine/logic/ludo_game_logic.h"
+#include "match/logic/ludo_game_logic.h"
 #include "support/match_setup.h"
 #include "support/tapping_player.h"
 

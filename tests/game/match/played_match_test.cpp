@@ -10,7 +10,7 @@
 #include "data/records/match_start.h"
 #include "data/records/rooms.h"
 #include "data/records/user_profile.h"
-#include "engine/logic/ludo_game_logic.h"
+#include "match/logic/ludo_game_logic.h"
 #include "match_ui/finish/game_finish_dialog.h"
 #include "match_ui/items/board_chest_icon_show.h"
 #include "persistence/cache/cache_service.h"

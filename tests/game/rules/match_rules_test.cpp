@@ -131,23 +131,25 @@ TEST_F(RuleSetTest, ItemsLieOnTheirTilesUntilTheyAreTakenOrTheNextMatch) {
   auto golden = creator.GoldenDice(setup);
   auto reward = creator.BoardRewardRule(setup, nullptr);
   auto tileAt = [&](int id) { return dynamic_cast<BoardTile*>(&Holder(ETokenHolderType::Normal, id)); };
-  for (int id : {5, 6}) golden->GenerateFunctionalTile(golden->CreateFunctionalTileData(id, ETokenHolderType::Normal), *tileAt(id));
-  reward->GenerateFunctionalTile(reward->CreateFunctionalTileData(5, ETokenHolderType::Normal), *tileAt(5));
-  reward->GenerateFunctionalTile(reward->CreateFunctionalTileData(7, ETokenHolderType::Normal), *tileAt(7));
+  const auto lay = [&](FunctionalTilesRule& rule, int id) {
+    board->Items.Lay(rule.CreateFunctionalTileData(id, ETokenHolderType::Normal), *tileAt(id), true);
+  };
+  lay(*golden, 5);
+  lay(*golden, 6);
+  lay(*reward, 5);
+  lay(*reward, 7);
   EXPECT_EQ(tileAt(5)->ActionType, BoardTileActionType::GoldenDice) << "the first one stays";
   EXPECT_TRUE(tileAt(7)->ActionObject->Get<BoardRewardItem>());
 
   const Ref<SceneObject> item = tileAt(5)->ActionObject;
-  golden->RemoveFunctionalTile(tileAt(5));
-  golden->RemoveFunctionalTile(nullptr);
+  board->Items.Remove(tileAt(5));
+  board->Items.Remove(nullptr);
   Frames(1);
   EXPECT_FALSE(item);
-  EXPECT_EQ(golden->FunctionalTiles, std::vector<Ref<BoardTile>>{*tileAt(6)});
+  EXPECT_EQ(board->Items.Tiles, (std::vector<Ref<BoardTile>>{*tileAt(6), *tileAt(7)}));
 
-  creator.GoldenDice(setup);
+  board->Items.RemoveAll();
   EXPECT_EQ(tileAt(6)->ActionType, BoardTileActionType::None);
-  board->Object().DestroyNow();
-  EXPECT_TRUE(creator.BoardRewardRule(setup, nullptr)->FunctionalTiles.empty()) << "its tile is gone with the board";
 }
 
 }  // namespace

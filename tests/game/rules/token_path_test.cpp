@@ -2,7 +2,7 @@
 
 #include "data/enums/match.h"
 #include "engine/rules/token_path_capture_to_home_rule.h"
-#include "game/seats/seat_stage.h"
+#include "game/logic/logic_stage.h"
 
 namespace ludo {
 namespace {
@@ -84,22 +84,22 @@ TEST(TokenPathTest, ThrowsWithAClosedHomeGoRoundAndRound) {
 }
 
 TEST(TokenPathTest, ACaptureOpensTheHome) {
-  SeatStage stage;
-  TokenPathCaptureToHomeRule rule;
-  rule.Init(stage.GetPlayers(), parts, yardSlots, 6, SafeSpotsRule());
+  LogicStage match;
+  match.setup->hasBlockers = true;
+  match.Start();
+  const auto& rule = *match.logic->TokenPathDeterminationRule;
   auto isLocked = [&](int seat) {
-    const SceneObject* lock = stage.board->boardParts[static_cast<size_t>(seat)]->finishTiles.front()->Object().Find("Lock");
+    const SceneObject* lock = match.board->boardParts[static_cast<size_t>(seat)]->finishTiles.front()->Object().Find("Lock");
     return lock && lock->IsActiveSelf();
   };
-  rule.SetBoardView();
   EXPECT_TRUE(isLocked(1) && isLocked(2));
   EXPECT_EQ(Name(rule.GetResultTile(1, 12, ETokenHolderType::Normal, 3).get()), "Normal 15");
 
-  stage.Seat(1).OpenHome();
-  stage.Seat(1).IsHomeOpen = true;
-  rule.UpdateBoardViewForPlayer(stage.Seat(1));
+  match.Seat(1).OpenHome();
+  match.Seat(1).IsHomeOpen = true;
+  match.logic->UpdateBoardViewForPlayer(match.Seat(1));
   EXPECT_TRUE(!isLocked(1) && isLocked(2));
-  EXPECT_EQ(stage.sounds.back().first, "block_changing_to_regular_home_tile");
+  EXPECT_EQ(match.sounds.back().first, "block_changing_to_regular_home_tile");
   EXPECT_EQ(Name(rule.GetResultTile(1, 12, ETokenHolderType::Normal, 3).get()), "Finish 7");
   EXPECT_EQ(Name(rule.GetResultTile(2, 25, ETokenHolderType::Normal, 3).get()), "Normal 28");
   EXPECT_FALSE(rule.CheckMoveBy(1, TokenData(0, 1, 12, ETokenHolderType::Normal), 7));

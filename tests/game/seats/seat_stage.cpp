@@ -51,7 +51,7 @@ SeatStage::SeatStage(bool hasTwoDice, StageOptions options) : BoardStage(std::mo
   });
   auto& view = *GameViewController::Instance();
   view.Init(*this, nullptr, nullptr, nullptr);
-  view.InitPlayerPanels(*this, 1, GetPlayers(), board->BoardSize(), hasTwoDice ? 2 : 1, 4, false);
+  view.InitPlayerPanels(*this, 1, LudoPlayer::AllOf(*this), board->BoardSize(), hasTwoDice ? 2 : 1, 4, false);
   view.UpdatePlayerPanelsPosition();
 
   SafeSpotsRule safeSpots;
@@ -154,8 +154,8 @@ void SeatStage::PlayNext() {
   }
 }
 
-std::vector<LudoPlayer*> SeatStage::GetPlayers() {
-  std::vector<LudoPlayer*> all;
+std::vector<ludo::Seat*> SeatStage::GetPlayers() {
+  std::vector<ludo::Seat*> all;
   for (auto& player : players) all.push_back(player.get());
   return all;
 }

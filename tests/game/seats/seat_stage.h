@@ -3,10 +3,10 @@
 #include "data/data_manager.h"
 #include "data/records/match_start.h"
 #include "engine/generator/game_step_generator.h"
-#include "engine/seats/ludo_player.h"
 #include "game/board/board_stage.h"
 #include "game/generator/room_in_memory.h"
 #include "lobby/tutorial/object_pointer.h"
+#include "match/seats/ludo_player.h"
 #include "match_ui/hud/game_view_controller.h"
 #include "platform/outside/analytics.h"
 
@@ -57,8 +57,8 @@ class SeatStage : public BoardStage,
 
   // --- the match, as the seats know it ---
   LudoPlayer* GetPlayerBySlotIndex(int slot) override { return players.at(static_cast<size_t>(slot)).get(); }
-  std::vector<LudoPlayer*> GetPlayers() override;
-  std::vector<LudoPlayer*> GetOwnedPlayers() override { return GetPlayers(); }
+  std::vector<ludo::Seat*> GetPlayers() override;
+  std::vector<ludo::Seat*> GetOwnedPlayers() override { return GetPlayers(); }
   bool GetPlayerIsLeftStatus(int actor) override { return std::count(leftActors.begin(), leftActors.end(), actor) > 0; }
   bool GetPlayerIsActiveStatus(int actor) override { return std::count(awayActors.begin(), awayActors.end(), actor) == 0; }
   bool GetTurnIsActive(int actor) override { return activePlayer && activePlayer->ActorNumber == actor; }

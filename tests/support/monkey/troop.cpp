@@ -8,7 +8,7 @@
 #include "data/models/config_models.h"
 #include "data/models/leaderboard_models.h"
 #include "data/models/user_models.h"
-#include "engine/seats/ludo_player.h"
+#include "match/seats/ludo_player.h"
 #include "platform/storage/resources.h"
 #include "support/account_steps.h"
 #include "support/monkey/monkey.h"

@@ -2,8 +2,8 @@
 
 #include "core/ui/dialog_manager.h"
 #include "engine/room/ludo_network_game_room.h"
-#include "engine/seats/ludo_player.h"
 #include "match/controller/ludo_game_controller.h"
+#include "match/seats/ludo_player.h"
 #include "match_ui/finish/game_finish_dialog.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/loop/time.h"

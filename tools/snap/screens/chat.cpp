@@ -1,7 +1,7 @@
 #include "data/enums/chat.h"
-#include "engine/seats/ludo_player.h"
 #include "match/chat/ludo_chat_manager.h"
 #include "match/controller/ludo_game_controller.h"
+#include "match/seats/ludo_player.h"
 #include "platform/device/screen.h"
 #include "platform/device/screen_keyboard.h"
 #include "platform/object/scenes.h"

@@ -1,4 +1,4 @@
-#include "engine/seats/ludo_player.h"
+#include "match/seats/ludo_player.h"
 
 #include <algorithm>
 
@@ -11,11 +11,9 @@
 #include "data/records/match_start.h"
 #include "data/records/user_profile.h"
 #include "engine/generator/dice_result.h"
-#include "engine/seats/ai_controller.h"
-#include "engine/seats/human_controller.h"
-#include "lobby/tutorial/tutorial_manager.h"
 #include "match/board/ludo_board.h"
 #include "match/chat/bot_reaction_producer.h"
+#include "match/seats/human_controller.h"
 #include "match_ui/hud/player_panel_base.h"
 #include "persistence/prefs/preference_manager.h"
 
@@ -46,7 +44,6 @@ LudoPlayer::LudoPlayer(std::shared_ptr<SkinData> tokenSkin, std::shared_ptr<Skin
       chatProvider(chatProvider),
       playerBoardPart(playerBoardPart),
       board(board) {
-  PlayerType = EPlayerType::AI;
   auto part = std::find(board.boardParts.begin(), board.boardParts.end(), &playerBoardPart);
   PlayerBoardPartIndex = static_cast<int>(part - board.boardParts.begin());
   ConstractPath();
@@ -56,6 +53,12 @@ LudoPlayer::LudoPlayer(std::shared_ptr<SkinData> tokenSkin, std::shared_ptr<Skin
 }
 
 LudoPlayer::~LudoPlayer() = default;
+
+std::vector<LudoPlayer*> LudoPlayer::AllOf(IPlayersProvider& match) {
+  std::vector<LudoPlayer*> seats;
+  for (Seat* seat : match.GetPlayers()) seats.push_back(static_cast<LudoPlayer*>(seat));
+  return seats;
+}
 
 void LudoPlayer::ConstractPath() {
   Append(PlayerPathBase, playerBoardPart->startTiles);
@@ -82,29 +85,14 @@ void LudoPlayer::Initialize(int sixDiceCount, bool isOwner, EPlayerType playerTy
                             bool isHomeOpenEarlier, IPlayerStateProvider& playerState, IPlayerActionsHandler& actionsHandler,
                             IGameInfoProvider& gameInfo, IRoomState& room, IRoomActionsHandler& roomActions, IStepHandler& steps,
                             IStepGenerator& generator, ITileInfoProvider& tileInfo) {
-  sixDiceMaxCount = sixDiceCount;
-  SetIsOwner(isOwner);
-  PlayerType = playerType;
-  IsHomeOpenEarlier = isHomeOpenEarlier;
-  IsBot = staticData.IsBot;
-  BotDiceWeightModifier = staticData.GetBotDiceWeightModifier();
-  ActorNumber = staticData.ActorNumber;
-  UserId = staticData.Id.value_or("");
-  AvatarUrl = staticData.AvatarUrl.value_or("");
-  EquippedDiceId = staticData.EquippedDiceId.value_or("");
-  EquippedTokenId = staticData.EquippedTokenId.value_or("");
-  IsAvatarEmbedded = staticData.IsAvatarEmbedded;
-  MultiplierId = staticData.MultiplierId.value_or("");
-  PlayerName = staticData.PlayerName.value_or("");
-  BotPersonality = staticData.BotPersonality;
-  HasPrizedPlace = isLeftSetBefore = isPlaceSetBefore = isPlaceRewardCalculate = false;
-  IsInitialized = true;
-  PlayerTurnNumber = 1;
+  playerActionsHandler = &actionsHandler;
+  isPlaceSetBefore = isPlaceRewardCalculate = false;
+  Seat::Initialize(sixDiceCount, isOwner, playerType, staticData, isHomeOpenEarlier, playerState, gameInfo, room, roomActions, steps,
+                   generator, tileInfo);
+}
 
-  InitializeSources(playerState, actionsHandler, gameInfo, room, roomActions, steps, generator, tileInfo);
-  EndDecision();
-  playerController = nullptr;
-  if (IsOwner()) ChangeToPlayer();
+void LudoPlayer::OnSeated() {
+  ShowReroll();
   InitReactionController();
   UpdateTokenSkin();
   UpdateDiceSkin();
@@ -115,41 +103,16 @@ void LudoPlayer::Initialize(int sixDiceCount, bool isOwner, EPlayerType playerTy
 void LudoPlayer::InitializeSources(IPlayerStateProvider& playerState, IPlayerActionsHandler& actionsHandler, IGameInfoProvider& gameInfo,
                                    IRoomState& room, IRoomActionsHandler& roomActions, IStepHandler& steps, IStepGenerator& generator,
                                    ITileInfoProvider& tileInfo) {
-  playerStateProvider = &playerState;
   playerActionsHandler = &actionsHandler;
-  gameInfoProvider = &gameInfo;
-  roomState = &room;
-  roomActionsHandler = &roomActions;
-  stepHandler = &steps;
-  stepGenerator = &generator;
-  tileInfoProvider = &tileInfo;
+  Seat::InitializeSources(playerState, gameInfo, room, roomActions, steps, generator, tileInfo);
   if (HumanController* human = Human()) human->SetSources(hostProvider, *board, room, gameInfo, generator, tileInfo);
-  if (dynamic_cast<AIController*>(playerController.get())) ChangeToAI();  // a rejoin brings a new room
-  // After a reconnection, the capture that opened the home may never be played here.
-  if (auto dynamicData = playerState.GetPlayerDynamic(SlotIndex); dynamicData && dynamicData->IsHomeOpen) OpenHome();
 }
 
 void LudoPlayer::ClearPlayer() {
-  EndDecision();
   AbandonSteps(Abandoned::All);
-  moveRequest++;
-  sixDiceMaxCount = -1;
-  SetIsOwner(false);
-  ActorNumber = 0;
-  BotPersonality = -1;
-  PlayerType = EPlayerType::AI;
-  IsBot = true;
-  for (std::string* text : {&UserId, &AvatarUrl, &EquippedDiceId, &EquippedTokenId, &MultiplierId, &PlayerName}) text->clear();
-  IsAvatarEmbedded = false;
-  HasPrizedPlace = isLeftSetBefore = isPlaceSetBefore = isPlaceRewardCalculate = IsInitialized = false;
-  playerStateProvider = nullptr;
+  Seat::ClearPlayer();
+  isPlaceSetBefore = isPlaceRewardCalculate = false;
   playerActionsHandler = nullptr;
-  gameInfoProvider = nullptr;
-  roomState = nullptr;
-  roomActionsHandler = nullptr;
-  stepHandler = nullptr;
-  stepGenerator = nullptr;
-  tileInfoProvider = nullptr;
   if (auto reactions = std::move(reactionController)) reactions->Dispose();
   if (playerPanel) playerPanel->RemovePlayerAvatarPreview();
 }
@@ -159,43 +122,17 @@ void LudoPlayer::SetPlayerPanel(PlayerPanelBase& panel) {
   panel.SetPlayerName(PlayerName);
 }
 
-void LudoPlayer::UpdatePlayerDynamicData(const PlayerDynamicData& data) {
-  GoldenDiceCount = data.GoldenDiceCount;
-  IsHomeOpen = data.IsHomeOpen;
-  Place = data.Place;
-  IsRubberBandingActive = data.RubberBandingActive;
-  HasPrizedPlace = gameInfoProvider && gameInfoProvider->GetPrizedPlaceRewards().Contains(Place);
-  if (!IsLeft() || isLeftSetBefore) return;
-  isLeftSetBefore = true;
-  SetLeftView();
+void LudoPlayer::ShowReroll() {
+  const bool isFirstMatch = gameInfoProvider->IsTutorialMatch() || DataManager::Instance()->Profile().finishedMatchesCount == 0;
+  if (playerPanel && Human() && !isFirstMatch) playerPanel->ShowRerollIfNeeded();
 }
 
-void LudoPlayer::CheckControllerChange(bool /*owned*/) {
-  if (IsOwner()) return;
-  if (IsPlayerActive()) {
-    if (dynamic_cast<AIController*>(playerController.get())) playerController = nullptr;
-  } else if (!playerController) {
-    ChangeToAI();
-  }
-}
-
-void LudoPlayer::ChangeToPlayer() {
-  EndDecision();
-  playerController = std::make_shared<HumanController>(*this, playerPanel, static_cast<int>(board->boardParts.size()), hostProvider, *board,
-                                                       *roomState, *gameInfoProvider, *stepGenerator, *tileInfoProvider);
-  if (!playerPanel || gameInfoProvider->IsTutorialMatch() || TutorialManager::IsFirstTrainingMatch()) return;
-  playerPanel->ShowRerollIfNeeded();
-}
-
-void LudoPlayer::ChangeToAI() {
-  if (stepGenerator) playerController = std::make_shared<AIController>(*this, *stepGenerator, *roomState, *gameInfoProvider);
+std::shared_ptr<IPlayerController> LudoPlayer::CreateUsersController() {
+  return std::make_shared<HumanController>(*this, playerPanel, static_cast<int>(board->boardParts.size()), hostProvider, *board, *roomState,
+                                           *gameInfoProvider, *stepGenerator, *tileInfoProvider);
 }
 
 HumanController* LudoPlayer::Human() const { return dynamic_cast<HumanController*>(playerController.get()); }
-
-void LudoPlayer::EndDecision() {
-  if (HumanController* human = Human(); human && human->IsDeciding()) human->ResetActiveActions();
-}
 
 void LudoPlayer::InitReactionController() {
   reactionController = nullptr;
@@ -264,18 +201,6 @@ void LudoPlayer::InitPlayerTurnNumber() {
 }
 
 bool LudoPlayer::IsRerollEnabled() const { return PlayerType == EPlayerType::Human && !IsAuto(); }
-
-int LudoPlayer::InHomeTokensCount() const { return playerStateProvider ? playerStateProvider->GetPlayerInHomeTokensCount(SlotIndex) : 0; }
-
-bool LudoPlayer::IsLeft() const { return !IsBot && playerStateProvider && playerStateProvider->GetPlayerIsLeftStatus(ActorNumber); }
-
-bool LudoPlayer::IsVerified() const { return !IsBot && playerStateProvider && playerStateProvider->GetPlayerIsVerifiedStatus(ActorNumber); }
-
-bool LudoPlayer::IsPlayerActive() const {
-  return IsBot || (playerStateProvider && playerStateProvider->GetPlayerIsActiveStatus(ActorNumber));
-}
-
-bool LudoPlayer::IsTurnActive() const { return playerStateProvider && playerStateProvider->GetTurnIsActive(ActorNumber); }
 
 int LudoPlayer::GetRerollPrice() {
   auto dynamicData = playerStateProvider ? playerStateProvider->GetPlayerDynamic(SlotIndex) : nullptr;

@@ -32,9 +32,10 @@ class HumanController : public IPlayerController, public std::enable_shared_from
   void DoNextMove(Callback<void(Steps)> onComplete, int turnNumber, int predefinedDiceValue, int clickableTokenId, float minDelay,
                   float maxDelay) override;
   // Whether the user has a decision to make.
-  bool IsDeciding() const { return isDeciding; }
+  bool IsDeciding() const override { return isDeciding; }
   // Takes everything back that was offered, with its hints and timers.
-  void ResetActiveActions();
+  void ResetActiveActions() override;
+  bool IsAutomatic() const override { return false; }
 
   void RollDiceClicked();
   void RerollDiceClicked();

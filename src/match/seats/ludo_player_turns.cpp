@@ -11,11 +11,11 @@
 #include "data/records/match_start.h"
 #include "data/records/user_profile.h"
 #include "engine/rules/match_rules.h"
-#include "engine/seats/human_controller.h"
-#include "engine/seats/ludo_player.h"
-#include "engine/seats/seat_reports.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "match/board/ludo_board.h"
+#include "match/seats/human_controller.h"
+#include "match/seats/ludo_player.h"
+#include "match/seats/seat_reports.h"
 #include "match_ui/hints/tutorial_hint_popup.h"
 #include "match_ui/hud/game_view_controller.h"
 #include "match_ui/hud/player_panel_base.h"
@@ -89,20 +89,8 @@ void LudoPlayer::ResetUserTimers() {
   playerPanel->StopWaitingReroll();
 }
 
-// Online the room names a seat whose turn has ended until the next player's device has opened theirs.
-bool LudoPlayer::IsTurnHolder() const {
-  auto turnHolder = roomState ? roomState->GetTurnHolder() : nullptr;
-  return turnHolder && turnHolder->PlayerSlotIndex == SlotIndex && !turnHolder->TurnEnded;
-}
-
 void LudoPlayer::DoNextMove(int predefinedDiceValue, int clickableTokenId, bool fromTakeOver) {
-  if (isBuyingReroll) return;
-  const int request = ++moveRequest;
-  if (!CheckDicePenalty()) return StartNextMove(predefinedDiceValue, clickableTokenId, fromTakeOver);
-  // The user may still buy the third six away.
-  WaitRerollOrDelay({this, [=, this] {
-                       if (request == moveRequest) StartNextMove(predefinedDiceValue, clickableTokenId, fromTakeOver);
-                     }});
+  if (!isBuyingReroll) Seat::DoNextMove(predefinedDiceValue, clickableTokenId, fromTakeOver);
 }
 
 void LudoPlayer::WaitRerollOrDelay(Callback<void()> onComplete) {
@@ -110,66 +98,22 @@ void LudoPlayer::WaitRerollOrDelay(Callback<void()> onComplete) {
   if (auto* runner = SceneCoroutineRunner::Instance()) runner->StartRoutine(WaitForSeconds(TokenAutoPlayDelayTime, std::move(onComplete)));
 }
 
-void LudoPlayer::StartNextMove(int predefinedDiceValue, int clickableTokenId, bool fromTakeOver) {
-  auto turnHolder = roomState ? roomState->GetTurnHolder() : nullptr;
-  if (!turnHolder) return;
-  if (CheckDicePenalty()) {
-    auto& unused = turnHolder->UnusedDices;
-    unused.resize(unused.size() - std::min(unused.size(), static_cast<size_t>(std::max(sixDiceMaxCount, 0))));
-    roomActionsHandler->UpdateTurnHolder();
-    seat_reports::Raise(DicePenaltyGameplayEvent(ActorNumber, seat_reports::PlayTime()));
-  }
-  // Asked again while the user decides, it is still the same action.
-  HumanController* human = Human();
-  if (!fromTakeOver && !(human && human->IsDeciding())) {
-    PlayerActionNumber++;
-    const auto rolls = static_cast<int>(turnHolder->DiceRolls.size()), unspent = static_cast<int>(turnHolder->UnusedDices.size());
-    if (tileInfoProvider->GetMoveType(rolls, unspent) == ELudoMoveType::DiceRoll) PlayerDiceRollNumber++;
-  }
-  if (IsBot) return PlayBotMove(predefinedDiceValue);
-  if (auto controller = playerController)
-    controller->DoNextMove({this, &LudoPlayer::DoMoveComplete}, PlayerTurnNumber, predefinedDiceValue, clickableTokenId, -1, -1);
+float LudoPlayer::ReactionDelay() const { return reactionController ? reactionController->GetWaitingReactionDelay() : -1; }
+
+void LudoPlayer::OnRollBegins(ERollType rollType, bool automated) {
+  seat_reports::SendPlayerTurnStartEvent(*gameInfoProvider, PlayerTurnNumber, rollType, automated);
 }
 
-void LudoPlayer::PlayBotMove(int predefinedDiceValue) {
-  // Drawn in any case: the draw remembers that a long delay has been used.
-  auto delay = gameInfoProvider->GetAIActionDelayData(PlayerActionNumber < 2);
-  const float reactionDelay = reactionController ? reactionController->GetWaitingReactionDelay() : -1;
-  float minDelay = delay ? delay->minDelayTime : -1, maxDelay = delay ? delay->maxDelayTime : -1;
-  if (gameInfoProvider->IsTutorialMatch() || gameInfoProvider->IsPlayWithBotsMatch()) {
-    minDelay = FastStepMinDelay;
-    maxDelay = FastStepMaxDelay;
-  }
-  ELudoMoveType moveType{};
-  const Steps steps = stepGenerator->GenerateOneStep(moveType, PlayerActionNumber, PlayerDiceRollNumber, predefinedDiceValue, minDelay,
-                                                     maxDelay, reactionDelay);
-  stepHandler->SynchronizeGeneratedSteps(steps);
-  if (moveType == ELudoMoveType::TokenMove && roomState)
-    seat_reports::Raise(StartMoveGameplayEvent(ActorNumber, seat_reports::UnusedDiceValues(*roomState), seat_reports::PlayTime()));
+void LudoPlayer::OnMoveBegins() {
+  seat_reports::Raise(StartMoveGameplayEvent(ActorNumber, seat_reports::UnusedDiceValues(*roomState), seat_reports::PlayTime()));
 }
 
-void LudoPlayer::DoMoveComplete(Steps steps) {
-  if (!IsTurnHolder()) return;  // a late answer would be played in another seat's turn
-  if (steps.empty())
-    steps.push_back(std::make_shared<TurnEndStep>(roomActionsHandler->GenerateNextStepId(), SlotIndex));
-  else if (IsOwner() && std::dynamic_pointer_cast<DiceThrowStep>(steps.front()))
-    PlayerTurnNumber++;
-  stepHandler->SynchronizeGeneratedSteps(steps);
-}
-
-bool LudoPlayer::CheckDicePenalty() const {
-  auto turnHolder = roomState ? roomState->GetTurnHolder() : nullptr;
-  return turnHolder && turnHolder->SixDiceCount >= Util::SixDiceMaxCount && HasSixesPenalty(gameInfoProvider->IsTutorialMatch());
-}
-
-void LudoPlayer::AiTakeOver() {
-  ChangeToAI();
-  if (IsTurnHolder()) DoNextMove(0, -1, true);
-}
+void LudoPlayer::OnDicePenalty() { seat_reports::Raise(DicePenaltyGameplayEvent(ActorNumber, seat_reports::PlayTime())); }
 
 void LudoPlayer::OnPlayerTakeOverClick() {
   if (!IsInitialized) return;
   ChangeToPlayer();
+  ShowReroll();
   if (IsTurnHolder() && !gameInfoProvider->IsGameStepPlaying()) DoNextMove(0, -1, true);
 }
 

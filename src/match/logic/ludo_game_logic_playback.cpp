@@ -1,12 +1,17 @@
+#include "core/managers/sound_manager.h"
 #include "core/singletons/coroutine_runner.h"
+#include "data/data_manager.h"
 #include "data/enums/match.h"
 #include "data/enums/rewards.h"
 #include "data/enums/tiles.h"
-#include "engine/logic/ludo_game_logic.h"
-#include "engine/seats/ludo_player.h"
-#include "engine/seats/seat_reports.h"
+#include "data/records/user_data.h"
 #include "lobby/leaderboard/leader_board_manager.h"
+#include "match/board/board_arrows.h"
+#include "match/board/board_item.h"
 #include "match/board/ludo_board.h"
+#include "match/logic/ludo_game_logic.h"
+#include "match/seats/ludo_player.h"
+#include "match/seats/seat_reports.h"
 #include "services/analytics/analytic_events.h"
 
 namespace ludo {
@@ -77,19 +82,74 @@ void LudoGameLogic::PlayTileUse(const DynamicTileUseStep& step) {
     else if (player->IsOwner())
       HandleLBGameBoardRewardItemTaking(*player, *tile, step.Value);
   }
-  auto rule = std::ranges::find(FunctionalTilesRules, step.Type, [](const auto& one) { return one->FunctionalType(); });
-  if (rule != FunctionalTilesRules.end()) (*rule)->RemoveFunctionalTile(tile);
+  if (tile->DynamicTileData && tile->DynamicTileData->Type == step.Type) ludoBoard->Items.Remove(tile);
 }
 
 void LudoGameLogic::PlayTileAdd(const DynamicTileAddStep& step) {
   if (auto* reward = dynamic_cast<const BoardRewardAddStep*>(&step))
-    return AddFunctionalTiles(
+    return LayFunctionalTiles(
         {std::make_shared<BoardRewardData>(step.PositionId, step.TileType, step.Type, step.Value, reward->RewardType)});
   auto* objective = dynamic_cast<const LeaderboardRewardAddStep*>(&step);
-  if (!objective) return AddFunctionalTiles({std::make_shared<DynamicTileData>(step.PositionId, step.TileType, step.Type, step.Value)});
+  if (!objective) return LayFunctionalTiles({std::make_shared<DynamicTileData>(step.PositionId, step.TileType, step.Type, step.Value)});
   if (LeaderBoardManager* race = LeaderBoardManager::Instance()) race->CountObjectiveSpawned++;
-  AddFunctionalTiles(
+  LayFunctionalTiles(
       {std::make_shared<LeaderboardRewardTileData>(step.PositionId, step.TileType, step.Type, step.Value, objective->ObjectiveType)});
+}
+
+// --- what steps have earned ---
+
+void LudoGameLogic::ShowExperience(LudoPlayer& player, Token& token, int value) {
+  if (value > 0)
+    token.Effects().CreateFlyEffect(!player.IsOwner(), RewardType::Exp, value, FeeCoefficient(player), player.AvatarImageTransform(),
+                                    player.AvatarAnimator());
+}
+
+void LudoGameLogic::PlayerCaptured(LudoPlayer& player, int tokenId) {
+  player.OpenHome();
+  Token* token = player.GetTokenById(tokenId);
+  if (token) {
+    BoardArrows::ShowWayHome(player, *ArrowsRule);
+    ShowExperience(player, *token, CaptureExperience());
+  }
+  SceneCoroutineRunner* runner = gameInfoProvider.IsTutorialMatch() ? SceneCoroutineRunner::Instance() : nullptr;
+  if (!runner) return UpdateBoardViewForPlayer(player);
+  const Callback<void()> refresh(&player, [this, &player] { UpdateBoardViewForPlayer(player); });
+  runner->StartRoutine(WaitDelay(TutorialBoardUpdateAfterCaptureDelay, refresh));
+}
+
+void LudoGameLogic::PlayerTokenFinished(LudoPlayer& player, int tokenId, bool captureToHome) {
+  Token* token = player.GetTokenById(tokenId);
+  if (!token) return;
+  token->Effects().PlayEnterHomeEffect(player.IsOwner());
+  if (token->Effects().isLastFlight) token->Effects().PlayFinishEffect();
+  if (!captureToHome) ShowExperience(player, *token, HomeExperience());
+}
+
+void LudoGameLogic::HandleLBGameBoardRewardItemTaking(LudoPlayer& ludoPlayer, BoardTile& tile, int value) {
+  if (auto* item = tile.ActionObject ? tile.ActionObject->GetInChildren<LBGameBoardItem>() : nullptr)
+    item->RemoveFromBoard(!ludoPlayer.IsOwner(), value, FeeCoefficient(ludoPlayer), ludoPlayer.AvatarImageTransform(),
+                          ludoPlayer.AvatarAnimator());
+}
+
+void LudoGameLogic::HandleBoardRewardItemTaking(LudoPlayer& ludoPlayer, BoardTile& tile, BoardTileActionType stepType, int rewardValue) {
+  auto* item = tile.ActionObject ? tile.ActionObject->GetInChildren<BoardRewardItem>() : nullptr;
+  if (!item) return;
+  const bool isSilverDice = stepType == BoardTileActionType::SilverDice;
+  if (isSilverDice) seat_reports::PlaySound(SoundManager::ClaimSilverDieSoundID);
+  item->RemoveFromBoard(!ludoPlayer.IsOwner(), rewardValue, FeeCoefficient(ludoPlayer),
+                        isSilverDice ? ludoPlayer.LastDiceContainerTransform() : ludoPlayer.AvatarImageTransform(),
+                        ludoPlayer.AvatarAnimator(), {&ludoPlayer, &LudoPlayer::BoardBonusPicked});
+}
+
+bool LudoGameLogic::CountForRace(int points) {
+  LeaderBoardManager* race = LeaderBoardManager::Instance();
+  if (!race) return false;
+  const int scoreBefore = race->GetUserScore();
+  race->UpdateOwnerScore(points);
+  race->CollectedObjectivePerGame++;
+  if (scoreBefore == 0 && points >= 1) DataManager::Instance()->userData->LeaderboardFirstObjectiveClaimed = true;
+  DataManager::Instance()->SaveUserData();  // the room knows that they are taken, and gives them once
+  return race->IsPlayerRacing();
 }
 
 // --- analytics ---

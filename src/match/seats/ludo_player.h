@@ -5,8 +5,7 @@
 #include <vector>
 
 #include "data/records/data.h"
-#include "engine/player.h"
-#include "engine/providers.h"
+#include "engine/seats/seat.h"
 #include "platform/loop/task.h"
 #include "platform/object/scene_object.h"
 
@@ -32,40 +31,33 @@ enum class EBotPersonalityType;
 enum class ETokenHolderType : uint8_t;
 enum class ETokenMoveType;
 
-// One seat of a match: its part of the board with the way around it, its tokens, who sits there and who decides its moves. The match
-// controller makes one for each player, with `std::make_shared`, fills it from the records of the room and tells it when turns begin. The
-// seat asks for its next steps and plays back published ones on its panel and on the board; each playback reports its end exactly once,
-// also when the seat leaves or loses its turn on the way, because the whole match waits for it.
-class LudoPlayer : public Player, public IPlayerInfoProvider, public std::enable_shared_from_this<LudoPlayer> {
+// A seat as it is seen and played on this device: its part of the board with the way around it, its tokens, its panel, and the person who
+// decides by tapping. It plays published steps back; each playback reports its end exactly once, also when the seat leaves or loses its
+// turn on the way, because the whole match waits for it. Nothing in the match depends on what it shows.
+class LudoPlayer : public Seat, public IPlayerInfoProvider {
  public:
   static constexpr float TokenAutoPlayDelayTime = 0.3F;  // before an automatic choice
   static constexpr int TokenSlotsFromEdgeOffsetTiles = 3;
-  static constexpr float FastStepMinDelay = 0.4F, FastStepMaxDelay = 0.6F;  // of bots in the tutorial and in matches against bots
   static constexpr float TutorialCapturedTokenSpeedCoef = 0.7F;
 
   // The skins are those of a seat that has equipped nothing else.
   LudoPlayer(std::shared_ptr<SkinData> tokenSkin, std::shared_ptr<SkinData> diceSkin, LudoBoardPart& playerBoardPart, LudoBoard& board,
              IHostProvider& hostProvider, IChatProvider& chatProvider);
   ~LudoPlayer() override;
+  std::shared_ptr<LudoPlayer> shared_from_this() { return std::static_pointer_cast<LudoPlayer>(Seat::shared_from_this()); }
+  // The seats of a match that is seen.
+  static std::vector<LudoPlayer*> AllOf(IPlayersProvider& match);
 
   // --- who sits here ---
-  // Fills the seat from its record in the room. `sixDiceMaxCount` is how many dice three sixes in a row cost.
   void Initialize(int sixDiceMaxCount, bool isOwner, EPlayerType playerType, const PlayerStaticData& staticData, bool isHomeOpenEarlier,
                   IPlayerStateProvider& playerStateProvider, IPlayerActionsHandler& playerActionsHandler,
                   IGameInfoProvider& gameInfoProvider, IRoomState& roomState, IRoomActionsHandler& roomActionsHandler,
                   IStepHandler& stepHandler, IStepGenerator& stepGenerator, ITileInfoProvider& tileInfoProvider);
-  // Binds a filled seat to the room anew; identity and counters stay.
   void InitializeSources(IPlayerStateProvider& playerStateProvider, IPlayerActionsHandler& playerActionsHandler,
                          IGameInfoProvider& gameInfoProvider, IRoomState& roomState, IRoomActionsHandler& roomActionsHandler,
                          IStepHandler& stepHandler, IStepGenerator& stepGenerator, ITileInfoProvider& tileInfoProvider);
-  // Empties the seat.
-  void ClearPlayer();
-  void UpdateSlotIndex(int slotIndex) { SlotIndex = slotIndex; }
+  void ClearPlayer() override;
   void SetPlayerPanel(PlayerPanelBase& panel);
-  // Takes over the changing part of the seat's state, and shows once that the player has left.
-  void UpdatePlayerDynamicData(const PlayerDynamicData& data);
-  // Gives the seat of an inactive person an automatic player, and takes it away when the person is back.
-  void CheckControllerChange(bool owned);
 
   // --- turns ---
   // Begins the seat's turn unless it has it already.
@@ -81,20 +73,9 @@ class LudoPlayer : public Player, public IPlayerInfoProvider, public std::enable
   void ResetUserTimers();
 
   // --- asking for steps ---
-  // Has the next steps of this seat generated, now or when the user has decided. `predefinedDiceValue` above 0 forces the die,
-  // `clickableTokenId` from 0 is the only token that may move. A take-over goes on with an action that has been counted.
-  virtual void DoNextMove(int predefinedDiceValue, int clickableTokenId, bool fromTakeOver);
-  virtual void StartNextMove(int predefinedDiceValue, int clickableTokenId, bool fromTakeOver);
+  void DoNextMove(int predefinedDiceValue, int clickableTokenId, bool fromTakeOver) override;
   // Calls back when the reroll window closes unused or, when none is open, after a moment.
-  virtual void WaitRerollOrDelay(Callback<void()> onComplete);
-  // Hands generated steps to the match; none end the turn.
-  void DoMoveComplete(Steps steps);
-  // Three sixes in a row: they don't count.
-  bool CheckDicePenalty() const;
-  // Takes back what the user was offered, if anything.
-  void EndDecision();
-  // The user let the turn timer run out.
-  void AiTakeOver();
+  void WaitRerollOrDelay(Callback<void()> onComplete) override;
 
   // --- playing steps back; `playStepComplete` can be none ---
   void PlayDiceThrowStep(const DiceThrowStep& step, float stepPlayTime, Callback<void()> playStepComplete);
@@ -116,8 +97,6 @@ class LudoPlayer : public Player, public IPlayerInfoProvider, public std::enable
   void CheckIfGameEnded(bool shouldTheGameBeEnded);
   void SetFinishedView(bool hasPrizedPlace, int place, Color placeColor);
   void SetLeftView();
-  // A capture has opened the seat's home.
-  void OpenHome() { IsHomeOpenEarlier = true; }
   // A bot greets the others at the end of its next turn.
   void SetReadyForGreeting() { readyForGreeting = reactionController != nullptr; }
 
@@ -153,19 +132,12 @@ class LudoPlayer : public Player, public IPlayerInfoProvider, public std::enable
   // --- for testers, while cheats are on ---
   void SetRubberBandingLog();
   void ShowPlayerWinToggle();
-  bool GetPlayerWinToggleIsOn() const;
+  bool GetPlayerWinToggleIsOn() const override;
 
   // --- derived ---
   LudoBoardPart& BoardPart() const { return *playerBoardPart; }
   Color PlayerColor() const;
-  int TokensCount() const { return static_cast<int>(Tokens.size()); }
-  int InHomeTokensCount() const;
-  bool IsLeft() const;
-  bool IsVerified() const;
-  bool IsPlayerActive() const;
-  bool IsTurnActive() const;
-  // Nobody decides its moves by tapping.
-  bool IsAuto() const { return Human() == nullptr; }
+  int TokensCount() const override { return static_cast<int>(Tokens.size()); }
   bool IsRerollEnabled() const;
   // How the seat chats by itself; none when it doesn't.
   std::optional<EBotPersonalityType> ReactionPersonality() const;
@@ -199,29 +171,22 @@ class LudoPlayer : public Player, public IPlayerInfoProvider, public std::enable
   float GetPlayerTurnTime() override;
 
   int PlayerBoardPartIndex = 0;
-  int ActorNumber = 0;  // in the room; of bots negative, of an empty seat 0
-  int GoldenDiceCount = 0;
-  int SlotIndex = -1;       // in the records of the room; -1 until it is set
-  int Place = -1;           // from 1; -1 while the seat still plays
-  int BotPersonality = -1;  // an EBotPersonalityType; -1: none
-  float BotDiceWeightModifier = 0;
-  bool HasPrizedPlace = false, IsInitialized = false, IsBot = true;
-  bool IsHomeOpen = false;         // as the room says, for the look of the board
-  bool IsHomeOpenEarlier = false;  // what the way of the tokens goes by
-  bool IsRubberBandingActive = false;
   bool isMuted = false;
-  std::string UserId, EquippedDiceId, EquippedTokenId, MultiplierId;
   std::shared_ptr<SkinData> PlayerTokenSkin, PlayerDiceSkin;
   DataList<DiceRoll> DiceRolls, GoldenDiceRolls, GoldenDiceRollsInTurn;  // stay empty: what a turn is owed is in the room
   std::vector<Ref<Token>> Tokens;
   std::vector<Ref<TokenSlot>> TokenSlots;
   std::vector<Ref<BoardPathTile>> PlayerPathBase, PlayerFinishPath;  // around the board, then home
-  int PlayerTurnNumber = 0;                                          // dice thrown by the user, for analytics
-  int PlayerActionNumber = 0;                                        // in the current turn
-  int PlayerDiceRollNumber = 0;                                      // in the current turn
   int TurnNumber = 0;                                                // turns begun; outlives a rejoin
 
  protected:
+  void OnSeated() override;
+  void OnLeft() override { SetLeftView(); }
+  std::shared_ptr<IPlayerController> CreateUsersController() override;
+  float ReactionDelay() const override;
+  void OnRollBegins(ERollType rollType, bool automated) override;
+  void OnMoveBegins() override;
+  void OnDicePenalty() override;
   // Makes the chat reactions of a bot with this personality.
   virtual std::unique_ptr<IReactionProducer> CreateReactionProducer(std::shared_ptr<BotPersonalityData> personality);
 
@@ -236,20 +201,17 @@ class LudoPlayer : public Player, public IPlayerInfoProvider, public std::enable
   void ConstractPath();
   Task<> BuyReroll(int price);
   void BindTokens();
-  void ChangeToPlayer();
-  void ChangeToAI();
   void InitReactionController();
   std::shared_ptr<BotPersonalityData> GetBotPersonality() const;
   void UpdateTokenSkin();
   void UpdateDiceSkin();
   void InitPlayerTurnNumber();
   HumanController* Human() const;
+  void ShowReroll();
   // Whether the panel only shows how long the turn may take, and nobody is to tap there.
   bool IsTurnOnlyShown() const;
-  bool IsTurnHolder() const;
   int PartIndexOffset() const;
 
-  void PlayBotMove(int predefinedDiceValue);
   std::vector<Ref<TokenHolder>> HoldersToPass(const Token& token, int resultTilePositionId, ETokenHolderType resultTileType);
   void DiceThrown(const DiceThrowStep& step, const PlayingStepPtr& playing);
   void TokenArrived(const TokenMoveStep& step, const std::shared_ptr<GameFinishRule>& gameFinishRule, const PlayingStepPtr& playing);
@@ -268,28 +230,17 @@ class LudoPlayer : public Player, public IPlayerInfoProvider, public std::enable
   void SendRollDiceStartEvent(const DiceThrowStep& step) const;
   void SendPlayerPassHomeEvent() const;
 
-  int sixDiceMaxCount = -1;
   bool isBuyingReroll = false;
-  bool isLeftSetBefore = false, isPlaceSetBefore = false, isPlaceRewardCalculate = false, readyForGreeting = false;
+  bool isPlaceSetBefore = false, isPlaceRewardCalculate = false, readyForGreeting = false;
   IHostProvider& hostProvider;
   IChatProvider& chatProvider;
-  // None while the seat is empty.
-  IRoomState* roomState = nullptr;
-  IPlayerActionsHandler* playerActionsHandler = nullptr;
-  IPlayerStateProvider* playerStateProvider = nullptr;
-  IGameInfoProvider* gameInfoProvider = nullptr;
-  IRoomActionsHandler* roomActionsHandler = nullptr;
-  IStepHandler* stepHandler = nullptr;
-  IStepGenerator* stepGenerator = nullptr;
-  ITileInfoProvider* tileInfoProvider = nullptr;
+  IPlayerActionsHandler* playerActionsHandler = nullptr;  // none while the seat is empty
 
-  std::shared_ptr<IPlayerController> playerController;
   std::unique_ptr<IReactionProducer> reactionController;
   Ref<LudoBoardPart> playerBoardPart;
   Ref<LudoBoard> board;
   Ref<PlayerPanelBase> playerPanel;
   std::vector<PlayingStepPtr> playingSteps;
-  int moveRequest = 0;  // tells a delayed move from one that was asked for since
 };
 
 }  // namespace ludo

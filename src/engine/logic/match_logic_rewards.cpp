@@ -1,5 +1,5 @@
-#include "core/managers/sound_manager.h"
-#include "core/singletons/coroutine_runner.h"
+#include <algorithm>
+
 #include "data/data_manager.h"
 #include "data/enums/items.h"
 #include "data/enums/match.h"
@@ -9,15 +9,12 @@
 #include "data/records/config_data.h"
 #include "data/records/match_rewards.h"
 #include "data/records/match_start.h"
-#include "data/records/user_data.h"
-#include "engine/logic/ludo_game_logic.h"
-#include "engine/seats/ludo_player.h"
-#include "engine/seats/seat_reports.h"
-#include "lobby/leaderboard/leader_board_manager.h"
-#include "lobby/tutorial/tutorial_manager.h"
-#include "match/board/board_item.h"
-#include "match/board/ludo_board.h"
+#include "data/records/user_profile.h"
+#include "engine/logic/match_logic.h"
+#include "engine/seats/seat.h"
 #include "platform/base/random.h"
+
+// What a match gives: on the way, written down with the step that earns it, and at the end.
 
 namespace ludo {
 namespace {
@@ -40,23 +37,23 @@ void SetAmount(ChestData& chest, int amount, Test test) {
 
 void AdjustChest(ChestData& chest, int experience) {
   auto isOf = [](RewardType type) { return [type](const auto& reward) { return reward->rewardType == type; }; };
-  SetAmount(chest, LudoGameLogic::ChestCoin, isOf(RewardType::Coin));
-  SetAmount(chest, LudoGameLogic::ChestGem, isOf(RewardType::Gem));
+  SetAmount(chest, MatchLogic::ChestCoin, isOf(RewardType::Coin));
+  SetAmount(chest, MatchLogic::ChestGem, isOf(RewardType::Gem));
   SetAmount(chest, experience, isOf(RewardType::Exp));
 }
 
 }  // namespace
 
-int LudoGameLogic::FeeCoefficient(const LudoPlayer& player) const {
+int MatchLogic::FeeCoefficient(const Seat& seat) const {
   const auto& stakes = DataManager::Instance()->configData->feeMultipliersData;
-  const std::string id = player.IsOwner() ? GameData::Match().FeeMultiplierId() : player.MultiplierId;
+  const std::string id = seat.IsOwner() ? GameData::Match().FeeMultiplierId() : seat.MultiplierId;
   auto stake = std::ranges::find(stakes, id, [](const auto& one) { return one->id; });
   return stake == stakes.end() ? 1 : (*stake)->multiplierCoef;
 }
 
 // --- places ---
 
-void LudoGameLogic::UpdatePrizedPlaceRewards() {
+void MatchLogic::UpdatePrizedPlaceRewards() {
   prizedPlaceRewards.clear();
   const std::shared_ptr<FeeMultiplierData> stake = gameboardRewardsData ? GameData::Match().feeMultiplier : nullptr;
   if (!stake || stake->prizedPlaceRewardsData.IsAbsent()) {
@@ -74,14 +71,14 @@ void LudoGameLogic::UpdatePrizedPlaceRewards() {
   if (places > 0) prizedPlaceRewards[1]->Chest = std::static_pointer_cast<LudoGameLogicSetup>(logicSetup)->winnerChest;
 }
 
-void LudoGameLogic::AddPlayerPrizedPlace(LudoPlayer& ludoPlayer, int prizedPlace) { GiveFinishReward(ludoPlayer, prizedPlace); }
+void MatchLogic::AddPlayerPrizedPlace(Seat& seat, int prizedPlace) { GiveFinishReward(seat, prizedPlace); }
 
-void LudoGameLogic::GiveFinishReward(LudoPlayer& ludoPlayer, int prizedPlace) {
+void MatchLogic::GiveFinishReward(Seat& seat, int prizedPlace) {
   const std::shared_ptr<PrizedPlaceRewardData> prize = prizedPlaceRewards.Get(prizedPlace);
-  if (!ludoPlayer.IsOwner() || !prize || !prize->Chest) return;
+  if (!seat.IsOwner() || !prize || !prize->Chest) return;
   DataManager& data = *DataManager::Instance();
   // The match that has just ended is counted by now.
-  const int matches = data.userData->finishedMatchesCount;
+  const int matches = data.Profile().finishedMatchesCount;
   if (gameInfoProvider.IsTutorialMatch()) {
     prize->Chest = prize->Chest->Duplicate();
     prize->Chest->additionalRewards.clear();
@@ -105,7 +102,7 @@ void LudoGameLogic::GiveFinishReward(LudoPlayer& ludoPlayer, int prizedPlace) {
 
 // --- what steps earn ---
 
-void LudoGameLogic::ClaimRewards(const Steps& steps) {
+void MatchLogic::ClaimRewards(const Steps& steps) {
   const auto claimExperience = [&](int slotIndex, int value) {
     if (value > 0) roomActionsHandler->AddPlayerReward(slotIndex, RewardType::Exp, value, std::nullopt);
   };
@@ -122,85 +119,46 @@ void LudoGameLogic::ClaimRewards(const Steps& steps) {
   }
 }
 
-int LudoGameLogic::CaptureExperience() const {
+int MatchLogic::CaptureExperience() const {
   if (!gameboardRewardsData) return 0;
   return IsTutorialOrFirstTrainingMatch() ? CaptureExp : gameboardRewardsData->captureExpReward;
 }
 
-int LudoGameLogic::HomeExperience() const {
+int MatchLogic::HomeExperience() const {
   if (!gameboardRewardsData) return 0;
   return IsTutorialOrFirstTrainingMatch() ? HomeExp : gameboardRewardsData->homeEntryExpReward;
 }
 
-int LudoGameLogic::ClaimTile(const DynamicTileUseStep& step) {
-  const LudoPlayer* player = GetPlayerBySlotId(step.PlayerSlotIndex);
+int MatchLogic::ClaimTile(const DynamicTileUseStep& step) {
+  const Seat* seat = SeatAt(step.PlayerSlotIndex);
   const auto tiles = networkGameRoomState->GetAllDynamicTiles();
   const auto tile = std::ranges::find_if(tiles, [&](const auto& one) { return one->IsSamePlace({step.PositionId, step.TileType}); });
-  if (!player || tile == tiles.end()) return 0;
-  if (const auto* reward = dynamic_cast<const BoardRewardData*>(tile->get())) return ClaimBoardReward(*player, reward->RewardType);
-  return dynamic_cast<const LeaderboardRewardTileData*>(tile->get()) ? ClaimLeaderboardReward(*player) : 0;
+  if (!seat || tile == tiles.end()) return 0;
+  if (const auto* reward = dynamic_cast<const BoardRewardData*>(tile->get())) return ClaimBoardReward(*seat, reward->RewardType);
+  return dynamic_cast<const LeaderboardRewardTileData*>(tile->get()) ? ClaimLeaderboardReward(*seat) : 0;
 }
 
-int LudoGameLogic::ClaimBoardReward(const LudoPlayer& player, RewardType type) {
+int MatchLogic::ClaimBoardReward(const Seat& seat, RewardType type) {
   if (!gameboardRewardsData) return 0;
   const auto& kinds = gameboardRewardsData->GameBoardRewards;
   const auto kind = std::ranges::find(kinds, type, [](const auto& one) { return one->RewardType; });
   if (kind == kinds.end()) return 0;
   int value = Random::Int((*kind)->MinValue, (*kind)->MaxValue + 1);
-  TutorialManager* tutorial = TutorialManager::Instance();
-  if (type == RewardType::Exp && tutorial && tutorial->IsFirstTrainingMatch()) value = FirstTrainingGameBoardRewardExp;
-  roomActionsHandler->AddPlayerReward(player.SlotIndex, type, value, type);
+  if (type == RewardType::Exp && isFirstMatch) value = FirstTrainingGameBoardRewardExp;
+  roomActionsHandler->AddPlayerReward(seat.SlotIndex, type, value, type);
   return value;
 }
 
 // Only the player's own points count, and only while the race goes on: it may have ended during the match.
-int LudoGameLogic::ClaimLeaderboardReward(const LudoPlayer& player) {
-  if (!player.IsOwner() || !leaderboardObjectiveData) return 0;
+int MatchLogic::ClaimLeaderboardReward(const Seat& seat) {
+  if (!seat.IsOwner() || !leaderboardObjectiveData) return 0;
   const int value = Random::Int(leaderboardObjectiveData->MinValue, leaderboardObjectiveData->MaxValue + 1);
-  LeaderBoardManager* race = LeaderBoardManager::Instance();
-  if (!race) return value;
-  if (race->IsPlayerRacing())
-    roomActionsHandler->AddPlayerReward(player.SlotIndex, RewardType::EventCurrency, value, RewardType::EventCurrency);
-  const int points = value * FeeCoefficient(player), scoreBefore = race->GetUserScore();
-  race->UpdateOwnerScore(points);
-  race->CollectedObjectivePerGame++;
-  if (scoreBefore == 0 && points >= 1) DataManager::Instance()->userData->LeaderboardFirstObjectiveClaimed = true;
-  DataManager::Instance()->SaveUserData();  // the room knows that they are taken, and gives them once
+  if (CountForRace(value * FeeCoefficient(seat)))
+    roomActionsHandler->AddPlayerReward(seat.SlotIndex, RewardType::EventCurrency, value, RewardType::EventCurrency);
   return value;
 }
 
-// --- captures and home entries, as they are seen ---
-
-void LudoGameLogic::ShowExperience(LudoPlayer& player, Token& token, int value) {
-  if (value > 0)
-    token.Effects().CreateFlyEffect(!player.IsOwner(), RewardType::Exp, value, FeeCoefficient(player), player.AvatarImageTransform(),
-                                    player.AvatarAnimator());
-}
-
-void LudoGameLogic::PlayerCaptured(LudoPlayer& player, int tokenId) {
-  player.OpenHome();
-  Token* token = player.GetTokenById(tokenId);
-  if (token) {
-    ArrowsRule->OnCapture(player, *token);
-    ShowExperience(player, *token, CaptureExperience());
-  }
-  SceneCoroutineRunner* runner = gameInfoProvider.IsTutorialMatch() ? SceneCoroutineRunner::Instance() : nullptr;
-  if (!runner) return TokenPathDeterminationRule->UpdateBoardViewForPlayer(player);
-  const Callback<void()> refresh(&player, [&player, rule = TokenPathDeterminationRule] { rule->UpdateBoardViewForPlayer(player); });
-  runner->StartRoutine(WaitDelay(TutorialBoardUpdateAfterCaptureDelay, refresh));
-}
-
-void LudoGameLogic::PlayerTokenFinished(LudoPlayer& player, int tokenId, bool captureToHome) {
-  Token* token = player.GetTokenById(tokenId);
-  if (!token) return;
-  token->Effects().PlayEnterHomeEffect(player.IsOwner());
-  if (token->Effects().isLastFlight) token->Effects().PlayFinishEffect();
-  if (!captureToHome) ShowExperience(player, *token, HomeExperience());
-}
-
-// --- items on the board ---
-
-int LudoGameLogic::MostOnBoard(RewardType type) const {
+int MatchLogic::MostOnBoard(RewardType type) const {
   if (type == RewardType::EventCurrency) return leaderboardObjectiveData ? leaderboardObjectiveData->MaxValue : 0;
   const LudoGameStartData& match = GameData::Match();
   const int known = type == RewardType::Coin  ? match.mostCoinsOnBoard
@@ -208,22 +166,6 @@ int LudoGameLogic::MostOnBoard(RewardType type) const {
                     : type == RewardType::Gem ? match.mostGemsOnBoard
                                               : 0;
   return gameboardRewardsData ? std::max(known, gameboardRewardsData->Most(type)) : known;
-}
-
-void LudoGameLogic::HandleLBGameBoardRewardItemTaking(LudoPlayer& ludoPlayer, BoardTile& tile, int value) {
-  if (auto* item = tile.ActionObject ? tile.ActionObject->GetInChildren<LBGameBoardItem>() : nullptr)
-    item->RemoveFromBoard(!ludoPlayer.IsOwner(), value, FeeCoefficient(ludoPlayer), ludoPlayer.AvatarImageTransform(),
-                          ludoPlayer.AvatarAnimator());
-}
-
-void LudoGameLogic::HandleBoardRewardItemTaking(LudoPlayer& ludoPlayer, BoardTile& tile, BoardTileActionType stepType, int rewardValue) {
-  auto* item = tile.ActionObject ? tile.ActionObject->GetInChildren<BoardRewardItem>() : nullptr;
-  if (!item) return;
-  const bool isSilverDice = stepType == BoardTileActionType::SilverDice;
-  if (isSilverDice) seat_reports::PlaySound(SoundManager::ClaimSilverDieSoundID);
-  item->RemoveFromBoard(!ludoPlayer.IsOwner(), rewardValue, FeeCoefficient(ludoPlayer),
-                        isSilverDice ? ludoPlayer.LastDiceContainerTransform() : ludoPlayer.AvatarImageTransform(),
-                        ludoPlayer.AvatarAnimator(), {&ludoPlayer, &LudoPlayer::BoardBonusPicked});
 }
 
 }  // namespace ludo

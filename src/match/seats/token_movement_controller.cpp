@@ -1,4 +1,4 @@
-#include "engine/seats/token_movement_controller.h"
+#include "match/seats/token_movement_controller.h"
 
 #include "core/singletons/coroutine_runner.h"
 #include "data/enums/match.h"

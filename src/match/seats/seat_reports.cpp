@@ -1,4 +1,4 @@
-#include "engine/seats/seat_reports.h"
+#include "match/seats/seat_reports.h"
 
 #include "core/managers/gameplay_events_manager.h"
 #include "core/managers/sound_manager.h"

@@ -1,4 +1,4 @@
-#include "engine/seats/human_controller.h"
+#include "match/seats/human_controller.h"
 
 #include <algorithm>
 
@@ -8,10 +8,10 @@
 #include "data/enums/match.h"
 #include "data/records/config_data.h"
 #include "data/records/user_profile.h"
-#include "engine/seats/ludo_player.h"
-#include "engine/seats/seat_reports.h"
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "match/board/token.h"
+#include "match/seats/ludo_player.h"
+#include "match/seats/seat_reports.h"
 #include "match_ui/dice/dice_choose_popup.h"
 #include "match_ui/hud/player_panel_base.h"
 #include "persistence/prefs/preference_manager.h"

@@ -3,9 +3,9 @@
 #include "core/ui/dialog_manager.h"
 #include "data/enums/tiles.h"
 #include "data/records/rooms.h"
-#include "engine/seats/ludo_player.h"
-#include "engine/seats/token_movement_controller.h"
 #include "match/board/ludo_board.h"
+#include "match/seats/ludo_player.h"
+#include "match/seats/token_movement_controller.h"
 #include "match_ui/chat/player_profile_dialog.h"
 #include "match_ui/hud/game_view_controller.h"
 

@@ -1,0 +1,158 @@
+#include "engine/ludo_match.h"
+
+#include <algorithm>
+
+#include "data/enums/match.h"
+#include "engine/generator/game_step_generator.h"
+#include "engine/logic/match_logic.h"
+#include "engine/room/ludo_network_game_room.h"
+#include "engine/seats/seat.h"
+
+namespace ludo {
+
+LudoMatch::LudoMatch() : gameStepGenerator(std::make_shared<GameStepGenerator>()) {}
+LudoMatch::~LudoMatch() = default;
+
+// --- turns ---
+
+std::vector<Seat*> LudoMatch::GetOwnedPlayers() {
+  const auto room = MatchRoom();
+  const bool isMaster = room && room->IsLocalPlayerMaster();
+  auto seats = GetPlayers();
+  std::erase_if(seats, [&](Seat* seat) {
+    const bool isOwned = seat->IsOwner() || (isMaster && (seat->IsBot || !seat->IsPlayerActive()));
+    return !seat->IsInitialized || seat->IsLeft() || !isOwned;
+  });
+  return seats;
+}
+
+bool LudoMatch::OwnsSeat(int slotIndex) {
+  return std::ranges::any_of(GetOwnedPlayers(), [&](Seat* seat) { return seat->SlotIndex == slotIndex; });
+}
+
+void LudoMatch::DoNextMoveIfPossible(bool playerLeft, int leftPlayerSlotIndex) {
+  GivePlaces();
+  auto room = MatchRoom();
+  if (!room || room->GameFinished() || IsLeavingOthers()) return;
+  auto holder = room->GetTurnHolder();
+  int slot = room->GetNextTurnHolderSlotIndex();
+  bool isNewTurn = true;
+  if (holder) {
+    const int holderSlot = holder->PlayerSlotIndex;
+    Seat* holderSeat = GetPlayerBySlotIndex(holderSlot);
+    if (holderSeat && holderSeat->IsLeft()) leftPlayerSlotIndex = holderSlot;
+    const int next = slot;
+    if (playerLeft && leftPlayerSlotIndex != holderSlot) {
+      // Only the seat whose turn was to come leaves a gap. It may no longer count as the next one, now that it has left.
+      const int partsCount = std::max(room->BoardPartsCount(), 1);
+      auto turnsUntil = [&](int seat) { return (seat - holderSlot + partsCount - 1) % partsCount; };
+      if (!holder->TurnEnded || leftPlayerSlotIndex < 0 || turnsUntil(leftPlayerSlotIndex) > turnsUntil(next)) return;
+    }
+    Seat* left = GetPlayerBySlotIndex(leftPlayerSlotIndex);
+    isNewTurn = holder->TurnEnded || (left && left->IsLeft());
+    slot = isNewTurn ? next : holderSlot;
+  }
+  if (slot < 0 || !OwnsSeat(slot)) return;  // nobody plays any more, or another device drives the seat
+
+  if (isNewTurn) {
+    holder = std::make_shared<TurnHolderPlayerData>(slot);
+    holder->DiceRolls.push_back(std::make_shared<DiceData>(DiceType::Default, ERollType::NewRoll));
+    if (slot == room->FirstPlayerSlot()) room->IncreaseGameRound();
+    room->AddTurnHolder(holder);
+  }
+  if (CanGoOn() && holder->PlayerSlotIndex == slot && !holder->TurnEnded) Logic()->DoNextMove(slot, 0, -1);
+}
+
+void LudoMatch::SynchronizeGeneratedSteps(const Steps& steps) {
+  auto room = MatchRoom();
+  if (steps.empty() || !room) return;
+  room->WriteTogether([&] {
+    Logic()->ClaimRewards(steps);
+    gameStepGenerator->ApplySteps(steps);
+    room->AddSteps(steps);
+  });
+  GivePlaces();
+}
+
+void LudoMatch::GivePlaces() {
+  auto room = MatchRoom();
+  if (!room || !room->GameStarted() || room->GameFinished()) return;
+  for (const Seat* seat : GetOwnedPlayers()) {
+    const auto record = room->GetPlayerDynamic(seat->SlotIndex);
+    const auto all = static_cast<int>(room->GetPlayerTokens(seat->SlotIndex).size());
+    const auto home = static_cast<int>(room->GetPlayerTokensInHome(seat->SlotIndex).size());
+    if (record && record->Place < 0 && home > 0 && Logic()->GameFinishRule->CheckPlayerFinished(all, home))
+      room->AddFinishedPlayer(seat->SlotIndex);
+  }
+}
+
+Seat* LudoMatch::GetPlayerBySlotIndex(int slotIndex) {
+  if (slotIndex < 0) return nullptr;  // seats without a slot have -1
+  const auto seats = GetPlayers();
+  const auto found = std::ranges::find(seats, slotIndex, &Seat::SlotIndex);
+  return found == seats.end() ? nullptr : *found;
+}
+
+// --- what the room knows ---
+
+int LudoMatch::GetPlayerInHomeTokensCount(int playerSlotIndex) { return static_cast<int>(GetPlayerTokensInHome(playerSlotIndex).size()); }
+
+bool LudoMatch::GetPlayerIsLeftStatus(int actorNumber) {
+  auto room = MatchRoom();
+  return room && room->PlayerLeftTheGame(actorNumber);
+}
+
+bool LudoMatch::GetPlayerIsVerifiedStatus(int actorNumber) {
+  auto room = MatchRoom();
+  return room && room->IsPlayerVerified(actorNumber);
+}
+
+bool LudoMatch::GetPlayerIsActiveStatus(int actorNumber) {
+  auto room = MatchRoom();
+  RealtimePlayer* player = room ? room->FindPlayer(actorNumber) : nullptr;
+  return player && !player->IsInactive() && (!room->GameIsRecreated() || player->HasRejoined());
+}
+
+std::shared_ptr<PlayerStaticData> LudoMatch::GetPlayerStatic(int playerSlotIndex) {
+  auto room = MatchRoom();
+  return room ? room->GetPlayerStatic(playerSlotIndex) : nullptr;
+}
+
+std::shared_ptr<PlayerDynamicData> LudoMatch::GetPlayerDynamic(int playerSlotIndex) {
+  auto room = MatchRoom();
+  return room ? room->GetPlayerDynamic(playerSlotIndex) : nullptr;
+}
+
+std::shared_ptr<TokenData> LudoMatch::GetPlayerToken(int playerSlotIndex, int tokenId) {
+  auto room = MatchRoom();
+  return room ? room->GetPlayerToken(playerSlotIndex, tokenId) : nullptr;
+}
+
+std::shared_ptr<TokenData> LudoMatch::GetPlayerTokenInTile(int playerSlotIndex, int tilePositionId, ETokenHolderType tileType) {
+  auto room = MatchRoom();
+  return room ? room->GetPlayerTokenInTile(playerSlotIndex, tilePositionId, tileType) : nullptr;
+}
+
+using TokenRecords = std::vector<std::shared_ptr<TokenData>>;
+
+TokenRecords LudoMatch::GetPlayerTokens(int playerSlotIndex) {
+  auto room = MatchRoom();
+  return room ? room->GetPlayerTokens(playerSlotIndex) : TokenRecords();
+}
+
+TokenRecords LudoMatch::GetPlayerTokensInHome(int playerSlotIndex) {
+  auto room = MatchRoom();
+  return room ? room->GetPlayerTokensInHome(playerSlotIndex) : TokenRecords();
+}
+
+TokenRecords LudoMatch::GetPlayerTokensInYard(int playerSlotIndex) {
+  auto room = MatchRoom();
+  return room ? room->GetPlayerTokensInYard(playerSlotIndex) : TokenRecords();
+}
+
+TokenRecords LudoMatch::GetEnemyTokensOnBoard(int playerSlotIndex) {
+  auto room = MatchRoom();
+  return room ? room->GetEnemyTokensOnBoard(playerSlotIndex) : TokenRecords();
+}
+
+}  // namespace ludo

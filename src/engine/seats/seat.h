@@ -1,0 +1,124 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/player.h"
+#include "engine/providers.h"
+
+namespace ludo {
+
+enum class ERollType;
+
+// One seat of a match as the rules know it: who sits here, who decides its moves, and how it asks for its next steps. The match makes one
+// for each player with `std::make_shared`, fills it from the records of the room and tells it when to move. This is all that a match
+// without a screen needs; `LudoPlayer` adds tokens, dice and panel, and lets people decide.
+class Seat : public Player, public std::enable_shared_from_this<Seat> {
+ public:
+  static constexpr float FastStepMinDelay = 0.4F, FastStepMaxDelay = 0.6F;  // of bots in the tutorial and in matches against bots
+
+  Seat();
+  ~Seat() override;
+
+  // --- who sits here ---
+  // Fills the seat from its record in the room. `sixDiceMaxCount` is how many dice three sixes in a row cost.
+  void Initialize(int sixDiceMaxCount, bool isOwner, EPlayerType playerType, const PlayerStaticData& staticData, bool isHomeOpenEarlier,
+                  IPlayerStateProvider& playerStateProvider, IGameInfoProvider& gameInfoProvider, IRoomState& roomState,
+                  IRoomActionsHandler& roomActionsHandler, IStepHandler& stepHandler, IStepGenerator& stepGenerator,
+                  ITileInfoProvider& tileInfoProvider);
+  // Binds a filled seat to the room anew; identity and counters stay.
+  void InitializeSources(IPlayerStateProvider& playerStateProvider, IGameInfoProvider& gameInfoProvider, IRoomState& roomState,
+                         IRoomActionsHandler& roomActionsHandler, IStepHandler& stepHandler, IStepGenerator& stepGenerator,
+                         ITileInfoProvider& tileInfoProvider);
+  // Empties the seat.
+  virtual void ClearPlayer();
+  void UpdateSlotIndex(int slotIndex) { SlotIndex = slotIndex; }
+  // Takes over the changing part of the seat's state.
+  virtual void UpdatePlayerDynamicData(const PlayerDynamicData& data);
+  // Gives the seat of an inactive person an automatic player, and takes it away when the person is back.
+  void CheckControllerChange(bool owned);
+  // A capture has opened the seat's home.
+  void OpenHome() { IsHomeOpenEarlier = true; }
+
+  // --- asking for steps ---
+  // Has the next steps of this seat generated, now or when somebody has decided. `predefinedDiceValue` above 0 forces the die,
+  // `clickableTokenId` from 0 is the only token that may move. A take-over goes on with an action that has been counted.
+  virtual void DoNextMove(int predefinedDiceValue, int clickableTokenId, bool fromTakeOver);
+  virtual void StartNextMove(int predefinedDiceValue, int clickableTokenId, bool fromTakeOver);
+  // Calls back when the seat may go on: at once, unless there is something to see or to buy first.
+  virtual void WaitRerollOrDelay(Callback<void()> onComplete) { onComplete(); }
+  // Hands generated steps to the match; none end the turn.
+  void DoMoveComplete(Steps steps);
+  // Three sixes in a row: they don't count.
+  bool CheckDicePenalty() const;
+  // Takes back what a person was offered, if anything.
+  void EndDecision();
+  // Nobody has decided in time.
+  void AiTakeOver();
+
+  // --- derived ---
+  virtual int TokensCount() const { return tokensCount; }
+  int InHomeTokensCount() const;
+  bool IsLeft() const;
+  bool IsVerified() const;
+  bool IsPlayerActive() const;
+  bool IsTurnActive() const;
+  // Nobody decides its moves by tapping.
+  bool IsAuto() const;
+  // A debugging aid: every move of the seat goes straight home.
+  virtual bool GetPlayerWinToggleIsOn() const { return false; }
+
+  int ActorNumber = 0;  // in the room; of bots negative, of an empty seat 0
+  int GoldenDiceCount = 0;
+  int SlotIndex = -1;       // in the records of the room; -1 until it is set
+  int Place = -1;           // from 1; -1 while the seat still plays
+  int BotPersonality = -1;  // an EBotPersonalityType; -1: none
+  float BotDiceWeightModifier = 0;
+  bool HasPrizedPlace = false, IsInitialized = false, IsBot = true;
+  bool IsHomeOpen = false;         // as the room says, for the look of the board
+  bool IsHomeOpenEarlier = false;  // what the way of the tokens goes by
+  bool IsRubberBandingActive = false;
+  std::string UserId, EquippedDiceId, EquippedTokenId, MultiplierId;
+  int PlayerTurnNumber = 0;      // dice thrown by the user, for analytics
+  int PlayerActionNumber = 0;    // in the current turn
+  int PlayerDiceRollNumber = 0;  // in the current turn
+
+ protected:
+  // Somebody has just been seated here, or whoever sat here has left the match for good.
+  virtual void OnSeated() {}
+  virtual void OnLeft() {}
+  // Who decides for the user. Where nobody can tap, that is the automatic player.
+  virtual std::shared_ptr<IPlayerController> CreateUsersController();
+  // How long a bot is busy with something else; -1: it isn't.
+  virtual float ReactionDelay() const { return -1; }
+  // For whoever listens: the seat throws, moves a token, or has lost three sixes.
+  virtual void OnRollBegins(ERollType /*rollType*/, bool /*automated*/) {}
+  virtual void OnMoveBegins() {}
+  virtual void OnDicePenalty() {}
+
+  void ChangeToPlayer();
+  void ChangeToAI();
+  // Online the room names a seat whose turn has ended until the next player's device has opened theirs.
+  bool IsTurnHolder() const;
+
+  int tokensCount = 4;
+  int sixDiceMaxCount = -1;
+  int moveRequest = 0;  // tells a delayed move from one that was asked for since
+  // None while the seat is empty.
+  IRoomState* roomState = nullptr;
+  IPlayerStateProvider* playerStateProvider = nullptr;
+  IGameInfoProvider* gameInfoProvider = nullptr;
+  IRoomActionsHandler* roomActionsHandler = nullptr;
+  IStepHandler* stepHandler = nullptr;
+  IStepGenerator* stepGenerator = nullptr;
+  ITileInfoProvider* tileInfoProvider = nullptr;
+  std::shared_ptr<IPlayerController> playerController;
+
+ private:
+  friend class AIController;
+  void PlayBotMove(int predefinedDiceValue);
+
+  bool isLeftSetBefore = false;
+};
+
+}  // namespace ludo

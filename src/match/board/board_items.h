@@ -1,0 +1,27 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "platform/object/scene_object.h"
+
+namespace ludo {
+
+class BoardTile;
+struct DynamicTileData;
+
+// What lies on the functional tiles of a board: rewards, dice, rockets and objectives of the race, each on a tile of its own colour until a
+// token takes it or the next match begins.
+class BoardItems {
+ public:
+  // Lays the published item on its tile; a tile that carries one keeps it. In a match that doesn't count for the race its objectives only
+  // mark the tile.
+  void Lay(std::shared_ptr<DynamicTileData> data, BoardTile& tile, bool showsRace);
+  // Takes it off again; nothing happens when the tile is gone.
+  void Remove(BoardTile* tile);
+  void RemoveAll();
+
+  std::vector<Ref<BoardTile>> Tiles;  // that carry one now
+};
+
+}  // namespace ludo

@@ -1,0 +1,83 @@
+#pragma once
+
+#include "engine/logic/match_logic.h"
+#include "platform/loop/routine.h"
+#include "platform/object/scene_object.h"
+
+namespace ludo {
+
+class BoardTile;
+class LudoBoard;
+class LudoPlayer;
+class Token;
+class TokenHolder;
+
+// The rules of a match on the board that is seen: lays the published tokens and functional tiles on it, and plays every step back through
+// the seats. The match controller makes one with `std::make_shared`, and a new one whenever it takes over the settings of a room. Nothing
+// in the match depends on what it shows.
+class LudoGameLogic : public MatchLogic {
+ public:
+  // Seconds for which a capture of the tutorial leaves the homes locked.
+  static constexpr float TutorialBoardUpdateAfterCaptureDelay = 3;
+
+  LudoGameLogic(IGameInfoProvider& gameInfoProvider, IPlayerStateProvider& playerStateProvider,
+                IStepGenerator& networkGameStepGeneratorProvider, IHostProvider& hostProvider, IOwnerProvider& ownerProvider,
+                Callback<void(const Steps&)> onStepsGeneratedHandler, IPlayersProvider& playersProvider);
+
+  // --- set-up ---
+  void InitLogic(std::shared_ptr<GameLogicCreator> creator, std::shared_ptr<GameLogicSetupData> setup, Ref<Board> matchBoard) override;
+  using MatchLogic::StartGame;
+  // Binds the logic to the room and its seats, which are `LudoPlayer`s, and prepares the board. Comes with every start of a session.
+  void StartGame(IRoomState& roomState, IRoomActionsHandler& actionsHandler, std::vector<Seat*> seats, Callback<void()> whenEnded);
+  // Lays a published board on the one that is seen.
+  void ApplyInitialData(const std::vector<std::shared_ptr<DynamicTileData>>& dynamicTilesData,
+                        const std::vector<std::shared_ptr<TokenData>>& tokens);
+  void RemoveFunctionalTilesFromBoard();
+
+  // --- steps ---
+  // Shows a step and calls back once, `stepDelay` seconds after its end. With `instantNextStep` a captured token flies on meanwhile.
+  void PlayStep(std::shared_ptr<AStep> step, float stepPlayTime, float stepDelay, bool instantNextStep, Callback<void()> playStepComplete);
+  // Waits so many seconds of game time and calls back.
+  static Routine WaitDelay(float delay, Callback<void()> playStepComplete);
+  // The seat's token has captured another.
+  void PlayerCaptured(LudoPlayer& player, int tokenId);
+  void PlayerTokenFinished(LudoPlayer& player, int tokenId, bool captureToHome);
+  // What lies on a tile flies to the seat that took it.
+  void HandleBoardRewardItemTaking(LudoPlayer& ludoPlayer, BoardTile& tile, BoardTileActionType stepType, int rewardValue);
+  void HandleLBGameBoardRewardItemTaking(LudoPlayer& ludoPlayer, BoardTile& tile, int value);
+
+  // --- closed homes, in matches in which a capture opens them ---
+  // Locks on the finish lines of all closed homes.
+  void SetBoardView();
+  // Takes the lock off when the seat's home has opened, for everyone to see.
+  void UpdateBoardViewForPlayer(LudoPlayer& player);
+
+  // None when there is no such seat.
+  LudoPlayer* GetPlayerBySlotId(int slotIndex) const;
+
+ protected:
+  bool CountForRace(int points) override;
+
+ private:
+  // The place on the board that is seen; none when the board has no such place.
+  TokenHolder* HolderAt(int positionId, ETokenHolderType tileType) const;
+  BoardTile* TileAt(int positionId, ETokenHolderType tileType) const;
+  void LayFunctionalTiles(const std::vector<std::shared_ptr<DynamicTileData>>& tiles);
+  bool HasClosedHomes() const;
+
+  void PlayCapture(const TokenCaptureStep& step, float stepPlayTime, bool instantNextStep, const Callback<void()>& complete);
+  void PlayTileUse(const DynamicTileUseStep& step);
+  void PlayTileAdd(const DynamicTileAddStep& step);
+  void ShowExperience(LudoPlayer& player, Token& token, int value);
+
+  std::string TokenActionKind(const LudoPlayer& player, const TokenMoveStep& step) const;
+  void SendTokenMoveEvent(const LudoPlayer& player, const TokenMoveStep& step) const;
+  void SendCaptureEvent(const LudoPlayer& attacker, const TokenCaptureStep& step) const;
+  void SendRewardClaimedEvent(const LudoPlayer& player, std::string_view kind) const;
+
+  IHostProvider& hostProvider;
+  IOwnerProvider& ownerProvider;
+  Ref<LudoBoard> ludoBoard;
+};
+
+}  // namespace ludo
