@@ -144,6 +144,8 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
 
   // --- seats ---
   bool IsLocalPlayerReady(std::string_view userId) const;  // whether this user has a seat
+  // All that players can have here.
+  std::vector<int> Slots() const { return SlotOrder(MaxPlayers()); }
   bool SlotsAreFull() const { return GetAllPlayersCount() >= MaxPlayers(); }
   int GetAllPlayersCount() const;
   int GetRealPlayersCount() const;  // without bots

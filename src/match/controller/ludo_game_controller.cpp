@@ -242,9 +242,14 @@ int LudoGameController::GetUserSlotIndex(int index) const {
   return static_cast<int>(std::floor(parts / static_cast<float>(seatsCount) * static_cast<float>(index)));
 }
 
+int LudoGameController::SeatsCountFor(int playersCount) const {
+  const int parts = ludoBoardSettings->playersMaxCount;
+  return playersCount > 0 && parts % playersCount == 0 ? playersCount : parts;
+}
+
 void LudoGameController::InitPlayers() {
   const ConfigData& config = *DataManager::Instance()->configData;
-  seatsCount = GameData::GameStartData()->playersCount;
+  seatsCount = SeatsCountFor(GameData::GameStartData()->playersCount);
   for (int i = 0; i < seatsCount; i++) {
     LudoBoardPart& part = *ludoBoard->boardParts.at(static_cast<size_t>(GetUserSlotIndex(i)));
     Players.push_back(std::make_shared<LudoPlayer>(DefaultSkin(config, CollectionItemType::Token),

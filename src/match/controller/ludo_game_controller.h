@@ -135,6 +135,10 @@ class LudoGameController : public GameController,
   // Shows the coming turn before its player has opened it.
   void SetNextPlayerTurnView();
 
+  // How many seats a match of so many players is shown with. Among three there is a gap, and each sees it elsewhere; so every quarter has
+  // one.
+  int SeatsCountFor(int playersCount) const;
+
   // --- what is shown ---
   void ShakeCamera();
   // The prize, in the middle of the board.

@@ -170,6 +170,8 @@ void LudoGameController::CreateMultiplayerBoardState() {
   const ConfigData& config = *DataManager::Instance()->configData;
   auto tokens = IsTutorialGame() ? LudoGameLogic()->GenerateTokensInitialData(config.tutorialData->tokens)
                                  : LudoGameLogic()->GenerateTokensInitialData();
+  const std::vector<int> slots = CurrentRoom()->Slots();
+  std::erase_if(tokens, [&](const auto& token) { return std::ranges::find(slots, token->PlayerSlotIndex) == slots.end(); });
   std::vector<std::shared_ptr<DynamicTileData>> tiles;
   if (IsTutorialGame())
     tiles = gameStepGenerator->GenerateTutorialFunctionalTiles(config.tutorialData->functionalTiles);
@@ -414,6 +416,7 @@ void LudoGameController::GoOnWithTurn(LudoNetworkGameRoom& room, bool gameIsAlre
   if (seat && !seat->IsLeft()) {
     if (gameIsAlreadyStarted && !holder->TurnEnded) seat->CatchUpWithTurn(*holder);
     SetTurnHolderTurnView();
+    if (gameIsAlreadyStarted && !holder->TurnEnded && !IsTutorialGame()) seat->OfferRerollAgain(*holder);
   }
   DoNextMoveIfPossible(false, -1);
   chat->MakeChatInteractable();

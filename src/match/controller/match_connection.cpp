@@ -361,7 +361,7 @@ Task<> MatchConnection::Rejoin(int delayInMilliseconds) {
     match->UpdateGameDataAndReinitialize(GameData::GameStartData()->gameType);
     // This device's last set-up may have been another one.
     const int seats = match->CurrentRoom()->MaxPlayers();
-    if (seats != static_cast<int>(match->Players.size()) && (seats == 2 || seats == 4)) {
+    if (seats >= 2 && match->SeatsCountFor(seats) != static_cast<int>(match->Players.size())) {
       UnsubscribeFromMultiplayerEvents();
       EnteringEnded(isEntered, true);
       Task<bool> leaving = Runner().LeaveRoom(true);

@@ -65,6 +65,8 @@ class LudoPlayer : public Seat, public IPlayerInfoProvider {
                  const std::vector<std::shared_ptr<DiceResultData>>& lastRolledDice);
   // After a rejoin in the turn that it had before: shows what was rolled meanwhile.
   void CatchUpWithTurn(const TurnHolderPlayerData& turnHolder);
+  // Whoever comes back in the middle of their turn may still roll again what lies there.
+  void OfferRerollAgain(const TurnHolderPlayerData& turnHolder);
   // May come twice for one turn.
   void TurnEnd();
   // Runs and stops the turn timer of a seat that the user doesn't play.

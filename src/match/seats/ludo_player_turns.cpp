@@ -59,6 +59,11 @@ void LudoPlayer::CatchUpWithTurn(const TurnHolderPlayerData& turnHolder) {
   UpdateTurnView();
 }
 
+void LudoPlayer::OfferRerollAgain(const TurnHolderPlayerData& turnHolder) {
+  const bool hasBonus = turnHolder.SixDiceCount > 0 && !CheckDicePenalty();
+  if (playerPanel && IsOwner() && !turnHolder.UnusedDices.empty() && !hasBonus) playerPanel->OfferRerollAgain();
+}
+
 void LudoPlayer::TurnEnd() {
   // What was offered to the user belongs to the turn, and a roll that is still shown goes with the dice.
   moveRequest++;

@@ -98,6 +98,8 @@ class PlayerPanelBase : public Component, public IPlayerPanelPositionProvider {
   void ShowRerollIfNeeded();
   // Opens the reroll offer if the seat may have it and the gems suffice.
   void EnableReroll();
+  // For a throw that this panel hasn't shown, because its player was away.
+  void OfferRerollAgain();
   bool RerollTimerActive() const { return playerDiceReroll->IsRerollTimerActive(); }
   void AddRerollTimeUpListener(Callback<void()> listener) { playerDiceReroll->AddRerollTimeUpListener(std::move(listener)); }
   // Takes the gems for a reroll, and shows what the next one costs.

@@ -160,6 +160,11 @@ void PlayerPanelBase::ShowRerollIfNeeded() {
   if (ludoPlayerInfoProvider->GetIsOwner() && ludoPlayerInfoProvider->GetIsRerollEnabled()) playerDiceReroll->Show();
 }
 
+void PlayerPanelBase::OfferRerollAgain() {
+  allowReroll = true;
+  EnableReroll();
+}
+
 void PlayerPanelBase::EnableReroll() {
   if (allowReroll && playerDiceReroll->CheckGemsAreEnough() && ludoPlayerInfoProvider->GetIsRerollEnabled())
     playerDiceReroll->ActivateReroll();

@@ -6,6 +6,7 @@
 #include "data/records/user_profile.h"
 #include "match/controller/match_connection.h"
 #include "match/controller/match_end.h"
+#include "match/logic/ludo_game_logic.h"
 #include "online_stage.h"
 #include "services/localisation/localization_service.h"
 
@@ -187,6 +188,21 @@ TEST_F(OnlineCostsTest, ARerollIsBothRolledAndPaidOrNeither) {
 }
 
 // Ben gives up just before Anna taps, but her phone has yet to hear of it.
+TEST_F(OnlineCostsTest, WhoComesBackIntoTheirTurnMayStillRollAgain) {
+  StartInLobby({.level = 9});
+  ASSERT_TRUE(Play());
+  ASSERT_NO_FATAL_FAILURE(
+      PlayUntil([] { return Panel().RerollTimerActive() && Match().LudoGameLogic()->GetAvailableTilesToPlay().size() > 1; }));
+  Kill();
+  ASSERT_TRUE(WaitUntil(IsStarted, 10, "the match"));
+  ASSERT_TRUE(WaitUntil([] { return Panel().RerollTimerActive(); }, 2, "the offer"));
+  const int price = Match().OwnerPlayer()->GetRerollPrice(), gems = User().gems;
+  Tap("Reroll/Button");
+  Wait(2);
+  EXPECT_EQ(User().gems, gems - price);
+  EXPECT_EQ(Match().OwnerPlayer()->GetRerollPrice(), 2 * price);
+}
+
 TEST_F(OnlineCostsTest, NoRerollIsBoughtInAMatchThatIsOver) {
   SetSeed(9);  // a match that is long enough
   ASSERT_NO_FATAL_FAILURE(Meet({.gameMode = "Classic"}));

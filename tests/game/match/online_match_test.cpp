@@ -1,4 +1,5 @@
 #include <random>
+#include <set>
 
 #include "core/ui/dialog_manager.h"
 #include "core/ui/info_dialog.h"
@@ -43,6 +44,25 @@ TEST(OnlineMatchTest, StrangersSeeTheSameMatch) {
     EXPECT_EQ(device->match->errors, std::vector<std::string>());
   }
   EXPECT_EQ(sum, 3);  // a first and a second
+}
+
+// Each sees the gap in another quarter. The second one had no seat for the first, whose tokens moved unseen, and whose end froze the match.
+TEST(OnlineMatchTest, ThreeSeeEachOtherAndPlayOnWhenOneIsGone) {
+  OnlineTable table({.gameMode = "Quick", .playersCount = 3});
+  for (const char* user : {"Anna", "Ben", "Cleo"}) table.Enter(user);
+  ASSERT_TRUE(table.WaitUntil(&IsStarted, 30, "the start"));
+  table.Wait(20);
+  EXPECT_TRUE(table.WaitUntilSame());
+  for (auto& device : table.devices)
+    device->Do([&](WholeMatch& match) {
+      std::set<std::string> names;
+      for (const LudoPlayer* seat : match.Match().LudoPlayers())
+        if (seat->IsInitialized) names.insert(seat->PlayerName);
+      EXPECT_EQ(names, (std::set<std::string>{"Anna", "Ben", "Cleo"})) << device->user;
+    });
+  table.Kill("Anna");
+  EXPECT_TRUE(table.WaitUntil(&IsOver, 3000, "the end"));
+  for (auto& device : table.devices) EXPECT_EQ(device->match->errors, std::vector<std::string>());
 }
 
 TEST(OnlineMatchTest, WhoseRoomIsGoneReadsSoAndPaysForNoOther) {
