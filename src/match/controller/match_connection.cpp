@@ -53,11 +53,14 @@ void MatchConnection::StartMultiplayer() {
   data.LoadEmojiIcons();
   SubscribeToMultiplayerEvents();
   match->Chat().SubscribeToChatEvents();
-  auto start = match->MultiplayerMatchStartData();
-  if (match->IsOffline()) {
-    UnfinishedMatch::MakeWay();
-    CreateOfflineGame();
-  } else if (data.Profile().HasUncompleteGame())
+  if (!match->IsOffline()) return EnterRoom();
+  UnfinishedMatch::MakeWay();
+  CreateOfflineGame();
+}
+
+void MatchConnection::EnterRoom() {
+  const auto start = match->MultiplayerMatchStartData();
+  if (DataManager::Instance()->Profile().HasUncompleteGame())
     RejoinMultiplayerGame(0);
   else if (!match->IsPlayWithFriends())
     JoinRandomMultiplayerGame();
@@ -67,7 +70,26 @@ void MatchConnection::StartMultiplayer() {
     CreateMultiplayerGame();
 }
 
+void MatchConnection::EnterRoomAgain() {
+  if (!DataManager::Instance()->Profile().HasUncompleteGame()) {
+    match->ResetGameState();
+    for (LudoPlayer* seat : match->LudoPlayers()) {
+      seat->ClearPlayer();
+      seat->UpdateSlotIndex(-1);  // the next room gives them other ones
+    }
+  }
+  EnterRoom();
+}
+
 // --- a way that leads nowhere ---
+
+// Whoever is refused or cut off on the way tries again within the same wait.
+void MatchConnection::BeginWait() {
+  if (std::exchange(isEntering, true)) return;
+  progress = Progress::Outside;
+  secondsWithoutProgress = 0;
+  breaks = 0;
+}
 
 // A service, a room's master or the countdown may never answer. While nothing moves on, the player sits before a dialog without a way out.
 void MatchConnection::OnUpdate() {
@@ -94,7 +116,6 @@ void MatchConnection::OnUpdate() {
 Task<> MatchConnection::GiveUpEntering() {
   currentAttempt++;
   isEntering = false;
-  secondsWithoutProgress = 0;
   const bool isSearch = !isReturning && !match->IsPlayWithFriends();
   // What was asked for, or the room that was found, leads no further.
   UnsubscribeFromMultiplayerEvents();
@@ -115,9 +136,7 @@ Task<> MatchConnection::GiveUpEntering() {
     ShowPresentProblem();
     co_return;
   }
-  match->ResetGameState();
-  for (LudoPlayer* seat : match->LudoPlayers()) seat->ClearPlayer();
-  JoinRandomMultiplayerGame();
+  EnterRoomAgain();
 }
 
 void MatchConnection::OnDestroy() { UnsubscribeFromMultiplayerEvents(); }
@@ -167,7 +186,7 @@ Task<> MatchConnection::EnterOfflineRoom() {
 
 Task<> MatchConnection::BeginEntering() {
   isReturning = false;
-  isEntering = true;
+  BeginWait();
   match->Analytics().JoiningBegan();
   match->ForgetRoomSetup();
   ShowConnectionDialog(LocalizationService::Joining, false, false);
@@ -330,7 +349,8 @@ Task<> MatchConnection::CreateFriendsRoom() {
 Task<> MatchConnection::Rejoin(int delayInMilliseconds) {
   const int attempt = ++currentAttempt;
   const std::string roomName = DataManager::Instance()->Profile().lastUncompleteRoomId;
-  isReturning = isEntering = true;
+  isReturning = true;
+  BeginWait();
   match->Analytics().RejoiningBegan(roomName);
   match->ResetGameState();
   match->ForgetRoomSetup();

@@ -26,6 +26,7 @@ class MatchConnection : public Component {
   static constexpr float LongestWaitForRoom = 20, LongestWaitForSeat = 10;
   static constexpr float LongestWaitForPlace = 2;               // after quitting
   static constexpr int MostTakenCodes = 10;                     // until a friends' room is given up
+  static constexpr int MostBreaks = 5;                          // of the line on one way into a room
   static constexpr int FriendsRoomLifeInMilliseconds = 300000;  // once everybody has left it
 
   Ref<LudoGameController> match;
@@ -72,6 +73,10 @@ class MatchConnection : public Component {
   void SubscribeToMultiplayerEvents();
   void UnsubscribeFromMultiplayerEvents();
 
+  // Takes the way that the player's record and the start data ask for.
+  void EnterRoom();
+  // The same after the line has broken, or a room has led nowhere.
+  void EnterRoomAgain();
   // The ways into a room. Nobody waits for them; the session's events go on from there.
   void CreateOfflineGame() { EnterOfflineRoom().RunWithoutAwait(); }
   void RejoinMultiplayerGame(int delayInMilliseconds) { Rejoin(delayInMilliseconds).RunWithoutAwait(); }
@@ -85,6 +90,7 @@ class MatchConnection : public Component {
   Task<> CreateFriendsRoom();
   // Whether an attempt to get into a room has nothing to do any more. Each asks after every wait.
   bool IsSuperseded(int attempt) const { return IsDestroyed() || attempt != currentAttempt || Scenes::IsLoadRequested(); }
+  void BeginWait();
   Task<> GiveUpEntering();
   Task<> BeginEntering();
   Task<bool> BeginEnteringInBestRegion(int attempt);
@@ -150,7 +156,8 @@ class MatchConnection : public Component {
   enum class Progress { Outside, InRoom, Seated, Started };
   Progress progress = Progress::Outside;
   float secondsWithoutProgress = 0;
-  bool isEntering = false;  // and the player waits for it
+  int breaks = 0;
+  bool isEntering = false;  // and the player waits for it, who is told nothing of what goes wrong meanwhile unless it lasts
   bool isReturning = false;
   bool waitsForNetwork = false;  // to go back to the match
   bool searchesAlone = false;    // after a search that led nowhere: in a room of their own, which others can find

@@ -73,33 +73,22 @@ bool IsBroken(EDisconnectionReason reason) {
 
 }  // namespace
 
+// Whoever was on the way into a room, or has a match to go back to, gets there without a word.
 void MatchConnection::HandleSessionShutdown(EDisconnectionReason reason) {
   if (reason == EDisconnectionReason::None) return;
   if (IsBroken(reason)) {
     match->Chat().MakeChatUninteractable();
-    if (DataManager::Instance()->userData->HasUncompleteGame()) {
+    if (isEntering ? ++breaks < MostBreaks : DataManager::Instance()->userData->HasUncompleteGame()) {
       match->Chat().HideChatMessageBubbles();
-      RejoinMultiplayerGame(0);
-      return;
+      return EnterRoomAgain();
     }
   }
   ReportShutdown(reason);
 }
 
 void MatchConnection::HandleSessionShutdownFriendRoom(EDisconnectionReason reason) {
-  if (reason == EDisconnectionReason::None) return;
-  if (!IsBroken(reason)) {
-    ReportShutdown(reason);
-    return;
-  }
-  match->Chat().MakeChatUninteractable();
-  if (!DataManager::Instance()->userData->HasUncompleteGame()) {
-    ShowPresentProblem();  // there is nothing to return to, and no other way out of the dialog that waits
-    return;
-  }
-  match->Chat().HideChatMessageBubbles();
-  match->HideWaitForPlayersDialog();
-  RejoinMultiplayerGame(0);
+  if (IsBroken(reason)) match->HideWaitForPlayersDialog();
+  HandleSessionShutdown(reason);
 }
 
 void MatchConnection::ReportShutdown(EDisconnectionReason reason) {

@@ -1,3 +1,4 @@
+#include "core/ui/problem_explanation_dialog.h"
 #include "data/records/user_profile.h"
 #include "match/board/token.h"
 #include "online_stage.h"
@@ -95,9 +96,8 @@ TEST_F(ComingBackTest, EveryAttemptToComeBackIsMadeAndReportedOnce) {
   EXPECT_EQ(Reported(), "app_game_reconnectStart, app_master_connect True, app_game_connect True, app_multiplayer_start True 1");
 
   // The line breaks again while a refused attempt waits for its repetition.
-  Rooms().LoseConnection(User().UserPublicId(), LocalRooms::Notice::Client);
-  Wait(9.5);
   Rooms().Core().refuseEntry = [](auto&, auto&) { return RoomsCore::Refusal{EFailToJoinReason::FoundActiveJoiner}; };
+  Rooms().LoseConnection(User().UserPublicId());
   Wait(2);
   Reported();
   ASSERT_TRUE(WaitUntil([] { return Reported().find("joinFail") != std::string::npos; }));
@@ -120,9 +120,9 @@ TEST_F(ComingBackTest, FriendsComeBackWhileTheServiceStillHoldsTheirOldLine) {
     Wait(1);
     const std::string id = ben->Ask([] { return User().UserPublicId(); });
     Rooms().LoseConnection(id, LocalRooms::Notice::Client);
-    Wait(1);
+    Frames(2);
     ASSERT_FALSE(ben->Ask([] { return Room() != nullptr; })) << when;
-    EXPECT_TRUE(WaitUntil([this] { return ben->Ask([] { return Room() != nullptr; }); }, 15)) << when;
+    EXPECT_TRUE(WaitUntil([this] { return ben->Ask([] { return Room() != nullptr; }); }, 3)) << when;
   };
   changeNetwork("while they wait");
   Wait(1);
@@ -132,6 +132,36 @@ TEST_F(ComingBackTest, FriendsComeBackWhileTheServiceStillHoldsTheirOldLine) {
   EXPECT_TRUE(ben->Ask(IsStarted));
   EXPECT_EQ(ben->Ask([] { return Room()->Name(); }), code);
   ExpectARoundToBePlayed();
+}
+
+// On a train, say. What one way back took was once held against the next.
+TEST_F(ComingBackTest, TheLineMayBreakAnyNumberOfTimes) {
+  StartInLobby();
+  ASSERT_TRUE(Play({.playersCount = 4}));
+  const std::string name = Room()->Name();
+  for (int i = 0; i < 6; i++) {
+    // The service notices it late, or keeps them waiting.
+    Rooms().Core().refuseEntry = [](auto&, auto&) { return RoomsCore::Refusal{EFailToJoinReason::FoundActiveJoiner}; };
+    Rooms().LoseConnection(User().UserPublicId(), i % 2 ? LocalRooms::Notice::Client : LocalRooms::Notice::Nobody);
+    Wait(17);
+    Rooms().Core().refuseEntry = nullptr;
+    ASSERT_TRUE(WaitUntil(IsStarted, 5, "the match")) << i;
+    EXPECT_FALSE(DialogManager::Instance()->IsAnyDialogOpen()) << i;
+    Wait(3);
+  }
+  EXPECT_EQ(Room()->Name(), name);
+  EXPECT_EQ(User().coins, 900);
+}
+
+TEST_F(ComingBackTest, ALineThatBreaksEachTimeIsExplained) {
+  StartInLobby({.level = 9});
+  Choose(*this);
+  Rooms().Core().refuseEntry = [this](const std::string& user, auto&) -> std::optional<RoomsCore::Refusal> {
+    Rooms().LoseConnection(user);
+    return {};
+  };
+  Tap("Start");
+  EXPECT_TRUE(WaitFor("You didn't connect to a match. Your game fee wasn’t taken.", 25));
 }
 
 // A bot plays for the player until then.

@@ -88,6 +88,28 @@ TEST(OnlineMatchTest, WhoseRoomIsGoneReadsSoAndPaysForNoOther) {
   EXPECT_EQ(device.match->errors, std::vector<std::string>());
 }
 
+// At any moment of it: on the way, with a seat, shortly before the start.
+TEST(OnlineMatchTest, ASearchGoesOnThoughItsLineBreaks) {
+  OnlineTable table({.gameMode = "Quick"});
+  table.rooms->latency = 0.1;
+  OnlineTable::Device& anna = table.Enter("Anna");
+  for (const double seconds : {0.5, 2.0, 9.0}) {
+    table.Wait(seconds);
+    table.rooms->LoseConnection("Anna");
+    table.Wait(0.3);
+    EXPECT_FALSE(anna.Ask(&IsOpen<ProblemExplanationDialog>)) << seconds;
+  }
+  table.Enter("Ben");
+  ASSERT_TRUE(table.WaitUntil(&IsStarted, 30, "the start"));
+  table.Wait(10);
+  EXPECT_TRUE(table.WaitUntilSame());
+  anna.Do([](WholeMatch& match) {
+    EXPECT_EQ(match.Room()->GetRealPlayersCount(), 2);
+    EXPECT_EQ(DataManager::Instance()->userData->coins, 900);
+    EXPECT_EQ(match.errors, std::vector<std::string>());
+  });
+}
+
 // His phone sleeps between his request and its answer, and the bots fill the room before he can announce himself.
 TEST(OnlineMatchTest, WhoGetsNoSeatPaysNothingAndFindsAnotherMatch) {
   OnlineTable table({.gameMode = "Quick"});
@@ -384,16 +406,18 @@ TEST_F(FriendsTest, TheRoomEndsWithItsHostBeforeTheStart) {
   guest.Do([](WholeMatch&) { EXPECT_EQ(Scenes::ActiveName(), "MainScreen"); });
 }
 
-TEST_F(FriendsTest, WhoIsCutOffOnTheWayInGetsBackToTheLobby) {
+TEST_F(FriendsTest, WhoIsCutOffOnTheWayInGetsThereAllTheSame) {
   Invite();
   table.rooms->latency = 0.3;
-  OnlineTable::Device& guest = Join("Ben", code);
-  table.Wait(1);
-  table.rooms->LoseConnection("Ben");
-  table.Wait(3);
-  guest.Do([](WholeMatch& match) { match.Tap("Ok"); });
-  table.Wait(3);
-  guest.Do([](WholeMatch&) { EXPECT_EQ(Scenes::ActiveName(), "MainScreen"); });
+  for (const double seconds : {0.3, 1.0, 1.5}) {
+    OnlineTable::Device& guest = Join("Ben", code);
+    table.Wait(seconds);
+    table.rooms->LoseConnection("Ben");
+    table.Wait(1);
+    EXPECT_TRUE(table.WaitUntil(&IsOpen<RoomCodeDialog>, 10, "the number")) << seconds;
+    guest.Do([&](WholeMatch& match) { EXPECT_EQ(match.Room()->Name(), code); });
+    table.Kill("Ben");
+  }
 }
 
 TEST_F(FriendsTest, WhoWasAwaySeesTheSeatsNewPlayer) {
