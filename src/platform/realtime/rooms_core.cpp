@@ -299,7 +299,11 @@ void RoomsCore::EnterNamed(ConnectionId connection, const RoomsMessage& request)
   Room* room = FindRoom(client.realm, request.text);
   if (!room) return Refuse(connection, EFailToJoinReason::GameDoesNotExist);
   Actor* actor = room->FindUser(client.userId);
-  if (actor && actor->connection) return Refuse(connection, EFailToJoinReason::FoundActiveJoiner);
+  if (actor && actor->connection && actor->connection != connection) {
+    // Their former connection: a dead line that only the device has noticed yet, or a device that has lost the account to this one.
+    Disconnect(actor->connection, EDisconnectionReason::DisconnectByServerLogic);
+    return EnterNamed(connection, request);
+  }
   if (request.kind == Kind::RejoinRoom) {
     // Every running match is closed and full, which keeps out others only.
     if (!actor) return Refuse(connection, EFailToJoinReason::RejoinerNotFound);

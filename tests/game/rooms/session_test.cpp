@@ -156,26 +156,24 @@ TEST_F(RoomsTest, ReturnCodesBecomeReasons) {
 TEST_F(RoomsTest, LostConnectionsAreNoticedBySilence) {
   RoomDevice anna("anna"), ben("ben");
   Gather({&anna, &ben});
-  // The player knows at once; the service still takes the old connection for a living one.
-  rooms->LoseConnection("ben", LocalRooms::Notice::Client);
-  Frames(1);
-  EXPECT_EQ(ben.diary->Take(), (Lines{"shutdown Exception"}));
-  Connect(ben);
-  EXPECT_FALSE(Await(ben->RejoinRoom("room")));
-  EXPECT_EQ(ben.diary->Take(), (Lines{"failed FoundActiveJoiner"}));
-  Seconds(11);
-  EXPECT_EQ(anna.diary->Take(), (Lines{"away 2, master 1"}));
-  EXPECT_TRUE(Await(ben->RejoinRoom("room")));
-  Frames(10);
-  ben.diary->Take();
-  anna.diary->Take();
-
   rooms->LoseConnection("ben", LocalRooms::Notice::Nobody);
   Seconds(9);
   EXPECT_EQ(ben.diary->Take(), Lines());
   Seconds(3);
   EXPECT_EQ(ben.diary->Take(), (Lines{"shutdown ServerTimeout"}));
   EXPECT_EQ(anna.diary->Take(), (Lines{"away 2, master 1"}));
+}
+
+// It is a dead line that only the player's device knows of, or another device, to which the player has gone from there.
+TEST_F(RoomsTest, WhoComesBackTakesTheSeatFromTheirFormerConnection) {
+  RoomDevice anna("anna"), ben("ben"), tablet("ben");
+  Gather({&anna, &ben});
+  Connect(tablet);
+  EXPECT_TRUE(Await(tablet->RejoinRoom("room")));
+  Frames(10);
+  EXPECT_EQ(ben.diary->Take(), (Lines{"shutdown DisconnectByServerLogic"}));
+  EXPECT_EQ(tablet.LocalPlayer().ActorNumber(), 2);
+  EXPECT_FALSE(anna.Player(2).IsInactive());
 }
 
 TEST_F(RoomsTest, QuestionsForWhatTheServiceLacksAreStillAnswered) {
