@@ -22,6 +22,8 @@ struct Bench {
 
   // Writes one "figure: value" line.
   static void Print(const std::string& figure, double value);
+  // How many processes may run at once: `LUDO_JOBS` of the environment, else one for each core.
+  static int Jobs();
   static double Median(std::vector<double> values);
   // Milliseconds that `action` takes.
   template <class F>

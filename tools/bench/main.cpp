@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <string_view>
+#include <thread>
 
 #include "bench.h"
 
@@ -20,6 +21,11 @@ std::vector<const Bench*>& Bench::All() {
 }
 
 void Bench::Print(const std::string& figure, double value) { std::printf("%s: %.4g\n", figure.c_str(), value); }
+
+int Bench::Jobs() {
+  const char* wanted = std::getenv("LUDO_JOBS");
+  return std::max(wanted ? std::atoi(wanted) : static_cast<int>(std::thread::hardware_concurrency()), 1);
+}
 
 double Bench::Median(std::vector<double> values) {
   if (values.empty()) return 0;

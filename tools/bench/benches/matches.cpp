@@ -62,12 +62,12 @@ void Play(int first, int count, int step, int report) {
   }
 }
 
-// Plays in as many processes as there are cores; one that crashes costs its remaining matches.
+// Plays in several processes; one that crashes costs its remaining matches.
 void PlayMatches(int count) {
   if (count <= 0) count = 1000;
   int ends[2];
   if (pipe(ends) != 0) return;
-  const int processes = std::clamp(static_cast<int>(std::thread::hardware_concurrency()), 1, count);
+  const int processes = std::min(Bench::Jobs(), count);
   for (int i = 0; i < processes; i++) {
     if (fork() != 0) continue;
     close(ends[0]);

@@ -20,8 +20,7 @@ class MonkeyRun {
   explicit MonkeyRun(std::string only) : only(std::move(only)) {}
 
   void Play(uint64_t firstSeed, uint64_t count) {
-    const char* wanted = std::getenv("LUDO_JOBS");
-    const size_t jobs = std::max<size_t>(wanted ? std::strtoul(wanted, nullptr, 10) : std::thread::hardware_concurrency(), 1);
+    const auto jobs = static_cast<size_t>(Bench::Jobs());
     isReplay = count == 1;
     fs::create_directories(folder);
     for (uint64_t seed = firstSeed / Troop::Size * Troop::Size; seed < firstSeed + count; seed += Troop::Size) {

@@ -67,7 +67,7 @@ const Bench pace("pace", "how long Quick matches take a player who thinks for tw
   if (count <= 0) count = 200;
   int ends[2];
   if (pipe(ends) != 0) return;
-  const int processes = std::clamp(static_cast<int>(std::thread::hardware_concurrency()), 1, count);
+  const int processes = std::min(Bench::Jobs(), count);
   for (int i = 0; i < processes; i++) {
     if (fork() != 0) continue;
     for (int number = i; number < count; number += processes) {
