@@ -184,6 +184,21 @@ TEST_F(UnknownContentTest, AModeATileAndARewardOfAnUnknownKindAreLeftOut) {
   EXPECT_EQ(errors, std::vector<std::string>{});
 }
 
+TEST_F(UnknownContentTest, ACityWithoutPicturesOpensWithTheNextVersion) {
+  UseBackend(BackendWith([](Content& config) {
+    const auto city = Clone(*config.RoomCities->at(1));
+    city->Id = "city_atlantis";
+    city->RoomName = "atlantis";
+    city->ImageUrl = city->IconSmallUrl = city->LockedImageUrl = "cities/atlantis";
+    city->Order = 2;
+    config.RoomCities.Edit().insert(config.RoomCities->begin() + 1, city);
+  }));
+  StartInLobby({.level = 5, .coins = 1000});
+  EXPECT_FALSE(FindById(Config().roomsData, "city_atlantis"));
+  EXPECT_EQ(Config().roomsData.size(), PackagedConfig().RoomCities.size());
+  EXPECT_EQ(errors, std::vector<std::string>{});
+}
+
 TEST_F(UnknownContentTest, WhatANewerAppHasSavedComesBackFromAnOlderOne) {
   StartInLobby({.coins = 1000});
   const auto newer = JsonValue::Parse(SavedText()).Json();

@@ -8,6 +8,7 @@
 #include "data/models/config_document.h"
 #include "data/records/building.h"
 #include "platform/base/log.h"
+#include "platform/draw/sprite_library.h"
 
 namespace ludo {
 
@@ -147,6 +148,16 @@ void LeaveOutUnknownModes(ConfigDataModel& model) {
     if (city) Forget(city->PlayerModeGameModeIds, tables);
 }
 
+// The pictures of a city come with the app, unless it says that they are to be fetched.
+void LeaveOutUnknownCities(ConfigDataModel& model) {
+  const auto isUnseen = [](const std::shared_ptr<RoomDataModel>& city) {
+    const bool isUnseen = city && city->IsImageEmbedded && !SpriteLibrary::Packaged().Find(Text(city->ImageUrl));
+    if (isUnseen) Log::Warning("Left out, because this version has no picture of it: " + Text(city->DataModel::Id));
+    return isUnseen;
+  };
+  if (std::ranges::any_of(model.RoomCities, isUnseen)) std::erase_if(model.RoomCities.Edit(), isUnseen);
+}
+
 void LeaveOutUnknownRewards(ConfigDataModel& model) {
   const auto check = [](const std::shared_ptr<ChestDataModel>& chest) {
     if (chest) LeaveOutUnknown<RewardType>(chest->FixedRewards, &RewardDataModel::RewardType);
@@ -203,6 +214,7 @@ void FillSettings(ConfigData& config, const ConfigDataModel& model) {
 
 void MakePlayable(ConfigDataModel& model) {
   LeaveOutUnknownModes(model);
+  LeaveOutUnknownCities(model);
   LeaveOutUnknownRewards(model);
   std::shared_ptr<ConfigDataModel> packaged;
   auto builtIn = [&]() -> const ConfigDataModel& {
