@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "data/data_manager.h"
 #include "data/enums/game_types.h"
 #include "data/enums/modes.h"
@@ -37,6 +39,35 @@ void SetUpMatch(EGameType gameType, int playersCount, std::shared_ptr<LudoGameLo
   start->city = GameData::CurrentRoom();
   if (GameData::IsOffline()) start->run = IncomeKey::SourceOfRun(DataManager::Instance()->userData->startedFrom);
   GameData::GameStartData() = start;
+}
+
+// A stake that was paid before the configuration lost it. It gives what the nearest one does, with its coins in proportion.
+std::shared_ptr<FeeMultiplierData> FormerStake(const MatchStartModel& match, const RecordList<FeeMultiplierData>& offered) {
+  const int fee = GameData::CurrentRoom() ? GameData::CurrentRoom()->minEntryFee : 0;
+  const int paid = fee > 0 ? std::max(match.PaidCoins / fee, 1) : 1;
+  const auto distance = [&](const auto& stake) { return std::abs(stake->multiplierCoef - paid); };
+  const auto nearest = std::ranges::min_element(offered, {}, distance);
+  if (nearest == offered.end()) return nullptr;
+  const auto stake = std::make_shared<FeeMultiplierData>(**nearest);
+  const int before = std::max(std::exchange(stake->multiplierCoef, paid), 1);
+  stake->id = match.FeeMultiplierId;
+  const auto adjust = [&](std::shared_ptr<ChestData>& chest) {
+    if (!chest) return;
+    chest = chest->Duplicate();
+    for (auto& reward : chest->fixedRewards)
+      if (reward->rewardType == RewardType::Coin) {
+        const auto coins = std::make_shared<RewardData>();
+        coins->Init(RewardType::Coin, reward->rewardValue / before * paid);
+        reward = coins;
+      }
+  };
+  adjust(stake->chest);
+  if (stake->prizedPlaceRewardsData.IsAbsent()) return stake;
+  for (auto& place : stake->prizedPlaceRewardsData.Edit()) {
+    place = std::make_shared<PrizedPlaceRewardData>(*place);
+    adjust(place->Chest);
+  }
+  return stake;
 }
 
 bool TakeOwnFacts(const MatchStartModel& match) {
@@ -80,21 +111,27 @@ bool DataManager::SetUpGameStartData(const MatchStartModel& match, std::shared_p
   LeaveLockedCity();  // whose stakes count
   // Strangers play every game mode on the long board.
   if (!gameMode && !match.GameModeId.empty()) rules->legTilesCount = LudoGameLogicSetup::ClassicLegTilesCount;
-  // Who has named a stake plays for it, also in a game mode that this configuration lacks: it then pays what the default one does.
-  const auto payingMode = gameMode || match.FeeMultiplierId.empty() ? gameMode : configData->GetDefaultGameMode();
-  if (!payingMode || !playerModeData) {
+  // Who has named a stake plays for it, also where this configuration lacks the game mode, the number of players or the stake itself. In
+  // place of the first two, the default ones say what it pays.
+  const bool isStaked = !match.FeeMultiplierId.empty();
+  const auto payingMode = gameMode || !isStaked ? gameMode : configData->GetDefaultGameMode();
+  const auto payingPlayers = playerModeData || !isStaked ? playerModeData : configData->GetDefaultPlayerMode();
+  if (!payingMode || !payingPlayers) {
     SetUpMatch(gameType, match.PlayersCount, std::move(rules), nullptr, playerMode, nullptr, std::move(matchStartData));
     return TakeOwnFacts(match);
   }
-  SetUpGameStartData(gameType, match.PlayersCount, payingMode, playerModeData,
-                     GetFeeMultiplierData(match.FeeMultiplierId, playerMode, payingMode->id), std::move(matchStartData));
+  const auto stakes = GetFeeMultiplierData(payingPlayers->playerModeType, payingMode->id);
+  auto stake = FindById(stakes, match.FeeMultiplierId);
+  if (!stake && isStaked) stake = FormerStake(match, stakes);
+  SetUpGameStartData(gameType, match.PlayersCount, payingMode, payingPlayers, stake, std::move(matchStartData));
+  auto& start = dynamic_cast<LudoGameStartData&>(*GameData::GameStartData());
+  start.playerMode = playerMode;
   const LudoGameLogicSetup& own = *payingMode->GameLogicSetup;
   if (!rules || (gameMode && own.AllRules() == match.Rules)) return TakeOwnFacts(match);
   if (gameMode) rules->id = own.id;
   rules->gameboardRewardsData = own.gameboardRewardsData;
   rules->leaderboardObjectiveData = own.leaderboardObjectiveData;
   rules->winnerChest = own.winnerChest;
-  auto& start = dynamic_cast<LudoGameStartData&>(*GameData::GameStartData());
   start.logicSetup = std::move(rules);
   start.gameMode = gameMode;
   return TakeOwnFacts(match);

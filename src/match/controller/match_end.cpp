@@ -290,7 +290,8 @@ EGameType TypeOfNextMatch() {
   return TutorialManager::ShouldPlayTrainingMatches() ? EGameType::Training : EGameType::Multiplayer;
 }
 
-// Another match like the one that has ended. Those that cost nothing are followed by an ordinary one for the lowest stake.
+// Another match like the one that has ended. Those that cost nothing, or what nobody can stake any more, are followed by an ordinary one
+// for the lowest stake.
 void PrepareNextMatch() {
   DataManager& data = *DataManager::Instance();
   const LudoGameStartData last = GameData::Match();
@@ -299,7 +300,8 @@ void PrepareNextMatch() {
   PlayerModeType players = last.playerMode;
   int playersCount = last.playersCount;
   std::string stake = last.FeeMultiplierId();
-  if (wasFree) {
+  const bool isPast = last.gameMode && last.feeMultiplier && !data.GetFeeMultiplierData(stake, players, last.gameMode->id);
+  if (wasFree || isPast) {
     if (const auto usual = data.configData->GetDefaultPlayerMode()) players = usual->playerModeType;
     playersCount = players == PlayerModeType::TwoPlayer ? 2 : 4;
     const auto stakes = data.GetFeeMultiplierData(players, last.RulesId());

@@ -1,6 +1,7 @@
 #include "app_match_stage.h"
 #include "data/enums/game_types.h"
 #include "data/enums/rewards.h"
+#include "data/game_data.h"
 #include "data/models/config_document.h"
 #include "data/records/user_profile.h"
 #include "match/logic/ludo_game_logic.h"
@@ -103,6 +104,61 @@ TEST_F(OwnRoomsTest, AMatchPaysWhatItsBoardHasGivenThoughItsCityIsGone) {
     EXPECT_EQ(Match().LudoGameLogic()->MostOnBoard(RewardType::Exp), exp);
     End(Ending::Killed);
   }
+}
+
+// The configuration has changed in the middle of the match.
+class FormerStakeTest : public OwnRoomsTest {
+ protected:
+  // Anna has staked 200 among four players when `change` comes.
+  void PlayThrough(const std::function<void(ConfigDataModel&)>& change) {
+    StartInLobby({.level = 9, .coins = 1000, .abValues = {{"gameLooping", 1}}});
+    ASSERT_TRUE(Play({.playersCount = 4, .stakeSteps = 1}));
+    Wait(1);
+    End(Ending::Killed);
+    const auto config = ReadConfigDocument();
+    change(*config);
+    UseBackend(std::make_shared<TestBackend>(*config));
+    Start();
+    ASSERT_TRUE(WaitUntil(IsStarted, 30, "the match"));
+    EXPECT_EQ(User().coins, 800);
+  }
+  void ExpectToWin(int coins) {
+    Room()->AddFinishedPlayer(Match().GetOwnerSlotIndex());
+    TappingPlayer player(*this);
+    player.takesBonusCards = false;
+    ASSERT_TRUE(player.PlayToLobby());
+    TapThrough();
+    Kill();
+    EXPECT_EQ(User().coins, 800 + coins);
+  }
+  static void WithdrawStake(ConfigDataModel& config) {
+    for (const auto& rewards : config.GameBoardRewards)
+      std::erase_if(rewards->FeeMultiplierChestDataModels.Edit(), [](const auto& stake) { return stake->FeeMultiplierId == "fee_x2"; });
+    std::erase_if(config.FeeMultipliers.Edit(), [](const auto& stake) { return stake->Id == "fee_x2"; });
+  }
+  static void WithdrawFourPlayers(ConfigDataModel& config) {
+    std::erase_if(config.PlayerModes.Edit(), [](const auto& mode) { return mode->Id == "players_four"; });
+  }
+};
+
+TEST_F(FormerStakeTest, PaysWhatItWouldHaveWon) {
+  ASSERT_NO_FATAL_FAILURE(PlayThrough(WithdrawStake));
+  ExpectToWin(540);
+}
+
+TEST_F(FormerStakeTest, PaysAsInADuelWhereFourNoLongerPlay) {
+  ASSERT_NO_FATAL_FAILURE(PlayThrough(WithdrawFourPlayers));
+  ExpectToWin(400);
+}
+
+TEST_F(FormerStakeTest, TheNextMatchIsForAStakeThatIsOffered) {
+  ASSERT_NO_FATAL_FAILURE(PlayThrough(WithdrawStake));
+  Lose();
+  Tap("GameFinishDialog/PlayAgain");
+  ASSERT_TRUE(WaitUntil([] { return IsStarted() && !Room()->GameFinished(); }, 30, "the next match"));
+  Wait(1);
+  EXPECT_EQ(User().coins, 700);
+  EXPECT_EQ(GameData::Match().FeeMultiplierId(), "fee_x1");
 }
 
 }  // namespace
