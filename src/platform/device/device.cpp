@@ -62,6 +62,6 @@ int64_t Device::TotalMemoryKb() { return ReadKilobytes("/proc/meminfo", "MemTota
 
 const std::string& Device::DataFolder() { return device->dataFolder; }
 void Device::SetDataFolder(std::string folder) { device->dataFolder = std::move(folder); }
-std::string Device::AppVersion() { return "1.0.0"; }
+std::string Device::AppVersion() { return "1.1.0"; }
 
 }  // namespace ludo

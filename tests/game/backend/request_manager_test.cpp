@@ -56,12 +56,12 @@ TEST_F(BackendClient, RequestsHaveTheirWireFormAndTheLogHasNoSecret) {
   const std::string session = ProfileManager::Instance()->SessionId();
   const std::vector<HttpRequest> asked = backend->Asked("");
   const HttpHeaders personal{{"ludo-client", "1"}, {"ludo-device", DeviceSecret()}};
-  EXPECT_EQ(asked[0].url, "/api/users/get_user?userPublicId=P&userId=ann&sessionId=" + session + "&version=1.0.0");
+  EXPECT_EQ(asked[0].url, "/api/users/get_user?userPublicId=P&userId=ann&sessionId=" + session + "&version=" + Device::AppVersion());
   EXPECT_EQ(asked[0].headers, personal);
-  EXPECT_EQ(asked[2].url, "/api/users/setLastUncompleteRoomId?version=1.0.0");
+  EXPECT_EQ(asked[2].url, "/api/users/setLastUncompleteRoomId?version=" + Device::AppVersion());
   EXPECT_EQ(asked[2].body, "userId=ann&lastUncompleteRoomId=");
   EXPECT_EQ(asked[2].headers.size(), 3U);
-  EXPECT_EQ(asked[3].url, "/api/data/getLocalizationData?langs=EN,AR&version=1.0.0");
+  EXPECT_EQ(asked[3].url, "/api/data/getLocalizationData?langs=EN,AR&version=" + Device::AppVersion());
   EXPECT_EQ(asked[3].headers, (HttpHeaders{{"ludo-client", "1"}}));
   EXPECT_NE(log.find("get_user"), log.npos);
   EXPECT_EQ(log.find(session), log.npos);
