@@ -332,7 +332,8 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   using Handshake = websocket::stream<Socket&, false>;
 
   void Upgrade(const HttpRequest& head) {
-    if (head.Header("Sec-WebSocket-Protocol") != wire::Protocol) return Refuse(400, std::string("The subprotocol is ") + wire::Protocol);
+    if (const std::string protocol = head.Header("Sec-WebSocket-Protocol"); protocol != wire::Protocol)
+      return Refuse(wire::IsOlderProtocol(protocol) ? 426 : 400, std::string("The subprotocol is ") + wire::Protocol);
     if (!server.handler->Opens(id, address, head)) return Refuse(404, "There is no such WebSocket");
     isWebSocket = isWriting = true;
     handshake = std::make_unique<Handshake>(socket);

@@ -5,8 +5,8 @@ namespace {
 
 // Every statement of the backend goes through one of these keys or indexes. Times are seconds since 1970; devices and tokens stand here
 // as hashes.
-// An older version must be able to go on with what a later one has made of the file. So tables only grow, by columns that may be NULL or
-// have a default, and each INSERT names its columns.
+// An older version, from 1.1.0 on, must be able to go on with what a later one has made of the file. So tables only grow, by columns that
+// may be NULL or have a default, and each INSERT names its columns.
 constexpr const char* Tables[] = {
     R"(CREATE TABLE IF NOT EXISTS players (
          id TEXT PRIMARY KEY, publicId TEXT NOT NULL UNIQUE, referralCode TEXT NOT NULL UNIQUE,

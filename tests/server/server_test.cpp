@@ -126,6 +126,16 @@ TEST_F(ServerTest, AWebSocketEndsWithTheStatusThatSaysWhy) {
   }
 }
 
+TEST_F(ServerTest, AGameOfAnotherTimeIsToldSo) {
+  for (const auto& [protocol, status] : {std::pair("ludo.1", 426), {"ludo.99", 400}, {wire::Protocol, 101}}) {
+    RawClient client(Port());
+    client.Write(std::string("GET /rooms/local HTTP/1.1\r\nHost: here\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n") +
+                 "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\nSec-WebSocket-Protocol: " + protocol +
+                 "\r\n\r\n");
+    EXPECT_EQ(client.ReadResponse().code, status) << protocol;
+  }
+}
+
 TEST_F(ServerTest, ReconnectingBringsNoNewAllowance) {
   const Identity who = NewPlayer();
   std::string pings;

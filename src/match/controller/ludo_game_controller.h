@@ -171,7 +171,6 @@ class LudoGameController : public GameController,
 
   // --- the start of the session in a room ---
   bool UpdateGameData(LudoNetworkGameRoom& room, EGameType gameType);
-  Task<> LeaveRoomOfOtherVersion();
 
   // --- setting the room up ---
   void CreateMultiplayerGameState();

@@ -17,8 +17,6 @@
 #include "match/logic/ludo_game_logic.h"
 #include "match/seats/ludo_player.h"
 #include "match_ui/hud/game_view_controller.h"
-#include "services/localisation/localization_service.h"
-#include "services/localisation/localize.h"
 
 // What the match takes over from the room that was entered, and the start of the session in it.
 
@@ -62,13 +60,6 @@ bool LudoGameController::UpdateGameData(LudoNetworkGameRoom& room, EGameType gam
   return DataManager::Instance()->SetUpGameStartData(found, std::make_shared<ludo::MultiplayerMatchStartData>(false, room.Name()));
 }
 
-Task<> LudoGameController::LeaveRoomOfOtherVersion() {
-  Task<> leaving = NetworkGameManager()->LeaveMultiplayerGame(false);
-  co_await leaving;
-  if (!IsDestroyed())
-    connection->ShowPlayWithFriendsErrorDialog(LocalizationService::UnexpectedError, Localize::GetText("!!OTHER_VERSION_DESCRIPTION"));
-}
-
 void LudoGameController::ResetGameState() {
   SceneCoroutineRunner::Instance()->StopAllRoutines();
   for (LudoPlayer* seat : LudoPlayers()) seat->Reset();
@@ -80,7 +71,7 @@ void LudoGameController::ResetGameState() {
 void LudoGameController::MultiplayerSessionStart() {
   auto room = CurrentRoom();
   if (!room) return;
-  if (!knowsRoomsRules) return LeaveRoomOfOtherVersion().RunWithoutAwait();
+  if (!knowsRoomsRules) return connection->LeaveUnknownMatch();
   inUse.push_back(room);
   analytics.SendMultiplayerSessionStartedEvent();
   ludo::LudoGameLogic& logic = *LudoGameLogic();

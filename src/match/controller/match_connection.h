@@ -59,6 +59,8 @@ class MatchConnection : public Component {
   void ForgetUnfinishedMatch();
   // For a match that has begun before the master heard of this player. It costs them nothing and counts for nothing.
   void LeaveWithoutSeat();
+  // For a match by rules that this version of the game doesn't know.
+  void LeaveUnknownMatch() { LeaveRoomOfOtherVersion().RunWithoutAwait(); }
   // Says what is wrong with a friends' room, and leads to the lobby.
   void ShowPlayWithFriendsErrorDialog(const std::string& title, const std::string& description);
 
@@ -126,7 +128,7 @@ class MatchConnection : public Component {
   void ShowProblemExplanationDialog(EUnexpectedProblemType type, const std::string& buttonText, const std::string& description,
                                     const std::string& title, Callback<void()> onHideHandler);
   // Says what is wrong now, and tries again once the player has read it.
-  void ShowPresentProblem();
+  void ShowPresentProblem(const std::string& cause = "");
   void TellThatRoomIsGone();
   void ShowInfoDialog(const std::string& labelText, const std::string& description, const std::string& okButtonText,
                       Callback<void()> okButtonHandler, const std::string& cancelButtonText, Callback<void()> cancelButtonHandler,
@@ -135,6 +137,8 @@ class MatchConnection : public Component {
 
   // The match is over or its room is gone.
   void TellThatMatchIsOver();
+  // This version of the game can't go on with it, and so it has cost nothing.
+  void GiveMatchBack();
   // For a service that still holds the line that broke.
   void TryAgainSoon();
   void TakeOwnSeatAgain();
@@ -146,6 +150,7 @@ class MatchConnection : public Component {
   void JoinNewRandomMatch();
   Task<> LeaveForRandomMatch();
   Task<> LeaveSeatlessRoom();
+  Task<> LeaveRoomOfOtherVersion();
   // Covers the match that the player has quit until its end begins. Nobody is kept there because the service doesn't answer.
   Task<> AwaitPlace();
   Task<> Leave(bool becomeInactive, bool backToLobby);

@@ -93,14 +93,22 @@ void MatchConnection::HandleSessionShutdownFriendRoom(EDisconnectionReason reaso
 
 void MatchConnection::ReportShutdown(EDisconnectionReason reason) {
   match->Analytics().SendMultiplayerSessionDisconnectedEvent(reason);
-  ShowPresentProblem();
+  // Perhaps another device has opened the account. The backend's answer tells.
+  if (reason == EDisconnectionReason::DisconnectByServerLogic) DataManager::Instance()->SaveUserData();
+  ShowPresentProblem(reason == EDisconnectionReason::GameTooOld      ? Localize::GetText("!!GAME_TOO_OLD")
+                     : reason == EDisconnectionReason::ServiceTooOld ? Localize::GetText("!!SERVICE_TOO_OLD")
+                                                                     : "");
 }
 
-void MatchConnection::ShowPresentProblem() {
+void MatchConnection::ShowPresentProblem(const std::string& cause) {
   if (match->End().HasBegun() && Util::IsInternetReachable()) return;
   EUnexpectedProblemType icon{};
   std::string description, title, okButtonText;
   SetProblemExplanationDialogParameters(icon, description, title, okButtonText);
+  if (!cause.empty()) {
+    title = Texts::RoomIsFullTitle;
+    description = cause;
+  }
   ShowProblemExplanationDialog(icon, okButtonText, description, title, {this, &MatchConnection::TryToReconnect});
 }
 
@@ -116,6 +124,11 @@ void MatchConnection::HandleFailedToJoin(EFailToJoinReason reason) {
     case Reason::FoundInactiveJoiner:
       description = nullptr;
       TellThatMatchIsOver();
+      break;
+    case Reason::RoomOfNewerVersion:
+    case Reason::RoomOfOlderVersion:
+      description = nullptr;
+      GiveMatchBack();
       break;
     case Reason::RejoinerNotFound:
     case Reason::GameDoesNotExist:
@@ -149,6 +162,12 @@ void MatchConnection::HandleFailedToJoinFriendRoom(EFailToJoinReason reason) {
       return isReturning ? TellThatRoomIsGone() : TakeOwnSeatAgain();
     case Reason::GameIdAlreadyExists:
       return TryAnotherCode();
+    case Reason::RoomOfNewerVersion:
+    case Reason::RoomOfOlderVersion:
+      if (isReturning) return GiveMatchBack();
+      return ShowPlayWithFriendsErrorDialog(
+          Texts::RoomIsFullTitle,
+          Localize::GetText(reason == Reason::RoomOfNewerVersion ? "!!OTHER_VERSION_DESCRIPTION" : "!!FRIENDS_GAME_TOO_OLD"));
     case Reason::GameClosed:
     case Reason::GameFull:
       return ShowPlayWithFriendsErrorDialog(Texts::RoomIsFullTitle, Texts::RoomIsFullDescription);
@@ -184,6 +203,12 @@ void MatchConnection::TellThatMatchIsOver() {
   if (match->End().HasBegun()) return;
   ShowProblemExplanationDialog(EUnexpectedProblemType::UnexpectedError, Texts::Ok, Texts::RoomNotFoundDescription, Texts::UnexpectedError,
                                {this, [this] { DisconnectAndExitGame(false, false); }});
+}
+
+void MatchConnection::GiveMatchBack() {
+  UnfinishedMatch::GiveBack();
+  ShowProblemExplanationDialog(EUnexpectedProblemType::UnexpectedError, Texts::Ok, Localize::GetText("!!MATCH_OF_OTHER_VERSION"),
+                               Texts::RoomIsFullTitle, {this, [this] { DisconnectAndExitGame(false, false); }});
 }
 
 void MatchConnection::SetProblemExplanationDialogParameters(EUnexpectedProblemType& icon, std::string& description, std::string& title,
@@ -279,6 +304,19 @@ Task<> MatchConnection::LeaveSeatlessRoom() {
     BackToLobby();  // the stored match is another player's
   else if (isReturning)
     TellThatMatchIsOver();
+  else
+    JoinNewRandomMatch();
+}
+
+// In a search it is a stranger's, who may have written anything there.
+Task<> MatchConnection::LeaveRoomOfOtherVersion() {
+  Task<> leaving = match->NetworkGameManager()->LeaveMultiplayerGame(false);
+  co_await leaving;
+  if (IsDestroyed()) co_return;
+  if (isReturning)
+    GiveMatchBack();
+  else if (match->IsPlayWithFriends())
+    ShowPlayWithFriendsErrorDialog(Texts::RoomIsFullTitle, Localize::GetText("!!OTHER_VERSION_DESCRIPTION"));
   else
     JoinNewRandomMatch();
 }

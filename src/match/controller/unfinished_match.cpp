@@ -3,9 +3,11 @@
 #include "core/ui/info_dialog.h"
 #include "data/data_manager.h"
 #include "data/enums/game_types.h"
+#include "data/enums/rewards.h"
 #include "data/game_data.h"
 #include "data/models/user_models.h"
 #include "data/records/match_start.h"
+#include "data/records/rewards.h"
 #include "data/records/user_data.h"
 #include "match/controller/match_connection.h"
 #include "net/backend/request_manager.h"
@@ -153,6 +155,18 @@ void UnfinishedMatch::Forget(bool wasOnThisDevice) {
     SetRecord(waiting.substr(0, end), waiting.substr(end + 1));
   else if (user.HasUncompleteGame())
     SetRecord("", "");
+}
+
+// As the result of the match, which no other device can be paid for then.
+void UnfinishedMatch::GiveBack() {
+  const std::string room = DataManager::Instance()->userData->lastUncompleteRoomId;
+  if (room.empty()) return;
+  const LudoGameStartData& match = GameData::Match();
+  DataList<RewardData> paid;
+  for (const auto& [type, amount] : {std::pair(RewardType::Coin, match.paidCoins), std::pair(RewardType::Gem, match.paidGems)})
+    if (amount > 0) paid.emplace_back(std::make_shared<RewardData>())->Init(type, amount);
+  Forget(false);
+  DataManager::Instance()->GiveIncomeToUser(paid, room);
 }
 
 void UnfinishedMatch::ForgetPaid(const std::string& roomName) {

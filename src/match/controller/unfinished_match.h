@@ -27,6 +27,8 @@ class UnfinishedMatch {
   static void MakeWay();
   // A match is over; another one may have been set aside for it.
   static void Forget(bool wasOnThisDevice);
+  // This version can't go on with the match: what it has cost comes back.
+  static void GiveBack();
   // The result of the match in this room has come to the player from another device.
   static void ForgetPaid(const std::string& roomName);
   // Forgets whatever can't be gone back to, before the lobby is shown.

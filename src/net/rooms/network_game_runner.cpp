@@ -46,6 +46,7 @@ void NetworkGameRunner::Initialize(const std::string& userId, const ANetworkGame
   networkGameClient = std::make_shared<NetworkGameClient>(*this, builder, std::move(transport));
   networkGameClient->AppId = settings.AppId;
   networkGameClient->AppVersion = settings.AppVersion;
+  networkGameClient->OldestVersion = settings.OldestVersion.empty() ? settings.AppVersion : settings.OldestVersion;
   networkGameClient->UserId = userId;
   defaultMasterRegion = settings.Region;
   bestMasterRegion.clear();

@@ -4,6 +4,8 @@
 
 namespace ludo {
 
-LUDO_FIELDS(ANetworkGameSettingsAsset, Record) { return {FIELD(AppId, "appId"), FIELD(AppVersion, "appVersion"), FIELD(Region, "region")}; }
+LUDO_FIELDS(ANetworkGameSettingsAsset, Record) {
+  return {FIELD(AppId, "appId"), FIELD(AppVersion, "appVersion"), FIELD(OldestVersion, "oldestVersion"), FIELD(Region, "region")};
+}
 
 }  // namespace ludo

@@ -11,7 +11,9 @@ namespace ludo {
 // The game reads its own from the packaged file of the service's `NetworkGameSettingsName`.
 struct ANetworkGameSettingsAsset : Record {
   LUDO_RECORD(ANetworkGameSettingsAsset)
-  std::string AppId, AppVersion;
+  std::string AppId;
+  // The version in which this game writes into rooms, and the oldest one that it can also play; docs/release.md says when they rise.
+  std::string AppVersion, OldestVersion;
   std::string Region;  // for as long as the service has named no better one
   virtual std::shared_ptr<INetworkGameBuilder> GetNetworkGameBuilder() const = 0;
 };

@@ -33,9 +33,11 @@ class RemoteServices::Transport : public Interface {
     for (const std::string& frame : news.frames) Take(frame);
     // The game returns to its match at once after a connection that broke. One that never came about must not look like that.
     if (socket && news.state > WebSocket::State::Open)
-      End(isConnected                                   ? Reason::Exception
-          : news.state == WebSocket::State::HostUnknown ? Reason::DnsExceptionOnConnect
-                                                        : Reason::ExceptionOnConnect);
+      End(isConnected                                    ? Reason::Exception
+          : news.state == WebSocket::State::HostUnknown  ? Reason::DnsExceptionOnConnect
+          : news.state == WebSocket::State::ClientTooOld ? Reason::GameTooOld
+          : news.state == WebSocket::State::ServerTooOld ? Reason::ServiceTooOld
+                                                         : Reason::ExceptionOnConnect);
     return std::exchange(inbox, {});
   }
 

@@ -79,7 +79,7 @@ bool RoomsClient::RequestConnect(const std::string& region) {
   silence = 0;
   transport->Open(region);
   RoomsMessage hello{Kind::Connect};
-  hello.table = {{"appId", AppId}, {"appVersion", AppVersion}, {"region", region}, {"userId", UserId}};
+  hello.table = {{"appId", AppId}, {"appVersion", AppVersion}, {"oldestVersion", OldestVersion}, {"region", region}, {"userId", UserId}};
   transport->Send(std::move(hello));
   SetState(State::ConnectingToMasterServer);
   return true;

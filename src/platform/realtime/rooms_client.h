@@ -20,7 +20,7 @@ class RoomsClient : public std::enable_shared_from_this<RoomsClient> {
   virtual ~RoomsClient();
 
   // Who connects, with which program; taken over by the next connection.
-  std::string AppId, AppVersion, UserId;
+  std::string AppId, AppVersion, OldestVersion, UserId;
 
   ENetworkClientState State() const { return state; }
   bool InRoom() const { return state == ENetworkClientState::Joined && room; }

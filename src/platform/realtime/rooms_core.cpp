@@ -1,6 +1,7 @@
 #include "platform/realtime/rooms_core.h"
 
 #include <algorithm>
+#include <charconv>
 #include <limits>
 #include <utility>
 
@@ -39,24 +40,32 @@ size_t BytesOf(const PropertyTable& table) {
   return bytes;
 }
 
+// 0 for anything else than a number.
+int VersionOf(std::string_view text) {
+  int version = 0;
+  std::from_chars(text.data(), text.data() + text.size(), version);
+  return version;
+}
+
 // Equal for the same properties in any order.
-std::string QueueOf(const std::string& realm, const PropertyTable& wanted) {
+std::string QueueOf(const auto& roomOrClient, const PropertyTable& wanted) {
   std::vector<std::string> entries;
   for (auto& [key, value] : wanted)
     entries.push_back(std::to_string(static_cast<int>(key.Property())) + ' ' + key.Text() + '=' + value.AsText().value_or(""));
   std::ranges::sort(entries);
-  std::string queue = realm;
+  std::string queue = roomOrClient.realm + '\n' + std::to_string(roomOrClient.version);
   for (const std::string& entry : entries) queue += '\n' + entry;
   return queue;
 }
 
 // Of those who ask for what a room shows in the lobby. One that shows nothing is for friends, and has none.
-std::string LobbyQueueOf(const std::string& realm, const PropertyTable& properties) {
+std::string LobbyQueueOf(const auto& room) {
+  const PropertyTable& properties = room.properties;
   if (properties.Get(RoomProperty::NamesForLobby).Text().empty()) return "";
   PropertyTable shown{{RoomProperty::MaxPlayers, properties.Get(RoomProperty::MaxPlayers)}};
   for (const std::string& name : NetworkRoomOptions::FromProperties(properties).CustomRoomPropertiesForLobby)
     shown[name] = properties.Get(name);
-  return QueueOf(realm, shown);
+  return QueueOf(room, shown);
 }
 
 }  // namespace
@@ -101,7 +110,7 @@ uint64_t RoomsCore::RoomOf(const std::string& userId, const std::string& name) c
 }
 
 RoomsCore::Room* RoomsCore::FindMatch(const Client& client, const PropertyTable& expected) {
-  auto queue = queues.find(QueueOf(client.realm, expected));
+  auto queue = queues.find(QueueOf(client, expected));
   if (queue == queues.end() || WasOftenLetDown(client.userId)) return nullptr;
   for (auto& [number, room] : queue->second)
     if (!room->FindUser(client.userId) && !vainSearches.contains({client.userId, room->origin})) return room;
@@ -201,17 +210,10 @@ void RoomsCore::RemoveExpiredActors(Room& room) {
   }
 }
 
-// From the program's name, its version and the region, in a line each.
-std::string RoomsCore::RealmOf(std::string lines) const {
-  const size_t version = lines.find('\n') + 1;
-  if (isForOnePlayer) lines.erase(version, lines.rfind('\n') - version);
-  return lines;
-}
-
 void RoomsCore::Connect(ConnectionId connection, const RoomsMessage& hello) {
   auto detail = [&](const char* key) { return hello.table.Get(key).AsText().value_or(""); };
   const std::string region = ToLowerAscii(detail("region")), userId = detail("userId");
-  const std::string realm = RealmOf(detail("appId") + '\n' + detail("appVersion") + '\n' + region);
+  const std::string realm = detail("appId") + '\n' + region;
   if (std::ranges::find(regions, region) == regions.end()) return Disconnect(connection, EDisconnectionReason::InvalidRegion);
   // A player without an id could not be told from the next one.
   if (userId.empty()) return Disconnect(connection, EDisconnectionReason::InvalidAuthentication);
@@ -219,9 +221,12 @@ void RoomsCore::Connect(ConnectionId connection, const RoomsMessage& hello) {
   Closed(connection);
   std::string origin = originOf ? originOf(connection) : "";
   if (origin.empty()) origin = userId;
+  const int version = VersionOf(detail("appVersion"));
   clients[connection] = {.realm = realm,
                          .userId = userId,
                          .origin = std::move(origin),
+                         .version = version,
+                         .oldestVersion = hello.table.Find("oldestVersion") ? VersionOf(detail("oldestVersion")) : version,
                          .lastHeard = awake,
                          .placeBySilence = bySilence.insert(bySilence.end(), connection)};
   Send(connection, {Kind::Connected});
@@ -298,6 +303,9 @@ void RoomsCore::EnterNamed(ConnectionId connection, const RoomsMessage& request)
   const Client& client = clients.at(connection);
   Room* room = FindRoom(client.realm, request.text);
   if (!room) return Refuse(connection, EFailToJoinReason::GameDoesNotExist);
+  // Who plays alone goes on after every update of the game.
+  if (room->version > client.version && !isForOnePlayer) return Refuse(connection, EFailToJoinReason::RoomOfNewerVersion);
+  if (room->version < client.oldestVersion && !isForOnePlayer) return Refuse(connection, EFailToJoinReason::RoomOfOlderVersion);
   Actor* actor = room->FindUser(client.userId);
   if (actor && actor->connection && actor->connection != connection) {
     // Their former connection: a dead line that only the device has noticed yet, or a device that has lost the account to this one.
@@ -327,13 +335,17 @@ void RoomsCore::Create(ConnectionId connection, const RoomsMessage& request) {
     if (!MakeWay()) return Disconnect(connection, EDisconnectionReason::MaxCcuReached);
   // Asked last: whoever waited in a room that had to go may just have made one of this name.
   if (FindRoom(client.realm, name)) return Refuse(connection, EFailToJoinReason::GameIdAlreadyExists);
-  Room& room = rooms[client.realm + '\n' + name] = {
-      .number = ++lastRoom, .realm = client.realm, .name = name, .maker = client.userId, .origin = client.origin};
+  Room& room = rooms[client.realm + '\n' + name] = {.number = ++lastRoom,
+                                                    .realm = client.realm,
+                                                    .name = name,
+                                                    .maker = client.userId,
+                                                    .origin = client.origin,
+                                                    .version = client.version};
   users[room.maker].roomsMade++;
   origins[room.origin].rooms[room.number] = &room;
   room.properties = request.table;
   room.properties[RoomProperty::MasterClientId] = 1;
-  room.queue = LobbyQueueOf(room.realm, room.properties);
+  room.queue = LobbyQueueOf(room);
   CountBytes(room, BytesOf(room.properties) + 2 * room.queue.size());
   AddActor(connection, room, request);
   room.heldUntil = now + longestSetUpMicros;
@@ -571,7 +583,8 @@ std::string RoomsCore::Save() const {
   for (auto& [key, room] : rooms) {
     if (room.actors.empty()) continue;
     RoomsMessage saved{.kind = Kind::EnteredRoom, .actor = room.lastActor, .text = room.name, .table = room.properties};
-    saved.expected = {{"realm", room.realm}, {"maker", room.maker}};
+    const size_t region = room.realm.find('\n') + 1;
+    saved.expected = {{"realm", std::string(room.realm).insert(region, std::to_string(room.version) + '\n')}, {"maker", room.maker}};
     for (const Actor& actor : room.actors) {
       saved.actors.push_back(Describe(actor));
       saved.expected[std::to_string(actor.number)] = actor.userId;
@@ -593,10 +606,14 @@ void RoomsCore::Restore(std::string_view bytes) {
 
 bool RoomsCore::Restore(const RoomsMessage& saved) {
   const auto text = [&](const PropertyKey& key) { return saved.expected.Get(key).AsText().value_or(""); };
-  Room room{.realm = RealmOf(text("realm")),
+  std::string realm = text("realm");  // the program's name, the version and the region, in a line each
+  const size_t begin = realm.find('\n') + 1, end = realm.rfind('\n') + 1;
+  const int version = VersionOf(std::string_view(realm).substr(begin, end - begin));
+  Room room{.realm = realm.erase(begin, end - begin),
             .name = saved.text,
             .maker = text("maker"),
             .origin = text("maker"),
+            .version = version,
             .properties = saved.table,
             .lastActor = saved.actor};
   for (const RoomActor& one : saved.actors) {
@@ -615,7 +632,7 @@ bool RoomsCore::Restore(const RoomsMessage& saved) {
   if (!isPossible || rooms.size() >= limits.rooms) return false;
 
   room.number = ++lastRoom;
-  room.queue = LobbyQueueOf(room.realm, room.properties);
+  room.queue = LobbyQueueOf(room);
   room.isSetUp = true;
   const size_t bytes = std::exchange(room.bytes, 0) + BytesOf(room.properties) + 2 * room.queue.size();
   Room& kept = rooms[room.realm + '\n' + room.name] = std::move(room);

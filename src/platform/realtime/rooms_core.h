@@ -28,7 +28,8 @@ struct RoomsLimits {
 
 // The rules of the rooms service, without sockets: who may enter which room, who is its master, how long seats and rooms are kept, and
 // that everyone in a room learns of everything in one order. Whoever owns it (the server program, or `LocalRooms` in tests) brings it
-// the connections' messages and the time, and carries its answers. Rooms of different programs, versions and regions never meet.
+// the connections' messages and the time, and carries its answers. Rooms of different programs and regions never meet. Each room is played
+// in its maker's version: searches meet only in their own, and who knows a room's name gets in if their game can play it.
 // No message costs more with more rooms or players, but for the logarithm in two ordered sets.
 class RoomsCore {
  public:
@@ -87,6 +88,7 @@ class RoomsCore {
   struct Room {
     uint64_t number = 0;
     std::string realm, name, maker, origin;
+    int version = 0;
     std::string queue;  // where those who search for a match look for it; empty for a room that is entered by its name alone
     bool isQueued = false;
     size_t bytes = 0;
@@ -116,6 +118,7 @@ class RoomsCore {
   };
   struct Client {
     std::string realm, userId, origin;
+    int version = 0, oldestVersion = 0;
     Room* room = nullptr;
     int32_t actor = 0;
     bool isWaiting = false;
@@ -123,7 +126,6 @@ class RoomsCore {
     std::list<ConnectionId>::iterator placeBySilence;
   };
 
-  std::string RealmOf(std::string lines) const;
   void Connect(ConnectionId connection, const RoomsMessage& hello);
   void Disconnect(ConnectionId connection, EDisconnectionReason reason);
   void Enter(ConnectionId connection, const RoomsMessage& request);

@@ -51,16 +51,20 @@ enum class EDisconnectionReason : int32_t {
   DisconnectByClientLogic,
   DisconnectByOperationLimit,
   DisconnectByDisconnectMessage,
-  ApplicationQuit
+  ApplicationQuit,
+  GameTooOld,  // the service and this version of the game no longer speak the same language
+  ServiceTooOld
 };
 LUDO_ENUM_NAMES(EDisconnectionReason, None, ExceptionOnConnect, DnsExceptionOnConnect, ServerAddressInvalid, Exception, ServerTimeout,
                 ClientTimeout, DisconnectByServerLogic, DisconnectByServerReasonUnknown, InvalidAuthentication, CustomAuthenticationFailed,
                 AuthenticationTicketExpired, MaxCcuReached, InvalidRegion, OperationNotAllowedInCurrentState, DisconnectByClientLogic,
-                DisconnectByOperationLimit, DisconnectByDisconnectMessage, ApplicationQuit)
+                DisconnectByOperationLimit, DisconnectByDisconnectMessage, ApplicationQuit, GameTooOld, ServiceTooOld)
 
 // Why a room could not be entered; the numbers are the service's codes.
 enum class EFailToJoinReason : int16_t {
   Unknown = 1,
+  RoomOfNewerVersion = 32740,
+  RoomOfOlderVersion = 32741,   // which this version of the game can no longer play
   FoundActiveJoiner = 32746,    // the same user is still in the room
   FoundExcludedUserId = 32747,  // the user may not enter this room
   RejoinerNotFound = 32748,     // the room has no seat of this user
@@ -73,7 +77,8 @@ enum class EFailToJoinReason : int16_t {
   GameFull = 32765,
   GameIdAlreadyExists = 32766
 };
-LUDO_ENUM_NAMES(EFailToJoinReason, Unknown, FoundActiveJoiner, FoundExcludedUserId, RejoinerNotFound, FoundInactiveJoiner,
-                PeerAlreadyJoined, PluginReportedError, GameDoesNotExist, GameWasRemoved, GameClosed, GameFull, GameIdAlreadyExists)
+LUDO_ENUM_NAMES(EFailToJoinReason, Unknown, RoomOfNewerVersion, RoomOfOlderVersion, FoundActiveJoiner, FoundExcludedUserId,
+                RejoinerNotFound, FoundInactiveJoiner, PeerAlreadyJoined, PluginReportedError, GameDoesNotExist, GameWasRemoved, GameClosed,
+                GameFull, GameIdAlreadyExists)
 
 }  // namespace ludo

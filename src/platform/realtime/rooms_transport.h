@@ -21,7 +21,7 @@ struct RoomActor {
 struct RoomsMessage {
   enum class Kind : uint8_t {
     // from the client
-    Connect,                 // table: "appId", "appVersion", "region", "userId"
+    Connect,                 // table: "appId", "appVersion", "oldestVersion" (that the client can play), "region", "userId"
     CreateRoom,              // text: name or empty; table: all properties; actors: one, with the player's own properties
     JoinRoom,                // text: name; actors: as above
     RejoinRoom,              // text: name

@@ -188,6 +188,11 @@ struct WireReader {
 
 }  // namespace
 
+bool IsOlderProtocol(std::string_view protocol) {
+  const std::string_view own = Protocol, name = own.substr(0, own.find('.') + 1);
+  return protocol.starts_with(name) && std::pair(protocol.size(), protocol) < std::pair(own.size(), own);
+}
+
 void Write(std::string& bytes, const RoomsMessage& message) { WireWriter{bytes}.Message(message); }
 void Write(std::string& bytes, const ChatMessage& message) { WireWriter{bytes}.Message(message); }
 bool Read(std::string_view& bytes, RoomsMessage& message) { return WireReader{bytes}.Message(message); }

@@ -9,8 +9,10 @@
 // The messages of rooms and chat as bytes; docs/online.md has the form. Each knows its own end, so that one frame can carry several.
 namespace ludo::wire {
 
-// The WebSocket subprotocol; another form needs another name.
-constexpr const char* Protocol = "ludo.1";
+// The WebSocket subprotocol; another form needs another number.
+constexpr const char* Protocol = "ludo.2";
+// Whether this is the subprotocol of an earlier version.
+bool IsOlderProtocol(std::string_view protocol);
 // The longest frames that a server and a client take.
 constexpr size_t MaxFrameToServer = 128 << 10, MaxFrameToClient = 2 << 20;
 constexpr size_t MaxTableEntries = 128, MaxActors = 16;

@@ -62,7 +62,11 @@ class WebSocket::Line {
     } else if (!isEnding) {
       Log::Info("[WebSocket] " + options.url + ": " + problem);
     }
-    SetState(problem.empty() ? State::Ended : outcome == CURLE_COULDNT_RESOLVE_HOST ? State::HostUnknown : State::NeverOpened);
+    SetState(problem.empty()                         ? State::Ended
+             : outcome == CURLE_COULDNT_RESOLVE_HOST ? State::HostUnknown
+             : problem.starts_with("HTTP/1.1 426")   ? State::ClientTooOld
+             : problem.starts_with("HTTP/1.1 400")   ? State::ServerTooOld  // nothing else in our request could be wrong
+                                                     : State::NeverOpened);
     curl_multi_remove_handle(multi, transfer);
     curl_easy_cleanup(transfer);
   }

@@ -12,7 +12,8 @@ namespace ludo {
 // waits for the network, and what was sent leaves even when no frame follows. It needs no engine and never calls back.
 class WebSocket {
  public:
-  enum class State { Opening, Open, HostUnknown, NeverOpened, Ended };
+  // The two in the middle: the server speaks no protocol as old, or as new, as this.
+  enum class State { Opening, Open, HostUnknown, ClientTooOld, ServerTooOld, NeverOpened, Ended };
   struct Options {
     std::string url;  // with http or https
     std::string protocol;

@@ -255,17 +255,24 @@ TEST_F(RoomsTest, SavedRoomsGoOnInAnotherServiceAndDamagedOnesAreLeftOut) {
   EXPECT_TRUE(again.Player(1).IsInactive());
   EXPECT_EQ(again.Room().known.Get("GameRound"), Scalar(7));
 
-  // An update of the program ends the matches of strangers, who may not have it yet, and nobody's who plays alone.
-  for (const bool isForOnePlayer : {false, true}) {
+  // An updated game goes on if it can still play as the others do, and always alone.
+  struct Update {
+    bool isForOnePlayer;
+    const char *version, *oldestVersion, *outcome;
+  };
+  for (const Update& one : {Update{false, "2", "2", "failed RoomOfOlderVersion"}, Update{false, "10", "1", "start"},
+                            Update{false, "0", "0", "failed RoomOfNewerVersion"}, Update{true, "2", "2", "start"}}) {
     rooms = LocalRooms::Start({"eu"});
-    rooms->Core().isForOnePlayer = isForOnePlayer;
+    rooms->Core().isForOnePlayer = one.isForOnePlayer;
     rooms->Core().Restore(saved);
     SetUp();
     TestSettings settings;
-    settings.AppVersion = "2";
+    settings.AppVersion = one.version;
+    settings.OldestVersion = one.oldestVersion;
     RoomDevice updated("ben", settings);
     Connect(updated);
-    EXPECT_EQ(Await(updated->RejoinRoom("room")), isForOnePlayer);
+    (void)Await(updated->RejoinRoom("room"));
+    EXPECT_EQ(updated.diary->lines.back(), one.outcome) << one.version;
   }
 
   const auto restore = [&](const std::string& bytes) {

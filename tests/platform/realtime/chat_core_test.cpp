@@ -21,11 +21,11 @@ class ChatCoreTest : public testing::Test {
   }
 
   // Connects to both services, asks for the room "den" and subscribes to its channel.
-  void Arrive(uint64_t who, const std::string& user, const std::string& version, RoomsMessage::Kind entry) {
+  void Arrive(uint64_t who, const std::string& user, const std::string& program, RoomsMessage::Kind entry) {
     RoomsMessage hello{RoomsMessage::Kind::Connect};
     hello.table["region"] = "eu";
     hello.table["userId"] = user;
-    hello.table["appVersion"] = version;
+    hello.table["appId"] = program;
     rooms.Receive(who, hello);
     RoomsMessage request{.kind = entry, .text = "den"};
     request.table[RoomProperty::IsOpen] = true;
