@@ -132,7 +132,6 @@ void LudoGameController::InitializeSeat(LudoPlayer& seat, const PlayerStaticData
                            : EPlayerType::AI,
                   record, dynamicRecord && dynamicRecord->IsHomeOpen, *this, *this, *this, room, room, *this, *gameStepGenerator,
                   *LudoGameLogic());
-  bots->LeaveOut(record.PlayerName);
 }
 
 void LudoGameController::PlayersDynamicsUpdated() {

@@ -21,15 +21,10 @@
 namespace ludo {
 namespace {
 
-// The skin of a new bot's dice or tokens, as the id of its collectible.
-std::string ChooseSkin(const ConfigData& configData, CollectionItemType type, bool isDefaultOnly) {
-  const float chance = Random::Float(0, 1);
-  const auto standard = configData.defaultCollectionItemSkins.Get(type);
-  const std::string standardId = standard && standard->skin ? standard->skin->id : "";
-  if (isDefaultOnly || configData.BotCommonSkinWeight >= chance) return standardId;
-  DataList<CollectionItemData> others = configData.collectionItemsData.Get(type);
-  std::erase_if(others, [&](const auto& item) { return !item || item->id == standardId; });
-  return others.empty() ? standardId : Random::Pick(others)->id;
+// Takes the choices out that would make a bot look like somebody at the table, unless nothing else is left.
+template <class T, class Condition>
+void LeaveOutLookalikes(DataList<T>& choices, Condition isLikeAnother) {
+  if (!std::ranges::all_of(choices, isLikeAnother)) std::erase_if(choices, isLikeAnother);
 }
 
 // In these matches bots show nothing that a new player doesn't have.
@@ -117,7 +112,7 @@ Routine MatchBots::AddBotsUntilAllSlotsAreFull(bool instant) {
       const auto& training = config.trainingMatchesConfig;
       const float diceWeight = match->IsTrainingGame() && training ? training->TrainingMatchesDiceWeight : 1;
       const auto profile = GetNextPredefinedBotData(nextPredefinedBotIndex);
-      const std::string dice = GetRandomDiceSkin(config), token = GetRandomTokenSkin(config);
+      const std::string dice = GetRandomSkin(config, CollectionItemType::Dice), token = GetRandomSkin(config, CollectionItemType::Token);
       isSeated = room->InitializeNewBot(dice, token, 0, Util::RerollPrice, diceWeight, GetRandomPersonalityTypeForBot(), profile);
     }
     if (!isSeated) co_yield NextFrame();
@@ -126,8 +121,9 @@ Routine MatchBots::AddBotsUntilAllSlotsAreFull(bool instant) {
 
 // --- who they are ---
 
-void MatchBots::LeaveOut(const MaybeText& name) {
-  std::erase_if(availableAiPLayerProfiles, [&](const auto& profile) { return profile->playerName == name; });
+bool MatchBots::IsTaken(MaybeText PlayerStaticData::*trait, const std::string& value) const {
+  const auto room = match->CurrentRoom();
+  return room && std::ranges::any_of(*room->PlayersStatics(), [&](const auto& player) { return player && (*player).*trait == value; });
 }
 
 std::shared_ptr<PlayerData> MatchBots::GetNextPredefinedBotData(int& nextPredefinedBotIndex) {
@@ -143,19 +139,27 @@ std::shared_ptr<PlayerData> MatchBots::GetNextPredefinedBotData(int& nextPredefi
 }
 
 std::shared_ptr<PlayerData> MatchBots::GenerateRandomBotData(int index) {
+  std::erase_if(availableAiPLayerProfiles, [&](const auto& one) { return IsTaken(&PlayerStaticData::PlayerName, one->playerName); });
+  DataList<PlayerData> choices = availableAiPLayerProfiles;
+  LeaveOutLookalikes(choices, [&](const auto& one) { return IsTaken(&PlayerStaticData::AvatarUrl, one->avatarUrl); });
   std::shared_ptr<PlayerData> profile;
   const auto& avatarUrls = DataManager::Instance()->configData->avatarUrls;
-  if (!AIPlayersUtils().SelectAiPlayerProfile(index, availableAiPLayerProfiles, avatarUrls, profile))
+  if (!AIPlayersUtils().SelectAiPlayerProfile(index, choices, avatarUrls, profile))
     ErrorReportingService::Notify("Error - AI Players list from config data is empty");
+  std::erase(availableAiPLayerProfiles, profile);
   return profile;
 }
 
-std::string MatchBots::GetRandomTokenSkin(const ConfigData& configData) {
-  return ChooseSkin(configData, CollectionItemType::Token, HasPlainBots(*match));
-}
-
-std::string MatchBots::GetRandomDiceSkin(const ConfigData& configData) {
-  return ChooseSkin(configData, CollectionItemType::Dice, HasPlainBots(*match));
+std::string MatchBots::GetRandomSkin(const ConfigData& configData, CollectionItemType type) const {
+  const float chance = Random::Float(0, 1);
+  const auto standard = configData.defaultCollectionItemSkins.Get(type);
+  const std::string standardId = standard && standard->skin ? standard->skin->id : "";
+  if (HasPlainBots(*match) || configData.BotCommonSkinWeight >= chance) return standardId;
+  DataList<CollectionItemData> others = configData.collectionItemsData.Get(type);
+  std::erase_if(others, [&](const auto& item) { return !item || item->id == standardId; });
+  const auto equipped = type == CollectionItemType::Token ? &PlayerStaticData::EquippedTokenId : &PlayerStaticData::EquippedDiceId;
+  LeaveOutLookalikes(others, [&](const auto& item) { return IsTaken(equipped, item->id); });
+  return others.empty() ? standardId : Random::Pick(others)->id;
 }
 
 int MatchBots::GetRandomPersonalityTypeForBot() {

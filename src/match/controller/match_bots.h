@@ -8,9 +8,12 @@
 namespace ludo {
 
 class LudoGameController;
+enum class CollectionItemType;
 struct ConfigData;
+struct PlayerStaticData;
 
-// The bots of a match: who they are, how they take the seats that stay free, and how long they think. The match's controller owns it.
+// The bots of a match: who they are, how they take the seats that stay free, and how long they think. No two at a table have the same name,
+// face or special tokens, as long as there are others to choose from. The match's controller owns it.
 class MatchBots : public Component {
  public:
   static constexpr int BotDelayFactor = 3;
@@ -24,15 +27,15 @@ class MatchBots : public Component {
   // Seats them, one after the other and with pauses, or all at once.
   void StartAddingBots(bool instant);
   std::shared_ptr<PlayerData> GenerateRandomBotData(int index);
-  // Somebody at the board has this name.
-  void LeaveOut(const MaybeText& name);
 
  private:
   void InitializeAiDelaysProbabilityList();
   Routine AddBotsUntilAllSlotsAreFull(bool instant);
   std::shared_ptr<PlayerData> GetNextPredefinedBotData(int& nextPredefinedBotIndex);
-  std::string GetRandomTokenSkin(const ConfigData& configData);
-  std::string GetRandomDiceSkin(const ConfigData& configData);
+  // Whether somebody at the table has this name, this face...
+  bool IsTaken(MaybeText PlayerStaticData::*trait, const std::string& value) const;
+  // The id of a collectible for a new bot.
+  std::string GetRandomSkin(const ConfigData& configData, CollectionItemType type) const;
   int GetRandomPersonalityTypeForBot();
 
   DataList<PlayerData> availableAiPLayerProfiles;

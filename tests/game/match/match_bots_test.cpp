@@ -68,6 +68,22 @@ TEST(MatchBots, HaveDifferentNames) {
   EXPECT_FALSE(match.errors.empty());
 }
 
+// At a table of four nobody can be taken for another: not by name, not by face, not by special tokens.
+TEST(MatchBots, LookLikeNobodyElseAtTheTable) {
+  for (uint64_t seed = 1; seed <= 12; seed++) {
+    WholeMatch match({.seed = seed});
+    ASSERT_TRUE(WaitForStart(match));
+    const std::string plain = DataManager::Instance()->configData->defaultCollectionItemSkins.At(CollectionItemType::Token)->id;
+    std::set<std::string> names, faces, tokens;
+    for (const LudoPlayer* seat : match.Match().LudoPlayers()) {
+      EXPECT_TRUE(names.insert(seat->PlayerName).second) << seat->PlayerName << " twice with seed " << seed;
+      EXPECT_TRUE(faces.insert(seat->AvatarUrl).second) << seat->AvatarUrl << " twice with seed " << seed;
+      const std::string token = seat->EquippedTokenId;
+      EXPECT_TRUE(token == plain || tokens.insert(token).second) << token << " twice with seed " << seed;
+    }
+  }
+}
+
 // A bot hesitates once in a turn at most, though its first action may always take long.
 TEST(MatchBots, ThinkForDifferentTimes) {
   WholeMatch match;
