@@ -149,10 +149,10 @@ ludo::PlayerDiceContainer& PlayerPanelBase::PlayerDiceContainer() const {
   return *(ludoPlayerInfoProvider->GetIsOwner() || !enemyPlayerDiceContainer ? ownerPlayerDiceContainer : enemyPlayerDiceContainer);
 }
 
-SceneObject* PlayerPanelBase::PointOnRectTransform(SceneObject& target) {
+SceneObject* PlayerPanelBase::PointAt(SceneObject& target, Vec2 direction) const {
   auto* pointer = ObjectPointer::InstanceIfAny();
   if (!pointer || gameInfoProvider->IsTutorialMatch()) return nullptr;
-  return pointer->PointOnRectTransform(target, {0, playerDirection.y}, false, false);
+  return pointer->PointOnRectTransform(target, direction, false, false);
 }
 
 void PlayerPanelBase::RepositionPoint(SceneObject& target, SceneObject& point) {

@@ -125,7 +125,8 @@ class PlayerPanelBase : public Component, public IPlayerPanelPositionProvider {
   ludo::PlayerDiceReroll& PlayerDiceReroll() const { return *playerDiceReroll; }
 
   // --- for its widgets ---
-  SceneObject* PointOnRectTransform(SceneObject& target) override;
+  SceneObject* PointOnRectTransform(SceneObject& target) override { return PointAt(target, {0, playerDirection.y}); }
+  SceneObject* PointFromSide(SceneObject& target) override { return PointAt(target, {-playerDirection.x, 0}); }
   void RepositionPoint(SceneObject& target, SceneObject& point) override;
 
   void OnCreate() override;
@@ -145,6 +146,7 @@ class PlayerPanelBase : public Component, public IPlayerPanelPositionProvider {
   void OnScreenChanged() { repositionRequired = true; }
   void OnGameplayEvent(const AGameplayEvent& gameplayEvent);
 
+  SceneObject* PointAt(SceneObject& target, Vec2 direction) const;
   void StartTimer(Callback<void()> timeIsUpAction);
   Routine WaitForUserAction(float time, Callback<void()> timeIsUpAction);
   void StopTimer();

@@ -134,12 +134,10 @@ HorizontalLayoutGroup& Line(SceneObject& parent, std::string name, float spacing
 // A robot that plays, and the button that takes the seat back from it.
 Button& BuildAutoplay(SceneObject& parent) {
   using namespace theme;
-  // An arrow points at the middle of the slot, which is only the left end of the button: the dice lie above the rest.
-  const Vec2 end{56, SideSlot.y};
-  SceneObject& slot = Box(parent, "Autoplay", end);
-  slot.Rect().Place({1, 0.5F}, end, {end.x - SideSlot.x / 2, 0});
+  const Vec2 pointedAt = SideSlot - Vec2{28, 0};  // an arrow reaches over the button's edge: the name lies close behind it
+  SceneObject& slot = Box(parent, "Autoplay");
+  slot.Rect().Place({1, 0.5F}, pointedAt, {pointedAt.x / 2, 0});
   SceneObject& object = Box(slot, "TakeOver", SideSlot);
-  object.Rect().Place({0, 0.5F}, SideSlot);
   Backing(object, "ui/button_gold");
   Image& robot = Picture(object, "Robot", "avatars/robot", {60, 60});
   robot.cornerRadius = 30;

@@ -11,6 +11,8 @@ class IPlayerPanelPositionProvider {
   virtual ~IPlayerPanelPositionProvider() = default;
   // Puts an arrow at the target; none in the tutorial match, which points by itself.
   virtual SceneObject* PointOnRectTransform(SceneObject& target) = 0;
+  // The same from the side, for what has dice above it.
+  virtual SceneObject* PointFromSide(SceneObject& target) = 0;
   // Moves an arrow to where the target stands now.
   virtual void RepositionPoint(SceneObject& target, SceneObject& point) = 0;
 };

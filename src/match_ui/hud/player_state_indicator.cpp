@@ -147,7 +147,7 @@ void PlayerStateIndicator::AutoplayDisabled() {
 }
 
 void PlayerStateIndicator::SetAutoPlayerPointerEnabled() {
-  if (!autoPlayPointer) autoPlayPointer = playerPanelPositionProvider->PointOnRectTransform(*playerAutoPlayContainer);
+  if (!autoPlayPointer) autoPlayPointer = playerPanelPositionProvider->PointFromSide(*playerAutoPlayContainer);
 }
 
 void PlayerStateIndicator::RepositionAutoPlayerPointer() {

@@ -162,6 +162,9 @@ TEST_P(DisplayPictureTest, LongTexts) {
   stage.Wait(1);
   Save("long_autoplay");
   ExpectClear({"TakeOver"});
+  SceneObject& arrow = *stage.Find("Arrow");
+  EXPECT_TRUE(BoundsOf(*stage.Find("TakeOver")).Contains(BoundsOf(arrow).Min()));
+  EXPECT_FALSE(Overlap(BoundsOf(*arrow.Find("Picture")), BoundsOf(*Panel(0).ownerPlayerDiceContainer->diceContainer)));
   Panel(0).playerStateIndicator->AutoplayDisabled();
   Panel(0).ShowRerollIfNeeded();
   Panel(0).WaitForRollDice(nullptr, true);

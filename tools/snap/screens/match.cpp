@@ -191,7 +191,7 @@ const Snap tooDear("match_reroll_too_dear", "the user lacks the gems for it, in 
   app.Wait(0.6);
 });
 const Snap autoplay("match_autoplay", "the user was away and may take the seat back", [](GameStage& app) {
-  Table table(app, {});
+  Table table(app, {.gameMode = std::getenv("SNAP_MODE") ? std::getenv("SNAP_MODE") : "Quick"});
   table.PlayUntil([&] { return app.IsShown("TakeOver"); }, 1.5, false);
 });
 const Snap out("match_out", "seats that play no more: with a prize, without one, and one that has left", [](GameStage& app) {
