@@ -83,14 +83,14 @@ void BuildGoals(SceneObject& parent, GameViewController& display) {
   display.goalInfoContainer = panel;
 }
 
-SceneObject& BuildVeil(SceneObject& parent) {
+// The yard keeps its colours: somebody who has finished may also have won.
+SceneObject& BuildFinishedYard(SceneObject& parent) {
   using namespace theme;
-  SceneObject& veil = Box(parent, "FinishedYard", {300, 300});
-  Image& shade = Backing(veil, "ui/panel_dark");
-  shade.takesTaps = false;
-  shade.color = colors::White.WithAlpha(0.72F);
-  Picture(veil, "Flag", "ui/finish_flag", {170, 170});  // of winners and losers alike
-  return veil;
+  SceneObject& yard = Box(parent, "FinishedYard", {300, 300});
+  Image& light = Picture(yard, "Light", "fx/glow_tint", {380, 380});
+  light.color = Color::Hex(0xFFF7E8);
+  Picture(yard, "Flag", "ui/finish_flag", {170, 170});
+  return yard;
 }
 
 }  // namespace
@@ -100,7 +100,7 @@ GameViewController& GameViewController::Build(SceneObject& canvas) {
   SceneObject& object = Fill(canvas, "GameView");
   return object.Add<GameViewController>([&](GameViewController& display) {
     display.disabledYardsParent = Fill(object, "FinishedYards");
-    display.disabledYardsTemplate = {BuildVeil};
+    display.disabledYardsTemplate = {BuildFinishedYard};
     display.boardClaimedRewardsParent = Fill(object, "ClaimedRewards");
     display.uiHoverListener = object.Add<ludo::UIHoverListener>();
     BuildGoals(object, display);
