@@ -10,7 +10,6 @@ namespace ludo {
 namespace {
 
 constexpr float appearSeconds = 1.6F, waveTilesPerSecond = 14;
-constexpr Color wayColor = Color::Hex(0x22305E), waveColor = Color::Hex(0xFF9A1C);
 
 // The middles of the tiles from the start tile in the lower arm to its home, in tiles from the middle of the board.
 std::vector<Vec2> WayOfLowerSeat(int legTilesCount) {
@@ -42,7 +41,7 @@ BoardWay& BoardWay::Build(SceneObject& parent, int legTilesCount) {
 void BoardWay::OnEnable() { since = Time::ScaledMicros(); }
 
 void BoardWay::Draw(DrawContext& context) {
-  static const SpritePtr arrow = PackagedSprite("board/path_arrow_tint");
+  static const SpritePtr arrow = PackagedSprite("board/path_arrow");
   const float age = static_cast<float>(Time::ScaledMicros() - since) / 1e6F;
   const auto count = static_cast<float>(places.size());
   const DrawList::SortingScope sorting(context.list);
@@ -52,11 +51,11 @@ void BoardWay::Draw(DrawContext& context) {
     const auto index = static_cast<float>(i);
     const float shown = Clamp01((age / appearSeconds * count - index) / 3);
     if (shown <= 0) break;
-    const float behindWave = std::fmod(age * waveTilesPerSecond - index + count, count), light = Clamp01(1 - behindWave / 5);
+    const float behindWave = std::fmod(age * waveTilesPerSecond - index + count, count), swell = Clamp01(1 - behindWave / 5);
     const Vec2 step = places[i + 1] - places[i];
-    const float scale = shown * (0.9F + 0.35F * light) / Sprite::UnitsPerWorldUnit;
+    const float scale = shown * (0.8F + 0.4F * swell) / Sprite::UnitsPerWorldUnit;
     const Affine place = Affine::From(places[i], std::atan2(step.y, step.x) * 57.29578F - 90, {scale, scale});
-    context.list.Picture(toScreen * place, *arrow, Lerp(wayColor, waveColor, light).WithAlpha(context.alpha * shown));
+    context.list.Picture(toScreen * place, *arrow, colors::White.WithAlpha(context.alpha * shown));
   }
 }
 

@@ -5,7 +5,7 @@
 namespace ludo {
 
 // The tutorial's drawing of a token's way: arrows that run from the start tile of the user's seat once around the board and home. They
-// come out one after the other each time it is shown, and a wave of light goes on running along them.
+// come out one after the other each time it is shown, and a wave goes on running along them.
 class BoardWay : public Visual {
  public:
   // Builds one, still hidden, for a board with this many tiles along one side of an arm.
