@@ -36,7 +36,7 @@ ItemPictures PicturesOf(BoardTileActionType type) {
 // --- rewards and bonuses ---
 
 void BoardRewardItem::Init(RewardType rewardType) {
-  rewardIcon->sprite = RewardBag(rewardType);
+  rewardIcon->sprite = PictureOnBoard(rewardType);
   if (auto& add = BoardSurroundings::Current().addTutorialTarget) add(Object(), EnumName(rewardType));
   rewardEffect->Init(rewardType);
   rewardEffect->PlayIdleAnimation();
@@ -73,8 +73,9 @@ SceneObject& BuildBoardItem(SceneObject& parent, BoardTileActionType actionType)
     AddBoardPicture(object.AddChild("Pad"), pictures.pad, BoardOrder::Item);
     ItemFloating& floating = object.AddChild("Icon").Add<ItemFloating>();
     SpriteRenderer& icon = AddBoardPicture(floating.Object(), pictures.icon, BoardOrder::ItemIcon);
+    if (actionType == BoardReward) icon.drawnSize = Vec2{1.2F, 1.2F};
     if (actionType == LeaderboardReward) {
-      icon.drawnSize = Vec2{1.7F, 1.7F};
+      icon.drawnSize = Vec2{1.25F, 1.25F};
       object.Add<LBGameBoardItem>([&](LBGameBoardItem& item) {
         item.rewardIcon = icon;
         item.lbGameBoardItemEffect = item_look::AddRaceEffect(object, floating);

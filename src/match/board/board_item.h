@@ -10,7 +10,7 @@ enum class BoardTileActionType;
 enum class EObjectiveType;
 enum class RewardType;
 
-// A bag with a reward, a rocket or a silver die that lies on a functional tile until a token takes it. The rule of the tile makes and
+// A reward, a rocket or a silver die that lies on a functional tile until a token takes it. The rule of the tile makes and
 // removes it.
 class BoardRewardItem : public Component {
  public:

@@ -104,7 +104,7 @@ void BoardRewardItemFly::Init(const ItemGain& itemGain, Template<BoardRewardItem
                               const ItemWay& way, RewardType type) {
   rewardType = type;
   receivedEffect = std::move(received);
-  Begin(RewardBag(type), way, EffectAt(trails, type), std::move(explosion));
+  Begin(PictureOnBoard(type), way, EffectAt(trails, type), std::move(explosion));
   Launch(itemGain, EffectAt(accents, type));
 }
 

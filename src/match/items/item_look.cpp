@@ -89,7 +89,7 @@ LBGameBoardItemExplosion& BuildRaceExplosion(SceneObject& parent) {
 // --- the flight ---
 
 Image& AddIcon(SceneObject& parent, std::string name, float size) {
-  Image& icon = theme::Icon(parent, std::move(name), "icons/coin_bag", size);
+  Image& icon = theme::Icon(parent, std::move(name), "icons/coin", size);
   return icon;
 }
 

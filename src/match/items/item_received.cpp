@@ -39,7 +39,7 @@ void ItemReceived::ShowText(int64_t value, Color color, Color outlineColor) {
 void BoardRewardItemReceived::Init(Vec2 localPosition, int receivedReward, int multiplierCoef, RewardType rewardType) {
   Place(localPosition);
   Guarded("BoardRewardItemReceived", [&] {
-    SetIcon(RewardBag(rewardType));
+    SetIcon(PictureOnBoard(rewardType));
     ShowValue(receivedReward, multiplierCoef);
   });
 }
@@ -52,10 +52,10 @@ void LBGameBoardItemReceived::Init(Vec2 localPosition, int receivedReward, int m
 
 void LBGameBoardItemReceived::UpdateLeaderBoardType(ELeaderBoardType type) { SetIcon(RaceTheme::Of(type).Item()); }
 
-SpritePtr RewardBag(RewardType type) {
-  const auto& bags = AssetManager::Instance()->BagRewardIcons();
-  SpritePtr bag = bags.Get(type);  // one of no kind has none
-  return bag ? bag : bags.Get(RewardType::Collection);
+SpritePtr PictureOnBoard(RewardType type) {
+  const auto& icons = AssetManager::Instance()->RewardIcons();
+  SpritePtr icon = icons.Get(type);  // one of no kind has none
+  return icon ? icon : icons.Get(RewardType::Collection);
 }
 
 }  // namespace ludo

@@ -48,7 +48,7 @@ class LBGameBoardItemReceived : public ItemReceived {
   void UpdateLeaderBoardType(ELeaderBoardType type);
 };
 
-// The picture of a reward that is won on the board.
-SpritePtr RewardBag(RewardType type);
+// What a reward looks like on its tile and on its way to the seat. Never a bag: those have the outline of a token.
+SpritePtr PictureOnBoard(RewardType type);
 
 }  // namespace ludo
