@@ -93,6 +93,14 @@ Image& Backing(SceneObject& parent, std::string_view sprite) {
   return image;
 }
 
+Dusk& Darken(SceneObject& container, std::string_view sprite) {
+  Fill(container, "Dim").Add<Image>();
+  return container.Parent()->Add<Dusk>([&](Dusk& dusk) {
+    dusk.container = container;
+    dusk.picture = PackagedSprite(sprite);
+  });
+}
+
 Label& Heading(SceneObject& parent, std::string name, std::string_view text, float size) {
   Label& label = Box(parent, std::move(name), {600, size * 1.5F}).Add<Label>();
   label.SetStyle({.font = &Font::Heading(),
@@ -297,9 +305,7 @@ VerticalLayoutGroup& Column(SceneObject& parent, std::string name, Vec2 size, fl
 DialogFrame Dialog(SceneObject& dialog, Vec2 size, std::string_view title) {
   dialog.Rect().Stretch();
   SceneObject& container = Fill(dialog, "Container");
-  Image& dim = Backing(container, "ui/vignette");
-  dim.color = colors::White;
-  dim.Object().SetName("Dim");
+  Darken(container);
   SceneObject& panel = Box(container, "Panel", size);
   panel.Add<PopIn>();
   Shadow(panel);

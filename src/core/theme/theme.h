@@ -4,6 +4,7 @@
 #include <string_view>
 #include <type_traits>
 
+#include "core/theme/dusk.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
@@ -54,6 +55,8 @@ Image& Face(SceneObject& parent, std::string name, float size);
 Image& Shadow(SceneObject& panel, const Edges& reach = {36, 36, 20, 52});
 // A picture that fills its parent and takes the taps that nothing on it wants, such as a panel's background.
 Image& Backing(SceneObject& parent, std::string_view sprite);
+// Darkens the screen behind a dialog's container, which then takes the taps beside the dialog. The container must have a parent of its own.
+Dusk& Darken(SceneObject& container, std::string_view sprite = "ui/vignette");
 // White letters with a dark outline: titles, numbers, whatever must stand out.
 Label& Heading(SceneObject& parent, std::string name, std::string_view text = "", float size = 52);
 // Running text in dark ink, wrapped. `size` is never below 28.

@@ -6,7 +6,7 @@ namespace ludo {
 LoadingDialog& LoadingDialog::Build(SceneObject& parent) {
   SceneObject& object = theme::Fill(parent, "LoadingDialog");
   SceneObject& container = theme::Fill(object, "Container");
-  theme::Backing(container, "ui/vignette");
+  theme::Darken(container);
   SceneObject& panel = theme::Box(container, "Panel", {760, 260});
   theme::Shadow(panel);
   Image& background = theme::Backing(panel, "ui/card_tint");

@@ -6,8 +6,12 @@ namespace ludo {
 LoadingOverlayDialog& LoadingOverlayDialog::Build(SceneObject& parent) {
   SceneObject& object = theme::Fill(parent, "LoadingOverlayDialog");
   SceneObject& container = theme::Fill(object, "Container");
-  theme::Backing(container, "ui/vignette");
-  Image& circle = theme::Picture(container, "Circle", "ui/spinner_tint", {220, 220});
+  theme::Darken(container);
+  SceneObject& plate = theme::Box(container, "Plate", {330, 330});  // whatever lies behind, the circle stands out from it
+  theme::Shadow(plate);
+  theme::Backing(plate, "ui/panel_dark").takesTaps = false;
+  theme::Picture(plate, "Die", "dice/white_6", {112, 112});
+  Image& circle = theme::Picture(plate, "Circle", "ui/spinner_tint", {268, 268});
   circle.color = theme::Gold;
   return object.Add<LoadingOverlayDialog>([&](LoadingOverlayDialog& dialog) {
     dialog.container = container;

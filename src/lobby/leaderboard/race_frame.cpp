@@ -29,7 +29,7 @@ void AddRibbon(RaceFrame& frame) {
 RaceFrame RaceFrame::Build(SceneObject& dialog, float height) {
   RaceFrame frame;
   frame.container = theme::Fill(dialog, "Container");
-  frame.darkBG = theme::Backing(*frame.container, "ui/vignette").Object();
+  theme::Darken(*frame.container);
   SceneObject& panel = theme::Box(*frame.container, "Panel", {1000, height});
   panel.Rect().SetAnchoredPosition({0, -20});
   panel.Add<PopIn>();

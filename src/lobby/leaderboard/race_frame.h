@@ -11,7 +11,7 @@ namespace ludo {
 struct RaceFrame {
   static constexpr float SceneryHeight = 340;
 
-  Ref<SceneObject> container, darkBG, panel;
+  Ref<SceneObject> container, panel;
   Ref<Image> eventBg, gradient, scenery, bannerImg, eventRibbonLeft, eventRibbonRight, eventRibbonMid, closeIcon;
   Ref<Label> title;
   Ref<Button> closeButton;

@@ -25,7 +25,7 @@ RewardDistributeDialog& RewardDistributeDialog::Build(SceneObject& parent) {
   SceneObject& object = Fill(parent, "RewardDistributeDialog");
   return object.Add<RewardDistributeDialog>([&](RewardDistributeDialog& dialog) {
     dialog.container = Fill(object, "Container");
-    dialog.dim = Animate(Backing(*dialog.container, "ui/vignette_deep").Object(), "lobby/reward_dim");
+    dialog.dusk = Darken(*dialog.container, "ui/vignette_deep");
     dialog.rewardItemsBasicGrid = Column(*dialog.container, "Rows", {1000, 1000}, 30).Object();
     dialog.rewardItemsBasicGrid->Rect().SetAnchoredPosition({0, 170});
     dialog.rewardItemsRowTemplate = {[](SceneObject& rows) -> SceneObject& {
@@ -75,7 +75,7 @@ void RewardDistributeDialog::CreateRewardItems() {
 }
 
 void RewardDistributeDialog::ShowRewards() {
-  dim->Play("Dim");
+  dusk->strength = 1;
   StartRoutine(AnimRewards());
 }
 
@@ -91,7 +91,7 @@ Routine RewardDistributeDialog::AnimRewards() {
 
 void RewardDistributeDialog::MoveRewardsToTargets() {
   StopAllRoutines();
-  dim->Play("Lift");
+  dusk->strength = 0;
   StartRoutine(MoveRewards());
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/theme/dusk.h"
 #include "core/ui/dialog.h"
 #include "lobby/rewards/collected_reward_item.h"
 
@@ -42,8 +43,7 @@ class RewardDistributeDialog : public ADialog {
   Ref<SceneObject> rewardItemsBasicGrid;
   Template<SceneObject> rewardItemsRowTemplate;
   Template<CollectedRewardItem> rewardItemTemplate{&CollectedRewardItem::Build};
-  // Lifts the dimming when the flights begin, so that the counters are seen.
-  Ref<Animator> dim;
+  Ref<Dusk> dusk;  // lifted when the flights begin, so that the counters are seen
 
   DataList<RewardData> rewardsData;
   Callback<void()> keyRewardsStartDistributionHandler, rewardsDistributedHandler;

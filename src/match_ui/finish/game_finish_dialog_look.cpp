@@ -29,7 +29,7 @@ GameFinishEffect AddEffect(SceneObject& parent, int place, std::string_view effe
 GameFinishDialog& GameFinishDialog::Build(SceneObject& parent) {
   SceneObject& object = theme::Fill(parent, "GameFinishDialog");
   SceneObject& container = theme::Fill(object, "Container");
-  theme::Backing(container, "ui/vignette_deep").Object().SetName("Dim");
+  theme::Darken(container, "ui/vignette_deep");
 
   return object.Add<GameFinishDialog>([&](GameFinishDialog& dialog) {
     dialog.container = container;

@@ -7,7 +7,7 @@ namespace ludo {
 TutorialFullScreenDialog& TutorialFullScreenDialog::Build(SceneObject& parent) {
   SceneObject& object = theme::Fill(parent, "TutorialFullScreenDialog");
   SceneObject& container = theme::Fill(object, "Container");
-  theme::Backing(container, "ui/vignette").Object().SetName("Dim");
+  theme::Darken(container);
   SceneObject& panel = theme::Box(container, "Panel", {900, 860});
   panel.Add<PopIn>();
   theme::Shadow(panel);

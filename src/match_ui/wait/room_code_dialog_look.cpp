@@ -7,7 +7,7 @@ namespace ludo {
 RoomCodeDialog& RoomCodeDialog::Build(SceneObject& parent) {
   SceneObject& object = theme::Box(parent, "RoomCodeDialog");
   theme::DialogFrame frame = theme::Dialog(object, {880, 700});
-  frame.container.Find("Dim")->Get<Image>()->color.a = 0.45F;  // the seats behind it show who has come
+  object.Get<Dusk>()->strength = 0.45F;  // the seats behind it show who has come
   SceneObject& code = theme::Box(frame.panel, "Code", {640, 176});
   code.Rect().Place({0.5F, 1}, {640, 176}, {0, -150});
   theme::Backing(code, "ui/panel_inset");

@@ -111,7 +111,8 @@ SettingDialog& SettingDialog::Build(SceneObject& parent) {
     dialog.BuildSupport(page);
     dialog.BuildInformation(page);
 
-    dialog.darkContainer = theme::Backing(frame.container, "ui/vignette").Object();
+    dialog.darkContainer = theme::Fill(theme::Fill(frame.container, "Questions"), "Container");
+    theme::Darken(*dialog.darkContainer);
     dialog.BuildLoginResult();
     dialog.BuildLogoutQuestion();
     dialog.BuildSparePanels();

@@ -4,6 +4,7 @@
 #include "core/ui/problem_explanation_dialog.h"
 #include "core/ui/question_dialog.h"
 #include "platform/device/screen.h"
+#include "platform/draw/renderer.h"
 #include "platform/object/build.h"
 #include "platform/object/scenes.h"
 #include "platform/scene/camera.h"
@@ -188,6 +189,39 @@ TEST_F(DialogsTest, TheFirstOfAClassCountsUntilItsSceneEnds) {
   EXPECT_FALSE(Dialogs().IsAnyDialogOpen());
   Dialogs().Show<InfoDialog>(InfoDialog::ConstructParameters("", "", "", nullptr));
   EXPECT_NE(Dialogs().Get<InfoDialog>(), nullptr) << "those of the new scene are known";
+}
+
+// The screen behind them gets dark softly, brightens softly, and stays dark while one dialog follows another.
+TEST_F(DialogsTest, MakeNoFlash) {
+  Screen::Set({108, 192});
+  Frames();
+  float light = 1;
+  const auto watch = [&](int frames, float darkest, float brightest) {
+    ImageRenderer renderer;
+    for (int i = 0; i < frames; i++) {
+      Frames();
+      DrawList list;
+      DrawScene(list);
+      renderer.Render(list, colors::White);
+      const float now = renderer.Image()->PixelAt(4, 4).g;
+      EXPECT_LT(std::abs(now - light), 0.14F) << "frame " << i;
+      EXPECT_TRUE(now >= darkest && now <= brightest) << now << " in frame " << i;
+      light = now;
+    }
+  };
+  const auto info = InfoDialog::ConstructParameters("", "", "", nullptr);
+  const auto question = QuestionDialog::ConstructParameters("", "", "");
+  watch(1, 1, 1);
+  Dialogs().Show<InfoDialog>(info);
+  watch(20, 0, 1);
+  const float dark = light;
+  EXPECT_LT(dark, 0.3F);
+  Dialogs().Hide<InfoDialog>();
+  Dialogs().Show<QuestionDialog>(question);
+  watch(20, dark - 0.1F, dark + 0.1F);
+  Dialogs().Hide<QuestionDialog>();
+  watch(20, 0, 1);
+  EXPECT_EQ(light, 1);
 }
 
 }  // namespace
