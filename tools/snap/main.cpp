@@ -10,6 +10,7 @@
 
 #include "persistence/prefs/preference_manager.h"
 #include "platform/draw/renderer.h"
+#include "platform/loop/time.h"
 #include "platform/scene/camera.h"
 #include "platform/scene/visual.h"
 #include "services/localisation/localize.h"
@@ -33,6 +34,33 @@ std::shared_ptr<Texture> TakePicture() {
   renderer.Render(list, Camera::Main() ? Camera::Main()->background : colors::Black);
   return renderer.Image();
 }
+
+double BrightnessOf(const Texture& picture) {
+  int64_t sum = 0;
+  const auto count = static_cast<int64_t>(picture.Width()) * picture.Height();
+  for (int64_t i = 0; i < count; i++) {
+    const uint8_t* pixel = picture.Pixels() + i * 4;
+    sum += 30 * pixel[0] + 59 * pixel[1] + 11 * pixel[2];
+  }
+  return static_cast<double>(sum) / static_cast<double>(count) / 100;
+}
+
+// Names the frames in which the whole screen became brighter or darker at once, by the steps from 0 to 255.
+class FlashWatch : public GameStage {
+ public:
+  using GameStage::GameStage;
+  void Frames(int count = 1) override {
+    for (int i = 0; i < count; i++) {
+      GameStage::Frames();
+      const double now = BrightnessOf(*TakePicture());
+      if (last >= 0 && std::abs(now - last) > 12) std::printf("%8.2f s: %4.0f to %4.0f\n", Time::UnscaledNow(), last, now);
+      last = now;
+    }
+  }
+
+ private:
+  double last = -1;
+};
 
 // Pictures in rows of at most ten, each as large as the screen.
 void SaveStrip(GameStage& game, const char* path, int pictures, double seconds) {
@@ -62,7 +90,9 @@ int Run(int count, char** arguments) {
   if (count >= 5) screen = {static_cast<float>(std::atoi(arguments[3])), static_cast<float>(std::atoi(arguments[4]))};
   for (const Snap* snap : Snap::All()) {
     if (snap->name != arguments[1]) continue;
-    GameStage player(screen);
+    const std::unique_ptr<GameStage> stage =
+        std::getenv("SNAP_FLASHES") ? std::make_unique<FlashWatch>(screen) : std::make_unique<GameStage>(screen);
+    GameStage& player = *stage;
     if (const char* language = std::getenv("SNAP_LANGUAGE"))
       player.onEveryLife = [language] { PreferenceManager::Store().SetText(Localize::KEY_LOCALIZE, language); };
     snap->play(player);

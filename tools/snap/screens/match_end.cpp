@@ -72,6 +72,7 @@ const Snap defeat2("result_2_defeat", "second of two, with the offer to play aga
 const Snap victory4("result_4_victory", "first of four", [](GameStage& game) { ShowResult(game, {1, 2, 3, -1}); });
 const Snap second4("result_4_second", "second of four", [](GameStage& game) { ShowResult(game, {2, 1, -1, -1}); });
 const Snap defeat4("result_4_defeat", "third of four", [](GameStage& game) { ShowResult(game, {3, 1, 2, -1}); });
+const Snap opens("result_opens", "the first frame of a result", [](GameStage& game) { ShowResult(game, {1, 2, 3, -1}, 0); });
 const Snap entering("result_4_entering", "the rows slide in", [](GameStage& game) { ShowResult(game, {1, 2, 3, -1}, 0.85); });
 
 // --- the chest ---

@@ -54,6 +54,10 @@ const Snap dailyGift("daily_gift", "the daily gift, to take or to double", [](Ga
   EnterShop(game);
   TapInShop(game, "TakeGift");
 });
+const Snap dailyGiftTaken("daily_gift_taken", "the first frame after the gift was taken", [](GameStage& game) {
+  dailyGift.play(game);
+  TapInShop(game, "ClaimGift", 0);
+});
 const Snap dailyGiftDoubled("daily_gift_doubled", "the daily gift after its ad", [](GameStage& game) {
   dailyGift.play(game);
   TapInShop(game, "DoubleGift", 6);
