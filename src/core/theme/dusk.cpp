@@ -1,21 +1,45 @@
 #include "core/theme/dusk.h"
 
+#include "platform/base/app_static.h"
 #include "platform/loop/time.h"
 #include "platform/ui/rect_transform.h"
 
 namespace ludo {
+namespace {
+
+struct Dusks {
+  std::vector<Ref<Dusk>> all;
+  double drawnAt = 0;
+};
+AppStatic<Dusks> dusks;
+
+}  // namespace
+
+void Dusk::OnCreate() { dusks->all.emplace_back(*this); }
 
 void Dusk::Draw(DrawContext& context) {
-  constexpr float seconds = 0.22F;
-  const double now = Time::UnscaledNow();
-  const float step = static_cast<float>(std::min(now - drawnAt, 1.0)) / seconds, aim = container->IsActive() ? strength : 0;
-  drawnAt = now;
-  shown = std::clamp(aim, shown - step, shown + step);
+  if (dusks->drawnAt != Time::UnscaledNow()) AdvanceAll();
   if (shown <= 0) return;
-  // The dark of one dialog leaves as much light as that of the next takes: together they stay even.
-  const float opacity = shown * (1.5F - 0.5F * shown);
-  context.list.Picture(context.ToScreen(Object()), Object().Rect().Local(), *picture,
-                       {.color = context.Tinted(colors::White.WithAlpha(opacity))});
+  const Color color = context.Tinted(colors::White.WithAlpha(shown));
+  context.list.Picture(context.ToScreen(Object()), Object().Rect().Local(), *picture, {.color = color});
+}
+
+void Dusk::AdvanceAll() {
+  const auto seconds = static_cast<float>(Time::UnscaledNow() - std::exchange(dusks->drawnAt, Time::UnscaledNow()));
+  std::erase_if(dusks->all, [](const Ref<Dusk>& one) { return !one; });
+  const auto isLeaving = [](const Ref<Dusk>& one) { return one->shown > 0 && !one->container->IsActive(); };
+  for (const Ref<Dusk>& one : dusks->all) {
+    if (one->shown > 0 || !one->container->IsActive()) continue;
+    if (const auto last = std::ranges::find_if(dusks->all, isLeaving); last != dusks->all.end()) std::swap(one->shown, (*last)->shown);
+  }
+  for (const Ref<Dusk>& one : dusks->all) one->Advance(seconds);
+}
+
+void Dusk::Advance(float seconds) {
+  constexpr float change = 0.25F, end = 0.12F;  // seconds; a closed dialog's panel is gone at once, so its dark hurries
+  const bool isOpen = container->IsActive();
+  const float aim = isOpen ? strength : 0, step = std::exchange(isNew, false) ? 1 : seconds / (isOpen ? change : end);
+  shown = std::clamp(aim, shown - step, shown + step);
 }
 
 }  // namespace ludo

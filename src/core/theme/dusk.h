@@ -5,19 +5,24 @@
 
 namespace ludo {
 
-// The dark behind a dialog. It comes and goes softly, so that the screen neither blinks where a dialog opens nor flashes where the next one
-// follows. It belongs to the object that holds the dialog's container, because that one is still there when the dialog has closed.
+// The dark behind a dialog. It comes and goes softly, and the dialog that follows another takes over its dark, so that the screen neither
+// blinks nor flashes. It belongs to the object that holds the dialog's container, because that one is still there when the dialog has
+// closed.
 class Dusk final : public Visual {
  public:
   Ref<SceneObject> container;
   SpritePtr picture;
   float strength = 1;  // while the container is shown; a change comes softly too
 
+  void OnCreate() override;
   void Draw(DrawContext& context) override;
 
  private:
+  static void AdvanceAll();
+  void Advance(float seconds);
+
   float shown = 0;
-  double drawnAt = -1000;
+  bool isNew = true;  // one that is dark in its first picture doesn't fade in
 };
 
 }  // namespace ludo

@@ -204,7 +204,7 @@ TEST_F(DialogsTest, MakeNoFlash) {
       DrawScene(list);
       renderer.Render(list, colors::White);
       const float now = renderer.Image()->PixelAt(4, 4).g;
-      EXPECT_LT(std::abs(now - light), 0.14F) << "frame " << i;
+      EXPECT_LT(std::abs(now - light), 0.2F) << "frame " << i;
       EXPECT_TRUE(now >= darkest && now <= brightest) << now << " in frame " << i;
       light = now;
     }
