@@ -4,6 +4,7 @@
 #include <cmath>
 #include <cstdio>
 #include <numbers>
+#include <numeric>
 
 #include "synth.h"
 
@@ -132,6 +133,23 @@ double Loudness(const Stereo& sound, bool loop) {
     most = std::max(most, sum);
   }
   return -0.691 + 10 * std::log10(std::max(most / static_cast<double>(window), 1e-12));
+}
+
+double IntegratedLoudness(const Stereo& sound) {
+  const std::vector<double> left = WeightedPower(sound.left), right = WeightedPower(sound.right);
+  constexpr size_t step = SampleRate / 10, block = 4 * step;
+  std::vector<double> powers;
+  for (size_t begin = 0; begin + block <= sound.Size(); begin += step) {
+    double sum = 0;
+    for (size_t i = begin; i < begin + block; i++) sum += left[i] + right[i];
+    powers.push_back(sum / block);
+  }
+  const auto meanAbove = [&](double least) {
+    std::erase_if(powers, [&](double power) { return power <= least; });
+    return powers.empty() ? 1e-12 : std::accumulate(powers.begin(), powers.end(), 0.0) / static_cast<double>(powers.size());
+  };
+  const double audible = meanAbove(std::pow(10, (-70 + 0.691) / 10));
+  return -0.691 + 10 * std::log10(meanAbove(audible / 10));
 }
 
 double Peak(const Stereo& sound) {

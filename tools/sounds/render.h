@@ -12,6 +12,8 @@ Stereo Render(const Recipe& recipe, size_t take);
 
 // How loud a person finds it, in decibels below full scale: the loudest 0.4 seconds, or the whole of a loop.
 double Loudness(const Stereo& sound, bool loop);
+// Of a long recording, in LUFS: quiet stretches don't count (ITU-R BS.1770).
+double IntegratedLoudness(const Stereo& sound);
 
 // The highest sample, in decibels below full scale.
 double Peak(const Stereo& sound);

@@ -7,6 +7,7 @@
 #include <string>
 
 #include "platform/audio/audio_device.h"
+#include "platform/audio/limiter.h"
 #include "platform/base/log.h"
 
 namespace ludo {
@@ -16,7 +17,13 @@ namespace {
 class Speakers : public AudioDevice {
  public:
   // Takes over an output that is open.
-  Speakers() { Mix_AllocateChannels(ChannelCount); }
+  Speakers() {
+    Mix_AllocateChannels(ChannelCount);
+    const auto finish = [](void* limiter, uint8_t* mixed, int bytes) {
+      static_cast<Limiter*>(limiter)->Process(reinterpret_cast<int16_t*>(mixed), static_cast<size_t>(bytes / AudioClip::BytesPerFrame));
+    };
+    Mix_SetPostMix(finish, &limiter);
+  }
 
   ~Speakers() override {
     for (int i = 0; i < ChannelCount; ++i) Free(i);
@@ -99,6 +106,7 @@ class Speakers : public AudioDevice {
   }
 
   std::array<Channel, ChannelCount> channels;
+  Limiter limiter;  // belongs to the thread of the mixer
   bool isSuspended = false;
 };
 

@@ -5,6 +5,7 @@
 #include <fstream>
 
 #include "platform/audio/audio_source.h"
+#include "platform/audio/limiter.h"
 #include "platform/base/log.h"
 #include "platform/storage/resources.h"
 #include "support/temporary_folder.h"
@@ -128,6 +129,25 @@ TEST_F(AudioTest, PlaysThroughTheMixer) {
   speakers->Stop(looped);
   EXPECT_FALSE(speakers->IsPlaying(looped));
   unsetenv("SDL_AUDIODRIVER");
+}
+
+// What is quiet becomes louder as it is; a loud blow is bent and not cut off, and is soon forgotten.
+TEST(Limiter, MakesLoudWithoutClipping) {
+  Limiter limiter;
+  const auto play = [&](int sample, int frames) {
+    std::vector<int16_t> sound;
+    for (int i = 0; i < frames; i++) sound.insert(sound.end(), {static_cast<int16_t>(i % 2 ? -sample : sample), 0});
+    limiter.Process(sound.data(), static_cast<size_t>(frames));
+    return sound;
+  };
+  const int loud = static_cast<int>(1000 * Limiter::Gain);
+  EXPECT_EQ(play(1000, 2), (std::vector<int16_t>{static_cast<int16_t>(loud), 0, static_cast<int16_t>(-loud), 0}));
+  const auto blow = play(32767, 400);
+  EXPECT_LT(*std::ranges::max_element(blow), 31000);
+  EXPECT_GT(*std::ranges::min_element(blow), -31000);
+  EXPECT_GT(blow[798 - 2], 20000);
+  EXPECT_LT(play(1000, 1)[0], loud * 2 / 3);
+  EXPECT_NEAR(play(1000, 44100).end()[-4], loud, loud / 50);
 }
 
 }  // namespace
