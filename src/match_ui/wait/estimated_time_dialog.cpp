@@ -52,6 +52,7 @@ void EstimatedTimeDialog::SetMode(const GameModeData& mode) {
 }
 
 void EstimatedTimeDialog::Show(Callback<void()>) {
+  if (!IsOpen()) curtain->color.a = 0;
   ADialog::Show(nullptr);
   Reset();
   if (given.Reconnection) ShowReconnection();
@@ -70,7 +71,7 @@ void EstimatedTimeDialog::Reset() {
   playersFoundContiner->SetActive(false);
   curtain->takesTaps = true;
   matchMakingAnimation->Reset();
-  curtain->color.a = curtainOpacity;
+  Tween(*matchMakingAnimation).Append(tween::Fade(curtain->Object(), curtainOpacity, 0.25));
 }
 
 void EstimatedTimeDialog::ShowReconnection() {
