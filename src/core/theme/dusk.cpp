@@ -1,5 +1,7 @@
 #include "core/theme/dusk.h"
 
+#include <algorithm>
+
 #include "platform/base/app_static.h"
 #include "platform/loop/time.h"
 #include "platform/ui/rect_transform.h"
