@@ -127,7 +127,7 @@ bool DataManager::SetUpGameStartData(const MatchStartModel& match, std::shared_p
   auto& start = dynamic_cast<LudoGameStartData&>(*GameData::GameStartData());
   start.playerMode = playerMode;
   const LudoGameLogicSetup& own = *payingMode->GameLogicSetup;
-  if (!rules || (gameMode && own.AllRules() == match.Rules)) return TakeOwnFacts(match);
+  if (!rules || (gameMode && own.AllRules() == rules->AllRules())) return TakeOwnFacts(match);
   if (gameMode) rules->id = own.id;
   rules->gameboardRewardsData = own.gameboardRewardsData;
   rules->leaderboardObjectiveData = own.leaderboardObjectiveData;

@@ -18,4 +18,8 @@ LUDO_ENUM_NAMES(DynamicTileRespawnType, Default, AfterTurn, Nospawn)
 enum class EarlyVictoryRuleType { Default, OneToken, TwoTokens };
 LUDO_ENUM_NAMES(EarlyVictoryRuleType, Default, OneToken, TwoTokens)
 
+// Whether one die is played at once after each roll, and three sixes cost nothing.
+enum class AutomaticDiceType { AsConfigured, Off, On };
+LUDO_ENUM_NAMES(AutomaticDiceType, AsConfigured, Off, On)
+
 }  // namespace ludo

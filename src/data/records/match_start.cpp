@@ -1,6 +1,7 @@
 #include "data/records/match_start.h"
 
-#include <charconv>
+#include <algorithm>
+#include <nlohmann/json.hpp>
 #include <ranges>
 
 #include "data/enums/game_types.h"
@@ -8,7 +9,9 @@
 #include "data/enums/rules.h"
 #include "data/models/mode_models.h"
 #include "data/records/building.h"
+#include "platform/base/log.h"
 #include "platform/record/describe.h"
+#include "platform/record/record_json.h"
 
 namespace ludo {
 
@@ -32,6 +35,7 @@ LUDO_FIELDS(LudoGameLogicSetup, GameLogicSetupData) {
           FIELD(tileRespawnType),
           FIELD(earlyVictoryType),
           FIELD(hasBlockers),
+          FIELD(automaticDice),
           FIELD(gameboardRewardsData),
           FIELD(leaderboardObjectiveData),
           FIELD(winnerChest)};
@@ -43,32 +47,37 @@ LUDO_FIELDS(LudoGameStartData, GameStartData) {
   return {FIELD(matchStartData), FIELD(playerMode), FIELD(gameMode), FIELD(feeMultiplier), FIELD(city)};
 }
 
+namespace {
+
+// The fields that are rules: numbers, flags and choices.
+const std::vector<const Field*>& RuleFields() {
+  static const std::vector<const Field*> rules = [] {
+    std::vector<const Field*> found;
+    for (const Field& field : LudoGameLogicSetup::Class().Fields())
+      if (field.type->kind == FieldKind::Scalar && static_cast<const ScalarType&>(*field.type).scalar != ScalarKind::Text)
+        found.push_back(&field);
+    return found;
+  }();
+  return rules;
+}
+
+std::string RuleText(const Field& rule, const LudoGameLogicSetup& setup) { return WriteJson(*rule.type, rule.In(setup), JsonForm::Keyed); }
+
+}  // namespace
+
 void LudoGameLogicSetup::Init(const GameLogicSetupDataModel& model) {
   id = Text(model.Id);
-  legTilesCount = model.LegTilesCount;
-  predeployedTokensCount = model.PredeployedTokensCount;
-  noSafeSpots = model.NoSafeSpots;
-  rocketSpotsCount = model.RocketSpotsCount;
-  twoDice = model.TwoDice;
-  goldenDiceCount = model.GoldenDiceCount;
-  silverDiceCount = model.SilverDiceCount;
-  rainbowDiceCount = model.RainbowDiceCount;
-  withArrows = model.WithArrows;
-  captureToHome = model.CaptureToHome;
-  autoRolls = model.AutoRolls;
-  twoTokenVictory = model.TwoTokenVictory;
-  firstPlayerDetectionType = static_cast<FirstPlayerDetectionType>(model.FirstPlayerDetectionType);
-  dicePlayType = static_cast<DicePlayType>(model.DicePlayType);
-  tileRespawnType = static_cast<DynamicTileRespawnType>(model.TileRespawnType);
-  earlyVictoryType = static_cast<EarlyVictoryRuleType>(model.EarlyVictoryType);
-  hasBlockers = model.HasBlockers;
+  for (const Field* told : model.GetClass().JsonFields())
+    for (const Field* rule : RuleFields())
+      if (rule->key == std::string_view(told->key))
+        static_cast<const ScalarType&>(*rule->type).Set(rule->In(*this), static_cast<const ScalarType&>(*told->type).Get(told->In(model)));
 }
 
 void LudoGameLogicSetup::Init() {
   autoRolls = false;
   firstPlayerDetectionType = ludo::FirstPlayerDetectionType::Random;
   dicePlayType = ludo::DicePlayType::PlayAfterRolls;
-  id = ToString();
+  id = RulesWith(AutomaticDiceType::AsConfigured);
 }
 
 std::shared_ptr<Data> LudoGameLogicSetup::Clone() const {
@@ -88,52 +97,83 @@ std::string LudoGameLogicSetup::ToString() const {
 
 bool LudoGameLogicSetup::HasAutomaticDice() const {
   const auto config = CurrentConfig();
-  return !twoDice && automaticDice.value_or(config && config->IsAutomaticDice);
+  const bool isOn =
+      automaticDice == AutomaticDiceType::AsConfigured ? config && config->IsAutomaticDice : automaticDice == AutomaticDiceType::On;
+  return isOn && !twoDice;
 }
 
-std::string LudoGameLogicSetup::AllRules() const {
-  const auto flag = [](bool value) { return std::string(value ? "_True" : "_False"); };
-  return ToString() + "_" + EnumName(firstPlayerDetectionType) + "_" + EnumName(dicePlayType) + flag(autoRolls) + flag(HasAutomaticDice());
+std::string LudoGameLogicSetup::AllRules() const { return RulesWith(HasAutomaticDice() ? AutomaticDiceType::On : AutomaticDiceType::Off); }
+
+std::string LudoGameLogicSetup::RulesWith(AutomaticDiceType dice) const {
+  LudoGameLogicSetup told = *this;
+  told.automaticDice = dice;
+  const LudoGameLogicSetup usual;
+  std::string text;
+  for (const Field* rule : RuleFields())
+    if (const std::string value = RuleText(*rule, told); value != RuleText(*rule, usual))
+      text += (text.empty() ? "\"" : ",\"") + std::string(rule->key) + "\":" + value;
+  return "{" + text + "}";
 }
+
+namespace {
+
+// Earlier versions joined the rules by "_", in this order. The last four were missing from rules of the player's own.
+constexpr std::string_view FormerRules[] = {
+    "legTilesCount",    "predeployedTokensCount",   "noSafeSpots",     "twoDice",          "withArrows",      "captureToHome",
+    "rocketSpotsCount", "goldenDiceCount",          "silverDiceCount", "rainbowDiceCount", "tileRespawnType", "earlyVictoryType",
+    "hasBlockers",      "firstPlayerDetectionType", "dicePlayType",    "autoRolls",        "automaticDice"};
+constexpr size_t FormerOwnRulesCount = 13;
+
+JsonTree ReadFormerRules(std::string_view text) {
+  JsonTree rules;
+  for (const auto part : std::views::split(text, '_')) {
+    if (rules.size() == std::size(FormerRules)) return {};
+    const std::string_view value(part.begin(), part.end()), rule = FormerRules[rules.size()];
+    if (rule == "automaticDice")
+      rules[rule] = value == "True" ? "On" : "Off";
+    else
+      rules[rule] = value == "True" ? "true" : value == "False" ? "false" : value;
+  }
+  if (rules.size() == FormerOwnRulesCount) rules["dicePlayType"] = EnumName(DicePlayType::PlayAfterRolls);
+  return rules.size() > FormerOwnRulesCount ? rules : JsonTree();
+}
+
+JsonTree ReadRules(std::string_view text) {
+  if (!text.starts_with('{')) return ReadFormerRules(text);
+  try {
+    return ParseJson(text);
+  } catch (const DataError&) {
+    return {};
+  }
+}
+
+// Leaves the rule as it is when its value is of another version.
+void ReadRule(const Field& rule, LudoGameLogicSetup& setup, const JsonTree& value) {
+  const auto& type = static_cast<const ScalarType&>(*rule.type);
+  const Scalar before = type.Get(rule.In(setup));
+  try {
+    ReadJson(type, rule.In(setup), JsonValue(value), JsonForm::Keyed);
+  } catch (const DataError& error) {
+    Log::Warning(std::string("Left out the rule ") + rule.key + ": " + error.what());
+  }
+  const int64_t number = type.Get(rule.In(setup)).AsInteger();
+  if (!type.members.empty() && !FindEnumNumber(type.members, number)) type.Set(rule.In(setup), before);
+  if (type.members.empty() && type.scalar == ScalarKind::Integer)
+    type.Set(rule.In(setup), std::clamp<int64_t>(number, 0, LudoGameLogicSetup::MostTilesOfAKind));
+}
+
+}  // namespace
 
 std::shared_ptr<LudoGameLogicSetup> LudoGameLogicSetup::FromString(std::string_view text) {
-  std::vector<std::string_view> parts;
-  for (const auto part : std::views::split(text, '_')) parts.emplace_back(part.begin(), part.end());
-  constexpr size_t offeredCount = 13, allCount = 17;
-  if (parts.size() != offeredCount && parts.size() != allCount) return nullptr;
-  auto number = [&](size_t index) {
-    int value = -1;
-    std::from_chars(parts[index].data(), parts[index].data() + parts[index].size(), value);
-    return value;
-  };
-  auto flag = [&](size_t index) { return parts[index] == "True"; };
-  if (number(1) < 0 || number(1) > MostOfARule) return nullptr;
-  for (const size_t count : {6, 7, 8, 9})
-    if (number(count) < 0 || number(count) > MostTilesOfAKind) return nullptr;
-  if (number(0) != ShortLegTilesCount && number(0) != ClassicLegTilesCount) return nullptr;
+  const JsonTree rules = ReadRules(text);
+  if (!rules.is_object()) return nullptr;
   auto setup = std::make_shared<LudoGameLogicSetup>();
-  setup->legTilesCount = number(0);
-  setup->predeployedTokensCount = number(1);
-  setup->noSafeSpots = flag(2);
-  setup->twoDice = flag(3);
-  setup->withArrows = flag(4);
-  setup->captureToHome = flag(5);
-  setup->rocketSpotsCount = number(6);
-  setup->goldenDiceCount = number(7);
-  setup->silverDiceCount = number(8);
-  setup->rainbowDiceCount = number(9);
-  setup->tileRespawnType = EnumFromName<DynamicTileRespawnType>(parts[10]).value_or(DynamicTileRespawnType::Default);
-  setup->earlyVictoryType = EnumFromName<EarlyVictoryRuleType>(parts[11]).value_or(EarlyVictoryRuleType::Default);
-  setup->hasBlockers = flag(12);
-  setup->Init();
-  if (parts.size() == allCount) {
-    setup->firstPlayerDetectionType = EnumFromName<ludo::FirstPlayerDetectionType>(parts[13]).value_or(setup->firstPlayerDetectionType);
-    setup->dicePlayType = EnumFromName<ludo::DicePlayType>(parts[14]).value_or(setup->dicePlayType);
-    setup->autoRolls = flag(15);
-    setup->automaticDice = flag(16);
-  }
-  // Whatever could not be read makes another text.
-  return (parts.size() == allCount ? setup->AllRules() : setup->ToString()) == text ? setup : nullptr;
+  for (const Field* rule : RuleFields())
+    if (const auto told = rules.find(rule->key); told != rules.end()) ReadRule(*rule, *setup, *told);
+  if (setup->legTilesCount != ShortLegTilesCount && setup->legTilesCount != ClassicLegTilesCount) return nullptr;
+  setup->predeployedTokensCount = std::min(setup->predeployedTokensCount, MostOfARule);
+  setup->id = setup->RulesWith(AutomaticDiceType::AsConfigured);
+  return setup;
 }
 
 GameStartData::GameStartData() : gameType(EGameType::Multiplayer) {}

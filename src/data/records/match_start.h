@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "core/util/util.h"
 #include "data/records/data.h"
 #include "platform/base/ordered_map.h"
@@ -15,6 +13,7 @@ struct GameLogicSetupDataModel;
 struct GameboardRewardsData;
 struct LeaderboardObjectiveData;
 struct RoomData;
+enum class AutomaticDiceType;
 enum class DicePlayType;
 enum class DynamicTileRespawnType;
 enum class EGameType;
@@ -50,8 +49,7 @@ struct LudoGameLogicSetup : GameLogicSetupData {
   DynamicTileRespawnType tileRespawnType{};
   EarlyVictoryRuleType earlyVictoryType{};
   bool hasBlockers = false;  // homes are closed until their seat has captured a token
-  // One die is played at once after each roll, and three sixes cost nothing. None: as this device's configuration has it.
-  std::optional<bool> automaticDice;
+  AutomaticDiceType automaticDice{};
   std::shared_ptr<GameboardRewardsData> gameboardRewardsData;
   std::shared_ptr<LeaderboardObjectiveData> leaderboardObjectiveData;
   std::shared_ptr<ChestData> winnerChest;
@@ -62,12 +60,16 @@ struct LudoGameLogicSetup : GameLogicSetupData {
   void Init();
   std::shared_ptr<Data> Clone() const override;
   bool HasAutomaticDice() const;
-  // The settings that the rules sandbox offers, joined by "_". They are the id of the player's own rules.
+  // For log lines.
   std::string ToString() const;
-  // Every rule that devices could differ in, for the room and the player's record.
+  // Every rule that devices could differ in, for the room and the player's record: all that isn't as in a new record, as JSON.
   std::string AllRules() const;
-  // The rules of either text, without rewards. None when it can't be read, or asks for more than a board holds.
+  // The rules of such a text, without rewards. Whatever this version doesn't know is left out, and there are never more than a board holds.
+  // None when it is no such text, or is about a board that doesn't exist.
   static std::shared_ptr<LudoGameLogicSetup> FromString(std::string_view text);
+
+ private:
+  std::string RulesWith(AutomaticDiceType dice) const;
 };
 
 // The part of a match's start data that depends on how it is played.

@@ -14,6 +14,7 @@
 #include "match_ui/finish/game_finish_dialog.h"
 #include "match_ui/items/board_chest_icon_show.h"
 #include "persistence/cache/cache_service.h"
+#include "platform/record/record_json.h"
 #include "support/account_steps.h"
 #include "support/match_setup.h"
 #include "support/tapping_player.h"
@@ -193,7 +194,7 @@ TEST_F(NewerFriendTest, AGameModeThatIsUnknownHereIsPlayedByTheRoomsRules) {
 }
 
 TEST_F(NewerFriendTest, RulesThatCannotBePlayedHereAreExplainedAndLeadToTheLobby) {
-  ASSERT_NO_FATAL_FAILURE(LetBenJoin([](GameModeData& mode) { mode.GameLogicSetup->rocketSpotsCount = 100; }));
+  ASSERT_NO_FATAL_FAILURE(LetBenJoin([](GameModeData& mode) { mode.GameLogicSetup->legTilesCount = 5; }));
   ben.Do([](GameStage& his) {
     EXPECT_TRUE(his.IsShown("This match is played by rules that your version of the game doesn’t know yet. Update the game to join."));
     his.Tap("InfoDialog/Ok");
@@ -204,6 +205,33 @@ TEST_F(NewerFriendTest, RulesThatCannotBePlayedHereAreExplainedAndLeadToTheLobby
   });
   EXPECT_EQ(Room()->GetRealPlayersCount(), 1);
 }
+
+// What an earlier version or one of tomorrow has written down about a match that waits, on this phone or another.
+class OtherVersionsRulesTest : public PlayedMatchTest, public testing::WithParamInterface<const char*> {};
+
+TEST_P(OtherVersionsRulesTest, AreNoReasonToLoseTheMatchAndItsStake) {
+  StartInLobby({.level = 12});
+  PlayByOwnRules(*this, "Local");
+  ASSERT_TRUE(WaitUntil(IsStarted, 30, "the start"));
+  const std::string rules = WriteJson(GameData::Match().Rules());
+  std::string& match = User().unfinishedMatch;
+  ASSERT_NE(match.find(rules), match.npos);
+  match.replace(match.find(rules), rules.size(), WriteJson(std::string(GetParam())));
+  CacheService::SaveLastUncompleteRoomId(User().lastUncompleteRoomId, match);
+  Wait(1);
+  Kill();
+  ASSERT_TRUE(WaitUntil(IsStarted, 30, "the way back"));
+  EXPECT_TRUE(GoesByOwnRules());
+  EXPECT_EQ(User().coins, 900);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    All, OtherVersionsRulesTest,
+    testing::Values(
+        "6_0_False_True_False_False_0_0_0_0_Default_OneToken_False_Random_PlayAfterRolls_False_False",
+        "6_0_False_True_False_False_0_0_0_0_Default_OneToken_False",
+        R"({"legTilesCount":6,"twoDice":true,"earlyVictoryType":1,"dicePlayType":1,"doubleSixes":true,"teams":[1,2]})",
+        R"({"legTilesCount":6,"twoDice":true,"earlyVictoryType":1,"tileRespawnType":9,"withArrows":"often","goldenDiceCount":50})"));
 
 // The records of earlier versions say in which room the player is, but not what is played there.
 class OtherPhoneTest : public PlayedMatchTest, public testing::WithParamInterface<bool> {

@@ -79,7 +79,7 @@ TEST_F(FirstScreenTest, AMatchOfWhichTooLittleIsLeftGivesWayToTheLobby) {
       {"preference_match_state", "@@@"},
       {"preference_match_state", ""},
       {whatIsPlayed, R"({"playersCount":4,"gameModeId":"mode_gone","cityId":"city_lagos"})"},
-      {whatIsPlayed, R"({"playersCount":4,"rules":"6_0_True_True_False_False_0_0_0_99_Default_Default_False","cityId":"city_lagos"})"},
+      {whatIsPlayed, R"({"playersCount":4,"rules":"5_0_True_True_False_False_0_0_0_0_Default_Default_False","cityId":"city_lagos"})"},
       {whatIsPlayed, "{"}};
   for (const auto& [key, text] : damages) {
     SCOPED_TRACE(key + " = " + text);
