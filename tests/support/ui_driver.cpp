@@ -14,6 +14,7 @@
 #include "platform/scene/visual.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/label.h"
+#include "platform/ui/scroll_view.h"
 #include "platform/ui/selectable.h"
 #include "platform/ui/tap_search.h"
 
@@ -25,6 +26,18 @@ void VisitShown(SceneObject& object, const std::function<void(SceneObject&)>& vi
   if (!object.IsActive()) return;
   visit(object);
   for (SceneObject* child : object.Children()) VisitShown(*child, visit);
+}
+
+// As a player would, before a tap: brings what lies out of sight in a scroll view to its middle.
+void ScrollTo(SceneObject& object) {
+  ScrollView* scroll = object.GetInParents<ScrollView>();
+  if (!scroll || !scroll->vertical || !object.RectOrNone()) return;
+  const auto bounds = [](SceneObject& one) { return one.Rect().BoundsIn(Camera::View()); };
+  const Rect view = bounds(scroll->Viewport()), content = bounds(*scroll->content);
+  const Vec2 middle = bounds(object).Center();
+  const SceneObject* hit = view.Contains(middle) ? TapSearch::At(middle) : nullptr;
+  if ((hit && hit->IsChildOf(scroll->Object())) || content.height <= view.height) return;
+  scroll->SetVerticalPosition(std::clamp((middle.y - content.Bottom() - view.height / 2) / (content.height - view.height), 0.F, 1.F));
 }
 
 }  // namespace
@@ -135,6 +148,7 @@ std::optional<Vec2> AppTest::Reach(const std::string& widget) const {
 }
 
 void AppTest::Tap(const std::string& widget) {
+  if (SceneObject* object = Find(widget); object && object->IsActive()) ScrollTo(*object);
   if (std::optional<Vec2> point = Reach(widget)) TapAt(*point);
 }
 

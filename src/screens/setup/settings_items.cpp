@@ -5,7 +5,6 @@
 #include <stdexcept>
 
 #include "platform/base/unicode.h"
-#include "platform/draw/sprite_library.h"
 #include "services/localisation/localize.h"
 
 namespace ludo {
@@ -20,18 +19,38 @@ void SettingsItem::SetTexts() {
   hintText->SetText(TextOf(name, "_HINT"));
 }
 
-void SettingsItem::InitType(SettingItemType settingType) { checkMark->Object().SetActive(settingType == SettingItemType::checkbox); }
+void SettingsItem::InitType(SettingItemType settingType) {
+  if (!checkMark) return;
+  if (settingType != SettingItemType::checkbox) return checkMark->SetInteractable(false);
+  checkMark->onValueChanged.Add({this, [this](bool isOn) {
+                                   if (isOn && picture) picture->Replay();
+                                 }});
+}
+
+void PlayerSettingsItem::InitName(int playersCount) {
+  index = playersCount;
+  InitName("Player " + std::to_string(index));
+}
+
+void PlayerSettingsItem::InitName(const std::string& type) {
+  Object().SetName(type);
+  name = type;
+}
+
+void PlayerSettingsItem::SetTexts() {
+  if (index > 0) return nameText->SetText(Localize::Format("!!PLAYER_COUNT", {std::to_string(index)}));
+  SettingsItem::SetTexts();
+  if (!ruleName.empty()) hintText->SetText(TextOf(ruleName + " " + name));
+}
+
+void PlayerSettingsItem::InitGroup(ToggleGroup& group) {
+  checkMark->SetOnSilently(!group.ActiveToggle());
+  checkMark->SetGroup(&group);
+}
 
 void ModeSettingItem::InitType(SettingItemType settingType) {
   SettingsItem::InitType(settingType);
-  const bool isList = settingType == SettingItemType::dropdown;
-  numberArea->SetActive(settingType == SettingItemType::input);
-  dropdown->Object().SetActive(isList);
-  shortNameText->Object().SetActive(isList);
-  nameText->Object().SetActive(!isList);
-  if (!isList) return;
-  RectTransform& hint = hintText->Object().Rect();
-  hint.SetOffsets(hint.OffsetMin(), {shortNameText->Object().Rect().OffsetMax().x, hint.OffsetMax().y});
+  type = settingType;
 }
 
 void ModeSettingItem::InitName(const std::string& settingName) {
@@ -41,25 +60,23 @@ void ModeSettingItem::InitName(const std::string& settingName) {
 
 void ModeSettingItem::SetTexts() {
   SettingsItem::SetTexts();
-  shortNameText->SetText(nameText->Text());
-  if (!applies) hintText->SetText(Localize::GetText("!!NOT_VERSUS_AI"));
-  std::vector<std::string> texts;
-  for (const std::string& option : options) texts.push_back(TextOf(option));
-  dropdown->SetOptions(std::move(texts));
+  for (const auto& option : options) option->SetTexts();
 }
-
-void ModeSettingItem::InitPicture(std::string_view sprite) { picture->SetSprite(PackagedSprite(sprite)); }
 
 void ModeSettingItem::InitRange(int min, int max) {
   minValue = min;
   maxValue = max;
 }
 
-void ModeSettingItem::SetApplies(bool doesApply) {
-  if (applies == doesApply) return;
-  applies = doesApply;
-  SetTexts();
-  numberInput->SetInteractable(applies);
+void ModeSettingItem::InitOptions(const std::vector<CustomRuleOption>& values) {
+  for (const auto& [value, sprite] : values) {
+    PlayerSettingsItem& option = *options.emplace_back(PlayerSettingsItem::Build(optionsGroup->Object(), sprite));
+    option.InitType(SettingItemType::checkbox);
+    option.InitName(std::string(value));
+    option.InitRule(name);
+    option.InitGroup(*optionsGroup);
+    optionNames.emplace_back(value);
+  }
 }
 
 std::optional<int> ModeSettingItem::TypedNumber() const {
@@ -71,43 +88,32 @@ std::optional<int> ModeSettingItem::TypedNumber() const {
 
 int ModeSettingItem::GetValue() const {
   const std::optional<int> number = TypedNumber();
-  if (!number && applies) throw std::invalid_argument(Localize::Format("!!NO_WHOLE_NUMBER", {nameText->Text()}));
-  return number.value_or(minValue);
+  if (!number) throw std::invalid_argument(Localize::Format("!!NO_WHOLE_NUMBER", {nameText->Text()}));
+  return *number;
+}
+
+std::string ModeSettingItem::GetSelectedValue() const { return optionNames.at(static_cast<size_t>(Chosen())); }
+
+int ModeSettingItem::Chosen() const {
+  if (type == SettingItemType::checkbox) return Checked();
+  if (type == SettingItemType::input) return std::clamp(TypedNumber().value_or(minValue), minValue, maxValue);
+  return static_cast<int>(std::ranges::find_if(options, [](const auto& option) { return option->Checked(); }) - options.begin());
 }
 
 void ModeSettingItem::OnUpdate() {
-  if (!numberInput->IsActive()) return;
+  if (type != SettingItemType::input) return;
   const std::optional<int> number = TypedNumber();
-  lessButton->SetInteractable(applies && (!number || *number > minValue));
-  moreButton->SetInteractable(applies && (!number || *number < maxValue));
+  lessButton->SetInteractable(!number || *number > minValue);
+  moreButton->SetInteractable(!number || *number < maxValue);
+  checkMark->SetOnSilently(Chosen() > minValue);
   if (!number) return;
-  Step(0);
+  if (*number != Chosen()) Step(0);
   if (numberInput->IsEditing()) numberInput->SelectText(0, numberInput->Text().size());
 }
 
 void ModeSettingItem::Step(int by) {
   numberInput->SetText(std::to_string(std::clamp(TypedNumber().value_or(minValue) + by, minValue, maxValue)));
-}
-
-void PlayerSettingsItem::InitName(int playersCount) {
-  index = playersCount;
-  InitName("Player " + std::to_string(index));
-}
-
-void PlayerSettingsItem::SetTexts() {
-  if (index == 0) return SettingsItem::SetTexts();
-  nameText->SetText(Localize::Format("!!PLAYER_COUNT", {std::to_string(index)}));
-  hintText->SetText(Localize::Format("!!YOU_AND_OTHERS", {std::to_string(index - 1)}));
-}
-
-void PlayerSettingsItem::InitName(const std::string& type) {
-  Object().SetName(type);
-  name = type;
-}
-
-void PlayerSettingsItem::InitGroup(ToggleGroup& group) {
-  checkMark->SetOnSilently(!group.ActiveToggle());
-  checkMark->SetGroup(&group);
+  if (by > 0) picture->Replay();
 }
 
 }  // namespace ludo

@@ -4,78 +4,45 @@
 #include <string>
 #include <vector>
 
+#include "platform/animation/animator.h"
 #include "platform/ui/button.h"
-#include "platform/ui/dropdown.h"
 #include "platform/ui/image.h"
 #include "platform/ui/input_field.h"
 #include "platform/ui/toggle.h"
+#include "screens/setup/custom_rules.h"
 
 namespace ludo {
 
-enum class SettingItemType { checkbox, input, dropdown };
-
-// A row of the rules sandbox: a name, what it means, and a check mark. "Two Dice" is in the player's language what the texts have under
-// "!!TWO_DICE", and the line below it stands under "!!TWO_DICE_HINT".
+// A card of the rules sandbox: a picture, a name and what it means. It shines while it is chosen.
 class SettingsItem : public Component {
  public:
-  // Shows the widgets of this kind of row.
+  // Makes the card answer to taps, unless it has buttons of its own.
   virtual void InitType(SettingItemType settingType);
   virtual void SetTexts();
   bool Checked() const { return checkMark->IsOn(); }
 
  protected:
   SettingsItem() = default;
+  // Of a fixed English name: "!!TWO_DICE" for "Two Dice".
   static std::string TextOf(std::string name, std::string_view ending = "");
+  void BuildCard(SceneObject& card, std::string_view sprite, float pictureSize);
 
   std::string name;
   Ref<Toggle> checkMark;
+  Ref<Animator> picture;  // hops when it is chosen
   Ref<Label> nameText, hintText;
 };
 
-// The row of one rule, which is a check box, a number within a range, or a choice from a list.
-class ModeSettingItem : public SettingsItem {
- public:
-  static ModeSettingItem& Build(SceneObject& parent);
-
-  void InitType(SettingItemType settingType) override;
-  virtual void InitName(const std::string& settingName);
-  void SetTexts() override;
-  void InitPicture(std::string_view sprite);
-  void InitRange(int min, int max);
-  // Whether the chosen kind of match has this rule. Without, its number can't be changed, and the line below says so.
-  void SetApplies(bool doesApply);
-  void InitOptions(std::vector<std::string> texts) { options = std::move(texts); }
-  // Throws when what was typed is no whole number, unless the rule doesn't apply: the player can't mend it then.
-  int GetValue() const;
-  // One of the options as they were given, whatever the language.
-  std::string GetSelectedValue() const { return options.at(static_cast<size_t>(dropdown->Value())); }
-
-  // Keeps a number within its range, and selected while it is edited, so that a digit replaces it.
-  void OnUpdate() override;
-
- private:
-  void BuildNumber(SceneObject& row);
-  std::optional<int> TypedNumber() const;
-  void Step(int by);
-
-  Ref<Image> picture;
-  Ref<SceneObject> numberArea;
-  Ref<Button> lessButton, moreButton;
-  Ref<InputField> numberInput;
-  Ref<Dropdown> dropdown;
-  Ref<Label> shortNameText;  // leaves room for the list
-  int minValue = 0, maxValue = 0;
-  bool applies = true;
-  std::vector<std::string> options;
-};
-
-// One of several to choose from: a number of players, or a kind of match.
+// One of several to choose from: a number of players, a kind of match, or a value of a rule.
 class PlayerSettingsItem : public SettingsItem {
  public:
-  static PlayerSettingsItem& Build(SceneObject& parent);
+  // Without a picture it is only as high as its name needs.
+  static PlayerSettingsItem& Build(SceneObject& parent, std::string_view picture = "");
 
   void InitName(int playersCount);
   void InitName(const std::string& type);
+  // Its second line is that of this rule and value.
+  void InitRule(std::string_view rule) { ruleName = rule; }
   void SetTexts() override;
   // The first of a group is the checked one.
   void InitGroup(ToggleGroup& group);
@@ -83,7 +50,47 @@ class PlayerSettingsItem : public SettingsItem {
   int Index() const { return index; }
 
  private:
-  int index = 0;  // 0 for a kind of match
+  int index = 0;  // 0 for all but numbers of players
+  std::string ruleName;
+};
+
+// The card of one rule, which is on or off, a number within a range, or a choice between a few values.
+class ModeSettingItem : public SettingsItem {
+ public:
+  static constexpr Vec2 Size{452, 336}, ChoiceSize{928, 460};
+  static ModeSettingItem& Build(SceneObject& parent, const CustomRule& rule);
+
+  Ref<Image> panel;  // behind the values of a choice
+
+  void InitType(SettingItemType settingType) override;
+  virtual void InitName(const std::string& settingName);
+  void SetTexts() override;
+  void InitRange(int min, int max);
+  void InitOptions(const std::vector<CustomRuleOption>& values);
+  // Throws when what was typed is no whole number.
+  int GetValue() const;
+  // One of the options as they were given, whatever the language.
+  std::string GetSelectedValue() const;
+  // What CustomRule::set takes. A number that isn't typed yet counts as the least.
+  int Chosen() const;
+
+  // Keeps a number within its range, and selected while it is edited, so that a digit replaces it.
+  void OnUpdate() override;
+
+ private:
+  void BuildNumber(SceneObject& card);
+  void BuildOptions(SceneObject& card);
+  std::optional<int> TypedNumber() const;
+  void Step(int by);
+
+  SettingItemType type{};
+  Ref<SceneObject> numberArea;
+  Ref<Button> lessButton, moreButton;
+  Ref<InputField> numberInput;
+  Ref<ToggleGroup> optionsGroup;  // on the object that lays them out
+  int minValue = 0, maxValue = 0;
+  std::vector<Ref<PlayerSettingsItem>> options;
+  std::vector<std::string> optionNames;
 };
 
 }  // namespace ludo

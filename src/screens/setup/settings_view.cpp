@@ -1,15 +1,14 @@
 #include "screens/setup/settings_view.h"
 
 #include <algorithm>
-#include <array>
 #include <stdexcept>
+#include <utility>
 
 #include "core/ui/toast_message_manager.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/enums/game_types.h"
 #include "data/enums/modes.h"
-#include "data/enums/rules.h"
 #include "data/game_data.h"
 #include "data/models/user_models.h"
 #include "data/records/match_start.h"
@@ -23,36 +22,6 @@
 
 namespace ludo {
 
-namespace {
-
-constexpr int MostPredeployedTokens = 3;  // the way has no more safe tiles
-
-template <class T>
-using RuleOptions = std::array<std::pair<std::string_view, T>, 3>;
-
-constexpr RuleOptions<EarlyVictoryRuleType> EarlyVictoryDict{{{"Default", EarlyVictoryRuleType::Default},
-                                                              {"One Token", EarlyVictoryRuleType::OneToken},
-                                                              {"Two Token", EarlyVictoryRuleType::TwoTokens}}};
-constexpr RuleOptions<DynamicTileRespawnType> DynamicTileRespawnTypeDict{{{"Default", DynamicTileRespawnType::Default},
-                                                                          {"After turn", DynamicTileRespawnType::AfterTurn},
-                                                                          {"No spawn", DynamicTileRespawnType::Nospawn}}};
-
-template <class T>
-std::vector<std::string> TextsOf(const RuleOptions<T>& options) {
-  std::vector<std::string> texts;
-  for (const auto& [text, value] : options) texts.emplace_back(text);
-  return texts;
-}
-
-template <class T>
-T SelectedOf(const RuleOptions<T>& options, const ModeSettingItem& row) {
-  for (const auto& [text, value] : options)
-    if (text == row.GetSelectedValue()) return value;
-  throw MissingKeyError("there is no option \"" + row.GetSelectedValue() + "\"");
-}
-
-}  // namespace
-
 void SettingsView::OnCreate() {
   AView::OnCreate();
   InitAllSettings();
@@ -61,51 +30,36 @@ void SettingsView::OnCreate() {
 }
 
 void SettingsView::InitAllSettings() {
-  using enum SettingItemType;
-  shortTrackItem = AddRule("Short Track", checkbox, "hints/home");
-  predeployedTokensCountItem = AddRule("Predeployed Tokens Count", input, "icons/token");
-  predeployedTokensCountItem->InitRange(0, MostPredeployedTokens);
-  twoDiceItem = AddRule("Two Dice", checkbox, "hints/two_dice");
-  captureToHomeItem = AddRule("Capture To Home", checkbox, "hints/capture");
-  noSafeSpotsItem = AddRule("No Safe Spots", checkbox, "hints/safe");
-  arrowsItem = AddRule("Arrows", checkbox, "ui/pointer_arrow");
-  rocketTilesCountItem = AddRule("Rocket Tiles Count", input, "items/rocket");
-  rainbowDiceCountItem = AddRule("Rainbow Dice Count", input, "items/rainbow_die");
-  goldenDiceCountItem = AddRule("Golden Dice Count", input, "items/golden_die");
-  silverDiceCountItem = AddRule("Silver Dice Count", input, "items/silver_die");
-  earlyVictoryItem = AddRule("Early Victory", dropdown, "ui/trophy");
-  earlyVictoryItem->InitOptions(TextsOf(EarlyVictoryDict));
-  tileBoostRespawnItem = AddRule("Dynamic Tiles Spawn", dropdown, "items/chest");
-  tileBoostRespawnItem->InitOptions(TextsOf(DynamicTileRespawnTypeDict));
-
+  for (const CustomRule& rule : CustomRules()) {
+    const bool isWide = rule.type == SettingItemType::dropdown;
+    ModeSettingItem& card = *rules.emplace_back(ModeSettingItem::Build(isWide ? *scroll->content : *rulesParent, rule));
+    card.InitName(std::string(rule.name));
+    card.InitType(rule.type);
+    card.InitRange(0, rule.most);
+    card.InitOptions(rule.options);
+    if (card.panel) activeImages.push_back(card.panel);
+  }
   for (int count = 2; count <= 4; count++) {
     players.push_back(AddChoice(*playersGroup));
     players.back()->InitName(count);
   }
-  (local = AddChoice(*gameTypeGroup))->InitName("Local");
-  (againstAI = AddChoice(*gameTypeGroup))->InitName("Versus AI");
-  (multiplayer = AddChoice(*gameTypeGroup))->InitName("Multiplayer");
+  (local = AddChoice(*gameTypeGroup, "modes/local"))->InitName("Local");
+  (againstAI = AddChoice(*gameTypeGroup, "modes/bots"))->InitName("Versus AI");
+  (multiplayer = AddChoice(*gameTypeGroup, "modes/friends"))->InitName("Multiplayer");
   againstAI->Check();
+  moreWithOthers->Object().SetAsLastSibling();
 }
 
-ModeSettingItem& SettingsView::AddRule(const std::string& name, SettingItemType type, std::string_view picture) {
-  ModeSettingItem& row = ruleTemplate.Instantiate(*rulesParent);
-  row.InitName(name);
-  row.InitPicture(picture);
-  row.InitType(type);
-  if (type == SettingItemType::input) row.InitRange(0, LudoGameLogicSetup::MostOfARule);
-  return row;
-}
-
-PlayerSettingsItem& SettingsView::AddChoice(ToggleGroup& group) {
-  PlayerSettingsItem& row = choiceTemplate.Instantiate(group.Object());
-  row.InitType(SettingItemType::checkbox);
-  row.InitGroup(group);
-  return row;
+PlayerSettingsItem& SettingsView::AddChoice(ToggleGroup& group, std::string_view picture) {
+  PlayerSettingsItem& card = PlayerSettingsItem::Build(group.Object(), picture);
+  card.InitType(SettingItemType::checkbox);
+  card.InitGroup(group);
+  return card;
 }
 
 void SettingsView::SetTexts() {
-  for (SettingsItem* row : viewContainer->GetAllInChildren<SettingsItem>()) row->SetTexts();
+  shown.clear();
+  for (SettingsItem* card : viewContainer->GetAllInChildren<SettingsItem>()) card->SetTexts();
 }
 
 void SettingsView::Show(Callback<void()> onHide) {
@@ -116,16 +70,44 @@ void SettingsView::Show(Callback<void()> onHide) {
   for (const auto& image : passiveImages) image->color = city.themeColorPassive.WithAlpha(image->color.a);
   for (const auto& image : activeImages) image->color = city.themeColorActive.WithAlpha(image->color.a);
   Util::AlignBackgroundSprite(*background, background->Object().Rect());
-  SpreadRules();
+  FitScreen();
+  ShowChosen();
   NavigationBar::Instance()->Hide();
+}
+
+EGameType SettingsView::GameType() const {
+  return againstAI->Checked() ? EGameType::VersusAI : multiplayer->Checked() ? EGameType::Multiplayer : EGameType::MultiplayerLocal;
 }
 
 int SettingsView::EntryFee() const { return againstAI->Checked() ? 0 : GameData::CurrentRoom()->minEntryFee; }
 
+std::vector<int> SettingsView::Chosen(LudoGameLogicSetup& setup) const {
+  std::vector<int> chosen;
+  for (size_t i = 0; i < rules.size(); i++) {
+    const CustomRule& rule = CustomRules()[i];
+    const bool applies = !rule.applies || rule.applies(setup, GameType());
+    chosen.push_back(applies ? rules[i]->Chosen() : 0);
+    rule.set(setup, chosen.back());
+  }
+  return chosen;
+}
+
 void SettingsView::OnUpdate() {
-  if (!IsShowing()) return;
-  for (const auto& rule : {rocketTilesCountItem, rainbowDiceCountItem, goldenDiceCountItem, silverDiceCountItem})
-    rule->SetApplies(!againstAI->Checked());
+  if (IsShowing()) ShowChosen();
+}
+
+void SettingsView::ShowChosen() {
+  LudoGameLogicSetup setup;
+  const std::vector<int> chosen = Chosen(setup);
+  std::vector<int> now = chosen;
+  for (const int other : {static_cast<int>(GameType()), GetPlayersCount(), EntryFee()}) now.push_back(other);
+  if (std::exchange(shown, now) == now) return;
+  for (size_t i = 0; i < rules.size(); i++) {
+    const CustomRule& rule = CustomRules()[i];
+    rules[i]->Object().SetActive(!rule.applies || rule.applies(setup, GameType()));
+  }
+  moreWithOthers->Object().SetActive(againstAI->Checked());
+  sketch->Show(setup, chosen, GetPlayersCount());
   entryFeeText->SetText(EntryFee() > 0 ? Util::NumberToFormattedTextWithSpace(EntryFee()) : Localize::GetText("!!FREE"));
 }
 
@@ -143,33 +125,19 @@ void SettingsView::PlayGame() {
 }
 
 int SettingsView::GetPlayersCount() const {
-  auto checked = std::ranges::find_if(players, [](const auto& row) { return row->Checked(); });
+  auto checked = std::ranges::find_if(players, [](const auto& card) { return card->Checked(); });
   if (checked == players.end()) throw std::invalid_argument("players count isn't checked");
   return (*checked)->Index();
 }
 
 void SettingsView::InitGameData() const {
+  for (size_t i = 0; i < rules.size(); i++)
+    if (CustomRules()[i].type == SettingItemType::input && rules[i]->Object().IsActive()) rules[i]->GetValue();
   LudoGameLogicSetup setup;
-  setup.legTilesCount = shortTrackItem->Checked() ? ShortBoardLegTileCount : ClassicBoardLegTileCount;
-  setup.predeployedTokensCount = predeployedTokensCountItem->GetValue();
-  setup.noSafeSpots = noSafeSpotsItem->Checked();
-  setup.twoDice = twoDiceItem->Checked();
-  setup.withArrows = arrowsItem->Checked();
-  setup.captureToHome = captureToHomeItem->Checked();
-  setup.rocketSpotsCount = rocketTilesCountItem->GetValue();
-  setup.goldenDiceCount = goldenDiceCountItem->GetValue();
-  setup.silverDiceCount = silverDiceCountItem->GetValue();
-  setup.rainbowDiceCount = rainbowDiceCountItem->GetValue();
-  setup.tileRespawnType = SelectedOf(DynamicTileRespawnTypeDict, *tileBoostRespawnItem);
-  setup.earlyVictoryType = SelectedOf(EarlyVictoryDict, *earlyVictoryItem);
+  Chosen(setup);
   setup.Init();
-  EGameType gameType = EGameType::MultiplayerLocal;
-  if (againstAI->Checked())
-    gameType = EGameType::VersusAI;
-  else if (multiplayer->Checked())
-    gameType = EGameType::Multiplayer;
   MatchStartModel match;
-  match.GameType = static_cast<int>(gameType);
+  match.GameType = static_cast<int>(GameType());
   match.PlayersCount = GetPlayersCount();
   match.PlayerMode = static_cast<int>(match.PlayersCount == 2 ? PlayerModeType::TwoPlayer : PlayerModeType::FourPlayers);
   match.Rules = setup.id;

@@ -4,15 +4,16 @@
 
 #include "core/ui/view.h"
 #include "data/records/match_start.h"
-#include "platform/object/build.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
+#include "platform/ui/scroll_view.h"
+#include "screens/setup/board_sketch.h"
 #include "screens/setup/settings_items.h"
 
 namespace ludo {
 
-// The rules sandbox: starts a match whose rules are set by hand instead of by a game mode, and stores nothing of it. The player's
-// settings are SettingDialog.
+// The rules sandbox: starts a match whose rules are set by hand instead of by a game mode, and stores nothing of it. Its cards are those of
+// `CustomRules()`. The player's settings are SettingDialog.
 class SettingsView : public AView {
  public:
   static constexpr int ShortBoardLegTileCount = LudoGameLogicSetup::ShortLegTilesCount,
@@ -23,31 +24,34 @@ class SettingsView : public AView {
   void Show(Callback<void()> onHide) override;
   void SetTexts() override;
   void OnUpdate() override;
-  // Starts nothing, and says why, while a row holds no usable value.
+  // Starts nothing, and says why, while a card holds no usable value.
   void PlayGame();
 
  private:
   void InitAllSettings();
-  ModeSettingItem& AddRule(const std::string& name, SettingItemType type, std::string_view picture);
-  PlayerSettingsItem& AddChoice(ToggleGroup& group);
-  void SpreadRules();
+  PlayerSettingsItem& AddChoice(ToggleGroup& group, std::string_view picture = "");
+  void FitScreen();
+  // What was chosen of each rule, with 0 for those that don't apply, which `rules` then lacks.
+  std::vector<int> Chosen(LudoGameLogicSetup& rules) const;
+  void ShowChosen();
   int EntryFee() const;
+  EGameType GameType() const;
   void InitGameData() const;
   int GetPlayersCount() const;
 
   Ref<Image> background;
   Ref<Button> playButton, closeButton;
-  Ref<Label> entryFeeText;
-  Ref<SceneObject> rulesParent, waitingPlayersPanel;
-  Ref<ToggleGroup> playersGroup, gameTypeGroup;         // each on the object that lays its rows out
+  Ref<Label> entryFeeText, moreWithOthers;
+  Ref<ScrollView> scroll;
+  Ref<BoardSketch> sketch;
+  Ref<SceneObject> rulesParent, waitingPlayersPanel;    // `rulesParent` is a grid; wide cards come below it
+  Ref<ToggleGroup> playersGroup, gameTypeGroup;         // each on the object that lays its cards out
   std::vector<Ref<Image>> passiveImages, activeImages;  // take the city's colours
-  Template<ModeSettingItem> ruleTemplate{&ModeSettingItem::Build};
-  Template<PlayerSettingsItem> choiceTemplate{&PlayerSettingsItem::Build};
 
-  Ref<ModeSettingItem> shortTrackItem, predeployedTokensCountItem, twoDiceItem, captureToHomeItem, noSafeSpotsItem, arrowsItem,
-      rocketTilesCountItem, rainbowDiceCountItem, goldenDiceCountItem, silverDiceCountItem, earlyVictoryItem, tileBoostRespawnItem;
+  std::vector<Ref<ModeSettingItem>> rules;  // of each of `CustomRules()`
   std::vector<Ref<PlayerSettingsItem>> players;
   Ref<PlayerSettingsItem> local, againstAI, multiplayer;
+  std::vector<int> shown;  // of what the page was last brought up to date for
 };
 
 }  // namespace ludo

@@ -1,7 +1,6 @@
-#include "screens/setup/settings_view.h"
-
 #include <algorithm>
 
+#include "screens/setup/settings_view.h"
 #include "screens/setup/setup_look.h"
 #include "services/localisation/localize_text.h"
 
@@ -9,111 +8,30 @@ namespace ludo {
 
 namespace {
 
-constexpr Vec2 RuleRowSize{936, 94}, RuleListSize{320, 80};
-
-Label& AddRowName(SceneObject& row, std::string name, float size, Edges margins) {
-  Label& label = theme::OneLine(theme::Text(row, std::move(name), "", size), 24);
-  label.SetAnchor(TextAnchor::MiddleLeft);
-  label.Object().Add<LocalizeAlignment>();
-  label.Object().Rect().Stretch(margins);
-  return label;
-}
-
-// The line below a row's name.
-Label& AddRowHint(SceneObject& row, float left, float right, Color color) {
-  Label& hint = AddRowName(row, "Hint", 32, {left, right, 48, 2});
-  hint.color = color;
-  return hint;
-}
-
-// The whole row takes the taps for its box.
-Toggle& AddCheckBox(SceneObject& row, Vec2 at, Vec2 offset) {
-  SceneObject& area = theme::Fill(row, "Check");
-  area.Add<Image>();
-  SceneObject& box = theme::Picture(area, "Box", "ui/checkbox").Object();
-  box.Rect().Place(at, {72, 72}, offset);
-  SceneObject& mark = theme::Picture(box, "Mark", "ui/check", {80, 80}).Object();
-  mark.SetActive(false);
-  Toggle& toggle = setup_look::Choice(area);
-  toggle.onMark = mark;
-  toggle.pressedScale = 1;
-  return toggle;
-}
-
-Button& BuildListOption(SceneObject& parent) { return theme::TextButton(parent, "Option", Tone::White, "", {RuleListSize.x - 24, 96}); }
-
-Dropdown& AddList(SceneObject& row) {
-  SceneObject& object = theme::Box(row, "List");
-  object.Rect().Place({1, 0.5F}, RuleListSize, {-12, 0});
-  theme::Backing(object, "ui/input");
-  theme::Picture(object, "Arrow", "ui/dropdown_arrow").Object().Rect().Place({1, 0.5F}, {64, 64}, {-14, 0});
-  return object.Add<Dropdown>([&](Dropdown& dropdown) {
-    dropdown.caption = AddRowName(object, "Caption", 36, {28, 76, 4, 4});
-    SceneObject& options = theme::Box(object, "Options");
-    options.Rect().Place({0.5F, 1}, {RuleListSize.x, 330}, {0, -RuleListSize.y});
-    setup_look::Panel(options, "ui/tooltip_dark");
-    options.SetActive(false);
-    dropdown.list = options;
-    dropdown.items = theme::Column(options, "Items", {RuleListSize.x, 330}, 4).Object();
-    dropdown.itemTemplate = Template<Button>(&BuildListOption);
-  });
-}
+constexpr float CardsWidth = 928, CardSpacing = 24, FootHeight = 176;
+constexpr float HiddenHeight = 40;  // of the cards that have moved up behind the sketch
 
 // Returns the amount.
 Label& AddFeePlate(SceneObject& parent) {
-  SceneObject& plate = theme::Picture(parent, "EntryFee", "ui/toast", {360, 150}).Object();
+  SceneObject& plate = theme::Picture(parent, "EntryFee", "ui/toast", {300, 144}).Object();
   Label& caption = Localized(theme::Shrinking(theme::Text(plate, "Caption", "", 36)), "entryFee");
   caption.color = Color::Hex(0xD5DEFF);
-  caption.Object().Rect().Place({0.5F, 1}, {320, 50}, {0, -10});
-  SceneObject& price = theme::Row(plate, "Price", {}, 10).Object().Rect().Place({0.5F, 0}, {320, 76}, {0, 18}).Object();
-  theme::Picture(price, "Coin", "icons/coin", {64, 64});
-  Label& amount = theme::Heading(price, "Fee", "", 48);
+  caption.Object().Rect().Place({0.5F, 1}, {270, 50}, {0, -10});
+  SceneObject& price = theme::Row(plate, "Price", {}, 10).Object().Rect().Place({0.5F, 0}, {270, 76}, {0, 16}).Object();
+  theme::Picture(price, "Coin", "icons/coin", {60, 60});
+  Label& amount = theme::Heading(price, "Fee", "", 46);
   theme::FitWidth(amount.Object());
   return amount;
 }
 
+ToggleGroup& AddChoices(SceneObject& parent, std::string name, float height) {
+  HorizontalLayoutGroup& row = theme::Row(parent, std::move(name), {CardsWidth, height}, CardSpacing);
+  row.SetControlledSizes(Sides::Width);
+  row.SetExpanded(Sides::Width);
+  return row.Object().Add<ToggleGroup>();
+}
+
 }  // namespace
-
-ModeSettingItem& ModeSettingItem::Build(SceneObject& parent) {
-  SceneObject& row = theme::Box(parent, "Rule", RuleRowSize);
-  return row.Add<ModeSettingItem>([&](ModeSettingItem& item) {
-    Image& inset = theme::Backing(row, "ui/panel_inset");
-    inset.color = colors::White.WithAlpha(0.6F);
-    inset.takesTaps = false;  // the rows are lower than a fingertip
-    item.picture = theme::Icon(row, "Picture", "icons/dice");
-    item.picture->Object().Rect().Place({0, 0.5F}, {76, 76}, {18, 0});
-    item.nameText = AddRowName(row, "Name", 36, {112, 296, 2, 46});
-    item.shortNameText = AddRowName(row, "ShortName", 36, {112, RuleListSize.x + 24, 2, 46});
-    item.hintText = AddRowHint(row, 112, 296, theme::Ink.WithAlpha(0.85F));
-    item.checkMark = AddCheckBox(row, {1, 0.5F}, {-18, 0});
-    item.BuildNumber(row);
-    item.dropdown = AddList(row);
-  });
-}
-
-void ModeSettingItem::BuildNumber(SceneObject& row) {
-  numberArea = theme::Row(row, "Stepper", {}, 6).Object().Rect().Place({1, 0.5F}, {276, 84}, {-12, 0}).Object();
-  lessButton = theme::RoundButton(*numberArea, "Less", Tone::Blue, "minus", 84);
-  lessButton->onClick.Add({this, [this] { Step(-1); }});
-  numberInput = theme::Field(*numberArea, "Number", "", {96, 80});
-  numberInput->characterLimit = 2;
-  numberInput->accepts = [](char32_t character) { return InputField::IsDigit(character) || character == '-'; };
-  numberInput->label->SetAnchor(TextAnchor::MiddleCenter);
-  numberInput->label->Object().Rect().Stretch({12, 12, 8, 8});
-  numberInput->SetTextSilently("0");
-  moreButton = theme::RoundButton(*numberArea, "More", Tone::Blue, "plus", 84);
-  moreButton->onClick.Add({this, [this] { Step(1); }});
-}
-
-PlayerSettingsItem& PlayerSettingsItem::Build(SceneObject& parent) {
-  SceneObject& row = theme::Box(parent, "Choice", {312, RuleRowSize.y});
-  return row.Add<PlayerSettingsItem>([&](PlayerSettingsItem& item) {
-    item.nameText = AddRowName(row, "Name", 36, {98, 0, 2, 46});
-    item.nameText->color = colors::White;
-    item.hintText = AddRowHint(row, 98, 0, theme::Paper);
-    item.checkMark = AddCheckBox(row, {0, 0.5F}, {12, 0});
-  });
-}
 
 SettingsView& SettingsView::Build(SceneObject& parent) {
   SceneObject& object = theme::Fill(parent, "SettingsView");
@@ -124,32 +42,47 @@ SettingsView& SettingsView::Build(SceneObject& parent) {
     view.background = page.background;
     view.closeButton = page.close;
 
-    view.rulesParent = theme::Column(page.body, "Rules", {}).Object();
-    setup_look::Panel(*view.rulesParent, "ui/panel");
-    SceneObject& choices = theme::Column(page.body, "Choices", {992, 252}, 12).Object();
-    SceneObject& counts = theme::Row(choices, "PlayerCounts", {992, 120}, 0).Object();
-    view.passiveImages = {setup_look::Panel(counts, "ui/card_tint")};
-    view.playersGroup = counts.Add<ToggleGroup>();
-    SceneObject& kinds = theme::Row(choices, "MatchKinds", {992, 120}, 0).Object();
-    view.activeImages = {setup_look::Panel(kinds, "ui/card_tint")};
-    view.gameTypeGroup = kinds.Add<ToggleGroup>();
+    // The sketch and the way on stay where they are while the cards move between them.
+    SceneObject& stage = theme::Fill(page.body, "Stage");
+    theme::KeepOutOfLayout(stage);
+    view.scroll = theme::Scroll(stage, "Cards", {}, CardSpacing);
+    view.scroll->Object().Rect().Stretch({0, 0, BoardSketch::Height - HiddenHeight, FootHeight});
+    SceneObject& cards = *view.scroll->content;
+    VerticalLayoutGroup& column = *cards.Get<VerticalLayoutGroup>();
+    column.SetControlledSizes(Sides::Width);
+    column.SetExpanded(Sides::Width);
+    view.gameTypeGroup = AddChoices(cards, "MatchKinds", 284);
+    view.playersGroup = AddChoices(cards, "PlayerCounts", 112);
+    view.rulesParent = theme::Box(cards, "Rules", {CardsWidth, 0});
+    GridLayoutGroup& grid = view.rulesParent->Add<GridLayoutGroup>();
+    grid.SetCellSize(ModeSettingItem::Size);
+    grid.SetSpacing({CardSpacing, CardSpacing});
+    grid.SetChildAlignment(TextAnchor::UpperCenter);
+    theme::FitHeight(*view.rulesParent);
+    view.moreWithOthers = Localized(theme::Text(cards, "MoreWithOthers", "", 36), "!!TILES_WITH_OTHERS");
+    view.moreWithOthers->color = colors::White;
+    view.moreWithOthers->Object().Rect().SetSize({CardsWidth - 80, 110});
 
-    SceneObject& entry = theme::Row(page.body, "Entry", {992, 164}, 32).Object();
+    view.sketch = theme::Hang(BoardSketch::Build(stage), {CardsWidth, BoardSketch::Height}, {0, 0});
+    view.passiveImages = {view.sketch->panel};
+
+    theme::Backing(theme::Box(stage, "Foot"), "lobby/bar").Object().Parent()->Rect().Place({0.5F, 0}, {3000, FootHeight + 120}, {0, -120});
+    SceneObject& entry = theme::Row(stage, "Entry", {}, CardSpacing).Object();
+    entry.Rect().Place({0.5F, 0}, {CardsWidth, 150});
     view.entryFeeText = AddFeePlate(entry);
-    view.playButton = theme::TextButton(entry, "Play", Tone::Green, "", {600, 164});
+    view.playButton = theme::TextButton(entry, "Play", Tone::Green, "", {CardsWidth - 300 - CardSpacing, 150});
     Localized(theme::Caption(*view.playButton), "play").SetFontSize(72);
     view.waitingPlayersPanel = theme::Backing(page.container, "ui/vignette").Object();
     Localized(theme::Heading(*view.waitingPlayersPanel, "Text"), "waitingForFriends");
   });
 }
 
-// On a tall screen the rules stand further apart.
-void SettingsView::SpreadRules() {
-  constexpr float count = 12, leastHeight = 1236, leastSpacing = 4, otherParts = 580;
-  const float spare = rulesParent->Parent()->Rect().Size().y - leastHeight - otherParts;
-  const float more = std::clamp(spare / 2 / count, 0.F, 16.F);
-  rulesParent->Rect().SetSize({992, leastHeight + more * count});
-  rulesParent->Get<VerticalLayoutGroup>()->SetSpacing(leastSpacing + more);
+// A tablet has room for a third column.
+void SettingsView::FitScreen() {
+  const float room = scroll->Object().Rect().Size().x, wide = 3 * ModeSettingItem::Size.x + 2 * CardSpacing;
+  const float width = room > wide + CardSpacing ? wide : CardsWidth, side = (room - width) / 2;
+  scroll->content->Get<VerticalLayoutGroup>()->SetPadding({side, side, HiddenHeight + 36, 40});
+  sketch->Object().Rect().SetSize({width, BoardSketch::Height});
 }
 
 }  // namespace ludo

@@ -32,8 +32,7 @@ class PlayedMatchTest : public AppMatchStage {
     device.Tap("Sandbox");
     device.Wait(0.5);
     device.Tap("Two Dice/Check");
-    device.Tap("Early Victory/List");
-    device.Tap("One Token");
+    device.Tap("One Token/Check");
     device.Tap("Player 2/Check");
     device.Tap(kind + "/Check");
     device.Tap("SettingsView/Play");

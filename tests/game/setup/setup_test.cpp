@@ -18,6 +18,7 @@
 #include "platform/object/scenes.h"
 #include "platform/scene/camera.h"
 #include "platform/ui/input_field.h"
+#include "screens/setup/custom_rules.h"
 #include "screens/setup/select_mode_view.h"
 #include "screens/user_info/user_info_dialog.h"
 #include "services/localisation/localize.h"
@@ -294,8 +295,9 @@ class SandboxTest : public SetupTest, public testing::WithParamInterface<std::pa
 
 TEST_P(SandboxTest, PlaysByTheRulesThatWereSetAndStoresNothing) {
   Open("Sandbox", {.level = 4});
-  EXPECT_FALSE(Get<Button>("Golden Dice Count/More").IsInteractable()) << "a match against the computer has none";
-  for (const char* box : {"Short Track", "Arrows", "Player 3", "Local"}) Tap(std::string(box) + "/Check");
+  EXPECT_FALSE(IsShown("Golden Dice Count")) << "a match against the computer has none";
+  for (const char* card : {"Local", "Player 3", "Short Track", "Arrows"}) Tap(std::string(card) + "/Check");
+  EXPECT_FALSE(IsShown("Dynamic Tiles Spawn")) << "there is none that could return";
   Replace("Rocket Tiles Count/Number", "9");
   for (const char* button : {"More", "More", "More", "Less"}) Tap(std::string("Golden Dice Count/") + button);
   Tap("Golden Dice Count/Number");
@@ -303,8 +305,8 @@ TEST_P(SandboxTest, PlaysByTheRulesThatWereSetAndStoresNothing) {
   EXPECT_EQ(TextOf("Golden Dice Count/Number/Text"), "2");
   Type("1");
   Replace("Silver Dice Count/Number", "-1");
-  Tap("Early Victory/List");
-  Tap("Two Token");
+  Tap("No spawn/Check");
+  Tap("Two Token/Check");
   Tap(std::string(GetParam().first) + "/Check");
   Tap("SettingsView/Play");
   EXPECT_NE(DataManager::Instance()->userData->multiplayerMatchPlayersCount, 3);
@@ -316,7 +318,10 @@ TEST_P(SandboxTest, PlaysByTheRulesThatWereSetAndStoresNothing) {
   EXPECT_EQ(Seats().size(), 3U);
   EXPECT_TRUE(Scenes::Find<LudoGameController>()->BoardIsShort());
   EXPECT_TRUE(Rules().withArrows && !Rules().twoDice && !Rules().captureToHome && !Rules().noSafeSpots);
-  EXPECT_EQ(std::tuple(Rules().rocketSpotsCount, Rules().goldenDiceCount, Rules().silverDiceCount), std::tuple(4, 1, 0));
+  const bool hasTiles = GetParam().second != EGameType::VersusAI;
+  EXPECT_EQ(std::tuple(Rules().rocketSpotsCount, Rules().goldenDiceCount, Rules().silverDiceCount),
+            hasTiles ? std::tuple(4, 1, 0) : std::tuple(0, 0, 0));
+  EXPECT_EQ(Rules().tileRespawnType, hasTiles ? DynamicTileRespawnType::Nospawn : DynamicTileRespawnType::Default);
   EXPECT_EQ(Rules().earlyVictoryType, EarlyVictoryRuleType::TwoTokens);
 
   // No game mode has these rules, so none is named.
@@ -331,6 +336,25 @@ INSTANTIATE_TEST_SUITE_P(Kinds, SandboxTest,
                          testing::Values(std::pair("Local", EGameType::MultiplayerLocal), std::pair("Versus AI", EGameType::VersusAI),
                                          std::pair("Multiplayer", EGameType::Multiplayer)));
 
+// A card that changed nothing would be a lie.
+TEST_F(SetupTest, EachChoiceOfTheSandboxMakesOtherRules) {
+  for (const CustomRule& rule : CustomRules()) {
+    std::set<std::string> texts;
+    const int most = std::max(rule.most, static_cast<int>(rule.options.size()) - 1);
+    for (int chosen = 0; chosen <= most; chosen++) {
+      LudoGameLogicSetup setup;
+      setup.legTilesCount = LudoGameLogicSetup::ClassicLegTilesCount;
+      rule.set(setup, chosen);
+      setup.Init();
+      const auto read = LudoGameLogicSetup::FromString(setup.id);
+      ASSERT_TRUE(read) << setup.id;
+      EXPECT_EQ(read->id, setup.id);
+      texts.insert(setup.id);
+    }
+    EXPECT_EQ(texts.size(), static_cast<size_t>(most) + 1) << rule.name;
+  }
+}
+
 TEST_F(SetupTest, TheSandboxSpeaksThePlayersLanguage) {
   Open("Sandbox", {.level = 4});
   Tap("SettingsView/Close");
@@ -340,10 +364,7 @@ TEST_F(SetupTest, TheSandboxSpeaksThePlayersLanguage) {
   Wait(0.5);
   EXPECT_EQ(TextOf("Two Dice/Name"), "Zwei Würfel");
   EXPECT_EQ(TextOf("Player 3/Name"), "3 Spieler");
-  EXPECT_EQ(TextOf("Player 3/Hint"), "du und noch 2");
   EXPECT_EQ(TextOf("SettingsView/Fee"), "Gratis");
-  EXPECT_EQ(TextOf("Golden Dice Count/Hint"), "Nicht bei „Gegen KI“");
-  Tap("Early Victory/List");
   Tap("Zwei Figuren");
   Tap("SettingsView/Play");
   ASSERT_TRUE(WaitForFirstRoll());

@@ -1,5 +1,6 @@
 // The screens on which a match is set up.
 
+#include "platform/ui/scroll_view.h"
 #include "snap.h"
 
 namespace ludo {
@@ -57,10 +58,24 @@ const Snap setupBotsSnap("setup_bots", "a match against two bots", [](GameStage&
   game.Wait(1);
 });
 
-const Snap sandboxSnap("sandbox", "the rules set by hand", [](GameStage& game) {
+void InventAGame(GameStage& game) {
   OpenSetup(game, "Sandbox", 4);
-  game.Tap("Two Dice/Check");
-  game.Tap("Rocket Tiles Count/More");
+  for (const char* card : {"Local", "Player 3", "Two Dice", "Capture To Home", "One Token"}) game.Tap(std::string(card) + "/Check");
+  for (const char* tile : {"Rocket", "Rocket", "Rocket", "Silver Dice", "Silver Dice"})
+    game.Tap(std::string(tile) + (tile == std::string("Rocket") ? " Tiles Count/More" : " Count/More"));
+}
+
+const Snap sandboxSnap("sandbox", "the rules set by hand", [](GameStage& game) {
+  InventAGame(game);
+  game.Tap("Player 3/Check");
+  game.Wait(0.5);
+});
+
+const Snap sandboxFirstSnap("sandbox_first", "the same page as it opens", [](GameStage& game) { OpenSetup(game, "Sandbox", 4); });
+
+const Snap sandboxEndSnap("sandbox_end", "the lower end of that page", [](GameStage& game) {
+  InventAGame(game);
+  game.Get<ScrollView>("Cards").SetVerticalPosition(0);
   game.Wait(0.5);
 });
 
