@@ -66,9 +66,11 @@ void BoardSketch::BuildSigns(SceneObject& parent) {
   place(Localized(theme::OneLine(theme::Heading(parent, "Title", "", 52)), "!!YOUR_GAME"), 76, 26);
   Label& note = Localized(theme::Shrinking(theme::Text(parent, "NoPrize", "", 34)), "!!NO_PRIZE");
   note.color = Color::Hex(0xFFE08A);
+  note.SetOutline(3, theme::Outline);
   place(note, 84, Height - 84 - 28);
   Label& hint = Localized(theme::Shrinking(theme::Text(parent, "Invitation", "", 40)), "!!INVENT_A_GAME");
   hint.color = colors::White;
+  hint.SetOutline(3, theme::Outline);
   invitation = place(hint, 200, 112).Object();
 
   GridLayoutGroup& grid = theme::Box(parent, "Signs").Add<GridLayoutGroup>();

@@ -29,6 +29,11 @@ const std::vector<CustomRule>& CustomRules() {
   using enum SettingItemType;
   constexpr int mostTokens = 3;  // the way has no more safe tiles
   constexpr int mostTiles = Rules::MostOfARule;
+  // In the order of their enums.
+  static const std::vector<CustomRuleOption> EarlyVictoryDict{
+      {"Default", "rules/home_4"}, {"One Token", "rules/home_1"}, {"Two Token", "rules/home_2"}};
+  static const std::vector<CustomRuleOption> DynamicTileRespawnTypeDict{
+      {"Default", "rules/tiles_at_once"}, {"After turn", "rules/tiles_each_turn"}, {"No spawn", "rules/tiles_once"}};
   static const std::vector<CustomRule> rules{
       {"Short Track", "rules/short_track", checkbox, &SetTrack},
       {"Predeployed Tokens Count", "rules/tokens_out", input, &Set<&Rules::predeployedTokensCount>, mostTokens},
@@ -40,19 +45,8 @@ const std::vector<CustomRule>& CustomRules() {
       {"Rainbow Dice Count", "items/rainbow_die", input, &Set<&Rules::rainbowDiceCount>, mostTiles, {}, &HasSpecialTiles, {1, 0}},
       {"Golden Dice Count", "items/golden_die", input, &Set<&Rules::goldenDiceCount>, mostTiles, {}, &HasSpecialTiles, {1, 1}},
       {"Silver Dice Count", "items/silver_die", input, &Set<&Rules::silverDiceCount>, mostTiles, {}, &HasSpecialTiles, {-1, 1}},
-      {"Early Victory",
-       "ui/trophy",
-       dropdown,
-       &Set<&Rules::earlyVictoryType>,
-       1,
-       {{"Default", "rules/home_4"}, {"One Token", "rules/home_1"}, {"Two Token", "rules/home_2"}}},
-      {"Dynamic Tiles Spawn",
-       "rules/tiles_at_once",
-       dropdown,
-       &Set<&Rules::tileRespawnType>,
-       1,
-       {{"Default", "rules/tiles_at_once"}, {"After turn", "rules/tiles_each_turn"}, {"No spawn", "rules/tiles_once"}},
-       &HasAnySpecialTile}};
+      {"Early Victory", "ui/trophy", dropdown, &Set<&Rules::earlyVictoryType>, 1, EarlyVictoryDict},
+      {"Dynamic Tiles Spawn", "items/rocket", dropdown, &Set<&Rules::tileRespawnType>, 1, DynamicTileRespawnTypeDict, &HasAnySpecialTile}};
   return rules;
 }
 

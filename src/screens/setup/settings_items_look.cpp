@@ -80,6 +80,7 @@ void ModeSettingItem::BuildOptions(SceneObject& card) {
   theme::Hang(*nameText, {ChoiceSize.x - 60, 64}, {0, 16});
   hintText = theme::OneLine(theme::Text(card, "Hint", "", 32));
   hintText->color = colors::White;
+  hintText->SetOutline(3, theme::Outline);
   theme::Hang(*hintText, {ChoiceSize.x - 60, 48}, {0, 80});
   HorizontalLayoutGroup& row = theme::Row(card, "Values", {}, 16);
   row.SetControlledSizes(Sides::Width);
