@@ -1,5 +1,6 @@
 #include "screens/setup/board_sketch.h"
 
+#include "core/theme/lights.h"
 #include "core/theme/pop_in.h"
 #include "data/records/match_start.h"
 #include "platform/draw/sprite_library.h"
@@ -58,11 +59,13 @@ void BoardSketch::BuildBoard(SceneObject& parent) {
 }
 
 void BoardSketch::BuildSigns(SceneObject& parent) {
+  light = lights::Glow(parent, colors::White.WithAlpha(0.5F), {480, 400});
   const auto place = [](auto& widget, float height, float fromTop) -> auto& {
     widget.Object().Rect().SetAnchors({0, 1}, {1, 1});
     widget.Object().Rect().SetOffsets({BoardSide + 48, -fromTop - height}, {-24, -fromTop});
     return widget;
   };
+  place(*light, 400, 24);
   place(Localized(theme::OneLine(theme::Heading(parent, "Title", "", 52)), "!!YOUR_GAME"), 76, 26);
   Label& note = Localized(theme::Shrinking(theme::Text(parent, "NoPrize", "", 34)), "!!NO_PRIZE");
   note.color = Color::Hex(0xFFE08A);

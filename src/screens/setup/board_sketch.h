@@ -16,7 +16,7 @@ class BoardSketch : public Component {
   static constexpr float Height = 448;
   static BoardSketch& Build(SceneObject& parent);
 
-  Ref<Image> panel;
+  Ref<Image> panel, light;  // take the city's colours
 
   // `chosen` is what was chosen of each of `CustomRules()`, 0 where a rule doesn't apply.
   void Show(const LudoGameLogicSetup& rules, const std::vector<int>& chosen, int playersCount);

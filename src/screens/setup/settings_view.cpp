@@ -37,7 +37,7 @@ void SettingsView::InitAllSettings() {
     card.InitType(rule.type);
     card.InitRange(0, rule.most);
     card.InitOptions(rule.options);
-    if (card.panel) activeImages.push_back(card.panel);
+    if (card.panel) passiveImages.push_back(card.panel);
   }
   for (int count = 2; count <= 4; count++) {
     players.push_back(AddChoice(*playersGroup));

@@ -65,6 +65,7 @@ SettingsView& SettingsView::Build(SceneObject& parent) {
 
     view.sketch = theme::Hang(BoardSketch::Build(stage), {CardsWidth, BoardSketch::Height}, {0, 0});
     view.passiveImages = {view.sketch->panel};
+    view.activeImages = {view.sketch->light};
 
     theme::Backing(theme::Box(stage, "Foot"), "lobby/bar").Object().Parent()->Rect().Place({0.5F, 0}, {3000, FootHeight + 120}, {0, -120});
     SceneObject& entry = theme::Row(stage, "Entry", {}, CardSpacing).Object();
