@@ -1,7 +1,9 @@
 #include "match_ui/wait/room_code_dialog.h"
 
+#include "core/ui/toast_message_manager.h"
 #include "core/util/util.h"
 #include "services/localisation/localization_service.h"
+#include "services/localisation/localize.h"
 
 namespace ludo {
 
@@ -36,9 +38,13 @@ void RoomCodeDialog::SetParameters(const ADialogParameters& parameters) {
 void RoomCodeDialog::SetReadyToStart(bool active) {
   canStart = active;
   startButtonImage->SetSprite(active ? startImageActive : startImagePassive);
+  copyButtonImage->SetSprite(active ? copyImageOnceReady : startImageActive);
   startBtnText->SetOutlineColor(active ? activeButtonOutlineColor : inactiveButtonOutlineColor);
 }
 
-void RoomCodeDialog::CopyButtonClicked() { Util::CopyToClipboard(roomCode); }
+void RoomCodeDialog::CopyButtonClicked() {
+  Util::CopyToClipboard(roomCode);
+  ToastMessageManager::Instance()->ShowToastMassage(Localize::GetText("!!CODE_COPIED"));
+}
 
 }  // namespace ludo

@@ -22,7 +22,8 @@ class RoomCodeDialog : public ADialog {
 
   void OnCreate() override;
   void SetParameters(const ADialogParameters& parameters) override;
-  // Only the look changes: who presses the button too early is told why nothing happens.
+  // Only the look changes: who presses the button too early is told why nothing happens. The green button is the one that helps now: "Copy"
+  // until somebody has come, then "Start".
   void SetReadyToStart(bool active);
 
  private:
@@ -30,8 +31,8 @@ class RoomCodeDialog : public ADialog {
 
   Ref<Label> title, roomCodeText, startBtnText, description;
   Ref<Button> copyButton, startButton;
-  Ref<Image> startButtonImage;
-  SpritePtr startImageActive, startImagePassive;
+  Ref<Image> startButtonImage, copyButtonImage;
+  SpritePtr startImageActive, startImagePassive, copyImageOnceReady;
   Color activeButtonOutlineColor, inactiveButtonOutlineColor;
 
   std::string roomCode;

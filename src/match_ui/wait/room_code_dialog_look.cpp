@@ -1,39 +1,46 @@
 #include "core/theme/theme.h"
 #include "match_ui/wait/room_code_dialog.h"
 #include "platform/draw/sprite_library.h"
+#include "services/localisation/localize_text.h"
 
 namespace ludo {
 
 RoomCodeDialog& RoomCodeDialog::Build(SceneObject& parent) {
-  SceneObject& object = theme::Box(parent, "RoomCodeDialog");
-  theme::DialogFrame frame = theme::Dialog(object, {880, 700});
+  using namespace theme;
+  SceneObject& object = Box(parent, "RoomCodeDialog");
+  DialogFrame frame = Dialog(object, {920, 900});
   object.Get<Dusk>()->strength = 0.45F;  // the seats behind it show who has come
-  SceneObject& code = theme::Box(frame.panel, "Code", {640, 176});
-  code.Rect().Place({0.5F, 1}, {640, 176}, {0, -150});
-  theme::Backing(code, "ui/panel_inset");
+  Label& hint = Localized(Shrinking(Text(frame.panel, "Hint", "", 42)), "!!ROOM_CODE_HINT");
+  hint.color = InkSoft;
+  Hang(hint, {760, 70}, {0, 104});
+  SceneObject& code = Hang(Box(frame.panel, "Code"), {808, 250}, {0, 192});
+  Backing(code, "ui/panel_inset");
   // In plain figures, to be read out to somebody.
-  Label& number = theme::Shrinking(theme::Text(code, "Number", "", 112));
-  number.Object().Rect().Stretch({32, 136, 12, 12});
-  Button& copy = theme::RoundButton(code, "Copy", Tone::Blue, "copy", 104);
-  copy.Object().Rect().Place({1, 0.5F}, {104, 104}, {-24, 0});
-  Label& text = theme::Text(frame.panel, "Description", "", 42);
-  text.Object().Rect().Place({0.5F, 0}, {740, 200}, {0, 90});
-  Button& start = theme::TextButton(frame.panel, "Start", Tone::Green, "", {460, 144});
-  start.Object().Rect().Place({0.5F, 0}, {460, 144}, {0, 110});
+  Label& number = OneLine(Text(code, "Number", "", 196), 60);
+  number.Object().Rect().Stretch({32, 32, 8, 8});
+  Button& copy = Hang(TextButton(frame.panel, "Copy", Tone::Green), {600, 152}, {0, 478});
+  Localized(Caption(copy), "!!COPY").Object().Rect().Stretch({130, 60, 8, 16});
+  Picture(copy.Object(), "Glyph", "ui/glyph_copy", {76, 76}).Object().Rect().Place({0, 0.5F}, {76, 76}, {64, 4});
+  Label& text = Shrinking(Text(frame.panel, "Description", "", 46));
+  text.Object().Rect().Place({0.5F, 0}, {780, 152}, {0, 74});
+  Button& start = TextButton(frame.panel, "Start", Tone::Green, "", {600, 152});
+  start.Object().Rect().Place({0.5F, 0}, {600, 152}, {0, 74});
   return object.Add<RoomCodeDialog>([&](RoomCodeDialog& dialog) {
     dialog.container = frame.container;
     dialog.rectTransforms = {frame.panel};
     dialog.title = frame.title;
     dialog.roomCodeText = number;
     dialog.copyButton = copy;
+    dialog.copyButtonImage = copy.Object().GetInChildren<Image>();
     dialog.description = text;
     dialog.startButton = start;
-    dialog.startBtnText = theme::Caption(start);
+    dialog.startBtnText = Caption(start);
     dialog.startButtonImage = start.Object().GetInChildren<Image>();
     dialog.startImageActive = PackagedSprite("ui/button_green");
     dialog.startImagePassive = PackagedSprite("ui/button_grey");
-    dialog.activeButtonOutlineColor = theme::Outline;
-    dialog.inactiveButtonOutlineColor = theme::InkSoft;
+    dialog.copyImageOnceReady = PackagedSprite("ui/button_blue");
+    dialog.activeButtonOutlineColor = Outline;
+    dialog.inactiveButtonOutlineColor = InkSoft;
   });
 }
 

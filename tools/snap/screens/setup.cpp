@@ -1,5 +1,6 @@
 // The screens on which a match is set up.
 
+#include "match_ui/wait/room_code_dialog.h"
 #include "platform/ui/scroll_view.h"
 #include "snap.h"
 
@@ -48,6 +49,15 @@ const Snap roomCodeSnap("room_code", "a friends' room that waits for its guests"
   game.Tap("Create");
   game.WaitFor("RoomCodeDialog");
   game.Wait(1.5);
+});
+
+const Snap roomReadySnap("room_ready", "the same once a friend has come", [](GameStage& game) {
+  OpenSetup(game, "FriendsAndLocal", 4);
+  game.Tap("Create");
+  game.WaitFor("RoomCodeDialog");
+  game.Wait(1.5);
+  game.Get<RoomCodeDialog>("RoomCodeDialog").SetReadyToStart(true);
+  game.Frames();
 });
 
 const Snap setupBotsSnap("setup_bots", "a match against two bots", [](GameStage& game) {
