@@ -31,6 +31,7 @@
 #include "screens/settings/login_sheet.h"
 #include "screens/settings/profile_conflict_dialog.h"
 #include "screens/settings/setting_dialog.h"
+#include "screens/settings/support_dialog.h"
 #include "screens/setup/local_multiplayer_view.h"
 #include "screens/setup/select_mode_view.h"
 #include "screens/setup/settings_view.h"
@@ -76,6 +77,7 @@ void BuildLobbyDialogs(SceneObject& dialogs) {
   LeaderBoardTutorialDialog::Build(dialogs);
 
   SettingDialog::Build(dialogs);
+  SupportDialog::Build(dialogs);
   LoginRewardDialog::Build(dialogs);
   LoginSheet::Build(dialogs);
   ProfileConflictDialog::Build(dialogs);

@@ -11,6 +11,7 @@
 #include "platform/device/device.h"
 #include "platform/loop/time.h"
 #include "screens/settings/login_reward_dialog.h"
+#include "screens/settings/support_dialog.h"
 #include "services/consent/gdpr_consent_checker.h"
 #include "services/localisation/format_text.h"
 #include "services/localisation/localization_service.h"
@@ -243,7 +244,7 @@ void SettingDialog::OnRestorePurchases() { Log::Info("OnRestorePurchases"); }
 void SettingDialog::OnSupport() {
   Log::Info("OnSupport");
   if (!settingDialogParameters) return;
-  InfoDialog::Tell(supportTitle->Text(), FormatText(Localize::GetText("!!SUPPORT_MESSAGE"), {settingDialogParameters->UserId}));
+  DialogManager::Instance()->Show<SupportDialog>(SupportDialog::ConstructParameters(settingDialogParameters->UserId));
 }
 
 void SettingDialog::OnCredit() {

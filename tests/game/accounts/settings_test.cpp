@@ -39,11 +39,15 @@ TEST_F(SettingDialogTest, TheSwitchesLastAndTheIdCanBeCopied) {
 }
 
 TEST_F(SettingDialogTest, SupportCreditsAndVibrationAnswer) {
-  for (const auto& [button, says] : {std::pair("Help/Support", User().UserPublicId()), {"Help/Credits", "Open Font License"}}) {
-    TapAndWait(button);
-    EXPECT_TRUE(IsShown("InfoDialog/Container") && TextOf("InfoDialog/Description").find(says) != std::string::npos) << button;
-    TapAndWait("InfoDialog/Ok");
-  }
+  TapAndWait("Help/Support");
+  EXPECT_TRUE(IsShown(User().UserPublicId()));
+  Device::SetClipboardText("");
+  TapAndWait("SupportDialog/Copy");
+  EXPECT_EQ(Device::ClipboardText(), User().UserPublicId());
+  TapAndWait("SupportDialog/Close");
+  TapAndWait("Help/Credits");
+  EXPECT_NE(TextOf("InfoDialog/Description").find("Open Font License"), std::string::npos);
+  TapAndWait("InfoDialog/Ok");
   TapAndWait("Haptics/Switch");
   EXPECT_TRUE(IsShown("Haptics/Switch/Off") && IsShown(Localize::GetText("!!NO_VIBRATION")));
 }
