@@ -36,7 +36,10 @@ class SceneController : public AController<SceneController>, public ITutorialCom
   void TutorialStepCompleted(int stepOrder, bool isLastStep) override;
 
   // Asks the player for a name and a picture, and takes them over.
-  void ShowUserInfoDialog(const std::string& okButtonText, Callback<void()> onHide, bool firstShow, bool backToLobby);
+  void ShowUserInfoDialog(const std::string& okButtonText, Callback<void()> onHide, bool firstShow, bool backToLobby,
+                          bool canBeLeft = false);
+  // Lets the player change name and picture, or leave them as they are.
+  void EditProfile(Callback<void()> onHide, bool backToLobby);
   virtual void ChangeUserInfo(const std::string& newName, const std::string& avatarUrl, bool cahngeToLobby);
 
   // Prepares a match of the default modes and loads its scene; to be run as a routine. Without a name it takes the default game mode.

@@ -11,6 +11,7 @@
 #include "screens/user_info/user_info_dialog.h"
 #include "services/analytics/analytic_events.h"
 #include "services/error_reporting/error_reporting_service.h"
+#include "services/localisation/localization_service.h"
 
 namespace ludo {
 
@@ -18,12 +19,17 @@ void SceneController::SendTutorialStepEvent(int stepOrder, const std::string& st
   DataManager::Instance()->SendTutorialStepEvent(stepOrder, stepName, stepType);
 }
 
-void SceneController::ShowUserInfoDialog(const std::string& okButtonText, Callback<void()> onHide, bool firstShow, bool backToLobby) {
+void SceneController::EditProfile(Callback<void()> onHide, bool backToLobby) {
+  ShowUserInfoDialog(LocalizationService::Save, std::move(onHide), false, backToLobby, true);
+}
+
+void SceneController::ShowUserInfoDialog(const std::string& okButtonText, Callback<void()> onHide, bool firstShow, bool backToLobby,
+                                         bool canBeLeft) {
   const UserData& user = *DataManager::Instance()->userData;
   const int avatarIndex = UserInfoDialog::AvatarIndexOf(user.userAvatarUrl);
   DialogManager::Instance()->Show<UserInfoDialog>(
       UserInfoDialog::ConstructParameters(firstShow, okButtonText, user.playerName, user.UserPublicId(),
-                                          {this, &SceneController::ChangeUserInfo}, avatarIndex, backToLobby),
+                                          {this, &SceneController::ChangeUserInfo}, avatarIndex, backToLobby, canBeLeft),
       std::move(onHide));
   TutorialManager::Instance()->TriggerEvent(ETutorialStepCondition::PlayerRenameOpen);
 }

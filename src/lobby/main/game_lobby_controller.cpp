@@ -15,13 +15,13 @@
 #include "data/records/user_data.h"
 #include "lobby/cities/room_selection.h"
 #include "lobby/main/lobby_main_view.h"
+#include "lobby/profile/player_profile_view.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "net/images/asset_management_service.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/device/device.h"
 #include "services/analytics/analytic_events.h"
-#include "services/localisation/localization_service.h"
 
 namespace ludo {
 namespace {
@@ -73,7 +73,7 @@ void GameLobbyController::OnStart() {
   ViewManager::Instance()->Change<LobbyMainView>();
   Util::AlignBackgroundSprite(*backgroundImage, background->Rect());
   const bool isSkipTutorial = DataManager::Instance()->configData->IsSkipTutorial;
-  if (!PreferenceManager::UserInfoChanged() && !isSkipTutorial) ShowUserInfoDialog(LocalizationService::Save, nullptr, false, true);
+  if (!PreferenceManager::UserInfoChanged() && !isSkipTutorial) EditProfile(nullptr, true);
   loadingTransitionAnimator->Object().SetActive(false);
   StartRoutine(ShowQueuedView());
   // The first city opens with the first win, but one that has begun to open goes on.
@@ -97,6 +97,7 @@ Routine GameLobbyController::HandOverToTutorial() {
 void GameLobbyController::ChangeUserInfo(const std::string& newName, const std::string& avatarUrl, bool backToLobby) {
   SceneController::ChangeUserInfo(newName, avatarUrl, backToLobby);
   if (backToLobby && !MainView().IsUnlockingRoom()) ViewManager::Instance()->Change<LobbyMainView>();
+  if (!backToLobby) ViewManager::Instance()->Get<PlayerProfileView>()->RefreshPlayer();
 }
 
 void GameLobbyController::ApplyUserClaimedRewards() {

@@ -51,7 +51,7 @@ void LobbyMainView::SetUpDebugButtons() {
 void LobbyMainView::OnAvatarClick() {
   HideHand();
   DisableButtonEffect();
-  Controller().ShowUserInfoDialog(LocalizationService::Save, {this, &LobbyMainView::EnableButtonEffect}, false, true);
+  Controller().EditProfile({this, &LobbyMainView::EnableButtonEffect}, true);
 }
 
 void LobbyMainView::OnShowShopViewCoinClick() { ShowShopView(ShopCategory::Coin); }

@@ -1,5 +1,6 @@
 #include "lobby/profile/feature_tab.h"
 
+#include "core/managers/scene_controller.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
@@ -12,7 +13,9 @@ namespace ludo {
 
 void FeatureTab::Show() {
   Object().SetActive(true);
-  for (const auto& image : roomActiveColorItems) image->color = GameData::CurrentRoom()->themeColorActive.WithAlpha(image->color.a);
+  const RoomData& city = *GameData::CurrentRoom();
+  for (const auto& image : roomActiveColorItems) image->color = city.themeColorActive.WithAlpha(image->color.a);
+  for (const auto& image : roomPassiveColorItems) image->color = city.themeColorPassive.WithAlpha(image->color.a);
 }
 
 void PlayerLevelProgressView::InitPlayerInfoPanel() {
@@ -21,6 +24,10 @@ void PlayerLevelProgressView::InitPlayerInfoPanel() {
   levelProgressBar->SetValue(progress.value);
   levelProgressBarText->SetText(progress.count);
   level->SetText(std::to_string(data.Profile().level));
+}
+
+void PlayerProfileTab::OnCreate() {
+  editButton->onClick.Add({this, [] { SceneController::Instance()->EditProfile(nullptr, false); }});
 }
 
 void PlayerProfileTab::Show() {

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "platform/ui/label.h"
 #include "platform/ui/slider.h"
@@ -15,7 +16,7 @@ class FeatureTab : public Component {
   virtual void Hide() { Object().SetActive(false); }
 
  protected:
-  std::vector<Ref<Image>> roomActiveColorItems;
+  std::vector<Ref<Image>> roomActiveColorItems, roomPassiveColorItems;
 };
 
 // The player's level, with the experience gathered in it as a bar and in numbers.
@@ -30,14 +31,19 @@ class PlayerLevelProgressView : public Component {
   Ref<Label> levelProgressBarText, level;
 };
 
-// Who the player is, and what the coming levels will open.
+// Who the player is, which a tap on face or name changes, and what the coming levels will open.
 class PlayerProfileTab : public FeatureTab {
  public:
   static PlayerProfileTab& Build(SceneObject& parent);
 
+  void OnCreate() override;
   void Show() override;
 
  private:
+  void BuildPortrait(SceneObject& column, float height);
+  void BuildProgress(SceneObject& column);
+
+  Ref<Button> editButton;
   Ref<Image> playerAvatar, featureUnlockImage;
   Ref<Label> playerName, userID, featureUnlockHintText;
   Ref<PlayerLevelProgressView> progressContainer;

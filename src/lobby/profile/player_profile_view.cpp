@@ -2,8 +2,10 @@
 
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/game_data.h"
 #include "data/records/config_data.h"
 #include "lobby/navigation/navigation_bar.h"
+#include "match/board/board_backdrop.h"
 #include "platform/device/device.h"
 #include "services/localisation/localization_service.h"
 
@@ -21,12 +23,18 @@ void PlayerProfileView::Show(Callback<void()> onHideCallback) {
   onHide = std::move(onHideCallback);
   featureTabs[DataManager::Instance()->configData->playerProfileFeature] = *playerProfileTab;
   InitTabs();
+  if (SpritePtr skyline = BoardBackdrop::SkylineOf(*GameData::CurrentRoom())) background->SetSprite(std::move(skyline));
+  Util::AlignBackgroundSprite(*background, background->Object().Rect());
   NavigationBar::Instance()->Hide();
 }
 
 void PlayerProfileView::Hide(bool showPrevious) {
   AView::Hide(showPrevious);
   std::exchange(onHide, nullptr)();
+}
+
+void PlayerProfileView::RefreshPlayer() {
+  if (IsShowing() && playerProfileTab->IsActive()) playerProfileTab->Show();
 }
 
 bool PlayerProfileView::CheckFeatureUnlocked(const FeatureData& feature) { return DataManager::Instance()->IsFeatureUnlocked(feature); }

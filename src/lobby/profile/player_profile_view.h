@@ -20,6 +20,8 @@ class PlayerProfileView : public AView {
   void Hide(bool showPrevious) override;
   void TabChanged(PlayerProfileTabItem& tab);
   static bool CheckFeatureUnlocked(const FeatureData& feature);
+  // Shows the name and the picture that the player has just chosen.
+  void RefreshPlayer();
 
  private:
   void InitTabs();
@@ -27,7 +29,7 @@ class PlayerProfileView : public AView {
   Ref<SceneObject> tabsGrid;
   Template<PlayerProfileTabItem> tabTemplate{&PlayerProfileTabItem::Build};
   Ref<ToggleGroup> tabsToggleGroup;
-  Ref<Image> tabRowColorImage;
+  Ref<Image> tabRowColorImage, background;
   Ref<PlayerProfileTab> playerProfileTab;
   Ref<Button> closeButton;
   Ref<Label> appVersionText, appVersionNumber;

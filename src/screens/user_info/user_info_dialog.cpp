@@ -29,7 +29,7 @@ std::optional<std::string> SocialAvatar() {
 UserInfoDialog::UserInfoDialogParameters UserInfoDialog::ConstructParameters(bool firstShow, std::string okButtonText,
                                                                              std::string defaultName, std::string userPublicId,
                                                                              OnUserInfoChanged onUserInfoChanged, int avatarIndex,
-                                                                             bool backToLobby) {
+                                                                             bool backToLobby, bool canBeLeft) {
   UserInfoDialogParameters parameters;
   parameters.FirstShow = firstShow;
   parameters.OkButtonText = std::move(okButtonText);
@@ -38,6 +38,7 @@ UserInfoDialog::UserInfoDialogParameters UserInfoDialog::ConstructParameters(boo
   parameters.OnUserInfoChanged = std::move(onUserInfoChanged);
   parameters.AvatarIndex = avatarIndex;
   parameters.BackToLobby = backToLobby;
+  parameters.CanBeLeft = canBeLeft;
   return parameters;
 }
 
@@ -51,6 +52,7 @@ int UserInfoDialog::AvatarIndexOf(const std::string& avatarUrl) {
 void UserInfoDialog::OnCreate() {
   ADialog::OnCreate();
   selectButton->onClick.Add({this, &UserInfoDialog::ChangeUserInfo});
+  closeButton->onClick.Add({this, &UserInfoDialog::Hide});
   nameTitle->SetText(LocalizationService::NameInputTitle);
   avatarContainerHeight = contentRect->Rect().Size().y;
   for (const std::string& url : ConfiguredAvatars()) AddCell(avatarsList.size(), url);
@@ -77,6 +79,8 @@ void UserInfoDialog::LoadPicture(AvatarInfoItem& cell, const std::string& url) {
 void UserInfoDialog::SetParameters(const ADialogParameters& parameters) {
   given = parameters.As<UserInfoDialogParameters>();
   selectText->SetText(given.OkButtonText);
+  hideOnOutsideTap = given.CanBeLeft;
+  closeButton->Object().SetActive(given.CanBeLeft);
 }
 
 void UserInfoDialog::Show(Callback<void()> onHideCallback) {
@@ -137,6 +141,12 @@ void UserInfoDialog::ChangeUserInfo() {
   Hide();
   const bool isBlank = typed.find_first_not_of(" \t\r\n") == typed.npos;
   asked.OnUserInfoChanged(isBlank ? asked.DefaultName : typed, avatarUrl, asked.BackToLobby);
+}
+
+// A tap that only puts the keyboard away must not take the typed name with it.
+void UserInfoDialog::HideIfOutsideTapDetected() {
+  const bool isTyping = InputField::Edited() == nameInput.Get();
+  if (!std::exchange(wasTyping, isTyping) && !isTyping) ADialog::HideIfOutsideTapDetected();
 }
 
 void UserInfoDialog::Hide() {

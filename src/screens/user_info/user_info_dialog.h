@@ -19,10 +19,11 @@ class UserInfoDialog : public ADialog {
     UserInfoDialog::OnUserInfoChanged OnUserInfoChanged;
     int AvatarIndex = 0;  // in the list that the dialog shows
     bool BackToLobby = false;
+    bool CanBeLeft = false;  // without a choice: by the cross, the back key or a tap beside it
   };
   static UserInfoDialogParameters ConstructParameters(bool firstShow, std::string okButtonText, std::string defaultName,
                                                       std::string userPublicId, OnUserInfoChanged onUserInfoChanged, int avatarIndex,
-                                                      bool backToLobby);
+                                                      bool backToLobby, bool canBeLeft = false);
   // Where a picture stands in the list that the dialog shows; 0 when it isn't there.
   static int AvatarIndexOf(const std::string& avatarUrl);
 
@@ -36,6 +37,9 @@ class UserInfoDialog : public ADialog {
   void Show(Callback<void()> onHide) override;
   void Hide() override;
 
+ protected:
+  void HideIfOutsideTapDetected() override;
+
  private:
   void AddCell(size_t index, const std::string& url);
   void LoadPicture(AvatarInfoItem& cell, const std::string& url);
@@ -47,7 +51,7 @@ class UserInfoDialog : public ADialog {
   Ref<Image> avatar;
   Ref<Label> nameTitle, selectText;
   Ref<InputField> nameInput;
-  Ref<Button> selectButton;
+  Ref<Button> selectButton, closeButton;
   Template<AvatarInfoItem> avatarInfoItemTemplate;
   // The height of the list with and without the Facebook picture.
   float AvatarContainerExtendHeight = 935, avatarContainerHeight = 0;
@@ -58,6 +62,7 @@ class UserInfoDialog : public ADialog {
   int curAvatarIndex = 0;
   Ref<AvatarInfoItem> selectedAvatarItem;
   Ref<SceneObject> point;  // the hand at the pencil
+  bool wasTyping = false;
 };
 
 }  // namespace ludo

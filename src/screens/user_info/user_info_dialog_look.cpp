@@ -92,6 +92,8 @@ UserInfoDialog& UserInfoDialog::Build(SceneObject& parent) {
 
   return object.Add<UserInfoDialog>([&](UserInfoDialog& dialog) {
     dialog.container = frame.container;
+    dialog.rectTransforms = {frame.panel, preview.Object()};
+    dialog.closeButton = theme::CloseButton(frame.panel);
     dialog.contentRect = content;
     dialog.avatarsGrid = content.Find("Grid");
     dialog.pencil = pencil.Object();

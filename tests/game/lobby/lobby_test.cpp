@@ -58,6 +58,7 @@ TEST_F(LobbyTest, TheBackKeyClosesWhatLiesInFrontAndNothingElse) {
                  {{"CollectionsTab", "CollectionsView/Container"}, {"Ivory Dice", "DicePreview/Container"}},
                  {{"Items/ProfileTab", "PlayerProfileView/Container"}},
                  {{"TopBar/Settings", "SettingDialog/Container"}, {"Facebook/LogIn", "Login with Facebook?"}},
+                 {{"PlayerInfo", "UserInfoDialog/Container"}},
                  {{"KeyBar", "CityUnlockKeyPopup/Container"}}};
   for (const auto& way : ways) {
     size_t depth = 0;

@@ -42,6 +42,47 @@ TEST_F(UserInfoDialogTest, TakesNameAndPictureAndKeepsTheNameWhenNoneIsTyped) {
   EXPECT_EQ(errors, std::vector<std::string>{});
 }
 
+TEST_F(UserInfoDialogTest, CanBeLeftWithoutAChoice) {
+  StartInLobby({.level = 4});
+  const std::string before = User().playerName + User().userAvatarUrl;
+  const Vec2 beside{540, 1860};
+  const std::pair<const char*, std::function<void()>> waysOut[] = {{"the back key", [&] { Press(Key::Escape); }},
+                                                                   {"a tap beside it", [&] { TapAt(beside); }},
+                                                                   {"the cross", [&] { Tap("UserInfoDialog/Close"); }}};
+  for (const auto& [name, leave] : waysOut) {
+    Open();
+    TapAvatar(5);
+    leave();
+    Wait(0.5);
+    EXPECT_FALSE(IsShown("UserInfoDialog/Container")) << name;
+    EXPECT_TRUE(IsIdle()) << name;
+    EXPECT_EQ(User().playerName + User().userAvatarUrl, before) << name;
+  }
+
+  // A tap that puts the keyboard away keeps what was typed.
+  Open();
+  Tap("UserInfoDialog/Name");
+  Type("Bo");
+  TapAt(beside);
+  Tap("UserInfoDialog/Select");
+  EXPECT_EQ(User().playerName, "Bo");
+}
+
+TEST_F(UserInfoDialogTest, TheProfileShowsAtOnceWhatWasChosenThere) {
+  StartInLobby({.level = 4});
+  Tap("Items/ProfileTab");
+  Wait(0.5);
+  Tap("PlayerProfileView/Face");
+  Wait(0.5);
+  Tap("UserInfoDialog/Name");
+  Type("Bo");
+  Tap("UserInfoDialog/Select");
+  Wait(0.5);
+  EXPECT_EQ(TextOf("PlayerProfileView/Ribbon/Name"), "Bo");
+  Tap("PlayerProfileView/Close");
+  EXPECT_TRUE(IsIdle());
+}
+
 // Log-in providers and strangers give names of any kind.
 TEST_F(UserInfoDialogTest, ANameIsShownAsFarAsTheFontsGoAndKeptAsItIs) {
   StartInLobby({.name = "\U0001F451"});
