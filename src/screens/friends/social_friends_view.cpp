@@ -158,7 +158,11 @@ void SocialFriendsView::UpdateUI() {
   const bool isLinked = SocialHandleManager::IsSocialSynced(ESocialType::FACEBOOK_SIGNIN);
   // A search that narrows the list must stay within reach.
   searchBoxContainer->SetActive(friendsData.size() >= MinNumberToHideSearch || !filterText.empty());
-  inviteObj->SetActive(isReferral);
+  const bool isLonely = friendsData.empty() && filterText.empty();
+  inviteObj->SetActive(isReferral || (isLinked && isLonely));
+  LayOutInvitation(isLonely);
+  // Gifts only go to friends.
+  ShowQuotas(std::ranges::any_of(Accounts().SocialUserData(), [](const auto& entry) { return entry.second->FBUser.has_value(); }));
   emptyObj->SetActive(!isReferral && !isLinked);
   scrollerObj->SetActive(isReferral || isLinked);
   inviteNote->SetText(ReferralOffer());

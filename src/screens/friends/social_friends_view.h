@@ -42,6 +42,9 @@ class SocialFriendsView : public AView, public ListSource {
   void BuildLoginOffer(SceneObject& board);
   void BuildInvitation(SceneObject& board);
   void BuildSendPopup(SceneObject& page);
+  // Where nobody is listed yet, the invitation is large.
+  void LayOutInvitation(bool isAllThereIsToDo);
+  void ShowQuotas(bool show);
 
   void OnToggleChanged(ESocialFriendTab tab, bool value);
   void OnSearchTextChanged(const std::string& text);
@@ -72,7 +75,7 @@ class SocialFriendsView : public AView, public ListSource {
   Ref<Toggle> facebookTab, referralTab;
   Ref<InputField> searchBox;
   Ref<Label> inviteNote, itemNote, textSendAmount, textReceiveAmount;
-  Ref<SceneObject> searchBoxContainer, itemNoteContainer, noFriendsNote, emptyObj, scrollerObj, inviteObj, referralNotify;
+  Ref<SceneObject> quotas, people, searchBoxContainer, itemNoteContainer, noFriendsNote, emptyObj, scrollerObj, inviteObj, referralNotify;
 
   Ref<SceneObject> objectSendGift, sendGiftFace;
   Ref<Button> btnSendGift;

@@ -11,7 +11,7 @@
 namespace ludo {
 namespace {
 
-constexpr float FriendsPageWidth = 1000, FriendsTabsTop = 268, FriendsTabHeight = 108;
+constexpr float FriendsPageWidth = 1000, FriendsTabsTop = 164, FriendsTabHeight = 108, FriendsQuotasHeight = 104;
 
 // A part of the board, below the others: of a fixed height, or with what they leave.
 SceneObject& BoardPart(SceneObject& board, std::string name, std::optional<float> height = {}) {
@@ -97,10 +97,11 @@ SocialFriendsView& SocialFriendsView::Build(SceneObject& parent) {
     view.buttonClose = theme::BackButton(safe, "Close");
     view.BuildQuotas(page);
 
-    SceneObject& panel = theme::Box(page, "Panel");
-    panel.Rect().Stretch({0, 0, FriendsTabsTop + FriendsTabHeight - 6, 0});
+    view.people = theme::Fill(page, "People");
+    SceneObject& panel = theme::Box(*view.people, "Panel");
+    panel.Rect().Stretch({0, 0, FriendsTabHeight - 6, 0});
     theme::Backing(panel, "ui/panel");
-    view.BuildTabs(page);
+    view.BuildTabs(*view.people);
     SceneObject& board = theme::Fill(panel, "Board");
     board.Add<VerticalLayoutGroup>([](VerticalLayoutGroup& column) {
       column.SetPadding({28, 28, 32, 36});
@@ -115,20 +116,25 @@ SocialFriendsView& SocialFriendsView::Build(SceneObject& parent) {
   });
 }
 
+void SocialFriendsView::ShowQuotas(bool show) {
+  quotas->SetActive(show);
+  people->Rect().Stretch({0, 0, FriendsTabsTop + (show ? FriendsQuotasHeight : 0), 0});
+}
+
 void SocialFriendsView::BuildQuotas(SceneObject& page) {
-  SceneObject& quotas = theme::Row(page, "Quotas", {}, 44).Object();
-  quotas.Rect().Place({0.5F, 1}, {FriendsPageWidth, 80}, {0, -164});
-  const QuotaCounter sent = BuildQuotaCounter(quotas, "Sent", "!!SENT");
+  quotas = theme::Row(page, "Quotas", {}, 44).Object();
+  quotas->Rect().Place({0.5F, 1}, {FriendsPageWidth, 80}, {0, -FriendsTabsTop});
+  const QuotaCounter sent = BuildQuotaCounter(*quotas, "Sent", "!!SENT");
   theme::Picture(sent.icon, "Plane", "ui/glyph_send", {64, 64}).Object().Rect().SetAnchoredPosition({16, 0});
   textSendAmount = sent.amount;
-  const QuotaCounter received = BuildQuotaCounter(quotas, "Received", "!!RECEIVED");
+  const QuotaCounter received = BuildQuotaCounter(*quotas, "Received", "!!RECEIVED");
   theme::Picture(received.icon, "Gift", "ui/gift", {88, 88});
   textReceiveAmount = received.amount;
 }
 
 void SocialFriendsView::BuildTabs(SceneObject& page) {
   SceneObject& tabs = theme::Row(page, "Tabs", {}, 12).Object();
-  tabs.Rect().Place({0.5F, 1}, {FriendsPageWidth, FriendsTabHeight}, {0, -FriendsTabsTop});
+  tabs.Rect().Place({0.5F, 1}, {FriendsPageWidth, FriendsTabHeight});
   ToggleGroup& group = tabs.Add<ToggleGroup>();
   facebookTab = FriendsTab(tabs, "FriendsTab", "!!FRIENDS", group);
   facebookTab->SetOnSilently(true);
@@ -154,8 +160,8 @@ void SocialFriendsView::BuildList(SceneObject& board) {
   theme::Backing(*scrollerObj, "ui/panel_inset");
   scroller = theme::List(*scrollerObj, "List");
   scroller->Object().Rect().Stretch({14, 14, 10, 8});
-  itemNoteContainer = theme::Column(*scrollerObj, "Nobody", {860, 560}, 28).Object();
-  Gathering(*itemNoteContainer, "ui/gift");
+  itemNoteContainer = theme::Column(*scrollerObj, "Nobody", {860, 620}, 84).Object();
+  Gathering(*itemNoteContainer, "ui/gift").SetLocalScale(1.3F);
   const auto note = [&](std::string name) -> Label& {
     Label& label = theme::Shrinking(theme::Text(*itemNoteContainer, std::move(name), "", 44));
     label.color = theme::InkSoft;
@@ -169,6 +175,7 @@ void SocialFriendsView::BuildList(SceneObject& board) {
 void SocialFriendsView::BuildLoginOffer(SceneObject& board) {
   emptyObj = BoardPart(board, "LoginOffer");
   SceneObject& column = theme::Column(*emptyObj, "Column", {860, 900}, 44).Object();
+  column.SetLocalScale(1.2F);
   Gathering(column, "shop/coins_2");
   Label& message = Localized(theme::Shrinking(theme::Text(column, "Message", "", 48)), LocalizeConst::SOCIALMESSAGE);
   message.Object().Rect().SetSize({780, 170});
@@ -178,15 +185,30 @@ void SocialFriendsView::BuildLoginOffer(SceneObject& board) {
 }
 
 void SocialFriendsView::BuildInvitation(SceneObject& board) {
-  inviteObj = BoardPart(board, "Invitation", 220);
+  inviteObj = BoardPart(board, "Invitation", 0);
   theme::Backing(*inviteObj, "ui/card_selected");
-  theme::Picture(*inviteObj, "Coins", "shop/coins_2").Object().Rect().Place({0, 0.5F}, {170, 170}, {16, 4});
-  inviteNote = theme::Shrinking(theme::Text(*inviteObj, "Note", "", 36));
+  theme::Picture(*inviteObj, "Coins", "shop/coins_2");
+  inviteNote = theme::Shrinking(theme::Text(*inviteObj, "Note", "", 46));
   inviteNote->SetAnchor(TextAnchor::MiddleLeft);
-  inviteNote->Object().Rect().Stretch({200, 310, 20, 24});
-  inviteBtn = theme::TextButton(*inviteObj, "Invite", Tone::Green, "", {270, 120});
-  inviteBtn->Object().Rect().Place({1, 0.5F}, {270, 120}, {-28, 2});
+  inviteBtn = theme::TextButton(*inviteObj, "Invite", Tone::Green);
   Localized(theme::Caption(*inviteBtn), "!!INVITE");
+}
+
+void SocialFriendsView::LayOutInvitation(bool isAllThereIsToDo) {
+  const float height = isAllThereIsToDo ? 420 : 220;
+  LayoutElement& element = *inviteObj->Get<LayoutElement>();
+  element.SetMin({-1, height});
+  element.SetPreferred({-1, height});
+  RectTransform &coins = inviteObj->Find("Coins")->Rect(), &note = inviteNote->Object().Rect(), &button = inviteBtn->Object().Rect();
+  if (isAllThereIsToDo) {
+    coins.Place({0, 1}, {210, 210}, {36, -14});
+    note.Stretch({270, 40, 24, 200});
+    button.Place({0.5F, 0}, {640, 148}, {0, 38});
+  } else {
+    coins.Place({0, 0.5F}, {170, 170}, {16, 4});
+    note.Stretch({200, 310, 20, 24});
+    button.Place({1, 0.5F}, {270, 120}, {-28, 2});
+  }
 }
 
 // A speech bubble that points at the row's button from the left.

@@ -338,6 +338,20 @@ TEST_F(FriendsScreenTest, ARewardThatComesOnceTheLobbyIsBackShowsOnItsCounters) 
   }
 }
 
+TEST_F(FriendsScreenTest, WhoeverHasNoFriendsThereYetCanInviteThemOnBothTabs) {
+  StartLoggedIn();
+  for (const char* tab : {"FriendsTab", "ReferralTab"}) {
+    account_steps::OpenFriends(*this, tab);
+    EXPECT_TRUE(IsShown("Invitation/Invite")) << tab;
+    EXPECT_FALSE(IsShown("Quotas")) << tab;
+  }
+  account_steps::Somebody(Backend(), "Pal", 3).Bind("facebook");
+  Refetch();
+  account_steps::OpenFriends(*this);
+  EXPECT_TRUE(IsShown("Quotas"));
+  EXPECT_FALSE(IsShown("Invitation/Invite"));
+}
+
 TEST_F(FriendsScreenTest, ALongListCanBeSearchedAndTheSearchStaysWithinReach) {
   StartLoggedIn();
   const auto people = AddFriends(14);
