@@ -109,6 +109,7 @@ void ChestRewardOpenDialog::LayRewardsOut() {
   const bool fits = baseRewardItems.size() + collectibles.size() <= static_cast<size_t>(chestRewardGridMaxSize);
   for (const auto& reward : collectibles) AddCard(fits ? *baseRewardsGrid : *collectionRewardsGrid).Init(reward);
   if (given.ShowAdReward) AddAdCard();
+  EnlargeFewCards();
   chestRewardsCount->SetText(std::to_string(baseRewardItems.size()));
 }
 

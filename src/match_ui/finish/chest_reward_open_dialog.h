@@ -48,6 +48,8 @@ class ChestRewardOpenDialog : public ADialog {
 
  private:
   void BuildButtons();
+  // Lets few cards take the room that many would.
+  void EnlargeFewCards();
 
   void Reset();
   void OpenChest();
@@ -74,7 +76,7 @@ class ChestRewardOpenDialog : public ADialog {
   Ref<Image> backgroundImage;
   std::shared_ptr<GameRewardData> gameRewardData;  // for a run that has none
   Template<PostMatchCardWithItem> rewardItemTemplate;
-  Ref<SceneObject> baseRewardsGrid, claimedRewardsGrid, collectionRewardsGrid;
+  Ref<SceneObject> rewardRows, baseRewardsGrid, claimedRewardsGrid, collectionRewardsGrid;
   Ref<PostMatchChest> chestAnimationContainer;
   Ref<Label> userActionText, titleText, chestRewardsCount;
   AnimationCurve chestRewardTransitionCurve;  // how much of the way that is left a card flies in a frame

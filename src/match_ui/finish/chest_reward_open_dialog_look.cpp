@@ -6,10 +6,13 @@
 namespace ludo {
 namespace {
 
+constexpr Vec2 RewardCardSize{270, 360}, RewardCardGap{18, 30}, RewardsRoom{960, 1130};
+constexpr float RewardRowsGap = 40, RewardsLargestScale = 1.5F;
+
 GridLayoutGroup& AddRow(SceneObject& parent, std::string name) {
   GridLayoutGroup& grid = theme::Box(parent, std::move(name)).Add<GridLayoutGroup>();
-  grid.SetCellSize({270, 360});
-  grid.SetSpacing({18, 30});
+  grid.SetCellSize(RewardCardSize);
+  grid.SetSpacing(RewardCardGap);
   grid.SetChildAlignment(TextAnchor::UpperCenter);
   return grid;
 }
@@ -31,10 +34,15 @@ ChestRewardOpenDialog& ChestRewardOpenDialog::Build(SceneObject& parent) {
 
   Label& title = theme::Shrinking(theme::Heading(container, "Title", "", 84), 48);
   title.Object().Rect().Place({0.5F, 0.5F}, {960, 130}, {0, 660});
+  // It comes with the title, behind the cards.
+  SceneObject& light = theme::Box(title.Object(), "Light");
+  light.Rect().SetAnchoredPosition({0, -700});
+  lights::Glow(light, Color::Hex(0xB07CFF).WithAlpha(0.7F), {1300, 1300});
+  lights::Rays(light, Color::Hex(0xD9C2FF).WithAlpha(0.35F), 1250);
   SceneObject& rows = theme::Box(container, "Rewards", {1020, 800});
-  rows.Rect().SetAnchoredPosition({0, 60});
+  rows.Rect().SetAnchoredPosition({0, -10});
   rows.Add<VerticalLayoutGroup>([](VerticalLayoutGroup& column) {
-    column.SetSpacing(40);
+    column.SetSpacing(RewardRowsGap);
     column.SetChildAlignment(TextAnchor::MiddleCenter);
     column.SetControlledSizes(Sides::Both);
     column.SetExpanded(Sides::Width);
@@ -49,6 +57,7 @@ ChestRewardOpenDialog& ChestRewardOpenDialog::Build(SceneObject& parent) {
     dialog.background = background;
     dialog.backgroundImage = backdrop;
     dialog.rewardItemTemplate = {&PostMatchCardWithItem::Build};
+    dialog.rewardRows = rows;
     dialog.baseRewardsGrid = baseRow;
     dialog.collectionRewardsGrid = collectionRow;
     dialog.claimedRewardsGrid = claimed;
@@ -60,6 +69,20 @@ ChestRewardOpenDialog& ChestRewardOpenDialog::Build(SceneObject& parent) {
     dialog.chestRewardTransitionCurve = AnimationCurve::Through({{0, 0.02F}, {0.5F, 0.12F}, {1, 1}});
     dialog.BuildButtons();
   });
+}
+
+void ChestRewardOpenDialog::EnlargeFewCards() {
+  Vec2 size{0, -RewardRowsGap};
+  for (const auto& grid : {baseRewardsGrid, collectionRewardsGrid}) {
+    const auto lies = [&](const auto& card) { return card->Object().Parent() == grid.Get(); };
+    const int count = static_cast<int>(std::ranges::count_if(baseRewardItems, lies)), perRow = std::min(count, chestRewardGridMaxSize);
+    if (count == 0) continue;
+    const int rows = (count + perRow - 1) / perRow;
+    const Vec2 taken = RewardCardSize + RewardCardGap;
+    size.x = std::max(size.x, taken.x * static_cast<float>(perRow) - RewardCardGap.x);
+    size.y += taken.y * static_cast<float>(rows) - RewardCardGap.y + RewardRowsGap;
+  }
+  rewardRows->SetLocalScale(std::clamp(std::min(RewardsRoom.x / size.x, RewardsRoom.y / size.y), 1.0F, RewardsLargestScale));
 }
 
 void ChestRewardOpenDialog::BuildButtons() {
