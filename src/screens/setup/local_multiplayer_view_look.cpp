@@ -1,11 +1,29 @@
+#include "core/theme/lights.h"
 #include "core/theme/pop_in.h"
 #include "platform/draw/sprite_library.h"
 #include "platform/text/shown_text.h"
 #include "screens/setup/local_multiplayer_view.h"
 #include "screens/setup/setup_look.h"
 #include "services/localisation/localize_text.h"
+#include "services/startup/title_picture.h"
 
 namespace ludo {
+
+static constexpr float LowerHeight = 940;
+
+// A tall screen shows a table with players between the pickers and the panels, where the online set-up has its chest.
+static void AddTable(SceneObject& body) {
+  constexpr float pickersHeight = 630, smallest = 360, largest = 560;
+  const float room = body.Rect().Size().y - pickersHeight - LowerHeight;
+  if (room < smallest) return;
+  const float height = std::min(room, largest);
+  SceneObject& stage = theme::Box(body, "Table", {1080, height});
+  lights::Glow(stage, theme::Gold.WithAlpha(0.4F), {1000, height * 1.3F});
+  SceneObject& table = theme::Box(stage, "Board");
+  table.Rect().SetAnchoredPosition({0, -height * 0.1F});
+  table.SetLocalScale(height / 780);
+  BuildTitleTable(table);
+}
 
 // Says, between a panel and the start button, what that button creates.
 static void AddStartNote(SceneObject& panel, std::string_view key) {
@@ -64,7 +82,8 @@ LocalMultiplayerView& LocalMultiplayerView::Build(SceneObject& parent) {
   const setup_look::Page page = setup_look::Page::Build(object);
   return object.Add<LocalMultiplayerView>([&](LocalMultiplayerView& view) {
     view.BuildModePickers(page);
-    SceneObject& lower = theme::Box(page.body, "Lower", {1080, 940});
+    AddTable(page.body);
+    SceneObject& lower = theme::Box(page.body, "Lower", {1080, LowerHeight});
     SceneObject& panels = theme::Box(lower, "Panels").Rect().Place({0.5F, 1}, {992, 660}).Object();
     view.BuildFriendsPanel(theme::Fill(panels, "FriendsPanel"));
     view.BuildBotsPanel(theme::Fill(panels, "BotsPanel"));

@@ -90,8 +90,9 @@ void BuildTitleLogo(SceneObject& canvas) {
   }
 }
 
-void BuildTitleTable(SceneObject& canvas) {
-  SceneObject& table = BoxAtHeight(canvas, "Table", 0.3F);
+}  // namespace
+
+void BuildTitleTable(SceneObject& table) {
   PictureAt(table, "start/board", {1040, 590}, {});
   // From the back to the front.
   struct {
@@ -113,12 +114,10 @@ void BuildTitleTable(SceneObject& canvas) {
   });
 }
 
-}  // namespace
-
 void BuildTitlePicture(SceneObject& canvas) {
   BuildTitleWorld(canvas);
   BuildTitleLogo(canvas);
-  BuildTitleTable(canvas);
+  BuildTitleTable(BoxAtHeight(canvas, "Table", 0.3F));
 }
 
 }  // namespace ludo
