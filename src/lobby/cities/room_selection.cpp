@@ -78,6 +78,20 @@ void RoomSelection::NavigateToLastUnlock() {
   roomItemsSwipe->NavigateToChildSlow(IndexOf(*GameLobbyController::Instance()->GetLastUnlockedRoom()));
 }
 
+std::shared_ptr<RoomData> RoomSelection::GetPreviousRoom() const {
+  if (!currentSelectionRoom) return nullptr;
+  const size_t previous = static_cast<size_t>(IndexOf(*currentSelectionRoom)) + 1;
+  const bool isOpen = previous < roomsData.size() && DataManager::Instance()->Profile().IsRoomUlocked(*roomsData[previous]);
+  return isOpen ? roomsData[previous] : nullptr;
+}
+
+void RoomSelection::NavigateToPrevious() {
+  const auto previous = GetPreviousRoom();
+  if (!previous) return;
+  lobbyMainView->RoomDragStarted();
+  roomItemsSwipe->NavigateToChildSlow(IndexOf(*previous));
+}
+
 void RoomSelection::RoomItemClicked(RoomSelectionItem& item) {
   if (item.IsNextToUnlock()) {
     ToastMessageManager::Instance()->ShowToastMassage(LocalizationService::CurrentRoomUnlock);

@@ -36,6 +36,9 @@ class RoomSelection : public Component {
   // Travels to a city, at `speed` whole carousels a second. A drag or another journey drops `onFinish`.
   void NavigateToNext(const std::shared_ptr<RoomData>& room, Callback<void()> onFinish, float speed);
   void NavigateToLastUnlock();
+  void NavigateToPrevious();
+  // The city before the one in focus; none when that is the first one, or when the player can't play there yet.
+  std::shared_ptr<RoomData> GetPreviousRoom() const;
   // The cell of a city; none for one that is not configured.
   RoomSelectionItem* GetRoomUnlockItem(const RoomData& room) const;
 

@@ -201,11 +201,14 @@ void LobbyMainView::UpdateRoomName(const RoomData& roomData) {
 
 void LobbyMainView::SwitchRoomNameContainer(bool active) {
   roomNameContainer->SetActive(active && !unlockAnimationPlaying && !IsFirstSessionFirstShow());
+  const auto previous = roomNameContainer->IsActiveSelf() ? roomSelection->GetPreviousRoom() : nullptr;
+  previousCityButton->Object().SetActive(previous != nullptr);
+  if (previous) Util::ShowPicture(*previousCityImage, previous->imageUrl, previous->isImageEmbedded);
 }
 
 void LobbyMainView::RoomDragStarted() {
   for (const auto& button : {playButton, playToUnlockButton, friendsAndLocalButton, privateLocalButton}) button->Object().SetActive(false);
-  roomNameContainer->SetActive(false);
+  SwitchRoomNameContainer(false);
   nextRoomUnlockContainer->SetActive(false);
   HideHand();
 }

@@ -37,11 +37,11 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   Ref<SceneObject> topPanel;
   Ref<PlayerRewardPanel> coinRewardPanel, gemRewardPanel;
   Ref<Button> playButton, playToUnlockButton, okButton, friendsAndLocalButton, privateLocalButton, settingButton, cityInfoButton,
-      nextRoomProgressButton, playerInfoButton, leaderBoardButton;
+      nextRoomProgressButton, playerInfoButton, leaderBoardButton, previousCityButton;
   Ref<SceneObject> nextRoomUnlockContainer, roomNameContainer, roomNamePanel;
   Ref<Slider> roomUnlockProgressBar;
   Ref<Label> roomUnlockProgressBarText, roomDisplayName;
-  Ref<Image> nextRoomIcon, nextRoomKeyIcon, leaderBoardButtonImage;
+  Ref<Image> nextRoomIcon, nextRoomKeyIcon, leaderBoardButtonImage, previousCityImage;
   Ref<Animator> nextRoomBounce;
   // Tinted with the current city's two colours.
   std::vector<Ref<Image>> roomPassiveColorItems, roomActiveColorItems;
@@ -202,6 +202,7 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   // The look.
   void BuildTopBar(SceneObject& parent);
   void BuildRoomName(SceneObject& parent);
+  void BuildPreviousCity(SceneObject& parent);
   void BuildKeyBar(SceneObject& parent);
   void BuildPlayButtons(SceneObject& parent);
   void BuildSideButtons(SceneObject& parent);

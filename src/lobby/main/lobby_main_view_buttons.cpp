@@ -38,6 +38,7 @@ void LobbyMainView::SetUpButtons() {
   cityInfoButton->onClick.Add({this, &LobbyMainView::OpenCityPossibleRewardsPopup});
   settingButton->onClick.Add({this, &LobbyMainView::ShowSettingMenu});
   nextRoomProgressButton->onClick.Add({this, &LobbyMainView::OpenCityUnlockKeyPopupByClick});
+  previousCityButton->onClick.Add({this, [this] { roomSelection->NavigateToPrevious(); }});
   leaderBoardButton->onClick.Add({this, &LobbyMainView::OnLeaderBoardClicked});
 }
 

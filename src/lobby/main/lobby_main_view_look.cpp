@@ -78,6 +78,7 @@ LobbyMainView& LobbyMainView::Build(SceneObject& parent) {
     view.cityStage = stage("CityStage");
     view.BuildRoomName(safe);
     SceneObject& lower = controls("LowerControls");
+    view.BuildPreviousCity(lower);
     view.BuildKeyBar(lower);
     view.BuildSideButtons(lower);
     view.BuildPlayButtons(safe);
@@ -122,6 +123,20 @@ void LobbyMainView::BuildRoomName(SceneObject& parent) {
   roomDisplayName = ribbon.name;
   cityInfoButton = RoundButton(*roomNamePanel, "CityInfo", Tone::Gold, "info", 80);
   cityInfoButton->Object().Rect().SetAnchoredPosition({246, 14});
+}
+
+// The carousel flies past the earlier cities. The last of them lies below, in the clouds.
+void LobbyMainView::BuildPreviousCity(SceneObject& parent) {
+  using namespace theme;
+  SceneObject& object = StandAt(Box(parent, "PreviousCity", {190, 190}), {0.5F, 0}, {-440, RoomNameY - 15});
+  object.Add<PopIn>();
+  object.Add<Image>().color = colors::Clear;
+  previousCityImage = Icon(object, "Picture", "icons/key", 190);
+  Animate(previousCityImage->Object(), "lobby/float");
+  SceneObject& arrow = StandAt(Picture(object, "Arrow", "ui/round_button_blue", {64, 64}).Object(), {0, 0}, {38, 36});
+  Picture(arrow, "Glyph", "ui/glyph_arrow_down", {38, 38}).Object().Rect().SetAnchoredPosition({0, 2});
+  previousCityButton = object.Add<Button>();
+  object.SetActive(false);
 }
 
 void LobbyMainView::BuildKeyBar(SceneObject& parent) {

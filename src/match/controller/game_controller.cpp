@@ -3,6 +3,7 @@
 #include "core/managers/sound_manager.h"
 #include "core/managers/startup_service.h"
 #include "core/ui/toast_message_manager.h"
+#include "match/controller/cheaper_city.h"
 #include "platform/device/screen.h"
 #include "services/localisation/localization_service.h"
 
@@ -41,8 +42,12 @@ void GameController::ExitGame(const std::string& sceneName, bool returnToLobby) 
 }
 
 void GameController::NotEnoughCoin() {
-  if (StartupService* startup = StartupService::Instance())
-    startup->SetNextView("ShopView", [] { ToastMessageManager::Instance()->ShowToastMassage(LocalizationService::NoCoins); });
+  if (StartupService* startup = StartupService::Instance()) {
+    if (CheaperCity::MoveTo())
+      startup->SetNextView("SelectModeView", [] { CheaperCity::Announce(); });
+    else
+      startup->SetNextView("ShopView", [] { ToastMessageManager::Instance()->ShowToastMassage(LocalizationService::NoCoins); });
+  }
   ExitGame("MainScreen", false);
 }
 

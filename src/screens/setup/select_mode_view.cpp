@@ -17,6 +17,7 @@
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/main/lobby_main_view.h"
 #include "lobby/tutorial/tutorial_manager.h"
+#include "match/controller/cheaper_city.h"
 #include "match/controller/unfinished_match.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/object/scenes.h"
@@ -228,9 +229,14 @@ void SelectModeView::OnPlayButtonClick() {
     if (const auto& race = LeaderBoardManager::Instance()->CurrentLeaderBoard)
       data.userData->oldUserIndexLeaderBoard = race->GetUserRankInLeaderBoard() - 1;
     PlayGame();
+  } else if (CheaperCity::MoveTo()) {
+    ShowCity();
+    InitFeeMultiplierItems();
+    UpdateFeeMultiplierItems("");  // the lowest stake
+    CheaperCity::Announce();
   } else {
     ToastMessageManager::Instance()->ShowToastMassage(LocalizationService::NoCoins);
-    viewManager->Get<ShopView>()->SetOpenCategory(ShopCategory::Coin);
+    viewManager->Get<ShopView>()->SetOpenCategory(ShopCategory::DailyGift);  // the coins that cost nothing, above the packs
     viewManager->Change<ShopView>();
   }
 }

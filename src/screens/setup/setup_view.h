@@ -40,6 +40,8 @@ class ASetupView : public AView {
   static bool CheckFeatureUnlocked(const FeatureData& feature);
   // Puts the default in the place of a game mode that the player can't play.
   static void ValidateGameMode();
+  // Its name and its skyline.
+  void ShowCity();
   // Selects the player's mode among those of a group, or else the first.
   void CreatePlayerModeItems(PlayerModeGroup group);
   void CreateGameModeItems();
@@ -67,7 +69,6 @@ class ASetupView : public AView {
   // The margin on each side of the game modes, in cells.
   static constexpr float GameModeContainerSizeBorderCoef = 0.5F;
 
-  void ShowCity();
   void SetGameModePopupPosition(bool firstShow);
 
   Ref<SceneObject> tapBlocker;

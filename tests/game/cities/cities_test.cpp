@@ -59,6 +59,17 @@ TEST_F(Cities, TheCarouselSnapsToTheNearestCityAndMakesItCurrent) {
   EXPECT_EQ(Cell(0).CitySkeleton().color.a, 0);
 }
 
+TEST_F(Cities, TheOneBeforeLiesInSightAndATapLeadsThere) {
+  StartInLobby({.cities = 3, .city = "dakar"});
+  for (const char* city : {"accra", "lagos"}) {
+    ASSERT_TRUE(IsShown("PreviousCity"));
+    Tap("PreviousCity");
+    Wait(1);
+    EXPECT_EQ(Current(), city);
+  }
+  EXPECT_FALSE(IsShown("PreviousCity"));
+}
+
 // Whatever is placed later is seen to jump.
 TEST_F(Cities, StandInTheirPlacesInTheFirstPictureOfTheLobby) {
   Prepare({.cities = 3, .city = "accra"});

@@ -189,6 +189,37 @@ TEST_F(SetupTest, WithoutANetworkBotsAreOfferedAndPlayForNothing) {
   EXPECT_EQ(User().coins, 500);
 }
 
+// Accra costs 200 coins, Lagos 100.
+TEST_F(SetupTest, WhoIsTooPoorForACityIsLedToTheOneThatStillHasThem) {
+  Open("Play", {.level = 6, .coins = 99, .cities = 2});
+  Tap("Start");
+  Wait(0.5);
+  EXPECT_TRUE(IsShown("You are out of coins"));
+  EXPECT_TRUE(IsShown("TakeGift")) << "which costs nothing";
+
+  User().coins = 150;
+  Tap("HomeTab");
+  Wait(0.5);
+  Tap("Play");
+  Wait(0.5);
+  EXPECT_EQ(TextOf("SelectModeView/Title"), "Accra");
+  Step("Plus", 1);
+  Tap("Start");
+  EXPECT_TRUE(IsShown("In Lagos you can play for 100 coins!"));
+  EXPECT_EQ(TextOf("SelectModeView/Title"), "Lagos");
+  EXPECT_EQ(Fee(), "100");
+  Tap("Start");
+  ASSERT_TRUE(WaitForFirstRoll());
+  EXPECT_EQ(User().coins, 50);
+
+  // The same after a match that has left too little for the next one.
+  User().coins = 120;
+  GameData::CurrentRoom() = Config().roomsData[1];
+  Scenes::Find<LudoGameController>()->NotEnoughCoin();
+  ASSERT_TRUE(WaitFor("SelectModeView/Title", 10));
+  EXPECT_EQ(TextOf("SelectModeView/Title"), "Lagos");
+}
+
 TEST_F(SetupTest, ATrainingMatchNeedsNoNetwork) {
   Open("Play", {.finishedMatches = 0});
   SetOnline(false);
