@@ -18,6 +18,7 @@
 #include "platform/base/guid.h"
 #include "platform/device/device.h"
 #include "platform/record/record_json.h"
+#include "platform/storage/disk.h"
 #include "services/ab_tests/ab_test_manager.h"
 #include "services/analytics/analytic_events.h"
 #include "services/analytics/analytics_service.h"
@@ -235,13 +236,18 @@ void LoadingController::Fail(const std::exception_ptr& error) {
 }
 
 void LoadingController::OfferRetry(EUnexpectedProblemType problem) {
+  using Text = LocalizationService;
   bar->StopLoadingProgress();
-  const bool isNetwork = problem == EUnexpectedProblemType::NoInternet;
+  std::string title = Text::UnexpectedError, description = Localize::GetText("!!LOADING_FAILED");
+  if (problem == EUnexpectedProblemType::NoInternet) {
+    title = Text::NoInternet;
+    description = Text::NoInternetDescription;
+  } else if (!Disk::HasRoom(std::filesystem::path(Device::DataFolder()) / "any file")) {
+    title = Localize::GetText("!!NO_SPACE");
+    description = Localize::GetText("!!NO_SPACE_TO_START");
+  }
   DialogManager::Instance()->Show<ProblemExplanationDialog>(
-      ProblemExplanationDialog::ConstructParameters(
-          isNetwork ? LocalizationService::NoInternet : LocalizationService::UnexpectedError,
-          isNetwork ? LocalizationService::NoInternetDescription : Localize::GetText("!!LOADING_FAILED"), problem,
-          LocalizationService::Retry, nullptr),
+      ProblemExplanationDialog::ConstructParameters(std::move(title), std::move(description), problem, Text::Retry, nullptr),
       {this, [this] { Retry().RunWithoutAwait(); }});
 }
 

@@ -232,6 +232,23 @@ TEST_F(LoadingTest, ADatabaseThatCanNotBeOpenedIsTriedAgainAndKeepsItsPlayer) {
   EXPECT_EQ(SentEvents("gp_core_mainLaunched").at(0)["loading_manual_retry_count"], "2");
 }
 
+TEST_F(LoadingTest, AFirstLaunchOnAFullDiskSaysWhy) {
+  std::filesystem::create_directory(Folder() / "cache.db");  // where there is no room for a file
+  SetDiskFull(true);
+  Launch();
+  ASSERT_TRUE(WaitFor("Accept"));
+  Wait(0.5);
+  Tap("Accept");
+  ASSERT_TRUE(WaitFor("Retry"));
+  EXPECT_TRUE(IsShown("Your device is full. Free up some space, then try again."));
+  Wait(0.5);
+  SetDiskFull(false);
+  std::filesystem::remove(Folder() / "cache.db");
+  Tap("Retry");
+  ASSERT_TRUE(WaitForFirstScreen());
+  errors.clear();
+}
+
 TEST_F(LoadingTest, EitherStoreOfTheDeviceCanBeLost) {
   StartInLobby(Veteran);
   DataManager::Instance()->SaveUserData();
