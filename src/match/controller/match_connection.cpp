@@ -132,7 +132,7 @@ Task<> MatchConnection::GiveUpEntering() {
   co_await nextFrame;
   if (IsDestroyed() || isLeaving || Scenes::IsLoadRequested()) co_return;
   SubscribeToMultiplayerEvents();
-  if (!isSearch || std::exchange(searchesAlone, true)) {
+  if (!isSearch || isServiceSilent || std::exchange(searchesAlone, true)) {
     ShowPresentProblem();
     co_return;
   }
@@ -205,6 +205,7 @@ Task<bool> MatchConnection::BeginEnteringInBestRegion(int attempt) {
 
 // Connects to a region, or to the best one when none is named. False, after everything that a failure asks for, when that doesn't succeed.
 Task<bool> MatchConnection::ConnectToRegion(std::string region, bool reconnecting, int attempt) {
+  isServiceSilent = !Runner().ConnectedToMaster();
   if (region.empty()) {
     if (Runner().BestMasterRegion().empty()) {
       Task<bool> asking = Runner().GetRegions();
@@ -224,6 +225,7 @@ Task<bool> MatchConnection::ConnectToRegion(std::string region, bool reconnectin
   const bool isConnected = co_await connecting;
   if (IsSuperseded(attempt)) co_return false;
   if (isConnected) {
+    isServiceSilent = false;
     match->Analytics().SendConnectedToMasterEvent();
   } else {
     match->Analytics().SendFailToConnectToMasterEvent();

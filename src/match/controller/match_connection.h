@@ -145,6 +145,8 @@ class MatchConnection : public Component {
   void TryAnotherCode();
   // The match can be gone back to from there.
   void GoToLobbyForNow();
+  // Leads to what can be played without a network.
+  void GoToMatchWithBots();
   void TryToReconnect();
   void BackToLobby();
   void JoinNewRandomMatch();
@@ -165,6 +167,7 @@ class MatchConnection : public Component {
   bool isEntering = false;  // and the player waits for it, who is told nothing of what goes wrong meanwhile unless it lasts
   bool isReturning = false;
   bool waitsForNetwork = false;  // to go back to the match
+  bool isServiceSilent = false;  // it has not been reached, whatever the phone says of its network
   bool searchesAlone = false;    // after a search that led nowhere: in a room of their own, which others can find
   bool ownerIsTryingToLeave = false, isLeaving = false;
 };

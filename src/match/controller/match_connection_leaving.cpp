@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/managers/startup_service.h"
 #include "core/singletons/coroutine_runner.h"
 #include "core/ui/info_dialog.h"
 #include "core/ui/loading_overlay_dialog.h"
@@ -22,6 +23,7 @@
 #include "net/chat/network_chat_service.h"
 #include "net/rooms/network_game_service.h"
 #include "persistence/prefs/preference_manager.h"
+#include "screens/setup/local_multiplayer_view.h"
 #include "services/analytics/analytic_events.h"
 #include "services/localisation/localization_service.h"
 #include "services/localisation/localize.h"
@@ -102,6 +104,7 @@ void MatchConnection::ReportShutdown(EDisconnectionReason reason) {
 
 void MatchConnection::ShowPresentProblem(const std::string& cause) {
   if (match->End().HasBegun() && Util::IsInternetReachable()) return;
+  if (!cause.empty()) isServiceSilent = false;  // the service itself has said why
   EUnexpectedProblemType icon{};
   std::string description, title, okButtonText;
   SetProblemExplanationDialogParameters(icon, description, title, okButtonText);
@@ -213,7 +216,9 @@ void MatchConnection::GiveMatchBack() {
 
 void MatchConnection::SetProblemExplanationDialogParameters(EUnexpectedProblemType& icon, std::string& description, std::string& title,
                                                             std::string& okButtonText) const {
-  const bool isReachable = Util::IsInternetReachable(), hasMatch = DataManager::Instance()->userData->HasUncompleteGame();
+  const bool hasMatch = DataManager::Instance()->userData->HasUncompleteGame();
+  // Behind the log-in page of a public network the phone has a connection, and nobody answers.
+  const bool isReachable = Util::IsInternetReachable() && (hasMatch || !isServiceSilent);
   icon = isReachable ? EUnexpectedProblemType::UnexpectedError : EUnexpectedProblemType::NoInternet;
   title = isReachable ? Texts::UnexpectedError : Texts::NoInternet;
   description = !isReachable ? Texts::NoInternetDescription : hasMatch ? Texts::DefaultDescription : Texts::NotInGameDefaultDescription;
@@ -227,13 +232,18 @@ void MatchConnection::ShowProblemExplanationDialog(EUnexpectedProblemType type, 
   // Who can go back to a match may also do so later.
   const bool hasMatch = DataManager::Instance()->userData->HasUncompleteGame();
   const auto isForLater = std::make_shared<bool>(false);
+  const bool offersBots = !hasMatch && type == EUnexpectedProblemType::NoInternet;
   waitsForNetwork = hasMatch && type == EUnexpectedProblemType::NoInternet;
   DialogManager::Instance()->Show<ProblemExplanationDialog>(
       ProblemExplanationDialog::ConstructParameters(title, description, type, buttonText, nullptr,
-                                                    hasMatch ? Localize::GetText("!!LATER") : "", [isForLater] { *isForLater = true; }),
-      {this, [this, isForLater, onHideHandler = std::move(onHideHandler)] {
+                                                    hasMatch     ? Localize::GetText("!!LATER")
+                                                    : offersBots ? Texts::PlayWithBots
+                                                                 : "",
+                                                    [isForLater] { *isForLater = true; }),
+      {this, [this, isForLater, offersBots, onHideHandler = std::move(onHideHandler)] {
          waitsForNetwork = false;
-         *isForLater ? GoToLobbyForNow() : onHideHandler();
+         if (!*isForLater) return onHideHandler();
+         offersBots ? GoToMatchWithBots() : GoToLobbyForNow();
        }});
 }
 
@@ -264,6 +274,12 @@ void MatchConnection::TryToReconnect() {
     RejoinMultiplayerGame(ReconnectionWaitTimeInMilliseconds);
   else
     BackToLobby();
+}
+
+void MatchConnection::GoToMatchWithBots() {
+  StartupService::Instance()->SetNextView("LocalMultiplayerView",
+                                          [] { ViewManager::Instance()->Get<LocalMultiplayerView>()->SelectBotsMode(); });
+  DisconnectAndExitGame(false, false);
 }
 
 void MatchConnection::GoToLobbyForNow() {

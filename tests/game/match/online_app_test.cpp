@@ -84,6 +84,32 @@ TEST_F(OnlineAppTest, WithOnlyBotsAQuickMatchIsNobodyElsesToJoin) {
   EXPECT_EQ(Room()->GetRealPlayersCount(), 1);
 }
 
+// As behind the log-in page of a public network.
+TEST_F(OnlineAppTest, WhoReachesNobodyThoughThePhoneHasANetworkIsLedToTheBots) {
+  StartInLobby({.level = 4});
+  Choose(*this);
+  Rooms().latency = 1000;  // a network that swallows everything
+  Tap("Start");
+  ASSERT_TRUE(WaitFor("ProblemExplanationDialog/NoInternet", 25));
+  Wait(0.5);
+  Tap("ProblemExplanationDialog/Ok");
+  ASSERT_TRUE(WaitFor("SelectModeView/Start", 10));
+  Wait(0.5);
+
+  Rooms().latency = 0;
+  Rooms().isReachable = false;
+  Tap("Start");
+  ASSERT_TRUE(WaitFor("ProblemExplanationDialog/NoInternet", 25));
+  EXPECT_TRUE(IsShown("NO INTERNET"));
+  Wait(0.5);
+  Tap("ProblemExplanationDialog/AlterOk");
+  ASSERT_TRUE(WaitFor("BotsPanel", 10));
+  Tap("LocalMultiplayerView/Start");
+  ASSERT_TRUE(WaitUntil(IsStarted, 30, "a match against bots"));
+  EXPECT_TRUE(Match().IsPlayWithBots());
+  EXPECT_EQ(User().coins, 1000);
+}
+
 TEST_F(OnlineAppTest, FriendsMeetByTheCodeSeeEachOthersSkinsAndComeBackAfterAKill) {
   StartInLobby({.level = 9});
   const std::string code = MeetByCode({.name = "Ben", .level = 9, .equipped = {"dice_kente", "token_parrot"}});
