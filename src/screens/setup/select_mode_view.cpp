@@ -4,6 +4,7 @@
 
 #include "core/managers/scene_controller.h"
 #include "core/ui/no_internet.h"
+#include "core/ui/problem_explanation_dialog.h"
 #include "core/ui/toast_message_manager.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
@@ -25,6 +26,7 @@
 #include "screens/shop/shop_view.h"
 #include "services/analytics/analytic_events.h"
 #include "services/localisation/localization_service.h"
+#include "services/localisation/localize.h"
 
 namespace ludo {
 
@@ -235,10 +237,24 @@ void SelectModeView::OnPlayButtonClick() {
     UpdateFeeMultiplierItems("");  // the lowest stake
     CheaperCity::Announce();
   } else {
-    ToastMessageManager::Instance()->ShowToastMassage(LocalizationService::NoCoins);
+    ShowWaysToCoins();
+  }
+}
+
+// Nobody is left with nothing but prices.
+void SelectModeView::ShowWaysToCoins() {
+  const auto openShop = [this] {
     viewManager->Get<ShopView>()->SetOpenCategory(ShopCategory::DailyGift);  // the coins that cost nothing, above the packs
     viewManager->Change<ShopView>();
+  };
+  const UserData& user = *DataManager::Instance()->userData;
+  if (user.DailyGiftRemainingTime() <= 0 || user.coins >= GameData::CurrentRoom()->minEntryFee) {
+    ToastMessageManager::Instance()->ShowToastMassage(LocalizationService::NoCoins);
+    return openShop();
   }
+  DialogManager::Instance()->Show<ProblemExplanationDialog>(ProblemExplanationDialog::ConstructParameters(
+      LocalizationService::NoCoins, Localize::GetText("!!WITHOUT_COINS"), EUnexpectedProblemType::UnexpectedError,
+      LocalizationService::PlayWithBots, {this, &SelectModeView::PlayGameWithBots}, Localize::GetText("!!SHOP"), {this, openShop}));
 }
 
 void SelectModeView::PlayGame() {

@@ -65,6 +65,7 @@ class SelectModeView : public ASetupView {
 
   // --- the start ---
   void OnPlayButtonClick();
+  void ShowWaysToCoins();
   void PlayGame();
   Routine PlayGameAsync();
   void InitGameData(EGameType gameType) const;

@@ -220,6 +220,18 @@ TEST_F(SetupTest, WhoIsTooPoorForACityIsLedToTheOneThatStillHasThem) {
   EXPECT_EQ(TextOf("SelectModeView/Title"), "Lagos");
 }
 
+TEST_F(SetupTest, WhoHasNeitherCoinsNorAGiftTodayCanPlayWithBots) {
+  Open("Play", {.level = 6, .coins = 99, .secondsToDailyGift = 3600, .isOnline = false});
+  Tap("Start");
+  ASSERT_TRUE(IsShown("You are out of coins"));
+  Wait(0.5);
+  Tap("ProblemExplanationDialog/Ok");
+  Wait(0.5);
+  ASSERT_TRUE(IsShown("BotsPanel"));
+  Tap("LocalMultiplayerView/Start");
+  EXPECT_TRUE(WaitForFirstRoll());
+}
+
 TEST_F(SetupTest, ATrainingMatchNeedsNoNetwork) {
   Open("Play", {.finishedMatches = 0});
   SetOnline(false);
