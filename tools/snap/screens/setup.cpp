@@ -36,6 +36,22 @@ const Snap setupLockedSnap("setup_locked", "a beginner's online set-up, at a sta
   game.Wait(1.5);
 });
 
+const Snap cheaperCitySnap("setup_cheaper_city", "too poor for the second city, and led to the first", [](GameStage& game) {
+  game.StartInLobby({.level = 6, .coins = 150, .cities = 2});
+  game.Tap("Play");
+  game.Wait(0.5);
+  game.Tap("Start");
+  game.Wait(0.5);
+});
+
+const Snap withoutCoinsSnap("setup_without_coins", "no coins for any city, and the gift is taken", [](GameStage& game) {
+  game.StartInLobby({.level = 6, .coins = 50, .secondsToDailyGift = 3600, .isOnline = false});
+  game.Tap("Play");
+  game.Wait(0.5);
+  game.Tap("Start");
+  game.Wait(0.5);
+});
+
 const Snap setupModesSnap("setup_modes", "what the game modes are about", [](GameStage& game) {
   OpenSetup(game, "Play", 4);
   game.Tap("ModeTooltip");
