@@ -41,7 +41,7 @@ class BareMatchTest : public MatchRoomTest {
     rules->twoDice = maybe();
     rules->captureToHome = maybe();
     rules->hasBlockers = maybe();
-    rules->automaticDice = maybe();
+    rules->automaticDice = Draw<AutomaticDiceType>();
     rules->dicePlayType = Draw<DicePlayType>();
     rules->tileRespawnType = Draw<DynamicTileRespawnType>();
     rules->earlyVictoryType = Draw<EarlyVictoryRuleType>();
