@@ -33,6 +33,10 @@ const std::vector<Circumstance>& Circumstance::All() {
        [](P p, D) {
          p.Pause(p.OneOf({second, 5 * second, minute, 6 * minute}));
        }},
+      {"distracted", 0.4, Mishap, "the player looks away, and the game goes on",
+       [](P p, D) {
+         p.LookAway(p.OneOf({15 * second, 40 * second, 1.5 * minute}));
+       }},
       {"killed", 0.5, Mishap, "the game is killed, or closed",
        [](P p, D) {
          p.End(p.Happens(0.7), p.OneOf({second, 5 * second, minute}));

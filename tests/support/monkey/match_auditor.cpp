@@ -9,11 +9,15 @@
 #include "data/records/rooms.h"
 #include "data/records/user_profile.h"
 #include "engine/room/ludo_network_game_room.h"
+#include "engine/rules/match_rules.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "match/controller/ludo_game_controller.h"
 #include "match/controller/match_connection.h"
+#include "match/logic/ludo_game_logic.h"
 #include "match/seats/ludo_player.h"
 #include "match_ui/finish/game_finish_dialog.h"
+#include "platform/object/scenes.h"
+#include "platform/ui/button.h"
 #include "support/monkey/monkey.h"
 #include "support/monkey/troop.h"
 
@@ -35,19 +39,16 @@ Holdings PickedUp(const GameRewardData& won) {
 void MatchAuditor::BeginLife() {
   price.reset();
   priceOnArrival.reset();
-  seatlessSince = 0;
   unfinishedRoom.reset();
 }
 
 void MatchAuditor::Look(LudoGameController* controller, const UserProfile& user, Account& account) {
   Ledger& ledger = account.ledger;
   match = &account.match;
-  constexpr double pause = 1;  // in which nobody could miss a seat
-  if (troop.Now() > std::exchange(lookedAt, troop.Now()) + pause) seatlessSince = 0;
   if (controller) {
     LookAtMatch(*controller, user, account);
+    LookAtPromises(*controller, user.UserPublicId());
   } else {
-    seatlessSince = 0;
     isKnownMatch = false;
     ledger.Withdraw("prize");
     // What the game has not heard of is due when it returns to the match.
@@ -97,11 +98,45 @@ void MatchAuditor::LookAtMatch(LudoGameController& controller, const UserProfile
   } else if (!own || !own->IsInitialized || (room && !room->GameStarted())) {
     isKnownMatch = user.HasUncompleteGame() && !(room && own);
   }
-  if (!room)
-    seatlessSince = 0;
-  else if (!controller.IsOffline() && !(own && own->Place > 0))
-    LookAtSeat(*room, own ? own->SlotIndex : -1, user.UserPublicId());
   if (own && isKnownMatch && !match->name.empty()) LookAtPrize(controller, own->Place, ledger);
+}
+
+// What everybody at a table may count on, as far as their phone can hear of it.
+void MatchAuditor::LookAtPromises(LudoGameController& controller, const std::string& userId) {
+  const auto room = controller.CurrentRoom();
+  const LudoPlayer* own = controller.OwnerPlayer();
+  const bool isOpen = room && !room->GameFinished(), isRunning = isOpen && room->GameStarted();
+  const bool isOnline = !controller.IsOffline() && troop.running->IsOnline();
+  const bool isDone = own && own->Place > 0;
+  const double now = troop.Now();
+
+  if (toGetSeat.IsOver(now, isOpen && isOnline && !isDone && !room->IsLocalPlayerReady(userId)))
+    troop.Fail(player, "has no seat in the room");
+  if (isRunning && isOnline && !isDone) CountTurns(*room, own ? own->SlotIndex : -1);
+
+  const auto isForgotten = [&](const auto& seat) {
+    if (!seat || seat->Place > 0) return false;
+    const auto all = static_cast<int>(room->GetPlayerTokens(seat->SlotIndex).size());
+    const auto home = static_cast<int>(room->GetPlayerTokensInHome(seat->SlotIndex).size());
+    return home > 0 && controller.LudoGameLogic()->GameFinishRule->GetLeftTokensCountToWin(all, home) <= 0;
+  };
+  const bool isHeardOf = isRunning && (isOnline || controller.IsOffline());
+  if (toGetPlace.IsOver(now, isHeardOf && std::ranges::any_of(*room->PlayersDynamics(), isForgotten)))
+    troop.Fail(player, "sees a seat that has brought its tokens home and gets no place");
+
+  const bool isPlayedFor = isRunning && !isDone && own && own->IsInitialized && own->IsAuto() && !controller.IsTutorialGame();
+  const auto isTakeOver = [](const Button* button) { return button->Object().Name() == "TakeOver"; };
+  if (toTakeOver.IsOver(now, isPlayedFor) && std::ranges::none_of(Scenes::Root().GetAllInChildren<Button>(false), isTakeOver))
+    troop.Fail(player, "is played for, and can't take over");
+}
+
+void MatchAuditor::CountTurns(LudoNetworkGameRoom& room, int ownSlot) {
+  constexpr int mostTurnsOfOthers = 40;
+  const auto holder = room.GetTurnHolder();
+  const int slot = holder ? holder->PlayerSlotIndex : -1;
+  if (std::exchange(turnSlot, slot) == slot) return;
+  turnsOfOthers = slot == ownSlot ? 0 : turnsOfOthers + 1;
+  if (turnsOfOthers > mostTurnsOfOthers) troop.Fail(player, "gets no turn");
 }
 
 void MatchAuditor::Inherit(const std::string& room, Ledger& ledger) {
@@ -136,22 +171,6 @@ void MatchAuditor::BeginMatch(LudoGameController& controller, const UserProfile&
       troop.Fail(player, "was offered a match for " + std::to_string(*price) + " and pays " + std::to_string(fee));
   }
   price.reset();
-}
-
-void MatchAuditor::LookAtSeat(LudoNetworkGameRoom& room, int ownSlot, const std::string& userId) {
-  constexpr double patience = 15;  // a room's master gives the seats, and is missed after ten seconds of silence
-  constexpr int mostTurnsOfOthers = 40;
-  if (room.IsLocalPlayerReady(userId) || room.GameFinished() || !troop.running->IsOnline())
-    seatlessSince = troop.Now();
-  else if (seatlessSince == 0)
-    seatlessSince = troop.Now();
-  else if (troop.Now() > seatlessSince + patience)
-    troop.Fail(player, "has no seat in the room");
-  const auto holder = room.GetTurnHolder();
-  const int slot = holder ? holder->PlayerSlotIndex : -1;
-  if (std::exchange(turnSlot, slot) == slot) return;
-  turnsOfOthers = slot == ownSlot ? 0 : turnsOfOthers + 1;
-  if (turnsOfOthers > mostTurnsOfOthers) troop.Fail(player, "gets no turn");
 }
 
 // The price doubles with every use. When it is lower again, the room has never heard of a reroll, which then costs nothing.

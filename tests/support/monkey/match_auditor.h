@@ -3,6 +3,7 @@
 #include <set>
 
 #include "support/monkey/books.h"
+#include "support/monkey/patience.h"
 
 namespace ludo {
 
@@ -12,7 +13,7 @@ struct Troop;
 struct UserProfile;
 
 // The auditor's eye on the matches: who pays has been asked, stake and prize are those that were named, whoever is in a room gets a seat
-// and turns, and all devices agree on rules and places.
+// and turns, whoever has brought the tokens home gets a place, and all devices agree on rules and places.
 class MatchAuditor {
  public:
   MatchAuditor(Troop& troop, std::string player) : troop(troop), player(std::move(player)) {}
@@ -29,7 +30,8 @@ class MatchAuditor {
  private:
   void LookAtMatch(LudoGameController& controller, const UserProfile& user, Account& account);
   void BeginMatch(LudoGameController& controller, const UserProfile& user, const std::string& room, Ledger& ledger);
-  void LookAtSeat(LudoNetworkGameRoom& room, int ownSlot, const std::string& userId);
+  void LookAtPromises(LudoGameController& controller, const std::string& userId);
+  void CountTurns(LudoNetworkGameRoom& room, int ownSlot);
   void LookAtRerolls(int cost, Ledger& ledger);
   std::string Reroll(int cost) const { return match->rerolls + " for " + std::to_string(cost); }
   void LookAtPrize(LudoGameController& controller, int place, Ledger& ledger);
@@ -44,7 +46,8 @@ class MatchAuditor {
   std::optional<int> price;                   // of a match, where the finger has been last
   std::set<std::string> wanted;               // the matches for which the player or another device of the account has asked
   int turnSlot = -1, turnsOfOthers = 0;
-  double seatlessSince = 0, lookedAt = 0;
+  // A room's master gives the seats and places, and is missed after ten seconds of silence.
+  Patience toGetSeat{15}, toGetPlace{15}, toTakeOver{5};
   int lastNumber = 0;
 };
 

@@ -258,6 +258,8 @@ void Monkey::Pause(double seconds) {
   state = State::Paused;
 }
 
+void Monkey::LookAway(double seconds) { dueAt = ledOnAt = troop.Now() + seconds; }
+
 void Monkey::End(bool isKilled, double secondsAway) {
   troop.Trace(name, isKilled ? "is killed" : "quits");
   if (state == State::Playing && !device.HasDied()) auditor.Look();

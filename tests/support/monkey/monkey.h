@@ -50,6 +50,7 @@ class Monkey {
   std::string LastMishap() const;
 
   // --- for the circumstances ---
+  void LookAway(double seconds);
   void Pause(double seconds);
   void End(bool isKilled, double secondsAway);
   void FillDisk(double seconds);
