@@ -39,6 +39,7 @@ class RequestManager {
  public:
   static constexpr int SuccessfulCode = 200;
   static constexpr int DuplicateCode = 270;  // the social account belongs to another player
+  static constexpr int MalformedCode = 400;  // it will never take this request
   static constexpr int SignedOutCode = 401;  // the log-in has ended while the request was on its way
   static constexpr int LoginTimeOut = 440;   // the player has been opened on another device
   static constexpr int FailedCode = 470;     // refused
@@ -77,6 +78,7 @@ class RequestManager {
 
   // --- invitations and gifts ---
 
+  // Whether the backend knows who has this code.
   static Task<bool> SubmitInvitationAsync(std::string userId, std::string referralCode);
   static Task<std::shared_ptr<InvitationUserModel>> GetReferralUsersAsync(std::string userId);
   static Task<bool> ClaimInvitationAsync(std::vector<std::string> users, std::string requestId, Rewards rewards = {});

@@ -36,7 +36,9 @@ Task<bool> RequestManager::SubmitInvitationAsync(std::string userId, std::string
   SubmitInvitationRequestDataModel request;
   request.UserId = std::move(userId);
   request.ReferralCode = std::move(referralCode);
-  NetUtilFunctions::HandleRsponse(co_await PostModel(api::SubmitInvitation, request));
+  const WebResponse response = co_await PostModel(api::SubmitInvitation, request);
+  if (response.ResponseCode == FailedCode || response.ResponseCode == MalformedCode) co_return false;
+  NetUtilFunctions::RequireConfirmation(response);
   co_return true;
 }
 

@@ -5,6 +5,7 @@
 #include "data/models/social_models.h"
 #include "data/records/user_profile.h"
 #include "persistence/accounts/social_handle_manager.h"
+#include "persistence/prefs/preference_manager.h"
 #include "platform/record/record_json.h"
 #include "services/attribution/mmp_service.h"
 #include "services/error_reporting/error_reporting_service.h"
@@ -32,10 +33,11 @@ void DeferredDeepLinkingManager::OnDeepLinkResolved(std::string deeplink, std::s
   try {
     const auto inviter = ReadRecord<DeepLinkResolvedModel>(std::string_view(passthrough));
     if (!inviter) throw DataError("The link says nothing about who invited");
-    m_links.push_back(
-        {.Uri = std::move(deeplink),
-         .Domain = ReadBuiltInContent()->shortLinkBase,
-         .Params = {{REFERRAL_ID_KEY, inviter->ReferralId.value_or("")}, {REFERRAL_CODE_KEY, inviter->ReferralCode.value_or("")}}});
+    const std::string id = inviter->ReferralId.value_or(""), code = inviter->ReferralCode.value_or("");
+    if (!id.empty() && !code.empty()) PreferenceManager::SetInvitation(code);
+    m_links.push_back({.Uri = std::move(deeplink),
+                       .Domain = ReadBuiltInContent()->shortLinkBase,
+                       .Params = {{REFERRAL_ID_KEY, id}, {REFERRAL_CODE_KEY, code}}});
   } catch (const std::exception& error) {
     ReportLinkFailure(error);
   }

@@ -18,8 +18,8 @@ struct DeeplinksData {
   const std::string& ToString() const { return Uri; }
 };
 
-// Makes the player's invitation link, and holds the links that reach the game until it has loaded. What an invitation means is left to
-// whoever listens: SocialHandleManager.
+// Makes the player's invitation link, and holds the links that reach the game until it has loaded. The last invitation among them is kept
+// on the device, and left to whoever listens: SocialHandleManager.
 class DeferredDeepLinkingManager : public AManager<DeferredDeepLinkingManager> {
  public:
   static constexpr const char *REFERRAL_CODE_KEY = "referral", *REFERRAL_ID_KEY = "userId";

@@ -13,7 +13,7 @@
 namespace ludo {
 namespace {
 
-constexpr int MalformedCode = 400, StrangerCode = 403;
+constexpr int StrangerCode = 403;
 
 std::shared_ptr<DbManager> PartingDatabase() {
   std::shared_ptr<DbManager> database = CacheService::GetDbManager();
@@ -46,7 +46,8 @@ Task<> PartingSaves::Deliver() {
   for (const Database::Row& save : PartingDatabase()->QueryRows("SELECT Player, Level, Json FROM PartingSaves")) {
     const WebResponse response = co_await SendPartingSave(*save[0].AsText(), *save[1].AsText(), *save[2].AsText());
     if (response.ResponseCode == StrangerCode) continue;
-    const bool isRefusedForGood = response.ResponseCode == RequestManager::LoginTimeOut || response.ResponseCode == MalformedCode;
+    const bool isRefusedForGood =
+        response.ResponseCode == RequestManager::LoginTimeOut || response.ResponseCode == RequestManager::MalformedCode;
     if (!isRefusedForGood) NetUtilFunctions::RequireConfirmation(response);
     PartingDatabase()->Execute("DELETE FROM PartingSaves WHERE Player=? AND Level=? AND Json=?", save);
   }

@@ -56,6 +56,7 @@ void SocialHandleManager::Init() {
   if (GameData::IsOffline()) return;
   RedeemOpenClaims().RunWithoutAwait();
   PartingSaves::Deliver().RunWithoutAwait();
+  SubmitInvitation().RunWithoutAwait();
 }
 
 void SocialHandleManager::OnInit(ISocialService& service, bool result, const std::string& /*details*/) {
@@ -129,6 +130,7 @@ Task<> SocialHandleManager::CatchUp() {
   for (const auto& [type, provider] : m_providers) provider->Init();
   RedeemOpenClaims().RunWithoutAwait();
   PartingSaves::Deliver().RunWithoutAwait();
+  SubmitInvitation().RunWithoutAwait();
   if (auto* friends = ViewManager::Instance()->Get<SocialFriendsView>()) friends->UpdateTextLimit();
 }
 

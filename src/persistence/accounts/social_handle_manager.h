@@ -97,7 +97,6 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
 
   static void InviteFriend(const std::string& url);
   static void InviteFriend(const std::string& url, const std::string& title, const std::string& message);
-  // Tells the backend who invited the player.
   void OnDeepLink(DeferredDeepLinkingManager& sender, const DeeplinksData& link);
 
  private:
@@ -126,6 +125,8 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
   Task<int64_t> Redeem(GrantLedger::Claim claim);
   void OnGiftDayEnded();
   static void ShowErrorDialog(const std::string& message);
+  // Tells the backend who has invited the player, once it knows them, and in each run until it has answered.
+  Task<> SubmitInvitation();
 
   OrderedMap<ESocialType, ISocialService*> m_providers;
   BindCallback m_bindedCallback;

@@ -2,6 +2,7 @@
 #include "core/ui/view_manager.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/game_data.h"
 #include "data/models/social_models.h"
 #include "data/records/config_data.h"
 #include "data/records/user_profile.h"
@@ -12,6 +13,7 @@
 #include "persistence/accounts/share_sheet.h"
 #include "persistence/accounts/social_handle_manager.h"
 #include "persistence/cache/cache_service.h"
+#include "persistence/prefs/preference_manager.h"
 #include "screens/friends/social_friends_view.h"
 #include "services/localisation/localization_service.h"
 
@@ -257,12 +259,17 @@ void SocialHandleManager::InviteFriend(const std::string& url, const std::string
   Outside<ShareSheet>::Get().Open({.title = title, .text = message, .url = url});
 }
 
-void SocialHandleManager::OnDeepLink(DeferredDeepLinkingManager& /*sender*/, const DeeplinksData& link) {
-  const std::string inviter = link.Params.Get(DeferredDeepLinkingManager::REFERRAL_ID_KEY);
-  const std::string code = link.Params.Get(DeferredDeepLinkingManager::REFERRAL_CODE_KEY);
+void SocialHandleManager::OnDeepLink(DeferredDeepLinkingManager& /*sender*/, const DeeplinksData& /*link*/) {
+  SubmitInvitation().RunWithoutAwait();
+}
+
+Task<> SocialHandleManager::SubmitInvitation() {
+  const std::string code = PreferenceManager::GetInvitation();
   const UserProfile& user = DataManager::Instance()->Profile();
-  if (inviter.empty() || code.empty() || user.UserId.empty() || user.referralCode.empty() || code == user.referralCode) return;
-  RequestManager::SubmitInvitationAsync(user.UserId, code).RunWithoutAwait();
+  if (code.empty() || GameData::IsOffline() || user.UserId.empty() || user.referralCode.empty()) co_return;
+  const bool isOwn = code == user.referralCode;
+  if (!isOwn) co_await RequestManager::SubmitInvitationAsync(user.UserId, code);
+  if (!IsDestroyed() && PreferenceManager::GetInvitation() == code) PreferenceManager::SetInvitation("");
 }
 
 Task<> SocialHandleManager::ClaimReferralReward(Row data, Callback<void(bool)> callback) {

@@ -56,6 +56,10 @@ class PreferenceManager {
   static int GetReferralFriends() { return Store().GetInt(ReferralFriends); }
   static void SetReferralFriends(int count) { Save(ReferralFriends, count); }
 
+  // The code of whoever has invited the player, until the backend has answered; empty: nobody.
+  static std::string GetInvitation() { return Store().GetText(Invitation); }
+  static void SetInvitation(std::string code) { Save(Invitation, std::move(code)); }
+
   // --- the app ---
   // Version of the last start; empty before the first.
   static std::string GetAppVersion() { return Store().GetText(PreferenceAppVersion); }
@@ -202,6 +206,7 @@ class PreferenceManager {
   using Key = std::string_view;
   static constexpr Key PreferenceUserId = "user_id", PreferenceUserPublicId = "user_public_id";
   static constexpr Key PreferenceUserInfoChanged = "preference_user_info_changed", ReferralFriends = "referral_firends";
+  static constexpr Key Invitation = "invitation";
   static constexpr Key PreferenceAppVersion = "app_version", PreferenceFirstFullSession = "game_opened";
   static constexpr Key FirstAppLaunch = "first_app_launch_time", LastAppStartTime = "last_app_start_time";
   static constexpr Key AppPasuedTime = "app_paused_time", InGameTime = "in_game_time";

@@ -1,5 +1,6 @@
 #include "core/util/time_stamp.h"
 #include "core/util/util.h"
+#include "data/models/user_models.h"
 #include "data/records/config_data.h"
 #include "data/records/user_profile.h"
 #include "net/backend/request_manager.h"
@@ -412,6 +413,51 @@ TEST_F(FriendsScreenTest, AnInvitedPlayerReachesTheLevelAndTheInviterIsPaidOnce)
   EXPECT_EQ(User().coins, 3000);
   EXPECT_EQ(User().gems, 30);
   EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(FriendsScreenTest, AnInvitationIsKeptUntilTheBackendHasAnswered) {
+  const std::pair<const char*, std::function<void(GameStage&)>> firstLaunches[] = {
+      {"each answer takes six seconds",
+       [](GameStage& his) {
+         his.Backend().latency = 6;
+         his.Start();
+         his.Wait(40);
+       }},
+      {"the request fails",
+       [](GameStage& his) {
+         his.Backend().Fail("submit_invitation", {Fault::Status, 500});
+         his.Start();
+         his.Wait(1);
+         his.Backend().Heal();
+         his.Restart();
+       }},
+      {"killed before the answer",
+       [](GameStage& his) {
+         his.Backend().Fail("submit_invitation", {Fault::Silent});
+         his.Start();
+         his.Backend().Heal();
+         his.Kill();
+       }},
+  };
+  const account_steps::Somebody anna(Backend(), "Anna", 4);
+  const std::string code = *Backend().Player(anna.id)->UserReferralCode->ReferralCode;
+  for (const auto& [trouble, launch] : firstLaunches) {
+    SCOPED_TRACE(trouble);
+    OtherDevice ben(*this);
+    ben.Do([&](GameStage& his) {
+      LocalAttribution::OpenAppWith("https://link?referrer=" + code + "&from=" + anna.id);
+      launch(his);
+      his.Wait(1);
+      Backend().latency = 0;
+      const HttpResponse invited = Backend().Call(anna.name, "users/get_invited_users?userId=" + anna.id);
+      EXPECT_NE(invited.body.find(User().UserId), std::string::npos) << invited.body;
+      const size_t asked = Backend().Asked("submit_invitation").size();
+      his.Restart();
+      his.Wait(1);
+      EXPECT_EQ(Backend().Asked("submit_invitation").size(), asked) << "it has been answered";
+    });
+  }
+  errors.clear();
 }
 
 TEST_F(FriendsScreenTest, LinksWaitForTheEndOfLoadingAndComeNewestFirst) {
