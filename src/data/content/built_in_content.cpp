@@ -23,6 +23,7 @@ LUDO_FIELDS(BuiltInContent, Record) {
           FIELD(avatarUrls),
           FIELD(noAvatar),
           FIELD(defaultAvatarForBot),
+          FIELD(accountPictureHosts),
           FIELD(currencyColorMap),
           FIELD(citiesSkeletalAnimationsMap),
           FIELD(citiesLockedImagesMap),

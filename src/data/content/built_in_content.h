@@ -18,6 +18,7 @@ struct BuiltInContent : Record {
   std::vector<Texts> playerColorAssets, simpleColors;              // fields of the records of that name
   std::vector<std::string> avatarUrls;
   std::string noAvatar, defaultAvatarForBot;
+  std::vector<std::string> accountPictureHosts;  // where the log-in providers keep people's pictures
   OrderedMap<RewardType, std::string> currencyColorMap;
   Texts citiesSkeletalAnimationsMap, citiesLockedImagesMap, chestSkeletalSkinMap;
   std::string defaultChestSkinName;

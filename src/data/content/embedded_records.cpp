@@ -8,6 +8,7 @@
 #include "data/records/building.h"
 #include "data/records/match_start.h"
 #include "data/records/user_data.h"
+#include "net/images/asset_management_service.h"
 #include "platform/draw/sprite_library.h"
 #include "platform/record/describe.h"
 
@@ -38,6 +39,8 @@ void FillLooks(ConfigData& config, const BuiltInContent& builtIn) {
   config.playerColorAssets = MakePlayerColorAssets(builtIn);
   config.simpleColors = MakeSimpleColors(builtIn);
   config.avatarUrls = builtIn.avatarUrls;
+  if (auto* images = AssetManagementService::Instance())
+    for (const std::string& host : builtIn.accountPictureHosts) images->TrustHostOf(host);
   config.noAvatar = pictures.Get(builtIn.noAvatar);
   config.defaultAvatarForBot = pictures.Get(builtIn.defaultAvatarForBot);
   for (const auto& [type, color] : builtIn.currencyColorMap) config.currencyColorMap[type] = ReadColor(color);

@@ -1,14 +1,17 @@
 #include "core/util/time_stamp.h"
 #include "core/util/util.h"
+#include "data/content/built_in_content.h"
 #include "data/models/user_models.h"
 #include "data/records/config_data.h"
 #include "data/records/user_profile.h"
 #include "net/backend/request_manager.h"
+#include "net/images/asset_management_service.h"
 #include "persistence/accounts/deferred_deep_linking_manager.h"
 #include "persistence/accounts/social_handle_manager.h"
 #include "platform/device/device.h"
 #include "platform/outside/attribution.h"
 #include "platform/ui/button.h"
+#include "platform/web/http.h"
 #include "support/account_steps.h"
 #include "support/test_backend.h"
 
@@ -458,6 +461,30 @@ TEST_F(FriendsScreenTest, AnInvitationIsKeptUntilTheBackendHasAnswered) {
     });
   }
   errors.clear();
+}
+
+Task<HttpResponse> NoPicture() {
+  co_await Yield();
+  co_return HttpResponse{.error = "There is no picture"};
+}
+
+// Whose addresses the stand-ins never use.
+TEST_F(FriendsScreenTest, PicturesComeFromTheLogInProvidersAndNotFromAnybodyElse) {
+  StartLoggedIn();
+  std::vector<std::string> asked;
+  Http::SetRoute([&](const HttpRequest& request) {
+    asked.push_back(request.url);
+    return NoPicture();
+  });
+  std::vector<std::string> faces;
+  const auto content = ReadBuiltInContent();
+  for (const std::string& host : content->accountPictureHosts) faces.push_back(host + "/face.png");
+  ASSERT_FALSE(faces.empty());
+  for (const std::string& face : faces) AssetManagementService::Instance()->LoadImage(face, {}, false, false);
+  AssetManagementService::Instance()->LoadImage("https://stranger.example/face.png", {}, false, false);
+  Wait(0.2);
+  std::erase_if(asked, [](const std::string& url) { return !url.ends_with("/face.png"); });
+  EXPECT_EQ(asked, faces);
 }
 
 TEST_F(FriendsScreenTest, LinksWaitForTheEndOfLoadingAndComeNewestFirst) {
