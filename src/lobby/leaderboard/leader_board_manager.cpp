@@ -9,6 +9,7 @@
 #include "data/game_data.h"
 #include "data/models/user_models.h"
 #include "data/records/building.h"
+#include "data/records/recurrence_rule.h"
 #include "data/records/user_data.h"
 #include "lobby/leaderboard/race_opponents.h"
 #include "platform/base/guard.h"
@@ -26,6 +27,14 @@ int64_t RaceClock() { return static_cast<int64_t>(DataManager::Instance()->Serve
 // Empty for a race without schedule or definition.
 Schedule::Window WindowOf(const std::shared_ptr<LeaderBoardData>& race, int64_t now) {
   return race && race->schedule && race->LeaderBoardConfig ? race->schedule->Occurs(now) : Schedule::Window{};
+}
+
+// Races follow each other with a pause at most. One that is further ahead was made while the phone had another date.
+bool IsOfAnotherDate(const LeaderBoardData& race, int64_t now) {
+  if (!race.schedule || !race.schedule->Recurrence()) return false;
+  const int64_t start = race.schedule->StartTime();
+  const auto next = race.schedule->Recurrence()->NextAfter(start);
+  return next && start - now > *next - race.schedule->Occurs(start).end;
 }
 
 std::string KeyOfPoints(const LeaderBoardData& race) { return IncomeKey{IncomeKey::RacePoints, race.Occurrence()}.Text(); }
@@ -99,10 +108,12 @@ void LeaderBoardManager::InitData(bool instant, int64_t offset) {
 
 void LeaderBoardManager::AddNextRace(LeaderBoardConfig& definition, bool instant, int64_t offset) {
   const int64_t now = RaceClock();
+  // What the player has begun there waits for its date.
+  std::erase_if(ListLeaderBoardDatas(), [&](const auto& race) { return !race->IsUserJoinLeaderBoard && IsOfAnotherDate(*race, now); });
   bool isBlocked = false;
   std::shared_ptr<Schedule> previous;
   for (const auto& race : ListLeaderBoardDatas()) {
-    if (race->name != definition.id) continue;
+    if (race->name != definition.id || IsOfAnotherDate(*race, now)) continue;
     if (!race->IsUserJoinLeaderBoard || !race->LeaderBoardConfig) race->UpdateDataWithConfig(definition, definition.id);
     if (race->schedule && now >= race->schedule->StartTime() && !IsLeaderBoardActive(*race, now))
       previous = race->schedule;

@@ -350,6 +350,26 @@ TEST_F(RaceTest, TheClockGoesOnAfterTheAppHasRestartedItself) {
   EXPECT_EQ(User().coins, StartCoins + WinnersCoins);
 }
 
+TEST_F(RaceTest, AStartWithAnotherDateEndsNoRace) {
+  StartAt(FirstMonday + Hour);
+  const auto startElsewhen = [this](int64_t days) {
+    for (const int64_t shift : {days, -days}) {
+      End(Ending::Quit, 60);
+      clock->SetUtc(clock->Utc() + shift * Day * 1'000'000);
+      Start();
+      Wait(1);
+    }
+  };
+  for (const int64_t days : {9, 60, 400}) {
+    startElsewhen(days);
+    EXPECT_TRUE(Races().HasActiveLeaderBoard()) << days;
+  }
+  EXPECT_EQ(LeaderBoardManager::ListLeaderBoardDatas().size(), 1U);
+  JoinAndScore(70);
+  startElsewhen(-400);
+  EXPECT_EQ(Races().GetUserScore(), 70);
+}
+
 TEST_F(RaceTest, ARaceThatHasNotBegunPaysNothing) {
   StartAt(FirstMonday + Length + Hour);
   Races().JoinLeaderBoard();
