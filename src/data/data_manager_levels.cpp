@@ -306,7 +306,10 @@ void DataManager::SetLevelUpClaimed(int level) {
 }
 
 void DataManager::RestoreUnclaimedLevelUps() {
-  if (const int former = PreferenceManager::TakeUnclaimedLevel(userData->UserPublicId())) userData->unclaimedLevel = former;
+  if (const int former = PreferenceManager::TakeUnclaimedLevel(userData->UserPublicId())) {
+    userData->unclaimedLevel = former;
+    SaveUserData();
+  }
   const int first = userData->unclaimedLevel;
   if (first == 0) return;
   levelUps.clear();

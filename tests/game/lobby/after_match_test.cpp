@@ -9,6 +9,7 @@
 #include "lobby/rewards/reward_distribute_dialog.h"
 #include "lobby_stage.h"
 #include "match_ui/finish/chest_reward_open_dialog.h"
+#include "persistence/prefs/preference_manager.h"
 
 namespace ludo {
 namespace {
@@ -106,6 +107,37 @@ INSTANTIATE_TEST_SUITE_P(Lobby, LobbyKilled,
                                          KillMoment{"InTheFirstLevelUp", IsDialogOpen<LevelUpDialog>},
                                          KillMoment{"BetweenTheLevelUps", [] { return GameStage::CountOf("token_meerkat") > 0; }}),
                          [](const auto& moment) { return moment.param.name; });
+
+TEST_F(LobbyAfterMatch, ChestsThatAnEarlierVersionOwesOutliveAKill) {
+  Prepare({.level = 4});
+  PreferenceManager::Store().SetInt("unclaimed_level_" + PreferenceManager::GetUserPublicId(), 3);
+  Launch();
+  for (int kill = 0; kill < 2; kill++) {
+    ASSERT_TRUE(WaitUntil(IsDialogOpen<LevelUpDialog>, 30));
+    Wait(0.5);
+    Kill();
+  }
+  TapThrough();
+  EXPECT_EQ(User().coins, 1000 + 290 + 330);
+  Restart();
+  TapThrough();
+  EXPECT_EQ(User().coins, 1000 + 290 + 330);
+}
+
+TEST_F(LobbyAfterMatch, ALevelsChestPaysOnceHoweverOftenTheLobbyOpens) {
+  StartInLobby({.level = 2});
+  ComeBackFromMatch({.exp = 60});
+  TapThrough();
+  ASSERT_EQ(User().level, 3);
+  const int coins = User().coins;
+  EXPECT_EQ(coins, 1000 + 290);
+  ComeBackFromMatch({.coins = 5});
+  TapThrough();
+  EXPECT_EQ(User().coins, coins + 5);
+  Kill();
+  TapThrough();
+  EXPECT_EQ(User().coins, coins + 5);
+}
 
 TEST_F(LobbyAfterMatch, KeysFromALevelsChestUnlockACityBeforeTheNextLevel) {
   StartInLobby({.level = 2, .items = {{BlueKey, 4}}});
