@@ -9,6 +9,7 @@
 #include "data/enums/rewards.h"
 #include "data/records/config_data.h"
 #include "data/records/user_profile.h"
+#include "lobby/main/lobby_main_view.h"
 #include "lobby/navigation/navigation_bar.h"
 #include "net/images/asset_management_service.h"
 #include "services/analytics/analytic_events.h"
@@ -73,6 +74,7 @@ void ShopView::UpdateUserInfo() {
   const UserProfile& user = DataManager::Instance()->Profile();
   coins->SetValue(static_cast<float>(user.coins));
   gems->SetValue(static_cast<float>(user.gems));
+  if (auto* lobby = viewManager->Get<LobbyMainView>(); lobby && lobby->IsShowing()) lobby->UpdateUserInfo();
 }
 
 void ShopView::ShowProblemDialog(EUnexpectedProblemType type, std::string title, std::string description) {

@@ -4,6 +4,7 @@
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/enums/rewards.h"
+#include "data/game_data.h"
 #include "data/records/config_data.h"
 #include "data/records/user_data.h"
 #include "lobby/main/game_lobby_controller.h"
@@ -35,6 +36,8 @@ void ShopView::StopFollowingTimer() {
 }
 
 void ShopView::OpenDailyGiftPreview() {
+  // Until the backend has told the date there is only the phone's, by which one day could have two gifts.
+  if (GameData::IsOffline()) return ShowNoInternet();
   DialogManager::Instance()->Show<DailyGiftItemPreviewDialog>(DailyGiftItemPreviewDialog::ConstructParameters(
       DataManager::Instance()->configData->currentDailyGiftData, {this, &ShopView::DailyGiftItemClicked}));
 }
@@ -56,7 +59,10 @@ Task<> ShopView::DailyGiftItemClicked(std::shared_ptr<DailyGiftData> gift, bool 
   if (GrantLedger::HasTodaysGift(*user)) co_return StartDailyGiftCountdown();
   if (!GrantLedger::GrantOnce(GrantLedger::TodaysGift(*user), give)) co_return;
   AnalyticEvents::SendRewardEvent(*reward, EnumName(reward->rewardType), AnalyticEvents::ParametersValue::DailyGift, "", "");
-  ShowRewardDistributeDialog({reward});
+  if (IsShowing())
+    ShowRewardDistributeDialog({reward});  // the counters show it once it has flown there
+  else
+    UpdateUserInfo();  // an ad can pay long after the player has left the shop
   DialogManager::Instance()->Hide<ShopItemPreview>();
 
   // After a restart the record is a newer one, perhaps of another account, whose gift would be claimed.

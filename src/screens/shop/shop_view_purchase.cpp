@@ -101,7 +101,6 @@ bool ShopView::GivePurchase(const StoreProduct& product, const CurrencyData& pac
     AnalyticEvents::SendRewardEvent(*reward, EnumName(reward->rewardType), AnalyticEvents::ParametersValue::InAppPurchase, "", "");
   UpdateUserInfo();
   if (IsShowing()) CelebratePurchase(rewards);
-  if (auto* lobby = viewManager->Get<LobbyMainView>(); lobby && lobby->IsShowing()) lobby->UpdateUserInfo();
   MMPService::SendInAppPurchase(product.definition.Id, product.localizedPrice, product.isoCurrencyCode);
   return true;
 }

@@ -5,6 +5,7 @@
 #include "data/records/config_data.h"
 #include "data/records/user_data.h"
 #include "lobby/main/lobby_main_view.h"
+#include "screens/shop/daily_gift_item_preview_dialog.h"
 #include "shop_stage.h"
 #include "support/test_backend.h"
 
@@ -78,8 +79,9 @@ TEST_F(DailyGiftTest, IsThereEachDayForWhoStartsWithoutANetwork) {
   int coins = Coins;
   for (int day = 0; day < 3; day++) {
     SCOPED_TRACE("day " + std::to_string(day));
-    OpenGift();
     SetOnline(true);
+    Wait(12);
+    OpenGift();
     TapAndWait("ClaimGift", 2);
     EXPECT_EQ(User().coins, coins += Gift);
     EXPECT_EQ(TextOf("TakeGift"), "Claimed");
@@ -119,6 +121,26 @@ TEST_F(DailyGiftTest, GoesByTheServersDayOnceTheNetworkIsBack) {
     EXPECT_NEAR(DataManager::Instance()->ServerTime(), static_cast<double>(TimeStamp::SecondUTC()), 3);
     OpenShop();
     EXPECT_EQ(TextOf("TakeGift"), one.online);
+  }
+}
+
+TEST_F(DailyGiftTest, ComesOnceADayWhateverThePhoneSaysWhileTheBackendIsDown) {
+  StartPlayer();
+  const auto takeWhatIsOffered = [this] {
+    OpenGift();
+    if (IsShown("ClaimGift")) TapAndWait("ClaimGift", 2);
+  };
+  Backend().Fail("", {Fault::Refused});
+  for (const double dateError : {24 * 3600.0, 0.0}) {
+    SetDateError(dateError);
+    Restart(60);
+    takeWhatIsOffered();
+  }
+  Backend().Heal();
+  for (int start = 0; start < 2; start++) {
+    Restart(60);
+    takeWhatIsOffered();
+    EXPECT_EQ(User().coins, Coins + Gift);
   }
 }
 
@@ -193,6 +215,18 @@ TEST_F(DailyGiftTest, OnlyAWholeAdDoublesIt) {
   Skip(DataManager::Instance()->userData->DailyGiftRemainingTime());
   TapAndWait("TakeGift");
   EXPECT_TRUE(IsShown("ClaimGift")) << "the next day's gift has its buttons again";
+}
+
+TEST_F(DailyGiftTest, ShowsInTheLobbyWhenItsAdHasOutlastedTheShop) {
+  StartPlayer();
+  OpenGift();
+  Tap("DoubleGift");
+  DialogManager::Instance()->Hide<DailyGiftItemPreviewDialog>();  // by the back key, before the ad is there
+  ViewManager::Instance()->Change<LobbyMainView>();
+  ASSERT_TRUE(WaitFor("CollectAdReward", 10));
+  TapAndWait("CollectAdReward", 6);
+  EXPECT_EQ(User().coins, Coins + 2 * Gift);
+  EXPECT_EQ(TextOf("LobbyMainView/Coins"), "1 700");
 }
 
 TEST_F(DailyGiftTest, WaitsForTheNetwork) {

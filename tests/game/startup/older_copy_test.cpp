@@ -3,6 +3,7 @@
 #include "data/records/rooms.h"
 #include "data/records/user_data.h"
 #include "engine/room/ludo_network_game_room.h"
+#include "lobby/main/lobby_main_view.h"
 #include "match/controller/ludo_game_controller.h"
 #include "match/seats/ludo_player.h"
 #include "match_ui/finish/game_finish_dialog.h"
@@ -237,27 +238,26 @@ TEST_F(StrayingCopyTest, GivesWayToTheAccountOnlyAfterTheMatchThatBeganMeanwhile
   }
 }
 
-// While the account is being asked for. The backend may never hear of the claim.
-TEST_F(StrayingCopyTest, TheDailyGiftThatItTakesReachesTheAccountOnce) {
-  for (const bool isClaimLost : {false, true}) {
-    SCOPED_TRACE(isClaimLost ? "lost" : "heard");
-    Amounts expected = Stray({.level = 5});
+TEST_F(StrayingCopyTest, TheDailyGiftWaitsForTheAccount) {
+  Amounts expected = Stray({.level = 5});
+  const auto openGift = [this] {
     ViewManager::Instance()->Change<ShopView>();
     Wait(0.5);
     TapAndWait("TakeGift");
-    Backend().latency = 1;
-    if (isClaimLost) Backend().Fail("claimDailyGift", {Fault::Refused});
-    SetOnline(true);
-    Tap("ClaimGift");
-    expected["coins"] += Config().currentDailyGiftData->rewardAmount;
-    Wait(20);
-    for (int start = 0; start < 2; start++) {
-      EXPECT_EQ(Had(), expected);
-      EXPECT_GT(DataManager::Instance()->userData->DailyGiftRemainingTime(), 0);
-      Kill();
-      Wait(3);
-    }
-    ForgetPlayer();
+  };
+  openGift();
+  EXPECT_TRUE(IsShown("NO INTERNET"));
+  TapAndWait("Ok");
+  ViewManager::Instance()->Change<LobbyMainView>();
+  SetOnline(true);
+  Wait(20);
+  openGift();
+  TapAndWait("ClaimGift", 2);
+  expected["coins"] += Config().currentDailyGiftData->rewardAmount;
+  for (int start = 0; start < 2; start++) {
+    EXPECT_EQ(Had(), expected);
+    Kill();
+    Wait(3);
   }
 }
 
