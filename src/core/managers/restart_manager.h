@@ -8,6 +8,7 @@ namespace ludo {
 // player changes accounts. It survives its own restarts. Loading makes it, since nothing else in normal play asks for it.
 class RestartManager : public AManager<RestartManager> {
  public:
+  bool OutlivesRestart() const override { return true; }
   static constexpr int restartTimeInSeconds = 3600;
   // While one of these is set, going to the background and coming back are only reported: the store's own screen is open, or an account
   // is being replaced.

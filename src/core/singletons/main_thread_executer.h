@@ -11,6 +11,7 @@ namespace ludo {
 // queued meanwhile waits for the next phase of its kind. An action that throws costs the rest of its batch.
 class MainThreadExecuter : public AService<MainThreadExecuter> {
  public:
+  bool OutlivesRestart() const override { return true; }
   static constexpr UpdateOrder updateOrder = UpdateOrder::Queue;
   using Action = std::function<void()>;
 

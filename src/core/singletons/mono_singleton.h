@@ -9,11 +9,19 @@
 
 namespace ludo {
 
+// What all singletons have in common, whatever their class.
+class ASingleton : public Component {
+ public:
+  // A restart of the game, as after a log-out, ends whoever was kept across scenes, with all that they know of the player. Only a class
+  // that says so stays.
+  virtual bool OutlivesRestart() const { return false; }
+};
+
 // Root of everything that exists at most once: services, app-wide managers, per-scene controllers. T is the deriving class itself.
 // `Instance` finds the component placed in a scene or makes one; a second one destroys its whole object when it is created. Authored
 // tables are filled by the class, never by a scene, because a restart makes the instance anew.
 template <class T>
-class AMonoSingleton : public Component {
+class AMonoSingleton : public ASingleton {
  public:
   // The live T, made when there is none. None (a null pointer) once the app is quitting, and for an abstract T that no scene holds.
   static T* Instance() {

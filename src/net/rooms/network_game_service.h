@@ -9,6 +9,7 @@ namespace ludo {
 // once the match scene has said who plays.
 class NetworkGameService : public AService<NetworkGameService> {
  public:
+  bool OutlivesRestart() const override { return true; }
   // The packaged file of the game's settings.
   static constexpr const char* NetworkGameSettingsName = "NetworkGameSettings";
   static constexpr const char* NetworkGameRunnerContainerName = "NetworkGameRunnerContainer";

@@ -11,7 +11,7 @@ namespace ludo {
 enum class EForcedAdBreakType { Purchase, RewardedAd, InterstitialAd };
 
 // Decides when the player sees an ad. Banners and interstitials begin after some finished matches; every purchase and every full-screen ad
-// buys a break without interstitials, whose end is kept with the player. It outlives a restart.
+// buys a break without interstitials, whose end is kept with the player.
 class AdsManager : public AManager<AdsManager> {
  public:
   // A screen that is less oblong has no room to spare for a banner beside the board.

@@ -21,6 +21,7 @@ struct AdPlacements {
 // when ads may show is up to AdsManager. The callbacks belong to the ad shown last, and each runs at most once. It outlives a restart.
 class VideoAdService : public AService<VideoAdService> {
  public:
+  bool OutlivesRestart() const override { return true; }
   using RevenueCallback = Callback<void(const AdRevenue& revenue, const std::string& adFormat)>;
 
   // Starts the outside service if its switch is on. After a restart of the game it only takes the new settings.

@@ -13,6 +13,7 @@ enum class EInitState { NotStarted, InProgress, Failed, Succeeded };
 // after a failure) whether that runtime works, and only then lets them start. It also outlives a restart of the game.
 class CloudCoreService : public AService<CloudCoreService> {
  public:
+  bool OutlivesRestart() const override { return true; }
   // Calls back once the runtime is known to work, at once when that has been found out before. `onFail` is called when the check that this
   // call waits for fails; the first callback then waits for the next check.
   void Init(Callback<void()> callback = nullptr, Callback<void()> onFail = nullptr);

@@ -12,6 +12,7 @@ namespace ludo {
 // loading scene whatever happens. It then stays, also through restarts, for the settings, where the player can change their mind.
 class GDPRConsentChecker : public AService<GDPRConsentChecker> {
  public:
+  bool OutlivesRestart() const override { return true; }
   // For trying the form out: forgets the answer at every start and takes these devices to be where consent is needed.
   bool debugGDPR = false;
   std::vector<std::string> deviceIdHashesDebug;

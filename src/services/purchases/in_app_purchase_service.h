@@ -16,6 +16,7 @@ struct InAppPurchaseSettingsAsset {
 // again.
 class InAppPurchaseService : public AService<InAppPurchaseService> {
  public:
+  bool OutlivesRestart() const override { return true; }
   // Each is raised a frame after the store's answer; the second waits until somebody listens.
   Event<> onInitialized;
   Event<InitializationFailureReason, const std::string&> onInitializeFailed;

@@ -77,6 +77,22 @@ TEST_F(AccountsTest, TheFirstLogInWithFacebookPaysOnceAndLastsThroughRestarts) {
   EXPECT_EQ(Backend().Player(id)->Coins, 3500);
 }
 
+struct NewManager : AManager<NewManager> {
+  std::string player;
+};
+struct NewService : AService<NewService> {
+  std::string player;
+};
+
+TEST_F(AccountsTest, ALogOutEndsAlsoManagersOfWhichNobodyHasHeard) {
+  StartInLobby({.level = 4});
+  steps::LogIn(*this, "Google", "Anna");
+  NewManager::Instance()->player = NewService::Instance()->player = User().playerName;
+  steps::LogOut(*this, "Google");
+  EXPECT_EQ(NewManager::Instance()->player, "");
+  EXPECT_EQ(NewService::Instance()->player, "");
+}
+
 TEST_F(AccountsTest, TheFirstLogInPaysThoughItsAnswerIsLostOnce) {
   StartInLobby({.level = 3, .coins = 500});
   Backend().Fail("account/sync", {Fault::LostAnswer}, 1);
