@@ -2,6 +2,7 @@
 #include "data/cheat_manager.h"
 #include "data/enums/rewards.h"
 #include "data/game_data.h"
+#include "data/models/config_models.h"
 #include "data/models/user_models.h"
 #include "data/records/rooms.h"
 #include "data/records/user_profile.h"
@@ -171,7 +172,7 @@ TEST_F(LobbyTest, TheFirstCityPaysOnceHoweverOftenTheTutorialShowsIt) {
 }
 
 TEST_F(LobbyTest, BehindTheLastCityThereIsNoKeyBar) {
-  StartInLobby({.level = 4, .cities = 10});
+  StartInLobby({.level = 4, .cities = static_cast<int>(PackagedConfig().RoomCities.Get().size())});
   EXPECT_EQ(Lobby().GetNextLockedRoom(), nullptr);
   EXPECT_FALSE(IsShown("KeyBar"));
 }
