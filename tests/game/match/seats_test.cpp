@@ -138,6 +138,19 @@ TEST_F(QuitterTest, TwoWhoQuitTogetherGetDifferentPlaces) {
     }
 }
 
+TEST_F(QuitterTest, TheNextHasTheTurnWhenItsHolderLeaves) {
+  ASSERT_NO_FATAL_FAILURE(Start(4));
+  const auto holder = [](WholeMatch& match) {
+    const auto turn = match.Room()->GetTurnHolder();
+    return turn ? turn->PlayerSlotIndex : -1;
+  };
+  ASSERT_TRUE(table->WaitUntil([&](WholeMatch& match) { return holder(match) >= 0; }, 10, "a turn"));
+  const int slot = table->devices.front()->Ask(holder);
+  for (auto& device : table->devices)
+    if (device->Ask([](WholeMatch& match) { return match.Match().OwnerPlayer()->SlotIndex; }) == slot) device->Do(&Quit);
+  table->WaitUntil([&](WholeMatch& match) { return IsOver(match) || holder(match) != slot; }, 5, "the next turn");
+}
+
 TEST_F(QuitterTest, ASilentServiceKeepsNobody) {
   ASSERT_NO_FATAL_FAILURE(Start(2));
   table->rooms->LoseConnection("Anna", LocalRooms::Notice::Nobody);

@@ -43,6 +43,12 @@ TEST_F(ShopPurchaseTest, APaidPackIsCreditedOnceHoweverFastTheFingerIs) {
   Kill();
   Wait(0.5);
   EXPECT_EQ(User().coins, Coins + PackCoins);
+
+  AskForPack();
+  TapAndWait("StorePay");
+  Kill();
+  Wait(0.5);
+  EXPECT_EQ(User().coins, Coins + 2 * PackCoins) << "the same pack once more";
   EXPECT_EQ(errors, std::vector<std::string>{});
 }
 
