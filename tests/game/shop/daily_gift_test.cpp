@@ -2,6 +2,7 @@
 #include "core/util/time_stamp.h"
 #include "core/util/util.h"
 #include "data/game_data.h"
+#include "data/models/user_models.h"
 #include "data/records/config_data.h"
 #include "data/records/user_data.h"
 #include "lobby/main/lobby_main_view.h"
