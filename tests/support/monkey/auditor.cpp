@@ -1,5 +1,7 @@
 #include "support/monkey/auditor.h"
 
+#include "core/ui/popup_manager.h"
+#include "core/ui/view.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/enums/items.h"
@@ -122,7 +124,6 @@ void Auditor::Look() {
   const bool isInMatch = Scenes::ActiveName() == "Ludo";
   const DataManager* data = DataManager::InstanceIfAny();
   if ((!isInMatch && !GameStage::IsInLobby()) || !data || !data->IsLoadingSceneCompleted) {
-    restingSince = troop.Now();
     if (Scenes::ActiveName() != "Loading") return;
     // After a long pause the game begins anew by itself, or with what the account knows better.
     books.NoteEnd(false);
@@ -165,6 +166,7 @@ void Auditor::Look() {
   if (!match) {
     LookAtGift();
     LookAtFriends();
+    LookAtCounters(user);
   }
   LookAtChest();
   LookAtProgress(user);
@@ -195,14 +197,11 @@ void Auditor::OpenShared(const UserData& user) {
 }
 
 void Auditor::LookAtTime() {
-  constexpr double patience = 5, tolerance = 120;
+  constexpr double tolerance = 120;
   const double error = DataManager::Instance()->ServerTime() - troop.Utc();
-  const bool hasJustWoken = troop.Now() > std::exchange(lookedAt, troop.Now()) + 0.5;
-  if (hasJustWoken) restingSince = troop.Now();  // what moved has stood still meanwhile
   // A server in the phone itself goes by the phone's date.
-  if (hasJustWoken || GameData::IsOffline() || troop.Has("home") || std::abs(error) < tolerance)
-    rightTimeAt = troop.Now();
-  else if (troop.Now() > rightTimeAt + patience)
+  const bool isKnown = !GameData::IsOffline() && !troop.Has("home");
+  if (wrongTime.IsOver(troop.Now(), isKnown && std::abs(error) > tolerance))
     troop.Fail(player, "takes the time to be " + std::to_string(std::lround(error)) + " s later than it is");
 }
 
@@ -432,10 +431,8 @@ void Auditor::Balance(const UserData& user) {
 }
 
 void Auditor::CheckDebts() {
-  constexpr double patience = 3;
   const LobbyMainView* lobby = GameStage::IsInLobby() ? ShownView<LobbyMainView>() : nullptr;
-  if (!lobby || !lobby->IsSettled() || TutorialManager::Instance()->IsTutorialActive()) restingSince = troop.Now();
-  if (troop.Now() < restingSince + patience) return;
+  if (!rest.IsOver(troop.Now(), lobby && lobby->IsSettled() && !TutorialManager::Instance()->IsTutorialActive())) return;
   for (const Ledger::Claim& claim : account->ledger.Open())
     if (claim.isOwed) troop.Fail(player, "never got or paid " + claim.name + ": " + claim.amounts.front().ToString());
   if (GameData::IsOffline()) return;  // packs wait with the store until the account has been heard of
@@ -449,7 +446,6 @@ void Auditor::CheckDebts() {
   comparedAt = troop.Now();
   for (const auto& [id, exp] : troop.sharedAccounts)
     if (id != playedId && troop.running->IsUndisturbed()) CheckFormerAccount(id);
-  CompareCounters(*lobby);
   CompareWithBackend(*DataManager::Instance()->userData);
 }
 
@@ -475,15 +471,21 @@ void Auditor::CheckWhatAStartBrings() {
     if (account->ledger.Booked()[what] < amount) troop.Fail(player, "never got what another device has won: " + dueOfOthers.ToString());
 }
 
-// The lobby at rest shows what the player has.
-void Auditor::CompareCounters(const LobbyMainView& lobby) {
-  const UserData& user = *DataManager::Instance()->userData;
-  for (const Label* label : lobby.Object().GetAllInChildren<Label>(false)) {
-    const std::string& kind = label->Object().Parent()->Name();
-    if (label->Object().Name() != "Amount" || (kind != "Coins" && kind != "Gems")) continue;
-    const std::string right = Util::NumberToFormattedTextWithSpace(kind == "Coins" ? user.coins : user.gems);
-    if (label->Text() != right) troop.Fail(player, "is shown " + label->Text() + " " + kind + " and has " + right);
-  }
+// Wherever balances are shown, they are the player's, once nothing flies there any more.
+void Auditor::LookAtCounters(const UserData& user) {
+  const AView* view = GameStage::IsInLobby() ? ViewManager::Instance()->CurrentView() : nullptr;
+  const auto* lobby = dynamic_cast<const LobbyMainView*>(view);
+  const bool isCovered = DialogManager::Instance()->IsAnyDialogOpen() || PopupManager::Instance()->IsAnyPopUpOpened() ||
+                         TutorialManager::Instance()->IsTutorialActive();
+  std::string wrong;
+  if (view && view->IsShowing() && !isCovered && (!lobby || lobby->IsSettled()))
+    for (const Label* label : view->Object().GetAllInChildren<Label>(false)) {
+      const std::string& kind = label->Object().Parent()->Name();
+      if (label->Object().Name() != "Amount" || (kind != "Coins" && kind != "Gems")) continue;
+      const std::string right = Util::NumberToFormattedTextWithSpace(kind == "Coins" ? user.coins : user.gems);
+      if (label->Text() != right) wrong = "is shown " + label->Text() + " " + kind + " and has " + right;
+    }
+  if (wrongCounter.IsOver(troop.Now(), !wrong.empty())) troop.Fail(player, wrong);
 }
 
 // The account holds what the player would find on another phone.

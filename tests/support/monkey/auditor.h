@@ -6,7 +6,6 @@
 
 namespace ludo {
 
-class LobbyMainView;
 struct LeaderBoardData;
 struct Troop;
 
@@ -48,7 +47,7 @@ class Auditor {
   void CheckDebts();
   void CheckWhatAStartBrings();
   void CheckFormerAccount(const std::string& id);
-  void CompareCounters(const LobbyMainView& lobby);
+  void LookAtCounters(const UserData& user);
   void CompareWithBackend(const UserData& user);
   std::string Numbered(const std::string& name) { return name + " " + std::to_string(++lastNumber); }
 
@@ -64,7 +63,8 @@ class Auditor {
   Holdings bonus;                                           // for the ad of the chest that was opened last
   bool isChestOpen = false, isGiftOpen = false, isBound = false;
   size_t fingerprint = 0;
-  double restingSince = 0, comparedAt = 0, changedFaceAt = -1e9, rightTimeAt = 0, lookedAt = 0;
+  Patience rest{3}, wrongTime{5}, wrongCounter{3};
+  double comparedAt = 0, changedFaceAt = -1e9;
   int lastNumber = 0;
 };
 

@@ -4,15 +4,15 @@
 
 namespace ludo {
 
-// Says when something has been wrong for too long. Only what is looked at again and again can be: a phone that was asleep, or a screen that
-// was left, begins anew.
+// Says when something has been so for a while. It must have been looked at all the time: a phone that was asleep, or a screen that was
+// left, begins anew.
 class Patience {
  public:
   explicit Patience(double seconds) : seconds(seconds) {}
 
-  bool IsOver(double now, bool isWrong) {
+  bool IsOver(double now, bool isSo) {
     constexpr double pause = 0.5;
-    if (!isWrong || now > std::exchange(lookedAt, now) + pause) since = now;
+    if (!isSo || now > std::exchange(lookedAt, now) + pause) since = now;
     return now > since + seconds;
   }
 
