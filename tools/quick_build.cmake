@@ -1,7 +1,5 @@
 # What keeps the build short: a compiler cache, a fast linker, the big outside headers compiled once, and neighbouring files compiled together.
 
-option(LUDO_BATCHES "Compile the files of a folder in batches, with precompiled headers; off proves that each compiles by itself" ON)
-
 find_program(CCACHE ccache)
 if(CCACHE)
   # Precompiled headers know the folder they were made in, so checkouts in different folders share nothing.
@@ -79,20 +77,16 @@ set(FOR_THE_CACHE "$<IF:$<CXX_COMPILER_ID:Clang>,SHELL:-Xclang -fno-pch-timestam
 
 # Further arguments are more headers to precompile.
 function(ludo_build_quickly target)
-  if(LUDO_BATCHES)
-    ludo_batch(${target} 48000)
-    target_precompile_headers(${target} PRIVATE ${OUTSIDE_HEADERS} ${ARGN})
-    target_compile_options(${target} PRIVATE ${FOR_THE_CACHE})
-  endif()
+  ludo_batch(${target} 48000)
+  target_precompile_headers(${target} PRIVATE ${OUTSIDE_HEADERS} ${ARGN})
+  target_compile_options(${target} PRIVATE ${FOR_THE_CACHE})
 endfunction()
 
 # For a target that is compiled with the same options as `other`, whose precompiled headers it can use.
 function(ludo_build_quickly_like target other)
-  if(LUDO_BATCHES)
-    ludo_batch(${target} 48000)
-    target_precompile_headers(${target} REUSE_FROM ${other})
-    target_compile_options(${target} PRIVATE ${FOR_THE_CACHE})
-  endif()
+  ludo_batch(${target} 48000)
+  target_precompile_headers(${target} REUSE_FROM ${other})
+  target_compile_options(${target} PRIVATE ${FOR_THE_CACHE})
 endfunction()
 
 # A test's own code runs once: optimising it costs far more than it saves. All tests share the headers of `testing`.
