@@ -3,6 +3,7 @@
 #include "data/enums/rewards.h"
 #include "data/game_data.h"
 #include "data/models/config_document.h"
+#include "data/records/match_start.h"
 #include "data/records/user_profile.h"
 #include "match/logic/ludo_game_logic.h"
 #include "support/match_setup.h"
