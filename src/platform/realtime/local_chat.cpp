@@ -48,10 +48,12 @@ class LocalChat::Transport : public IChatTransport {
   ConnectionId connection = 0;
 };
 
-LocalChat::LocalChat(std::shared_ptr<LocalRooms> rooms)
-    : rooms(std::move(rooms)),
-      core([this](const std::string& userId, const std::string& room) { return this->rooms->Core().RoomOf(userId, room); },
-           [this](ConnectionId connection, ChatMessage message) { Deliver(connection, std::move(message)); }) {}
+LocalChat::LocalChat(std::shared_ptr<LocalRooms> rooms) : rooms(std::move(rooms)), core(MakeCore()) {}
+
+ChatCore LocalChat::MakeCore() {
+  return ChatCore([this](const std::string& userId, const std::string& room) { return rooms->Core().RoomOf(userId, room); },
+                  [this](ConnectionId connection, ChatMessage message) { Deliver(connection, std::move(message)); });
+}
 
 std::shared_ptr<LocalChat> LocalChat::Start(std::shared_ptr<LocalRooms> rooms) {
   return std::shared_ptr<LocalChat>(new LocalChat(std::move(rooms)));
@@ -62,6 +64,11 @@ std::unique_ptr<IChatTransport> LocalChat::MakeTransport() { return std::make_un
 void LocalChat::LoseConnection(const std::string& userId) {
   for (auto& [connection, transport] : transports)
     if (transport->userId == userId) return transport->End(EDisconnectionReason::Exception);
+}
+
+void LocalChat::Restart() {
+  for (const auto& [connection, transport] : std::map(transports)) transport->End(EDisconnectionReason::Exception);
+  core = MakeCore();
 }
 
 int64_t LocalChat::Now() const { return isRunning || !Engine::Exists() ? now : Engine::Get().TheClock().Monotonic(); }

@@ -19,6 +19,8 @@ class LocalChat : public std::enable_shared_from_this<LocalChat> {
   std::unique_ptr<IChatTransport> MakeTransport();
   // Lets the connection of this user break; what is under way to them is lost.
   void LoseConnection(const std::string& userId);
+  // The service ends, and with it all connections, and begins anew.
+  void Restart();
 
  private:
   class Transport;
@@ -29,6 +31,7 @@ class LocalChat : public std::enable_shared_from_this<LocalChat> {
   };
 
   explicit LocalChat(std::shared_ptr<LocalRooms> rooms);
+  ChatCore MakeCore();
   int64_t Now() const;
   void Post(std::function<void()> happen);
   void Deliver(ConnectionId connection, ChatMessage message);

@@ -52,6 +52,7 @@ class LocalRooms::Transport : public IRoomsTransport {
   }
 
   void Lose(Notice notice) {
+    if (!isConnected) return;
     isConnected = false;
     if (notice == Notice::Both) rooms->Post([rooms = rooms.get(), lost = connection] { rooms->core.Closed(lost); });
     rooms->transports.erase(connection);
@@ -70,10 +71,13 @@ class LocalRooms::Transport : public IRoomsTransport {
 };
 
 LocalRooms::LocalRooms(std::vector<std::string> regions)
-    : bestRegion(regions.empty() ? std::nullopt : std::optional(regions.front())),
-      core(regions, [this](std::span<const ConnectionId> connections, const RoomsMessage& message) {
-        for (const ConnectionId connection : connections) Deliver(connection, message);
-      }) {}
+    : bestRegion(regions.empty() ? std::nullopt : std::optional(regions.front())), regions(std::move(regions)), core(MakeCore()) {}
+
+RoomsCore LocalRooms::MakeCore() {
+  return RoomsCore(regions, [this](std::span<const ConnectionId> connections, const RoomsMessage& message) {
+    for (const ConnectionId connection : connections) Deliver(connection, message);
+  });
+}
 
 std::shared_ptr<LocalRooms> LocalRooms::Start(std::vector<std::string> regions) {
   return std::shared_ptr<LocalRooms>(new LocalRooms(std::move(regions)));
@@ -84,6 +88,12 @@ std::unique_ptr<IRoomsTransport> LocalRooms::MakeTransport() { return std::make_
 void LocalRooms::LoseConnection(const std::string& userId, Notice notice) {
   for (auto& [connection, transport] : transports)
     if (transport->userId == userId) return transport->Lose(notice);
+}
+
+void LocalRooms::Restart() {
+  for (const auto& [connection, transport] : std::map(transports)) transport->Lose(Notice::Client);
+  core = MakeCore();
+  core.Update(Now());
 }
 
 std::optional<std::string> LocalRooms::SaveChanges() {

@@ -31,17 +31,21 @@ class LocalRooms : public std::enable_shared_from_this<LocalRooms> {
   std::unique_ptr<IRoomsTransport> MakeTransport();
   // Lets the connection of this user break; what is under way to them is lost.
   void LoseConnection(const std::string& userId, Notice notice = Notice::Both);
+  // The service ends, and with it all connections, and begins anew.
+  void Restart();
 
  private:
   class Transport;
   using ConnectionId = RoomsCore::ConnectionId;
 
   explicit LocalRooms(std::vector<std::string> regions);
+  RoomsCore MakeCore();
   int64_t Now();
   void Post(std::function<void()> arrival);
   void Deliver(ConnectionId connection, RoomsMessage message);
   void Run();
 
+  const std::vector<std::string> regions;
   RoomsCore core;
   int64_t now = 0;
   uint64_t savedChanges = 0;

@@ -68,6 +68,7 @@ const std::vector<Circumstance>& Circumstance::All() {
        [](P p, D) { p.troop.Sleep(p.Between(1, 24) * hour); }},
       {"backend", 0.25, Fate, "the backend fails for half a minute", [](P p, D) { p.troop.SpoilBackend(p.Between(2, 30), ""); }},
       {"answer", 0.3, Fate, "a single request or answer is lost", [](P p, D) { p.troop.SpoilOneRequest(); }},
+      {"restart", 0.25, Fate, "the server is gone for some seconds, and goes on from its disk", [](P p, D) { p.troop.RestartServer(); }},
       {"refusing", 0.1, Fate, "the server refuses everything, for days", [](P p, D) { p.troop.SpoilBackend(10 * minute, "refused"); }},
   };
   return all;

@@ -20,6 +20,7 @@
 #include "platform/ui/input_field.h"
 #include "platform/ui/tap_search.h"
 #include "services/ab_tests/ab_test_manager.h"
+#include "services/localisation/localization_service.h"
 #include "support/account_steps.h"
 #include "support/monkey/troop.h"
 #include "support/test_backend.h"
@@ -152,7 +153,7 @@ void Monkey::BeginLife() {
 // What the last frame has done is on the disk by now.
 void Monkey::BeginFrame() {
   troop.running = this;
-  troop.Backend().rooms->isReachable = isOnline;
+  troop.Backend().rooms->isReachable = isOnline && !troop.IsServerAway();
   if (state != State::Playing || device.HasDied()) return;
   auditor.Look();
   NotePrice();
@@ -243,6 +244,10 @@ void Monkey::Meet(const Circumstance& circumstance) {
 void Monkey::MeetSoon(const Circumstance& circumstance, double seconds) {
   coming = &circumstance;
   comingAt = troop.Now() + seconds;
+}
+
+void Monkey::NoteRestartOfServer() {
+  if (isInRunningMatch && state == State::Playing && !troop.Has("home") && !troop.Has("family")) interruptedAt = troop.Now();
 }
 
 std::string Monkey::LastMishap() const {
@@ -397,6 +402,8 @@ void Monkey::NoteWhatIsShown(const Sight& sight) {
 void Monkey::WatchProgress(const Sight& sight) {
   LudoGameController* match = ShownMatch();
   const auto room = match ? match->CurrentRoom() : nullptr;
+  if (troop.Now() < interruptedAt + 60 && device.IsShown(LocalizationService::RoomNotFoundDescription))
+    troop.Fail(name, "is told that a match is over which only the server's restart had interrupted");
   isInRunningMatch = room && room->GameStarted() && !room->GameFinished() && match->OwnerPlayer() && match->OwnerPlayer()->Place < 0;
   if (room && match->IsPlayWithFriends() && !room->GameStarted()) troop.roomCode = room->Name();
 

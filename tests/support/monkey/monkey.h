@@ -46,6 +46,8 @@ class Monkey {
   bool IsInTouch() const;
   // Whether nothing has come between the game and its backend or disk since it was started.
   bool IsUndisturbed() const;
+  // From now on for a minute, nobody may say that the match which is running here is over.
+  void NoteRestartOfServer();
   // What has befallen it last, for the report.
   std::string LastMishap() const;
 
@@ -132,6 +134,7 @@ class Monkey {
   std::set<std::string> placesSinceHome;
   size_t table = 0;  // a fingerprint of the running match
   bool isInRunningMatch = false;
+  double interruptedAt = -1e9;  // while in one
 };
 
 }  // namespace ludo

@@ -111,6 +111,10 @@ void Troop::Run() {
   for (size_t i = 0; i < Size; i++) On(i, [this](GameStage&) { running->Arrive(); });
   nextFate = 60;
   while (!failure && Now() < options.minutes * 60) {
+    if (IsServerAway() && Now() >= serverBackAt) {
+      Backend().Heal();
+      serverBackAt = 0;
+    }
     if (Now() >= nextFate) PlayFate();
     for (size_t i = 0; i < Size && !failure; i++)
       if (monkeys[i]->IsDue()) On(i, [this](GameStage&) { running->Act(); });
@@ -180,6 +184,16 @@ void Troop::SpoilOneRequest() {
   Trace("backend", "spoils " + std::to_string(times) + " " + path + ": " + std::string(symptom));
   Backend().Fail(path, fault, times);
   symptoms[symptom] = nextFate;
+}
+
+void Troop::RestartServer() {
+  const double seconds = 0.2 + 15 * Share() * Share();
+  Trace("all", "lose the server for " + std::to_string(seconds) + " s");
+  for (const auto& monkey : monkeys) monkey->NoteRestartOfServer();
+  Backend().Fail("", {Fault::Refused});
+  symptoms["The connection broke"] = serverBackAt = Now() + seconds;
+  Backend().rooms->Restart();
+  Backend().chat->Restart();
 }
 
 std::string Troop::Circumstances() const {

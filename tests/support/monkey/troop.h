@@ -63,6 +63,9 @@ struct Troop {
   // Lets all requests fail for so many seconds: in this way, or in a random one.
   void SpoilBackend(double seconds, std::string_view way);
   void SpoilOneRequest();
+  // The server is gone for some seconds, as at an update or after a crash.
+  void RestartServer();
+  bool IsServerAway() const { return serverBackAt > 0; }
 
   // --- for the monkeys ---
   // Seconds that have been played; nights don't count.
@@ -124,7 +127,7 @@ struct Troop {
   std::vector<account_steps::Somebody> pals;                         // one at each provider
   std::map<std::string_view, double> symptoms;                       // and until when they were brought about
   int64_t nightMicros = 0;
-  double nextFate = 0, fateAt = 0, silentUntil = -1e9;
+  double nextFate = 0, fateAt = 0, silentUntil = -1e9, serverBackAt = 0;
   const Circumstance* fate = nullptr;  // the last one
   int invitedCount = 0, logListener;
 };
