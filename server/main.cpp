@@ -22,7 +22,7 @@ namespace {
 constexpr const char* Help = R"(ludo-server: the game's backend, rooms and chat on one port.
 
   --listen HOST:PORT   an IP address and a port, 0 for any free one; without it 127.0.0.1:7450
-  --data FOLDER        where the players are kept; without it ~/.local/share/ludo-server
+  --data FOLDER        where players and running matches are kept; without it ~/.local/share/ludo-server
   --data-limit MB      how large their database may grow; without it 8192
   --region NAME        the token of the region whose rooms are here; without it the first of the configuration
   --home URL           serve only rooms and chat, to the players of the ludo-server at this address
@@ -97,13 +97,23 @@ void Serve(const Arguments& arguments) {
   const auto region = std::ranges::find_if(
       regions, [&](const std::string& token) { return arguments.region.empty() || EqualsIgnoringCase(token, arguments.region); });
   if (region == regions.end()) throw ArgumentError("The configuration has no region \"" + arguments.region + "\".");
+  const bool isHome = arguments.home.empty();
+  const std::filesystem::path folder = isHome ? arguments.dataFolder : arguments.dataFolder / *region;
   std::optional<FolderLock> lock;
-  if (arguments.home.empty()) lock.emplace(arguments.dataFolder);
+  try {
+    lock.emplace(folder);
+  } catch (const StorageError& error) {
+    if (isHome) throw;
+    Log::Warning(std::string(error.what()) + " (so matches here end with this program)");
+  }
 
   WebServer web(arguments.host, arguments.port);
-  Services services(web, {*region, arguments.home, {content, UtcMicros, arguments.dataFolder, arguments.maxDataBytes}});
+  Services services(web, {*region,
+                          arguments.home,
+                          {content, UtcMicros, arguments.dataFolder, arguments.maxDataBytes},
+                          lock ? folder / RoomsFile::Name : std::filesystem::path()});
   const std::string host = arguments.host.find(':') == std::string::npos ? arguments.host : "[" + arguments.host + "]";
-  Log::Info("Region " + *region + ", with the players of " + (lock ? arguments.dataFolder.string() : arguments.home));
+  Log::Info("Region " + *region + ", with the players of " + (isHome ? arguments.dataFolder.string() : arguments.home));
   Log::Info("Ready: --server http://" + host + ":" + std::to_string(web.Port()));
   web.Run(services);
 }

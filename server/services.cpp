@@ -73,17 +73,45 @@ Services::Services(WebServer& web, Options options)
     home.emplace(options.home);
   rooms.originOf = [this](Id id) { return peers.at(id).address ? peers.at(id).address->name : ""; };
   SetTime();
+  if (!options.roomsFile.empty()) RestoreRooms(options.roomsFile);
   nextReport = now + 60 * Second;
 }
 
 Services::~Services() {
   for (WorkQueue* queue : {&backendThread, &phraseThread}) queue->Stop();
+  SaveRoomsForGood();
 }
 
 void Services::SetTime() {
   now = std::chrono::steady_clock::now().time_since_epoch() / std::chrono::microseconds(1);
   rooms.Update(now);
   chat.Update(now);
+  SaveChangedRooms();
+}
+
+// --- the rooms' file ---
+
+void Services::RestoreRooms(const std::filesystem::path& file) {
+  rooms.RememberChanges();
+  size_t lost = 0;
+  roomsFile.emplace(file, [&](const std::string& room) { lost += !rooms.Restore(room); });
+  if (lost > 0) Log::Warning(std::to_string(lost) + " of the saved rooms can't be used, and are gone");
+  roomsFile->Write(rooms.TakeChanges());
+}
+
+// A few at a time, so that nobody's message has to wait for the rooms of all others.
+void Services::SaveChangedRooms() {
+  constexpr int64_t microsOfRoom = 100, fewest = 20, most = 200;
+  const int64_t count = std::min((now - savedAt) / microsOfRoom, most);
+  if (!roomsFile || count < fewest) return;
+  savedAt = now;
+  roomsFile->Write(rooms.TakeChanges(now - Second / 2, static_cast<size_t>(count)));
+}
+
+void Services::SaveRoomsForGood() {
+  if (!roomsFile) return;
+  roomsFile->Write(rooms.TakeChanges());
+  roomsFile.reset();
 }
 
 // --- requests ---
@@ -266,6 +294,8 @@ void Services::Drop(Id id, Reason reason) {
 
 void Services::Dismissed(Id id, WebServer::Dismissal why) {
   using enum WebServer::Dismissal;
+  // Games take a line that breaks without a word for what it is, and return to their match by themselves.
+  if (why == Stopping) return SaveRoomsForGood();
   Drop(id, why == TooLarge || why == TooSlow ? Reason::DisconnectByOperationLimit : Reason::DisconnectByServerLogic);
 }
 

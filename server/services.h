@@ -11,6 +11,7 @@
 #include "server/allowance.h"
 #include "server/backend/backend_core.h"
 #include "server/home_server.h"
+#include "server/rooms_file.h"
 #include "server/web_server.h"
 #include "server/work_queue.h"
 
@@ -24,6 +25,7 @@ class Services final : public WebServer::Handler {
     std::string region;
     std::string home;  // the server that keeps the players; empty for this one, which then needs `backend`
     BackendCore::Options backend;
+    std::filesystem::path roomsFile;  // in which the rooms outlive this program; empty: they don't
   };
   Services(WebServer& web, Options options);
   ~Services();
@@ -93,6 +95,10 @@ class Services final : public WebServer::Handler {
   void MeasureStrain();
   void SetTime();
   void Report();
+  void RestoreRooms(const std::filesystem::path& file);
+  void SaveChangedRooms();
+  // For the next program, which goes on from here. What happens in the rooms from now on is only their players' goodbye.
+  void SaveRoomsForGood();
 
   WebServer& web;
   const std::string region;
@@ -107,6 +113,8 @@ class Services final : public WebServer::Handler {
   size_t relayed = 0;  // for the message that is being passed on
   int64_t measuredAt = 0, busyBefore = 0;
   std::string encoded;
+  std::optional<RoomsFile> roomsFile;
+  int64_t savedAt = 0;
   int64_t now = 0, nextSweep = 0, nextReport = 0;
   size_t requests = 0;
   std::map<std::string, size_t> refusals;  // since the last report

@@ -90,7 +90,8 @@ void Online::UseLocal(std::shared_ptr<LocalBackend> backend, std::vector<std::st
   UseLocal(std::move(backend), rooms, LocalChat::Start(rooms));
   // The first match of an app life asks for it, when the game has long opened its database.
   *makeRoomsTransport = [rooms] {
-    if (rooms->Core().ChangeCount() == 0) rooms->Core().Restore(CacheService::GetRooms());
+    if (rooms->Core().ChangeCount() == 0 && !rooms->Core().Restore(CacheService::GetRooms()))
+      Log::Warning("Some of the saved rooms can't be used, and are gone");
     return rooms->MakeTransport();
   };
   const auto save = [rooms] {

@@ -15,16 +15,21 @@ TEST(ServerMatchTest, TwoGamesPlayAndChatToTheEndThoughOneIsKilled) {
   EXPECT_EQ(server->End(SIGTERM), 0) << server->Output();
 }
 
-TEST(ServerMatchTest, PlayersWhoseServerDiesAreToldAndPlayOnWhenItIsBack) {
+TEST(ServerMatchTest, AMatchOutlivesItsServer) {
   ServerProcess server;
   RemoteMatch match(server.Url());
-  ASSERT_TRUE(match.WaitUntil([](auto& seat) { return seat.steps > 5; }));
-  const size_t room = match.table->seats[0].room;
-  server->End(SIGKILL);
-  ASSERT_TRUE(match.WaitUntil([](auto& seat) { return seat.problems > 0; }));
-  server.Start();
-  match.table->mayRetry = true;
-  EXPECT_TRUE(match.WaitUntil([&](auto& seat) { return seat.room != room && seat.steps > 5; }));
+  for (const int signal : {SIGKILL, SIGTERM}) {
+    const int steps = match.table->seats[0].steps;
+    ASSERT_TRUE(match.WaitUntil([&](auto& seat) { return seat.steps > steps + 10; }));
+    const size_t room = match.table->seats[0].room;
+    const int coins = match.table->seats[0].coins;
+    server->End(signal);
+    server.Start();
+    const int stepsBefore = match.table->seats[0].steps;
+    ASSERT_TRUE(match.WaitUntil([&](auto& seat) { return seat.room == room && seat.steps > stepsBefore + 3; })) << server->Output();
+    EXPECT_EQ(match.table->seats[0].coins, coins);
+  }
+  match.ExpectAFirstAndASecond();
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "app/online.h"
 #include "data/enums/chat.h"
 #include "data/enums/game_types.h"
+#include "data/records/user_profile.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "match/chat/ludo_chat_manager.h"
 #include "match/controller/ludo_game_controller.h"
@@ -144,17 +145,10 @@ class RemotePlayer : public GameStage {
     const auto room = Match() && Match()->IsGameStarted() ? Match()->CurrentRoom() : nullptr;
     if (room) own.room = std::hash<std::string>()(room->Name());
     own.steps = room ? static_cast<int>(room->NextStepId()) : 0;
+    own.coins = User().coins;
     if (Match() && Match()->OwnerPlayer()) own.place = std::max(0, Match()->OwnerPlayer()->Place);
     own.heard += IsShown("Hello from " + otherName);
-    if (IsShown(LocalizationService::RoomNotFoundDescription)) {
-      Tap("Ok");
-      WaitUntil(IsInLobby);
-      Seek();
-    }
-    if (!IsShown("Retry")) return;
-    own.problems++;
-    Wait(1);
-    if (table->mayRetry && IsShown("Retry")) Tap("Retry");
+    own.problems += IsShown("ProblemExplanationDialog/Panel");
   }
 
   const std::shared_ptr<SharedTable> table;

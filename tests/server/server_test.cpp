@@ -1,10 +1,13 @@
 #include <sys/socket.h>
 
+#include <fstream>
 #include <list>
 #include <nlohmann/json.hpp>
 
+#include "platform/storage/database.h"
 #include "remote_match.h"
 #include "samples.h"
+#include "server/rooms_file.h"
 #include "support/far_line.h"
 #include "support/raw_client.h"
 #include "support/siege.h"
@@ -254,7 +257,75 @@ TEST_F(ServerTest, ARegionAdmitsThePlayersOfItsHomeAndSaysGoodbye) {
   server->End(SIGTERM);
   EXPECT_EQ(RawClient(region.Port()).ConnectToRooms(anna), Reason::CustomAuthenticationFailed);
   EXPECT_EQ(region->End(SIGTERM), 0) << region->Output();
-  EXPECT_EQ(WhyDropped(client), Reason::DisconnectByServerLogic);
+  EXPECT_EQ(WhyDropped(client), Reason::None) << "a game comes back by itself from a line that broke";
+}
+
+TEST_F(ServerTest, RoomsOutliveItHoweverItEnds) {
+  ServerProcess region({"--home", server.Url()});
+  const Identity anna = NewPlayer(), ben = NewPlayer(), cleo = NewPlayer();
+  const auto enter = [&](const Identity& who, Rooms how, const std::string& room) {
+    auto client = std::make_unique<RawClient>(region.Port());
+    EXPECT_EQ(client->ConnectToRooms(who), Reason::None);
+    client->Send(RoomsMessage{.kind = how, .text = room});
+    for (RoomsMessage message; client->Fill();)
+      while (client->Next(message))
+        if (message.kind == Rooms::EnteredRoom || message.kind == Rooms::EnterFailed) return std::pair(std::move(client), message);
+    return std::pair(std::move(client), RoomsMessage());
+  };
+  {
+    RawClient host(region.Port());
+    ASSERT_EQ(host.ConnectToRooms(anna), Reason::None);
+    ASSERT_EQ(host.CreateRoom("014711").kind, Rooms::EnteredRoom);
+    host.Send(RoomsMessage{Rooms::Settled});
+    const auto [guest, welcome] = enter(ben, Rooms::JoinRoom, "014711");
+    ASSERT_EQ(welcome.kind, Rooms::EnteredRoom);
+    host.Send(RoomsMessage{.kind = Rooms::RoomProperties, .table = {{"GameRound", 7}}});
+    guest->Await(Rooms::RoomProperties);
+    std::this_thread::sleep_for(std::chrono::seconds(1));
+    region->End(SIGKILL);
+  }
+  for (int life = 0; life < 2; life++) {
+    region.Start();
+    const auto [guest, welcome] = enter(ben, Rooms::RejoinRoom, "014711");
+    EXPECT_EQ(welcome.actor, 2);
+    EXPECT_EQ(welcome.table.Get("GameRound"), Scalar(7 + life));
+    EXPECT_EQ(welcome.table.Get(RoomProperty::MasterClientId), Scalar(2)) << "nobody else is there";
+    guest->Send(RoomsMessage{.kind = Rooms::RoomProperties, .table = {{"GameRound", 8}}});
+    guest->Send(RoomsMessage{Rooms::Ping});
+    guest->Await(Rooms::Pong);
+    EXPECT_EQ(region->End(SIGTERM), 0);
+  }
+  region.Start();
+  EXPECT_EQ(enter(cleo, Rooms::JoinRoom, "014711").second.kind, Rooms::EnteredRoom) << "friends still come by the code";
+  region->End(SIGKILL);
+
+  // Whatever has become of the file.
+  const std::filesystem::path file = region.Folder() / "data" / "local" / RoomsFile::Name;
+  const auto spoil = [&](const std::string& how) {
+    if (how == "cut off") return std::filesystem::resize_file(file, std::filesystem::file_size(file) / 2);
+    for (const char* ending : {"", "-wal", "-shm"}) std::filesystem::remove(file.string() + ending);
+    if (how == "no database") return void(std::ofstream(file) << std::string(9000, 'a'));
+    Database other(file);
+    other.Execute(how == "other columns" ? "CREATE TABLE rooms (number INTEGER)"
+                                         : "CREATE TABLE rooms (key TEXT PRIMARY KEY, bytes BLOB NOT NULL)");
+    if (how == "other rooms") other.Execute("INSERT INTO rooms VALUES ('a', 'bc'), ('b', ''), ('c', x'01ff')");
+  };
+  for (const std::string how : {"cut off", "no database", "other columns", "other rooms"}) {
+    SCOPED_TRACE(how);
+    spoil(how);
+    region.Start();
+    {
+      RawClient host(region.Port());
+      ASSERT_EQ(host.ConnectToRooms(anna), Reason::None);
+      ASSERT_EQ(host.CreateRoom(how).kind, Rooms::EnteredRoom);
+      std::this_thread::sleep_for(std::chrono::seconds(1));
+      region->End(SIGKILL);
+    }
+    region.Start();
+    EXPECT_EQ(enter(anna, Rooms::RejoinRoom, how).second.kind, Rooms::EnteredRoom);
+    region->End(SIGKILL);
+  }
+  region.Start();
 }
 
 TEST_F(ServerTest, ARegionFarFromItsHomeAdmitsPlayersSideBySide) {

@@ -16,11 +16,10 @@ struct SharedTable {
     std::atomic<int64_t> utc;  // by the player's own clock
     std::atomic<bool> isReady, isDone;
     // Of the running process.
-    std::atomic<int> steps, heard, problems, place;
+    std::atomic<int> steps, heard, problems, place, coins;
     std::atomic<size_t> room;  // the hash of its name
   };
   Seat seats[2];
-  std::atomic<bool> mayRetry;  // whether players who see the problem dialog tap it
 
   static std::shared_ptr<SharedTable> Map(const std::filesystem::path& folder) {
     const int file = open((folder / "table").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);

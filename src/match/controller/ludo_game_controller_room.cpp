@@ -324,7 +324,7 @@ void LudoGameController::GameStartCountdownIsFinished(bool gameIsAlreadyStarted)
   if (gameIsAlreadyStarted) {
     DialogManager::Instance()->Hide<EstimatedTimeDialog>();
     ownerPlayer->PayReroll();
-    if (IsOffline()) ownerPlayer->ReturnGemsOfLostRerolls();
+    ownerPlayer->ReturnGemsOfLostRerolls();
     room->RestoreStateAndCheckGameFinished();
     if (connection->OwnerIsTryingToLeave()) connection->LeavePresentRoom();  // the connection broke before the room had agreed
     ShowBoardChest(false);

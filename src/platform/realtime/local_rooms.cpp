@@ -90,10 +90,37 @@ void LocalRooms::LoseConnection(const std::string& userId, Notice notice) {
     if (transport->userId == userId) return transport->Lose(notice);
 }
 
-void LocalRooms::Restart() {
+void LocalRooms::StoreRooms(double delay) {
+  core.RememberChanges();
+  storingDelay = static_cast<int64_t>(delay * 1e6);
+}
+
+void LocalRooms::StoreChanges() {
+  constexpr int64_t pause = 500'000;  // between two states of a room
+  if (auto changes = core.TakeChanges(now - pause); !changes.empty()) beingStored.emplace_back(now + storingDelay, std::move(changes));
+  for (; !beingStored.empty() && beingStored.front().first <= now; beingStored.pop_front()) Store(std::move(beingStored.front().second));
+}
+
+void LocalRooms::Store(std::vector<RoomsCore::SavedRoom> changes) {
+  for (RoomsCore::SavedRoom& room : changes)
+    if (room.bytes.empty())
+      stored.erase(room.key);
+    else
+      stored[room.key] = std::move(room.bytes);
+}
+
+void LocalRooms::Restart(Ending ending) {
+  if (ending == Ending::Stopped) {
+    for (auto& [due, changes] : beingStored) Store(std::move(changes));
+    Store(core.TakeChanges());
+  }
+  beingStored.clear();
   for (const auto& [connection, transport] : std::map(transports)) transport->Lose(Notice::Client);
   core = MakeCore();
   core.Update(Now());
+  core.RememberChanges();
+  for (const auto& [key, bytes] : std::exchange(stored, {})) core.Restore(bytes);
+  Store(core.TakeChanges());
 }
 
 std::optional<std::string> LocalRooms::SaveChanges() {
@@ -128,6 +155,7 @@ void LocalRooms::Run() {
     bool hasArrival = !underWay.empty() && underWay.begin()->first <= next;
     now = hasArrival ? std::max(now, underWay.begin()->first) : next;
     core.Update(now);
+    StoreChanges();
     if (hasArrival) Guarded("Rooms service", underWay.extract(underWay.begin()).mapped());
     isDone = !hasArrival && now == end;
   }

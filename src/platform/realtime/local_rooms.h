@@ -31,8 +31,11 @@ class LocalRooms : public std::enable_shared_from_this<LocalRooms> {
   std::unique_ptr<IRoomsTransport> MakeTransport();
   // Lets the connection of this user break; what is under way to them is lost.
   void LoseConnection(const std::string& userId, Notice notice = Notice::Both);
-  // The service ends, and with it all connections, and begins anew.
-  void Restart();
+  // From now on the rooms are stored, as `ludo-server` does, though its disk takes so many seconds.
+  void StoreRooms(double delay);
+  // The service ends, and with it all connections, and begins anew with the stored rooms. One that is killed has no time to store the rest.
+  enum class Ending { Stopped, Killed };
+  void Restart(Ending ending);
 
  private:
   class Transport;
@@ -44,6 +47,8 @@ class LocalRooms : public std::enable_shared_from_this<LocalRooms> {
   void Post(std::function<void()> arrival);
   void Deliver(ConnectionId connection, RoomsMessage message);
   void Run();
+  void StoreChanges();
+  void Store(std::vector<RoomsCore::SavedRoom> rooms);
 
   const std::vector<std::string> regions;
   RoomsCore core;
@@ -52,6 +57,9 @@ class LocalRooms : public std::enable_shared_from_this<LocalRooms> {
   bool isRunning = false;
   std::multimap<int64_t, std::function<void()>> underWay;
   std::map<ConnectionId, Transport*> transports;
+  int64_t storingDelay = 0;
+  std::deque<std::pair<int64_t, std::vector<RoomsCore::SavedRoom>>> beingStored;
+  std::map<std::string, std::string> stored;  // the rooms' bytes by their keys
   ConnectionId lastConnection = 0;
 };
 

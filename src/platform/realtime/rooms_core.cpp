@@ -2,11 +2,9 @@
 
 #include <algorithm>
 #include <charconv>
-#include <limits>
 #include <utility>
 
 #include "platform/base/guid.h"
-#include "platform/base/log.h"
 #include "platform/base/unicode.h"
 #include "platform/realtime/room_options.h"
 #include "platform/realtime/wire.h"
@@ -23,6 +21,8 @@ constexpr int64_t longestQuietMicros = 5'000'000, longestSearchMicros = 15'000'0
 constexpr int maxVainSearches = 3;
 constexpr size_t fairShareOfRooms = 16;
 constexpr auto overLimit = EDisconnectionReason::DisconnectByOperationLimit;
+// For a room that a service before this one has left. Somebody may have begun its match already, though the room says nothing of that.
+constexpr int64_t shortestLifeAfterRestart = 60'000;
 constexpr int64_t forever = std::numeric_limits<int64_t>::max();
 
 RoomActor Describe(const auto& actor) { return {actor.number, actor.connection == 0, actor.hasRejoined, actor.properties}; }
@@ -314,9 +314,12 @@ void RoomsCore::EnterNamed(ConnectionId connection, const RoomsMessage& request)
   }
   if (request.kind == Kind::RejoinRoom) {
     // Every running match is closed and full, which keeps out others only.
-    if (!actor) return Refuse(connection, EFailToJoinReason::RejoinerNotFound);
-    actor->hasRejoined = true;
-    return Seat(connection, *room, *actor);
+    // A service that was killed can have forgotten who came last, and that the match then began.
+    if (!actor && !room->isRestored) return Refuse(connection, EFailToJoinReason::RejoinerNotFound);
+    if (actor) {
+      actor->hasRejoined = true;
+      return Seat(connection, *room, *actor);
+    }
   }
   if (actor) return Refuse(connection, EFailToJoinReason::FoundInactiveJoiner);
   if (!room->Setting(RoomProperty::IsOpen)) return Refuse(connection, EFailToJoinReason::GameClosed);
@@ -393,7 +396,8 @@ void RoomsCore::AddActor(ConnectionId connection, Room& room, const RoomsMessage
 void RoomsCore::Seat(ConnectionId connection, Room& room, Actor& actor) {
   actor.connection = connection;
   room.keptUntil = 0;
-  changes++;
+  NoteChange(room);
+  HurryToSave(room);
   Client& client = clients.at(connection);
   client.room = &room;
   client.actor = actor.number;
@@ -453,8 +457,9 @@ int64_t RoomsCore::SeatKeptUntil(const Room& room) const {
   return playerTtl < 0 ? forever : After(now, playerTtl);
 }
 
-void RoomsCore::KeepEmpty(Room& room) {
-  const int64_t emptyRoomTtl = std::min(room.Setting(RoomProperty::EmptyRoomTtl), limits.longestEmptyMilliseconds);
+void RoomsCore::KeepEmpty(Room& room, int64_t leastMilliseconds) {
+  const int64_t emptyRoomTtl =
+      std::min(std::max(room.Setting(RoomProperty::EmptyRoomTtl), leastMilliseconds), limits.longestEmptyMilliseconds);
   // Or one stranger could fill the service with swollen rooms that nobody is in.
   const bool isBurden = room.bytes > limits.matchBytes && totalBytes > limits.totalBytes / 4;
   // Nor is it kept for nobody.
@@ -471,7 +476,7 @@ void RoomsCore::RemoveEmptyRooms() {
 }
 
 void RoomsCore::RemoveActor(Room& room, int32_t number) {
-  changes++;
+  NoteChange(room);
   const auto actor = std::ranges::find(room.actors, number, &Actor::number);
   CountBytes(room, 0, BytesOf(actor->properties));
   std::erase(users.at(actor->userId).seats, &room);
@@ -484,6 +489,7 @@ void RoomsCore::ForgetIfIdle(const std::string& userId) {
 }
 
 void RoomsCore::Remove(Room& room) {
+  NoteChange(room);
   std::vector<Waiting> waiting = std::move(room.waiting);
   NoteVainSearches(waiting, room);
   while (!room.actors.empty()) RemoveActor(room, room.actors.back().number);
@@ -509,7 +515,7 @@ void RoomsCore::Remove(Room& room) {
 
 void RoomsCore::SetMaster(Room& room, int32_t actor) {
   room.properties[RoomProperty::MasterClientId] = actor;
-  changes++;
+  NoteChange(room);
   Tell(room, {.kind = Kind::Master, .actor = actor});
 }
 
@@ -553,6 +559,7 @@ void RoomsCore::ChangeProperties(Room& room, const Actor& writer, PropertyTable 
   const RoomsMessage news{.kind = Kind::RoomProperties, .table = std::move(changes)};
   if (news.table.empty()) return;
   if (!Store(room, room.properties, news.table)) return Disconnect(writer.connection, overLimit);
+  if (!expected.empty()) HurryToSave(room);
   const bool isMaster = room.Setting(RoomProperty::MasterClientId) == writer.number;
   const bool wasQuiet = isMaster && std::exchange(room.quietFrom, now + longestQuietMicros) <= now;
   if (hasSetting || wasQuiet) File(room);
@@ -571,37 +578,65 @@ bool RoomsCore::Store(Room& room, PropertyTable& table, const PropertyTable& cha
   if (&table != &room.properties && BytesOf(table) + added - removed > limits.playerBytes) return false;
   MergeInto(table, changes);
   CountBytes(room, added, removed);
-  this->changes++;
+  NoteChange(room);
   return true;
 }
 
 // --- from one service to the next ---
 
 // A room is the welcome that its players get, with what they don't need to know in `expected`.
+void RoomsCore::Save(const Room& room, std::string& bytes) {
+  RoomsMessage saved{.kind = Kind::EnteredRoom, .actor = room.lastActor, .text = room.name, .table = room.properties};
+  const size_t region = room.realm.find('\n') + 1;
+  saved.expected = {{"realm", std::string(room.realm).insert(region, std::to_string(room.version) + '\n')}, {"maker", room.maker}};
+  for (const Actor& actor : room.actors) {
+    saved.actors.push_back(Describe(actor));
+    saved.expected[std::to_string(actor.number)] = actor.userId;
+  }
+  wire::Write(bytes, saved);
+}
+
 std::string RoomsCore::Save() const {
   std::string bytes(1, saveVersion);
-  for (auto& [key, room] : rooms) {
-    if (room.actors.empty()) continue;
-    RoomsMessage saved{.kind = Kind::EnteredRoom, .actor = room.lastActor, .text = room.name, .table = room.properties};
-    const size_t region = room.realm.find('\n') + 1;
-    saved.expected = {{"realm", std::string(room.realm).insert(region, std::to_string(room.version) + '\n')}, {"maker", room.maker}};
-    for (const Actor& actor : room.actors) {
-      saved.actors.push_back(Describe(actor));
-      saved.expected[std::to_string(actor.number)] = actor.userId;
-    }
-    wire::Write(bytes, saved);
-  }
+  for (auto& [key, room] : rooms)
+    if (!room.actors.empty()) Save(room, bytes);
   return bytes;
 }
 
-void RoomsCore::Restore(std::string_view bytes) {
-  bool isSound = bytes.empty() || bytes[0] == saveVersion;
-  if (isSound && !bytes.empty()) bytes.remove_prefix(1);
-  while (isSound && !bytes.empty()) {
-    RoomsMessage saved;
-    isSound = wire::Read(bytes, saved) && Restore(saved);
+void RoomsCore::NoteChange(Room& room) {
+  changes++;
+  if (remembersChanges && !std::exchange(room.isChanged, true)) changed.emplace_back(now, room.realm + '\n' + room.name);
+}
+
+void RoomsCore::HurryToSave(const Room& room) {
+  if (remembersChanges) changed.emplace_front(0, room.realm + '\n' + room.name);
+}
+
+std::vector<RoomsCore::SavedRoom> RoomsCore::TakeChanges(int64_t before, size_t most) {
+  std::vector<SavedRoom> taken;
+  for (; !changed.empty() && changed.front().first < before && taken.size() < most; changed.pop_front()) {
+    const auto room = rooms.find(changed.front().second);
+    if (room != rooms.end() && !std::exchange(room->second.isChanged, false)) continue;  // it was in a hurry
+    taken.push_back({std::move(changed.front().second), ""});
+    SavedRoom& one = taken.back();
+    if (room == rooms.end() || room->second.actors.empty()) continue;
+    one.bytes = saveVersion;
+    Save(room->second, one.bytes);
   }
-  if (!isSound) Log::Warning("Some of the saved rooms can't be used, and are gone");
+  return taken;
+}
+
+bool RoomsCore::Restore(std::string_view bytes) {
+  if (bytes.empty()) return true;
+  if (bytes[0] != saveVersion) return false;
+  bytes.remove_prefix(1);
+  bool areAllUsed = true;
+  while (!bytes.empty()) {
+    RoomsMessage saved;
+    if (!wire::Read(bytes, saved)) return false;
+    areAllUsed &= Restore(saved);
+  }
+  return areAllUsed;
 }
 
 bool RoomsCore::Restore(const RoomsMessage& saved) {
@@ -615,7 +650,8 @@ bool RoomsCore::Restore(const RoomsMessage& saved) {
             .origin = text("maker"),
             .version = version,
             .properties = saved.table,
-            .lastActor = saved.actor};
+            .lastActor = saved.actor,
+            .isRestored = true};
   for (const RoomActor& one : saved.actors) {
     Actor actor{.number = one.number,
                 .userId = text(std::to_string(one.number)),
@@ -640,7 +676,8 @@ bool RoomsCore::Restore(const RoomsMessage& saved) {
   origins[kept.origin].rooms[kept.number] = &kept;
   CountBytes(kept, bytes);
   for (const Actor& actor : kept.actors) users[actor.userId].seats.push_back(&kept);
-  KeepEmpty(kept);
+  NoteChange(kept);
+  KeepEmpty(kept, isForOnePlayer ? 0 : shortestLifeAfterRestart);
   return true;
 }
 

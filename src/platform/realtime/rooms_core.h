@@ -2,6 +2,7 @@
 
 #include <deque>
 #include <functional>
+#include <limits>
 #include <list>
 #include <map>
 #include <optional>
@@ -65,10 +66,19 @@ class RoomsCore {
 
   // All rooms in which somebody has a seat, as bytes for a later service. There everybody is away at first, as after a lost connection.
   std::string Save() const;
-  // Adds saved rooms. What this version can't read, or the limits forbid, is left out with a warning.
-  void Restore(std::string_view bytes);
+  // Adds saved rooms. False when some are left out, as this version can't read them or the limits forbid them.
+  bool Restore(std::string_view bytes);
   // Grows whenever `Save` may have something new to say.
   uint64_t ChangeCount() const { return changes; }
+
+  // One room as `Save` would give it, under a key that it keeps for life. Without bytes it is no more.
+  struct SavedRoom {
+    std::string key, bytes;
+  };
+  // From now on the service knows which rooms have changed, until somebody takes them: at most so many, and those that have changed before
+  // that time, the first first. A new seat, and a change that several devices had to agree on, are to be taken at once.
+  void RememberChanges() { remembersChanges = true; }
+  std::vector<SavedRoom> TakeChanges(int64_t before = std::numeric_limits<int64_t>::max(), size_t most = SIZE_MAX);
 
  private:
   using Kind = RoomsMessage::Kind;
@@ -101,6 +111,8 @@ class RoomsCore {
     bool isSetUp = false;          // as that player has said
     int64_t quietFrom = 0;         // unless the master writes something before: nobody searching is sent to a match that stands still
     int64_t keptUntil = 0;         // while nobody is there
+    bool isChanged = false;        // since it was last taken
+    bool isRestored = false;
 
     int64_t Setting(RoomProperty property) const { return properties.Get(property).AsInteger(); }
     Actor* FindActor(int64_t number);
@@ -162,10 +174,13 @@ class RoomsCore {
   bool HasFreeSeat(const Room& room) const;
   void SetMaster(Room& room, int32_t actor);
   int64_t SeatKeptUntil(const Room& room) const;
-  void KeepEmpty(Room& room);
+  void KeepEmpty(Room& room, int64_t leastMilliseconds = 0);
   void RemoveEmptyRooms();
   // False when it isn't a room of this service's.
   bool Restore(const RoomsMessage& saved);
+  static void Save(const Room& room, std::string& bytes);
+  void NoteChange(Room& room);
+  void HurryToSave(const Room& room);
 
   Room* FindRoom(const std::string& realm, const std::string& name);
   Room* FindMatch(const Client& client, const PropertyTable& expected);
@@ -188,6 +203,8 @@ class RoomsCore {
   std::vector<ConnectionId> receivers;                                        // of `Tell`, which keeps its memory
   size_t totalBytes = 0;
   uint64_t lastRoom = 0, changes = 0;
+  bool remembersChanges = false;
+  std::deque<std::pair<int64_t, std::string>> changed;  // the keys of rooms, with the times of their first changes
 };
 
 }  // namespace ludo

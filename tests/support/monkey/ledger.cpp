@@ -4,6 +4,8 @@
 
 namespace ludo {
 
+static constexpr std::string_view ReturnOf = "return of ";
+
 void Ledger::Offer(const std::string& name, std::vector<Holdings> amounts) {
   const auto known = std::ranges::find(open, name, &Claim::name);
   if (known == open.end() || !known->isOwed) Put({name, std::move(amounts), false});
@@ -44,7 +46,12 @@ void Ledger::OfferBack(const std::string& match) {
   Holdings paid;
   for (const auto& [name, amount] : bookedClaims)
     if (name == "fee of " + match || name.starts_with("reroll in " + match + " for ")) paid = paid + amount;
-  if (!paid.IsEmpty()) Offer("return of " + match, {Holdings() - paid});
+  if (!paid.IsEmpty()) Offer(std::string(ReturnOf) + match, {Holdings() - paid});
+}
+
+void Ledger::OfferReturnOf(const std::string& name) {
+  if (const auto paid = bookedClaims.find(name); paid != bookedClaims.end())
+    Offer(std::string(ReturnOf) + name, {Holdings() - paid->second});
 }
 
 std::optional<std::vector<Ledger::Claim>> Ledger::Explain(const Holdings& actual) const {
@@ -64,9 +71,10 @@ std::optional<std::vector<Ledger::Claim>> Ledger::Explain(const Holdings& actual
 void Ledger::Book(const std::vector<Claim>& claims) {
   for (const Claim& claim : claims) {
     booked = booked + claim.amounts.front();
-    bookedClaims.emplace(claim.name, claim.amounts.front());
+    const bool isReturn = claim.name.starts_with(ReturnOf) && bookedClaims.erase(claim.name.substr(ReturnOf.size())) > 0;
+    if (!isReturn) bookedClaims.emplace(claim.name, claim.amounts.front());
   }
-  std::erase_if(open, [this](const Claim& claim) { return IsBooked(claim.name); });
+  std::erase_if(open, [&](const Claim& one) { return IsBooked(one.name) || std::ranges::count(claims, one.name, &Claim::name) > 0; });
 }
 
 bool Ledger::Choose(const Holdings& rest, size_t from, int most, std::vector<Claim>& chosen) const {

@@ -30,6 +30,8 @@ class Ledger {
   void Withdraw(std::string_view prefix);
   // Offers all that is booked for a match that was lost.
   void OfferBack(const std::string& match);
+  // What was paid under this name may come back, and can then be paid again.
+  void OfferReturnOf(const std::string& name);
   bool IsBooked(const std::string& name) const { return bookedClaims.contains(name); }
 
   // The fewest open claims that lead to what the player has now. None when no claims do.

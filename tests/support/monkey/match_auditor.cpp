@@ -186,7 +186,10 @@ void MatchAuditor::LookAtRerolls(int cost, Ledger& ledger) {
     else
       ledger.Owe(Reroll(one), {Holdings::Gems, -one});
   }
-  for (int one = cost; one < match->rerollPrice; one *= 2) ledger.Owe(Reroll(one), {});
+  for (int one = cost; one < match->rerollPrice; one *= 2) {
+    ledger.Owe(Reroll(one), {});
+    if (troop.Has("restart")) ledger.OfferReturnOf(Reroll(one));  // of what the server had no time to write down
+  }
   match->rerollPrice = cost;
 }
 

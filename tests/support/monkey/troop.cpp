@@ -82,6 +82,7 @@ Troop::Troop(Options given) : options(std::move(given)), chance(options.seed / S
   secrets = std::make_unique<SeededSecrets>(chance());
   Backend().remembersRequests = false;
   SetLatency(0.01);
+  if (Has("restart")) Backend().rooms->StoreRooms(0.02 + 0.3 * Share() * Share());
   for (uint64_t i = 1; i < Size; i++) others.push_back(std::make_unique<OtherDevice>(*stage));
   for (uint64_t i = 0; i < Size; i++)
     On(i, [&](GameStage& device) { monkeys.push_back(std::make_unique<Monkey>(*this, device, options.seed / Size * Size + i)); });
@@ -192,7 +193,7 @@ void Troop::RestartServer() {
   for (const auto& monkey : monkeys) monkey->NoteRestartOfServer();
   Backend().Fail("", {Fault::Refused});
   symptoms["The connection broke"] = serverBackAt = Now() + seconds;
-  Backend().rooms->Restart();
+  Backend().rooms->Restart(Share() < 0.5 ? LocalRooms::Ending::Killed : LocalRooms::Ending::Stopped);
   Backend().chat->Restart();
 }
 

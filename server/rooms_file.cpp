@@ -1,0 +1,105 @@
+#include "server/rooms_file.h"
+
+#include <chrono>
+
+#include "platform/base/errors.h"
+#include "platform/base/log.h"
+#include "platform/storage/database.h"
+
+namespace ludo {
+
+namespace {
+
+using namespace std::chrono_literals;
+
+constexpr auto pauseBetweenWrites = 20ms, pauseAfterFailure = 2000ms;
+constexpr size_t mostWaiting = 100'000;
+
+}  // namespace
+
+RoomsFile::RoomsFile(std::filesystem::path path, const std::function<void(const std::string&)>& restore) : file(std::move(path)) {
+  try {
+    Open();
+    for (const Database::Row& row : database->QueryRows("SELECT bytes FROM rooms")) restore(row.at(0).AsText().value_or(""));
+  } catch (const StorageError& error) {
+    Log::Warning(std::string("The saved rooms can't be reached: ") + error.what());
+    database.reset();
+  } catch (const std::exception& error) {
+    Log::Warning(std::string("Saved rooms can't be read, and are gone: ") + error.what());
+    Remove();
+  }
+  writer = std::thread([this] { Run(); });
+}
+
+RoomsFile::~RoomsFile() {
+  {
+    const std::scoped_lock lock(mutex);
+    isStopping = true;
+  }
+  news.notify_one();
+  writer.join();
+}
+
+void RoomsFile::Open() {
+  database = std::make_unique<Database>(file);
+  // A program that dies loses nothing by it, and the disk is spared: each room changes every second. Only a power cut can damage the file.
+  database->QueryRows("PRAGMA synchronous=OFF");
+  database->QueryRows("PRAGMA journal_size_limit=16777216");
+  database->Execute("CREATE TABLE IF NOT EXISTS rooms (key TEXT PRIMARY KEY, bytes BLOB NOT NULL)");
+}
+
+// It is damaged, or from another version.
+void RoomsFile::Remove() {
+  database.reset();
+  isOurs = false;
+  std::error_code ignored;
+  for (const char* ending : {"", "-wal", "-shm"}) std::filesystem::remove(file.string() + ending, ignored);
+}
+
+void RoomsFile::Write(std::vector<RoomsCore::SavedRoom> rooms) {
+  if (rooms.empty()) return;
+  {
+    const std::scoped_lock lock(mutex);
+    for (RoomsCore::SavedRoom& room : rooms) waiting[std::move(room.key)] = std::move(room.bytes);
+  }
+  news.notify_one();
+}
+
+void RoomsFile::Run() {
+  std::unique_lock lock(mutex);
+  for (;;) {
+    news.wait(lock, [this] { return isStopping || !waiting.empty(); });
+    if (waiting.empty()) return;
+    Rooms rooms = std::exchange(waiting, {});
+    lock.unlock();
+    const bool isStored = Store(rooms);
+    lock.lock();
+    if (!isStored && isStopping) return;
+    if (!isStored) waiting.merge(rooms);  // which keeps what is newer
+    // The names of rooms that are no more would fill the memory. Each of the others is soon here again.
+    if (waiting.size() > mostWaiting) waiting.clear(), isOurs = false;
+    news.wait_for(lock, isStored ? pauseBetweenWrites : pauseAfterFailure, [this] { return isStopping; });
+  }
+}
+
+bool RoomsFile::Store(const Rooms& rooms) {
+  try {
+    if (!database) Open();
+    std::vector<Database::Change> changes;
+    if (!isOurs) changes.push_back({"DELETE FROM rooms", {}});
+    for (const auto& [key, bytes] : rooms)
+      if (bytes.empty()) changes.push_back({"DELETE FROM rooms WHERE key = ?", {key}});
+    for (const auto& [key, bytes] : rooms)
+      if (!bytes.empty()) changes.push_back({"INSERT OR REPLACE INTO rooms VALUES (?, CAST(? AS BLOB))", {key, bytes}});
+    database->Apply(changes);
+    if (!std::exchange(isOurs, true)) database->Execute("VACUUM");  // of what former rushes have left
+    hasWarned = false;
+    return true;
+  } catch (const std::exception& error) {
+    if (!std::exchange(hasWarned, true)) Log::Warning(std::string("The rooms can't be saved now: ") + error.what());
+    if (!dynamic_cast<const StorageError*>(&error)) Remove();  // each room comes with its next change
+    return false;
+  }
+}
+
+}  // namespace ludo

@@ -1,0 +1,75 @@
+#include "core/util/util.h"
+#include "data/records/user_profile.h"
+#include "online_stage.h"
+
+// A server that is killed has no time to write down what has happened last. Then the room is older than what the devices have seen, paid
+// and won, and the match goes on from there.
+
+namespace ludo {
+namespace {
+
+class RestartedServerTest : public OnlineStage {
+ protected:
+  void SetUp() override {
+    OnlineStage::SetUp();
+    Rooms().StoreRooms(0.5);
+  }
+  void Restart(LocalRooms::Ending ending) {
+    Rooms().Restart(ending);
+    Backend().chat->Restart();
+    Wait(1);  // until everybody has noticed
+  }
+  // Both are back, and see the same room.
+  void ExpectTheMatchToGoOn(const std::string& room) {
+    for (const bool isBen : {false, true}) {
+      const auto isBack = [&] { return IsStarted() && Room()->Name() == room; };
+      EXPECT_TRUE(WaitUntil([&] { return isBen ? ben->Ask(isBack) : isBack(); }, 30, isBen ? "Ben's return" : "Anna's return"));
+    }
+    ExpectARoundToBePlayed();
+    EXPECT_EQ(Room()->GetRealPlayersCount(), 2);
+    EXPECT_FALSE(IsShown("ProblemExplanationDialog/Panel"));
+  }
+};
+
+TEST_F(RestartedServerTest, AStartThatItForgetsIsPaidOnceAndComesAgain) {
+  StartInLobby({.level = 9});
+  ben.emplace(*this);
+  ben->Do([&](GameStage& his) {
+    his.StartInLobby({.name = "Ben", .level = 9});
+    Choose(his, {.playersCount = 2});
+  });
+  Choose(*this, {.playersCount = 2});
+  Tap("Start");
+  Wait(1);
+  ben->Do([](GameStage& his) { his.Tap("Start"); });
+  const int coins = User().coins;
+  const auto havePaid = [&] { return User().coins < coins && ben->Ask([&] { return User().coins < coins; }); };
+  ASSERT_TRUE(WaitUntil(havePaid, 30, "the start"));
+  const int left = User().coins;
+  const std::string room = Room()->Name();
+  Restart(LocalRooms::Ending::Killed);
+  ExpectTheMatchToGoOn(room);
+  EXPECT_EQ(User().coins, left);
+  EXPECT_EQ(ben->Ask([] { return User().coins; }), left);
+}
+
+TEST_F(RestartedServerTest, ARerollThatItForgetsCostsNothing) {
+  constexpr int gems = 1000;
+  ASSERT_NO_FATAL_FAILURE(Meet({.gameMode = "Classic"}));
+  User().gems = gems;
+  DataManager::Instance()->SaveUserData();
+  const std::string room = Room()->Name();
+  for (const auto ending : {LocalRooms::Ending::Killed, LocalRooms::Ending::Stopped}) {
+    ASSERT_NO_FATAL_FAILURE(PlayUntil([] { return Panel().RerollTimerActive(); }));
+    Tap("Reroll/Button");
+    ASSERT_TRUE(WaitUntil([] { return User().gems < gems; }, 1, "the payment"));
+    Restart(ending);
+    ExpectTheMatchToGoOn(room);
+    const bool isKept = ending == LocalRooms::Ending::Stopped;
+    EXPECT_EQ(Match().OwnerPlayer()->GetRerollPrice(), isKept ? 2 * Util::RerollPrice : Util::RerollPrice);
+    EXPECT_EQ(User().gems, isKept ? gems - Util::RerollPrice : gems);
+  }
+}
+
+}  // namespace
+}  // namespace ludo
