@@ -19,7 +19,9 @@ constexpr char saveVersion = 1;
 constexpr int64_t longestQuietMicros = 5'000'000, longestSearchMicros = 15'000'000, vainSearchMicros = 300'000'000;
 // From so many vain searches on, a player makes a room of their own, which others can find.
 constexpr int maxVainSearches = 3;
-constexpr size_t fairShareOfRooms = 16;
+// What a wrong name costs an address and its network, and how much of that may be open: sixty names at once, then three a minute. So ten
+// addresses need more than a day to find one of twenty friends' rooms among a million codes.
+constexpr int64_t guessMicros[] = {20'000'000, 5'000'000}, mostGuessMicros = 1'200'000'000;
 constexpr auto overLimit = EDisconnectionReason::DisconnectByOperationLimit;
 // For a room that a service before this one has left. Somebody may have begun its match already, though the room says nothing of that.
 constexpr int64_t shortestLifeAfterRestart = 60'000;
@@ -302,11 +304,15 @@ void RoomsCore::Enter(ConnectionId connection, const RoomsMessage& request) {
 void RoomsCore::EnterNamed(ConnectionId connection, const RoomsMessage& request) {
   const Client& client = clients.at(connection);
   Room* room = FindRoom(client.realm, request.text);
-  if (!room) return Refuse(connection, EFailToJoinReason::GameDoesNotExist);
+  Actor* actor = room ? room->FindUser(client.userId) : nullptr;
+  if (!actor && !MayGuess(client)) return Disconnect(connection, overLimit);
+  if (!room) {
+    NoteWrongGuess(client);
+    return Refuse(connection, EFailToJoinReason::GameDoesNotExist);
+  }
   // Who plays alone goes on after every update of the game.
   if (room->version > client.version && !isForOnePlayer) return Refuse(connection, EFailToJoinReason::RoomOfNewerVersion);
   if (room->version < client.oldestVersion && !isForOnePlayer) return Refuse(connection, EFailToJoinReason::RoomOfOlderVersion);
-  Actor* actor = room->FindUser(client.userId);
   if (actor && actor->connection && actor->connection != connection) {
     // Their former connection: a dead line that only the device has noticed yet, or a device that has lost the account to this one.
     Disconnect(actor->connection, EDisconnectionReason::DisconnectByServerLogic);
@@ -315,7 +321,10 @@ void RoomsCore::EnterNamed(ConnectionId connection, const RoomsMessage& request)
   if (request.kind == Kind::RejoinRoom) {
     // Every running match is closed and full, which keeps out others only.
     // A service that was killed can have forgotten who came last, and that the match then began.
-    if (!actor && !room->isRestored) return Refuse(connection, EFailToJoinReason::RejoinerNotFound);
+    if (!actor && !room->isRestored) {
+      NoteWrongGuess(client);
+      return Refuse(connection, EFailToJoinReason::RejoinerNotFound);
+    }
     if (actor) {
       actor->hasRejoined = true;
       return Seat(connection, *room, *actor);
@@ -327,6 +336,24 @@ void RoomsCore::EnterNamed(ConnectionId connection, const RoomsMessage& request)
   AddActor(connection, *room, request);
 }
 
+bool RoomsCore::MayGuess(const Client& client) const {
+  return std::ranges::none_of(GroupsOfAddress(client.origin), [this](const std::string& group) {
+    const auto found = guesses.find(group);
+    return found != guesses.end() && found->second - now > mostGuessMicros;
+  });
+}
+
+void RoomsCore::NoteWrongGuess(const Client& client) {
+  const ClientGroups groups = GroupsOfAddress(client.origin);
+  for (size_t i = 0; i < groups.size(); i++) {
+    int64_t& until = guesses[groups[i]];
+    until = std::max(until, now) + guessMicros[std::min(i, std::size(guessMicros) - 1)];
+  }
+  if (guesses.size() < mostGuesses) return;
+  std::erase_if(guesses, [this](const auto& entry) { return entry.second <= now; });
+  mostGuesses = std::max<size_t>(1000, 2 * guesses.size());
+}
+
 void RoomsCore::Create(ConnectionId connection, const RoomsMessage& request) {
   const Client& client = clients.at(connection);
   // Whoever knows the name of a room can enter it and read its chat, so it must not be guessable.
@@ -335,7 +362,7 @@ void RoomsCore::Create(ConnectionId connection, const RoomsMessage& request) {
   const auto isPlain = [](char letter) { return letter >= ' ' && letter <= '~'; };
   if (!std::ranges::all_of(name, isPlain)) return Disconnect(connection, overLimit);
   while (rooms.size() >= limits.rooms || totalBytes >= limits.totalBytes)
-    if (!MakeWay()) return Disconnect(connection, EDisconnectionReason::MaxCcuReached);
+    if (!MakeWay(GroupsOf(client.userId, client.origin))) return Disconnect(connection, EDisconnectionReason::MaxCcuReached);
   // Asked last: whoever waited in a room that had to go may just have made one of this name.
   if (FindRoom(client.realm, name)) return Refuse(connection, EFailToJoinReason::GameIdAlreadyExists);
   Room& room = rooms[client.realm + '\n' + name] = {.number = ++lastRoom,
@@ -345,7 +372,8 @@ void RoomsCore::Create(ConnectionId connection, const RoomsMessage& request) {
                                                     .origin = client.origin,
                                                     .version = client.version};
   users[room.maker].roomsMade++;
-  origins[room.origin].rooms[room.number] = &room;
+  roomsByNumber[room.number] = &room;
+  CountShare(room, 1);
   room.properties = request.table;
   room.properties[RoomProperty::MasterClientId] = 1;
   room.queue = LobbyQueueOf(room);
@@ -356,16 +384,24 @@ void RoomsCore::Create(ConnectionId connection, const RoomsMessage& request) {
 }
 
 void RoomsCore::CountBytes(Room& room, size_t added, size_t removed) {
-  for (size_t* sum : {&room.bytes, &origins.at(room.origin).bytes, &totalBytes}) *sum += added - removed;
+  const size_t before = room.bytes / limits.matchBytes;
+  for (size_t* sum : {&room.bytes, &totalBytes}) *sum += added - removed;
+  if (const size_t share = room.bytes / limits.matchBytes; share != before) CountShare(room, 1 + share);
 }
 
-bool RoomsCore::MakeWay() {
-  const auto share = [this](const auto& origin) { return std::max(origin.second.rooms.size(), origin.second.bytes / limits.matchBytes); };
-  const auto most = std::ranges::max_element(origins, {}, share);
-  if (most == origins.end() || share(*most) <= fairShareOfRooms) return false;
-  const auto& made = most->second.rooms;
-  const auto empty = std::ranges::find_if(made, [](const auto& entry) { return entry.second->keptUntil != 0; });
-  Room* room = empty == made.end() ? made.begin()->second : empty->second;
+ClientGroups RoomsCore::GroupsOf(const std::string& userId, const std::string& origin) {
+  ClientGroups groups = GroupsOfAddress(origin);
+  if (groups.empty()) groups.push_back(origin);
+  groups.insert(groups.begin(), userId);
+  return groups;
+}
+
+void RoomsCore::CountShare(const Room& room, size_t amount) { shares.Set(GroupsOf(room.maker, room.origin), room.number, amount); }
+
+bool RoomsCore::MakeWay(const ClientGroups& newcomer) {
+  const std::optional<uint64_t> next = shares.NextToGo(newcomer);
+  if (!next) return false;
+  Room* room = roomsByNumber.at(*next);
   const std::string realm = room->realm, name = room->name;
   while (room && room->FirstActive()) {
     Disconnect(room->FirstActive()->connection, EDisconnectionReason::MaxCcuReached);
@@ -495,9 +531,8 @@ void RoomsCore::Remove(Room& room) {
   while (!room.actors.empty()) RemoveActor(room, room.actors.back().number);
   users.at(room.maker).roomsMade--;
   CountBytes(room, 0, room.bytes);
-  const auto origin = origins.find(room.origin);
-  origin->second.rooms.erase(room.number);
-  if (origin->second.rooms.empty()) origins.erase(origin);
+  CountShare(room, 0);
+  roomsByNumber.erase(room.number);
   ForgetIfIdle(room.maker);
   SetQueued(room, false);
   SetDue(room, 0);
@@ -588,7 +623,9 @@ bool RoomsCore::Store(Room& room, PropertyTable& table, const PropertyTable& cha
 void RoomsCore::Save(const Room& room, std::string& bytes) {
   RoomsMessage saved{.kind = Kind::EnteredRoom, .actor = room.lastActor, .text = room.name, .table = room.properties};
   const size_t region = room.realm.find('\n') + 1;
-  saved.expected = {{"realm", std::string(room.realm).insert(region, std::to_string(room.version) + '\n')}, {"maker", room.maker}};
+  saved.expected = {{"realm", std::string(room.realm).insert(region, std::to_string(room.version) + '\n')},
+                    {"maker", room.maker},
+                    {"origin", room.origin}};
   for (const Actor& actor : room.actors) {
     saved.actors.push_back(Describe(actor));
     saved.expected[std::to_string(actor.number)] = actor.userId;
@@ -647,7 +684,7 @@ bool RoomsCore::Restore(const RoomsMessage& saved) {
   Room room{.realm = realm.erase(begin, end - begin),
             .name = saved.text,
             .maker = text("maker"),
-            .origin = text("maker"),
+            .origin = text(saved.expected.Contains("origin") ? "origin" : "maker"),
             .version = version,
             .properties = saved.table,
             .lastActor = saved.actor,
@@ -673,7 +710,8 @@ bool RoomsCore::Restore(const RoomsMessage& saved) {
   const size_t bytes = std::exchange(room.bytes, 0) + BytesOf(room.properties) + 2 * room.queue.size();
   Room& kept = rooms[room.realm + '\n' + room.name] = std::move(room);
   users[kept.maker].roomsMade++;
-  origins[kept.origin].rooms[kept.number] = &kept;
+  roomsByNumber[kept.number] = &kept;
+  CountShare(kept, 1);
   CountBytes(kept, bytes);
   for (const Actor& actor : kept.actors) users[actor.userId].seats.push_back(&kept);
   NoteChange(kept);

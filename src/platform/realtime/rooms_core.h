@@ -11,6 +11,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "platform/realtime/address_groups.h"
 #include "platform/realtime/rooms_enums.h"
 #include "platform/realtime/rooms_transport.h"
 
@@ -56,7 +57,7 @@ class RoomsCore {
   uint64_t RoomOf(const std::string& userId, const std::string& name) const;
 
   // The address from which a connection comes. Whoever is there could pose as many users, so they count together where one could take what
-  // belongs to all. Without it, or where it is empty, each user counts alone.
+  // belongs to all, and with all who have an address in the same network. Without it, or where it is empty, each user counts alone.
   std::function<std::string(ConnectionId)> originOf;
   // Asked before anybody enters a room: a place to exclude users. The room's name is empty when none was asked for.
   std::function<std::optional<Refusal>(const std::string& userId, const std::string& room)> refuseEntry;
@@ -119,11 +120,6 @@ class RoomsCore {
     Actor* FindUser(const std::string& userId);
     Actor* FirstActive();
   };
-  // Where rooms were made.
-  struct Origin {
-    std::map<uint64_t, Room*> rooms;
-    size_t bytes = 0;
-  };
   struct User {
     std::vector<Room*> seats;
     size_t roomsMade = 0;
@@ -142,6 +138,9 @@ class RoomsCore {
   void Disconnect(ConnectionId connection, EDisconnectionReason reason);
   void Enter(ConnectionId connection, const RoomsMessage& request);
   void EnterNamed(ConnectionId connection, const RoomsMessage& request);
+  // Friends' rooms have short names, so whoever names rooms that don't exist has to wait, with all who share the address or its network.
+  bool MayGuess(const Client& client) const;
+  void NoteWrongGuess(const Client& client);
   void Create(ConnectionId connection, const RoomsMessage& request);
   void AddActor(ConnectionId connection, Room& room, const RoomsMessage& request);
   void Seat(ConnectionId connection, Room& room, Actor& actor);
@@ -165,8 +164,11 @@ class RoomsCore {
   void NoteIfVain(const Actor& leaver, const Room& room, bool isGivenUp);
   bool WasOftenLetDown(const std::string& userId) const;
   void CountBytes(Room& room, size_t added, size_t removed = 0);
-  // When there can be no more rooms, those who have made most lose one. False when nobody has made many. A swollen room counts as several.
-  bool MakeWay();
+  // When there can be no more rooms, those who have made most lose one, unless the newcomer is among them. A swollen room counts as
+  // several.
+  bool MakeWay(const ClientGroups& newcomer);
+  void CountShare(const Room& room, size_t amount);
+  static ClientGroups GroupsOf(const std::string& userId, const std::string& origin);
   // Puts a room whose seats, settings or times have changed into its queue and among the deadlines, or takes it out.
   void File(Room& room);
   void SetQueued(Room& room, bool isQueued);
@@ -197,10 +199,13 @@ class RoomsCore {
   std::unordered_map<std::string, Room> rooms;                        // by realm and name
   std::unordered_map<std::string, std::map<uint64_t, Room*>> queues;  // rooms that take strangers, the oldest first
   std::map<std::pair<int64_t, uint64_t>, Room*> deadlines;            // by time and number
-  std::unordered_map<std::string, Origin> origins;
+  std::unordered_map<uint64_t, Room*> roomsByNumber;
+  SharesByGroup shares;
   std::map<std::pair<std::string, std::string>, int64_t> vainSearches;        // by user and the room's origin, with their ends
   std::deque<std::pair<int64_t, std::pair<std::string, std::string>>> byAge;  // the same, the oldest first
   std::vector<ConnectionId> receivers;                                        // of `Tell`, which keeps its memory
+  std::unordered_map<std::string, int64_t> guesses;                           // by address and network: when the last will be paid off
+  size_t mostGuesses = 1000;                                                  // until those that are paid off are forgotten
   size_t totalBytes = 0;
   uint64_t lastRoom = 0, changes = 0;
   bool remembersChanges = false;

@@ -173,7 +173,7 @@ TEST_F(OnlineAppTest, ARegionThatFailsIsLeft) {
 
 TEST_F(OnlineAppTest, TheNewsOfAnotherLogInLeavesAWayOutOfARoomThatDoesNotExist) {
   StartInLobby({.level = 9});
-  JoinFriendsRoom(*this, "019999");
+  JoinFriendsRoom(*this, "01999999");
   ASSERT_TRUE(WaitFor("InfoDialog/Panel"));
   EXPECT_EQ(TextOf("InfoDialog/Description"), LocalizationService::RoomNotAvailableDescription);
   Backend().Fail("save_user_data", {Fault::Status, 440});
@@ -247,7 +247,7 @@ TEST(SearchTest, ARestartMayComeJustBeforeTheAnswerThatARoomIsGone) {
   for (const bool restarts : {false, true}) {
     GameStage game;
     game.StartInLobby({.level = 9});
-    AppMatchStage::JoinFriendsRoom(game, "019999");
+    AppMatchStage::JoinFriendsRoom(game, "01999999");
     if (!restarts) {
       for (; !DialogManager::Instance()->Get<InfoDialog>(); game.Frames()) ASSERT_LT(++untilAnswer, 600);
       continue;

@@ -314,7 +314,7 @@ TEST_F(SetupTest, AFriendJoinsARoomByItsCode) {
     his.Type("٠a1");
     EXPECT_EQ(his.Get<InputField>("RoomCode").Text(), "01");
     his.Tap("Join");
-    EXPECT_EQ(his.TextOf("RoomCodeError"), "Enter 6 character code");
+    EXPECT_EQ(his.TextOf("RoomCodeError"), "Enter 8 character code");
     std::string arabic;
     for (char digit : code) AppendCharacter(arabic, U'٠' + static_cast<char32_t>(digit - '0'));
     Device::SetClipboardText("  " + arabic + "77\n");

@@ -172,6 +172,47 @@ TEST_F(StrangersInRooms, NoAddressUsesUpTheRooms) {
   EXPECT_EQ(RoomOf(ann), "ann's");
 }
 
+// Each of their addresses has one room, as each player has.
+TEST_F(StrangersInRooms, NoNetworkUsesUpTheRooms) {
+  std::vector<uint64_t> players;
+  for (int i = 0; i < 20; i++) {
+    Create(players.emplace_back(Connect("10.0." + std::to_string(i) + ".1-ann")));
+    Settle(players.back());
+  }
+  for (int i = 0; i < 400; i++) Create(Connect("2001:db8:1:" + std::to_string(i) + "::-eve"));
+  EXPECT_EQ(core.RoomCount(), 200U);
+  for (int i = 20; i < 60; i++) Create(players.emplace_back(Connect("10.0." + std::to_string(i) + ".1-ann")));
+  for (const uint64_t one : players) EXPECT_NE(RoomOf(one), "") << names[one];
+}
+
+// Whatever they do, and however often they come back.
+TEST_F(StrangersInRooms, TryingCodesTakesLongerThanItIsWorth) {
+  constexpr int hours = 2, addresses = 10, rooms = 20, codes = 1'000'000;
+  const uint64_t ann = Connect("192.0.2.1-ann");
+  living.push_back(ann);
+  Create(ann, "014711", true);
+  Settle(ann);
+  int tries = 0;
+  for (int second = 0; second < hours * 3600; second++) {
+    core.Update(now += 1'000'000);
+    core.Receive(ann, {Kind::Ping});
+    for (int i = 0; i < addresses; i++) {
+      const uint64_t eve = Connect("10.0." + std::to_string(i) + ".1-eve");
+      core.Receive(eve, {.kind = second % 2 ? Kind::JoinRoom : Kind::RejoinRoom, .text = std::to_string(second)});
+      tries += names.contains(eve);
+      core.Closed(eve);
+      names.erase(eve);
+    }
+  }
+  EXPECT_GT(tries, addresses * 60);
+  // The first hour is the quickest, so this is less than the truth.
+  EXPECT_GT(static_cast<double>(codes) / rooms / tries * hours, 24 * 0.8);
+  const uint64_t late = Connect("10.0.0.1-ben"), ben = Connect("192.0.2.2-ben");
+  for (const uint64_t friendly : {late, ben}) core.Receive(friendly, {.kind = Kind::JoinRoom, .text = "014711"});
+  EXPECT_EQ(RoomOf(late), "") << "from where the codes are tried";
+  EXPECT_EQ(RoomOf(ben), "014711");
+}
+
 TEST_F(StrangersInRooms, FewSwollenRoomsCountAsMany) {
   const uint64_t ann = Connect("ann"), ben = Connect("ben");
   Create(ann, "ann's");
@@ -188,7 +229,7 @@ TEST_F(StrangersInRooms, FewSwollenRoomsCountAsMany) {
 // While she makes a room, another one has to go for it, and whoever waited there makes one of the same name.
 TEST_F(StrangersInRooms, ARoomIsMadeOnceThoughOthersHadToMakeWay) {
   Create(Connect("eve-held"));
-  const uint64_t waiting = Connect("eve-waiting");
+  const uint64_t waiting = Connect("zoe");
   const PropertyTable wanted{{"mode", "classic"}, {RoomProperty::MaxPlayers, 2}};
   core.Receive(waiting, {.kind = Kind::JoinRandomOrCreateRoom, .text = "twice", .table = Table(), .expected = wanted});
   while (core.RoomCount() < 200) Create(Connect("eve-" + std::to_string(lastConnection)));
