@@ -7,6 +7,8 @@ namespace ludo {
 
 namespace {
 
+size_t BytesOf(const ChatMessage& message) { return sizeof message + message.channel.size() + message.user.size() + message.text.size(); }
+
 constexpr int64_t chatSecondMicros = 1'000'000, longestChatSilenceMicros = 30 * chatSecondMicros;
 
 }  // namespace
@@ -142,7 +144,9 @@ void ChatCore::Remove(Client& client, Channel& channel) {
 void ChatCore::Leave(Client& client, Channel& channel) {
   Remove(client, channel);
   Tell(channel, {.kind = Kind::UserUnsubscribed, .channel = channel.name, .user = client.userId});
-  if (channel.subscribers.empty()) channels.erase(uint64_t{channel.room});
+  if (!channel.subscribers.empty()) return;
+  for (const ChatMessage& message : channel.history) totalBytes -= BytesOf(message);
+  channels.erase(uint64_t{channel.room});
 }
 
 // --- speaking ---
@@ -152,8 +156,12 @@ void ChatCore::Publish(Client& client, const ChatMessage& message) {
   if (!channel || !IsMember(client, *channel)) return send(client.connection, {.kind = Kind::Dropped, .text = "Not in this channel"});
   channel->history.push_back(
       {.kind = Kind::Public, .id = ++channel->lastId, .channel = channel->name, .user = client.userId, .text = message.text});
+  totalBytes += BytesOf(channel->history.back());
   Tell(*channel, channel->history.back());
-  if (channel->history.size() > limits.history) channel->history.pop_front();
+  while (channel->history.size() > (totalBytes > limits.totalBytes ? 1 : limits.history)) {
+    totalBytes -= BytesOf(channel->history.front());
+    channel->history.pop_front();
+  }
 }
 
 void ChatCore::SendPrivate(const Client& client, const ChatMessage& message) {

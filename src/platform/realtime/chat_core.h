@@ -14,7 +14,8 @@ namespace ludo {
 // What one chat service takes from its clients.
 struct ChatLimits {
   size_t nameBytes = 128, textBytes = 2048;
-  size_t history = 16;  // messages that a channel keeps
+  size_t history = 16;  // messages that a channel keeps; only its last while all together have more bytes than this
+  size_t totalBytes = 24 << 20;
   size_t channels = 20'000, channelsOfClient = 4;
   int requestsPerSecond = 10, requestsAtOnce = 60;
 };
@@ -40,6 +41,7 @@ class ChatCore {
   void Closed(ConnectionId connection);
 
   size_t ChannelCount() const { return channels.size(); }
+  size_t HistoryBytes() const { return totalBytes; }
 
  private:
   using Kind = ChatMessage::Kind;
@@ -85,6 +87,7 @@ class ChatCore {
   int64_t now = 0, nextSweep = 0;
   std::unordered_map<ConnectionId, Client> clients;
   std::unordered_map<uint64_t, Channel> channels;  // by room
+  size_t totalBytes = 0;                           // of their histories
 };
 
 }  // namespace ludo

@@ -48,7 +48,7 @@ class ChatCoreTest : public testing::Test {
   RoomsCore rooms{{"eu"}, [](auto, const RoomsMessage&) {}};
   ChatCore chat{[this](const std::string& user, const std::string& room) { return rooms.RoomOf(user, room); },
                 [this](uint64_t to, ChatMessage message) { got[to].push_back(std::move(message)); },
-                {.history = 3}};
+                {.history = 3, .totalBytes = 4000}};
 };
 
 TEST_F(ChatCoreTest, EverybodyHearsTheSameWithTheRealSender) {
@@ -94,6 +94,15 @@ TEST_F(ChatCoreTest, HistoryIsShortAndComesOnlyWhenAsked) {
     chat.Receive(Ben, {.kind = Kind::Subscribe, .id = lastId, .number = count, .channel = "den"});
     EXPECT_EQ(Heard(Ben), lines);
   }
+}
+
+TEST_F(ChatCoreTest, WhileAllTogetherRememberMuchEachChannelKeepsItsLastMessage) {
+  for (const char letter : {'a', 'b', 'c'}) Say(Ann, std::string(1900, letter));
+  Heard(Ben);
+  chat.Receive(Ben, {.kind = Kind::Subscribe, .number = -1, .channel = "den"});
+  EXPECT_EQ(Heard(Ben), Lines{"ann: " + std::string(1900, 'c')});
+  for (const uint64_t one : {Ann, Ben}) chat.Closed(one);
+  EXPECT_EQ(chat.HistoryBytes(), 0U);
 }
 
 TEST_F(ChatCoreTest, WhoOverstepsOrFallsSilentIsDroppedAndLeavesNothing) {
