@@ -216,6 +216,7 @@ void Services::Received(Id id, std::string_view frame) {
   const size_t cost = frame.empty() + frame.size() / FrameBytesPerUnit;
   ChargeRelays(peer, cost);
   if (!peer.Messages().Take(now, cost)) return Drop(id, Reason::DisconnectByOperationLimit);
+  if (!peer.isChat && peer.user && !peer.user->speech.Take(now, frame.size())) return Drop(id, Reason::DisconnectByOperationLimit);
   if (frame.empty()) return;
   if (peer.stage == Peer::Stage::Admitted)
     return peer.isChat ? Pass<ChatMessage>(id, peer, frame, chat) : Pass<RoomsMessage>(id, peer, frame, rooms);
@@ -321,7 +322,8 @@ void Services::Tick() {
     return one.peers == 0 && one.requests.IsWhole(now) && one.questions.IsWhole(now) && one.relays.IsWhole(now);
   });
   std::erase_if(users, [this](const auto& entry) {
-    return entry.second.connections == 0 && entry.second.messages.IsWhole(now) && entry.second.relays.IsWhole(now);
+    const User& one = entry.second;
+    return one.connections == 0 && one.messages.IsWhole(now) && one.speech.IsWhole(now) && one.relays.IsWhole(now);
   });
   for (const auto& [id, peer] : peers)
     if (peer.stage < Peer::Stage::Admitted && now - peer.openedAt > LongestGreeting) Drop(id, Reason::AuthenticationTicketExpired);

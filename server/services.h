@@ -48,6 +48,8 @@ class Services final : public WebServer::Handler {
   struct User {
     int connections = 0;
     MessageAllowance messages;
+    // Bytes for the others in a room, who may pay for each: a match needs one kilobyte a second.
+    Allowance<16 << 10, 512 << 10> speech;
     // What nobody else who shares the address can take from them.
     Allowance<20, 200> relays;
   };

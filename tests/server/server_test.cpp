@@ -446,15 +446,19 @@ class HostileTest : public ServerTest {
   }
 
   void NeverRead() {
-    const auto talker = InRooms(NewPlayer()), deaf = InRooms(NewPlayer());
-    deaf->JoinRoom(talker->CreateRoom("", {}).text);
-    for (int i = 0; i < 200; i++) {
+    const auto deaf = InRooms(NewPlayer());
+    const std::string room = deaf->CreateRoom("", {}).text;
+    std::vector<std::unique_ptr<RawClient>> talkers;  // as one alone may not say so much
+    for (int i = 1; i < 16; i++) talkers.emplace_back(InRooms(NewPlayer()))->JoinRoom(room);
+    for (size_t i = 0; i < 120; i++) {
       deaf->Send(RoomsMessage{Rooms::Ping});
-      talker->Send(RoomsMessage{.kind = Rooms::Event, .table = {{"data", std::string(60'000, 'a')}}});
-      ASSERT_TRUE(talker->Fill(false));
-      for (RoomsMessage news; talker->Next(news);)
-        if (news.kind == Rooms::PlayerLeft) return;
-      std::this_thread::sleep_for(std::chrono::milliseconds(i < 8 ? 0 : 250));
+      talkers[i % talkers.size()]->Send(RoomsMessage{.kind = Rooms::Event, .table = {{"data", std::string(60'000, 'a')}}});
+      std::this_thread::sleep_for(std::chrono::milliseconds(50));
+      for (const auto& talker : talkers) {
+        ASSERT_TRUE(talker->Fill(false));
+        for (RoomsMessage news; talker->Next(news);)
+          if (news.kind == Rooms::PlayerLeft) return;
+      }
     }
     ADD_FAILURE() << "the server goes on collecting for a client that doesn't read";
   }
