@@ -15,11 +15,12 @@ HttpResponse Accounts::Sync(const Call& call) {
   const Player player = players.Caller(call, call.Id("userId"));
   const Logins::Login login = LoginToBind(call, player);
   // An old answer is repeated only while it is true: the log-in may have gone to somebody else since.
-  if (login.player.empty() || login.player == player.id) {
+  if (login.player == player.id) return repeats.Given(call).value_or(JsonAnswer({{"isFirstTime", 0}}));
+  if (login.player.empty()) {
     return repeats.Answer(call, [&](const Call&) {
       database.Execute("UPDATE logins SET player = ? WHERE socialId = ?", {player.id, login.socialId});
-      if (login.player.empty()) players.KeepGrant(call, player);
-      return JsonAnswer({{"isFirstTime", login.player.empty() ? 1 : 0}});
+      players.KeepGrant(call, player);
+      return JsonAnswer({{"isFirstTime", 1}});
     });
   }
 

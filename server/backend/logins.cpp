@@ -116,12 +116,21 @@ HttpResponse Logins::Owner(const Call& call) {
   return JsonAnswer(Profile(login.socialId, login.name));
 }
 
+// Everybody at the provider is a friend, so the list says who is one first, or made-up names would push them out of it. Only what the
+// player has done counts for that: anybody can send them a gift.
 HttpResponse Logins::Friends(const Call& call) {
   const Login login = Proven(call);
   nlohmann::json friends = nlohmann::json::array();
-  for (const Database::Row& row :
-       database.QueryRows("SELECT socialId, name FROM logins WHERE provider = ? AND socialId != ? ORDER BY lastSignIn DESC LIMIT ?",
-                          {login.provider, login.socialId, MaxFriends}))
+  for (const Database::Row& row : database.QueryRows(
+           "WITH known (player, rank) AS ("
+           "  SELECT receiver, 0 FROM gifts WHERE sender = ?1 UNION ALL SELECT inviter, 0 FROM invitations WHERE invited = ?1"
+           "  UNION ALL SELECT sender, 1 FROM gifts WHERE receiver = ?1 AND claimedAt IS NOT NULL), "
+           "friends AS (SELECT socialId, name, min(rank) AS rank, lastSignIn FROM known JOIN logins USING (player)"
+           "  WHERE provider = ?2 AND socialId != ?3 GROUP BY socialId) "
+           "SELECT socialId, name, min(rank), lastSignIn FROM (SELECT * FROM friends UNION ALL SELECT * FROM ("
+           "  SELECT socialId, name, 2, lastSignIn FROM logins WHERE provider = ?2 AND socialId != ?3 ORDER BY lastSignIn DESC LIMIT ?4)) "
+           "GROUP BY socialId ORDER BY 3, lastSignIn DESC LIMIT ?4",
+           {login.player, login.provider, login.socialId, MaxFriends}))
     friends.push_back(Profile(TextOf(row[0]), TextOf(row[1])));
   return JsonAnswer({{"data", std::move(friends)}});
 }

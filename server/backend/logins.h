@@ -28,7 +28,7 @@ struct PhraseCheck {
 // token that is good on that device until it signs out or in again. Everybody with an account at a provider is a friend there.
 class Logins {
  public:
-  // A list of friends holds those who signed in last.
+  // A list of friends holds those with whom the player has exchanged something, and then those who signed in last.
   static constexpr int MaxFriends = 200;
   // On so many devices an account is signed in. A further one takes the place of the one that signed in first.
   static constexpr int MaxDevices = 16;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "server/backend/call.h"
 
@@ -15,11 +16,15 @@ namespace ludo::backend {
 class Repeats {
  public:
   static constexpr int64_t SecondsKept = 90 * 86'400;
+  // Of each device, the latest. Or somebody could fill the database by asking.
+  static constexpr int MostKept = 100;
 
   explicit Repeats(Database& database) : database(database) {}
 
   // The answer that this device got for this id before; without one, that of `carryOut`.
   HttpResponse Answer(const Call& call, const std::function<HttpResponse(const Call&)>& carryOut);
+  // The former alone, for where nothing is left to do that would be worth remembering.
+  std::optional<HttpResponse> Given(const Call& call);
 
  private:
   Database& database;

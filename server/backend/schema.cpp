@@ -40,6 +40,7 @@ constexpr const char* Tables[] = {
     R"(CREATE TABLE IF NOT EXISTS gifts (
          id TEXT PRIMARY KEY, sender TEXT NOT NULL, receiver TEXT NOT NULL, sentAt INTEGER NOT NULL, claimedAt INTEGER,
          UNIQUE (sender, receiver)))",
+    "CREATE INDEX IF NOT EXISTS giftsByReceiver ON gifts (receiver)",
     "CREATE TABLE IF NOT EXISTS invitations (invited TEXT PRIMARY KEY, inviter TEXT NOT NULL, isClaimed INTEGER NOT NULL DEFAULT 0)",
     "CREATE INDEX IF NOT EXISTS invitationsByInviter ON invitations (inviter, isClaimed)",
 

@@ -12,6 +12,7 @@
 #include "platform/storage/files.h"
 #include "server/backend/data_limit.h"
 #include "server/backend/logins.h"
+#include "server/backend/repeats.h"
 #include "support/temporary_folder.h"
 #include "support/test_backend.h"
 
@@ -463,6 +464,43 @@ TEST_F(Backend, ABindIsNotRepeatedOnceItsLoginHasMoved) {
   for (int again = 0; again < 2; again++) EXPECT_EQ(bind().json["isFirstTime"], 1);
   ASSERT_EQ(Overwrite("ben", "ann", SignIn("ben", "ann")), 200);
   EXPECT_EQ(bind().code, 270);
+}
+
+TEST_F(Backend, FriendsWithWhomAPlayerHasToDoStayInTheListWhoeverElseSignsIn) {
+  std::map<std::string, Login> logins;
+  for (const char* name : {"ann", "given", "giver", "inviter", "idle", "eve"}) logins[name] = Bound(name);
+  Invite("inviter", "ann");
+  SendGift("ann", "given");
+  ClaimGift("ann", SendGift("giver", "ann").json["giftId"]);
+  SendGift("eve", "ann");  // who never wanted it
+  now += 60;
+  for (int i = 0; i < backend::Logins::MaxFriends; i++) SignIn("eve", "made up " + std::to_string(i));
+  const Json friends = Ask("ann", "login/friends", "", {{"ludo-token", logins["ann"].token}}).json["data"];
+  ASSERT_EQ(friends.size(), static_cast<size_t>(backend::Logins::MaxFriends));
+  std::set<std::string> first;
+  for (size_t i = 0; i < 3; i++) first.insert(friends[i]["name"]);
+  EXPECT_EQ(first, (std::set<std::string>{"given", "giver", "inviter"}));
+  EXPECT_TRUE(friends[3]["name"].get<std::string>().starts_with("made up"));
+}
+
+TEST_F(Backend, AskingAgainAndAgainTakesNoRoom) {
+  Open(scratch.path);
+  const Login eve = Bound("eve");
+  const auto ask = [&](int number) {
+    return Ask("eve", "account/sync", "userId=eve&provider=facebook&socialId=" + eve.id,
+               {{"ludo-token", eve.token}, {"ludo-request", "again-" + std::to_string(number)}})
+        .json["isFirstTime"];
+  };
+  for (int i = 0; i < 300; i++) EXPECT_EQ(ask(i), 0);
+  for (int i = 0; i < 300; i++) {
+    const std::string name = "friend" + std::to_string(i);
+    Invite("eve", name);
+    Ask(name, "users/save_user_level", "level=4&userId=" + name);
+    Ask("eve", "users/invitation_claimed", Json{{"targetUserId", {name}}}.dump(), {{"ludo-request", "claim-" + std::to_string(i)}});
+  }
+  core.reset();
+  Database database(scratch.path / BackendCore::DatabaseName);
+  EXPECT_EQ(database.QueryRows("SELECT count(*) FROM answers")[0][0].AsInteger(), backend::Repeats::MostKept);
 }
 
 TEST_F(Backend, GiftsEndWithTheDaysQuotas) {
