@@ -25,7 +25,7 @@ HttpResponse Accounts::Sync(const Call& call) {
   }
 
   const Player other = players.Find(login.player).value();
-  players.Admit(other, call.Device());
+  players.Admit(call, other);
   SyncDataModel conflict;
   conflict.User = other.SocialModel();
   conflict.User->Provider = login.provider;

@@ -29,7 +29,7 @@ struct BackendCore::Parts {
     std::function<HttpResponse(const backend::Call&)> answerWithoutWriting;
   };
 
-  explicit Parts(const Options& options);
+  Parts(const Options& options, Database& database);
 
   template <class Part, class Method>
   void Add(std::string_view method, api::Path path, Part& part, Method answer) {
@@ -43,8 +43,9 @@ struct BackendCore::Parts {
         "POST", [this, carryOut = std::bind_front(answer, &part)](const auto& call) { return repeats.Answer(call, carryOut); }, {}};
   }
 
-  const BackendContent& content;
-  Database database;
+  const std::shared_ptr<const BackendContent> shared;
+  const BackendContent& content = *shared;
+  Database& database;
   backend::DataLimit dataLimit;
   backend::Players players{database, content, dataLimit};
   backend::Logins logins{database, content, dataLimit};
@@ -56,12 +57,9 @@ struct BackendCore::Parts {
   int64_t nextWarning = 0;  // of a full disk
 };
 
-BackendCore::Parts::Parts(const Options& options)
-    : content(*options.content),
-      database(options.dataFolder.empty() ? "" : options.dataFolder / DatabaseName),
-      dataLimit(database, options.maxDataBytes) {
+BackendCore::Parts::Parts(const Options& options, Database& database)
+    : shared(options.content), database(database), dataLimit(database, options.maxDataBytes) {
   using namespace backend;
-  CreateTables(database);
 
   Add("GET", api::GetUser, players, &Players::GetUser);
   endpoints[api::GetUser].answerWithoutWriting = std::bind_front(&Players::ShowUser, &players);
@@ -95,9 +93,18 @@ BackendCore::Parts::Parts(const Options& options)
     endpoints[path] = {"GET", [&section](const Call&) { return JsonText(section); }, {}};
 }
 
-BackendCore::BackendCore(Options given) : options(std::move(given)), parts(std::make_unique<Parts>(options)) {}
+BackendCore::BackendCore(Options given)
+    : options(std::move(given)), database(std::make_unique<Database>(options.dataFolder.empty() ? "" : options.dataFolder / DatabaseName)) {
+  backend::CreateTables(*database);
+  parts = std::make_unique<Parts>(options, *database);
+}
 
 BackendCore::~BackendCore() = default;
+
+void BackendCore::Use(std::shared_ptr<const BackendContent> content) {
+  options.content = std::move(content);
+  parts = std::make_unique<Parts>(options, *database);
+}
 
 static constexpr std::string_view Api = "/api/";
 
@@ -145,11 +152,7 @@ HttpResponse BackendCore::Route(const HttpRequest& request, std::string_view add
   Call call(request, address, options.clock() / 1'000'000);
   call.phraseCheck = check;
   try {
-    Database::Transaction transaction(parts->database);
-    HttpResponse response = endpoint->second.answer(call);
-    parts->dataLimit.CheckNotExceeded();
-    transaction.Commit();
-    return response;
+    return CarryOut(call, endpoint->second.answer);
   } catch (const Refusal& refusal) {
     if (refusal.status != Status::Full || !endpoint->second.answerWithoutWriting) throw;
   } catch (const StorageError& error) {
@@ -160,6 +163,22 @@ HttpResponse BackendCore::Route(const HttpRequest& request, std::string_view add
     if (!endpoint->second.answerWithoutWriting) throw Refusal(Status::Full, "The server can't store anything just now");
   }
   return endpoint->second.answerWithoutWriting(call);
+}
+
+// As one transaction.
+HttpResponse BackendCore::CarryOut(const backend::Call& call, const std::function<HttpResponse(const backend::Call&)>& answer) {
+  HttpResponse response;
+  try {
+    Database::Transaction transaction(*database);
+    response = answer(call);
+    parts->dataLimit.CheckNotExceeded();
+    transaction.Commit();
+  } catch (...) {
+    parts->dataLimit.Settle(false);
+    throw;
+  }
+  parts->dataLimit.Settle(true);
+  return response;
 }
 
 std::shared_ptr<backend::PhraseCheck> BackendCore::PhraseToCheck(const HttpRequest& request, std::string_view address) {
@@ -185,5 +204,9 @@ bool BackendCore::MaySpeakAs(std::string_view deviceSecret, std::string_view pub
   const std::optional<backend::Player> player = parts->players.Find(publicId);
   return player && player->device == Secrets::Hash(deviceSecret);
 }
+
+bool BackendCore::IsOfRegular(std::string_view deviceSecret) { return parts->dataLimit.IsOfRegular(Secrets::Hash(deviceSecret)); }
+
+std::vector<std::string> BackendCore::DevicesOfRegulars() { return parts->dataLimit.DevicesOfRegulars(); }
 
 }  // namespace ludo

@@ -4,16 +4,20 @@
 #include <filesystem>
 #include <functional>
 #include <memory>
+#include <string>
 #include <string_view>
+#include <vector>
 
 #include "platform/web/http.h"
 
 namespace ludo {
 
 class BackendContent;
+class Database;
 namespace backend {
+class Call;
 struct PhraseCheck;
-}
+}  // namespace backend
 
 // The game's backend without its sockets: players, accounts, friends, content and the stand-in log-in. A request goes in and its answer
 // comes out; what the request changed is in the database by then, whole or not at all. It knows no engine and shares nothing that changes,
@@ -36,6 +40,9 @@ class BackendCore {
   explicit BackendCore(Options options);
   ~BackendCore();
 
+  // Tells everybody this from now on.
+  void Use(std::shared_ptr<const BackendContent> content);
+
   // `request.url` begins with its path. Never throws: a fault of the backend's own is logged and answered with status 500.
   // `address` tells clients apart where it matters; it is empty for those on this machine.
   HttpResponse Handle(const HttpRequest& request, std::string_view address = {}, const backend::PhraseCheck* check = nullptr);
@@ -45,14 +52,20 @@ class BackendCore {
 
   // Whether this device is the one on which the player with this id is open: what rooms and chat ask before they believe a name.
   bool MaySpeakAs(std::string_view deviceSecret, std::string_view publicId);
+  // Whether a player is open on this device who has come back on another day. A server gives them what strangers can't take. And the hashes
+  // of all such secrets.
+  bool IsOfRegular(std::string_view deviceSecret);
+  std::vector<std::string> DevicesOfRegulars();
 
  private:
   struct Parts;
 
   HttpResponse Route(const HttpRequest& request, std::string_view address, const backend::PhraseCheck* check);
+  HttpResponse CarryOut(const backend::Call& call, const std::function<HttpResponse(const backend::Call&)>& answer);
   HttpResponse Picture(std::string_view name) const;
 
   Options options;
+  std::unique_ptr<Database> database;
   std::unique_ptr<Parts> parts;
 };
 

@@ -65,7 +65,7 @@ HttpResponse Logins::SignIn(const Call& call) {
   const Entry entry = EntryOf(call);
   const auto known = Find(entry);
   if (!known) {
-    dataLimit.CheckRoomForNewcomer();
+    dataLimit.CheckRoomForLogin(call);
     const std::string socialId = NewGuid();
     database.Execute("INSERT INTO logins (socialId, provider, name, upperName, phraseHash, lastSignIn) VALUES (?, ?, ?, ?, ?, ?)",
                      {socialId, entry.provider, entry.name, ToUpper(entry.name), Checked(call, entry.phrase, "").hash, call.now});

@@ -33,7 +33,7 @@ class Logins {
   // On so many devices an account is signed in. A further one takes the place of the one that signed in first.
   static constexpr int MaxDevices = 16;
 
-  Logins(Database& database, const BackendContent& content, const DataLimit& dataLimit)
+  Logins(Database& database, const BackendContent& content, DataLimit& dataLimit)
       : database(database), content(content), dataLimit(dataLimit) {}
 
   HttpResponse SignIn(const Call& call);
@@ -70,7 +70,7 @@ class Logins {
 
   Database& database;
   const BackendContent& content;
-  const DataLimit& dataLimit;
+  DataLimit& dataLimit;
   // Wrong phrases, by log-in and address: counted by log-in alone, a stranger's would lock its owner out.
   std::map<std::pair<std::string, std::string>, Misses> misses;
 };

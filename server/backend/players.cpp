@@ -118,7 +118,7 @@ HttpResponse Players::SaveUserData(const Call& call) {
   if (TakeLateIncome(*player, device, *save)) return SignedInElsewhere().Answer();  // not thrown, which would undo it
   CheckAccess(call, *player);
   if (MakesTooLongAnAnswer(*save, call.BodyText())) throw Refusal(Status::TooLarge, "The player has too much");
-  dataLimit.CheckRoomForRecord(player->id, call.BodyText().size());
+  dataLimit.CheckRoomForRecord(call, player->id, call.BodyText().size());
   // Taken in under one id, they now bring the other, by which rooms will know them.
   if (player->publicId == player->id && !publicId.empty() && !Find(publicId))
     database.Execute("UPDATE players SET publicId = ? WHERE id = ?", {publicId, player->id});
@@ -226,8 +226,8 @@ void Players::CheckAccess(const Call& call, const Player& player) {
 }
 
 Player Players::Create(const Call& call, std::string id, std::string publicId) {
-  dataLimit.CheckRoomForNewcomer();
   if (id.empty()) id = NewGuid();
+  dataLimit.AddPlayer(call, id);
   if (publicId.empty()) publicId = NewGuid();
   const std::shared_ptr<UserDataModel> start = content.NewPlayer();
   const std::string name = start->PlayerName.value_or("");
@@ -240,11 +240,12 @@ Player Players::Create(const Call& call, std::string id, std::string publicId) {
   return player;
 }
 
-void Players::Admit(const Player& player, const std::string& device) {
+void Players::Admit(const Call& call, const Player& player) {
+  const std::string device = call.Device();
   if (device == player.device) return;
   // From now on the account has rows for this device too, and whoever has many log-ins and devices could bring all of them together.
   if (!FirstRow(database, "SELECT 1 FROM otherDevices WHERE player = ? AND device = ?", {player.id, device}))
-    dataLimit.CheckRoomForDevice();
+    dataLimit.CheckRoomForDevice(call);
   database.Execute(
       "INSERT INTO otherDevices (player, device, mayTakeOver) VALUES (?, ?, 1) ON CONFLICT (player, device) DO UPDATE SET mayTakeOver = 1",
       {player.id, device});

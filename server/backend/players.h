@@ -44,7 +44,7 @@ struct Player {
 // and asks for them. The device before is then told that they are signed in elsewhere; all others are strangers.
 class Players {
  public:
-  Players(Database& database, const BackendContent& content, const DataLimit& dataLimit)
+  Players(Database& database, const BackendContent& content, DataLimit& dataLimit)
       : database(database), content(content), dataLimit(dataLimit) {}
 
   HttpResponse GetUser(const Call& call);
@@ -64,8 +64,8 @@ class Players {
   // the next one does. Not so in earlier versions of the game, which don't say what a claim pays, or while the server is full.
   void KeepGrant(const Call& call, const Player& player);
 
-  // Lets a device that has proved the player's log-in open them once.
-  void Admit(const Player& player, const std::string& device);
+  // Lets the calling device, which has proved the player's log-in, open them once.
+  void Admit(const Call& call, const Player& player);
   // Takes that back from all devices.
   void AdmitNobody(const std::string& playerId);
 
@@ -86,7 +86,7 @@ class Players {
 
   Database& database;
   const BackendContent& content;
-  const DataLimit& dataLimit;
+  DataLimit& dataLimit;
 };
 
 }  // namespace ludo::backend

@@ -17,6 +17,10 @@ constexpr const char* Tables[] = {
          giftDay INTEGER NOT NULL DEFAULT 0, giftsSent INTEGER NOT NULL DEFAULT 0, giftsClaimed INTEGER NOT NULL DEFAULT 0,
          lateIncome TEXT NOT NULL DEFAULT '{}'  -- all that former devices have brought
          ))",
+    // Players who have not come back on another day, with the address from which they came and the bytes that they take up. The address
+    // goes as soon as they do.
+    R"(CREATE TABLE IF NOT EXISTS newcomers (
+         number INTEGER PRIMARY KEY, player TEXT NOT NULL UNIQUE, address TEXT NOT NULL, madeAt INTEGER NOT NULL, bytes INTEGER NOT NULL))",
     // The newest save of each player, as it was sent, and its order number.
     "CREATE TABLE IF NOT EXISTS saves (player TEXT PRIMARY KEY, json TEXT NOT NULL, number INTEGER NOT NULL DEFAULT 0)",
     // The player that a device opened last.
@@ -33,6 +37,7 @@ constexpr const char* Tables[] = {
          player TEXT,  -- to whom it is bound
          UNIQUE (provider, upperName), UNIQUE (player, provider)))",
     "CREATE INDEX IF NOT EXISTS loginsByTime ON logins (provider, lastSignIn)",
+    "CREATE INDEX IF NOT EXISTS unboundLogins ON logins (lastSignIn) WHERE player IS NULL",
     R"(CREATE TABLE IF NOT EXISTS tokens (
          token TEXT PRIMARY KEY, socialId TEXT NOT NULL, device TEXT NOT NULL, UNIQUE (socialId, device)))",
 
@@ -74,6 +79,17 @@ void CreateTables(Database& database) {
     database.Execute("ALTER TABLE otherDevices DROP COLUMN income");
   }
   transaction.Commit();
+}
+
+void ForgetPlayer(Database& database, const std::string& id) {
+  // What others have sent them stays, for when their device brings them again.
+  for (const char* statement :
+       {"DELETE FROM answers WHERE device = (SELECT device FROM players WHERE id = ?)",
+        "DELETE FROM devices WHERE player = ?1 AND device = (SELECT device FROM players WHERE id = ?1)",
+        "DELETE FROM saves WHERE player = ?", "DELETE FROM otherDevices WHERE player = ?", "DELETE FROM formerDevices WHERE player = ?",
+        "DELETE FROM grants WHERE player = ?", "UPDATE logins SET player = NULL WHERE player = ?", "DELETE FROM gifts WHERE sender = ?",
+        "DELETE FROM invitations WHERE invited = ?", "DELETE FROM newcomers WHERE player = ?", "DELETE FROM players WHERE id = ?"})
+    database.Execute(statement, {id});
 }
 
 }  // namespace ludo::backend

@@ -9,6 +9,8 @@ namespace ludo::backend {
 
 // Makes the tables and indexes that are missing.
 void CreateTables(Database& database);
+// Removes a player from all of them.
+void ForgetPlayer(Database& database, const std::string& id);
 
 // The first row of a result, or none.
 inline std::optional<Database::Row> FirstRow(Database& database, const std::string& sql, const Database::Arguments& arguments) {

@@ -5,6 +5,7 @@
 #include <nlohmann/json.hpp>
 #include <random>
 
+#include "data/models/config_document.h"
 #include "platform/base/gzip.h"
 #include "platform/base/secrets.h"
 #include "platform/storage/database.h"
@@ -52,7 +53,7 @@ class Backend : public testing::Test {
   Reply Ask(const std::string& device, const std::string& path, const std::string& body = "", HttpHeaders headers = {}) {
     headers.emplace_back("Ludo-Device", Secrets::Hash(device));
     const HttpResponse response =
-        core->Handle({.method = body.empty() ? "GET" : "POST", .url = "/api/" + path, .headers = headers, .body = body});
+        core->Handle({.method = body.empty() ? "GET" : "POST", .url = "/api/" + path, .headers = headers, .body = body}, address);
     return {response.code, Json::parse(response.body, nullptr, false)};
   }
   Json User(const std::string& name) { return Ask(name, "users/get_user?userId=" + name + "&userPublicId=public-" + name).json; }
@@ -97,6 +98,7 @@ class Backend : public testing::Test {
 
   TemporaryFolder extended, scratch;
   int64_t now = 20'000 * Day + 23 * 3600;
+  std::string address;  // from which devices ask; empty for this machine
   std::optional<BackendCore> core;
 };
 
@@ -572,6 +574,71 @@ TEST_F(Backend, StrangersCannotFillTheDiskAndThoseWhoWereThereGoOn) {
   Open(scratch.path, Limit / 4);
   EXPECT_EQ(TrySignIn("ann", "ann", "open sesame").code, 200);
   EXPECT_EQ(User("ann")["coins"], 200);
+}
+
+TEST_F(Backend, WhoeverMakesAccountsForDaysTakesTheRoomOnlyFromThemselves) {
+  const auto saveFrom = [&](const std::string& from, const std::string& name, size_t bytes) {
+    address = from;
+    const int code = Ask(name, "users/save_user_data", Json{{"_id", name}, {"coins", 7}}.dump() + std::string(bytes, ' ')).code;
+    address.clear();
+    return code;
+  };
+  // Of the usual room this is a thousandth, so an hour does what one address needs weeks for.
+  constexpr int64_t Limit = 8 << 20;
+  Open(scratch.path, Limit);
+  for (int i = 0; i < 30; i++) ASSERT_EQ(saveFrom("", "ann" + std::to_string(i), 20'000), 200);
+  ASSERT_EQ(saveFrom("192.0.2.1", "first", 5000), 200);
+  int made = 0, refused = 0;
+  for (int second = 0; second < 3600; second++, now++) {
+    const int code = saveFrom("2001:db8:7:" + std::to_string(second % 3) + "::1", "eve" + std::to_string(second), 39'000);
+    (code == 200 ? made : refused)++;
+    if (second % 300 == 0) {
+      const std::string number = std::to_string(second / 300);
+      EXPECT_EQ(saveFrom("198.51.100." + number, "new" + number, 5000), 200);
+      EXPECT_EQ(saveFrom("", "ann" + number, DataLimit::OrdinaryRecordBytes - 100), 200);
+    }
+  }
+  EXPECT_GT(made, 500);  // which is more than there is room for
+  EXPECT_GT(refused, 1000);
+  for (const std::string name : {"first", "new0", "new11", "ann29"}) EXPECT_EQ(User(name)["coins"], 7) << name;
+  // Whoever was forgotten and comes back begins anew under the same ids, and the device brings the rest.
+  const Json eve = User("eve1");
+  EXPECT_EQ(eve["_id"], "eve1");
+  EXPECT_EQ(eve["IsUserDataSynced"], false);
+  core.reset();
+  EXPECT_LE(std::filesystem::file_size(scratch.path / BackendCore::DatabaseName), Limit);
+}
+
+TEST_F(Backend, WhoeverComesBackOnAnotherDayIsARegularButNotAThousandFromOneAddress) {
+  address = "192.0.2.1";
+  const auto isRegular = [&](int number) { return core->IsOfRegular(Secrets::Hash("ben" + std::to_string(number))); };
+  const auto saveAll = [&] {
+    for (int i = 0; i < 150; i++, now += 10) {
+      const std::string name = "ben" + std::to_string(i);
+      EXPECT_EQ(Save(name, name, 1), 200);
+    }
+  };
+  saveAll();
+  EXPECT_FALSE(isRegular(0));
+  now += DataLimit::SecondsUntilReturn;
+  saveAll();
+  EXPECT_TRUE(isRegular(0));
+  EXPECT_FALSE(isRegular(149));
+  EXPECT_EQ(core->DevicesOfRegulars().size(), 101U);  // and one for the quarter of an hour that this took
+  now += Day;
+  Open(extended.path);
+  saveAll();
+  EXPECT_TRUE(isRegular(149));
+}
+
+TEST_F(Backend, ANewConfigurationNeedsNoRestart) {
+  Save("ann", "ann", 70);
+  const auto config = ReadConfigDocument();
+  config->Chests = config->Chests.Empty();
+  core->Use(std::make_shared<BackendContent>(*config, Resources::Packaged()));
+  EXPECT_EQ(Ask("ann", "data/getConfigData").json["chests"], Json::array());
+  EXPECT_EQ(Ask("ann", "data/get_chests").json, Json::array());
+  EXPECT_EQ(User("ann")["coins"], 70);
 }
 
 TEST_F(Backend, AnAccountGrowsLittleWithEachDeviceThatOpensIt) {
