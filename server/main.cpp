@@ -1,3 +1,5 @@
+#include <sys/stat.h>
+
 #include <algorithm>
 #include <charconv>
 #include <chrono>
@@ -9,6 +11,7 @@
 
 #include "platform/base/errors.h"
 #include "platform/base/log.h"
+#include "platform/base/log_time.h"
 #include "platform/base/unicode.h"
 #include "platform/storage/disk.h"
 #include "platform/storage/folder_lock.h"
@@ -91,8 +94,20 @@ void PrintNews(LogLevel level, const std::string& line) {
   std::fflush(stdout);
 }
 
+// Earlier versions left the players' file to be read by everybody on the machine.
+void KeepFromOthers(const std::filesystem::path& folder) {
+  using std::filesystem::perms;
+  const std::string database = BackendCore::DatabaseName;
+  for (const std::string& name : {std::string("."), database, database + "-wal", database + "-shm", std::string(RoomsFile::Name)}) {
+    std::error_code error;
+    permissions(folder / name, perms::group_all | perms::others_all, std::filesystem::perm_options::remove, error);
+  }
+}
+
 void Serve(const Arguments& arguments) {
-  const auto content = BackendContent::Read(Resources(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "assets"));
+  const Resources assets(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "assets");
+  const auto readContent = [assets] { return BackendContent::Read(assets); };
+  const auto content = readContent();
   const auto& regions = content->Regions();
   const auto region = std::ranges::find_if(
       regions, [&](const std::string& token) { return arguments.region.empty() || EqualsIgnoringCase(token, arguments.region); });
@@ -102,6 +117,7 @@ void Serve(const Arguments& arguments) {
   std::optional<FolderLock> lock;
   try {
     lock.emplace(folder);
+    KeepFromOthers(folder);
   } catch (const StorageError& error) {
     if (isHome) throw;
     Log::Warning(std::string(error.what()) + " (so matches here end with this program)");
@@ -111,7 +127,8 @@ void Serve(const Arguments& arguments) {
   Services services(web, {*region,
                           arguments.home,
                           {content, UtcMicros, arguments.dataFolder, arguments.maxDataBytes},
-                          lock ? folder / RoomsFile::Name : std::filesystem::path()});
+                          lock ? folder / RoomsFile::Name : std::filesystem::path(),
+                          readContent});
   const std::string host = arguments.host.find(':') == std::string::npos ? arguments.host : "[" + arguments.host + "]";
   Log::Info("Region " + *region + ", with the players of " + (isHome ? arguments.dataFolder.string() : arguments.home));
   Log::Info("Ready: --server http://" + host + ":" + std::to_string(web.Port()));
@@ -138,6 +155,8 @@ int main(int count, char** words) {
   using namespace ludo;
   if (count == 2 && std::string_view(words[1]) == "--help") return std::fputs(Help, stdout) < 0;
   std::signal(SIGPIPE, SIG_IGN);
+  umask(0077);
+  ShowTimeInLog();
   Log::Listen(PrintNews);
   try {
     ServeOnceThereIsRoom(ReadArguments({words + 1, words + count}));

@@ -7,6 +7,7 @@
 
 #include "data/models/api_paths.h"
 #include "platform/base/guard.h"
+#include "platform/base/secrets.h"
 #include "platform/base/unicode.h"
 #include "platform/realtime/wire.h"
 #include "server/backend/logins.h"
@@ -42,8 +43,11 @@ size_t EntriesOf(const RoomsMessage& message) {
   return entries;
 }
 
-// Whose turns on the backend's thread a request takes: programs on this machine count by connection.
-std::string ClientOf(uint64_t id, const std::string& address) { return address.empty() ? "#" + std::to_string(id) : address; }
+// Whose turns on the backend's thread a request takes: strangers share those of their network, and programs on this machine count by
+// connection.
+std::string TurnOf(uint64_t id, const WebServer::Client& client) {
+  return client.groups.empty() ? "#" + std::to_string(id) : client.device.empty() ? client.groups.back() : client.device;
+}
 
 int64_t MicrosOfThisThread() {
   timespec spent{};
@@ -62,6 +66,7 @@ bool IsEntry(const RoomsMessage& message) {
 Services::Services(WebServer& web, Options options)
     : web(web),
       region(ToLowerAscii(options.region)),
+      readContent(std::move(options.readContent)),
       rooms({region}, [this](std::span<const Id> ids, const RoomsMessage& message) { Send(ids, message); }),
       chat([this](const std::string& user, const std::string& room) { return rooms.RoomOf(user, room); },
            [this](Id id, const ChatMessage& message) {
@@ -71,6 +76,8 @@ Services::Services(WebServer& web, Options options)
     backend.emplace(std::move(options.backend));
   else
     home.emplace(options.home);
+  if (backend)
+    for (const std::string& device : backend->DevicesOfRegulars()) regulars[KeyOf(device)];
   rooms.originOf = [this](Id id) { return peers.at(id).address ? peers.at(id).address->name : ""; };
   SetTime();
   if (!options.roomsFile.empty()) RestoreRooms(options.roomsFile);
@@ -116,36 +123,75 @@ void Services::SaveRoomsForGood() {
 
 // --- requests ---
 
-bool Services::Admits(const std::string& address, const HttpRequest& head, size_t bodyBytes) {
+std::string Services::OwnDevice(const HttpRequest& head) {
+  const std::string secret = head.Header("ludo-device");
+  std::string device = Secrets::IsWellFormed(secret) ? KeyOf(Secrets::Hash(secret)) : "";
+  return regulars.contains(device) ? device : "";
+}
+
+Services::Group* Services::AddressOf(const Client& client) {
+  if (client.groups.empty()) return nullptr;
+  Group& address = groups[client.groups.front()];
+  if (address.network) return &address;
+  address.name = client.groups.front();
+  address.network = &groups[client.groups.back()];
+  address.network->name = client.groups.back();
+  address.network->members++;
+  return &address;
+}
+
+bool Services::Take(Group* address, const std::string& device, size_t units) {
+  if (!address) return true;
+  const auto own = regulars.find(device);
+  if (own != regulars.end() && address->network->ofRegulars.Take(now, units) && own->second.Take(now, units)) return true;
+  return address->requests.Take(now, units, &address->network->requests);
+}
+
+void Services::Owe(Group* address, const std::string& device, size_t units) {
+  if (!address || units == 0) return;
+  if (const auto own = regulars.find(device); own != regulars.end()) return own->second.Owe(now, units);
+  address->requests.Owe(now, units, &address->network->requests);
+}
+
+void Services::Refuse(const std::string& reason, Group* address) {
+  refusals[reason]++;
+  if (address) address->refusals++, address->network->refusals++;
+}
+
+bool Services::Admits(const Client& client, const HttpRequest& head, size_t bodyBytes) {
   SetTime();
+  Group* const from = AddressOf(client);
+  if (!from) return true;
   const bool isSignIn = head.url.find(api::SignIn) != std::string::npos;
   const size_t cost = isSignIn ? SignInCost : head.Header("Upgrade").empty() ? 1 : OpeningCost;
-  if (address.empty()) return true;
-  Address& from = addresses[address];
   const bool isQuestion = head.url == HomeServer::Path && bodyBytes == 0;
-  if (isQuestion ? from.questions.Take(now, strain) : from.requests.Take(now, cost + bodyBytes / BodyBytesPerUnit)) return true;
-  refusals["TooManyRequests"]++;
+  if (isQuestion ? from->questions.Take(now, strain, &from->network->questions)
+                 : Take(from, client.device, cost + bodyBytes / BodyBytesPerUnit))
+    return true;
+  Refuse("TooManyRequests", from);
   return false;
 }
 
-void Services::Requested(Id id, const std::string& address, HttpRequest request) {
+void Services::Displaced(const Client& client) { Refuse("TooManyConnections", AddressOf(client)); }
+
+void Services::Requested(Id id, const Client& client, HttpRequest request) {
   requests++;
   // Games measure the way to a region by it, whatever the database is doing.
   if (request.method == "GET" && request.url == "/generate_204") return web.Answer(id, {.code = 204});
   if (!backend) return web.Answer(id, {.code = 404});
   const size_t bytes = request.body.size();
-  Queue(backendThread, id, address, bytes, [this, id, address, bytes, request = std::move(request)] {
-    const auto check = backend->PhraseToCheck(request, address);
-    if (!check) return Respond(id, address, request);
-    Queue(phraseThread, id, address, bytes, [=, this] {
+  Queue(backendThread, id, client, bytes, [this, id, client, bytes, request = std::move(request)] {
+    const auto check = backend->PhraseToCheck(request, client.address);
+    if (!check) return Respond(id, client, request);
+    Queue(phraseThread, id, client, bytes, [=, this] {
       check->CarryOut();
-      Queue(backendThread, id, address, bytes, [=, this] { Respond(id, address, request, check.get()); });
+      Queue(backendThread, id, client, bytes, [=, this] { Respond(id, client, request, check.get()); });
     });
   });
 }
 
-void Services::Queue(WorkQueue& queue, Id id, const std::string& address, size_t bytes, std::function<void()> work) {
-  const std::vector<Id> refused = queue.Add(ClientOf(id, address), id, bytes, std::move(work));
+void Services::Queue(WorkQueue& queue, Id id, const Client& client, size_t bytes, std::function<void()> work) {
+  const std::vector<Id> refused = queue.Add(TurnOf(id, client), id, bytes, std::move(work));
   if (refused.empty()) return;
   web.Post([this, refused] {
     refusals["BackendBusy"] += refused.size();
@@ -153,17 +199,23 @@ void Services::Queue(WorkQueue& queue, Id id, const std::string& address, size_t
   });
 }
 
-void Services::Abandoned(Id id, const std::string& address) {
-  for (WorkQueue* queue : {&backendThread, &phraseThread}) queue->Drop(ClientOf(id, address), id);
+void Services::Abandoned(Id id, const Client& client) {
+  for (WorkQueue* queue : {&backendThread, &phraseThread}) queue->Drop(TurnOf(id, client), id);
 }
 
-void Services::Respond(Id id, const std::string& address, const HttpRequest& request, const backend::PhraseCheck* check) {
+void Services::Respond(Id id, const Client& client, const HttpRequest& request, const backend::PhraseCheck* check) {
   const auto start = std::chrono::steady_clock::now();
-  HttpResponse response = check ? backend->Handle(request, address, check) : Answer(request, address);
+  HttpResponse response = check ? backend->Handle(request, client.address, check) : Answer(request, client.address);
   const int64_t micros = (std::chrono::steady_clock::now() - start) / std::chrono::microseconds(1);
-  web.Post([this, id, address, micros, response = std::move(response)]() mutable {
-    if (response.code == 507) refusals["DataLimit"]++;
-    if (!address.empty()) addresses[address].requests.Owe(now, static_cast<size_t>(micros / BackendMicrosPerUnit));
+  std::string newRegular;
+  if (const std::string secret = request.Header("ludo-device"); client.device.empty() && response.code == 200 && !secret.empty())
+    Guarded("Looking for a player", [&] { newRegular = backend->IsOfRegular(secret) ? KeyOf(Secrets::Hash(secret)) : ""; });
+  web.Post([this, id, client, micros, newRegular, response = std::move(response)]() mutable {
+    Group* const from = AddressOf(client);
+    if (response.code == 507) Refuse("DataLimit", from);
+    if (response.code == 429) Refuse("TooManyTries", from);
+    if (!newRegular.empty()) regulars[newRegular];
+    Owe(from, client.device, static_cast<size_t>(micros / BackendMicrosPerUnit));
     web.Answer(id, std::move(response));
   });
 }
@@ -182,18 +234,20 @@ HomeServer::Verdict Services::MaySpeakAs(const std::string& deviceSecret, const 
 
 // --- rooms and chat ---
 
-bool Services::Opens(Id id, const std::string& address, const HttpRequest& request) {
+bool Services::Opens(Id id, const Client& client, const HttpRequest& request) {
   const bool isChat = request.url == "/chat/" + region;
   if (!isChat && request.url != "/rooms/" + region) return false;
-  Address* const from = address.empty() ? nullptr : &addresses[address];
-  if (from) from->peers++, from->name = address;
-  peers[id] = {.isChat = isChat, .address = from, .deviceSecret = request.Header("ludo-device"), .openedAt = now};
+  Group* const from = AddressOf(client);
+  if (from) from->members++;
+  const std::string secret = request.Header("ludo-device");
+  peers[id] = {.isChat = isChat, .address = from, .device = KeyOf(Secrets::Hash(secret)), .deviceSecret = secret, .openedAt = now};
   return true;
 }
 
 bool Services::HasTurn(Id id) {
   const Peer& peer = peers.at(id);
-  return !peer.address || peer.address->relays.HasLeft(now) || (peer.user && peer.user->relays.HasLeft(now));
+  return !peer.address || (peer.address->relays.HasLeft(now) && peer.address->network->relays.HasLeft(now)) ||
+         (peer.user && peer.user->relays.HasLeft(now));
 }
 
 // As if it had been heard to ping: neither side is to take the wait for the other's silence.
@@ -205,7 +259,7 @@ void Services::IsWaiting(Id id) {
 
 void Services::ChargeRelays(Peer& peer, size_t units) {
   if (!peer.address) return;
-  peer.address->relays.Owe(now, units * strain);
+  peer.address->relays.Owe(now, units * strain, &peer.address->network->relays);
   if (peer.user) peer.user->relays.Owe(now, units * strain);
 }
 
@@ -243,10 +297,13 @@ void Services::Checked(Id id, const std::string& user, HomeServer::Verdict verdi
   const auto found = peers.find(id);
   if (found == peers.end() || found->second.stage == Peer::Stage::Dropped) return;
   Peer& peer = found->second;
-  if (verdict == false && peer.address) peer.address->requests.Owe(now, FalseNameCost);
+  if (verdict == false) Owe(peer.address, peer.device, FalseNameCost);
   if (verdict != true) return Drop(id, verdict ? Reason::InvalidAuthentication : Reason::CustomAuthenticationFailed);
   peer.user = &users[user];
   if (++peer.user->connections > MaxConnectionsOfUser) return Drop(id, Reason::DisconnectByOperationLimit);
+  web.Introduce(id, user);
+  // A region's server hears of nobody else who belongs here.
+  if (home) regulars[peer.device];
   const std::string early = std::exchange(peer.early, {});
   peer.isChat ? Pass<ChatMessage>(id, peer, early, chat) : Pass<RoomsMessage>(id, peer, early, rooms);
 }
@@ -258,7 +315,7 @@ void Services::Pass(Id id, Peer& peer, std::string_view frame, Core& core) {
     // Only the first greeting was checked.
     if (std::exchange(peer.stage, Peer::Stage::Admitted) == Peer::Stage::Admitted && message.kind == Message::Kind::Connect)
       return Drop(id, Reason::OperationNotAllowedInCurrentState);
-    const bool mayEnter = !IsEntry(message) || !peer.address || peer.address->requests.Take(now, EntryCost);
+    const bool mayEnter = !IsEntry(message) || Take(peer.address, peer.device, EntryCost);
     if (!peer.Messages().Take(now, 1 + EntriesOf(message) / 8) || !mayEnter) return Drop(id, Reason::DisconnectByOperationLimit);
     relayed = 1;
     core.Receive(id, std::move(message));
@@ -274,8 +331,9 @@ void Services::Send(std::span<const Id> ids, const Message& message) {
   for (const Id id : ids) {
     web.Send(id, encoded);
     if (message.kind != Message::Kind::Disconnected) continue;
-    refusals[std::string(EnumName(static_cast<Reason>(message.number)))]++;
-    peers.at(id).stage = Peer::Stage::Dropped;
+    Peer& peer = peers.at(id);
+    Refuse(std::string(EnumName(static_cast<Reason>(message.number))), peer.address);
+    peer.stage = Peer::Stage::Dropped;
     web.Close(id);
   }
 }
@@ -305,7 +363,7 @@ void Services::Closed(Id id) {
   const Peer& peer = peers.at(id);
   peer.isChat ? chat.Closed(id) : rooms.Closed(id);
   if (peer.user) peer.user->connections--;
-  if (peer.address) peer.address->peers--;
+  if (peer.address) peer.address->members--;
   peers.erase(id);
 }
 
@@ -317,10 +375,15 @@ void Services::Tick() {
   if (now >= nextReport) Report();
   if (now < nextSweep) return;
   nextSweep = now + 2 * Second;
-  std::erase_if(addresses, [this](const auto& entry) {
-    const Address& one = entry.second;
-    return one.peers == 0 && one.requests.IsWhole(now) && one.questions.IsWhole(now) && one.relays.IsWhole(now);
+  std::erase_if(groups, [this](const auto& entry) {
+    const Group& one = entry.second;
+    const bool isIdle = one.members == 0 && one.refusals == 0 && one.requests.IsWhole(now) && one.questions.IsWhole(now) &&
+                        one.relays.IsWhole(now) && one.ofRegulars.IsWhole(now);
+    if (isIdle && one.network) one.network->members--;
+    return isIdle;
   });
+  constexpr size_t mostRemembered = 200'000;
+  if (home && regulars.size() > mostRemembered) std::erase_if(regulars, [this](const auto& entry) { return entry.second.IsWhole(now); });
   std::erase_if(users, [this](const auto& entry) {
     const User& one = entry.second;
     return one.connections == 0 && one.messages.IsWhole(now) && one.speech.IsWhole(now) && one.relays.IsWhole(now);
@@ -337,6 +400,37 @@ void Services::MeasureStrain() {
     strain = std::max<size_t>(1, strain / 2);
 }
 
+void Services::HungUp() {
+  if (!readContent || !backend) return;
+  // Reading takes long, and nobody waits there for less.
+  (void)phraseThread.AddUrgent([this] {
+    Log::Info("The configuration is read anew");
+    const std::shared_ptr<const BackendContent> content = readContent();
+    (void)backendThread.AddUrgent([this, content] {
+      backend->Use(content);
+      Log::Info("The new configuration is in use");
+    });
+  });
+}
+
+// The three addresses or networks of which most was refused: what somebody could block.
+std::string Services::RefusedMost() {
+  std::vector<std::pair<size_t, std::string>> worst;
+  for (auto& [name, group] : groups) {
+    // Where one address has done most of it, it stands for its network.
+    if (!group.network || group.refusals * 2 <= group.network->refusals) continue;
+    worst.emplace_back(group.refusals, name);
+    group.network->refusals = 0;
+  }
+  for (auto& [name, group] : groups)
+    if (const size_t count = std::exchange(group.refusals, 0); count && !group.network) worst.emplace_back(count, name);
+  std::ranges::sort(worst, std::greater());
+  std::string text;
+  for (const auto& [count, name] : std::span(worst).first(std::min<size_t>(worst.size(), 3)))
+    text += " " + name + " (" + std::to_string(count) + ")";
+  return text;
+}
+
 // One line a minute, so that no stranger can flood the log.
 void Services::Report() {
   nextReport = now + 60 * Second;
@@ -346,6 +440,7 @@ void Services::Report() {
   std::string line = std::to_string(users.size()) + " players, " + std::to_string(rooms.RoomCount()) + " rooms, " +
                      std::to_string(std::exchange(requests, 0)) + " requests in the last minute";
   for (const auto& [reason, count] : std::exchange(refusals, {})) line += "; " + reason + " " + std::to_string(count);
+  if (const std::string most = RefusedMost(); !most.empty()) line += "; most of" + most;
   Log::Info(line);
 }
 

@@ -26,6 +26,8 @@ class Services final : public WebServer::Handler {
     std::string home;  // the server that keeps the players; empty for this one, which then needs `backend`
     BackendCore::Options backend;
     std::filesystem::path roomsFile;  // in which the rooms outlive this program; empty: they don't
+    // The content as it is now, for when the server is told that it has changed.
+    std::function<std::shared_ptr<const BackendContent>()> readContent;
   };
   Services(WebServer& web, Options options);
   ~Services();
@@ -34,15 +36,19 @@ class Services final : public WebServer::Handler {
   using Id = WebServer::Id;
   using Reason = EDisconnectionReason;
   using MessageAllowance = Allowance<600, 1500>;
-  // All who come from one address. It outlasts them until its allowances are whole again.
-  struct Address {
+  using Client = WebServer::Client;
+  // All who come from one address, or from the network around it. It outlasts them until its allowances are whole again.
+  struct Group {
     std::string name;
-    size_t peers = 0;
-    Allowance<40, 600> requests;
+    Group* network = nullptr;  // of an address
+    size_t members = 0;        // WebSockets, or addresses
+    AddressAllowance<40, 600> requests;
     // From a region's server, which asks about each of its players.
-    Allowance<400, 4000> questions;
+    AddressAllowance<400, 4000> questions;
     // What their messages cost, by what the server has to send on. Whoever is in debt is not refused, but heard later.
-    Allowance<1000, 1000> relays;
+    AddressAllowance<1000, 1000> relays;
+    Allowance<2000, 20'000> ofRegulars;  // of a network, which could have come by thousands of them
+    size_t refusals = 0;                 // since the last report
   };
   // Outlasts their last connection until the allowance is whole again, or reconnecting would renew it.
   struct User {
@@ -58,7 +64,8 @@ class Services final : public WebServer::Handler {
     enum class Stage { Greeting, BeingChecked, Admitted, Dropped };
     bool isChat = false;
     Stage stage = Stage::Greeting;
-    Address* address = nullptr;  // none for this machine
+    Group* address = nullptr;  // none for this machine
+    std::string device;        // as `KeyOf` names it
     std::string deviceSecret;
     User* user = nullptr;  // once the name is checked
     std::string early;     // all it has said until then
@@ -68,20 +75,23 @@ class Services final : public WebServer::Handler {
     MessageAllowance& Messages() { return user ? user->messages : earlyMessages; }
   };
 
-  bool Admits(const std::string& address, const HttpRequest& head, size_t bodyBytes) override;
-  void Requested(Id id, const std::string& address, HttpRequest request) override;
-  bool Opens(Id id, const std::string& address, const HttpRequest& request) override;
-  void Abandoned(Id id, const std::string& address) override;
+  std::string OwnDevice(const HttpRequest& head) override;
+  bool Admits(const Client& client, const HttpRequest& head, size_t bodyBytes) override;
+  void Requested(Id id, const Client& client, HttpRequest request) override;
+  bool Opens(Id id, const Client& client, const HttpRequest& request) override;
+  void Abandoned(Id id, const Client& client) override;
   bool HasTurn(Id id) override;
   void IsWaiting(Id id) override;
   void Received(Id id, std::string_view frame) override;
   void Dismissed(Id id, WebServer::Dismissal why) override;
   void Closed(Id id) override;
+  void Displaced(const Client& client) override;
+  void HungUp() override;
   void Tick() override;
 
   // On the backend's thread.
   HttpResponse Answer(const HttpRequest& request, const std::string& address);
-  void Respond(Id id, const std::string& address, const HttpRequest& request, const backend::PhraseCheck* check = nullptr);
+  void Respond(Id id, const Client& client, const HttpRequest& request, const backend::PhraseCheck* check = nullptr);
   HomeServer::Verdict MaySpeakAs(const std::string& deviceSecret, const std::string& user);
 
   void Check(Id id, Peer& peer);
@@ -92,7 +102,14 @@ class Services final : public WebServer::Handler {
   void Send(std::span<const Id> ids, const Message& message);
   void Drop(Id id, Reason reason);
   // For a thread of any queue.
-  void Queue(WorkQueue& queue, Id id, const std::string& address, size_t bytes, std::function<void()> work);
+  void Queue(WorkQueue& queue, Id id, const Client& client, size_t bytes, std::function<void()> work);
+  static std::string KeyOf(const std::string& deviceHash) { return deviceHash.substr(0, 15); }  // as long as needs no memory of its own
+  Group* AddressOf(const Client& client);
+  // Of requests: from the device's own allowance, or from that of all at its address.
+  bool Take(Group* address, const std::string& device, size_t units);
+  void Owe(Group* address, const std::string& device, size_t units);
+  void Refuse(const std::string& reason, Group* address);
+  std::string RefusedMost();
   void ChargeRelays(Peer& peer, size_t units);
   void MeasureStrain();
   void SetTime();
@@ -104,12 +121,15 @@ class Services final : public WebServer::Handler {
 
   WebServer& web;
   const std::string region;
+  const std::function<std::shared_ptr<const BackendContent>()> readContent;
   std::optional<BackendCore> backend;
   RoomsCore rooms;
   ChatCore chat;
   std::unordered_map<Id, Peer> peers;
   std::unordered_map<std::string, User> users;
-  std::unordered_map<std::string, Address> addresses;
+  std::unordered_map<std::string, Group> groups;
+  // The devices of players who have come back on another day, with what nobody else at their address can take from them.
+  std::unordered_map<std::string, Allowance<2, 120>> regulars;
   // By how much messages cost more while this thread has too much to do, so that the loudest addresses wait and nobody else.
   size_t strain = 1;
   size_t relayed = 0;  // for the message that is being passed on

@@ -12,7 +12,6 @@
 #include <boost/beast/http/string_body.hpp>
 #include <boost/beast/websocket/stream.hpp>
 #include <optional>
-#include <set>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -34,7 +33,7 @@ using Error = boost::system::error_code;
 using Socket = asio::basic_stream_socket<asio::ip::tcp, asio::io_context::executor_type>;
 using Time = std::chrono::steady_clock;
 
-constexpr size_t MaxConnections = 50'000, MaxConnectionsOfAddress = 256, MaxHeadBytes = 4096, MaxFields = 100;
+constexpr size_t MaxConnections = 50'000, MaxOwnConnections = 16, MaxHeadBytes = 4096, MaxFields = 100;
 // What waits for one client, and what all connections together hold in their buffers.
 constexpr size_t MaxQueuedBytes = 1 << 20, MaxHeldBytes = 96 << 20, KeptBufferBytes = 4096;
 // Every WebSocket waits with the short buffer; the long one is for when that was not enough.
@@ -51,15 +50,18 @@ size_t RaiseFileLimit() {
   return files.rlim_cur;
 }
 
-// What a client is counted under: one who has an IPv6 address has its whole network. Empty for this machine, but not for the other
-// addresses that it has for itself, from which tests pose as strangers.
-std::string CountedAs(asio::ip::address address) {
+// One who has an IPv6 address has its whole /64. This machine has no address, except for the others that it has for itself, from which
+// tests pose as strangers.
+WebServer::Client ClientAt(asio::ip::address address) {
   if (address.is_v6() && address.to_v6().is_v4_mapped()) address = make_address_v4(asio::ip::v4_mapped, address.to_v6());
-  if (address == asio::ip::address_v4::loopback() || address == asio::ip::address_v6::loopback()) return "";
-  if (address.is_v4()) return address.to_string();
-  auto bytes = address.to_v6().to_bytes();
-  std::fill(bytes.begin() + 8, bytes.end(), 0);
-  return asio::ip::address_v6(bytes).to_string();
+  if (address == asio::ip::address_v4::loopback() || address == asio::ip::address_v6::loopback()) return {};
+  if (address.is_v6()) {
+    auto bytes = address.to_v6().to_bytes();
+    std::fill(bytes.begin() + 8, bytes.end(), 0);
+    address = asio::ip::address_v6(bytes);
+  }
+  const std::string name = address.to_string();
+  return {.address = name, .groups = GroupsOfAddress(name)};
 }
 
 HttpResponse Refusal(int code, std::string reason) {
@@ -87,7 +89,8 @@ struct WebServer::State {
   void Accept();
   void Tick();
   void ShedLoad();
-  bool MakeWay();
+  bool MakeWay(const ClientGroups& newcomer);
+  void AwaitHangUp();
   void Flush();
   void Stop();
   Connection* Find(Id id);
@@ -96,14 +99,15 @@ struct WebServer::State {
   asio::io_context io{1};
   asio::basic_socket_acceptor<asio::ip::tcp, asio::io_context::executor_type> acceptor{io};
   asio::steady_timer ticker{io};
-  asio::signal_set signals{io, SIGTERM, SIGINT};
+  asio::signal_set signals{io, SIGTERM, SIGINT}, hangUps{io, SIGHUP};
   Handler* handler = nullptr;
   const size_t maxConnections = std::min(MaxConnections, RaiseFileLimit() - 64);
   std::unordered_map<Id, std::shared_ptr<Connection>> connections;
   // Those with a deadline or overrun: all that a tick looks at, as a walk over every player would hold up the rooms.
   std::unordered_set<Id> watched;
   std::vector<std::shared_ptr<Connection>> unflushed, paused;
-  std::unordered_map<std::string, std::set<Id>> connectionsOfAddress;
+  SharesByGroup strangers;  // of the connections
+  std::unordered_map<std::string, size_t> ownConnections;
   Time::time_point nextLookAtWaiting, nextWarning;
   size_t heldBytes = 0, shedConnections = 0;
   Id lastId = 0;
@@ -121,10 +125,11 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     socket.set_option(asio::ip::tcp::no_delay(true), error);
     // Left alone, the system would keep megabytes for each client that doesn't read.
     socket.set_option(asio::socket_base::send_buffer_size(128 << 10), error);
-    const std::string peer = CountedAs(socket.remote_endpoint(error).address());
-    isLocal = peer.empty();
+    const Client peer = ClientAt(socket.remote_endpoint(error).address());
+    isLocal = peer.address.empty();
     if (error) return End();
-    if (!CountAs(peer) || (server.connections.size() > server.maxConnections && !server.MakeWay())) {
+    CountAs(peer);
+    if (server.connections.size() > server.maxConnections && !server.MakeWay(groups)) {
       constexpr std::string_view Full = "HTTP/1.1 503 Service Unavailable\r\nContent-Length: 0\r\nConnection: close\r\n\r\n";
       send(socket.native_handle(), Full.data(), Full.size(), MSG_DONTWAIT | MSG_NOSIGNAL);
       return End();
@@ -203,17 +208,29 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   }
   size_t CountedBytes() const { return countedBytes; }
 
+  void Introduce(const std::string& own) {
+    if (groups.empty()) return;
+    server.strangers.Set(groups, id, 0);
+    groups.front() = own;
+    server.strangers.Set(groups, id, 1);
+  }
+
+  void MakeWay() {
+    server.handler->Displaced(client);
+    End();
+  }
+
   void End() {
     if (std::exchange(hasEnded, true)) return;
     const auto self = shared_from_this();
-    const std::string client = address;
+    const Client former = client;
     Error ignored;
     socket.close(ignored);
-    CountAs("");
+    CountAs({});
     Recount();
     server.watched.erase(id);
     server.connections.erase(id);
-    if (isAsking) server.handler->Abandoned(id, client);
+    if (isAsking) server.handler->Abandoned(id, former);
     if (isWebSocket) Guarded("Server", [&] { server.handler->Closed(id); });
     if (server.isStopping && server.connections.empty()) server.io.stop();
   }
@@ -231,15 +248,18 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   };
   Step Then(void (Connection::*next)(Error)) { return {shared_from_this(), next}; }
 
-  // False when the address has too many connections.
-  bool CountAs(const std::string& client) {
-    auto& counts = server.connectionsOfAddress;
-    if (const auto former = counts.find(address); former != counts.end()) {
-      former->second.erase(id);
-      if (former->second.empty()) counts.erase(former);
-    }
-    address = client;
-    return address.empty() || (counts[address].insert(id), counts[address].size() <= MaxConnectionsOfAddress);
+  void CountAs(Client next) {
+    if (!groups.empty()) server.strangers.Set(std::exchange(groups, {}), id, 0);
+    if (const auto own = std::exchange(isOwn, false) ? server.ownConnections.find(client.device) : server.ownConnections.end();
+        own != server.ownConnections.end() && --own->second == 0)
+      server.ownConnections.erase(own);
+    client = std::move(next);
+    if (client.address.empty()) return;
+    isOwn = !client.device.empty() && server.ownConnections[client.device] < MaxOwnConnections;
+    if (isOwn) return void(server.ownConnections[client.device]++);
+    groups = client.groups;
+    groups.insert(groups.begin(), "");
+    server.strangers.Set(groups, id, 1);
   }
 
   // --- HTTP ---
@@ -275,9 +295,11 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     const HttpRequest head = Head();
     // Only a proxy on this machine is believed when it names its client.
     const asio::ip::address named = asio::ip::make_address(head.Header("X-Real-IP"), error);
-    if (isLocal && !CountAs(error ? "" : CountedAs(named))) return Refuse(429, "Too many connections");
+    Client sender = !isLocal ? client : error ? Client() : ClientAt(named);
+    sender.device = server.handler->OwnDevice(head);
+    CountAs(std::move(sender));
     const size_t bodyBytes = parser->chunked() ? BackendCore::MaxBodyBytes : parser->content_length().value_or(0);
-    if (!server.handler->Admits(address, head, bodyBytes)) return Refuse(429, "Too many requests");
+    if (!server.handler->Admits(client, head, bodyBytes)) return Refuse(429, "Too many requests");
     if (websocket::is_upgrade(parser->get())) return Upgrade(head);
     deadline = Time::now() + BodyTime;
     input.reserve(std::min<size_t>(bodyBytes, 32 << 10));  // the library reads no more at a time than fits
@@ -296,7 +318,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     isAsking = true;
     askedBytes = request.body.size();
     deadline = Time::now() + AnswerTime;
-    server.handler->Requested(id, address, std::move(request));
+    server.handler->Requested(id, client, std::move(request));
     if (isAsking) socket.async_wait(Socket::wait_read, Then(&Connection::CheckWaiting));
   }
 
@@ -334,7 +356,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   void Upgrade(const HttpRequest& head) {
     if (const std::string protocol = head.Header("Sec-WebSocket-Protocol"); protocol != wire::Protocol)
       return Refuse(wire::IsOlderProtocol(protocol) ? 426 : 400, std::string("The subprotocol is ") + wire::Protocol);
-    if (!server.handler->Opens(id, address, head)) return Refuse(404, "There is no such WebSocket");
+    if (!server.handler->Opens(id, client, head)) return Refuse(404, "There is no such WebSocket");
     isWebSocket = isWriting = true;
     handshake = std::make_unique<Handshake>(socket);
     handshake->set_option(websocket::stream_base::decorator([](websocket::response_type& response) {
@@ -432,7 +454,8 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   Socket socket;
   std::unique_ptr<Handshake> handshake;
   frames::Reader reader{wire::MaxFrameToServer};
-  std::string address;
+  Client client;
+  ClientGroups groups;  // in which a stranger's counts; the narrowest is a name
   Time::time_point deadline = Time::time_point::max();
   boost::beast::flat_buffer input{2 * wire::MaxFrameToServer};
   std::optional<RequestParser> parser;
@@ -440,7 +463,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   std::optional<std::string> unansweredPing;
   frames::CloseStatus closeStatus = frames::CloseStatus::Normal;
   size_t askedBytes = 0, countedBytes = 0, waitingBytes = 0;
-  bool isLocal = false, keepsAlive = false, isAsking = false, hasEnded = false;
+  bool isLocal = false, isOwn = false, keepsAlive = false, isAsking = false, hasEnded = false;
   bool isWebSocket = false, hasMoreToRead = false, isWriting = false, isOverrun = false, isClosing = false;
 };
 
@@ -499,13 +522,20 @@ void WebServer::State::ShedLoad() {
     if ((held += connection->CountedBytes()) > MaxHeldBytes * 3 / 4) connection->End(), shedConnections++;
 }
 
-// When there are no more connections to be had, whoever has most loses the oldest. False when nobody has many.
-bool WebServer::State::MakeWay() {
-  constexpr size_t Few = 16;
-  const auto most = std::ranges::max_element(connectionsOfAddress, {}, [](const auto& entry) { return entry.second.size(); });
-  if (most == connectionsOfAddress.end() || most->second.size() <= Few) return false;
-  if (Connection* oldest = Find(*most->second.begin())) oldest->End();
-  return true;
+// When there are no more connections to be had, strangers give them. False when nobody has more than the newcomer.
+bool WebServer::State::MakeWay(const ClientGroups& newcomer) {
+  const auto next = strangers.NextToGo(newcomer);
+  Connection* connection = next ? Find(*next) : nullptr;
+  if (connection) connection->MakeWay();
+  return connection;
+}
+
+void WebServer::State::AwaitHangUp() {
+  hangUps.async_wait([this](Error error, int) {
+    if (error) return;
+    Guarded("Server", [&] { handler->HungUp(); });
+    AwaitHangUp();
+  });
 }
 
 // A write that fails ends its connection, which has news for others.
@@ -540,6 +570,7 @@ uint16_t WebServer::Port() const { return state->acceptor.local_endpoint().port(
 void WebServer::Run(Handler& handler) {
   state->handler = &handler;
   state->signals.async_wait([this](Error, int) { state->Stop(); });
+  state->AwaitHangUp();
   state->Tick();
   while (state->io.run_one()) {
     if (state->heldBytes > MaxHeldBytes) state->ShedLoad();
@@ -557,6 +588,10 @@ void WebServer::Answer(Id id, HttpResponse response) {
 
 void WebServer::Send(Id id, std::string_view bytes) {
   if (Connection* connection = state->Find(id)) connection->Send(bytes);
+}
+
+void WebServer::Introduce(Id id, const std::string& name) {
+  if (Connection* connection = state->Find(id)) connection->Introduce(name);
 }
 
 void WebServer::Close(Id id) {

@@ -6,6 +6,7 @@
 #include <string>
 #include <string_view>
 
+#include "platform/realtime/address_groups.h"
 #include "platform/web/http.h"
 
 namespace ludo {
@@ -16,18 +17,25 @@ class WebServer {
  public:
   using Id = uint64_t;  // of a connection; never used twice
   enum class Dismissal { Malformed, TooLarge, TooSlow, Stopping };
+  struct Client {
+    std::string address;  // empty for a program on this machine; an IPv6 address stands for its /64
+    ClientGroups groups;  // of the address
+    std::string device;   // if its connections are its own; empty for a stranger's
+  };
 
   // Called on the thread of `Run`, and never from inside one of the server's other methods.
   class Handler {
    public:
-    // Whether to read on, once the head of a request is there. `address` is the client's, and empty for a program on this machine.
-    virtual bool Admits(const std::string& address, const HttpRequest& head, size_t bodyBytes) = 0;
+    // The device that sends this, if strangers must not take its connections; else nothing.
+    virtual std::string OwnDevice(const HttpRequest& head) = 0;
+    // Whether to read on, once the head of a request is there.
+    virtual bool Admits(const Client& client, const HttpRequest& head, size_t bodyBytes) = 0;
     // To be answered with `Answer`, now or later.
-    virtual void Requested(Id id, const std::string& address, HttpRequest request) = 0;
+    virtual void Requested(Id id, const Client& client, HttpRequest request) = 0;
     // Nobody waits for the answer any more.
-    virtual void Abandoned(Id id, const std::string& address) = 0;
+    virtual void Abandoned(Id id, const Client& client) = 0;
     // Whether there is a WebSocket at this address. If so, `Closed` follows in the end.
-    virtual bool Opens(Id id, const std::string& address, const HttpRequest& request) = 0;
+    virtual bool Opens(Id id, const Client& client, const HttpRequest& request) = 0;
     // Whether to hear a WebSocket's next frame now. Otherwise it waits, and with it all that the client sends, until a later tick.
     virtual bool HasTurn(Id id) = 0;
     // Somebody who is waiting for a turn goes on sending. Comes every two seconds at most.
@@ -37,6 +45,10 @@ class WebServer {
     // The server is about to close a WebSocket: the moment for a last word.
     virtual void Dismissed(Id id, Dismissal why) = 0;
     virtual void Closed(Id id) = 0;
+    // There were no more connections, and this client had to give one to others.
+    virtual void Displaced(const Client& client) = 0;
+    // SIGHUP: whoever runs the server has changed something.
+    virtual void HungUp() = 0;
     // Some times a second.
     virtual void Tick() = 0;
 
@@ -60,6 +72,8 @@ class WebServer {
   void Send(Id id, std::string_view bytes);
   // After what was sent.
   void Close(Id id);
+  // The connection is that of somebody with a name, who loses it only after those without one at the same address.
+  void Introduce(Id id, const std::string& name);
 
  private:
   class Connection;

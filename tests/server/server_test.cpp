@@ -7,6 +7,7 @@
 #include "platform/storage/database.h"
 #include "remote_match.h"
 #include "samples.h"
+#include "server/backend/backend_core.h"
 #include "server/rooms_file.h"
 #include "support/far_line.h"
 #include "support/raw_client.h"
@@ -233,6 +234,67 @@ TEST_F(ServerTest, FalseNamesCostAlsoWhatTheirAddressHasNotGot) {
   for (RawClient& client : crowd) client.Send(RawClient::Greeting("nobody"));
   for (RawClient& client : crowd) EXPECT_EQ(WhyDropped(client), Reason::InvalidAuthentication);
   EXPECT_EQ(RawClient(Port(), "192.0.2.1").Ask("/generate_204", "").code, 429);
+}
+
+// Mobile networks put thousands of phones behind one address.
+TEST_F(ServerTest, OneWhoAttacksFromTheAddressOfManyHoldsUpNoneOfThem) {
+  const std::string from = "192.0.2.1";
+  std::vector<Identity> crowd;
+  for (int i = 0; i < 200; i++) crowd.push_back(NewPlayer());  // from this machine, which makes them regulars
+  const auto attack = [&] {
+    RawClient eve(Port(), from);
+    for (int i = 0; i < 1000 && eve.Ask("/api/data/get_chests", "").code == 200; i++) {
+    }
+  };
+  std::list<RawClient> phones;
+  for (const Identity& who : crowd) {
+    if (phones.size() % 20 == 0) attack();
+    RawClient& phone = phones.emplace_back(Port(), from);
+    EXPECT_EQ(phone.Ask("/api/data/getConfigData", who.secret).code, 200);
+    EXPECT_EQ(phone.Ask(SavePath, who.secret, Save(who, 7)).code, 200);
+    ASSERT_EQ(phone.ConnectToRooms(who), Reason::None);
+    EXPECT_EQ(phone.CreateRoom("").kind, Rooms::EnteredRoom);
+  }
+  attack();
+  EXPECT_EQ(RawClient(Port(), from).Ask("/api/data/get_chests", "").code, 429);
+  EXPECT_EQ(RawClient(Port(), "192.0.2.2").Ask("/api/data/get_chests", "").code, 200);
+}
+
+TEST_F(ServerTest, WhereConnectionsRunOutWhoeverHasAWholeNetworkGivesThem) {
+  ServerProcess small({}, 400);
+  const auto connect = [&](const std::string& from) {
+    const Identity who{"someone-" + std::to_string(++players)};
+    auto client = std::make_unique<RawClient>(small.Port(), from);
+    EXPECT_EQ(client->GetUser(who).code, 200) << from;
+    EXPECT_EQ(client->ConnectToRooms(who), Reason::None) << from;
+    return client;
+  };
+  const auto anna = connect("198.51.100.1"), ben = connect("198.51.100.2"), old = connect("");
+  ben->JoinRoom(anna->CreateRoom("").text);
+  std::list<RawClient> crowd;
+  // A few from each address, and one more from each of a thousand networks.
+  for (int i = 0; i < 1500; i++) {
+    const std::string number = std::to_string(i / 3);
+    crowd.emplace_back(small.Port(), "2001:db8:7:" + number + "::1").Upgrade("/rooms/local", "");
+  }
+  const auto zoe = connect("203.0.113.1");
+  anna->Send(RoomsMessage{.kind = Rooms::Event, .table = {{"data", 1}}});
+  EXPECT_EQ(ben->Await(Rooms::Event).kind, Rooms::Event);
+  old->Send(RoomsMessage{Rooms::Ping});
+  EXPECT_EQ(old->Await(Rooms::Pong).kind, Rooms::Pong);
+}
+
+TEST_F(ServerTest, TheOperatorChangesTheConfigurationUnderRunningMatches) {
+  const auto anna = InRooms(NewPlayer());
+  server->Signal(SIGHUP);
+  for (int i = 0; i < 3000 && server->Output().find("new configuration") == std::string::npos; i++)
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  EXPECT_NE(server->Output().find("Z The new configuration is in use"), std::string::npos) << server->Output();
+  anna->Send(RoomsMessage{Rooms::Ping});
+  EXPECT_EQ(anna->Await(Rooms::Pong).kind, Rooms::Pong);
+  using std::filesystem::perms;
+  const auto players = std::filesystem::status(server.Folder() / "data" / BackendCore::DatabaseName).permissions();
+  EXPECT_EQ(players & (perms::group_all | perms::others_all), perms::none) << "only the server's user may read it";
 }
 
 TEST_F(ServerTest, AnAnswerThatIsUnderWayOutlastsTheSignalToStop) {
@@ -467,7 +529,8 @@ class HostileTest : public ServerTest {
     int rooms = 0;
     for (int user = 0; user < 20; user++) {
       RawClient client(Port(), "192.0.2.1");
-      if (client.ConnectToRooms(NewPlayer()) != Reason::None) continue;
+      const Identity who{"flood-" + std::to_string(user)};
+      if (client.GetUser(who).code != 200 || client.ConnectToRooms(who) != Reason::None) continue;
       int own = 0;
       for (; own < 100 && client.CreateRoom("").kind == Rooms::EnteredRoom; own++)
         client.Send(RoomsMessage{.kind = Rooms::LeaveRoom, .flag = true});
@@ -476,11 +539,6 @@ class HostileTest : public ServerTest {
     }
     EXPECT_GT(rooms, 32);
     EXPECT_LT(rooms, 200);
-    std::list<RawClient> crowd;
-    int served = 0;
-    for (int i = 0; i < 300; i++) served += crowd.emplace_back(Port(), "192.0.2.2").Ask("/generate_204", "").code == 204;
-    EXPECT_EQ(served, 256);
-    EXPECT_EQ(RawClient(Port(), "192.0.2.3").Ask("/generate_204", "").code, 204);
     // A region's questions are cheap, as long as they are nothing else.
     int heard = 0;
     for (int i = 0; i < 60; i++) heard += RawClient(Port(), "192.0.2.4").Ask("/may_speak", "", std::string(200'000, ' ')).code == 403;
@@ -511,7 +569,7 @@ TEST_F(HostileTest, AMatchBesideThemEndsUndisturbed) {
 TEST_F(HostileTest, ASiegeFromManyAddressesHoldsUpNoMatchAndNoSave) {
   RemoteMatch match(server.Url());
   ASSERT_TRUE(match.WaitUntil([](auto& seat) { return seat.steps > 0; }));
-  Siege::Figures players = Siege::Run(Port(), 40, std::chrono::seconds(20));
+  Siege::Figures players = Siege::Run(Port(), 40, std::chrono::seconds(20), 100);
   EXPECT_EQ(players.failures, 0) << players.firstFailure;
   ASSERT_GT(players.saves.size(), 20U);
   std::ranges::nth_element(players.saves, players.saves.begin() + std::ssize(players.saves) / 2);

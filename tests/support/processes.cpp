@@ -2,6 +2,7 @@
 
 #include <fcntl.h>
 #include <sys/prctl.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -13,7 +14,7 @@
 
 namespace ludo {
 
-ChildProcess::ChildProcess(const std::string& program, std::vector<std::string> arguments, std::filesystem::path outputFile)
+ChildProcess::ChildProcess(const std::string& program, std::vector<std::string> arguments, std::filesystem::path outputFile, size_t files)
     : output(std::move(outputFile)) {
   arguments.insert(arguments.begin(), std::filesystem::read_symlink("/proc/self/exe").parent_path() / program);
   std::vector<char*> words;
@@ -22,6 +23,7 @@ ChildProcess::ChildProcess(const std::string& program, std::vector<std::string> 
   const int file = open(output.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
   if ((id = fork()) == 0) {
     prctl(PR_SET_PDEATHSIG, SIGKILL);
+    if (const rlimit limit{files, files}; files > 0) setrlimit(RLIMIT_NOFILE, &limit);
     dup2(file, STDOUT_FILENO);
     dup2(file, STDERR_FILENO);
     execv(words[0], words.data());
@@ -39,8 +41,12 @@ std::optional<int> ChildProcess::Reap(int options) {
   return exitCode;
 }
 
-int ChildProcess::End(int signal) {
+void ChildProcess::Signal(int signal) {
   if (!exitCode) kill(id, signal);
+}
+
+int ChildProcess::End(int signal) {
+  Signal(signal);
   return Reap(0).value_or(-1);
 }
 
@@ -66,7 +72,7 @@ double ChildProcess::StatusMegabytes(const char* field) const {
 void ServerProcess::Start() {
   std::vector<std::string> arguments{"--listen", "127.0.0.1:" + std::to_string(port), "--data", folder.path / "data"};
   arguments.insert(arguments.end(), options.begin(), options.end());
-  process.emplace("ludo-server", arguments, folder.path / "output");
+  process.emplace("ludo-server", arguments, folder.path / "output", files);
   for (int tries = 0; tries < 6000 && !process->ExitCode(); tries++) {
     const std::string output = process->Output();
     if (output.find("Ready") != output.npos && output.ends_with('\n')) {

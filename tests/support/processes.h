@@ -15,11 +15,12 @@ namespace ludo {
 // Another program of this build. It is killed when its owner ends, however that ends.
 class ChildProcess {
  public:
-  // All that it prints goes to the file `output`.
-  ChildProcess(const std::string& program, std::vector<std::string> arguments, std::filesystem::path output);
+  // All that it prints goes to the file `output`. It may open so many files, or as many as this program.
+  ChildProcess(const std::string& program, std::vector<std::string> arguments, std::filesystem::path output, size_t files = 0);
   ChildProcess(const ChildProcess&) = delete;
   ~ChildProcess();
 
+  void Signal(int signal);
   // Sends the signal and waits for the end. The exit code is 128 and the signal's number for a program that died of it.
   int End(int signal);
   // None while it runs.
@@ -42,7 +43,7 @@ class ChildProcess {
 // The real ludo-server on a free port of this machine, with a data folder of its own.
 class ServerProcess {
  public:
-  explicit ServerProcess(std::vector<std::string> options = {}) : options(std::move(options)) { Start(); }
+  explicit ServerProcess(std::vector<std::string> options = {}, size_t files = 0) : options(std::move(options)), files(files) { Start(); }
 
   // Again after an end, with the same port and data. Waits until it is ready, and throws when it never is.
   void Start();
@@ -54,6 +55,7 @@ class ServerProcess {
  private:
   TemporaryFolder folder;
   std::vector<std::string> options;
+  size_t files;
   uint16_t port = 0;
   std::optional<ChildProcess> process;
 };

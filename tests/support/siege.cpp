@@ -16,14 +16,19 @@ using Kind = RoomsMessage::Kind;
 using RealTime = std::chrono::steady_clock;
 constexpr const char *SavePath = "/api/users/save_user_data", *Mode = "siege";
 
-// From the second thousand on: the addresses of players.
-std::string AddressOf(int number) { return "127.0." + std::to_string(1 + number / 250) + "." + std::to_string(1 + number % 250); }
+// Each in a network of its own.
+std::string AddressOf(int number) { return "127." + std::to_string(1 + number / 250) + "." + std::to_string(1 + number % 250) + ".1"; }
 std::string PlayersAddress(int number) { return AddressOf(10'000 + number); }
+// All in one, in front of a proxy.
+std::string AddressOfWideNetwork(int number) {
+  char text[40];
+  return {text, static_cast<size_t>(std::snprintf(text, sizeof text, "2001:db8:7:%x::1", number % 65'536))};
+}
 
 // One of the accounts that a stranger comes back with: new ones are to be had only until the database is full.
 Identity Stranger(const std::string& from, int number) {
   std::string name = "eve-" + from + "-" + std::to_string(number);
-  std::ranges::replace(name, '.', '-');
+  for (const char mark : {'.', ':'}) std::ranges::replace(name, mark, '-');
   return {name, Secrets::Hash(name)};
 }
 
@@ -49,13 +54,29 @@ RoomsMessage Search() {
 
 }  // namespace
 
-Siege::Figures Siege::Run(uint16_t port, int addresses, std::chrono::seconds duration) {
+struct Siege::Phone {
+  Identity who;
+  std::unique_ptr<RawClient> client;
+};
+
+Siege::Figures Siege::Run(uint16_t port, int addresses, std::chrono::seconds duration, int players) {
   Siege siege(port, addresses);
+  std::vector<Phone> crowd = siege.Gather(players);
   siege.end = RealTime::now() + duration;
   {
     const int attackers = std::min(addresses, 20);
     std::vector<std::jthread> threads;
     for (int i = 0; i < attackers; i++) threads.emplace_back([&, i] { siege.Attack(i, attackers); });
+    for (int i = 0; i < 4; i++)
+      threads.emplace_back([&, i] {
+        for (int round = i; !siege.IsOver(); round += 4) siege.AttackFrom(AddressOfWideNetwork(round), round / 4 + i);
+      });
+    threads.emplace_back([&] {
+      for (int round = 0; !siege.IsOver(); round++) siege.AttackFrom(PlayersAddress(100), round);
+    });
+    threads.emplace_back([&] { siege.ShareAnAddress(crowd); });
+    threads.emplace_back([&] { siege.HoldConnections(); });
+    threads.emplace_back([&] { siege.BeginToPlay(); });
     threads.emplace_back([&] { siege.Save(); });
     threads.emplace_back([&] { siege.StartGames(); });
     for (int i = 0; i < 2; i++) threads.emplace_back([&, i] { siege.SearchMatches(i); });
@@ -80,14 +101,25 @@ void Siege::Fail(const std::string& what) {
 // --- strangers, who don't care what becomes of them ---
 
 void Siege::Attack(int thread, int threads) {
+  // Every address comes to every way.
+  for (int round = thread; !IsOver(); round += threads) AttackFrom(AddressOf(round % addresses), round / addresses + round);
+}
+
+void Siege::AttackFrom(const std::string& address, int round) {
   void (Siege::*const ways[])(const std::string&) = {
       &Siege::AskAndHangUp, &Siege::SitInSilence, &Siege::TalkToEachOther, &Siege::LeaveBeforeTheStart, &Siege::LeaveEmptyRooms,
       &Siege::GrowAccounts, &Siege::SendHalf,     &Siege::AskForFriends,   &Siege::AskLikeARegion};
-  for (int round = thread; !IsOver(); round += threads) {
-    // Every address comes to every way.
-    (this->*ways[static_cast<size_t>(round / addresses + round) % std::size(ways)])(AddressOf(round % addresses));
-    rounds++;
-    Rest(20);
+  (this->*ways[static_cast<size_t>(round) % std::size(ways)])(address);
+  rounds++;
+  Rest(20);
+}
+
+// More than there are to be had, and only a few from each network.
+void Siege::HoldConnections() {
+  for (int first = 0; !IsOver(); first += 500) {
+    std::list<RawClient> crowd;
+    for (int i = 0; i < 6000 && !IsOver(); i++) crowd.emplace_back(port, AddressOf((first + i) % 2000));
+    Rest(3000);
   }
 }
 
@@ -188,10 +220,9 @@ void Siege::TalkToEachOther(const std::string& from) {
 void Siege::GrowAccounts(const std::string& from) {
   std::vector<Identity> accounts;
   for (int i = 0; i < 20; i++) RawClient(port, from).GetUser(accounts.emplace_back(Identity{NewName()}));
-  for (const Identity& eve : accounts) {
-    const std::string save = SaveOf(eve, R"("coins":1)") + std::string(200'000, ' ');
-    RawClient(port, from).Ask(SavePath, eve.secret, save);
-  }
+  for (const size_t bytes : {39'000, 200'000})
+    for (const Identity& eve : accounts)
+      RawClient(port, from).Ask(SavePath, eve.secret, SaveOf(eve, R"("coins":1)") + std::string(bytes, ' '));
 }
 
 void Siege::SendHalf(const std::string& from) {
@@ -217,7 +248,8 @@ void Siege::Save() {
   for (int coins = 0; !IsOver(); Rest(50)) {
     RawClient client(port, PlayersAddress(0));
     const auto start = RealTime::now();
-    const int code = client.Ask(SavePath, ann.secret, SaveOf(ann, items + ",\"coins\":" + std::to_string(++coins))).code;
+    const std::string most(coins % 20 ? 0 : 35'000, ' ');
+    const int code = client.Ask(SavePath, ann.secret, SaveOf(ann, items + ",\"coins\":" + std::to_string(++coins)) + most).code;
     Note(figures.saves, start);
     if (code != 200) Fail("a save got " + std::to_string(code));
   }
@@ -289,6 +321,65 @@ void Siege::PlayMatch() {
     }
     Note(figures.relays, start);
     players.splice(players.end(), players, players.begin());
+  }
+}
+
+void Siege::BeginToPlay() {
+  for (int number = 0; !IsOver(); number++, Rest(200)) {
+    const Identity newcomer{NewName()};
+    RawClient client(port, PlayersAddress(200 + number % 500));
+    const int user = client.GetUser(newcomer).code, save = client.Ask(SavePath, newcomer.secret, SaveOf(newcomer, R"("name":"Zoe")")).code;
+    if (user != 200 || save != 200) Fail("a new player got " + std::to_string(user) + " and " + std::to_string(save));
+    const std::scoped_lock lock(mutex);
+    figures.newPlayers++;
+  }
+}
+
+void Siege::ShowPresence(std::vector<Phone>& crowd) {
+  for (Phone& one : crowd) one.client->Send(RoomsMessage{Kind::Ping}), one.client->Fill(false), one.client->Forget();
+}
+
+// All come from one address, and are in matches of four.
+std::vector<Siege::Phone> Siege::Gather(int players) {
+  std::vector<Phone> crowd;
+  std::string room;
+  for (int i = 0; i < players; i++) {
+    if (i % 100 == 0) ShowPresence(crowd);
+    Phone& phone = crowd.emplace_back(Identity{NewName()}, std::make_unique<RawClient>(port, PlayersAddress(100)));
+    // They have played for days, which a server believes of whoever comes from its own machine.
+    RawClient(port).GetUser(phone.who);
+    if (i % 4 == 0) room = phone.who.publicId;
+    if (phone.client->ConnectToRooms(phone.who) != EDisconnectionReason::None) Fail("one of a crowd was not let into the rooms");
+    if ((i % 4 ? phone.client->JoinRoom(room) : phone.client->CreateRoom(room)).kind != Kind::EnteredRoom)
+      Fail("one of a crowd found no seat");
+  }
+  return crowd;
+}
+
+// In turn each says something in the match, saves, and starts the game anew.
+void Siege::ShareAnAddress(std::vector<Phone>& crowd) {
+  const std::string from = PlayersAddress(100);
+  auto nextPings = RealTime::now();
+  for (size_t turn = 0; !crowd.empty() && !IsOver(); turn++, Rest(5)) {
+    Phone& player = crowd[turn % crowd.size()];
+    const auto start = RealTime::now();
+    if (turn % 16 == 0) {
+      RawClient another(port, from);
+      const int config = another.Ask("/api/data/getConfigData", player.who.secret).code, user = another.GetUser(player.who).code;
+      if (config != 200 || user != 200) Fail("one of a crowd got " + std::to_string(config) + " and " + std::to_string(user));
+    } else if (turn % 2 == 0) {
+      const int code =
+          RawClient(port, from).Ask(SavePath, player.who.secret, SaveOf(player.who, R"("coins":)" + std::to_string(turn))).code;
+      if (code != 200) Fail("a save of one in a crowd got " + std::to_string(code));
+    } else {
+      player.client->Send(RoomsMessage{.kind = Kind::Event, .table = {{"turn", static_cast<int64_t>(turn)}}});
+      player.client->Send(RoomsMessage{Kind::Ping});
+      if (player.client->Await(Kind::Pong).kind == Kind::Disconnected) Fail("one of a crowd was cut off");
+    }
+    Note(figures.crowd, start);
+    if (RealTime::now() < nextPings) continue;
+    nextPings = RealTime::now() + std::chrono::seconds(2);
+    ShowPresence(crowd);
   }
 }
 

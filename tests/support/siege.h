@@ -10,25 +10,29 @@
 
 namespace ludo {
 
-// Strangers who do to a server all that has ever hurt its players, each from an address of its own on this machine (127.0.x.y), and beside
-// them players who must not notice: they save, start the game, look for matches and play one.
+// Strangers who do to a server all that has ever hurt its players: each from an address and a network of its own on this machine
+// (127.x.y.1), some from all over one IPv6 network, and one from an address that he shares with a crowd of honest players. None of these
+// players must notice: they save, start the game, look for matches and play.
 class Siege {
  public:
   struct Figures {
-    std::vector<double> saves, starts, relays, searches;  // milliseconds that each took
-    int failures = 0;                                     // of the players'
+    std::vector<double> saves, starts, relays, searches, crowd;  // milliseconds that each took
+    size_t newPlayers = 0;
+    int failures = 0;  // of the players'
     std::string firstFailure;
     size_t rounds = 0;  // of attacks
   };
 
-  // `addresses` strangers, so long.
-  static Figures Run(uint16_t port, int addresses, std::chrono::seconds duration);
+  // `addresses` strangers, so long, beside so many players who share one.
+  static Figures Run(uint16_t port, int addresses, std::chrono::seconds duration, int players);
 
  private:
+  struct Phone;
   Siege(uint16_t port, int addresses) : port(port), addresses(addresses) {}
 
   // What strangers do, one round after the other.
   void Attack(int thread, int threads);
+  void AttackFrom(const std::string& address, int round);
   void AskAndHangUp(const std::string& from);
   void AskForFriends(const std::string& from);
   void AskLikeARegion(const std::string& from);
@@ -38,12 +42,17 @@ class Siege {
   void TalkToEachOther(const std::string& from);
   void GrowAccounts(const std::string& from);
   void SendHalf(const std::string& from);
+  void HoldConnections();
 
   // What players do.
   void Save();
   void StartGames();
   void SearchMatches(int number);
   void PlayMatch();
+  void ShareAnAddress(std::vector<Phone>& crowd);
+  std::vector<Phone> Gather(int players);
+  static void ShowPresence(std::vector<Phone>& crowd);
+  void BeginToPlay();
 
   bool IsOver() const { return std::chrono::steady_clock::now() > end; }
   void Rest(int milliseconds) const;

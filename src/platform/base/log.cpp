@@ -2,8 +2,11 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <ctime>
 #include <map>
 #include <mutex>
+
+#include "platform/base/log_time.h"
 
 namespace ludo {
 namespace {
@@ -12,7 +15,7 @@ struct Sinks {
   std::recursive_mutex mutex;
   std::map<int, std::function<void(LogLevel, const std::string&)>> listeners;
   int next = 1;
-  bool verbose = std::getenv("LUDO_LOG") != nullptr;
+  bool verbose = std::getenv("LUDO_LOG") != nullptr, showsTime = false;
 };
 
 Sinks& TheSinks() {
@@ -20,15 +23,27 @@ Sinks& TheSinks() {
   return sinks;
 }
 
+std::string TimeNow() {
+  const std::time_t now = std::time(nullptr);
+  std::tm utc{};
+  char text[32];
+  return {text, std::strftime(text, sizeof text, "%Y-%m-%d %H:%M:%SZ ", gmtime_r(&now, &utc))};
+}
+
 }  // namespace
+
+void ShowTimeInLog() {
+  const std::scoped_lock lock(TheSinks().mutex);
+  TheSinks().showsTime = true;
+}
 
 void Log::Write(LogLevel level, std::string_view text) {
   Sinks& sinks = TheSinks();
   std::scoped_lock lock(sinks.mutex);
-  std::string line(text);
+  const std::string time = sinks.showsTime ? TimeNow() : "", line = time + std::string(text);
   if (level != LogLevel::Info || sinks.verbose) {
     const char* mark = level == LogLevel::Error ? "error: " : level == LogLevel::Warning ? "warning: " : "";
-    std::fprintf(stderr, "%s%s\n", mark, line.c_str());
+    std::fprintf(stderr, "%s%s%s\n", time.c_str(), mark, line.c_str() + time.size());
   }
   auto listeners = sinks.listeners;
   for (auto& [number, listener] : listeners) listener(level, line);

@@ -272,16 +272,17 @@ size_t MegabytesOnDisk(const ServerProcess& server) {
 
 void MeasureSiege(int addresses) {
   const int seconds = Bench::arguments.empty() ? 60 : std::stoi(Bench::arguments[0]);
-  constexpr int MegabytesForData = 256;
-  ServerProcess server({"--data-limit", std::to_string(MegabytesForData)});
+  // Both are small, so that strangers reach their ends.
+  constexpr int MegabytesForData = 256, FilesForConnections = 4000, Crowd = 1000;
+  ServerProcess server({"--data-limit", std::to_string(MegabytesForData)}, FilesForConnections);
   const auto rest = [&](const std::string& when) {
     Bench::Print("siege_server_mb_" + when, server->Megabytes());
     Bench::Print("siege_open_files_" + when, static_cast<double>(server->OpenFiles()));
   };
   // What it needs at any time is there after the first minute's worth.
-  Siege::Run(server.Port(), 20, std::chrono::seconds(10));
+  Siege::Run(server.Port(), 20, std::chrono::seconds(10), 0);
   rest("before");
-  Siege::Figures players = Siege::Run(server.Port(), addresses ? addresses : 200, std::chrono::seconds(seconds));
+  Siege::Figures players = Siege::Run(server.Port(), addresses ? addresses : 2000, std::chrono::seconds(seconds), Crowd);
   const auto print = [](const std::string& figure, std::vector<double>& delays) {
     std::ranges::sort(delays);
     if (delays.empty()) return;
@@ -292,11 +293,14 @@ void MeasureSiege(int addresses) {
   print("siege_start", players.starts);
   print("siege_relay", players.relays);
   print("siege_search", players.searches);
+  print("siege_crowd", players.crowd);
+  Bench::Print("siege_new_players", static_cast<double>(players.newPlayers));
   Bench::Print("siege_rounds", static_cast<double>(players.rounds));
   Bench::Print("siege_failures", players.failures);
   if (players.failures) std::printf("the first: %s\n", players.firstFailure.c_str());
   std::this_thread::sleep_for(std::chrono::seconds(65));  // once a minute the server gives back what a rush has taken
   rest("after");
+  std::printf("%s", server->Output().c_str());
   Bench::Print("siege_disk_mb", static_cast<double>(MegabytesOnDisk(server)));
 }
 
