@@ -43,6 +43,9 @@ size_t EntriesOf(const RoomsMessage& message) {
   return entries;
 }
 
+// Games measure the way to a region by it, whatever the database is doing.
+bool IsProbe(const HttpRequest& request) { return request.method == "GET" && request.url == "/generate_204"; }
+
 // Whose turns on the backend's thread a request takes: strangers share those of their network, and programs on this machine count by
 // connection.
 std::string TurnOf(uint64_t id, const WebServer::Client& client) {
@@ -161,7 +164,8 @@ void Services::Refuse(const std::string& reason, Group* address) {
 bool Services::Admits(const Client& client, const HttpRequest& head, size_t bodyBytes) {
   SetTime();
   Group* const from = AddressOf(client);
-  if (!from) return true;
+  // A game takes a refused probe for a missing network, and refusing would cost as much as the answer.
+  if (!from || (IsProbe(head) && bodyBytes == 0)) return true;
   const bool isSignIn = head.url.find(api::SignIn) != std::string::npos;
   const size_t cost = isSignIn ? SignInCost : head.Header("Upgrade").empty() ? 1 : OpeningCost;
   const bool isQuestion = head.url == HomeServer::Path && bodyBytes == 0;
@@ -176,8 +180,7 @@ void Services::Displaced(const Client& client) { Refuse("TooManyConnections", Ad
 
 void Services::Requested(Id id, const Client& client, HttpRequest request) {
   requests++;
-  // Games measure the way to a region by it, whatever the database is doing.
-  if (request.method == "GET" && request.url == "/generate_204") return web.Answer(id, {.code = 204});
+  if (IsProbe(request)) return web.Answer(id, {.code = 204});
   if (!backend) return web.Answer(id, {.code = 404});
   const size_t bytes = request.body.size();
   Queue(backendThread, id, client, bytes, [this, id, client, bytes, request = std::move(request)] {

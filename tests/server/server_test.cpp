@@ -233,7 +233,8 @@ TEST_F(ServerTest, FalseNamesCostAlsoWhatTheirAddressHasNotGot) {
   for (int i = 0; i < 100; i++) ASSERT_TRUE(crowd.emplace_back(Port(), "192.0.2.1").Upgrade("/rooms/local", ""));
   for (RawClient& client : crowd) client.Send(RawClient::Greeting("nobody"));
   for (RawClient& client : crowd) EXPECT_EQ(WhyDropped(client), Reason::InvalidAuthentication);
-  EXPECT_EQ(RawClient(Port(), "192.0.2.1").Ask("/generate_204", "").code, 429);
+  EXPECT_EQ(RawClient(Port(), "192.0.2.1").Ask("/api/data/get_chests", "").code, 429);
+  EXPECT_EQ(RawClient(Port(), "192.0.2.1").Ask("/generate_204", "").code, 204) << "by which games tell that there is a network";
 }
 
 // Mobile networks put thousands of phones behind one address.

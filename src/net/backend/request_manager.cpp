@@ -30,8 +30,8 @@ std::string RequestManager::GetUrl(std::string_view path) { return Config::API_U
 
 WebFields RequestManager::WithClientHeaders(const std::string& url, WebFields headers) {
   headers.Add(LudoHeader, "1");
-  for (const char* personal : {"users/", "account/", "login/"})
-    if (url.starts_with(GetUrl(personal))) headers.Add(DeviceHeader, DeviceSecret());
+  // Also where nothing personal is asked: a server gives the devices that it knows what others at their address can't take.
+  if (url.starts_with(GetUrl(""))) headers.Add(DeviceHeader, DeviceSecret());
   return headers;
 }
 

@@ -62,7 +62,7 @@ TEST_F(BackendClient, RequestsHaveTheirWireFormAndTheLogHasNoSecret) {
   EXPECT_EQ(asked[2].body, "userId=ann&lastUncompleteRoomId=");
   EXPECT_EQ(asked[2].headers.size(), 3U);
   EXPECT_EQ(asked[3].url, "/api/data/getLocalizationData?langs=EN,AR&version=" + Device::AppVersion());
-  EXPECT_EQ(asked[3].headers, (HttpHeaders{{"ludo-client", "1"}}));
+  EXPECT_EQ(asked[3].headers, personal);
   EXPECT_NE(log.find("get_user"), log.npos);
   EXPECT_EQ(log.find(session), log.npos);
   EXPECT_EQ(log.find(DeviceSecret()), log.npos);
