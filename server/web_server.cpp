@@ -89,7 +89,7 @@ struct WebServer::State {
   void Accept();
   void Tick();
   void ShedLoad();
-  bool MakeWay(const ClientGroups& newcomer);
+  bool MakeWay();
   void AwaitHangUp();
   void Flush();
   void Stop();
@@ -129,7 +129,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     isLocal = peer.address.empty();
     if (error) return End();
     CountAs(peer);
-    if (server.connections.size() > server.maxConnections && !server.MakeWay(groups)) {
+    if (server.connections.size() > server.maxConnections && !server.MakeWay()) {
       constexpr std::string_view Full = "HTTP/1.1 503 Service Unavailable\r\nContent-Length: 0\r\nConnection: close\r\n\r\n";
       send(socket.native_handle(), Full.data(), Full.size(), MSG_DONTWAIT | MSG_NOSIGNAL);
       return End();
@@ -522,9 +522,10 @@ void WebServer::State::ShedLoad() {
     if ((held += connection->CountedBytes()) > MaxHeldBytes * 3 / 4) connection->End(), shedConnections++;
 }
 
-// When there are no more connections to be had, strangers give them. False when nobody has more than the newcomer.
-bool WebServer::State::MakeWay(const ClientGroups& newcomer) {
-  const auto next = strangers.NextToGo(newcomer);
+// When there are no more connections to be had, strangers give them. The newcomer counts already, and may turn out to be none. False when
+// all strangers have one each.
+bool WebServer::State::MakeWay() {
+  const auto next = strangers.NextToGo({});
   Connection* connection = next ? Find(*next) : nullptr;
   if (connection) connection->MakeWay();
   return connection;

@@ -54,7 +54,7 @@ class DataLimit {
   // Who makes accounts, by address and network.
   struct Source {
     AddressAllowance<360, 100, 3600> newcomers;
-    AddressAllowance<100, 100, 86'400> regulars;
+    AddressAllowance<40, 100, 86'400> regulars;
   };
   struct Change {
     std::string address;

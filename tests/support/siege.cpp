@@ -114,11 +114,11 @@ void Siege::AttackFrom(const std::string& address, int round) {
   Rest(20);
 }
 
-// More than there are to be had, and only a few from each network.
+// More than there are to be had, and only some from each network.
 void Siege::HoldConnections() {
-  for (int first = 0; !IsOver(); first += 500) {
+  for (int first = 0; !IsOver(); first += 100) {
     std::list<RawClient> crowd;
-    for (int i = 0; i < 6000 && !IsOver(); i++) crowd.emplace_back(port, AddressOf((first + i) % 2000));
+    for (int i = 0; i < 6000 && !IsOver(); i++) crowd.emplace_back(port, AddressOf((first + i % 300) % 2000));
     Rest(3000);
   }
 }

@@ -624,7 +624,7 @@ TEST_F(Backend, WhoeverComesBackOnAnotherDayIsARegularButNotAThousandFromOneAddr
   saveAll();
   EXPECT_TRUE(isRegular(0));
   EXPECT_FALSE(isRegular(149));
-  EXPECT_EQ(core->DevicesOfRegulars().size(), 101U);  // and one for the quarter of an hour that this took
+  EXPECT_EQ(core->DevicesOfRegulars().size(), 100U);
   now += Day;
   Open(extended.path);
   saveAll();
