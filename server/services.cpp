@@ -81,7 +81,11 @@ Services::Services(WebServer& web, Options options)
     home.emplace(options.home);
   if (backend)
     for (const std::string& device : backend->DevicesOfRegulars()) regulars[KeyOf(device)];
-  rooms.originOf = [this](Id id) { return peers.at(id).address ? peers.at(id).address->name : ""; };
+  // An IPv6 address is named after its /64.
+  rooms.originOf = [this](Id id) {
+    const Group* address = peers.at(id).address;
+    return address ? address->name.substr(0, address->name.find('/')) : "";
+  };
   SetTime();
   if (!options.roomsFile.empty()) RestoreRooms(options.roomsFile);
   nextReport = now + 60 * Second;
