@@ -91,6 +91,7 @@ void LocalMultiplayerView::SetPlayWithFriendsView() {
   if (roomCodeUnderlines.size() == roomCodeCharacterCount) return;
   Util::RemoveObjectsAndClearList(roomCodeUnderlines);
   while (roomCodeUnderlines.size() < roomCodeCharacterCount) roomCodeUnderlines.push_back(underlineTemplate.Instantiate(*underlineRow));
+  FitUnderlines();
 }
 
 void LocalMultiplayerView::RoomCodeValueChanged(const std::string& code) {

@@ -26,6 +26,7 @@ class LocalMultiplayerView : public ASetupView {
   void BuildFriendsPanel(SceneObject& panel);
   void BuildBotsPanel(SceneObject& panel);
   static SceneObject& BuildUnderline(SceneObject& parent);
+  void FitUnderlines();
 
   PlayerModeType SelectedType() const { return selectedPlayerMode->Data()->playerModeType; }
   void PlayerModeChanged(PlayerModeItem& item) override;

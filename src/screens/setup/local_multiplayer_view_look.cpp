@@ -9,6 +9,8 @@
 
 namespace ludo {
 
+// Of the row below the digits of a room's code.
+static constexpr float UnderlinesWidth = 620, UnderlineGap = 22;
 static constexpr float LowerHeight = 940;
 
 // A tall screen shows a table with players between the pickers and the panels, where the online set-up has its chest.
@@ -106,8 +108,8 @@ void LocalMultiplayerView::BuildFriendsPanel(SceneObject& panel) {
   roomCodeInput->accepts = &InputField::IsDigit;
   roomCodeInput->label->SetFontSize(108);
   roomCodeInput->label->SetAnchor(TextAnchor::MiddleCenter);
-  underlineRow = theme::Row(roomCodeInput->Object(), "Underlines", {}, 22).Object();
-  underlineRow->Rect().Place({0.5F, 0}, {620, 12}, {0, 36});
+  underlineRow = theme::Row(roomCodeInput->Object(), "Underlines", {}, UnderlineGap).Object();
+  underlineRow->Rect().Place({0.5F, 0}, {UnderlinesWidth, 12}, {0, 36});
   pasteButton = theme::RoundButton(panel, "Paste", Tone::Blue, "paste");
   pasteButton->Object().Rect().Place({0.5F, 1}, {132, 132}, {354, -192});
   pasteButton->Object().Find("Glyph")->Rect().SetSize({74, 74});
@@ -132,6 +134,12 @@ SceneObject& LocalMultiplayerView::BuildUnderline(SceneObject& parent) {
   line.cornerRadius = 6;
   line.color = theme::InkSoft.WithAlpha(0.5F);
   return line.Object();
+}
+
+// The configuration says how many digits a code has.
+void LocalMultiplayerView::FitUnderlines() {
+  const float width = (UnderlinesWidth + UnderlineGap) / static_cast<float>(roomCodeUnderlines.size()) - UnderlineGap;
+  for (const auto& line : roomCodeUnderlines) line->Rect().SetSize({std::min(width, 72.F), 12});
 }
 
 void LocalMultiplayerView::BuildBotsPanel(SceneObject& panel) {
