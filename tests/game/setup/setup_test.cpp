@@ -49,7 +49,12 @@ class SetupTest : public LobbyStage {
   std::string Fee() const { return TextOf("EntryFee/Fee"); }
   static const LudoGameStartData& Started() { return dynamic_cast<const LudoGameStartData&>(*GameData::GameStartData()); }
   static const LudoGameLogicSetup& Rules() { return dynamic_cast<const LudoGameLogicSetup&>(*Started().logicSetup); }
-  static std::vector<LudoPlayer*> Seats() { return Scenes::Find<LudoGameController>()->LudoPlayers(); }
+  // Those that somebody has taken.
+  static std::vector<LudoPlayer*> Seats() {
+    auto seats = Scenes::Find<LudoGameController>()->LudoPlayers();
+    std::erase_if(seats, [](const LudoPlayer* seat) { return !seat->IsInitialized; });
+    return seats;
+  }
   static LocalAnalytics::Event LastEvent(std::string_view name) {
     const auto events = SentEvents(name);
     return events.empty() ? LocalAnalytics::Event{} : events.back();
@@ -327,7 +332,7 @@ TEST_F(SetupTest, AFriendJoinsARoomByItsCode) {
   Wait(8);
   std::multiset<std::string> names;
   for (const LudoPlayer* seat : Seats()) names.insert(seat->PlayerName);
-  EXPECT_EQ(names, (decltype(names){"", "", "Anna", "Ben"}));
+  EXPECT_EQ(names, (decltype(names){"Anna", "Ben"}));
   EXPECT_EQ(User().coins, 500);
   ben.Do([](GameStage&) { EXPECT_TRUE(Rules().twoDice) << "the host's rules count"; });
 }
