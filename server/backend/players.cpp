@@ -375,6 +375,9 @@ std::shared_ptr<UserDataModel> Players::Model(const Player& player, int64_t now)
   for (const Database::Row& grant : database.QueryRows("SELECT request, income FROM grants WHERE player = ?", {player.id}))
     for (const auto& [what, amount] : ReadJson<Amounts>(TextOf(grant[1])))
       model->LateResults[IncomeKey::OfClaim(TextOf(grant[0]), what).Text()] = amount;
+  model->Logins = model->Logins.Empty();
+  for (const Database::Row& login : database.QueryRows("SELECT provider FROM logins WHERE player = ?", {player.id}))
+    model->Logins.push_back(TextOf(login[0]));
   // A device that caches this record takes the mark along.
   model->IsUserDataSynced = save != nullptr;
 

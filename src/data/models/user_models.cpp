@@ -53,6 +53,7 @@ LUDO_FIELDS(UserDataModel, DataModel) {
       FIELD(ReceivedIncomeJson).NotInJson(),
       FIELD(LateIncome, "lateIncome").AtMost(MostItems),
       FIELD(LateResults, "lateResults").AtMost(MostItems),
+      FIELD(Logins, "logins").AtMost(MostItems).NotStored(),
   };
 }
 

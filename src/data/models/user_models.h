@@ -49,6 +49,7 @@ struct UserDataModel : DataModel {
   // that, as the backend tells it. What belongs to one match, race or claim stands under an IncomeKey, and the backend tells that apart.
   MaybeMap<std::string, int> Income, ReceivedIncome, LateIncome, LateResults;
   MaybeText IncomeJson, ReceivedIncomeJson;
+  MaybeList<std::string> Logins;  // from the backend: the providers whose log-in leads to this player. Early ones don't tell.
 
   const MaybeText& UserId() const { return Id; }
   bool HasBackendId() const override { return true; }

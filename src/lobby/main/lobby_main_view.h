@@ -5,6 +5,7 @@
 #include "data/records/data.h"
 #include "lobby/main/player_info_panel.h"
 #include "lobby/main/player_reward_panel.h"
+#include "platform/loop/task.h"
 
 namespace ludo {
 
@@ -160,7 +161,7 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
 
   // What the settings ask for.
   void OnSocialLogin(ESocialType type);
-  void OnSocialLogout(ESocialType type);
+  Task<> LeaveAccount();
   void OnLanguageChange(const std::string& language);
   void OnSettingChange(bool isMusicOn, bool isSoundOn, bool isHapticsOn);
 

@@ -1,3 +1,4 @@
+#include "core/ui/loading_overlay_dialog.h"
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
 #include "data/records/user_data.h"
@@ -17,7 +18,7 @@ void LobbyMainView::ShowSettingMenu() {
       .Language = "english",
       .Languages = {"english", "vietnamese"},
       .OnSocialLogin = {this, &LobbyMainView::OnSocialLogin},
-      .OnSocialLogout = {this, &LobbyMainView::OnSocialLogout},
+      .OnSocialLogout = {this, [this](ESocialType) { LeaveAccount().RunWithoutAwait(); }},
       .Rewards = data.configData->socialRewardConfigData,
       .OnLanguageChange = {this, &LobbyMainView::OnLanguageChange},
       .OnSettingChange = {this, &LobbyMainView::OnSettingChange},
@@ -37,15 +38,21 @@ void LobbyMainView::OnSocialLogin(ESocialType type) {
   });
 }
 
-void LobbyMainView::OnSocialLogout(ESocialType type) {
-  const bool wasSynced = SocialHandleManager::IsSocialSynced(type);
-  if (wasSynced) PartingSaves::Keep(DataManager::GetUserDataModel(*DataManager::Instance()->userData));
-  SocialHandleManager::Instance()->LogOut();
-  if (wasSynced) {
-    SocialHandleManager::Instance()->LoginBackToGuestAccount();
-    return PartingSaves::Deliver().RunWithoutAwait();
+Task<> LobbyMainView::LeaveAccount() {
+  SocialHandleManager& accounts = *SocialHandleManager::Instance();
+  DialogManager::Instance()->Show<LoadingOverlayDialog>(LoadingOverlayDialog::ConstructParameters());
+  co_await accounts.CheckLogins();
+  if (IsDestroyed()) co_return;
+  DialogManager::Instance()->Hide<LoadingOverlayDialog>();
+  const std::vector<ESocialType> providers = accounts.GetProviders();
+  if (std::ranges::any_of(providers, SocialHandleManager::IsSocialSynced)) {
+    PartingSaves::Keep(DataManager::GetUserDataModel(*DataManager::Instance()->userData));
+    accounts.LogOut();
+    accounts.LoginBackToGuestAccount();
+    co_return PartingSaves::Deliver().RunWithoutAwait();
   }
-  if (auto* settings = DialogManager::Instance()->Get<SettingDialog>()) settings->OnLogoutResult(type);
+  if (auto* settings = DialogManager::Instance()->Get<SettingDialog>())
+    for (const ESocialType type : providers) settings->OnLogoutResult(type);
 }
 
 void LobbyMainView::OnLanguageChange(const std::string& language) { Log::Info("OnLanguageChange -> language : " + language); }

@@ -33,7 +33,8 @@
 
 namespace ludo {
 
-static constexpr double SecondsBetweenCatchUps = 10, SecondsBeforeLogin = 0.5, BindTimeOutSeconds = 60, SecondsBeforeReloadMessage = 0.1;
+static constexpr double SecondsBetweenCatchUps = 10, SecondsBeforeLogin = 0.5, BindTimeOutSeconds = 60, SecondsBeforeReloadMessage = 0.1,
+                        SecondsForCheck = 3;
 
 const OrderedMap<ESocialType, std::string> SocialHandleManager::PROVIDER_NAMES = {
     {ESocialType::FACEBOOK_SIGNIN, "facebook"}, {ESocialType::GOOGLE_SIGNIN, "google"}, {ESocialType::APPLE_SIGNIN, "apple"}};
@@ -128,6 +129,7 @@ Task<> SocialHandleManager::CatchUp() {
   if (auto* lobby = ViewManager::Instance()->Get<LobbyMainView>()) lobby->UpdateUserInfo();  // a race may have been paid
   if (auto* shop = ViewManager::Instance()->Get<ShopView>()) shop->CreditWhatWaits();
   for (const auto& [type, provider] : m_providers) provider->Init();
+  ForgetLostLogins(*known);
   RedeemOpenClaims().RunWithoutAwait();
   PartingSaves::Deliver().RunWithoutAwait();
   SubmitInvitation().RunWithoutAwait();
@@ -344,6 +346,21 @@ Task<> SocialHandleManager::RecoverRemoteAccount(ISocialService* service, Remote
 }
 
 // --- logging out ---
+
+void SocialHandleManager::ForgetLostLogins(const UserDataModel& known) {
+  if (known.Logins.IsAbsent()) return;
+  for (const auto& [type, provider] : m_providers)
+    if (provider->BindingStatus() == EBindState::Binded && !std::ranges::count(known.Logins, PROVIDER_NAMES.At(type))) Logout(type);
+}
+
+Task<> SocialHandleManager::CheckLogins() {
+  if (!Util::IsInternetReachable()) co_return;
+  const UserData& player = *DataManager::Instance()->userData;
+  const auto asking = RequestManager::GetUserDataAsync(player.UserId, player.UserPublicId(), false);
+  const std::vector<Task<>> answerOrTimeOut = {WithoutValue(asking), Delay(SecondsForCheck)};
+  co_await WhenAny(answerOrTimeOut);
+  if (!IsDestroyed() && asking.HasSucceeded()) ForgetLostLogins(*asking.Result());
+}
 
 void SocialHandleManager::Logout(ESocialType type) {
   if (ISocialService* provider = GetProviders(type)) {

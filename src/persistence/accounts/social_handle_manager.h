@@ -16,6 +16,7 @@ namespace ludo {
 class DeferredDeepLinkingManager;
 struct DeeplinksData;
 struct FriendGiftConfig;
+struct UserDataModel;
 struct UserSocialModel;
 
 enum class EFriendSyncStatus { NotSynchronized, RequireSynchronized, Synchronizing, Synchronized };
@@ -66,6 +67,10 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
   // afterwards stays.
   static void SyncSocialProfile(ISocialService* service, ESocialType type, Callback<void(bool)> callback = nullptr);
 
+  // Logs out of each provider whose log-in leads to another player by now, or is unknown to this backend. The settings then offer it again.
+  void ForgetLostLogins(const UserDataModel& known);
+  // Asks the backend for them, for a few seconds. Before the player leaves a profile to which they couldn't come back.
+  Task<> CheckLogins();
   void Logout(ESocialType type);
   // Logs out of every provider that is synced.
   void LogOut();

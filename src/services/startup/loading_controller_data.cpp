@@ -166,6 +166,7 @@ Routine LoadingController::InitData(ConfigPtr configDataModel, UserPtr userDataM
   InitDailyGiftConfigs(configDataModel->DailyGiftDataModels);
   config.referralConfigData = std::make_shared<ReferralConfigData>(*configDataModel->ConfigModel->ReferralConfig);
   InitServices(*configDataModel->ServiceStatuses);
+  if (!GameData::IsOffline()) SocialHandleManager::Instance()->ForgetLostLogins(*userDataModel);
   config.aiPlayersData.clear();
   config.SetAiPlayers(configDataModel->AiPlayers);
   InitABTestSettings();
@@ -219,6 +220,7 @@ Task<LoadingController::UserPtr> LoadingController::SyncUserDataModel(UserPtr us
   cached->FriendGift = userDataModel->FriendGift;
   cached->LateIncome = userDataModel->LateIncome;
   cached->LateResults = userDataModel->LateResults;
+  cached->Logins = userDataModel->Logins;
   if (DataManager* data = DataManager::InstanceIfAny()) data->SaveUserData(cached);
   co_return cached;
 }

@@ -161,6 +161,21 @@ TEST_F(AccountsTest, WhoLogsInAgainFindsWhatTheLogOutCouldNotSend) {
   EXPECT_EQ(User().level, 4);
 }
 
+TEST_F(AccountsTest, WhoBeganAndLoggedOutWithoutANetworkFindsEverythingAgain) {
+  StartInLobby({.level = 6, .coins = 4321, .isOnline = false});
+  SetOnline(true);
+  steps::LogIn(*this, "Google", "Anna");
+  SetOnline(false);
+  ComeBackFromMatch({.coins = 79});
+  TapThrough();
+  steps::LogOut(*this, "Google");
+  SetOnline(true);
+  Restart();
+  Wait(3);
+  steps::Restore(*this, "Anna");
+  EXPECT_EQ(User().coins, 4400);
+}
+
 TEST_F(AccountsTest, ALateLogOutNeitherOverwritesAnotherDeviceNorSignsTheGuestOut) {
   const std::string id = PlayAndLogOutOffline();
   OtherDevice tablet(*this);
@@ -625,6 +640,94 @@ TEST_F(ProfileConflictTest, AKillBeforeTheChoiceLeavesBothProfiles) {
     old.Restart();
     ExpectOldProfileHere();
   });
+}
+
+// Each time the device believes that a log-in leads to its player, and it doesn't.
+class LostLoginTest : public AccountsTest {
+ protected:
+  static constexpr int Coins = 5000;
+
+  void SetUp() override {
+    UseBackend(backend);
+    StartInLobby({.level = 5, .coins = Coins, .cities = 2});
+    steps::LogIn(*this, "Google", "Anna");
+  }
+  // Anna logs in on a new tablet, and keeps what she has begun there.
+  void GiveLoginToAnotherProfile() {
+    tablet.Do([](GameStage& game) {
+      game.StartInLobby({.name = "Tablet", .level = 2});
+      steps::OpenSheet(game, "Google");
+      steps::FillSheet(game, "Anna");
+      steps::Choose(game, "Current");
+      game.WaitFor("LoginResult/Succeeded", 3);
+    });
+  }
+  // Everything is still here, and a log-in makes it safe again.
+  void ExpectToBeOfferedTheLogin() {
+    EXPECT_FALSE(IsBound());
+    EXPECT_EQ(User().coins, Coins);
+    if (!IsShown("SettingDialog/Container")) Tap("TopBar/Settings");
+    Wait(0.5);
+    EXPECT_EQ(TextOf("Page/SocialNote"), Localize::GetText(LocalizeConst::SOCIALMESSAGE));
+    EXPECT_FALSE(IsShown("Accounts/Google/LogOut"));
+    EXPECT_TRUE(IsShown("Accounts/Google/LogIn"));
+  }
+
+  const std::shared_ptr<TestBackend> backend = std::make_shared<TestBackend>();
+  OtherDevice tablet{*this};
+};
+
+TEST_F(LostLoginTest, AStartFindsThatAnotherProfileHasIt) {
+  GiveLoginToAnotherProfile();
+  Restart();
+  Wait(1);
+  ExpectToBeOfferedTheLogin();
+  steps::OpenSheet(*this, "Google");
+  steps::FillSheet(*this, "Anna");
+  steps::Choose(*this, "Current");
+  ASSERT_TRUE(WaitFor("LoginResult/Succeeded", 3));
+  Restart();
+  Wait(1);
+  EXPECT_TRUE(IsBound());
+  EXPECT_EQ(User().coins, Coins);
+}
+
+TEST_F(LostLoginTest, ARunThatBeganWithoutANetworkFindsItToo) {
+  GiveLoginToAnotherProfile();
+  End(Ending::Quit);
+  SetOnline(false);
+  Start();
+  Wait(1);
+  EXPECT_TRUE(IsBound()) << "nobody has been asked";
+  SetOnline(true);
+  Wait(12);
+  ExpectToBeOfferedTheLogin();
+}
+
+TEST_F(LostLoginTest, NobodyLogsOutOfAProfileToWhichNoLoginLeads) {
+  GiveLoginToAnotherProfile();
+  Tap("TopBar/Settings");
+  Wait(0.3);
+  Tap("Accounts/Google/LogOut");
+  Wait(0.3);
+  Tap("LogoutQuestion/Confirm");
+  Wait(1);
+  ExpectToBeOfferedTheLogin();
+}
+
+TEST_F(LostLoginTest, AnotherServerKnowsNothingOfItAndTheFirstOneStillDoes) {
+  End(Ending::Quit);
+  UseBackend(std::make_shared<TestBackend>());
+  Start();
+  Wait(1);
+  ExpectToBeOfferedTheLogin();
+  End(Ending::Quit);
+  UseBackend(backend);
+  Start();
+  Wait(1);
+  steps::LogIn(*this, "Google", "Anna");
+  EXPECT_TRUE(IsBound());
+  EXPECT_EQ(User().coins, Coins);
 }
 
 }  // namespace

@@ -256,6 +256,16 @@ TEST_F(Backend, TellsResultsApartToWhichSeveralDevicesCanCome) {
   expectLate(Ask("eve", "users/get_user?userId=ann").json, {{"Coin", 20}}, {{"EventCurrency@race/1", 22}});
 }
 
+TEST_F(Backend, NamesTheLoginsThatLeadToAPlayer) {
+  const Login login = Bound("ann");
+  EXPECT_EQ(User("ann")["logins"], Json{"facebook"});
+  EXPECT_EQ(User("eve")["logins"], Json::array());
+  Sync("eve", SignIn("eve", "ann"));
+  EXPECT_EQ(Overwrite("eve", "ann", SignIn("eve", "ann")), 200);
+  EXPECT_EQ(User("ann")["logins"], Json::array());
+  EXPECT_EQ(User("eve")["logins"], Json{"facebook"});
+}
+
 // It is an hour before the midnight that ends day 20,000.
 TEST_F(Backend, CountsADailyGiftAsTodaysUnlessItsClaimIsOfYesterday) {
   const auto claim = [&](const std::string& name, const char* request) {
