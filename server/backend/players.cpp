@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "data/models/api_paths.h"
 #include "data/models/social_models.h"
 #include "data/models/user_models.h"
 #include "platform/base/guid.h"
@@ -22,7 +23,7 @@ constexpr int64_t MaxSaveNumber = 1'000'000'000'000'000;
 constexpr size_t MaxNameLength = 64, MaxAddressLength = 1024, MaxRoomLength = 128, MaxResultLength = 128;
 
 // The same for an id of somebody else and for one that nobody has.
-Refusal Stranger() { return {Status::Forbidden, "This device doesn't speak for that player"}; }
+Refusal Stranger() { return {Status::Forbidden, std::string(api::Stranger)}; }
 
 Refusal SignedInElsewhere() { return {Status::SignedInElsewhere, "The player is signed in on another device"}; }
 
@@ -115,8 +116,13 @@ HttpResponse Players::SaveUserData(const Call& call) {
 
   std::optional<Player> player = FindEither(id, publicId);
   if (!player) player = Create(call, id, publicId);
-  if (TakeLateIncome(*player, device, *save)) return SignedInElsewhere().Answer();  // not thrown, which would undo it
-  CheckAccess(call, *player);
+  if (device != player->device && IsAheadOfAccount(*player, *save)) {
+    // It is the player as soon as the device has proved the log-in, and is told to keep it until then.
+    if (!MayTakeOver(*player, device)) throw Stranger();
+  } else {
+    if (TakeLateIncome(*player, device, *save)) return SignedInElsewhere().Answer();  // not thrown, which would undo it
+    CheckAccess(call, *player);
+  }
   if (MakesTooLongAnAnswer(*save, call.BodyText())) throw Refusal(Status::TooLarge, "The player has too much");
   dataLimit.CheckRoomForRecord(call, player->id, call.BodyText().size());
   // Taken in under one id, they now bring the other, by which rooms will know them.
@@ -280,6 +286,14 @@ void Players::TakeOverIfAdmitted(Player& player, const std::string& device) {
   constexpr int64_t moreThanAnybodySaves = 1'000'000;
   database.Execute("UPDATE saves SET number = min(number + ?, ?) WHERE player = ?", {moreThanAnybodySaves, MaxSaveNumber, player.id});
   player.device = device;
+}
+
+bool Players::MayTakeOver(const Player& player, const std::string& device) {
+  return FirstRow(database, "SELECT 1 FROM otherDevices WHERE player = ? AND device = ? AND mayTakeOver", {player.id, device}).has_value();
+}
+
+bool Players::IsAheadOfAccount(const Player& player, const UserDataModel& save) {
+  return FirstRow(database, "SELECT 1 FROM saves WHERE player = ? AND number < ?", {player.id, save.SaveNumber}).has_value();
 }
 
 bool Players::TakeLateIncome(const Player& player, const std::string& device, const UserDataModel& save) {

@@ -74,9 +74,13 @@ class Players {
   std::optional<Player> OpenedLast(const std::string& device);
   Player Create(const Call& call, std::string id, std::string publicId);
   void CheckAccess(const Call& call, const Player& player);
+  bool MayTakeOver(const Player& player, const std::string& device);
   void TakeOverIfAdmitted(Player& player, const std::string& device);
   // What has come to a former device, and the account lacks, is the player's all the same. False when the device is none.
   bool TakeLateIncome(const Player& player, const std::string& device, const UserDataModel& save);
+  // Whether the save is newer than the account's last one. No device but the account's can make such a save, unless the backend was set
+  // back to before the player came there.
+  bool IsAheadOfAccount(const Player& player, const UserDataModel& save);
   // Those that the player has received.
   void ForgetGrants(const Player& player, const UserDataModel& save);
   void Open(const Player& player, const std::string& session, int64_t now);

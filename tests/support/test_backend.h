@@ -38,6 +38,8 @@ class TestBackend : public LocalBackend {
   // With the packaged configuration, or with another.
   TestBackend();
   explicit TestBackend(const ConfigDataModel& config);
+  // That goes on with the data in this folder.
+  explicit TestBackend(std::filesystem::path dataFolder) : LocalBackend(PackagedContent(), std::move(dataFolder)) {}
   static std::shared_ptr<const BackendContent> PackagedContent();
 
   const std::shared_ptr<LocalRooms> rooms = LocalRooms::Start(PackagedContent()->Regions());

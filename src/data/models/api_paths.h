@@ -40,4 +40,7 @@ inline constexpr Path GetRoomCities = "rooms/get_room_cities";
 inline constexpr Path GetRoomGroups = "rooms/get_room_groups";
 inline constexpr Path GetCollectionItems = "collectionItems/get_collection_items";
 
+// The error by which the backend says that it knows a player, but not on the calling device. A proxy on the way has others.
+inline constexpr std::string_view Stranger = "This device doesn't speak for that player";
+
 }  // namespace ludo::api

@@ -60,6 +60,9 @@ class RequestManager {
 
   // Makes a new player when the backend knows neither id. Status 440 shows the logged-out message, and fails like any answer without an id.
   static Task<std::shared_ptr<UserDataModel>> GetUserDataAsync(std::string userId, std::string userPublicId, bool generateSession);
+  // Whether the backend has last answered that it knows the player on other devices only: it was set back to before they came here, or this
+  // installation has lost its secret. The next start sees to it.
+  static bool IsStranger();
   // The player of an account that has let this device in. From now on they are open here, and nowhere else.
   static Task<std::shared_ptr<UserDataModel>> TakeOverUserAsync(std::string userId);
   // Writes the whole player to the cache and sends it. Does nothing before there is a player.

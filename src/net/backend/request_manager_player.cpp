@@ -26,6 +26,7 @@ struct PlayerSave {
 };
 AppStatic<std::optional<PlayerSave>> nextSave;
 AppStatic<Task<>> sendingSaves;
+AppStatic<bool> isStranger;
 AppStatic<std::optional<double>> nextTry;  // to send what the backend hasn't got; none when it has all
 constexpr double SecondsBetweenTries = 60;
 
@@ -40,6 +41,10 @@ std::shared_ptr<UserData> PlayerRecord() {
 // Being signed out wipes the device, so an answer from before a restart, which may be about another account, must not bring it about.
 void SignOutUnlessRestarted(const Ref<ProfileManager>& profile) {
   if (profile) profile->HandleWebResponse();
+}
+
+void NoteWhetherStranger(const WebResponse& response) {
+  *isStranger = response.Json()["error"].ToScalar().AsText() == std::string(api::Stranger);
 }
 
 void LogUnlessSucceeded(const WebResponse& response) {
@@ -63,6 +68,7 @@ Task<std::shared_ptr<UserDataModel>> RequestManager::GetUserDataAsync(std::strin
   if (!userId.empty()) parameters.Add("userId", userId);
   if (generateSession && profile) parameters.Add("sessionId", profile->CreateSessionId());
   const WebResponse response = co_await GetTimedRequest(GetUrl(api::GetUser), parameters);
+  NoteWhetherStranger(response);
   if (!response.Succeed) RequestFailed("getUser");
   try {
     if (response.ResponseCode == LoginTimeOut) {
@@ -79,6 +85,8 @@ Task<std::shared_ptr<UserDataModel>> RequestManager::GetUserDataAsync(std::strin
     throw;
   }
 }
+
+bool RequestManager::IsStranger() { return *isStranger; }
 
 Task<std::shared_ptr<UserDataModel>> RequestManager::TakeOverUserAsync(std::string userId) {
   WebFields parameters;
@@ -141,6 +149,7 @@ Task<> RequestManager::SendSave(std::shared_ptr<UserDataModel> userDataModel, st
   WebFields headers = NetUtilFunctions::GetStandartRequestHeaders();
   if (profile) AddSessionHeader(headers, profile->SessionId());
   const WebResponse response = co_await PostRequest(GetUrl(api::SaveUserData), WriteJson(*userDataModel), headers);
+  NoteWhetherStranger(response);
   const bool isRefused = response.ResponseCode >= 400 && response.ResponseCode < 500;
   // The log-in page of a public network answers everything, and keeps nothing.
   const bool isTaken = response.Succeed && std::holds_alternative<JsonResult>(response.Result);

@@ -65,9 +65,17 @@ void SocialHandleManager::OnInit(ISocialService& service, bool result, const std
   m_syncStatus = EFriendSyncStatus::RequireSynchronized;
 }
 
+// Not in a match, nor while one is being opened.
+static bool IsAtRestInLobby() {
+  const ViewManager& views = *ViewManager::Instance();
+  const auto* setup = dynamic_cast<const ASetupView*>(views.CurrentView());
+  return views.Get<LobbyMainView>() && !Scenes::IsLoadRequested() && !(setup && setup->IsMatchSettled());
+}
+
 void SocialHandleManager::OnUpdate() {
   for (const auto& [type, provider] : m_providers) provider->Tick();
   RequestManager::SendWhatIsLeft();
+  if (RequestManager::IsStranger() && !isAwaitingBackend && IsAtRestInLobby()) return RestartManager::Instance()->RestartApp();
   if (GameData::IsOffline() && Util::IsInternetReachable() && ViewManager::Instance()->Get<LobbyMainView>() &&
       Time::UnscaledNow() >= nextCatchUp) {
     nextCatchUp = Time::UnscaledNow() + SecondsBetweenCatchUps;
@@ -80,13 +88,6 @@ void SocialHandleManager::OnUpdate() {
   // The player's profile offers the account's picture.
   for (const auto& [type, provider] : m_providers)
     if (IsSocialSynced(type) && !provider->UserMe) provider->GetOwnerInfo(nullptr);
-}
-
-// Not in a match, nor while one is being opened.
-static bool IsAtRestInLobby() {
-  const ViewManager& views = *ViewManager::Instance();
-  const auto* setup = dynamic_cast<const ASetupView*>(views.CurrentView());
-  return views.Get<LobbyMainView>() && !Scenes::IsLoadRequested() && !(setup && setup->IsMatchSettled());
 }
 
 // What a start with a network would have brought.
@@ -314,11 +315,17 @@ Task<> SocialHandleManager::SecureGuestAccount(ISocialService* service, ESocialT
              answer->code == RequestManager::FailedCode ? "Social account has been connected to another game account" : "");
 }
 
+// What this device has parted with can be newer than what the account has, if the backend was set back. It takes that only now.
+static Task<std::shared_ptr<UserDataModel>> FetchProfile(std::string userId) {
+  co_await PartingSaves::Deliver();
+  co_return co_await RequestManager::TakeOverUserAsync(userId);
+}
+
 Task<> SocialHandleManager::RecoverRemoteAccount(ISocialService* service, RemoteUser remoteUser) {
   const std::string userId = remoteUser->UserId.value();
   // The next start may find no backend. So the profile comes first, and without it everything stays as it was.
   DialogManager::Instance()->Show<LoadingOverlayDialog>(LoadingOverlayDialog::ConstructParameters());
-  const auto profile = co_await AwaitBindRequest(RequestManager::TakeOverUserAsync(userId));
+  const auto profile = co_await AwaitBindRequest(FetchProfile(userId));
   if (IsDestroyed()) co_return;
   DialogManager::Instance()->Hide<LoadingOverlayDialog>();
   if (!profile) co_return;

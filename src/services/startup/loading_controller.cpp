@@ -42,6 +42,26 @@ bool NeedsRequest(const Task<T>& task) {
   return !task || (task.IsCompleted() && !task.HasSucceeded());
 }
 
+// When the backend knows the player on other devices only, they go on here under new ids, with all that this device has, as on a server
+// that doesn't know them. Their log-in then leads to the choice between the two.
+Task<std::shared_ptr<UserDataModel>> FetchPlayer(std::string userId, std::string userPublicId) {
+  try {
+    co_return co_await RequestManager::GetUserDataAsync(userId, userPublicId, true);
+  } catch (const std::exception&) {
+    if (!RequestManager::IsStranger() || userId != PreferenceManager::GetUserId()) throw;
+  }
+  const std::string id = NewGuid(), arriving = PreferenceManager::GetArrivingPlayer();
+  std::shared_ptr<UserDataModel> player = CacheService::GetUserDataModel(false);
+  if (!player && !arriving.empty()) player = ReadRecord<UserDataModel>(std::string_view(arriving));
+  if (player) {
+    player->Id = player->UserPublicId = id;
+    CacheService::SaveUserData(player, false);
+  }
+  PreferenceManager::SaveUserId(id);
+  PreferenceManager::SaveUserPublicId(id);
+  co_return co_await RequestManager::GetUserDataAsync(id, id, true);
+}
+
 bool EndedFalse(const Task<bool>& task) { return task.IsCompleted() && !(task.HasSucceeded() && task.Result()); }
 
 // Preferences can be lost while the database is sound; its player must not pass for a first launch.
@@ -169,7 +189,7 @@ Task<bool> LoadingController::FetchBasicData() {
 void LoadingController::ReInitDataTask() {
   if (dataTask && !EndedFalse(dataTask)) return;
   const std::string userPublicId = PreferenceManager::GetUserPublicId();
-  if (NeedsRequest(getUserTask)) getUserTask = RequestManager::GetUserDataAsync(PreferenceManager::GetUserId(), userPublicId, true);
+  if (NeedsRequest(getUserTask)) getUserTask = FetchPlayer(PreferenceManager::GetUserId(), userPublicId);
   if (NeedsRequest(getConfigDataTask)) getConfigDataTask = RequestManager::GetConfigDataAsync(userPublicId);
   if (NeedsRequest(getLocalizeDataTask)) (getLocalizeDataTask = Localize::InitAsync()).RunWithoutAwait();
   dataTask = Util::TaskWhenAll({WithoutValue(getUserTask), WithoutValue(getConfigDataTask)});

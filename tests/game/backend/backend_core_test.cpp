@@ -256,6 +256,25 @@ TEST_F(Backend, TellsResultsApartToWhichSeveralDevicesCanCome) {
   expectLate(Ask("eve", "users/get_user?userId=ann").json, {{"Coin", 20}}, {{"EventCurrency@race/1", 22}});
 }
 
+TEST_F(Backend, ASaveFromAheadOfTheAccountWaitsForTheProofOfTheLogin) {
+  const auto save = [&](const char* device, int64_t number, int coins) {
+    return Ask(device, "users/save_user_data", Json{{"_id", "ann"}, {"saveNumber", number}, {"coins", coins}}.dump()).code;
+  };
+  Bound("ann");
+  EXPECT_EQ(save("ann", 5, 50), 200);
+  User("tablet");
+  const Login login = SignIn("tablet", "ann");
+  EXPECT_EQ(save("tablet", 2'000'007, 70), 403) << "the backend has been set back to before that device had the player";
+  Sync("tablet", login);
+  EXPECT_EQ(save("tablet", 4, 40), 440) << "an older copy";
+  EXPECT_EQ(save("tablet", 2'000'007, 70), 200);
+  Json player = Ask("tablet", "users/get_user?userId=ann").json;
+  EXPECT_EQ(player["coins"], 70);
+  EXPECT_EQ(player["saveNumber"], 3'000'007);
+  EXPECT_EQ(save("ann", 10'000'000, 1), 403);
+  EXPECT_EQ(save("ann", 5, 1), 440);
+}
+
 TEST_F(Backend, NamesTheLoginsThatLeadToAPlayer) {
   const Login login = Bound("ann");
   EXPECT_EQ(User("ann")["logins"], Json{"facebook"});

@@ -1,0 +1,184 @@
+#include "data/game_data.h"
+#include "data/models/user_models.h"
+#include "data/records/user_profile.h"
+#include "persistence/accounts/social_handle_manager.h"
+#include "platform/ui/button.h"
+#include "support/account_steps.h"
+#include "support/temporary_folder.h"
+#include "support/test_backend.h"
+
+namespace ludo {
+namespace {
+
+namespace steps = account_steps;
+
+// A backup of the server is restored, or a power cut takes its last moments, and players have changed phones since. Nobody is locked out,
+// or poorer than their newest device says.
+class SetBackTest : public GameStage {
+ protected:
+  void SetUp() override { UseBackend(std::make_shared<TestBackend>(server.path)); }
+  // These refusals are logged.
+  void TearDown() override {
+    std::erase_if(errors, [](const std::string& line) { return line.find("403") != line.npos; });
+  }
+
+  void BackUp() { std::filesystem::copy(server.path, backup.path); }
+  // From the next start of each device on.
+  void SetServerBack() { UseBackend(std::make_shared<TestBackend>(backup.path)); }
+
+  void BeginWithAccount(int coins) {
+    StartInLobby({.name = "Anna", .level = 5, .coins = coins, .cities = 2});
+    steps::LogIn(*this, "Google", "Anna");
+  }
+  static void Win(GameStage& game, int coins) {
+    game.ComeBackFromMatch({.coins = coins});
+    game.TapThrough();
+    game.Wait(1);
+  }
+  // The account comes to this device, where `coins` are won.
+  static void TakeAccountAndWin(GameStage& game, int coins) {
+    steps::Restore(game, "Anna");
+    game.Wait(1);
+    Win(game, coins);
+  }
+  static void LogInAndChoose(GameStage& game, const std::string& card) {
+    steps::OpenSheet(game, "Google");
+    steps::FillSheet(game, "Anna");
+    steps::Choose(game, card);
+    if (card == "Current") {
+      game.WaitFor("LoginResult/Succeeded", 3);
+      game.Wait(0.3);
+      game.Tap("LoginResult/Ok");
+      game.Wait(0.3);
+      game.Tap("SettingDialog/Close");
+    } else {
+      game.Wait(0.5);
+      game.Tap("InfoDialog/Ok");
+      steps::WaitForRestart(game);
+    }
+    game.Wait(1);
+  }
+  // The account is open elsewhere.
+  void StartAsGuest() {
+    Launch();
+    const auto isTold = [this] {
+      if (IsShown("ConsentForm/Accept")) Get<Button>("ConsentForm/Accept").Click();
+      return IsShown("Logged Out");
+    };
+    WaitUntil(isTold, 30, "the message");
+    Wait(1);
+    Tap("InfoDialog/Ok");
+    steps::WaitForRestart(*this);
+    Wait(3);
+  }
+  static void ExpectToPlay(GameStage& game, int coins) {
+    game.Wait(1);
+    EXPECT_FALSE(GameData::IsOffline());
+    EXPECT_EQ(User().coins, coins);
+    const auto kept = game.Backend().Player(User().UserPublicId());
+    ASSERT_TRUE(kept) << "rooms and chat wouldn't know the player";
+    EXPECT_EQ(kept->Coins, coins);
+  }
+  static bool IsBound() { return SocialHandleManager::IsSocialSynced(ESocialType::GOOGLE_SIGNIN); }
+
+  TemporaryFolder server, backup;
+  OtherDevice tablet{*this};
+};
+
+TEST_F(SetBackTest, ADeviceThatTheServerDoesNotKnowYetGoesOnWithAllThatItHas) {
+  BeginWithAccount(1500);
+  End(Ending::Quit);
+  BackUp();
+  tablet.Do([](GameStage& game) {
+    game.StartInLobby();
+    TakeAccountAndWin(game, 400);
+    EXPECT_EQ(User().coins, 1900);
+    game.End(Ending::Quit);
+  });
+  SetServerBack();
+  tablet.Do([](GameStage& game) {
+    game.Start();
+    ExpectToPlay(game, 1900);
+    EXPECT_FALSE(IsBound());
+    LogInAndChoose(game, "Current");
+    game.Restart();
+    EXPECT_TRUE(IsBound());
+    ExpectToPlay(game, 1900);
+  });
+  // The phone has been in a drawer since.
+  Start();
+  ExpectToPlay(*this, 1500);
+  EXPECT_FALSE(IsBound());
+  LogInAndChoose(*this, "Remote");
+  ExpectToPlay(*this, 1900);
+}
+
+TEST_F(SetBackTest, ALogOutKeepsItsPromiseAfterwards) {
+  BeginWithAccount(1500);
+  End(Ending::Quit);
+  BackUp();
+  tablet.Do([](GameStage& game) {
+    game.StartInLobby();
+    TakeAccountAndWin(game, 400);
+    game.SetOnline(false);
+    steps::LogOut(game, "Google");
+    game.End(Ending::Quit);
+  });
+  SetServerBack();
+  tablet.Do([](GameStage& game) {
+    game.SetOnline(true);
+    game.Start();
+    game.Wait(3);
+    LogInAndChoose(game, "Remote");
+    ExpectToPlay(game, 1900);
+  });
+}
+
+// The server believes that the player is on the tablet, which they had left.
+TEST_F(SetBackTest, ADeviceThatHadTheAccountTwiceBringsItBack) {
+  BeginWithAccount(1500);
+  End(Ending::Quit);
+  tablet.Do([](GameStage& game) {
+    game.StartInLobby();
+    TakeAccountAndWin(game, 400);
+    game.End(Ending::Quit);
+  });
+  BackUp();
+  StartAsGuest();
+  TakeAccountAndWin(*this, 100);
+  EXPECT_EQ(User().coins, 2000);
+  End(Ending::Quit);
+  SetServerBack();
+  StartAsGuest();
+  LogInAndChoose(*this, "Remote");
+  ExpectToPlay(*this, 2000);
+}
+
+TEST_F(SetBackTest, ARunningGameStartsAnewInTheLobby) {
+  BeginWithAccount(1500);
+  BackUp();
+  tablet.Do([this](GameStage& game) {
+    game.StartInLobby();
+    TakeAccountAndWin(game, 400);
+    SetServerBack();
+    game.Backend().Connect();
+    User().coins += 10;
+    DataManager::Instance()->SaveUserData();
+    game.Wait(10);
+    ExpectToPlay(game, 1910);
+  });
+}
+
+TEST_F(SetBackTest, WhoeverLosesTheDevicesSecretKeepsAllElse) {
+  StartInLobby({.level = 5, .coins = 1500, .cities = 2});
+  End(Ending::Quit);
+  std::filesystem::remove(Folder() / "device_secret");
+  for (int start = 0; start < 2; start++) {
+    Start();
+    ExpectToPlay(*this, 1500);
+    End(Ending::Killed);
+  }
+}
+
+}  // namespace
+}  // namespace ludo
