@@ -21,7 +21,9 @@
 #include "match/controller/cheaper_city.h"
 #include "match/controller/unfinished_match.h"
 #include "persistence/prefs/preference_manager.h"
+#include "platform/loop/time.h"
 #include "platform/object/scenes.h"
+#include "platform/ui/interface.h"
 #include "screens/setup/local_multiplayer_view.h"
 #include "screens/shop/shop_view.h"
 #include "services/analytics/analytic_events.h"
@@ -54,11 +56,24 @@ void SelectModeView::Show(Callback<void()> onHideCallback) {
     RemoveHand();
     hand = SceneController::Instance()->ShowHand(startButton->Object(), false);
   }
-  coinsText->SetText(Util::NumberToFormattedTextWithSpace(data.userData->coins));
+  ShowCoins();
   multiplierChestEffects->Show();
   PrizeProgressEffects::Show(feeMultiplierItems);
   multiplierTypeEffects->Show();
   SendShownEvent({{Parameter::DefaultEntryFee, EntryFee()}, {Parameter::ConnectionType, AnalyticEvents::ParametersValue::MultiplayerView}});
+}
+
+void SelectModeView::ShowCoins() {
+  shownCoins = DataManager::Instance()->userData->coins;
+  coinsText->SetText(Util::NumberToFormattedTextWithSpace(shownCoins));
+}
+
+// A purchase can arrive long after the shop was left.
+void SelectModeView::OnUpdate() {
+  if (shownCoins == DataManager::Instance()->userData->coins) return;
+  ShowCoins();
+  InitEntryFee();
+  startButtonInteractable = IsEnoughMoney();
 }
 
 void SelectModeView::Hide(bool showPrevious) {
@@ -224,6 +239,7 @@ void SelectModeView::UpdateStartButtonState(bool enough, bool unlocked, bool fir
 // --- the start ---
 
 void SelectModeView::OnPlayButtonClick() {
+  if (Interface::IsStrayTap(otherPriceShownAt)) return;  // nobody has agreed to what it costs now
   const DataManager& data = *DataManager::Instance();
   if (data.configData->IsSkipTutorial && PreferenceManager::GetHasUserEverWonGame() && !PreferenceManager::UserInfoChanged()) {
     SceneController::Instance()->ShowUserInfoDialog(LocalizationService::Go, {this, &SelectModeView::PlayGame}, false, false);
@@ -235,6 +251,7 @@ void SelectModeView::OnPlayButtonClick() {
     ShowCity();
     InitFeeMultiplierItems();
     UpdateFeeMultiplierItems("");  // the lowest stake
+    otherPriceShownAt = Time::Now();
     CheaperCity::Announce();
   } else {
     ShowWaysToCoins();

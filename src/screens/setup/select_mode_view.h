@@ -20,6 +20,7 @@ class SelectModeView : public ASetupView {
   void OnCreate() override;
   // Runs on every show.
   void Init() override;
+  void OnUpdate() override;
   void Show(Callback<void()> onHideCallback) override;
   // The way back always leads to the lobby, wherever the player came from.
   void Hide(bool showPrevious) override;
@@ -42,6 +43,7 @@ class SelectModeView : public ASetupView {
   void GameModeChanged(GameModeItem& item) override;
   void ShowTooltipPopup() override;
   void RemoveHand();
+  void ShowCoins();
 
   // --- the stake ---
   void CreateFeeMultiplierItems();
@@ -88,6 +90,8 @@ class SelectModeView : public ASetupView {
   std::optional<StakeSource> feeMultiplierSource;  // none until the items have been made
   size_t selectedFeeMultiplierIndex = 0;
   bool startButtonInteractable = false;  // the player can pay
+  int shownCoins = 0;
+  double otherPriceShownAt = -1;  // when a tap on "Start" has led to a cheaper city instead
   Ref<SceneObject> hand;
 };
 

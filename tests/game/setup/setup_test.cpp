@@ -210,9 +210,15 @@ TEST_F(SetupTest, WhoIsTooPoorForACityIsLedToTheOneThatStillHasThem) {
   EXPECT_EQ(TextOf("SelectModeView/Title"), "Accra");
   Step("Plus", 1);
   Tap("Start");
+  Tap("Start");  // an impatient finger, which has agreed to nothing yet
+  Wait(0.5);
   EXPECT_TRUE(IsShown("In Lagos you can play for 100 coins!"));
   EXPECT_EQ(TextOf("SelectModeView/Title"), "Lagos");
   EXPECT_EQ(Fee(), "100");
+  User().coins = 160;  // a purchase can arrive long after the shop was left
+  Frames(2);
+  EXPECT_TRUE(IsShown("160"));
+  User().coins = 150;
   Tap("Start");
   ASSERT_TRUE(WaitForFirstRoll());
   EXPECT_EQ(User().coins, 50);

@@ -13,6 +13,7 @@
 #include "lobby/tutorial/tutorial_manager.h"
 #include "match/controller/ludo_game_controller.h"
 #include "match/controller/match_connection.h"
+#include "match/controller/match_end.h"
 #include "match/logic/ludo_game_logic.h"
 #include "match/seats/ludo_player.h"
 #include "match_ui/finish/game_finish_dialog.h"
@@ -66,7 +67,8 @@ void MatchAuditor::LookAtMatch(LudoGameController& controller, const UserProfile
   Ledger& ledger = account.ledger;
   const auto room = controller.CurrentRoom();
   LudoPlayer* own = controller.OwnerPlayer();
-  if (!unfinishedRoom && !match->name.empty()) isKnownMatch = user.HasUncompleteGame();  // this life begins in a known match
+  // This life begins in a known match, which may have come to its end at once.
+  if (!unfinishedRoom && !match->name.empty()) isKnownMatch = user.HasUncompleteGame() || controller.End().HasBegun();
   // A reroll can be bought in the very frame in which the table goes with the connection.
   ledger.Withdraw("reroll");
   if (!room && match->rerollPrice > 0) ledger.Offer(Reroll(match->rerollPrice), {Holdings(Holdings::Gems, -match->rerollPrice)});
