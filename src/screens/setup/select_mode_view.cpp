@@ -251,7 +251,7 @@ void SelectModeView::OnPlayButtonClick() {
     ShowCity();
     InitFeeMultiplierItems();
     UpdateFeeMultiplierItems("");  // the lowest stake
-    otherPriceShownAt = Time::Now();
+    otherPriceShownAt = Time::UnscaledNow();
     CheaperCity::Announce();
   } else {
     ShowWaysToCoins();

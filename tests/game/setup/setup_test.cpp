@@ -119,6 +119,23 @@ TEST_F(SetupTest, ADoubleTapOnWhatStoodThereBeforeStartsNothing) {
   EXPECT_TRUE(WaitUntil([] { return Scenes::ActiveName() == "Ludo"; }));
 }
 
+// A start that can't be paid leads to a cheaper city. That one is started by a tap of its own, also when the phone has been laid aside.
+TEST_F(SetupTest, ADoubleTapPaysForNoOtherCityThanTheOneItHasSeen) {
+  StartInLobby({.level = 9, .cities = 4});
+  User().coins = GameData::CurrentRoom()->minEntryFee - 1;
+  clock->Advance(60'000'000);
+  Tap("Play");
+  Wait(0.5);
+  const std::string dear = Fee();
+  Tap("Start");
+  Tap("Start");
+  Wait(1);
+  ASSERT_EQ(Scenes::ActiveName(), "MainScreen");
+  EXPECT_NE(Fee(), dear);
+  Tap("Start");
+  EXPECT_TRUE(WaitUntil([] { return Scenes::ActiveName() == "Ludo"; }));
+}
+
 TEST_F(SetupTest, TheChestGrowsWithTheStakeAndALockedOneCannotBeStarted) {
   Open("Play", {.level = 3});
   const auto size = [this] { return Find("Stakes/Chest/Stand")->LocalScale().x; };
