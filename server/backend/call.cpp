@@ -94,13 +94,13 @@ int Call::Number(std::string_view name, int lowest, int highest) const {
   return number;
 }
 
-OrderedMap<std::string, int> Call::Reward() const {
-  const std::string reward = Header("ludo-reward");
+std::shared_ptr<GainModel> Call::Gain() const {
+  const std::string gain = Header("ludo-gain");
   try {
-    if (HasModestShape(reward)) return ReadJson<OrderedMap<std::string, int>>(reward);
+    if (auto model = HasModestShape(gain) ? ReadRecord<GainModel>(gain) : nullptr) return model;
   } catch (const DataError&) {
   }
-  throw BadField("ludo-reward");
+  throw BadField("ludo-gain");
 }
 
 JsonValue Call::BodyJson() const {

@@ -7,6 +7,7 @@
 #include <string>
 #include <string_view>
 
+#include "data/models/journal.h"
 #include "platform/base/errors.h"
 #include "platform/record/record_json.h"
 #include "platform/web/http.h"
@@ -72,8 +73,8 @@ class Call {
   std::string OptionalId(std::string_view name) const { return Field(name).empty() ? "" : Id(name); }
   int Number(std::string_view name, int lowest, int highest) const;
 
-  // What the claim will pay the player, by the names of their income.
-  OrderedMap<std::string, int> Reward() const;
+  // What the claim will pay the player.
+  std::shared_ptr<GainModel> Gain() const;
 
   const std::string& BodyText() const { return request.body; }
   template <class Model>

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <map>
 
 #include "data/models/api_paths.h"
 #include "data/models/social_models.h"
@@ -15,12 +16,10 @@
 namespace ludo::backend {
 namespace {
 
-using Amounts = OrderedMap<std::string, int>;
-
 constexpr int64_t SecondsPerDay = 86'400;
 constexpr int MaxLevel = 100'000;
 constexpr int64_t MaxSaveNumber = 1'000'000'000'000'000;
-constexpr size_t MaxNameLength = 64, MaxAddressLength = 1024, MaxRoomLength = 128, MaxResultLength = 128;
+constexpr size_t MaxNameLength = 64, MaxAddressLength = 1024, MaxRoomLength = 128, MaxGainName = 128, MaxLateBytes = 32 << 10;
 
 // The same for an id of somebody else and for one that nobody has.
 Refusal Stranger() { return {Status::Forbidden, std::string(api::Stranger)}; }
@@ -37,30 +36,6 @@ bool MakesTooLongAnAnswer(const UserDataModel& save, const std::string& json) {
   constexpr size_t LongestRecord = 512;
   const auto records = static_cast<size_t>(std::ranges::count(json, '{'));
   return json.size() + records * LongestRecord > BackendCore::MaxBodyBytes && WriteJson(save).size() > BackendCore::MaxBodyBytes;
-}
-
-// The results that the account has, and the oldest of more than any account waits for.
-void ForgetResults(Amounts& late, const Amounts& received = {}) {
-  std::vector<std::string> results;
-  for (const auto& [key, amount] : late)
-    if (!IncomeKey::Read(key).source.empty()) results.push_back(key);
-  for (size_t i = 0; i < results.size(); i++) {
-    const std::string mark = IncomeKey{"", IncomeKey::Read(results[i]).source}.Text();
-    if (i + IncomeKey::MostRemembered < results.size() || late.Get(results[i]) <= received.Get(results[i]) || received.Contains(mark))
-      late.Erase(results[i]);
-  }
-}
-
-// Each device that opens the player adds this to the database, so strangers must not choose how long it is.
-Amounts IncomeIn(const UserDataModel& save, const BackendContent& content) {
-  Amounts income;
-  for (const auto& [text, amount] : save.Income) {
-    const IncomeKey key = IncomeKey::Read(text);
-    if (text.size() <= MaxResultLength && !key.Run() && !key.IsOfClaim() && (key.IsOfRace() || content.HasReward(key.what)))
-      income[text] = amount;
-  }
-  ForgetResults(income);
-  return income;
 }
 
 std::string IdIfAny(const MaybeText& id, std::string_view name) { return id.value_or("").empty() ? "" : Call::CheckedId(id, name); }
@@ -119,8 +94,10 @@ HttpResponse Players::SaveUserData(const Call& call) {
   if (device != player->device && IsAheadOfAccount(*player, *save)) {
     // It is the player as soon as the device has proved the log-in, and is told to keep it until then.
     if (!MayTakeOver(*player, device)) throw Stranger();
+  } else if (device != player->device && WasOpenOn(*player, device)) {
+    KeepLate(*player, save->Unheard);
+    return SignedInElsewhere().Answer();  // not thrown, which would undo it
   } else {
-    if (TakeLateIncome(*player, device, *save)) return SignedInElsewhere().Answer();  // not thrown, which would undo it
     CheckAccess(call, *player);
   }
   if (MakesTooLongAnAnswer(*save, call.BodyText())) throw Refusal(Status::TooLarge, "The player has too much");
@@ -129,15 +106,18 @@ HttpResponse Players::SaveUserData(const Call& call) {
   if (player->publicId == player->id && !publicId.empty() && !Find(publicId))
     database.Execute("UPDATE players SET publicId = ? WHERE id = ?", {publicId, player->id});
 
-  // Saves can overtake each other, and one that got no answer comes again much later. An older copy of the player may have come to higher
-  // numbers, but it started from a lower one. Saves of earlier versions lack these.
-  if (!database.Execute("INSERT INTO saves (player, json, number) VALUES (?1, ?2, ?3) "
+  // Saves can overtake each other, and one that got no answer comes again much later. Those of earlier versions have no number.
+  if (IsOlderCopy(*player, *save) ||
+      !database.Execute("INSERT INTO saves (player, json, number) VALUES (?1, ?2, ?3) "
                         "ON CONFLICT (player) DO UPDATE SET json = ?2, number = max(number, ?3) "
-                        "WHERE (number <= ?3 OR ?3 = 0) AND "
-                        "ifnull(min(json_extract(json, '$.startedFrom'), number) <= json_extract(?2, '$.startedFrom'), 1)",
-                        {player->id, call.BodyText(), std::clamp<int64_t>(save->SaveNumber, 0, MaxSaveNumber)}))
+                        "WHERE number <= ?3 OR ?3 = 0",
+                        {player->id, call.BodyText(), std::clamp<int64_t>(save->SaveNumber, 0, MaxSaveNumber)})) {
+    KeepLate(*player, save->Unheard);
     return JsonAnswer();
-  ForgetGrants(*player, *save);
+  }
+  const auto late = ReadJson<Gains>(player->late);
+  if (const Gains rest = save->GetJournal().MissingFrom(late); rest.size() < late.size())
+    database.Execute("UPDATE players SET late = ? WHERE id = ?", {WriteJson(rest), player->id});
   // Earlier versions of the game leave the level at 0.
   database.Execute(
       "UPDATE players SET name = ?, avatar = ?, level = ?, coins = ?, gems = ?, unfinishedRoom = ? WHERE id = ?",
@@ -159,7 +139,7 @@ HttpResponse Players::SaveUserLevel(const Call& call) {
 HttpResponse Players::ClaimDailyGift(const Call& call) {
   Player player = Caller(call, call.Id("userId"));
   const int64_t today = call.now / SecondsPerDay;
-  if (call.Header("ludo-request") != IncomeKey::ClaimOfGift(today - 1)) {
+  if (call.Header("ludo-request") != "gift-" + std::to_string(today - 1)) {
     player.nextDailyGift = (today + 1) * SecondsPerDay;
     database.Execute("UPDATE players SET nextDailyGift = ? WHERE id = ?", {player.nextDailyGift, player.id});
   }
@@ -178,7 +158,7 @@ std::optional<Player> Players::Find(std::string_view id) {
   const auto found =
       FirstRow(database,
                "SELECT id, publicId, referralCode, device, session, formerSession, lastLogin, name, avatar, level, coins, gems, "
-               "unfinishedRoom, nextDailyGift, giftDay, giftsSent, giftsClaimed, lateIncome FROM players WHERE id = ?1 OR publicId = ?1",
+               "unfinishedRoom, nextDailyGift, giftDay, giftsSent, giftsClaimed, late FROM players WHERE id = ?1 OR publicId = ?1",
                {id});
   if (!found) return std::nullopt;
   auto column = found->begin();
@@ -199,7 +179,7 @@ std::optional<Player> Players::Find(std::string_view id) {
                 .giftDay = column++->AsInteger(),
                 .giftsSent = IntOf(*column++),
                 .giftsClaimed = IntOf(*column++),
-                .lateIncome = TextOf(*column++)};
+                .late = TextOf(*column++)};
 }
 
 std::optional<Player> Players::FindEither(const std::string& id, const std::string& publicId) {
@@ -264,23 +244,10 @@ void Players::AdmitNobody(const std::string& playerId) {
 void Players::TakeOverIfAdmitted(Player& player, const std::string& device) {
   if (device == player.device) return;
   if (!database.Execute("DELETE FROM otherDevices WHERE player = ? AND device = ? AND mayTakeOver", {player.id, device})) return;
-  Amounts known;
-  std::string waitingRoom;
-  if (const auto save = LastSave(player)) {
-    known = IncomeIn(*save, content);
-    waitingRoom = save->WaitingMatch.value_or("");
-    waitingRoom.resize(std::min(waitingRoom.size(), waitingRoom.find('\n')));
-  }
-  // From now on two devices can be paid for these.
-  for (const std::string& room : {player.unfinishedRoom, waitingRoom})
-    if (!room.empty()) known[IncomeKey{"", room}.Text()] = 1;
   database.Execute(
       "INSERT INTO otherDevices (player, device, mayTakeOver) VALUES (?, ?, 0) ON CONFLICT (player, device) DO UPDATE SET mayTakeOver = 0",
       {player.id, player.device});
-  database.Execute(
-      "INSERT INTO formerDevices (player, device, income) VALUES (?, ?, ?) "
-      "ON CONFLICT (player, device) DO UPDATE SET income = excluded.income",
-      {player.id, player.device, WriteJson(known)});
+  database.Execute("INSERT OR IGNORE INTO formerDevices (player, device, income) VALUES (?, ?, '{}')", {player.id, player.device});
   database.Execute("UPDATE players SET device = ? WHERE id = ?", {device, player.id});
   // However much the former device plays on without a network, the account goes on from here.
   constexpr int64_t moreThanAnybodySaves = 1'000'000;
@@ -296,63 +263,48 @@ bool Players::IsAheadOfAccount(const Player& player, const UserDataModel& save) 
   return FirstRow(database, "SELECT 1 FROM saves WHERE player = ? AND number < ?", {player.id, save.SaveNumber}).has_value();
 }
 
-bool Players::TakeLateIncome(const Player& player, const std::string& device, const UserDataModel& save) {
-  if (device == player.device) return false;
-  const auto former = FirstRow(database, "SELECT income FROM formerDevices WHERE player = ? AND device = ?", {player.id, device});
-  if (!former) return false;
-  auto known = ReadJson<Amounts>(TextOf(former->front())), all = ReadJson<Amounts>(player.lateIncome);
-  const Amounts income = IncomeIn(save, content);
-  const auto last = LastSave(player);
-  const Amounts received = last ? last->ReceivedIncome.Get() : Amounts();
+bool Players::WasOpenOn(const Player& player, const std::string& device) {
+  return FirstRow(database, "SELECT 1 FROM formerDevices WHERE player = ? AND device = ?", {player.id, device}).has_value();
+}
+
+bool Players::IsOlderCopy(const Player& player, const UserDataModel& save) {
+  if (save.SaveNumber == 0 || !FirstRow(database, "SELECT 1 FROM saves WHERE player = ? AND number = ?", {player.id, save.SaveNumber}))
+    return false;
+  return save.GetJournal().LacksNamesOf(LastSave(player)->GetJournal());
+}
+
+void Players::KeepLate(const Player& player, const Gains& gains) {
+  const auto save = LastSave(player);
+  const Journal known = save ? save->GetJournal() : Journal();
+  Journal late{ReadJson<Gains>(player.late)};
+  std::map<std::string, int> sums;
+  for (const auto& gain : late.unheard)
+    for (const auto& [what, amount] : gain->What) sums[what] += std::max(0, amount);
   // The player's own device shows each level that it reaches, and must not be at it for days.
   const auto mostOf = [](const std::string& what) { return what == "Coin" ? 1'000'000'000 : 100'000; };
-  // What the account's next device can be paid for too is told apart, and only the better result counts.
-  for (const auto& [text, amount] : income) {
-    const IncomeKey key = IncomeKey::Read(text);
-    if (!key.IsOfMatch() || !known.Contains(IncomeKey{"", key.source}.Text())) continue;
-    const int64_t more = int64_t{income.Get(key.what)} - known.Get(key.what);
-    const auto won = static_cast<int>(std::min<int64_t>({more, amount, mostOf(key.what)}));
-    if (known.Contains(text) || won <= 0) continue;
-    all[text] = std::max(all.Get(text), won);
-    known[text] = amount;
-    known[key.what] += won;
+  const size_t before = late.unheard.size();
+  for (const auto& gain : known.MissingFrom(gains)) {
+    if (gain->Name.size() > MaxGainName || late.Has(gain->Name)) continue;
+    Amounts taken;
+    for (const auto& [what, amount] : gain->What) {
+      if (what.size() > MaxGainName || !(content.HasReward(what) || what.starts_with(GainModel::Race))) continue;
+      int& sum = sums[what];
+      taken[what] = std::min(amount, mostOf(what) - sum);
+      sum += std::max(0, taken[what]);
+    }
+    late.Add(gain->Name, std::move(taken));
   }
-  for (const auto& [what, amount] : income) {
-    if (IncomeKey::Read(what).IsOfMatch() || amount <= known.Get(what)) continue;
-    // Another server may have known of more.
-    const int64_t had = received.Get(what), sum = std::max<int64_t>(all[what], had) + amount - known[what];
-    all[what] = static_cast<int>(std::min({sum, had + mostOf(what), int64_t{INT32_MAX}}));
-    known[what] = amount;
-  }
-  ForgetResults(all, received);
-  ForgetResults(known);
-  database.Execute("UPDATE formerDevices SET income = ? WHERE player = ? AND device = ?", {WriteJson(known), player.id, device});
-  database.Execute("UPDATE players SET lateIncome = ? WHERE id = ?", {WriteJson(all), player.id});
-  return true;
+  if (late.unheard.size() == before) return;
+  // The oldest of very many are forgotten.
+  std::vector<std::shared_ptr<GainModel>>& all = late.unheard.Edit();
+  size_t bytes = 0, first = all.size();
+  while (first > 0 && (bytes += WriteJson(*all[first - 1]).size() + 1) < MaxLateBytes) first--;
+  all.erase(all.begin(), all.begin() + static_cast<std::ptrdiff_t>(first));
+  database.Execute("UPDATE players SET late = ? WHERE id = ?", {WriteJson(late.unheard), player.id});
 }
 
 void Players::KeepGrant(const Call& call, const Player& player) {
-  if (call.Header("ludo-reward").empty() || !dataLimit.HasSpareRoom()) return;
-  const std::string request = Call::CheckedId(call.Header("ludo-request"), "ludo-request");
-  Amounts income;
-  for (const auto& [what, amount] : call.Reward())
-    if (content.HasReward(what) && amount > 0) income[what] = amount;
-  // The save that has it can overtake the claim.
-  const auto save = LastSave(player);
-  if (income.empty() || (save && IncomeKey::OfClaim(request).HasSourceIn(save->ReceivedIncome))) return;
-  database.Execute(
-      "INSERT OR REPLACE INTO grants (player, request, device, income) SELECT ?1, ?2, ?3, ?4 "
-      "WHERE (SELECT count(*) FROM grants WHERE player = ?1) < ?5",
-      {player.id, request, player.device, WriteJson(income), IncomeKey::MostRemembered});
-}
-
-// The answer goes too: whoever asks again has been given it by another device.
-void Players::ForgetGrants(const Player& player, const UserDataModel& save) {
-  for (const Database::Row& grant : database.QueryRows("SELECT request, device FROM grants WHERE player = ?", {player.id})) {
-    if (!IncomeKey::OfClaim(TextOf(grant[0])).HasSourceIn(save.ReceivedIncome)) continue;
-    database.Execute("DELETE FROM answers WHERE request = ? AND device = ?", grant);
-    database.Execute("DELETE FROM grants WHERE player = ? AND request = ?", {player.id, grant[0]});
-  }
+  if (!call.Header("ludo-gain").empty() && dataLimit.HasSpareRoom()) KeepLate(player, {call.Gain()});
 }
 
 void Players::Open(const Player& player, const std::string& session, int64_t now) {
@@ -383,15 +335,15 @@ std::shared_ptr<UserDataModel> Players::Model(const Player& player, int64_t now)
   model->LastUncompleteRoomId = player.unfinishedRoom;
   model->DailyGiftRemainingTime = player.SecondsToGift(now);
   model->IsStartingData = false;
-  model->LateIncome = model->LateResults = Amounts();
-  for (const auto& [key, amount] : ReadJson<Amounts>(player.lateIncome))
-    (IncomeKey::Read(key).source.empty() ? model->LateIncome : model->LateResults)[key] = amount;
-  for (const Database::Row& grant : database.QueryRows("SELECT request, income FROM grants WHERE player = ?", {player.id}))
-    for (const auto& [what, amount] : ReadJson<Amounts>(TextOf(grant[1])))
-      model->LateResults[IncomeKey::OfClaim(TextOf(grant[0]), what).Text()] = amount;
   model->Logins = model->Logins.Empty();
   for (const Database::Row& login : database.QueryRows("SELECT provider FROM logins WHERE player = ?", {player.id}))
     model->Logins.push_back(TextOf(login[0]));
+  // The backend has all that stands in a save.
+  Journal journal = model->GetJournal();
+  journal.MarkHeard(model->Unheard);
+  model->Unheard = journal.unheard;
+  model->Heard = journal.heard;
+  model->Late = ReadJson<Gains>(player.late);
   // A device that caches this record takes the mark along.
   model->IsUserDataSynced = save != nullptr;
 

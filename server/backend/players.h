@@ -6,6 +6,7 @@
 #include <string>
 #include <string_view>
 
+#include "data/models/journal.h"
 #include "server/backend/call.h"
 #include "server/backend/data_limit.h"
 
@@ -29,7 +30,7 @@ struct Player {
   int64_t nextDailyGift = 0;
   int64_t giftDay = 0;  // the one that the two counts belong to
   int giftsSent = 0, giftsClaimed = 0;
-  std::string lateIncome;  // JSON
+  std::string late;  // what their next save has yet to bring: a journal as JSON
 
   int SecondsToGift(int64_t now) const;  // the daily one
   int GiftsSentOn(int64_t day) const { return day == giftDay ? giftsSent : 0; }
@@ -60,8 +61,8 @@ class Players {
   // The player of this id. Refuses the call unless they are open on the calling device, which can have more than one.
   Player Caller(const Call& call, std::string_view id);
 
-  // The call is a claim that pays the player, and is being granted. Their device gives them the reward; should that never get into a save,
-  // the next one does. Not so in earlier versions of the game, which don't say what a claim pays, or while the server is full.
+  // The call is a claim that pays the player, and is being granted: the backend keeps what it pays until a save has it, on whichever
+  // device. Not so in earlier versions of the game, which don't say what a claim pays.
   void KeepGrant(const Call& call, const Player& player);
 
   // Lets the calling device, which has proved the player's log-in, open them once.
@@ -76,13 +77,14 @@ class Players {
   void CheckAccess(const Call& call, const Player& player);
   bool MayTakeOver(const Player& player, const std::string& device);
   void TakeOverIfAdmitted(Player& player, const std::string& device);
-  // What has come to a former device, and the account lacks, is the player's all the same. False when the device is none.
-  bool TakeLateIncome(const Player& player, const std::string& device, const UserDataModel& save);
   // Whether the save is newer than the account's last one. No device but the account's can make such a save, unless the backend was set
   // back to before the player came there.
   bool IsAheadOfAccount(const Player& player, const UserDataModel& save);
-  // Those that the player has received.
-  void ForgetGrants(const Player& player, const UserDataModel& save);
+  // Whether it has the number of the last one, and has heard of less.
+  bool IsOlderCopy(const Player& player, const UserDataModel& save);
+  bool WasOpenOn(const Player& player, const std::string& device);
+  // Keeps what a copy of the player has won that is not their newest, for the next start on their device.
+  void KeepLate(const Player& player, const Gains& gains);
   void Open(const Player& player, const std::string& session, int64_t now);
   // None before the first.
   std::shared_ptr<UserDataModel> LastSave(const Player& player);

@@ -1,5 +1,8 @@
 #include "server/backend/schema.h"
 
+#include "data/models/journal.h"
+#include "platform/record/record_json.h"
+
 namespace ludo::backend {
 namespace {
 
@@ -15,7 +18,7 @@ constexpr const char* Tables[] = {
          name TEXT NOT NULL, avatar TEXT NOT NULL, level INTEGER NOT NULL, coins INTEGER NOT NULL, gems INTEGER NOT NULL,
          unfinishedRoom TEXT NOT NULL DEFAULT '', nextDailyGift INTEGER NOT NULL DEFAULT 0,
          giftDay INTEGER NOT NULL DEFAULT 0, giftsSent INTEGER NOT NULL DEFAULT 0, giftsClaimed INTEGER NOT NULL DEFAULT 0,
-         lateIncome TEXT NOT NULL DEFAULT '{}'  -- all that former devices have brought
+         late TEXT NOT NULL DEFAULT '[]'  -- what other devices have brought, and claims have paid, until a save has it
          ))",
     // Players who have not come back on another day, with the address from which they came and the bytes that they take up. The address
     // goes as soon as they do.
@@ -49,15 +52,34 @@ constexpr const char* Tables[] = {
     "CREATE TABLE IF NOT EXISTS invitations (invited TEXT PRIMARY KEY, inviter TEXT NOT NULL, isClaimed INTEGER NOT NULL DEFAULT 0)",
     "CREATE INDEX IF NOT EXISTS invitationsByInviter ON invitations (inviter, isClaimed)",
 
-    // What claims have given to players, by the names of their income, until a save says that they have it.
-    R"(CREATE TABLE IF NOT EXISTS grants (
-         player TEXT, request TEXT, device TEXT NOT NULL, income TEXT NOT NULL, PRIMARY KEY (player, request)) WITHOUT ROWID)",
-
     // Answers to requests that may come again.
     R"(CREATE TABLE IF NOT EXISTS answers (
          device TEXT, request TEXT, givenAt INTEGER NOT NULL, json TEXT NOT NULL, PRIMARY KEY (device, request)))",
     "CREATE INDEX IF NOT EXISTS answersByTime ON answers (givenAt)",
 };
+
+// Earlier versions kept late income as sums beside what the last save had received of it, and claims in a table of their own. What belongs
+// to a match, race or claim stands there as "Coin@ROOM", "EventCurrency@RACE" and "Coin@claim/REQUEST", and "@ROOM" says that all of it
+// has been received.
+void ConvertLateIncome(Database& database) {
+  using Sums = MaybeMap<std::string, int>;
+  for (const Database::Row& row : database.QueryRows(
+           "SELECT id, lateIncome, ifnull(json_extract(json, '$.receivedIncome'), '{}') FROM players LEFT JOIN saves ON player = id", {})) {
+    const Sums received = ReadJson<Sums>(TextOf(row[2]));
+    Journal late;
+    Amounts rest;
+    for (const auto& [key, amount] : ReadJson<Sums>(TextOf(row[1]))) {
+      const size_t end = std::min(key.find('@'), key.size());
+      const std::string what = key.substr(0, end), source = key.substr(end);
+      if (amount <= received->Get(key) || (!source.empty() && received->Contains(source))) continue;
+      rest[what == "EventCurrency" ? std::string(GainModel::Race) + source.substr(1) : what] += amount - received->Get(key);
+    }
+    if (!rest.empty()) late.Add("before-journal", rest);
+    for (const Database::Row& grant : database.QueryRows("SELECT request, income FROM grants WHERE player = ?", {row[0]}))
+      if (!received->Contains("@claim/" + TextOf(grant[0]))) late.Add(TextOf(grant[0]), ReadJson<Amounts>(TextOf(grant[1])));
+    if (!late.unheard.empty()) database.Execute("UPDATE players SET late = ? WHERE id = ?", {WriteJson(late.unheard), row[0]});
+  }
+}
 
 }  // namespace
 
@@ -72,7 +94,11 @@ void CreateTables(Database& database) {
     if (!hasColumn(table, name)) database.Execute("ALTER TABLE " + table + " ADD COLUMN " + name + " " + type);
   };
   addColumn("saves", "number", "INTEGER NOT NULL DEFAULT 0");
-  addColumn("players", "lateIncome", "TEXT NOT NULL DEFAULT '{}'");
+  if (hasColumn("players", "lateIncome") && !hasColumn("players", "late")) {
+    addColumn("players", "late", "TEXT NOT NULL DEFAULT '[]'");
+    if (hasColumn("grants", "income")) ConvertLateIncome(database);
+  }
+  addColumn("players", "late", "TEXT NOT NULL DEFAULT '[]'");
   // One version has the former devices here, and knows more of them when it was the last to use the file.
   if (hasColumn("otherDevices", "income")) {
     database.Execute("INSERT OR REPLACE INTO formerDevices SELECT player, device, income FROM otherDevices WHERE income IS NOT NULL");

@@ -31,6 +31,7 @@ enum class EObjectiveType;
 enum class ETutorialStepType;
 enum class PlayerModeGroup;
 enum class PlayerModeType;
+enum class RewardType;
 
 // Owns the configuration and the player, which begin as copies of the built-in ones, and all that changes them as a whole: rewards and
 // levels, saving, the start of a match, the switches of A/B tests. It also keeps the server's time. What its lookups return are the very
@@ -93,19 +94,15 @@ class DataManager : public AManager<DataManager> {
   // --- Levels, rewards and saving.
   // The way for every reward: changes the balances, the level and the collection, and saves the player.
   void GiveRewardsToUser(const DataList<RewardData>& rewards);
-  // The same for what comes only once, from a match, a friend or for money. The player gets it also if another device has them by now.
-  // `room` is that of a match against people, whose result another device may come to as well.
-  void GiveIncomeToUser(const DataList<RewardData>& rewards, const std::string& room = "");
-  // Counts what this match has won, in case it began without a network and with an older copy of the player. Its prize comes next.
-  void CountForAccount(const DataList<RewardData>& rewards);
-  // Gives what other devices have brought since the last time, and lets the lobby show it.
-  void GiveLateIncomeToUser(const UserDataModel& known);
-  // The player is being given what the backend has granted to this request, or will hear of only later. Before it is saved.
-  void NoteClaim(const std::string& request, const DataList<RewardData>& unheard = {});
-  // The same for points, which go to the race in which they were won. Call it before that is settled.
-  void GiveLatePointsToUser(const UserDataModel& known);
-  // What the player has paid for something that was lost before they had it.
-  void GiveBack(int coins, int gems);
+  // The same for all that comes from outside: from a match, a friend, the day's gift, for money. It comes once under each name, on
+  // whichever of the player's devices. False when they have had it.
+  bool Receive(const std::string& name, const DataList<RewardData>& rewards);
+  // The match that is on has cost this, under a name of its own in the match. The caller has taken it from the balance.
+  void NoteCost(const std::string& what, RewardType type, int amount);
+  // Gives what other copies of the player have won and this one hasn't, and lets the lobby show it. Call it before races are settled.
+  void ReceiveLate(const UserDataModel& known);
+  // What the player has paid in a match for something that was lost before they had it. Without a table it is the match that is on.
+  void GiveBack(int coins, int gems, const std::string& tableId = "");
   // Takes the player to the level that the experience gives and queues the levels for the lobby.
   void CheckLevelUpdate();
   // The levels that the experience has reached and the player has not.

@@ -17,8 +17,8 @@
 #include "match/controller/unfinished_match.h"
 #include "net/backend/request_manager.h"
 #include "persistence/cache/cache_service.h"
-#include "persistence/cache/grant_ledger.h"
 #include "persistence/prefs/preference_manager.h"
+#include "platform/base/guid.h"
 #include "services/analytics/analytic_events.h"
 #include "services/localisation/format_text.h"
 
@@ -56,26 +56,6 @@ void AddUnknown(UserDataModel& model, const UserDataModel& unknown) {
   for (const auto& [mode, count] : unknown.UserAnalyticsDataModel->FinishedGameModes)
     model.UserAnalyticsDataModel->FinishedGameModes.Edit()[mode] = count;
   model.Others = unknown.Others;
-}
-
-// Of matches or of claims, the oldest first. The backend takes no list without end.
-void ForgetResults(MaybeMap<std::string, int>& income, size_t kept, bool (IncomeKey::*isOfKind)() const = &IncomeKey::IsOfMatch) {
-  std::vector<std::string> results;
-  for (const auto& [key, amount] : income)
-    if ((IncomeKey::Read(key).*isOfKind)()) results.push_back(key);
-  for (size_t i = 0; i + kept < results.size(); i++) income.Edit().Erase(results[i]);
-}
-
-// Forgets earlier runs without a network than this. False if there is a later one: then the account may have had this one's long ago.
-bool IsLatestRun(MaybeMap<std::string, int>& income, int64_t run) {
-  std::vector<std::string> former;
-  for (const auto& [text, amount] : income) {
-    const auto other = IncomeKey::Read(text).Run();
-    if (other && *other > run) return false;
-    if (other && *other < run) former.push_back(text);
-  }
-  for (const std::string& text : former) income.Edit().Erase(text);
-  return true;
 }
 
 }  // namespace
@@ -118,97 +98,61 @@ void DataManager::GiveRewardsToUser(const DataList<RewardData>& rewards) {
   SaveUserData();
 }
 
-void DataManager::GiveIncomeToUser(const DataList<RewardData>& rewards, const std::string& room) {
-  auto& income = userData->income;
-  if (!room.empty()) {
-    ForgetResults(income, 0);
-    // One that began on another device, which may have been paid too and tell so at any time.
-    if (!GameData::Match().tableId.starts_with(PreferenceManager::GetInstallationId()))
-      userData->receivedIncome[IncomeKey{"", room}.Text()] = 1;
-    ForgetResults(userData->receivedIncome, IncomeKey::MostRemembered);
-  }
-  for (const auto& reward : rewards) {
-    const std::string what = reward->IncomeName();
-    if (what.empty()) continue;
-    Add(income[what], reward->rewardValue);
-    if (!room.empty()) Add(income[IncomeKey{what, room}.Text()], reward->rewardValue);
-  }
+bool DataManager::Receive(const std::string& name, const DataList<RewardData>& rewards) {
+  if (userData->journal.Has(name)) return false;
+  userData->journal.Add(name, RewardData::AmountsOf(rewards));
   GiveRewardsToUser(rewards);
+  return true;
 }
 
-void DataManager::NoteClaim(const std::string& request, const DataList<RewardData>& unheard) {
-  userData->receivedIncome[IncomeKey::OfClaim(request).Text()] = 1;
-  for (const auto& reward : unheard)
-    if (const std::string what = reward->IncomeName(); GameData::IsOffline() && !what.empty())
-      userData->income[IncomeKey::OfClaim(request, what).Text()] = reward->rewardValue;
-  for (auto* income : {&userData->receivedIncome, &userData->income})
-    ForgetResults(*income, IncomeKey::MostRemembered, &IncomeKey::IsOfClaim);
+void DataManager::NoteCost(const std::string& what, RewardType type, int amount) {
+  userData->journal.Add(LudoGameStartData::CostOf(GameData::Match().tableId, what), {{EnumName(type), -amount}});
 }
 
-void DataManager::CountForAccount(const DataList<RewardData>& rewards) {
-  const auto match = std::dynamic_pointer_cast<LudoGameStartData>(GameData::GameStartData());
-  const auto run = match ? IncomeKey{"", match->run}.Run() : std::nullopt;
-  if (!run || !IsLatestRun(userData->income, *run)) return;
-  OrderedMap<std::string, int> won;
-  for (const auto& reward : rewards) Add(won[reward->IncomeName()], reward->rewardValue);
-  const auto takeCost = [&](RewardType type, int& paid) {
-    int& amount = won[EnumName(type)];
-    const int cost = std::min(paid, amount);
-    amount -= cost;
-    paid -= cost;  // the rest is set against what is still to come
-  };
-  takeCost(RewardType::Coin, match->paidCoins);
-  takeCost(RewardType::Gem, match->paidGems);
-  for (const auto& [what, amount] : won)
-    if (!what.empty() && amount > 0) Add(userData->income[IncomeKey{what, match->run}.Text()], amount);
-}
-
-void DataManager::GiveLateIncomeToUser(const UserDataModel& known) {
+void DataManager::ReceiveLate(const UserDataModel& known) {
+  if (GameData::IsOffline()) return;  // such a run saves no races
+  const Gains late = userData->journal.MissingFrom(known.Late);
+  const Journal news{late};
+  Amounts sum;
+  for (const auto& gain : late) {
+    // What a match has cost is set against what it has won there, if it has been won there.
+    const std::string match = LudoGameStartData::PrizeOfCost(gain->Name);
+    const bool counts = match.empty() || news.Has(match);
+    if (!counts && !userData->journal.Has(match)) continue;  // its end may still come
+    userData->journal.Add(gain->Name, counts ? gain->What : Amounts());
+    if (!counts) continue;
+    for (const auto& [what, amount] : gain->What) Add(sum[what], amount);
+    UnfinishedMatch::ForgetPaid(gain->Name);
+  }
   DataList<RewardData> rewards;
-  auto& allReceived = userData->receivedIncome.Edit();
-  for (const auto* late : {&known.LateIncome, &known.LateResults})
-    for (const auto& [text, amount] : *late) {
-      const IncomeKey key = IncomeKey::Read(text);
-      if (key.IsOfRace() || (!key.source.empty() && allReceived.Contains(IncomeKey{"", key.source}.Text()))) continue;
-      if (key.IsOfClaim() && GrantLedger::IsOpen(key)) continue;  // this device asks again, and gives it then
-      if (const auto run = key.Run(); run && !(IsLatestRun(userData->income, *run) && IsLatestRun(userData->receivedIncome, *run)))
-        continue;
-      int& received = allReceived[text];
-      if (amount <= received) continue;
-      RewardDataModel reward;
-      reward.RewardValue = amount - received;
-      const auto type = EnumFromName<RewardType>(key.what);
-      reward.RewardType = static_cast<int>(type.value_or(RewardType::Collection));
-      if (!type) reward.CollectionItemId = key.what;
-      rewards.emplace_back(std::make_shared<RewardData>())->Init(reward);
-      received = amount;
-      if (key.IsOfMatch()) UnfinishedMatch::ForgetPaid(key.source);
+  for (const auto& [what, amount] : sum) {
+    if (amount <= 0) continue;  // a device that was lost or sold can take nothing from the account
+    if (what.starts_with(GainModel::Race)) {
+      const auto race = FindFirst(userData->leaderBoardDatas, [&](const LeaderBoardData& one) { return one.PointsName() == what; });
+      const auto row = race && !race->IsClaimedReward ? race->GetPlayerData() : nullptr;
+      if (!row) continue;
+      Add(row->Point, amount);
+      race->IsUserJoinLeaderBoard = true;
+      continue;
     }
-  if (rewards.empty()) return;
-  for (const auto kind : {&IncomeKey::IsOfMatch, &IncomeKey::IsOfClaim})
-    ForgetResults(userData->receivedIncome, IncomeKey::MostRemembered, kind);
+    RewardDataModel reward;
+    reward.RewardValue = amount;
+    const auto type = EnumFromName<RewardType>(what);
+    reward.RewardType = static_cast<int>(type.value_or(RewardType::Collection));
+    if (!type) reward.CollectionItemId = what;
+    rewards.emplace_back(std::make_shared<RewardData>())->Init(reward);
+  }
+  if (sum.empty()) return;
+  userData->SetDailyGiftRemainingTime(userData->DailyGiftRemainingTime());  // today's may be among them
   GiveRewardsToUser(rewards);
   ShowInLobby(rewards);
 }
 
-void DataManager::GiveLatePointsToUser(const UserDataModel& known) {
-  if (GameData::IsOffline()) return;  // such a run saves no races
-  for (const auto& [text, points] : known.LateResults) {
-    const IncomeKey key = IncomeKey::Read(text);
-    if (!key.IsOfRace()) continue;
-    const auto race = FindFirst(userData->leaderBoardDatas, [&](const LeaderBoardData& one) { return one.Occurrence() == key.source; });
-    const auto row = race && !race->IsClaimedReward ? race->GetPlayerData() : nullptr;
-    if (!row || points <= userData->receivedIncome->Get(text)) continue;
-    Add(row->Point, points - std::exchange(userData->receivedIncome[text], points));
-    race->IsUserJoinLeaderBoard = true;
-  }
-}
-
-void DataManager::GiveBack(int coins, int gems) {
+void DataManager::GiveBack(int coins, int gems, const std::string& tableId) {
   Add(userData->coins, coins);
   Add(userData->gems, gems);
-  Add(userData->income[EnumName(RewardType::Coin)], coins);
-  Add(userData->income[EnumName(RewardType::Gem)], gems);
+  userData->journal.Add(LudoGameStartData::CostOf(tableId.empty() ? GameData::Match().tableId : tableId, NewGuid()),
+                        {{EnumName(RewardType::Coin), coins}, {EnumName(RewardType::Gem), gems}});
   CacheService::SaveUserResourcesDelta(userData->UserId, coins, gems, 0);
   CacheService::SaveUserResources(*userData);
   SaveUserData();

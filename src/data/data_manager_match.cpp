@@ -37,7 +37,6 @@ void SetUpMatch(EGameType gameType, int playersCount, std::shared_ptr<LudoGameLo
   start->playerMode = playerMode;
   start->feeMultiplier = std::move(stake);
   start->city = GameData::CurrentRoom();
-  if (GameData::IsOffline()) start->run = IncomeKey::SourceOfRun(DataManager::Instance()->userData->startedFrom);
   GameData::GameStartData() = start;
 }
 

@@ -228,8 +228,8 @@ TEST_F(UnknownContentTest, WhatANewerAppHasSavedComesBackFromAnOlderOne) {
   // An update can know the member that an older app has kept.
   End(Ending::Quit);
   CacheService::GetDbManager()->Execute(
-      R"(UPDATE UserDataModel SET ReceivedIncomeJson='{"Coin":3}', OthersJson='{"receivedIncome":{"Coin":5},"boards":1}')");
-  EXPECT_EQ(CacheService::GetUserDataModel(false)->ReceivedIncome["Coin"], 5);
+      R"(UPDATE UserDataModel SET UnheardJson='[{"name":"old"}]', OthersJson='{"journal":[{"name":"new"}],"boards":1}')");
+  EXPECT_TRUE(CacheService::GetUserDataModel(false)->GetJournal().Has("new"));
   EXPECT_EQ(CacheService::GetUserDataModel(false)->Others.size(), 1U);
 }
 

@@ -370,7 +370,7 @@ void GameStage::ComeBackFromMatch(const MatchPrize& prize) {
   DataManager::Instance()->userData->IncreaseTotalMatchesCount();
   DataManager::Instance()->userData->IncreasePlayedMatchesCount();
   PreferenceManager::SetUserHasEverWonGame();
-  data.GiveIncomeToUser(rewards);
+  data.Receive("prize-" + NewGuid(), rewards);
   data.StoreRewardsToShowInLobby(rewards);
   Scenes::Load("MainScreen");
   Frames();

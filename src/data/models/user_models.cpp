@@ -42,37 +42,17 @@ LUDO_FIELDS(UserDataModel, DataModel) {
       FIELD(Others).TakesUnknown().AtMost(100),
       FIELD(OthersJson).NotInJson(),
       FIELD(SaveNumber, "saveNumber"),
-      FIELD(StartedFrom, "startedFrom"),
       FIELD(UnclaimedLevel, "unclaimedLevel"),
       FIELD(HasTutorialPrize, "hasTutorialPrize"),
       FIELD(HasFirstCityGift, "hasFirstCityGift"),
       FIELD(ForcedAdBreakSince, "forcedAdBreakSince"),
-      FIELD(Income, "income").AtMost(MostItems),
-      FIELD(IncomeJson).NotInJson(),
-      FIELD(ReceivedIncome, "receivedIncome").AtMost(MostItems),
-      FIELD(ReceivedIncomeJson).NotInJson(),
-      FIELD(LateIncome, "lateIncome").AtMost(MostItems),
-      FIELD(LateResults, "lateResults").AtMost(MostItems),
+      FIELD(Unheard, "journal").AtMost(MostItems).NotStored(),
+      FIELD(UnheardJson).NotInJson(),
+      FIELD(Heard, "had").AtMost(MostItems),
+      FIELD(HeardJson).NotInJson(),
       FIELD(Logins, "logins").AtMost(MostItems).NotStored(),
+      FIELD(Late, "late").AtMost(MostItems).NotStored(),
   };
-}
-
-IncomeKey IncomeKey::Read(const std::string& text) {
-  const size_t end = text.find('@');
-  return end == text.npos ? IncomeKey{text, ""} : IncomeKey{text.substr(0, end), text.substr(end + 1)};
-}
-
-bool IncomeKey::HasSourceIn(const MaybeMap<std::string, int>& income) const {
-  return std::ranges::any_of(income, [this](const auto& entry) { return Read(entry.first).source == source; });
-}
-
-static constexpr std::string_view RunMark = "run ";
-
-std::string IncomeKey::SourceOfRun(int64_t startedFrom) { return std::string(RunMark) + std::to_string(startedFrom); }
-
-std::optional<int64_t> IncomeKey::Run() const {
-  if (!source.starts_with(RunMark)) return std::nullopt;
-  return std::strtoll(source.c_str() + RunMark.size(), nullptr, 10);
 }
 
 LUDO_FIELDS(MatchStartModel, Record) {
@@ -87,7 +67,6 @@ LUDO_FIELDS(MatchStartModel, Record) {
           FIELD(RerollPrice, "rerollPrice"),
           FIELD(PaidCoins, "paidCoins"),
           FIELD(PaidGems, "paidGems"),
-          FIELD(Run, "run"),
           FIELD(TableId, "tableId"),
           FIELD(MostCoinsOnBoard, "mostCoinsOnBoard"),
           FIELD(MostExpOnBoard, "mostExpOnBoard"),

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/models/data_model.h"
+#include "data/models/journal.h"
 #include "data/models/leaderboard_models.h"
 #include "data/models/service_models.h"
 
@@ -39,47 +40,22 @@ struct UserDataModel : DataModel {
   int MatchMakingVersion = 0;
   OrderedMap<std::string, JsonValue> Others;  // what a newer version has saved
   MaybeText OthersJson;
-  int64_t SaveNumber = 0;   // each save of the player has a higher one than those before; 0 for saves of earlier versions
-  int64_t StartedFrom = 0;  // that of the last start with a network; an older copy of the player has a lower one
-  int UnclaimedLevel = 0;   // the first level reached whose chests the player has not had
+  int64_t SaveNumber = 0;  // each save of the player has a higher one than those before; 0 for saves of earlier versions
+  int UnclaimedLevel = 0;  // the first level reached whose chests the player has not had
   bool HasTutorialPrize = false, HasFirstCityGift = false;
   int64_t ForcedAdBreakSince = 0;
-  // What comes only once, by the names of RewardType and the ids of collectibles: all that has come while the player was open on the
-  // devices of this record; what other devices have brought after they had lost the player, as far as it is in this record; and all of
-  // that, as the backend tells it. What belongs to one match, race or claim stands under an IncomeKey, and the backend tells that apart.
-  MaybeMap<std::string, int> Income, ReceivedIncome, LateIncome, LateResults;
-  MaybeText IncomeJson, ReceivedIncomeJson;
-  MaybeList<std::string> Logins;  // from the backend: the providers whose log-in leads to this player. Early ones don't tell.
+  // The two parts of the player's journal.
+  Gains Unheard;
+  MaybeList<std::string> Heard;
+  MaybeText UnheardJson, HeardJson;
+  // From the backend: what other copies have brought and claims have paid, as far as the last save lacks it; and the providers whose log-in
+  // leads to this player. Early ones don't tell.
+  Gains Late;
+  MaybeList<std::string> Logins;
 
   const MaybeText& UserId() const { return Id; }
+  Journal GetJournal() const { return {Unheard, Heard}; }
   bool HasBackendId() const override { return true; }
-};
-
-// "Coin@ROOM" is what the latest match against people has paid, and stands in "Coin" too: another device can come to the same result.
-// "EventCurrency@RACE" are the player's points in a race. "@ROOM" marks a match that may be paid for on several devices.
-// "@claim/REQUEST" marks what the backend has granted to that request and the player has received, so that it gives this to no other
-// device. "Coin@claim/REQUEST" in the income is a daily gift of a run without a network, of which the backend may never hear.
-// "Coin@run 12" is what matches have paid, less their costs, that began without a network after a start from save 12. Only the latest of
-// these runs is counted.
-struct IncomeKey {
-  static constexpr const char *RacePoints = "EventCurrency", *Claim = "claim/";
-  // Of so many matches, and so many claims, a record remembers that they were paid. So the backend must not tell of more.
-  static constexpr size_t MostRemembered = 32;
-
-  std::string what, source;  // the latter is empty for all that simply adds up
-
-  static IncomeKey Read(const std::string& text);
-  static IncomeKey OfClaim(const std::string& request, const std::string& what = "") { return {what, Claim + request}; }
-  // The request that claims the daily gift of this day since 1970.
-  static std::string ClaimOfGift(int64_t day) { return "gift-" + std::to_string(day); }
-  std::string Text() const { return source.empty() ? what : what + "@" + source; }
-  bool IsOfRace() const { return what == RacePoints && !source.empty(); }
-  bool IsOfClaim() const { return source.starts_with(Claim); }
-  bool IsOfMatch() const { return !source.empty() && !IsOfRace() && !IsOfClaim() && !Run(); }
-  // Whether some of it stands in the income, or its mark.
-  bool HasSourceIn(const MaybeMap<std::string, int>& income) const;
-  static std::string SourceOfRun(int64_t startedFrom);
-  std::optional<int64_t> Run() const;  // the save from which it started, if this belongs to one
 };
 
 // What a match is started from, as far as another device or the next start of the game must know it to go on. The game mode is empty for
@@ -91,7 +67,6 @@ struct MatchStartModel : Record {
   int PaidCoins = 0, PaidGems = 0;  // by this player, for this match
   int MostCoinsOnBoard = 0, MostExpOnBoard = 0, MostGemsOnBoard = 0;
   std::string GameModeId, Rules, FeeMultiplierId, CityId, Region;
-  std::string Run;      // the source of an IncomeKey, for a match that began without a network
   std::string TableId;  // begins with the device on which the match began; one on that alone has its table under this name
 };
 

@@ -1,6 +1,7 @@
 #include "data/records/leaderboard.h"
 
 #include "data/enums/race.h"
+#include "data/models/journal.h"
 #include "data/models/leaderboard_models.h"
 #include "data/records/building.h"
 #include "persistence/prefs/preference_manager.h"
@@ -132,7 +133,9 @@ void LeaderBoardData::SetSchedule(std::shared_ptr<ludo::Schedule> newSchedule) {
   if (newSchedule) schedule = std::move(newSchedule);
 }
 
-std::string LeaderBoardData::Occurrence() const { return name + "/" + std::to_string(schedule ? schedule->StartTime() : 0); }
+std::string LeaderBoardData::PointsName() const {
+  return std::string(GainModel::Race) + name + "/" + std::to_string(schedule ? schedule->StartTime() : 0);
+}
 
 std::shared_ptr<LeaderBoardPlayerData> LeaderBoardData::GetPlayerData() const {
   return FindFirst(listPlayers, [](const LeaderBoardPlayerData& player) { return player.IsUser; });

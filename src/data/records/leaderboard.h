@@ -74,8 +74,8 @@ struct LeaderBoardData {
   void UpdateDataWithConfig(const ludo::LeaderBoardConfig& config, const std::string& nameLB);
   // Shares the schedule; a none changes nothing.
   void SetSchedule(std::shared_ptr<ludo::Schedule> newSchedule);
-  // Names the race on whichever device it was made: two can make the same one before they know of each other.
-  std::string Occurrence() const;
+  // Names the race in the player's journal, on whichever device it was made: two can make the same one before they know of each other.
+  std::string PointsName() const;
   // The player's row; none when there is none.
   std::shared_ptr<LeaderBoardPlayerData> GetPlayerData() const;
   int GetUserRankInLeaderBoard() const;    // -1 without a row

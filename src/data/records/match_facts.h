@@ -12,7 +12,6 @@ void ForEachOwnMatchFact(Model& model, Start& start, const Copy& copy) {
   copy(model.RerollPrice, start.rerollPrice);
   copy(model.PaidCoins, start.paidCoins);
   copy(model.PaidGems, start.paidGems);
-  copy(model.Run, start.run);
   copy(model.TableId, start.tableId);
   copy(model.MostCoinsOnBoard, start.mostCoinsOnBoard);
   copy(model.MostExpOnBoard, start.mostExpOnBoard);

@@ -190,6 +190,11 @@ void LudoGameStartData::Init(EGameType type, std::shared_ptr<GameLogicSetupData>
   matchStartData = std::move(start);
 }
 
+std::string LudoGameStartData::PrizeOfCost(const std::string& name) {
+  const size_t end = name.find('/');
+  return name.starts_with(PrizeOf("")) && end != std::string::npos ? name.substr(0, end) : "";
+}
+
 std::string LudoGameStartData::GameModeId() const { return gameMode ? gameMode->id : ""; }
 std::string LudoGameStartData::GameModeName() const { return gameMode ? gameMode->displayName : ""; }
 std::string LudoGameStartData::RulesId() const { return gameMode ? gameMode->id : logicSetup ? logicSetup->id : ""; }

@@ -116,7 +116,7 @@ struct LudoGameStartData : GameStartData {
   std::shared_ptr<RoomData> city;                    // can be none in tests
   int rerollPrice = 0;                               // of one that was tapped, until it is paid or known to have failed; 0: none
   int paidCoins = 0, paidGems = 0;                   // by the player, for this match
-  std::string run, tableId;                          // as in MatchStartModel
+  std::string tableId;                               // as in MatchStartModel
   // That lay there at once, as the match began: the configuration may have lost its city or its mode since.
   int mostCoinsOnBoard = 0, mostExpOnBoard = 0, mostGemsOnBoard = 0;
 
@@ -126,6 +126,11 @@ struct LudoGameStartData : GameStartData {
   std::string RulesId() const;                           // the game mode's id, or that of the player's own rules
   std::string Rules() const;                             // all of them; empty without any
   std::string FeeMultiplierId() const;                   // empty without a stake
+
+  // The names of what a match brings and costs, in the player's journal. Of the latter, `PrizeOfCost` is the former; else it is empty.
+  static std::string PrizeOf(const std::string& tableId) { return "prize-" + tableId.substr(tableId.rfind('-') + 1); }
+  static std::string CostOf(const std::string& tableId, const std::string& what) { return PrizeOf(tableId) + "/" + what; }
+  static std::string PrizeOfCost(const std::string& name);
 };
 
 }  // namespace ludo

@@ -30,9 +30,8 @@ void ForEachPlayerFact(Model& model, Analytics& analytics, User& user, const Cop
   copy(model.WaitingMatch, user.waitingMatch);
   copy(model.MatchMakingVersion, user.matchMakingVersion);
   copy(model.SaveNumber, user.saveNumber);
-  copy(model.StartedFrom, user.startedFrom);
-  copy(model.Income, user.income);
-  copy(model.ReceivedIncome, user.receivedIncome);
+  copy(model.Unheard, user.journal.unheard);
+  copy(model.Heard, user.journal.heard);
 
   copy(analytics.TotalMatches, user.totalMatchesCount);
   copy(analytics.TotalMatchesWithFriends, user.totalMatchesWithFriendsCount);

@@ -50,6 +50,13 @@ std::string RewardData::IncomeName() const {
   return rewardType == RewardType::EventCurrency ? "" : EnumName(rewardType);
 }
 
+OrderedMap<std::string, int> RewardData::AmountsOf(const DataList<RewardData>& rewards) {
+  OrderedMap<std::string, int> amounts;
+  for (const auto& reward : rewards)
+    if (const std::string name = reward->IncomeName(); !name.empty()) amounts[name] += reward->rewardValue;
+  return amounts;
+}
+
 void RewardData::Init(RewardType type, int value) {
   rewardType = type;
   rewardValue = value;

@@ -32,6 +32,7 @@ struct RewardData : Data {
   std::shared_ptr<Data> Clone() const override;
   // Under which the player's income counts it; empty for what doesn't belong there.
   std::string IncomeName() const;
+  static OrderedMap<std::string, int> AmountsOf(const DataList<RewardData>& rewards);
 };
 
 // The reward of a leaderboard objective.

@@ -15,7 +15,6 @@
 #include "lobby/tutorial/tutorial_manager.h"
 #include "net/backend/request_manager.h"
 #include "persistence/cache/cache_service.h"
-#include "persistence/cache/grant_ledger.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/record/describe.h"
 #include "services/analytics/analytic_events.h"
@@ -59,6 +58,8 @@ void UserData::Init(const UserDataModel& model) {
   ForEachPlayerFact(model, analytics, *this, take);
   unknown = std::make_shared<UserDataModel>();
   unknown->Others = model.Others;
+  // Earlier versions counted the player's income in these, and would go on from there.
+  for (const char* former : {"income", "receivedIncome", "startedFrom"}) unknown->Others.Erase(former);
   KeepUnknownItems(model);
   InitFinishedGameModes(analytics);
   InitWhatTheBackendKnows(model);
@@ -131,6 +132,11 @@ void UserData::KeepUnknownItems(const UserDataModel& model) {
       if (item && !FindConfiguredItem(Text(item->CollectionItemDataId))) ((*unknown).*items).push_back(item);
 }
 
+std::string UserData::TodaysGift() {
+  constexpr int64_t secondsOfDay = 24 * 3600;
+  return "gift-" + std::to_string(static_cast<int64_t>(DataManager::Instance()->ServerTime()) / secondsOfDay);
+}
+
 double UserData::DailyGiftRemainingTime() const {
   DataManager* manager = DataManager::Instance();
   return manager ? std::max(0.0, nextDailyGift - manager->ServerTime()) : 0;
@@ -139,7 +145,7 @@ double UserData::DailyGiftRemainingTime() const {
 void UserData::SetDailyGiftRemainingTime(double seconds) {
   if (!DataManager::Instance()) return;
   seconds = std::min(seconds, 24.0 * 3600);  // though the device's clock was set back
-  if (GrantLedger::HasTodaysGift(*this)) seconds = std::max(seconds, Util::GetRemainingTimeInSecondsTillEndOfDay());
+  if (HasTodaysGift()) seconds = std::max(seconds, Util::GetRemainingTimeInSecondsTillEndOfDay());
   nextDailyGift = DataManager::Instance()->ServerTime() + seconds;
 }
 

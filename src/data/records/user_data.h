@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/models/journal.h"
 #include "data/records/leaderboard.h"
 #include "data/records/social_records.h"
 #include "data/records/user_collection_item.h"
@@ -26,9 +27,7 @@ struct UserData : UserProfile {
   bool hasTutorialPrize = false;                 // the tutorial's match, which may be offered again, pays once
   bool hasFirstCityGift = false;                 // so does the city that it opens
   int64_t saveNumber = 0;                        // each save has a higher one, by which the newest is told from all others
-  int64_t startedFrom = 0;                       // that of the last start with a network
-  // What comes only once, as UserDataModel tells it.
-  MaybeMap<std::string, int> income, receivedIncome;
+  Journal journal;                               // of what has come to this record lately
 
   // Won in the last match, for the lobby to show.
   int lastExp = 0, lastCoins = 0, lastGems = 0, lastEventCurrency = 0;
@@ -106,6 +105,9 @@ struct UserData : UserProfile {
   void SetForcedAdBreakTime(int64_t time, int64_t now);
   // Call it once a server has told the time: a break that a phone with a wrong date has begun in the future gets its true length.
   void CorrectForcedAdBreak();
+  // The name of the daily gift of the server's present day, and whether the player has had it, on whichever device.
+  static std::string TodaysGift();
+  bool HasTodaysGift() const { return journal.Has(TodaysGift()); }
   // Seconds until there is a daily gift; 0 when there is one.
   double DailyGiftRemainingTime() const;
   // The device never offers a second one on the same day, whatever the backend says.

@@ -13,6 +13,7 @@
 #include "data/records/user_data.h"
 #include "lobby/leaderboard/race_opponents.h"
 #include "platform/base/guard.h"
+#include "platform/base/guid.h"
 #include "platform/base/log.h"
 #include "services/analytics/analytic_events.h"
 
@@ -36,8 +37,6 @@ bool IsOfAnotherDate(const LeaderBoardData& race, int64_t now) {
   const auto next = race.schedule->Recurrence()->NextAfter(start);
   return next && start - now > *next - race.schedule->Occurs(start).end;
 }
-
-std::string KeyOfPoints(const LeaderBoardData& race) { return IncomeKey{IncomeKey::RacePoints, race.Occurrence()}.Text(); }
 
 std::string DateText(int64_t seconds) {
   const auto time = static_cast<std::time_t>(seconds);
@@ -143,8 +142,6 @@ bool LeaderBoardManager::DropInvalidRaces() {
     if (!IsLeaderBoardValid(*race, RaceClock())) over.push_back(race);
   for (const auto& race : over) {
     ClaimRewardLeaderBoard(race);
-    UserData& user = *DataManager::Instance()->userData;
-    for (auto* points : {&user.income, &user.receivedIncome}) points->Edit().Erase(KeyOfPoints(*race));
     std::erase(ListLeaderBoardDatas(), race);
   }
   return !over.empty();
@@ -191,7 +188,7 @@ void LeaderBoardManager::JoinLeaderBoard() {
 void LeaderBoardManager::UpdateOwnerScore(int score) {
   if (!IsPlayerRacing()) return;
   if (auto row = CurrentLeaderBoard->GetPlayerData()) row->Point += score;
-  DataManager::Instance()->userData->income[KeyOfPoints(*CurrentLeaderBoard)] += score;
+  DataManager::Instance()->userData->journal.Add("points-" + NewGuid(), {{CurrentLeaderBoard->PointsName(), score}});
   SortingLeaderBoard();
 }
 

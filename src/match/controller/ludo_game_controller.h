@@ -85,6 +85,9 @@ class LudoGameController : public GameController,
   // Nobody else takes part: the room lives on this device.
   bool IsOffline() const { return IsTutorialGame() || IsTrainingGame() || IsLocalMultiplayer() || IsPlayWithBots(); }
 
+  // Gives the match its `tableId`, unless it has one, and tells it.
+  const std::string& NameTable() const;
+
   // --- what it stands on; none when there is none, or one of another kind ---
   static std::shared_ptr<LudoNetworkGameRoom> CurrentRoom();
   static std::shared_ptr<LudoNetworkGameManager> NetworkGameManager();
@@ -275,8 +278,6 @@ class LudoGameController : public GameController,
   // Takes the colours of the seats, those of this slot first.
   void UpdateColors(int firstSlot);
 
-  // Gives the match its `tableId`, unless it has one, and tells it.
-  const std::string& NameTable() const;
   void BeginFreshMatch(const LudoNetworkGameRoom& room);
   void GoOnWithTurn(LudoNetworkGameRoom& room, bool gameIsAlreadyStarted);
   void InitializeSeat(LudoPlayer& seat, const PlayerStaticData& record, LudoNetworkGameRoom& room);

@@ -378,7 +378,8 @@ void LudoGameController::RemovePrice() {
   UserData& user = *DataManager::Instance()->userData;
   const int amount = std::clamp(user.coins, 0, GameData::GetGamePrice());  // a balance is never negative
   user.coins -= amount;
-  user.income[EnumName(RewardType::Coin)] -= amount;
+  NameTable();
+  DataManager::Instance()->NoteCost("fee", RewardType::Coin, amount);
   LudoGameStartData()->paidCoins = amount;
   AnalyticEvents::SendSpendEvent("Coin", "Coin", amount, user.coins, AnalyticEvents::ParametersValue::MatchJoin, analytics.RoomId(),
                                  analytics.RoomType());

@@ -209,6 +209,7 @@ void MatchConnection::TellThatMatchIsOver() {
 }
 
 void MatchConnection::GiveMatchBack() {
+  match->NameTable();
   UnfinishedMatch::GiveBack();
   ShowProblemExplanationDialog(EUnexpectedProblemType::UnexpectedError, Texts::Ok, Localize::GetText("!!MATCH_OF_OTHER_VERSION"),
                                Texts::RoomIsFullTitle, {this, [this] { DisconnectAndExitGame(false, false); }});

@@ -185,10 +185,7 @@ void MatchEnd::ApplyRewards() {
   if (match->IsTutorialGame()) {
     data.GiveRewardsToUser(all);  // which another device would have again
   } else {
-    const auto room = match->IsOffline() ? nullptr : match->CurrentRoom();
-    data.CountForAccount(all);
-    data.GiveIncomeToUser(all, room ? room->Name() : "");
-    data.StoreRewardsToShowInLobby(all);
+    if (data.Receive(LudoGameStartData::PrizeOf(match->NameTable()), all)) data.StoreRewardsToShowInLobby(all);
   }
   auto report = [&](const DataList<RewardData>& rewards, const char* source) {
     for (const auto& reward : rewards)

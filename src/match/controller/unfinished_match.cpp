@@ -61,7 +61,7 @@ void ForgetLostMatch() {
   const std::string here = PreferenceManager::GetInstallationId();
   const bool wasOurs = match && !here.empty() && match->TableId.starts_with(here);
   // Saved with the record that no longer names the match, or the next start would give it again.
-  if (wasOurs) return DataManager::Instance()->GiveBack(match->PaidCoins, match->PaidGems);
+  if (wasOurs) return DataManager::Instance()->GiveBack(match->PaidCoins, match->PaidGems, match->TableId);
   DataManager::Instance()->SaveUserData();
 }
 
@@ -159,20 +159,23 @@ void UnfinishedMatch::Forget(bool wasOnThisDevice) {
 
 // As the result of the match, which no other device can be paid for then.
 void UnfinishedMatch::GiveBack() {
-  const std::string room = DataManager::Instance()->userData->lastUncompleteRoomId;
-  if (room.empty()) return;
+  if (!DataManager::Instance()->userData->HasUncompleteGame()) return;
   const LudoGameStartData& match = GameData::Match();
   DataList<RewardData> paid;
   for (const auto& [type, amount] : {std::pair(RewardType::Coin, match.paidCoins), std::pair(RewardType::Gem, match.paidGems)})
     if (amount > 0) paid.emplace_back(std::make_shared<RewardData>())->Init(type, amount);
   Forget(false);
-  DataManager::Instance()->GiveIncomeToUser(paid, room);
+  DataManager::Instance()->Receive(LudoGameStartData::PrizeOf(match.tableId), paid);
 }
 
-void UnfinishedMatch::ForgetPaid(const std::string& roomName) {
+void UnfinishedMatch::ForgetPaid(const std::string& gain) {
   const UserData& user = *DataManager::Instance()->userData;
-  if (user.lastUncompleteRoomId == roomName) Forget(false);
-  if (user.waitingMatch.starts_with(roomName + "\n")) SetWaiting("");
+  const auto isOf = [&](const std::string& match) {
+    const auto model = Read(match);
+    return model && !model->TableId.empty() && gain == LudoGameStartData::PrizeOf(model->TableId);
+  };
+  if (isOf(user.unfinishedMatch)) Forget(false);
+  if (const size_t end = user.waitingMatch.find('\n'); end != std::string::npos && isOf(user.waitingMatch.substr(end + 1))) SetWaiting("");
 }
 
 void UnfinishedMatch::Drop() {

@@ -29,8 +29,8 @@ class UnfinishedMatch {
   static void Forget(bool wasOnThisDevice);
   // This version can't go on with the match: what it has cost comes back.
   static void GiveBack();
-  // The result of the match in this room has come to the player from another device.
-  static void ForgetPaid(const std::string& roomName);
+  // This has come to the player from another device. It may be the prize of the match.
+  static void ForgetPaid(const std::string& gain);
   // Forgets whatever can't be gone back to, before the lobby is shown.
   static void Drop();
 };

@@ -8,6 +8,7 @@
 #include "data/records/user_data.h"
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "platform/animation/animation_events.h"
+#include "platform/base/guid.h"
 #include "services/ads/ads_manager.h"
 #include "services/ads/video_ad_service.h"
 #include "services/analytics/analytic_events.h"
@@ -149,8 +150,7 @@ void PostMatchCardWithItem::OnAdRewardTap() {
 Routine PostMatchCardWithItem::GiveBonus(std::shared_ptr<RewardData> reward, Ref<PostMatchCardWithItem> card) {
   while (!DataManager::Instance()->IsLoadingSceneCompleted) co_yield NextFrame();
   DataManager& data = *DataManager::Instance();
-  data.CountForAccount({reward});
-  data.GiveIncomeToUser({reward});
+  data.Receive("bonus-" + NewGuid(), {reward});
   data.ShowInLobby({reward});
   if (card) card->AdRewardReceived();
 }

@@ -4,6 +4,8 @@
 #include "core/singletons/coroutine_runner.h"
 #include "data/data_manager.h"
 #include "data/enums/rewards.h"
+#include "data/game_data.h"
+#include "data/records/match_start.h"
 #include "data/records/user_data.h"
 #include "engine/events/gameplay_events.h"
 #include "lobby/tutorial/actionable_object.h"
@@ -12,6 +14,7 @@
 #include "match_ui/hints/tutorial_hint_popup.h"
 #include "match_ui/hud/mirror.h"
 #include "persistence/cache/cache_service.h"
+#include "platform/base/guid.h"
 #include "platform/loop/time.h"
 #include "services/analytics/analytic_events.h"
 
@@ -135,7 +138,7 @@ void PlayerDiceReroll::DecreaseGems() {
   if (!user) return;
   user->gems -= diceRerollGemPrice;
   const std::string gem = EnumName(RewardType::Gem);
-  user->income[gem] -= diceRerollGemPrice;
+  DataManager::Instance()->NoteCost(NewGuid(), RewardType::Gem, diceRerollGemPrice);
   AnalyticEvents::SendSpendEvent(gem, gem, diceRerollGemPrice, user->gems, AnalyticEvents::ParametersValue::Reroll,
                                  user->lastUncompleteRoomId, gameInfoProvider->GetRoomConnectionType());
   CacheService::SaveUserResources(*user);

@@ -1,5 +1,6 @@
 #include "net/backend/request_manager.h"
 
+#include "data/models/journal.h"
 #include "data/records/rewards.h"
 #include "net/backend/config.h"
 #include "net/backend/device_secret.h"
@@ -65,12 +66,12 @@ void RequestManager::AddSessionHeader(WebFields& headers, const std::string& ses
   if (!sessionId.empty() && !headers.Contains(SessionHeader)) headers.Add(SessionHeader, sessionId);
 }
 
-void RequestManager::AddClaimHeaders(WebFields& headers, const std::string& requestId, const Rewards& rewards) {
+void RequestManager::AddClaimHeaders(WebFields& headers, const std::string& requestId, const std::string& name, const Rewards& rewards) {
   if (!requestId.empty()) headers.Add(RequestHeader, requestId);
-  OrderedMap<std::string, int> income;
-  for (const auto& reward : rewards)
-    if (const std::string name = reward->IncomeName(); !name.empty()) income[name] += reward->rewardValue;
-  if (!income.empty()) headers.Add(RewardHeader, WriteJson(income));
+  GainModel gain;
+  gain.Name = name;
+  gain.What = RewardData::AmountsOf(rewards);
+  if (!gain.What.empty()) headers.Add(GainHeader, WriteJson(gain));
 }
 
 Task<bool> RequestManager::CheckInternetConnection() {

@@ -49,10 +49,10 @@ class RequestManager {
   // The proofs: of the installation, and of a log-in with a provider.
   static constexpr const char *DeviceHeader = "ludo-device", *TokenHeader = "ludo-token";
   // Stays the same through silent retries, so that the backend repeats its answer instead of refusing what it has just granted. What
-  // pays a reward takes it as `requestId`, to keep it through a restart too.
+  // pays a reward takes the name of that as `requestId`, which lasts through restarts too.
   static constexpr const char* RequestHeader = "ludo-request";
-  // With it goes what the device will then give the player, so that their next device can, should this one be lost.
-  static constexpr const char* RewardHeader = "ludo-reward";
+  // With it goes what the device will then give the player, a GainModel. The backend keeps it until a save has it.
+  static constexpr const char* GainHeader = "ludo-gain";
 
   using Rewards = DataList<RewardData>;
 
@@ -103,7 +103,7 @@ class RequestManager {
     int64_t code = 0;  // 200, 270 or 470
   };
   static Task<SyncResult> SyncSocialAccount(std::string userId, std::string provider, std::string socialId, std::string token,
-                                            std::string requestId, Rewards rewardsOfFirst = {});
+                                            std::string nameOfFirst = {}, Rewards rewardsOfFirst = {});
   // Takes the social account from the player `oldUserId`.
   static Task<OverrideResult> OverrideSocialAccount(std::string userId, std::string oldUserId, std::string socialId, std::string provider,
                                                     std::string token);
@@ -138,7 +138,7 @@ class RequestManager {
   static Task<WebResponse> GetRequest(std::string url, WebFields parameters = {}, WebFields headers = {});
   static Task<WebResponse> PostRequest(std::string url, WebFields form, WebFields headers = {});
   static Task<WebResponse> PostRequest(std::string url, std::string json, WebFields headers = {});
-  static void AddClaimHeaders(WebFields& headers, const std::string& requestId, const Rewards& rewards);
+  static void AddClaimHeaders(WebFields& headers, const std::string& requestId, const std::string& name, const Rewards& rewards);
   static void AddSessionHeader(WebFields& headers, const std::string& sessionId);
   // Whether the backend answers a probe within seconds.
   static Task<bool> CheckInternetConnection();

@@ -154,6 +154,7 @@ Task<> RequestManager::SendSave(std::shared_ptr<UserDataModel> userDataModel, st
   // The log-in page of a public network answers everything, and keeps nothing.
   const bool isTaken = response.Succeed && std::holds_alternative<JsonResult>(response.Result);
   if (isTaken || isRefused) nextTry->reset();
+  if (isTaken || response.ResponseCode == LoginTimeOut) player->journal.MarkHeard(userDataModel->Unheard);
   if (response.ResponseCode == LoginTimeOut)
     SignOutUnlessRestarted(profile);
   else
@@ -190,7 +191,7 @@ Task<int> RequestManager::ClaimDailyGiftAsync(const DailyGiftData& dailyGiftData
   if (player->UserId.empty()) co_await SaveUserDataAsync();  // which gives a player who was made offline an id
   const WebFields form{{"userId", player->UserId}, {"giftId", giftId}};
   WebFields headers = NetUtilFunctions::GetFormRequestHeaders();
-  AddClaimHeaders(headers, requestId, rewards);
+  AddClaimHeaders(headers, requestId, requestId, rewards);
   const WebResponse response = co_await PostRequest(GetUrl(api::ClaimDailyGift), form, headers);
   NetUtilFunctions::HandleRsponse(response);
   co_return NetUtilFunctions::GetResponseValueFromJson<int>(response);

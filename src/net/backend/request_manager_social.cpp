@@ -15,7 +15,7 @@ namespace {
 Task<WebResponse> PostModel(api::Path path, const DataModel& model, const std::string& requestId = NewGuid(),
                             const RequestManager::Rewards& rewards = {}) {
   WebFields headers = NetUtilFunctions::GetStandartRequestHeaders();
-  RequestManager::AddClaimHeaders(headers, requestId, rewards);
+  RequestManager::AddClaimHeaders(headers, requestId, requestId, rewards);
   return RequestManager::PostRequest(RequestManager::GetUrl(path), WriteJson(model), headers);
 }
 
@@ -82,10 +82,10 @@ Task<int64_t> RequestManager::ClaimedFriendGiftAsync(std::string giftId, std::st
 }
 
 Task<RequestManager::SyncResult> RequestManager::SyncSocialAccount(std::string userId, std::string provider, std::string socialId,
-                                                                   std::string token, std::string requestId, Rewards rewardsOfFirst) {
+                                                                   std::string token, std::string nameOfFirst, Rewards rewardsOfFirst) {
   const WebFields form{{"userId", userId}, {"provider", provider}, {"socialId", socialId}};
   WebFields headers = FormHeadersWithToken(token);
-  AddClaimHeaders(headers, requestId, rewardsOfFirst);
+  AddClaimHeaders(headers, NewGuid(), nameOfFirst, rewardsOfFirst);  // each log-in is told anew whether it was the first
   if (const ProfileManager* profile = ProfileManager::Instance()) AddSessionHeader(headers, profile->SessionId());
   const WebResponse response = co_await PostRequest(GetUrl(api::SyncAccount), form, headers);
 

@@ -55,7 +55,6 @@ void SocialHandleManager::Init() {
   deepLinking.OnDeeplinkEvent.AddOnce({this, &SocialHandleManager::OnDeepLink});
   SetupRemainTimeToResetGift();
   if (GameData::IsOffline()) return;
-  RedeemOpenClaims().RunWithoutAwait();
   PartingSaves::Deliver().RunWithoutAwait();
   SubmitInvitation().RunWithoutAwait();
 }
@@ -103,7 +102,8 @@ Task<> SocialHandleManager::CatchUp() {
     co_return;  // it is logged, and asked again
   }
   if (IsDestroyed() || data.userData != player || !GameData::IsOffline()) co_return;
-  if (known->SaveNumber > player->saveNumber || known->StartedFrom > player->startedFrom) {
+  const bool lacksNames = known->SaveNumber == player->saveNumber && player->journal.LacksNamesOf(known->GetJournal());
+  if (known->SaveNumber > player->saveNumber || lacksNames) {
     // The device began with an older copy, and the newest record is the player. The start replaces the copy, and keeps what that has won.
     // A match that has begun meanwhile is played to its end, and the account is asked for again after it.
     if (IsAtRestInLobby()) RestartManager::Instance()->RestartApp();
@@ -119,19 +119,15 @@ Task<> SocialHandleManager::CatchUp() {
   PreferenceManager::SetLastAppStartTime(data.ServerTime());
   player->InitWhatTheBackendKnows(*known);
   player->CorrectForcedAdBreak();
-  player->startedFrom = player->saveNumber;
   SetupRemainTimeToResetGift();
   GameData::IsOffline() = false;
   data.SaveUserData();
   TimerService::Instance()->SetUpDailyGiftTimer();
-  data.GiveLatePointsToUser(*known);
+  data.ReceiveLate(*known);
   if (data.IsLeaderBoardFeatureUnlocked()) LeaderBoardManager::Instance()->InitData(false, 0);
-  data.GiveLateIncomeToUser(*known);
   if (auto* lobby = ViewManager::Instance()->Get<LobbyMainView>()) lobby->UpdateUserInfo();  // a race may have been paid
-  if (auto* shop = ViewManager::Instance()->Get<ShopView>()) shop->CreditWhatWaits();
   for (const auto& [type, provider] : m_providers) provider->Init();
   ForgetLostLogins(*known);
-  RedeemOpenClaims().RunWithoutAwait();
   PartingSaves::Deliver().RunWithoutAwait();
   SubmitInvitation().RunWithoutAwait();
   if (auto* friends = ViewManager::Instance()->Get<SocialFriendsView>()) friends->UpdateTextLimit();
@@ -237,12 +233,10 @@ static Task<RequestManager::SyncResult> RequestAccountSync(std::string provider,
   const DataManager* data = DataManager::InstanceIfAny();
   if (!data || data->userData != player) throw OperationCancelledError("The app has restarted");
   if (service->BindingStatus() != EBindState::Binding) throw OperationCancelledError("The player has been told that the bind failed");
-  const std::string request = GrantLedger::Open({GrantLedger::Claim::Kind::FirstLogin, socialId});
-  CacheService::SaveNow();  // the backend calls only one log-in the first
   const auto& configured = data->configData->socialRewardConfigData;
   const bool pays = service->TypeSocial() == ESocialType::FACEBOOK_SIGNIN && configured;
   const DataList<RewardData> rewards = pays ? configured->fbRewardData : DataList<RewardData>();
-  co_return co_await RequestManager::SyncSocialAccount(player->UserId, provider, socialId, token, request, rewards);
+  co_return co_await RequestManager::SyncSocialAccount(player->UserId, provider, socialId, token, "login-" + socialId, rewards);
 }
 
 Task<> SocialHandleManager::SyncAccount(ISocialService* service, ESocialType type) {

@@ -8,7 +8,6 @@
 #include "core/singletons/mono_singleton.h"
 #include "core/util/timer.h"
 #include "persistence/accounts/social_service.h"
-#include "persistence/cache/grant_ledger.h"
 #include "platform/loop/task.h"
 
 namespace ludo {
@@ -35,6 +34,8 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
   static const OrderedMap<ESocialType, std::string> PROVIDER_NAMES;
   // The details of a bind to which the backend didn't answer in time.
   static constexpr const char* TimeOut = "TIME_OUT";
+
+  enum class ClaimKind { FriendGift, Referral };
 
   // Starts the providers, the gift day and the listening for invitations, and takes up what earlier runs left unanswered. Once, while the
   // game loads.
@@ -86,8 +87,8 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
   // Fetches the invited players: after a running `SyncFriends`, or at once.
   Task<> SyncReferralFriend();
   Task<> GetReferralFriend();
-  // Asks again for the gifts and referral rewards whose answer never came.
-  Task<> RedeemOpenClaims();
+  // Brings the reward of a claim whose answer was lost.
+  Task<> FetchLate();
 
   // The quotas and what a gift holds; none when the configuration has no gifts.
   static std::shared_ptr<FriendGiftConfig> GiftConfig();
@@ -125,9 +126,9 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
 
   Task<> FetchFriends(ISocialService* provider);
   SocialData& RowOf(const UserSocialModel& model);
-  // Asks for a gift or a referral reward, gives it when it is granted, and tells the status. Without a verdict it fails, and the claim
-  // stays open.
-  Task<int64_t> Redeem(GrantLedger::Claim claim);
+  // Asks for a gift or a referral reward, gives it when it is granted, and tells the status. Without a verdict it fails; what was granted
+  // all the same comes with the next start.
+  Task<int64_t> Redeem(ClaimKind kind, std::string subject);
   void OnGiftDayEnded();
   static void ShowErrorDialog(const std::string& message);
   // Tells the backend who has invited the player, once it knows them, and in each run until it has answered.
@@ -137,7 +138,7 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
   BindCallback m_bindedCallback;
   ESocialType m_bindedType = ESocialType::None;  // once the log-in of a bind has succeeded
   RoutineHandle loggingIn;
-  bool isAwaitingBackend = false, isFirstSync = false;
+  bool isAwaitingBackend = false, isFirstSync = false, isClaimUnanswered = false;
   double nextCatchUp = 0;
 
   EFriendSyncStatus m_syncStatus = EFriendSyncStatus::NotSynchronized;

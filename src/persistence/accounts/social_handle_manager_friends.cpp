@@ -4,8 +4,9 @@
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/models/social_models.h"
+#include "data/models/user_models.h"
 #include "data/records/config_data.h"
-#include "data/records/user_profile.h"
+#include "data/records/user_data.h"
 #include "lobby/main/lobby_main_view.h"
 #include "net/backend/request_manager.h"
 #include "net/web/net_util_functions.h"
@@ -22,7 +23,6 @@ namespace {
 
 constexpr float DailyGiftFrequency = 1;
 
-using ClaimKind = GrantLedger::Claim::Kind;
 enum class KnownAs { Friend, InvitedUser };
 
 void UpdateGifts(SocialData& row, const UserSocialModel& model) {
@@ -84,9 +84,10 @@ Task<int64_t> AskForReferralReward(std::string userId, std::string requestId, Da
   co_return RequestManager::SuccessfulCode;
 }
 
-DataList<RewardData> RewardsOf(ClaimKind kind) {
+DataList<RewardData> RewardsOf(SocialHandleManager::ClaimKind kind) {
   const auto gifts = SocialHandleManager::GiftConfig();
   const auto referrals = DataManager::Instance()->configData->referralConfigData;
+  using ClaimKind = SocialHandleManager::ClaimKind;
   if (kind == ClaimKind::FriendGift && gifts) return gifts->rewards;
   if (kind == ClaimKind::Referral && referrals) return referrals->rewardData;
   return {};
@@ -199,8 +200,7 @@ Task<> SocialHandleManager::ClaimedFriendGiftAsync(Row data, Callback<void(bool)
   SocialData& row = *data->SocialData;
   const RowRequest request(requestsUnderWay, "collect ", row);
   if (request.IsRepeated()) co_return;
-  const GrantLedger::Claim claim{ClaimKind::FriendGift, row.GiftId};
-  const int64_t status = co_await Redeem(claim);
+  const int64_t status = co_await Redeem(ClaimKind::FriendGift, row.GiftId);
   if (IsDestroyed()) co_return;
   if (status == RequestManager::SuccessfulCode) {
     DataManager& game = *DataManager::Instance();
@@ -278,8 +278,7 @@ Task<> SocialHandleManager::ClaimReferralReward(Row data, Callback<void(bool)> c
   if (!row.IsReferralUser || row.IsClaimedReferralGift || !row.CanClaimed) co_return;
   const RowRequest request(requestsUnderWay, "referral ", row);
   if (request.IsRepeated()) co_return;
-  const GrantLedger::Claim claim{ClaimKind::Referral, row.UserID};
-  const int64_t status = co_await Redeem(claim);
+  const int64_t status = co_await Redeem(ClaimKind::Referral, row.UserID);
   if (IsDestroyed() || (status != RequestManager::SuccessfulCode && status != RequestManager::InvalidCode)) co_return;
   row.IsClaimedReferralGift = true;
   callback(status == RequestManager::SuccessfulCode);
@@ -287,27 +286,29 @@ Task<> SocialHandleManager::ClaimReferralReward(Row data, Callback<void(bool)> c
 
 // --- the rewards of both ---
 
-Task<int64_t> SocialHandleManager::Redeem(GrantLedger::Claim claim) {
-  const auto ask = claim.kind == ClaimKind::FriendGift ? RequestManager::ClaimedFriendGiftAsync : AskForReferralReward;
-  const std::string request = GrantLedger::Open(claim);
-  if (!CacheService::SaveNow()) co_return 0;  // the claim waits for room on the disk, by which a kill could not lose it
-  const DataList<RewardData> rewards = RewardsOf(claim.kind);
-  const int64_t status = co_await ask(claim.subject, request, rewards);
-  if (IsDestroyed()) co_return status;
-  GrantLedger::Settle(claim, status == RequestManager::SuccessfulCode ? rewards : DataList<RewardData>());
+Task<int64_t> SocialHandleManager::Redeem(ClaimKind kind, std::string subject) {
+  const bool isGift = kind == ClaimKind::FriendGift;
+  const auto ask = isGift ? RequestManager::ClaimedFriendGiftAsync : AskForReferralReward;
+  const std::string name = (isGift ? "present-" : "invitation-") + subject;
+  const DataList<RewardData> rewards = RewardsOf(kind);
+  isClaimUnanswered = true;
+  const int64_t status = co_await ask(subject, name, rewards);
+  if (IsDestroyed()) co_return status;  // the next start brings it
+  isClaimUnanswered = false;
+  if (status == RequestManager::SuccessfulCode) DataManager::Instance()->Receive(name, rewards);
   // The answer can come long after the tap.
   ViewManager* views = ViewManager::InstanceIfAny();
   if (auto* lobby = views ? views->Get<LobbyMainView>() : nullptr) lobby->UpdateUserInfo();
   co_return status;
 }
 
-// That of a first log-in waits for the next log-in.
-Task<> SocialHandleManager::RedeemOpenClaims() {
-  for (const GrantLedger::Claim& claim : GrantLedger::OpenClaims()) {
-    if (claim.kind == ClaimKind::FirstLogin) continue;
-    co_await Redeem(claim);
-    if (IsDestroyed()) co_return;
-  }
+Task<> SocialHandleManager::FetchLate() {
+  const std::shared_ptr<UserData> player = DataManager::Instance()->userData;
+  if (!isClaimUnanswered || GameData::IsOffline()) co_return;
+  const auto known = co_await RequestManager::GetUserDataAsync(player->UserId, player->UserPublicId(), false);
+  if (IsDestroyed()) co_return;
+  isClaimUnanswered = false;
+  DataManager::Instance()->ReceiveLate(*known);
 }
 
 }  // namespace ludo

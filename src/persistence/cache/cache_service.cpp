@@ -98,7 +98,13 @@ Task<> CacheService::Saved() {
   return saving;
 }
 
-void CacheService::TellPlayerAgain() { state->isPlayerTold = false; }
+bool CacheService::CanSave() {
+  const auto database = GetDbManager();
+  database->FinishTask();
+  const bool canSave = database->CanSave();
+  if (!canSave) state->isPlayerTold = false;
+  return canSave;
+}
 
 bool CacheService::SaveNow() {
   const auto manager = DbService::Find(DBSettingsName);

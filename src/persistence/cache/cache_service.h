@@ -43,8 +43,8 @@ class CacheService {
   static void AddWriter(std::function<void()> write);
   // Ends when what this frame writes has reached the disk, or has been refused there.
   static Task<> Saved();
-  // Has the player told once more that nothing can be kept, as when they ask for what therefore can't be given.
-  static void TellPlayerAgain();
+  // Whether the disk will take what is given now. If not, the player is told once more, who sees nothing come.
+  static bool CanSave();
   // Brings to the disk at once what has been written until now. False when it is refused.
   static bool SaveNow();
 

@@ -99,7 +99,7 @@ Task<> SocialFriendsView::SyncData() {
   const bool wasSynchronizing = IsSynchronizing();
   co_await Util::WaitUntil([] { return !IsSynchronizing(); });
   if (IsDestroyed()) co_return;
-  co_await Accounts().RedeemOpenClaims();  // or the list would show them as taken, and the player would have nothing
+  co_await Accounts().FetchLate();  // or the list would show them as taken, and the player would have nothing
   if (IsDestroyed()) co_return;
   if (tab == ESocialFriendTab::Referral)
     co_await Accounts().GetReferralFriend();

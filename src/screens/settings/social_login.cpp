@@ -7,7 +7,6 @@
 #include "lobby/main/lobby_main_view.h"
 #include "lobby/main/player_info_panel.h"
 #include "persistence/accounts/social_handle_manager.h"
-#include "persistence/cache/grant_ledger.h"
 #include "screens/settings/login_reward_dialog.h"
 #include "screens/settings/setting_dialog.h"
 #include "screens/user_info/user_info_dialog.h"
@@ -35,8 +34,7 @@ void FinishSocialLogin(ELoginResult result, ESocialType type) {
   else if (result != ELoginResult::Success)
     InfoDialog::Tell(Localize::GetText(LocalizeConst::LOGINFAILEDTITLE), Localize::GetText(LocalizeConst::LOGINFAILEDMESSAGE));
   if (result != ELoginResult::Success) return;
-  GrantLedger::Settle({GrantLedger::Claim::Kind::FirstLogin, accounts.GetProviders(type)->UserId()},
-                      hasReward ? rewards->fbRewardData : DataList<RewardData>());
+  if (hasReward) data.Receive("login-" + accounts.GetProviders(type)->UserId(), rewards->fbRewardData);
   auto* lobby = ViewManager::Instance()->Get<LobbyMainView>();
   if (!lobby) return;
   if (hasReward) lobby->UpdateUserInfo();

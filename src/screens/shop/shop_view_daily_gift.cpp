@@ -12,7 +12,6 @@
 #include "lobby/rewards/reward_distribute_dialog.h"
 #include "net/backend/request_manager.h"
 #include "persistence/cache/cache_service.h"
-#include "persistence/cache/grant_ledger.h"
 #include "screens/shop/daily_gift_item_preview_dialog.h"
 #include "screens/shop/shop_item_preview.h"
 #include "services/analytics/analytic_events.h"
@@ -50,14 +49,10 @@ Task<> ShopView::DailyGiftItemClicked(std::shared_ptr<DailyGiftData> gift, bool 
 
   const auto reward = std::make_shared<RewardData>();
   reward->Init(gift->type, gift->rewardAmount * (doubled ? 2 : 1));
-  const std::string request = GrantLedger::ClaimOfTodaysGift();
-  const auto give = [&] {
-    StartDailyGiftCountdown();  // first, so that it is saved together with the reward
-    DataManager::Instance()->NoteClaim(request, {reward});
-    GameLobbyController::Instance()->ApplyShopPurchasedRewards({reward});
-  };
-  if (GrantLedger::HasTodaysGift(*user)) co_return StartDailyGiftCountdown();
-  if (!GrantLedger::GrantOnce(GrantLedger::TodaysGift(*user), give)) co_return;
+  const std::string request = UserData::TodaysGift();
+  if (!CacheService::CanSave()) co_return;
+  StartDailyGiftCountdown();  // first, so that it is saved together with the reward
+  if (!DataManager::Instance()->Receive(request, {reward})) co_return;
   AnalyticEvents::SendRewardEvent(*reward, EnumName(reward->rewardType), AnalyticEvents::ParametersValue::DailyGift, "", "");
   if (IsShowing())
     ShowRewardDistributeDialog({reward});  // the counters show it once it has flown there

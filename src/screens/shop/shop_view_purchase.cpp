@@ -27,14 +27,6 @@
 
 namespace ludo {
 
-namespace {
-
-// A newer record of the player replaces what a run without a network has brought. That of an account which is open elsewhere doesn't come
-// here any more, but takes what the player gets here.
-bool MustWaitForAccount() { return GameData::IsOffline() && !ProfileManager::Instance()->IsAccountElsewhere(); }
-
-}  // namespace
-
 void ShopView::OnInAppPurchaseInitialized() { Log::Info("On In App Purchase Initialized Succeeded!"); }
 
 void ShopView::OnInAppPurchaseInitializeFailed(InitializationFailureReason reason, const std::string& message) {
@@ -74,7 +66,7 @@ void ShopView::BuyProductCallback(const std::string& productId, EBuyProductResul
                                  {Parameter::Price, pack.localizedPrice}, {Parameter::Value, pack.Price},
                                  {Parameter::Quantity, pack.value},       {Parameter::Currency, product.isoCurrencyCode}};
   const bool isPending = result == EBuyProductResult::ExistingPurchasePending;
-  if (isPending || (result == EBuyProductResult::Succeeded && MustWaitForAccount()))  // who takes it for a failure buys it again
+  if (isPending)  // who takes it for a failure buys it again
     InfoDialog::Tell(Localize::GetText("!!PURCHASE_PENDING_TITLE"), Localize::GetText("!!PURCHASE_PENDING"));
   if (result == EBuyProductResult::Succeeded) {
     GivePurchase(product, pack, std::exchange(purchasedItemRewards, {}));
@@ -90,11 +82,10 @@ void ShopView::BuyProductCallback(const std::string& productId, EBuyProductResul
 }
 
 bool ShopView::GivePurchase(const StoreProduct& product, const CurrencyData& pack, const DataList<RewardData>& rewards) {
-  // Left to `CreditDeliveredPurchase`, which hears of it next, and again once the account has been heard of.
-  if (rewards.empty() || MustWaitForAccount()) return false;
+  if (rewards.empty()) return false;  // left to `CreditDeliveredPurchase`, which hears of it next
   const bool isNew = GrantLedger::GrantOnce(GrantLedger::Purchase(product.transactionId), [&] {
     AdsManager::Instance()->UpdateAdBreakTimer(EForcedAdBreakType::Purchase, pack.Price);
-    DataManager::Instance()->GiveIncomeToUser(rewards);
+    DataManager::Instance()->Receive("purchase-" + product.transactionId, rewards);
   });
   if (!isNew) return false;
   for (const auto& reward : rewards)

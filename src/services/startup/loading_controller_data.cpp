@@ -88,16 +88,8 @@ bool IsBehindDevice(const UserDataModel& backend) {
 bool IsAheadOfDevice(const UserDataModel& backend) {
   const auto cached = CacheService::GetUserDataModel(false);
   if (cached->Id != backend.Id) return false;
-  return backend.StartedFrom > cached->StartedFrom ||
-         std::pair(backend.SaveNumber, backend.Exp) > std::pair(cached->SaveNumber, cached->Exp);
-}
-
-// What has come to the device's older copy without a network reaches the account like what a former device has won.
-void AddIncomeOfOlderCopy(UserDataModel& backend) {
-  const auto cached = CacheService::GetUserDataModel(false);
-  for (const auto& [text, amount] : cached->Income)
-    if (const IncomeKey key = IncomeKey::Read(text); key.Run() || key.IsOfClaim())
-      backend.LateResults[text] = amount - backend.Income->Get(text);
+  return std::pair(backend.SaveNumber, backend.Exp) > std::pair(cached->SaveNumber, cached->Exp) ||
+         (backend.SaveNumber == cached->SaveNumber && cached->GetJournal().LacksNamesOf(backend.GetJournal()));
 }
 
 // How far a player has come through the first steps is known to their device alone. One who arrives from another must not begin again.
@@ -129,10 +121,7 @@ void BuildUserData(const UserDataModel& model) {
   user->InitPlayedMatchesWithFriendsCount();
   user->InitPlayedMatchesWithBotsCount();
   user->InitFriendGift(model.FriendGift);
-  if (!GameData::IsOffline()) {
-    user->CorrectForcedAdBreak();
-    user->startedFrom = user->saveNumber;
-  }
+  if (!GameData::IsOffline()) user->CorrectForcedAdBreak();
   data.InitUserData();
 }
 
@@ -171,14 +160,13 @@ Routine LoadingController::InitData(ConfigPtr configDataModel, UserPtr userDataM
   config.SetAiPlayers(configDataModel->AiPlayers);
   InitABTestSettings();
   data.userData->InitLeaderBoardData(userDataModel->QuickLeaderBoardDataModels);
-  data.GiveLatePointsToUser(*userDataModel);
+  data.ReceiveLate(*userDataModel);
   if (data.IsLeaderBoardFeatureUnlocked()) LeaderBoardManager::Instance()->InitData(false, 0);
   data.userData->InitBotDiceWeightModifier();
   data.userData->InitUserAvatar();
   config.ResetFeaturesData();
   PreferenceManager::SetLastAppStartTime(configDataModel->ServerTime);
   if (data.appVersionUpdated) KeepConfigOfUpdate(configDataModel).RunWithoutAwait();
-  data.GiveLateIncomeToUser(*userDataModel);
   for (Routine lastStep = LoadNextScene(); lastStep.Advance();) co_yield lastStep.Current();
 }
 
@@ -196,7 +184,9 @@ Routine LoadingController::InitUser(UserPtr& userDataModel) {
     userDataModel->IsUserDataSynced = false;
     CacheService::SyncUser(*userDataModel);
   } else if (IsAheadOfDevice(*userDataModel)) {
-    AddIncomeOfOlderCopy(*userDataModel);
+    // What the older copy has won comes to the player like what another device brings.
+    for (const auto& gain : Journal{userDataModel->Late}.MissingFrom(CacheService::GetUserDataModel(false)->Unheard))
+      userDataModel->Late.push_back(gain);
     CacheService::ReplaceUserData(userDataModel);  // in the same frame in which that is given
   } else if (!hasPlayedEnough || !CacheService::IsUserDataSynced() || IsBehindDevice(*userDataModel)) {
     const Task<UserPtr> syncing = SyncUserDataModel(userDataModel);
@@ -218,8 +208,7 @@ Task<LoadingController::UserPtr> LoadingController::SyncUserDataModel(UserPtr us
   cached->Id = userDataModel->Id;
   cached->UserReferralCode = userDataModel->UserReferralCode;
   cached->FriendGift = userDataModel->FriendGift;
-  cached->LateIncome = userDataModel->LateIncome;
-  cached->LateResults = userDataModel->LateResults;
+  cached->Late = userDataModel->Late;
   cached->Logins = userDataModel->Logins;
   if (DataManager* data = DataManager::InstanceIfAny()) data->SaveUserData(cached);
   co_return cached;

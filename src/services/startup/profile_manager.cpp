@@ -20,7 +20,6 @@ const std::string& ProfileManager::CreateSessionId() {
 }
 
 void ProfileManager::HandleWebResponse() {
-  isAccountElsewhere = true;
   // Or the guest who comes next would get what the player has paid for.
   if (auto* shop = ViewManager::Instance()->Get<ShopView>()) shop->CreditWhatWaits();
   InfoDialog::InfoDialogParameters message;

@@ -16,12 +16,9 @@ class ProfileManager : public AManager<ProfileManager> {
   const std::string& CreateSessionId();
   // Tells the player that they are logged out; when they confirm, the app starts anew as a guest.
   void HandleWebResponse();
-  // Whether that has been heard in this run. What the player gets here then reaches the account as the income of a former device.
-  bool IsAccountElsewhere() const { return isAccountElsewhere; }
 
  private:
   std::string sessionId;
-  bool isAccountElsewhere = false;
 };
 
 }  // namespace ludo

@@ -101,7 +101,7 @@ TEST_F(AccountsTest, TheFirstLogInPaysThoughItsAnswerIsLostOnce) {
   EXPECT_EQ(User().coins, 3500);
 }
 
-TEST_F(AccountsTest, AKillBeforeTheAnswerLeavesTheFirstLogInsRewardToTheNext) {
+TEST_F(AccountsTest, AKillBeforeTheAnswerLeavesTheFirstLogInsRewardToTheNextStart) {
   StartInLobby({.level = 3, .coins = 500, .gems = 5});
   Backend().Fail("account/sync", {Fault::LostAnswer}, 1);
   steps::OpenSheet(*this, "Facebook");
@@ -109,7 +109,7 @@ TEST_F(AccountsTest, AKillBeforeTheAnswerLeavesTheFirstLogInsRewardToTheNext) {
   WaitUntil([&] { return !Backend().Asked("account/sync").empty(); }, 3);
   Kill(3 * OneDay);
   Wait(1);
-  EXPECT_EQ(User().coins, 500);
+  EXPECT_EQ(User().coins, 3500);
   for (int again = 0; again < 2; again++) {
     SocialHandleManager::Instance()->Logout(ESocialType::FACEBOOK_SIGNIN);
     steps::LogIn(*this, "Facebook", "Anna");

@@ -251,25 +251,25 @@ TEST_F(FriendsScreenTest, ARowThatIsBehindTheBackendPaysNothingAndLosesItsButton
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 
-TEST_F(FriendsScreenTest, ARewardForWhichTheDiskHasNoRoomStaysOnOffer) {
+TEST_F(FriendsScreenTest, ARewardForWhichTheDiskHasNoRoomIsKeptByTheBackend) {
   StartLoggedIn();
   account_steps::Somebody invited(Backend(), "Ben", Config().referralConfigData->level);
   invited.FollowInvitation(User().referralCode);
-  const int coins = User().coins;
+  const int coins = User().coins + 2000;
   account_steps::OpenFriends(*this, "ReferralTab");
   SetDiskFull(true);
   Tap(Row(invited.id, "Claim"));
   Wait(1);
-  Tap("InfoDialog/Ok");
   EXPECT_EQ(User().coins, coins);
   SetDiskFull(false);
-  ASSERT_TRUE(IsShown(Row(invited.id, "Claim")));
-  Tap(Row(invited.id, "Claim"));
-  Wait(1);
-  EXPECT_EQ(User().coins, coins + 2000);
+  for (int start = 0; start < 2; start++) {
+    Kill();
+    Wait(1);
+    EXPECT_EQ(User().coins, coins);
+  }
 }
 
-TEST_F(FriendsScreenTest, WhatWasAskedForBeforeAKillIsPaidOnceAtALaterStart) {
+TEST_F(FriendsScreenTest, WhatWasAskedForBeforeAKillIsPaidOnceOrStaysOnOffer) {
   StartLoggedIn();
   int coins = User().coins, gems = User().gems;
   // The backend has granted it, or has never heard of it; or something else has answered in its place.
@@ -286,9 +286,18 @@ TEST_F(FriendsScreenTest, WhatWasAskedForBeforeAKillIsPaidOnceAtALaterStart) {
     Tap(Row(pal.id, "Collect"));
     SetOnline(false);
     Kill(3 * OneDay);
-    EXPECT_EQ(User().coins, coins);
     Backend().Heal();
     SetOnline(true);
+    Kill();
+    if (fault != Fault::LostAnswer) {
+      EXPECT_EQ(User().coins, coins);
+      account_steps::OpenFriends(*this, "ReferralTab");
+      Tap(Row(pal.id, "Claim"));
+      Wait(1);
+      account_steps::OpenFriends(*this);
+      Tap(Row(pal.id, "Collect"));
+      Wait(1);
+    }
     coins += 100 + 2000, gems += 30;
     for (int start = 0; start < 2; start++) {
       Kill();

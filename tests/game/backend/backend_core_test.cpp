@@ -195,65 +195,43 @@ TEST_F(Backend, ASecondDeviceTakesOverAndTheFirstIsSignedOut) {
   EXPECT_EQ(User("ann")["coins"], 60);
 }
 
-TEST_F(Backend, AFormerDeviceStillBringsWhatComesOnlyOnce) {
+// The journal of a save: what the backend has heard of before has only its name.
+nlohmann::json JournalOf(const std::map<std::string, std::map<std::string, int>>& gains) {
+  nlohmann::json journal = nlohmann::json::array();
+  for (const auto& [name, what] : gains) journal.push_back({{"name", name}, {"what", what}});
+  return journal;
+}
+
+TEST_F(Backend, KeepsWhatALosingCopyHasWonUntilTheNewestHasIt) {
   Open(scratch.path);
-  const auto save = [&](const char* device, const Json& income, const Json& received = {}) {
-    const Json record{{"_id", "ann"}, {"income", income}, {"receivedIncome", received}};
-    return Ask(device, "users/save_user_data", record.dump()).code;
+  using Gains = std::map<std::string, std::map<std::string, int>>;
+  const auto save = [&](const char* device, int64_t number, const Gains& gains) {
+    return Ask(device, "users/save_user_data", Json{{"_id", "ann"}, {"saveNumber", number}, {"journal", JournalOf(gains)}}.dump()).code;
   };
-  const auto late = [&] { return Ask("tablet", "users/get_user?userId=ann").json["lateIncome"]; };
+  const auto late = [&](const char* device) {
+    Gains gains;
+    const Json player = Ask(device, "users/get_user?userId=ann").json;
+    for (const Json& gain : player["late"]) gains[gain["name"]] = gain["what"];
+    return gains;
+  };
   Bound("ann");
   User("tablet");
   Sync("tablet", SignIn("tablet", "ann"));
-  EXPECT_EQ(save("tablet", {{"Coin", 9}}), 440) << "it never had the player";
-  EXPECT_EQ(save("ann", {{"Coin", 50}, {"Gem", 5}}), 200);
-  EXPECT_EQ(late(), Json::object());
+  EXPECT_EQ(save("eve", 99, {{"a", {{"Coin", 9}}}}), 403) << "it never had the player";
+  EXPECT_EQ(save("ann", 5, {{"a", {{"Coin", 50}}}}), 200);
+  EXPECT_EQ(save("ann", 4, {{"a", {{"Coin", 50}}}, {"b", {{"Coin", 7}}}}), 200) << "an older copy";
+  EXPECT_EQ(late("tablet"), (Gains{{"b", {{"Coin", 7}}}}));
 
-  const Json offline{{"Coin", 150}, {"Gem", 2}, {"key_green", 2}, {"Exp", INT32_MAX}, {"nothing of ours", 7}};
-  for (int time = 0; time < 2; time++) EXPECT_EQ(save("ann", offline), 440);
-  EXPECT_EQ(save("ann", {{"Coin", 120}}), 440) << "that came late";
-  Json all{{"Coin", 100}, {"key_green", 2}, {"Exp", 100'000}};
-  EXPECT_EQ(late(), all);
-
-  EXPECT_EQ(save("tablet", {{"Coin", 60}}, all), 200);
-  User("eve");
-  Sync("eve", SignIn("eve", "ann"));
-  Ask("eve", "users/get_user?userId=ann");
-  EXPECT_EQ(save("ann", {{"Coin", 151}}), 440);
-  EXPECT_EQ(save("tablet", {{"Coin", 80}}), 440);
-  EXPECT_EQ(Ask("eve", "users/get_user?userId=ann").json["lateIncome"]["Coin"], 121);
-  for (const Json& wrong : {Json(7), Json{{"Coin", 1e10}}, Json{{"Coin", "many"}}}) EXPECT_EQ(save("ann", wrong), 400);
-}
-
-TEST_F(Backend, TellsResultsApartToWhichSeveralDevicesCanCome) {
-  Open(scratch.path);
-  const auto save = [&](const char* device, const Json& income) {
-    return Ask(device, "users/save_user_data", Json{{"_id", "ann"}, {"lastUncompleteRoomId", "r"}, {"income", income}}.dump()).code;
-  };
-  const auto openOn = [&](const char* device) {
-    User(device);
-    Sync(device, SignIn(device, "ann"));
-    return Ask(device, "users/get_user?userId=ann").json;
-  };
-  const auto expectLate = [&](const Json& player, const Json& income, const Json& results) {
-    EXPECT_EQ(player["lateIncome"], income);
-    EXPECT_EQ(player["lateResults"], results);
-  };
-  Bound("ann");
-  EXPECT_EQ(save("ann", {{"Coin", 50}, {"Coin@former", 9}, {"EventCurrency@race/1", 10}}), 200);
-  expectLate(openOn("tablet"), Json::object(), Json::object());
-
-  const Json won{{"Coin", 150}, {"Exp", 5}, {"Coin@r", 80}, {"Exp@r", 5}, {"EventCurrency@race/1", 30}, {"nothing@r", 7}};
-  for (int time = 0; time < 2; time++) EXPECT_EQ(save("ann", won), 440);
-  expectLate(Ask("tablet", "users/get_user?userId=ann").json, {{"Coin", 20}}, {{"Coin@r", 80}, {"Exp@r", 5}, {"EventCurrency@race/1", 20}});
-
-  openOn("eve");
-  EXPECT_EQ(save("tablet", {{"Coin", 149}, {"Coin@r", 99}, {"EventCurrency@race/1", 11}}), 440);
-  expectLate(Ask("eve", "users/get_user?userId=ann").json, {{"Coin", 20}}, {{"Coin@r", 99}, {"Exp@r", 5}, {"EventCurrency@race/1", 21}});
-  const Json had{{"_id", "ann"}, {"receivedIncome", {{"Coin@r", 99}, {"Exp@r", 5}, {"EventCurrency@race/1", 21}}}};
-  EXPECT_EQ(Ask("eve", "users/save_user_data", had.dump()).code, 200);
-  EXPECT_EQ(save("tablet", {{"EventCurrency@race/1", 12}}), 440);
-  expectLate(Ask("eve", "users/get_user?userId=ann").json, {{"Coin", 20}}, {{"EventCurrency@race/1", 22}});
+  // Two devices come to the same thing, and the one that has lost the account brings all twice.
+  for (int time = 0; time < 2; time++)
+    EXPECT_EQ(save("ann", 6, {{"b", {{"Coin", 7}}}, {"c", {{"Exp", INT32_MAX}, {"nothing of ours", 7}}}}), 440);
+  EXPECT_EQ(late("tablet"), (Gains{{"b", {{"Coin", 7}}}, {"c", {{"Exp", 100'000}}}}));
+  EXPECT_EQ(save("tablet", 2'000'000, {{"b", {{"Coin", 7}}}}), 200);
+  EXPECT_EQ(save("ann", 7, {{"b", {{"Coin", 7}}}}), 440);
+  Ask("ann", "users/save_user_data", R"({"_id":"ann","journal":[null]})");
+  EXPECT_EQ(late("tablet"), (Gains{{"c", {{"Exp", 100'000}}}}));
+  for (const Json& wrong : {Json(7), Json{{{"name", "d"}, {"what", {{"Coin", 1e10}}}}}, Json{{{"name", "d"}, {"what", 7}}}})
+    EXPECT_EQ(Ask("ann", "users/save_user_data", Json{{"_id", "ann"}, {"journal", wrong}}.dump()).code, 400) << wrong;
 }
 
 TEST_F(Backend, ASaveFromAheadOfTheAccountWaitsForTheProofOfTheLogin) {
@@ -302,31 +280,23 @@ TEST_F(Backend, CountsADailyGiftAsTodaysUnlessItsClaimIsOfYesterday) {
   }
 }
 
-TEST_F(Backend, KeepsWhatAClaimPaysForTheNextDeviceUntilASaveHasIt) {
-  const auto late = [&](const char* device) { return Ask(device, "users/get_user?userId=ann").json["lateResults"]; };
-  const auto claim = [&](const char* request, const char* reward) {
-    return Ask("ann", "users/claimDailyGift", "userId=ann&giftId=1", {{"ludo-request", request}, {"ludo-reward", reward}}).code;
+TEST_F(Backend, KeepsWhatAClaimPaysUntilASaveHasIt) {
+  const auto late = [&] { return Ask("ann", "users/get_user?userId=ann").json["late"]; };
+  const auto claim = [&](const std::string& gain) {
+    return Ask("ann", "users/claimDailyGift", "userId=ann&giftId=1", {{"ludo-gain", gain}}).code;
   };
-  const auto save = [&](const char* device, int64_t number, const Json& received) {
-    Ask(device, "users/save_user_data", Json{{"_id", "ann"}, {"saveNumber", number}, {"receivedIncome", received}}.dump());
+  const auto save = [&](int64_t number, const char* name) {
+    Ask("ann", "users/save_user_data",
+        Json{{"_id", "ann"}, {"saveNumber", number}, {"journal", JournalOf({{name, {{"Coin", 1}}}})}}.dump());
   };
   Bound("ann");
-  save("ann", 5, {{"@claim/early", 1}});
-  EXPECT_EQ(claim("early", R"({"Coin":1})"), 200) << "the save has overtaken it";
-  for (int time = 0; time < 2; time++) EXPECT_EQ(claim("gift", R"({"Coin":350,"Gem":-2,"nothing of ours":7})"), 200);
-  EXPECT_EQ(claim("other", R"({"Gem":5})"), 200);
-  for (const char* wrong : {"7", R"({"Coin":1e10})", "{"}) EXPECT_EQ(claim("wrong", wrong), 400) << wrong;
-  save("ann", 4, {{"@claim/gift", 1}});
-  EXPECT_EQ(late("ann"), (Json{{"Coin@claim/gift", 350}, {"Gem@claim/other", 5}})) << "that save is an old one";
-  save("ann", 6, {{"@claim/other", 1}});
-
-  User("tablet");
-  Sync("tablet", SignIn("tablet", "ann"));
-  EXPECT_EQ(late("tablet"), (Json{{"Coin@claim/gift", 350}}));
-  save("ann", 7, {{"@claim/gift", 1}});
-  EXPECT_EQ(late("tablet"), (Json{{"Coin@claim/gift", 350}})) << "the account goes on without that one";
-  save("tablet", 2'000'000, {{"Coin@claim/gift", 350}});
-  EXPECT_EQ(late("tablet"), Json::object());
+  save(5, "early");
+  EXPECT_EQ(claim(R"({"name":"early","what":{"Coin":1}})"), 200) << "the save has overtaken it";
+  for (int time = 0; time < 2; time++) EXPECT_EQ(claim(R"({"name":"gift","what":{"Coin":350,"nothing of ours":7}})"), 200);
+  for (const char* wrong : {"7", R"({"name":"wrong","what":{"Coin":1e10}})", "{", "null"}) EXPECT_EQ(claim(wrong), 400) << wrong;
+  EXPECT_EQ(late(), JournalOf({{"gift", {{"Coin", 350}}}}));
+  save(6, "gift");
+  EXPECT_TRUE(late().empty());
 }
 
 TEST_F(Backend, BringsTheTablesOfEarlierVersionsUpToDate) {
@@ -338,8 +308,7 @@ TEST_F(Backend, BringsTheTablesOfEarlierVersionsUpToDate) {
     Database database(scratch.path / BackendCore::DatabaseName);
     // They must be able to go on with the file as well, and this is how they write there.
     database.Execute("INSERT OR REPLACE INTO otherDevices VALUES ('ann', 'a device', 1)");
-    for (const char* change :
-         {"ALTER TABLE saves DROP COLUMN number", "ALTER TABLE players DROP COLUMN lateIncome", "DROP TABLE formerDevices"})
+    for (const char* change : {"ALTER TABLE saves DROP COLUMN number", "ALTER TABLE players DROP COLUMN late", "DROP TABLE formerDevices"})
       database.Execute(change);
   }
   Open(scratch.path);
@@ -347,6 +316,30 @@ TEST_F(Backend, BringsTheTablesOfEarlierVersionsUpToDate) {
   Sync("tablet", SignIn("tablet", "ann"));
   EXPECT_EQ(Ask("tablet", "users/get_user?userId=ann").json["coins"], 50);
   EXPECT_EQ(Save("ann", "ann", 60), 440);
+}
+
+TEST_F(Backend, BringsWhatEarlierVersionsHaveKeptForAPlayer) {
+  Open(scratch.path);
+  Bound("ann");
+  const Json received{{"Coin", 30}, {"@room", 1}, {"@claim/had", 1}};
+  Ask("ann", "users/save_user_data", Json{{"_id", "ann"}, {"receivedIncome", received}}.dump());
+  core.reset();
+  {
+    Database database(scratch.path / BackendCore::DatabaseName);
+    for (const char* change :
+         {"ALTER TABLE players DROP COLUMN late", "ALTER TABLE players ADD COLUMN lateIncome TEXT NOT NULL DEFAULT '{}'",
+          R"(UPDATE players SET lateIncome = '{"Coin":80,"Coin@room":9,"Gem@other":5,"EventCurrency@weekly/7":4}' WHERE id = 'ann')",
+          "CREATE TABLE grants (player TEXT, request TEXT, device TEXT NOT NULL, income TEXT NOT NULL, PRIMARY KEY (player, request))",
+          R"(INSERT INTO grants VALUES ('ann', 'asked', '', '{"Gem":2}'), ('ann', 'had', '', '{"Gem":3}'))"})
+      database.Execute(change);
+  }
+  for (int start = 0; start < 2; start++) {
+    Open(scratch.path);
+    const Json late = User("ann")["late"];
+    ASSERT_EQ(late.size(), 2U) << late;
+    EXPECT_EQ(late[0]["what"], (Json{{"Coin", 50}, {"Gem", 5}, {"race weekly/7", 4}}));
+    EXPECT_EQ(late[1], (Json{{"name", "asked"}, {"what", {{"Gem", 2}}}}));
+  }
 }
 
 // One version had them in another table. The server can also have gone back to that one for a while.
@@ -363,12 +356,11 @@ TEST_F(Backend, AnUpdateForgetsNoFormerDevice) {
       database.Execute("ALTER TABLE otherDevices ADD COLUMN income TEXT");
       database.Execute("UPDATE otherDevices SET income = ?", {isFirst ? "{}" : R"({"Coin":50})"});
       if (isFirst) database.Execute("DROP TABLE formerDevices");
-      if (!isFirst) database.Execute(R"(UPDATE players SET lateIncome = '{"Coin":50}' WHERE id = 'ann')");
     }
     Open(scratch.path);
-    const int coins = isFirst ? 20 : 60;
-    EXPECT_EQ(Ask("ann", "users/save_user_data", Json{{"_id", "ann"}, {"income", {{"Coin", coins}}}}.dump()).code, 440);
-    EXPECT_EQ(Ask("tablet", "users/get_user?userId=ann").json["lateIncome"], (Json{{"Coin", coins}}));
+    const Json journal = JournalOf({{isFirst ? "a" : "b", {{"Coin", 20}}}});
+    EXPECT_EQ(Ask("ann", "users/save_user_data", Json{{"_id", "ann"}, {"journal", journal}}.dump()).code, 440);
+    EXPECT_EQ(Ask("tablet", "users/get_user?userId=ann").json["late"].size(), isFirst ? 1U : 2U);
   }
 }
 
@@ -591,7 +583,7 @@ TEST_F(Backend, StrangersCannotFillTheDiskAndThoseWhoWereThereGoOn) {
   for (const Json& item : items) reward[item["_id"]] = 1;
   for (int i = 0; i < made * 32; i++)
     EXPECT_EQ(Ask("eve", "users/claimDailyGift", "giftId=1&userId=eve" + std::to_string(i / 32),
-                  {{"ludo-request", std::to_string(i)}, {"ludo-reward", reward.dump()}})
+                  {{"ludo-gain", Json{{"name", std::to_string(i)}, {"what", reward}}.dump()}})
                   .code,
               200);
   EXPECT_EQ(Save("ann", "ann", 200), 200);
@@ -679,8 +671,9 @@ TEST_F(Backend, AnAccountGrowsLittleWithEachDeviceThatOpensIt) {
     Open(scratch.path);
     return size;
   };
-  Json hoard{{"_id", "eve"}, {"income", {{std::string(20'000, 'x'), 1}}}};
-  for (int i = 100; i < 300; i++) hoard["income"]["EventCurrency@" + std::to_string(i) + std::string(90, 'x')] = 1;
+  Json hoard{{"_id", "eve"}};
+  for (int i = 100; i < 900; i++)
+    hoard["journal"].push_back({{"name", std::to_string(i)}, {"what", {{"Coin", 1}, {"race " + std::string(90, 'x'), 1}}}});
   ASSERT_EQ(Ask("eve", "users/save_user_data", hoard.dump()).code, 200);
   const auto before = bytes();
   for (const char* device : {"a", "b", "c", "d", "e", "f", "g", "h"}) {
@@ -690,14 +683,6 @@ TEST_F(Backend, AnAccountGrowsLittleWithEachDeviceThatOpensIt) {
     ASSERT_EQ(Ask(device, "users/save_user_data", hoard.dump()).code, 200);
   }
   EXPECT_LT(bytes() - before, 8 * 8192);
-}
-
-TEST_F(Backend, WhoeverHasWonEverythingCanStillSave) {
-  Json save{{"_id", "ann"}, {"name", "ann"}, {"income", {{"Coin", 1}, {"Gem", 1}, {"Exp", 1}}}};
-  const Json config = Ask("ann", "data/getConfigData").json;
-  for (const Json& item : config["collectionItems"]) save["income"][item["_id"]] = 1;
-  EXPECT_EQ(Ask("ann", "users/save_user_data", save.dump()).code, 200);
-  EXPECT_EQ(User("ann")["income"], save["income"]);
 }
 
 // Anybody can send a record that is far longer in memory, or when it is written in full.

@@ -42,7 +42,7 @@ TEST(MonkeyTest, TheLedgerExplainsEachClaimOnceAndNothingElse) {
   ledger.Owe("fee of match 1", coins(-200));
   ledger.Owe("fee of match 12", coins(-300));
   const auto change = [&](int amount) {
-    const auto explained = ledger.Explain(ledger.Booked() + coins(amount) + coins(amount).Named(Holdings::Income));
+    const auto explained = ledger.Explain(ledger.Booked() + coins(amount));
     if (explained) ledger.Book(*explained);
     return explained.has_value();
   };

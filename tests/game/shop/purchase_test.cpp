@@ -112,16 +112,17 @@ TEST_F(ShopPurchaseTest, APackThatArrivesWithoutANetworkOutlivesANewerRecordOfTh
 }
 
 // The phone has a network, but the backend is down.
-TEST_F(ShopPurchaseTest, APackThatHasToWaitForTheAccountIsSaidToCome) {
+TEST_F(ShopPurchaseTest, APackComesAtOnceThoughTheBackendIsDown) {
   StartPlayer();
   Backend().Fail("", {Fault::Refused});
   Kill();
   AskForPack();
   TapAndWait("StorePay");
-  EXPECT_EQ(User().coins, Coins);
-  EXPECT_TRUE(IsShown("On its way"));
+  EXPECT_EQ(User().coins, Coins + PackCoins);
   Backend().Heal();
-  EXPECT_TRUE(WaitUntil([] { return User().coins == Coins + PackCoins; }, 20));
+  Wait(20);
+  EXPECT_EQ(User().coins, Coins + PackCoins);
+  EXPECT_EQ(Backend().Player(User().UserId)->Coins, Coins + PackCoins);
   errors.clear();  // of the requests that were refused
 }
 

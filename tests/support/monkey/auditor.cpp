@@ -21,7 +21,6 @@
 #include "net/backend/device_secret.h"
 #include "persistence/accounts/facebook_sign_in_social_service.h"
 #include "persistence/accounts/social_handle_manager.h"
-#include "persistence/cache/grant_ledger.h"
 #include "persistence/prefs/preference_manager.h"
 #include "screens/friends/social_friends_view.h"
 #include "screens/settings/login_reward_dialog.h"
@@ -105,7 +104,7 @@ void Auditor::BeginLife() {
   Outside<VideoAds>::Use(ads);
   earlierSales.reset();
   dueOfOthers = {};
-  if (const auto kept = playedId.empty() ? nullptr : troop.Backend().Player(playedId)) dueOfOthers.AddIncome({}, kept->LateIncome);
+  if (const auto kept = playedId.empty() ? nullptr : troop.Backend().Player(playedId)) dueOfOthers = kept->Late;
   matches.BeginLife();
   offeredRaces.clear();
   isChestOpen = false;
@@ -142,16 +141,13 @@ void Auditor::Look() {
   const bool isFirstLook = books.IsInDoubt() && !troop.running->HasDied();
   const auto offerWhatAStartPays = [&](Account& one) {
     OfferFirstCity(one.ledger);
-    OfferLateIncome(one.HoldingsOf(user), one.ledger);
+    OfferLateGains(user, one);
   };
   if (isFirstLook) books.Settle(user, offerWhatAStartPays);
   // A full disk can bring back a copy from before the account was last taken over here. It is another device's again, which has it all.
   const Account& last = books.Of(user);
-  if (isFirstLook && troop.Has("family") && user.startedFrom < last.startedFrom && !last.Fits(user) &&
-      !troop.Backend().Core().MaySpeakAs(DeviceSecret(), id))
-    OpenShared(user);
+  if (isFirstLook && troop.Has("family") && !last.Fits(user) && !troop.Backend().Core().MaySpeakAs(DeviceSecret(), id)) OpenShared(user);
   if (Account* now = &books.Of(user); std::exchange(account, now) != now) fingerprint = 0;
-  account->startedFrom = user.startedFrom;
   // What was still open at the end may have been paid, and not all of it is open to the next life.
   if (isFirstLook && account->Fits(user)) Balance(user);
   if (!Configured().leaderBoardConfigs.empty())
@@ -180,7 +176,6 @@ void Auditor::Look() {
     account->ledger.Withdraw("present");
     account->ledger.Withdraw("invitation");
   }
-  if (isFirstLook || isAnother) OfferOpenClaims();
   CheckDebts();
 }
 
@@ -270,9 +265,15 @@ void Auditor::LookAtRace(const LeaderBoardData& race) {
   const auto& definitions = Configured().leaderBoardConfigs;
   const auto terms = race.LeaderBoardConfig || definitions.empty() ? race.LeaderBoardConfig : definitions.front();
   if (!own || !race.IsUserJoinLeaderBoard || race.IsClaimedReward || !terms) return;
-  const int points = Account::OwnPoints(race, *DataManager::Instance()->userData);
+  const int points = own->Point;
   const int before = std::exchange(account->racePoints.try_emplace(race.idLeaderBoard, points).first->second, points);
   account->pointsToCome -= std::max(0, points - before);
+  const UserData& user = *DataManager::Instance()->userData;
+  for (const auto& gain : user.journal.unheard) {
+    const int won = gain->What.Get(race.PointsName());
+    const bool isNew = won > 0 && account->wonPoints.insert(gain->Name).second;
+    if (isNew && troop.gains[user.UserPublicId()].contains(gain->Name)) account->pointsToCome += won;
+  }
   if (points < before || account->pointsToCome < 0)
     troop.Fail(player, "had " + std::to_string(before) + " points in the race and has " + std::to_string(points));
   if (!offeredRaces.emplace(race.idLeaderBoard, own->Point).second) return;
@@ -317,29 +318,15 @@ void Auditor::LookAtGift() {
   account->ledger.Offer("gift of day " + std::to_string(troop.Day()), {amount});
 }
 
-// What has been asked for may be paid at a later start, when no row shows it.
-void Auditor::OfferOpenClaims() {
-  for (const auto& [kind, subject] : GrantLedger::OpenClaims()) {
-    using enum GrantLedger::Claim::Kind;
-    if (kind == FriendGift)
-      account->ledger.Offer("present " + subject, {Holdings(Configured().socialRewardConfigData->friendGiftConfig->rewards)});
-    if (kind == Referral) account->ledger.Offer("invitation of " + subject, {Holdings(Configured().referralConfigData->rewardData)});
-  }
-}
-
 void Auditor::LookAtFriends() {
   const SocialRewardConfigData& social = *Configured().socialRewardConfigData;
   if (OpenDialog<LoginSheet>()) account->ledger.Offer("log-in", {Holdings(social.fbRewardData)});
   if (OpenDialog<LoginRewardDialog>()) account->ledger.Owe("log-in", Holdings(social.fbRewardData));
   const SocialHandleManager* manager = SocialHandleManager::InstanceIfAny();
   if (!manager) return;
-  if (ShownView<SocialFriendsView>()) OfferOpenClaims();
-  const auto isWaiting = [](const std::string& name) {
-    return std::ranges::any_of(GrantLedger::OpenClaims(), [&](const GrantLedger::Claim& claim) { return name.ends_with(claim.subject); });
-  };
   const auto follow = [&](const std::string& name, bool isOffered, bool isTaken, const DataList<RewardData>& rewards) {
     if (isOffered && !isTaken) account->offeredByFriends.insert(name);
-    if (!isTaken || !account->offeredByFriends.contains(name) || isWaiting(name)) return;
+    if (!isTaken || !account->offeredByFriends.contains(name)) return;
     account->offeredByFriends.erase(name);
     // A shared account's books begin with what a start has paid, which the list may show only later.
     if (troop.Has("family"))
@@ -396,11 +383,19 @@ void Auditor::LookAtCollection(const UserData& user) {
     }
 }
 
-// What another device has won is paid for what the player's record says to have received of it.
-void Auditor::OfferLateIncome(const Holdings& actual, Ledger& ledger) {
-  const Holdings late = (actual - ledger.Booked()).Part(Holdings::Late);
-  ledger.Withdraw("late");
-  if (!late.IsEmpty()) ledger.Offer(Numbered("late income"), {late + late.Named(Holdings::Late)});
+// What stands in the player's journal for the first time here, though another copy of them has won it, or a claim whose answer was lost.
+void Auditor::OfferLateGains(const UserData& user, Account& one) {
+  one.ledger.Withdraw("late");
+  Gains unseen;
+  for (const auto& gain : user.journal.unheard)
+    if (!one.gains.contains(gain->Name)) unseen.push_back(gain);
+  if (unseen.empty()) return;
+  const auto kept = troop.Backend().Player(user.UserPublicId());
+  const Journal late{kept ? kept->Late : Gains()};
+  const std::set<std::string>& ofOthers = troop.gains[user.UserPublicId()];
+  std::erase_if(unseen.Edit(), [&](const auto& gain) { return !ofOthers.contains(gain->Name) && !late.Has(gain->Name); });
+  const Holdings sum = Holdings::Of(unseen);
+  if (!sum.IsEmpty()) one.ledger.Offer(Numbered("late income"), {sum});
 }
 
 void Auditor::Balance(const UserData& user) {
@@ -408,7 +403,7 @@ void Auditor::Balance(const UserData& user) {
   LookAtCollection(user);
   books.OfferSales(*account);
   const Holdings actual = account->HoldingsOf(user);
-  OfferLateIncome(actual, ledger);
+  OfferLateGains(user, *account);
   if (user.coins < 0 || user.gems < 0) return troop.Fail(player, "has less than nothing: " + actual.ToString());
   const auto claims = ledger.Explain(actual);
   if (!claims) {
@@ -416,6 +411,10 @@ void Auditor::Balance(const UserData& user) {
     return troop.Fail(player, "nothing explains a change by " + (actual - ledger.Booked()).ToString());
   }
   ledger.Book(*claims);
+  for (const auto& gain : user.journal.unheard) {
+    account->gains.insert(gain->Name);
+    troop.gains[user.UserPublicId()].insert(gain->Name);
+  }
   for (const Ledger::Claim& claim : *claims) {
     troop.Trace(player, "books " + claim.name + ": " + claim.amounts.front().ToString());
     troop.tally[claim.name.substr(0, claim.name.find_first_of(" _"))]++;
@@ -454,21 +453,14 @@ void Auditor::CheckFormerAccount(const std::string& id) {
   const Account* former = books.Find(id);
   const auto kept = former ? troop.Backend().Player(id) : nullptr;
   if (!kept || troop.Has("full") || troop.Has("write") || troop.Has("power")) return;  // the disk may have lost it
-  Holdings there;
-  there.AddIncome(kept->Income, kept->LateIncome);
-  // Results of matches stand apart.
-  for (const auto* results : {&kept->LateResults, &kept->ReceivedIncome}) there.AddIncome({}, *results);
-  const int won = former->ledger.Booked().Part(Holdings::Income)[Holdings::Exp];
-  const int known = there.Part(Holdings::Income)[Holdings::Exp] + there.Part(Holdings::Late)[Holdings::Exp];
+  const int won = former->ledger.Booked()[Holdings::Exp], known = Holdings::Of(kept->Late)[Holdings::Exp] + kept->Exp;
   if (known < won) troop.Fail(player, "had won " + std::to_string(won) + " exp with an account that knows of " + std::to_string(known));
 }
 
+// But for what a match has cost that hasn't been won.
 void Auditor::CheckWhatAStartBrings() {
-  for (const GrantLedger::Claim& claim : GrantLedger::OpenClaims())
-    if (claim.kind != GrantLedger::Claim::Kind::FirstLogin)  // which waits for the next log-in
-      troop.Fail(player, "has asked for the reward of " + claim.subject + " and still waits");
-  for (const auto& [what, amount] : dueOfOthers.Amounts())
-    if (account->ledger.Booked()[what] < amount) troop.Fail(player, "never got what another device has won: " + dueOfOthers.ToString());
+  for (const auto& gain : DataManager::Instance()->userData->journal.MissingFrom(dueOfOthers))
+    if (LudoGameStartData::PrizeOfCost(gain->Name).empty()) troop.Fail(player, "never got " + gain->Name + " of another device");
 }
 
 // Wherever balances are shown, they are the player's, once nothing flies there any more.
@@ -507,11 +499,6 @@ void Auditor::CompareWithBackend(const UserData& user) {
   };
   const std::string here = digest(*own, user.level), there = digest(*kept, kept->Level);
   if (here != there) return troop.Fail(player, "has " + here + ", and in the account " + there);
-  for (const auto& [text, amount] : kept->LateResults) {
-    const IncomeKey key = IncomeKey::Read(text);
-    if (key.IsOfClaim() && !key.HasSourceIn(user.receivedIncome) && !GrantLedger::IsOpen(key))
-      return troop.Fail(player, "never got what the backend has granted: " + std::to_string(amount) + " " + text);
-  }
   if (isSaved) books.NoteSaved();
 }
 

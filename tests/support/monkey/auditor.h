@@ -31,14 +31,13 @@ class Auditor {
   void OpenShared(const UserData& user);
   void LookAtProgress(const UserData& user);
   void OfferFirstCity(Ledger& ledger);
-  void OfferLateIncome(const Holdings& actual, Ledger& ledger);
+  void OfferLateGains(const UserData& user, Account& one);
   void LookAtTime();
   void LookAtSales();
   void LookAtRaces(const UserData& user);
   void LookAtRace(const LeaderBoardData& race);
   void LookAtFace(const UserData& user);
   void LookAtGift();
-  void OfferOpenClaims();
   void LookAtFriends();
   void LookAtChest();
   void LookAtCollection(const UserData& user);
@@ -57,7 +56,7 @@ class Auditor {
   Account* account = nullptr;                               // that is played now
   std::vector<std::string> newSales;                        // of this frame
   std::optional<std::map<std::string, bool>> earlierSales;  // of former lives, which are due now, and whether they are sure
-  Holdings dueOfOthers;                                     // what other devices had won with this account when this life began
+  Gains dueOfOthers;                                        // what the backend kept for this account when this life began
   std::set<std::pair<std::string, int>> offeredRaces;       // in this life, with the player's points
   std::string watchedAd;                                    // where the last one was offered; empty: its reward is settled
   Holdings bonus;                                           // for the ad of the chest that was opened last

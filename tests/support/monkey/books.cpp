@@ -18,10 +18,6 @@ std::string Account::OwnTableOf(const UserData& user) {
   return user.unfinishedMatch.substr(begin, user.unfinishedMatch.find(',', begin) - begin);
 }
 
-int Account::OwnPoints(const LeaderBoardData& race, const UserData& user) {
-  return race.GetUserPointsInLeaderBoard() - user.receivedIncome->Get(IncomeKey{IncomeKey::RacePoints, race.Occurrence()}.Text());
-}
-
 // Whether an item that this configuration lacks has been made of its shards can't be seen.
 Holdings Account::HoldingsOf(const UserData& user) const {
   Holdings all(user);
@@ -35,7 +31,7 @@ Holdings Account::HoldingsOf(const UserData& user) const {
 bool Account::Fits(const UserData& user) const {
   const auto hasPoints = [&](const auto& race) {
     const auto known = racePoints.find(race->idLeaderBoard);
-    return known == racePoints.end() || known->second == OwnPoints(*race, user);
+    return known == racePoints.end() || known->second <= race->GetUserPointsInLeaderBoard();
   };
   // A full disk can lead back from one match to another that has left the player with as much.
   const std::string table = OwnTableOf(user);

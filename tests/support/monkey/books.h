@@ -30,19 +30,18 @@ struct Account {
   size_t cities = 0;
   std::vector<std::shared_ptr<LeaderBoardData>> formerRaces = {};  // which may be paid before a lobby has shown them
   std::map<std::string, int> racePoints = {};
-  int pointsToCome = 0;       // which were picked up in matches
-  int64_t startedFrom = 0;    // of the player's record
-  std::string face = {};      // and name
-  std::string ownMatch = {};  // that is not over, when it is on this device alone
-  std::string ownTable = {};  // of that
+  int pointsToCome = 0;                  // which were picked up in matches, or have been won by another copy
+  std::set<std::string> wonPoints = {};  // the names of those in the journal
+  std::set<std::string> gains = {};      // that stood in the player's journal
+  std::string face = {};                 // and name
+  std::string ownMatch = {};             // that is not over, when it is on this device alone
+  std::string ownTable = {};             // of that
   PlayedMatch match = {};
   std::set<std::string> offeredByFriends = {};  // presents and rewards that wait for a tap
 
   static std::string FaceOf(const UserData& user);
   // What the player's record calls the table of a match on this device alone; empty without one.
   static std::string OwnTableOf(const UserData& user);
-  // In the race, without what other devices have brought.
-  static int OwnPoints(const LeaderBoardData& race, const UserData& user);
   // What this player has, in the terms of the ledger.
   Holdings HoldingsOf(const UserData& user) const;
   // Whether this player may have come of it.

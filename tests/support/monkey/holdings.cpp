@@ -22,7 +22,6 @@ int NumberIn(const std::string& text) {
 }
 
 Holdings::Holdings(const UserData& user) {
-  AddIncome(user.income, user.receivedIncome);
   Add(Coins, user.coins);
   Add(Gems, user.gems);
   Add(Exp, user.exp);
@@ -39,7 +38,6 @@ Holdings::Holdings(const UserData& user) {
 }
 
 Holdings::Holdings(const UserDataModel& user) {
-  AddIncome(user.Income, user.ReceivedIncome);
   Add(Coins, user.Coins);
   Add(Gems, user.Gems);
   Add(Exp, user.Exp);
@@ -68,17 +66,16 @@ void Holdings::Add(const RewardData& reward, int amount) {
     Add(reward.rewardType, amount);
 }
 
-void Holdings::AddIncome(const MaybeMap<std::string, int>& income, const MaybeMap<std::string, int>& late) {
-  for (const auto& [prefix, amounts] : {std::pair(Income, &income), std::pair(Late, &late)})
-    for (const auto& [key, amount] : *amounts) {
-      // What belongs to a match is part of the income, and points are the race's.
-      const auto [what, source] = IncomeKey::Read(key);
-      if (what.empty() || (!source.empty() && (prefix == Income || IncomeKey{what, source}.IsOfRace()))) continue;
+Holdings Holdings::Of(const Gains& gains) {
+  Holdings sum;
+  for (const auto& gain : gains)
+    for (const auto& [what, amount] : gain->What) {
       const auto type = EnumFromName<RewardType>(what);
-      Holdings one(type ? "" : what, type ? 0 : amount);
-      if (type) one.Add(*type, amount);
-      *this = *this + one.Named(prefix);
+      if (type) sum.Add(*type, amount);
+      if (!type && !what.starts_with(GainModel::Race)) sum.Add(what, amount);
     }
+  std::erase_if(sum.amounts, [](const auto& entry) { return entry.second < 0; });
+  return sum;
 }
 
 Holdings Holdings::Named(const std::string& prefix) const {

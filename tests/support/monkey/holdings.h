@@ -3,6 +3,7 @@
 #include <map>
 #include <string>
 
+#include "data/models/journal.h"
 #include "data/records/data.h"
 
 namespace ludo {
@@ -26,9 +27,8 @@ class Holdings {
   explicit Holdings(const UserData& user);
   explicit Holdings(const UserDataModel& user);
   explicit Holdings(const DataList<RewardData>& rewards);
-  // What comes only once is counted by the player's record too, and what came from former devices. Both stand here under names of their
-  // own.
-  static constexpr const char *Income = "income: ", *Late = "late: ";
+  // The sums above 0.
+  static Holdings Of(const Gains& gains);
   Holdings Named(const std::string& prefix) const;
   // The amounts whose names begin like this, without that.
   Holdings Part(const std::string& prefix) const;
@@ -39,7 +39,6 @@ class Holdings {
   // Points of a race are nobody's property, and are left out.
   void Add(RewardType type, int amount);
   void Add(const RewardData& reward, int amount);
-  void AddIncome(const MaybeMap<std::string, int>& income, const MaybeMap<std::string, int>& late);
 
   int operator[](const std::string& what) const;
   Holdings operator+(const Holdings& other) const;

@@ -23,16 +23,8 @@ void Ledger::Demand(const std::string& name) {
   std::ranges::stable_partition(open, &Claim::isOwed);
 }
 
-// The tutorial's match can be played again on another device, which pays it there.
-static bool ComesOnlyOnce(const std::string& claim) {
-  constexpr std::string_view kinds[] = {"fee", "reroll", "prize", "bonus", "purchase"};
-  return claim != "prize of tutorial" && std::ranges::any_of(kinds, [&](std::string_view kind) { return claim.starts_with(kind); });
-}
-
 void Ledger::Put(Claim claim) {
   if (IsBooked(claim.name)) return;
-  if (ComesOnlyOnce(claim.name))
-    for (Holdings& amount : claim.amounts) amount = amount + amount.Named(Holdings::Income);
   std::erase_if(open, [&](const Claim& other) { return other.name == claim.name; });
   // What is owed is tried first.
   open.insert(claim.isOwed ? std::ranges::find(open, false, &Claim::isOwed) : open.end(), std::move(claim));

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/record/record.h"
+
+namespace ludo {
+
+using Amounts = OrderedMap<std::string, int>;  // by the names of RewardType, the ids of collectibles and the names of races
+
+// What has come to a player from outside, or what a match has cost, under a name that an account has only once: two devices that come to
+// the same thing have it under the same name.
+struct GainModel : Record {
+  LUDO_RECORD(GainModel)
+  static constexpr std::string_view Race = "race ";  // so begins the name of one, whose points these are
+  std::string Name;
+  Amounts What;
+};
+
+using Gains = RecordList<GainModel>;
+
+// The latest gains of one copy of a player. Its balances hold them already, so they only matter when two copies have gone on apart. Then
+// the newer copy is the player, and gets what the other lists and it doesn't.
+struct Journal {
+  Gains unheard;                 // of which the backend may not know yet
+  MaybeList<std::string> heard;  // the names of the latest of which it does
+
+  bool Has(const std::string& name) const;
+  // After very many without a network, the oldest count as heard.
+  void Add(const std::string& name, Amounts what);
+  // The backend has these now.
+  void MarkHeard(const Gains& gains);
+  Gains MissingFrom(const Gains& gains) const;
+  // Of two copies with one save number, the one that does is the older.
+  bool LacksNamesOf(const Journal& other) const;
+};
+
+}  // namespace ludo
