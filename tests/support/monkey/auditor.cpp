@@ -104,7 +104,10 @@ void Auditor::BeginLife() {
   Outside<VideoAds>::Use(ads);
   earlierSales.reset();
   dueOfOthers = {};
-  if (const auto kept = playedId.empty() ? nullptr : troop.Backend().Player(playedId)) dueOfOthers = kept->Late;
+  if (const auto kept = playedId.empty() ? nullptr : troop.Backend().Player(playedId)) {
+    dueOfOthers = kept->Late;
+    KnowLateGains(*kept);  // a save can have told the backend that they have come before anybody looks
+  }
   matches.BeginLife();
   offeredRaces.clear();
   isChestOpen = false;
@@ -144,10 +147,12 @@ void Auditor::Look() {
     OfferLateGains(user, one);
   };
   if (isFirstLook) books.Settle(user, offerWhatAStartPays);
-  // A full disk can bring back a copy from before the account was last taken over here. It is another device's again, which has it all.
+  // A full disk can bring back a copy from before the account was last taken over here, and the next start with a network what others have
+  // made of it meanwhile.
   const Account& last = books.Of(user);
-  if (isFirstLook && troop.Has("family") && !last.Fits(user) && !troop.Backend().Core().MaySpeakAs(DeviceSecret(), id)) OpenShared(user);
+  if (isFirstLook && troop.Has("family") && !last.Fits(user) && last.IsFromOtherTenureThan(user)) OpenShared(user);
   if (Account* now = &books.Of(user); std::exchange(account, now) != now) fingerprint = 0;
+  account->saveNumber = user.saveNumber;
   // What was still open at the end may have been paid, and not all of it is open to the next life.
   if (isFirstLook && account->Fits(user)) Balance(user);
   if (!Configured().leaderBoardConfigs.empty())
@@ -269,11 +274,14 @@ void Auditor::LookAtRace(const LeaderBoardData& race) {
   const int before = std::exchange(account->racePoints.try_emplace(race.idLeaderBoard, points).first->second, points);
   account->pointsToCome -= std::max(0, points - before);
   const UserData& user = *DataManager::Instance()->userData;
-  for (const auto& gain : user.journal.unheard) {
-    const int won = gain->What.Get(race.PointsName());
-    const bool isNew = won > 0 && account->wonPoints.insert(gain->Name).second;
-    if (isNew && troop.gains[user.UserPublicId()].contains(gain->Name)) account->pointsToCome += won;
+  for (const auto& [name, what] : troop.gains[user.UserPublicId()]) {
+    const int won = what.Get(race.PointsName());
+    if (won <= 0 || account->wonPoints.contains(name) || !user.journal.Has(name)) continue;
+    account->wonPoints.insert(name);
+    account->pointsToCome += won;
   }
+  for (const auto& gain : user.journal.unheard)
+    if (gain->What.Contains(race.PointsName())) account->wonPoints.insert(gain->Name);
   if (points < before || account->pointsToCome < 0)
     troop.Fail(player, "had " + std::to_string(before) + " points in the race and has " + std::to_string(points));
   if (!offeredRaces.emplace(race.idLeaderBoard, own->Point).second) return;
@@ -386,16 +394,24 @@ void Auditor::LookAtCollection(const UserData& user) {
 // What stands in the player's journal for the first time here, though another copy of them has won it, or a claim whose answer was lost.
 void Auditor::OfferLateGains(const UserData& user, Account& one) {
   one.ledger.Withdraw("late");
-  Gains unseen;
-  for (const auto& gain : user.journal.unheard)
-    if (!one.gains.contains(gain->Name)) unseen.push_back(gain);
-  if (unseen.empty()) return;
-  const auto kept = troop.Backend().Player(user.UserPublicId());
-  const Journal late{kept ? kept->Late : Gains()};
-  const std::set<std::string>& ofOthers = troop.gains[user.UserPublicId()];
-  std::erase_if(unseen.Edit(), [&](const auto& gain) { return !ofOthers.contains(gain->Name) && !late.Has(gain->Name); });
-  const Holdings sum = Holdings::Of(unseen);
+  if (const auto kept = troop.Backend().Player(user.UserPublicId())) KnowLateGains(*kept);
+  Journal unseen;
+  for (const auto& [name, what] : troop.gains[user.UserPublicId()])
+    if (!one.gains.contains(name) && user.journal.Has(name)) unseen.Add(name, what);
+  // What a match has cost counts together with its prize.
+  const auto isCostAlone = [&](const auto& gain) {
+    const std::string prize = LudoGameStartData::PrizeOfCost(gain->Name);
+    return !prize.empty() && !unseen.Has(prize);
+  };
+  Gains counted;
+  for (const auto& gain : unseen.unheard)
+    if (!isCostAlone(gain)) counted.push_back(gain);
+  const Holdings sum = Holdings::Of(counted);
   if (!sum.IsEmpty()) one.ledger.Offer(Numbered("late income"), {sum});
+}
+
+void Auditor::KnowLateGains(const UserDataModel& kept) {
+  for (const auto& gain : kept.Late) troop.gains[*kept.UserPublicId].try_emplace(gain->Name, gain->What);
 }
 
 void Auditor::Balance(const UserData& user) {
@@ -411,10 +427,8 @@ void Auditor::Balance(const UserData& user) {
     return troop.Fail(player, "nothing explains a change by " + (actual - ledger.Booked()).ToString());
   }
   ledger.Book(*claims);
-  for (const auto& gain : user.journal.unheard) {
-    account->gains.insert(gain->Name);
-    troop.gains[user.UserPublicId()].insert(gain->Name);
-  }
+  account->KnowGainsOf(user.journal);
+  for (const auto& gain : user.journal.unheard) troop.gains[user.UserPublicId()].try_emplace(gain->Name, gain->What);
   for (const Ledger::Claim& claim : *claims) {
     troop.Trace(player, "books " + claim.name + ": " + claim.amounts.front().ToString());
     troop.tally[claim.name.substr(0, claim.name.find_first_of(" _"))]++;

@@ -28,6 +28,16 @@ Holdings Account::HoldingsOf(const UserData& user) const {
   return all;
 }
 
+void Account::KnowGainsOf(const Journal& journal) {
+  gains.insert(journal.heard.begin(), journal.heard.end());
+  for (const auto& gain : journal.unheard) gains.insert(gain->Name);
+}
+
+bool Account::IsFromOtherTenureThan(const UserData& user) const {
+  constexpr int64_t stepOfTakeOver = 1'000'000;  // far more than anybody saves here
+  return std::abs(user.saveNumber - saveNumber) >= stepOfTakeOver;
+}
+
 bool Account::Fits(const UserData& user) const {
   const auto hasPoints = [&](const auto& race) {
     const auto known = racePoints.find(race->idLeaderBoard);
@@ -47,6 +57,7 @@ bool Account::Fits(const UserData& user) const {
 void Books::Open(const UserDataModel& model) {
   const int paidLevel = model.UnclaimedLevel > 0 ? model.UnclaimedLevel - 1 : model.Level;
   Account& account = accounts[*model.UserPublicId] = {Ledger(Holdings(model)), paidLevel, model.UnlockedRooms.size()};
+  account.KnowGainsOf(model.GetJournal());
   if (model.HasTutorialPrize) account.ledger.Book({{"prize of tutorial", {Holdings()}}});
   for (const auto& race : model.QuickLeaderBoardDataModels) account.formerRaces.push_back(std::make_shared<LeaderBoardData>(race));
 }

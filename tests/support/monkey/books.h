@@ -33,6 +33,7 @@ struct Account {
   int pointsToCome = 0;                  // which were picked up in matches, or have been won by another copy
   std::set<std::string> wonPoints = {};  // the names of those in the journal
   std::set<std::string> gains = {};      // that stood in the player's journal
+  int64_t saveNumber = 0;                // of the player's record
   std::string face = {};                 // and name
   std::string ownMatch = {};             // that is not over, when it is on this device alone
   std::string ownTable = {};             // of that
@@ -44,6 +45,10 @@ struct Account {
   static std::string OwnTableOf(const UserData& user);
   // What this player has, in the terms of the ledger.
   Holdings HoldingsOf(const UserData& user) const;
+  // What stands in the journal is in the balances.
+  void KnowGainsOf(const Journal& journal);
+  // Whether the account has been on another device between these two copies of the player.
+  bool IsFromOtherTenureThan(const UserData& user) const;
   // Whether this player may have come of it.
   bool Fits(const UserData& user) const;
 };
