@@ -110,6 +110,7 @@ TEST_F(AccountsTest, AKillBeforeTheAnswerLeavesTheFirstLogInsRewardToTheNextStar
   Kill(3 * OneDay);
   Wait(1);
   EXPECT_EQ(User().coins, 3500);
+  WaitUntil([] { return !DialogManager::Instance()->IsAnyDialogOpen(); }, 5, "the end of the reward's flight");
   for (int again = 0; again < 2; again++) {
     SocialHandleManager::Instance()->Logout(ESocialType::FACEBOOK_SIGNIN);
     steps::LogIn(*this, "Facebook", "Anna");

@@ -675,13 +675,15 @@ TEST_F(Backend, AnAccountGrowsLittleWithEachDeviceThatOpensIt) {
   for (int i = 100; i < 900; i++)
     hoard["journal"].push_back({{"name", std::to_string(i)}, {"what", {{"Coin", 1}, {"race " + std::string(90, 'x'), 1}}}});
   ASSERT_EQ(Ask("eve", "users/save_user_data", hoard.dump()).code, 200);
-  const auto before = bytes();
-  for (const char* device : {"a", "b", "c", "d", "e", "f", "g", "h"}) {
+  const auto openOn = [&](const char* device) {
     User(device);
     Sync(device, SignIn(device, "eve"));
     Ask(device, "users/get_user?userId=eve");
     ASSERT_EQ(Ask(device, "users/save_user_data", hoard.dump()).code, 200);
-  }
+  };
+  openOn("first");  // after which the database keeps room to write a long record anew
+  const auto before = bytes();
+  for (const char* device : {"a", "b", "c", "d", "e", "f", "g", "h"}) openOn(device);
   EXPECT_LT(bytes() - before, 8 * 8192);
 }
 
