@@ -106,7 +106,7 @@ void Auditor::BeginLife() {
   dueOfOthers = {};
   if (const auto kept = playedId.empty() ? nullptr : troop.Backend().Player(playedId)) {
     dueOfOthers = kept->Late;
-    KnowLateGains(*kept);  // a save can have told the backend that they have come before anybody looks
+    KnowGains(playedId, kept->Late);  // a save can have told the backend that they have come before anybody looks
   }
   matches.BeginLife();
   offeredRaces.clear();
@@ -154,7 +154,11 @@ void Auditor::Look() {
   if (Account* now = &books.Of(user); std::exchange(account, now) != now) fingerprint = 0;
   account->saveNumber = user.saveNumber;
   // What was still open at the end may have been paid, and not all of it is open to the next life.
+  const std::string& prize = account->match.gain;
+  const bool isPaidAlready = isFirstLook && !account->gains.contains(prize) && troop.gains[id].contains(prize) && user.journal.Has(prize);
   if (isFirstLook && account->Fits(user)) Balance(user);
+  // A disk that leads back into a match lets the player end it twice. The first result that has reached the account counts.
+  if (isPaidAlready) account->ledger.Owe("prize of " + account->match.name, {});
   if (!Configured().leaderBoardConfigs.empty())
     for (const auto& race : std::exchange(account->formerRaces, {})) LookAtRace(*race);
 
@@ -274,8 +278,8 @@ void Auditor::LookAtRace(const LeaderBoardData& race) {
   const int before = std::exchange(account->racePoints.try_emplace(race.idLeaderBoard, points).first->second, points);
   account->pointsToCome -= std::max(0, points - before);
   const UserData& user = *DataManager::Instance()->userData;
-  for (const auto& [name, what] : troop.gains[user.UserPublicId()]) {
-    const int won = what.Get(race.PointsName());
+  for (const auto& [name, results] : troop.gains[user.UserPublicId()]) {
+    const int won = results.front().Get(race.PointsName());
     if (won <= 0 || account->wonPoints.contains(name) || !user.journal.Has(name)) continue;
     account->wonPoints.insert(name);
     account->pointsToCome += won;
@@ -394,24 +398,29 @@ void Auditor::LookAtCollection(const UserData& user) {
 // What stands in the player's journal for the first time here, though another copy of them has won it, or a claim whose answer was lost.
 void Auditor::OfferLateGains(const UserData& user, Account& one) {
   one.ledger.Withdraw("late");
-  if (const auto kept = troop.Backend().Player(user.UserPublicId())) KnowLateGains(*kept);
-  Journal unseen;
-  for (const auto& [name, what] : troop.gains[user.UserPublicId()])
-    if (!one.gains.contains(name) && user.journal.Has(name)) unseen.Add(name, what);
-  // What a match has cost counts together with its prize.
-  const auto isCostAlone = [&](const auto& gain) {
-    const std::string prize = LudoGameStartData::PrizeOfCost(gain->Name);
-    return !prize.empty() && !unseen.Has(prize);
-  };
-  Gains counted;
-  for (const auto& gain : unseen.unheard)
-    if (!isCostAlone(gain)) counted.push_back(gain);
-  const Holdings sum = Holdings::Of(counted);
-  if (!sum.IsEmpty()) one.ledger.Offer(Numbered("late income"), {sum});
+  if (const auto kept = troop.Backend().Player(user.UserPublicId())) KnowGains(user.UserPublicId(), kept->Late);
+  const auto& all = troop.gains[user.UserPublicId()];
+  const auto isNew = [&](const std::string& name) { return all.contains(name) && !one.gains.contains(name) && user.journal.Has(name); };
+  constexpr size_t mostChoices = 64;
+  std::vector<Journal> choices(1);
+  for (const auto& [name, results] : all) {
+    // What a match has cost counts together with its prize.
+    const std::string prize = LudoGameStartData::PrizeOfCost(name);
+    if (!isNew(name) || (!prize.empty() && !isNew(prize))) continue;
+    std::vector<Journal> longer;
+    for (const Journal& choice : choices)
+      for (const Amounts& what : results)
+        if (longer.size() < mostChoices) longer.emplace_back(choice).Add(name, what);
+    choices = std::move(longer);
+  }
+  std::vector<Holdings> sums;
+  for (const Journal& choice : choices) sums.push_back(Holdings::Of(choice.unheard));
+  if (std::ranges::any_of(sums, [](const Holdings& sum) { return !sum.IsEmpty(); })) one.ledger.Offer(Numbered("late income"), sums);
 }
 
-void Auditor::KnowLateGains(const UserDataModel& kept) {
-  for (const auto& gain : kept.Late) troop.gains[*kept.UserPublicId].try_emplace(gain->Name, gain->What);
+void Auditor::KnowGains(const std::string& userId, const Gains& gains) {
+  for (const auto& gain : gains)
+    if (auto& results = troop.gains[userId][gain->Name]; !std::ranges::count(results, gain->What)) results.push_back(gain->What);
 }
 
 void Auditor::Balance(const UserData& user) {
@@ -428,7 +437,7 @@ void Auditor::Balance(const UserData& user) {
   }
   ledger.Book(*claims);
   account->KnowGainsOf(user.journal);
-  for (const auto& gain : user.journal.unheard) troop.gains[user.UserPublicId()].try_emplace(gain->Name, gain->What);
+  KnowGains(user.UserPublicId(), user.journal.unheard);
   for (const Ledger::Claim& claim : *claims) {
     troop.Trace(player, "books " + claim.name + ": " + claim.amounts.front().ToString());
     troop.tally[claim.name.substr(0, claim.name.find_first_of(" _"))]++;

@@ -32,7 +32,7 @@ class Auditor {
   void LookAtProgress(const UserData& user);
   void OfferFirstCity(Ledger& ledger);
   void OfferLateGains(const UserData& user, Account& one);
-  void KnowLateGains(const UserDataModel& kept);
+  void KnowGains(const std::string& userId, const Gains& gains);
   void LookAtTime();
   void LookAtSales();
   void LookAtRaces(const UserData& user);

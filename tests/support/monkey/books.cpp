@@ -1,5 +1,6 @@
 #include "support/monkey/books.h"
 
+#include "data/game_data.h"
 #include "data/models/config_models.h"
 #include "data/models/user_models.h"
 #include "data/records/building.h"
@@ -71,6 +72,7 @@ Account& Books::Of(const UserData& user) {
 
 void Books::BeSureOf(const UserData& user) {
   for (Accounts& remains : otherRemains) remains[user.UserPublicId()] = Of(user);
+  if (ahead) (*ahead)[user.UserPublicId()] = Of(user);
 }
 
 const Account* Books::Find(const std::string& publicId) const {
@@ -81,6 +83,7 @@ const Account* Books::Find(const std::string& publicId) const {
 void Books::NoteEnd(bool isWithinFrame) {
   if (IsInDoubt()) return;
   otherRemains = kept;
+  if (ahead) otherRemains.push_back(*ahead);
   if (isWithinFrame) otherRemains.push_back(accounts);
 }
 
@@ -116,6 +119,10 @@ void Books::Settle(const UserData& user, const std::function<void(Account&)>& of
       account.ledger.OfferBack(account.ownMatch);
     if (account.Fits(user)) break;
   }
+  if (!GameData::IsOffline())
+    ahead.reset();
+  else if (!ahead)
+    ahead = last;
   if (otherRemains.empty()) accounts = last;  // what has happened since the start has yet to be seen
   otherRemains.clear();
   NoteChange();

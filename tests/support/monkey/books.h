@@ -14,6 +14,7 @@ struct LeaderBoardData;
 // The match that an account has played last, or plays.
 struct PlayedMatch {
   std::string name, rerolls;  // how the claims for those begin
+  std::string gain;           // the name of its prize in the player's journal
   int stake = 1, rerollPrice = 0;
   std::optional<Holdings> winnersPrize;  // by the configuration; items come on top
   Holdings ofBoard, chest;
@@ -95,6 +96,8 @@ class Books {
 
   Accounts accounts;
   std::vector<Accounts> otherRemains;  // the likeliest last
+  // What was lost when the device went on without a network. The account can still have it, and a start with a network brings it back.
+  std::optional<Accounts> ahead;
   bool isDiskFull = false;
   std::vector<Accounts> kept;  // of each change since it was full
 };

@@ -210,7 +210,8 @@ void MatchAuditor::LookAtPrize(LudoGameController& controller, int place, Ledger
   const auto isWrong = [](const auto& amount) { return amount.second < 0 || !Holdings::IsItem(amount.first); };
   if (place == 1 && isOver && match->winnersPrize && std::ranges::any_of((match->chest - *match->winnersPrize).Amounts(), isWrong))
     troop.Fail(player, "has played for " + match->winnersPrize->ToString() + " and wins " + match->chest.ToString());
-  const std::string prize = "prize of " + match->name;
+  const std::string prize = "prize of " + match->name, &table = controller.LudoGameStartData()->tableId;
+  if (!table.empty()) match->gain = LudoGameStartData::PrizeOf(table);
   // Who walks out of a match that is over for nobody may go without what they have picked up.
   if (place > 0 || isOver)
     ledger.Owe(prize, match->chest + match->ofBoard);
