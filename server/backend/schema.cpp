@@ -113,7 +113,7 @@ void ForgetPlayer(Database& database, const std::string& id) {
        {"DELETE FROM answers WHERE device = (SELECT device FROM players WHERE id = ?)",
         "DELETE FROM devices WHERE player = ?1 AND device = (SELECT device FROM players WHERE id = ?1)",
         "DELETE FROM saves WHERE player = ?", "DELETE FROM otherDevices WHERE player = ?", "DELETE FROM formerDevices WHERE player = ?",
-        "DELETE FROM grants WHERE player = ?", "UPDATE logins SET player = NULL WHERE player = ?", "DELETE FROM gifts WHERE sender = ?",
+        "UPDATE logins SET player = NULL WHERE player = ?", "DELETE FROM gifts WHERE sender = ?",
         "DELETE FROM invitations WHERE invited = ?", "DELETE FROM newcomers WHERE player = ?", "DELETE FROM players WHERE id = ?"})
     database.Execute(statement, {id});
 }
