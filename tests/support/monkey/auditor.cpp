@@ -59,6 +59,7 @@ size_t FingerprintOf(const UserData& user) {
   mix(std::hash<std::string>()(Account::FaceOf(user)));
   for (const auto& race : user.leaderBoardDatas) mix(race->GetUserPointsInLeaderBoard());
   for (int value : {user.coins, user.gems, user.exp, user.level}) mix(value);
+  for (size_t count : {user.journal.unheard.size(), user.journal.heard.size()}) mix(count);  // a lost match pays nothing, and is over
   for (const auto& [type, entries] : user.userCollectionItems)
     for (const auto& entry : *entries) mix(entry->Count() * 8 + static_cast<int>(entry->state));
   return sum;
@@ -159,6 +160,8 @@ void Auditor::Look() {
   if (isFirstLook && account->Fits(user)) Balance(user);
   // A disk that leads back into a match lets the player end it twice. The first result that has reached the account counts.
   if (isPaidAlready) account->ledger.Owe("prize of " + account->match.name, {});
+  // One that the disk has lost is offered again with its match, which the player may decline.
+  if (isFirstLook && !user.hasTutorialPrize) account->ledger.Owe("prize of tutorial", {});
   if (!Configured().leaderBoardConfigs.empty())
     for (const auto& race : std::exchange(account->formerRaces, {})) LookAtRace(*race);
 
