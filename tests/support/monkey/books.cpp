@@ -103,11 +103,11 @@ void Books::Settle(const UserData& user, const std::function<void(Account&)>& of
   if (!IsInDoubt()) return;
   const Accounts last = accounts;
   otherRemains.push_back(accounts);
-  // What was kept of the very match that goes on is likelier than what the player has had as much with.
+  // What was kept of the very match that goes on, or from between two, is likelier than what the player has had as much with.
   const std::string table = Account::OwnTableOf(user);
   std::ranges::stable_partition(otherRemains, [&](const Accounts& one) {
     const auto known = one.find(user.UserPublicId());
-    return !table.empty() && (known == one.end() || known->second.ownTable != table);
+    return known == one.end() || known->second.ownTable != table;
   });
   for (; !otherRemains.empty(); otherRemains.pop_back()) {
     accounts = std::move(otherRemains.back());
