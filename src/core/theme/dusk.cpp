@@ -22,8 +22,8 @@ void Dusk::OnCreate() { dusks->all.emplace_back(*this); }
 void Dusk::Draw(DrawContext& context) {
   if (dusks->drawnAt != Time::UnscaledNow()) AdvanceAll();
   if (shown <= 0) return;
-  const Color color = context.Tinted(colors::White.WithAlpha(shown));
-  context.list.Picture(context.ToScreen(Object()), Object().Rect().Local(), *picture, {.color = color});
+  const Color tint = context.Tinted(color.WithAlpha(color.a * shown));
+  context.list.Picture(context.ToScreen(Object()), Object().Rect().Local(), *picture, {.color = tint});
 }
 
 void Dusk::AdvanceAll() {
@@ -31,7 +31,7 @@ void Dusk::AdvanceAll() {
   std::erase_if(dusks->all, [](const Ref<Dusk>& one) { return !one; });
   const auto isLeaving = [](const Ref<Dusk>& one) { return one->shown > 0 && !one->container->IsActive(); };
   for (const Ref<Dusk>& one : dusks->all) {
-    if (one->shown > 0 || !one->container->IsActive()) continue;
+    if (one->shown > 0 || one->strength <= 0 || !one->container->IsActive()) continue;
     if (const auto last = std::ranges::find_if(dusks->all, isLeaving); last != dusks->all.end()) std::swap(one->shown, (*last)->shown);
   }
   for (const Ref<Dusk>& one : dusks->all) one->Advance(seconds);

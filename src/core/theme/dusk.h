@@ -12,6 +12,7 @@ class Dusk final : public Visual {
  public:
   Ref<SceneObject> container;
   SpritePtr picture;
+  Color color = colors::White;
   float strength = 1;  // while the container is shown; a change comes softly too
 
   void OnCreate() override;

@@ -16,9 +16,12 @@ CityPopupParameters ACityPopup::ConstructParameters(float x, float y, bool isWor
 }
 
 SceneObject& ACityPopup::BuildBubble(SceneObject& object, float width) {
-  Image& dim = theme::Paint(theme::Fill(object, "Dim"));
-  uiBlocker = dim.Object();
+  dusk = theme::Fill(object, "Dusk").Add<Dusk>();
+  uiBlocker = theme::Fill(object, "Dim").Add<Image>().Object();
   uiBlocker->SetActive(false);
+  dusk->container = uiBlocker;
+  dusk->picture = Image::Plain();
+  dusk->color = theme::Dim.WithAlpha(0.55F);
 
   popupContainer = theme::Box(object, "Container", {0, 0});
   SceneObject& bubble = theme::Box(*popupContainer, "Bubble", {0, 0});
@@ -52,7 +55,7 @@ void ACityPopup::SetParameters(const APopupParameters& parameters) {
   titleText->SetText(city.Title);
   hideOnOutsideTap = city.HideOnOutsideTap;
   // One that the player has not opened receives flying keys, and must not darken the counters on which the other rewards land.
-  uiBlocker->Get<Image>()->color = theme::Dim.WithAlpha(hideOnOutsideTap ? 0.55F : 0);
+  dusk->strength = hideOnOutsideTap ? 1.0F : 0.0F;
 }
 
 void ACityPopup::Show(Callback<void()> hidden) {

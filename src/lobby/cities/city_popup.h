@@ -8,6 +8,7 @@
 
 namespace ludo {
 
+class Dusk;
 class Label;
 struct RoomData;
 
@@ -37,6 +38,7 @@ class ACityPopup : public APopup {
   // Builds dimming, arrow, panel and title on the popup's object, and returns the panel: a column that grows with what is put into it.
   SceneObject& BuildBubble(SceneObject& object, float width);
 
+  Ref<Dusk> dusk;
   Ref<Label> titleText;
   Ref<SceneObject> mainContainer;  // the panel, which stays in the middle of the screen wherever the arrow points
   std::shared_ptr<RoomData> roomData;

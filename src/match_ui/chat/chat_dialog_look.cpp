@@ -16,10 +16,13 @@ SceneObject& BuildMuteMark(SceneObject& avatar, std::string name, std::string_vi
   return mark;
 }
 
-// The dimming reaches beyond the area, under the banner and the notch.
+// It reaches beyond the area, under the banner and the notch.
+SceneObject& BuildChatCover(SceneObject& parent, std::string name) {
+  return theme::Box(parent, std::move(name)).Rect().Stretch({-1000, -1000, -1000, -1000}).Object();
+}
+
 SceneObject& BuildChatSheet(SceneObject& container) {
-  Image& dim = theme::Paint(theme::Box(container, "Dim"), theme::Dim);
-  dim.Object().Rect().Stretch({-1000, -1000, -1000, -1000});
+  BuildChatCover(container, "Dim").Add<Image>();
   SceneObject& sheet = theme::Box(container, "Panel");
   sheet.Rect().Place({0.5F, 0}, {1016, 1380}, {0, ChatBottomBar::Height + 20});
   sheet.Add<PopIn>();
@@ -53,7 +56,11 @@ PlayerChatPanel& PlayerChatPanel::Build(SceneObject& parent) {
 
 ChatDialog& ChatDialog::Build(SceneObject& area) {
   SceneObject& object = theme::Fill(area, "ChatDialog");
+  Dusk& dusk = BuildChatCover(object, "Dusk").Add<Dusk>();
   SceneObject& container = theme::Fill(object, "Container");
+  dusk.container = container;
+  dusk.picture = Image::Plain();
+  dusk.color = theme::Dim;
   SceneObject& sheet = BuildChatSheet(container);
   SceneObject& opponents = theme::Row(sheet, "Opponents", {}, 8).Object();
   opponents.Rect().Place({0.5F, 1}, {900, 190}, {0, -38});
