@@ -41,7 +41,7 @@ class PlayerProfileTab : public FeatureTab {
 
  private:
   void BuildPortrait(SceneObject& column, float height);
-  void BuildProgress(SceneObject& column);
+  void BuildProgress(SceneObject& column, float height);
 
   Ref<Button> editButton;
   Ref<Image> playerAvatar, featureUnlockImage;

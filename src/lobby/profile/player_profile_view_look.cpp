@@ -7,7 +7,7 @@
 namespace ludo {
 namespace {
 
-constexpr Vec2 ProfileTabSize{400, 124}, ProfilePanelSize{980, 560};
+constexpr Vec2 ProfileTabSize{400, 124}, ProfilePanelSize{980, 560};  // on short screens
 constexpr float ProfileHeadHeight = 190, ProfileFootHeight = 150;
 
 }  // namespace
@@ -66,8 +66,10 @@ PlayerProfileTab& PlayerProfileTab::Build(SceneObject& parent) {
     VerticalLayoutGroup& column = Column(object, "Column", {}, 0);
     column.Object().Rect().Stretch();
     column.SetExpanded(Sides::Height);
-    tab.BuildPortrait(column.Object(), object.Rect().Size().y - ProfilePanelSize.y);
-    tab.BuildProgress(column.Object());
+    // A tall screen is filled by what it shows, not by gaps.
+    const float height = object.Rect().Size().y, panelHeight = std::clamp(height * 0.36F, ProfilePanelSize.y, 720.0F);
+    tab.BuildPortrait(column.Object(), height - panelHeight);
+    tab.BuildProgress(column.Object(), panelHeight);
     tab.userID = Shrinking(Text(object, "UserId", "", 28));
     tab.userID->color = colors::White.WithAlpha(0.8F);
     tab.userID->Object().Rect().Place({0.5F, 0}, {900, 44}, {0, -116});
@@ -77,7 +79,7 @@ PlayerProfileTab& PlayerProfileTab::Build(SceneObject& parent) {
 // Face and name are one button, as large as the screen allows.
 void PlayerProfileTab::BuildPortrait(SceneObject& column, float height) {
   using namespace theme;
-  const float size = std::clamp(height - 330, 420.0F, 680.0F);
+  const float size = std::clamp(height - 330, 420.0F, 820.0F);
   SceneObject& portrait = Box(column, "Portrait", {820, size + 190});
   portrait.Add<PopIn>();
   SceneObject& face = Box(portrait, "Face").Rect().Place({0.5F, 1}, {size, size}).Object();
@@ -101,14 +103,18 @@ void PlayerProfileTab::BuildPortrait(SceneObject& column, float height) {
   editButton = portrait.Add<Button>();
 }
 
-void PlayerProfileTab::BuildProgress(SceneObject& column) {
+void PlayerProfileTab::BuildProgress(SceneObject& column, float height) {
   using namespace theme;
-  SceneObject& panel = Box(column, "Panel", ProfilePanelSize);
+  SceneObject& panel = Box(column, "Panel", {ProfilePanelSize.x, height});
   Shadow(panel);
   Backing(panel, "ui/panel");
   progressContainer = PlayerLevelProgressView::Build(panel);
-  progressContainer->Object().Rect().Place({0.5F, 1}, {840, 190}, {0, -50});
-  SceneObject& next = Picture(panel, "NextFeature", "ui/panel_inset").Object().Rect().Place({0.5F, 0}, {860, 250}, {0, 56}).Object();
+  progressContainer->Object().Rect().Place({0.5F, 1}, {840, 190}, {0, -50 - (height - ProfilePanelSize.y) / 4});
+  SceneObject& next = Picture(panel, "NextFeature", "ui/panel_inset")
+                          .Object()
+                          .Rect()
+                          .Place({0.5F, 0}, {860, 250 + (height - ProfilePanelSize.y) / 2}, {0, 56})
+                          .Object();
   SceneObject& row = Row(next, "Row", {820, 220}, 30).Object();
   featureUnlockImage = Icon(row, "Picture", "ui/trophy", 180);
   featureUnlockHintText = Shrinking(Text(row, "Hint", "", 52));
