@@ -174,6 +174,7 @@ void SocialFriendsView::BuildList(SceneObject& board) {
 
 void SocialFriendsView::BuildLoginOffer(SceneObject& board) {
   emptyObj = BoardPart(board, "LoginOffer");
+  theme::Backing(*emptyObj, "ui/panel_inset");
   SceneObject& column = theme::Column(*emptyObj, "Column", {860, 900}, 44).Object();
   column.SetLocalScale(1.2F);
   Gathering(column, "shop/coins_2");
