@@ -57,6 +57,7 @@ void ChestRewardOpenDialog::SetParameters(const ADialogParameters& parameters) {
 void ChestRewardOpenDialog::Show(Callback<void()> onHideCallback) {
   ADialog::Show(std::move(onHideCallback));
   Reset();
+  StartRoutine(CoverScreen());
   if (given.RewardData.empty())
     ctaContinueButton->Object().SetActive(true);
   else
@@ -72,6 +73,13 @@ void ChestRewardOpenDialog::Reset() {
                             &titleText->Object(), &chestAnimationContainer->Object(), &ctaContinueButton->Object(), buttonsConatiner.Get(),
                             continueButtonGlare.Get(), playAgainButtonGlare.Get()})
     part->SetActive(false);
+}
+
+Routine ChestRewardOpenDialog::CoverScreen() {
+  dusk->strength = 1;
+  Util::SetActiveWithFade(*background, true, backgroundFadeTime);
+  co_yield Seconds(backgroundFadeTime);
+  dusk->strength = 0;  // else the screen would blink when the page closes
 }
 
 void ChestRewardOpenDialog::OpenChest() {

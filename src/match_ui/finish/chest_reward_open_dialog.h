@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/theme/dusk.h"
 #include "core/ui/dialog.h"
 #include "core/ui/start_button_effects.h"
 #include "data/records/match_rewards.h"
@@ -52,6 +53,8 @@ class ChestRewardOpenDialog : public ADialog {
   void EnlargeFewCards();
 
   void Reset();
+  // Fades the page in over the dark that the result leaves behind.
+  Routine CoverScreen();
   void OpenChest();
   void LayRewardsOut();
   PostMatchCardWithItem& AddCard(SceneObject& grid);
@@ -68,10 +71,12 @@ class ChestRewardOpenDialog : public ADialog {
   void SendSourceEvent(std::string_view event) const;
 
   int chestRewardGridMaxSize = 3;              // cards in the first row
+  float backgroundFadeTime = 0.25F;            // seconds in which the page covers what was there before
   float rewardExplosionTime = 0.67F;           // seconds that a card flies
   float chestRewardExplosionWaitTime = 0.13F;  // from one card to the next
   // From the chest's end to the buttons, without and with a bonus card.
   float continueButtonappearingWaitTime = 0.5F, continueButtonappearingWaitTimeWithAd = 3;
+  Ref<Dusk> dusk;
   Ref<SceneObject> background;
   Ref<Image> backgroundImage;
   std::shared_ptr<GameRewardData> gameRewardData;  // for a run that has none

@@ -22,6 +22,7 @@ GridLayoutGroup& AddRow(SceneObject& parent, std::string name) {
 ChestRewardOpenDialog& ChestRewardOpenDialog::Build(SceneObject& parent) {
   SceneObject& object = theme::Fill(parent, "ChestRewardOpenDialog");
   SceneObject& container = theme::Fill(object, "Container");
+  Dusk& dusk = theme::Darken(container, "ui/vignette_deep");
   SceneObject& background = theme::Box(container, "Background");
   background.Rect().SetAnchors({0.5F, 0}, {0.5F, 1});
   background.Rect().SetSizeDelta({1440, 0});
@@ -54,6 +55,7 @@ ChestRewardOpenDialog& ChestRewardOpenDialog::Build(SceneObject& parent) {
 
   return object.Add<ChestRewardOpenDialog>([&](ChestRewardOpenDialog& dialog) {
     dialog.container = container;
+    dialog.dusk = dusk;
     dialog.background = background;
     dialog.backgroundImage = backdrop;
     dialog.rewardItemTemplate = {&PostMatchCardWithItem::Build};
