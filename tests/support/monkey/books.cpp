@@ -129,6 +129,8 @@ void Books::Settle(const UserData& user, const std::function<void(Account&)>& of
 }
 
 void Books::NoteDisk(bool isFull) {
+  // While nobody has seen which state the disk had kept, each may be the one that stays there.
+  if (isFull && !isDiskFull) kept.insert(kept.end(), otherRemains.begin(), otherRemains.end());
   isDiskFull = isFull;
   NoteChange();
 }
