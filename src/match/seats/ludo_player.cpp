@@ -11,6 +11,7 @@
 #include "data/records/match_start.h"
 #include "data/records/user_profile.h"
 #include "engine/generator/dice_result.h"
+#include "engine/rules/match_rules.h"
 #include "match/board/ludo_board.h"
 #include "match/chat/bot_reaction_producer.h"
 #include "match/seats/human_controller.h"
@@ -123,7 +124,7 @@ void LudoPlayer::SetPlayerPanel(PlayerPanelBase& panel) {
 }
 
 void LudoPlayer::ShowReroll() {
-  const bool isFirstMatch = gameInfoProvider->IsTutorialMatch() || DataManager::Instance()->Profile().finishedMatchesCount == 0;
+  const bool isFirstMatch = gameInfoProvider->IsTutorialMatch() || IsPlayersFirstMatch();
   if (playerPanel && Human() && !isFirstMatch) playerPanel->ShowRerollIfNeeded();
 }
 
@@ -155,8 +156,7 @@ std::unique_ptr<IReactionProducer> LudoPlayer::CreateReactionProducer(std::share
 
 // The configured personality, adapted on a copy: bots always greet a newcomer, and answer less in classic matches.
 std::shared_ptr<BotPersonalityData> LudoPlayer::GetBotPersonality() const {
-  const DataManager& data = *DataManager::Instance();
-  const auto& all = data.configData->botPersonalities;
+  const auto& all = DataManager::Instance()->configData->botPersonalities;
   auto found =
       std::find_if(all.begin(), all.end(), [&](const auto& one) { return static_cast<int>(one->personalityType) == BotPersonality; });
   if (found == all.end()) return nullptr;
@@ -165,7 +165,7 @@ std::shared_ptr<BotPersonalityData> LudoPlayer::GetBotPersonality() const {
     if (personality == *found) personality = std::static_pointer_cast<BotPersonalityData>(personality->Clone());
     return personality;
   };
-  if (data.Profile().finishedMatchesCount == 0) copy()->botReactions[EBotReactionCategoryType::Greeting] = BotReactionWeightData{100, 0, 0};
+  if (IsPlayersFirstMatch()) copy()->botReactions[EBotReactionCategoryType::Greeting] = BotReactionWeightData{100, 0, 0};
 
   const auto& gameMode = GameData::Match().gameMode;
   if (gameMode && gameMode->displayName == DataManager::ClassicGameModeName) {

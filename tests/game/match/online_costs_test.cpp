@@ -187,7 +187,6 @@ TEST_F(OnlineCostsTest, ARerollIsBothRolledAndPaidOrNeither) {
   EXPECT_EQ(User().gems, Gems - cost);
 }
 
-// Ben gives up just before Anna taps, but her phone has yet to hear of it.
 TEST_F(OnlineCostsTest, WhoComesBackIntoTheirTurnMayStillRollAgain) {
   StartInLobby({.level = 9});
   ASSERT_TRUE(Play());
@@ -203,6 +202,7 @@ TEST_F(OnlineCostsTest, WhoComesBackIntoTheirTurnMayStillRollAgain) {
   EXPECT_EQ(Match().OwnerPlayer()->GetRerollPrice(), 2 * price);
 }
 
+// Ben gives up just before Anna taps, but her phone has yet to hear of it.
 TEST_F(OnlineCostsTest, NoRerollIsBoughtInAMatchThatIsOver) {
   SetSeed(9);  // a match that is long enough
   ASSERT_NO_FATAL_FAILURE(Meet({.gameMode = "Classic"}));
