@@ -11,7 +11,6 @@
 
 #include "platform/base/errors.h"
 #include "platform/base/log.h"
-#include "platform/base/log_time.h"
 #include "platform/base/unicode.h"
 #include "platform/storage/disk.h"
 #include "platform/storage/folder_lock.h"
@@ -156,7 +155,7 @@ int main(int count, char** words) {
   if (count == 2 && std::string_view(words[1]) == "--help") return std::fputs(Help, stdout) < 0;
   std::signal(SIGPIPE, SIG_IGN);
   umask(0077);
-  ShowTimeInLog();
+  Log::ShowTime();
   Log::Listen(PrintNews);
   try {
     ServeOnceThereIsRoom(ReadArguments({words + 1, words + count}));

@@ -6,6 +6,7 @@
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
 #include "data/records/user_data.h"
+#include "engine/rules/match_rules.h"
 #include "platform/device/input.h"
 
 namespace ludo {
@@ -190,10 +191,7 @@ void TutorialManager::FireEvent(const std::string& eventName) {
   }
 }
 
-bool TutorialManager::IsFirstTrainingMatch() {
-  DataManager* manager = DataManager::Instance();
-  return manager && manager->userData && manager->userData->finishedMatchesCount == 0;
-}
+bool TutorialManager::IsFirstTrainingMatch() { return IsPlayersFirstMatch(); }
 
 bool TutorialManager::ShouldPlayTrainingMatches() {
   DataManager* manager = DataManager::Instance();

@@ -6,8 +6,6 @@
 #include <map>
 #include <mutex>
 
-#include "platform/base/log_time.h"
-
 namespace ludo {
 namespace {
 
@@ -32,7 +30,7 @@ std::string TimeNow() {
 
 }  // namespace
 
-void ShowTimeInLog() {
+void Log::ShowTime() {
   const std::scoped_lock lock(TheSinks().mutex);
   TheSinks().showsTime = true;
 }

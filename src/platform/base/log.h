@@ -18,6 +18,9 @@ class Log {
   static void Error(std::string_view text) { Write(LogLevel::Error, text); }
   static void Write(LogLevel level, std::string_view text);
 
+  // From now on each line begins with the date and time in UTC: for programs that run for long.
+  static void ShowTime();
+
   // Adds a listener and returns the number to remove it with. Listeners are called on the logging thread.
   static int Listen(std::function<void(LogLevel, const std::string&)> listener);
   static void StopListening(int number);
