@@ -148,7 +148,7 @@ void MatchAuditor::Inherit(const std::string& room, Ledger& ledger) {
 }
 
 void MatchAuditor::BeginMatch(LudoGameController& controller, const UserProfile& user, const std::string& room, Ledger& ledger) {
-  ledger.Withdraw("prize");
+  for (const char* ofFormerMatch : {"prize", "return"}) ledger.Withdraw(ofFormerMatch);
   priceOnArrival.reset();
   // A full disk can lead back to an account that had one on this device alone.
   const bool isInherited = match->name.empty() && ledger.IsBooked("fee of " + troop.MatchIn(room));
