@@ -176,6 +176,26 @@ Button& TextButton(SceneObject& parent, std::string name, Tone tone, std::string
   return object.Add<Button>();
 }
 
+Button& SymbolButton(SceneObject& parent, std::string name, Tone tone, std::string_view glyph, Vec2 size) {
+  Button& button = TextButton(parent, std::move(name), tone, "", size);
+  SceneObject& row = Row(button.Object(), "Words", {}, size.y * 0.14F).Object();
+  row.Rect().Stretch({28, 28, 8, 16});
+  Picture(row, "Glyph", "ui/glyph_" + std::string(glyph), Vec2{size.y, size.y} * 0.5F);
+  SceneObject& caption = Caption(button).Object();
+  caption.SetParent(row);
+  caption.Rect().Place({0.5F, 0.5F}, {100, size.y * 0.6F});
+  FitWidth(caption);
+  return button;
+}
+
+void SetUsable(Button& button, Tone tone, bool isUsable) {
+  button.SetInteractable(isUsable);
+  button.dimsWhenDisabled = false;
+  button.Object().Find("Backing")->Get<Image>()->SetSprite(
+      PackagedSprite("ui/button_" + std::string(NameOf(isUsable ? tone : Tone::Grey))));
+  Caption(button).SetOutlineColor(isUsable ? Outline : InkSoft);
+}
+
 Label& Caption(const Button& button) { return *button.Object().GetInChildren<Label>(); }
 
 Button& RoundButton(SceneObject& parent, std::string name, Tone tone, std::string_view glyph, float size) {

@@ -88,8 +88,12 @@ Label& OneLine(Label& label, float minSize = 28);
 
 // --- widgets ---
 Button& TextButton(SceneObject& parent, std::string name, Tone tone, std::string_view text = "", Vec2 size = {400, 128});
+// The same with a symbol in front of its text. Both stand in the middle together.
+Button& SymbolButton(SceneObject& parent, std::string name, Tone tone, std::string_view glyph, Vec2 size = {400, 128});
 // The label on a text button.
 Label& Caption(const Button& button);
+// Lets a text button be used or not. While it can't, it is grey; `tone` is its own colour.
+void SetUsable(Button& button, Tone tone, bool isUsable);
 // A round button with a white symbol: one of the ui/glyph_... pictures, named without that beginning.
 Button& RoundButton(SceneObject& parent, std::string name, Tone tone, std::string_view glyph, float size = 104);
 // The cross on a dialog's corner, and the arrow in a page's. The back key presses both.

@@ -18,9 +18,8 @@ RoomCodeDialog& RoomCodeDialog::Build(SceneObject& parent) {
   // In plain figures, to be read out to somebody.
   Label& number = OneLine(Text(code, "Number", "", 196), 60);
   number.Object().Rect().Stretch({32, 32, 8, 8});
-  Button& copy = Hang(TextButton(frame.panel, "Copy", Tone::Green), {600, 152}, {0, 478});
-  Localized(Caption(copy), "!!COPY").Object().Rect().Stretch({130, 60, 8, 16});
-  Picture(copy.Object(), "Glyph", "ui/glyph_copy", {76, 76}).Object().Rect().Place({0, 0.5F}, {76, 76}, {64, 4});
+  Button& copy = Hang(SymbolButton(frame.panel, "Copy", Tone::Green, "copy", {600, 152}), {600, 152}, {0, 478});
+  Localized(Caption(copy), "!!COPY");
   Label& text = Shrinking(Text(frame.panel, "Description", "", 46));
   text.Object().Rect().Place({0.5F, 0}, {780, 152}, {0, 74});
   Button& start = TextButton(frame.panel, "Start", Tone::Green, "", {600, 152});

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "core/theme/theme.h"
 #include "platform/base/unicode.h"
 #include "services/localisation/localize.h"
 #include "services/localisation/localize_keys.h"
@@ -52,7 +53,7 @@ void LoginSheet::SetParameters(const ADialogParameters& parameters) {
 void LoginSheet::UpdateButtons() {
   const bool isComplete = nameField->Text().find_first_not_of(' ') != std::string::npos &&
                           Utf16Length(phraseField->Text()) >= static_cast<size_t>(StandInLogin::ShortestPhrase);
-  signInButton->SetInteractable(isComplete && !isSigningIn);
+  theme::SetUsable(*signInButton, Tone::Green, isComplete && !isSigningIn);
   spinner->SetActive(isSigningIn);
 }
 

@@ -1,5 +1,7 @@
 #include "screens/settings/profile_conflict_dialog.h"
 
+#include "core/theme/theme.h"
+
 namespace ludo {
 
 ProfileConflictDialog::ProfileConflictDialogParameters ProfileConflictDialog::ConstructParameters(
@@ -43,6 +45,7 @@ void ProfileConflictDialog::Show(Callback<void()> onHideCallback) {
 void ProfileConflictDialog::InitData() {
   confirmButton->SetInteractable(false);
   confirmButtonBg->SetSprite(defaultBg);
+  confirmText->SetOutlineColor(theme::InkSoft);
   currentProfileLeft->InitData();
   remoteProfileRight->InitData(given.RemoteUser.get());
 }
@@ -64,6 +67,7 @@ void ProfileConflictDialog::PickRemoteProfile() {
 void ProfileConflictDialog::UpdateStateConfirmButton() {
   confirmButton->SetInteractable(true);
   confirmButtonBg->SetSprite(pickedBg);
+  confirmText->SetOutlineColor(theme::Outline);
 }
 
 }  // namespace ludo

@@ -25,9 +25,8 @@ SupportDialog& SupportDialog::Build(SceneObject& parent) {
   SceneObject& field = Hang(Picture(frame.panel, "Identity", "ui/panel_inset"), {816, 120}, {0, 248}).Object();
   Label& id = OneLine(Text(field, "UserId", "", 44));
   id.Object().Rect().Stretch({24, 24, 8, 8});
-  Button& copy = Hang(TextButton(frame.panel, "Copy", Tone::Green), {560, 140}, {0, 400});
-  Localized(Caption(copy), "!!COPY").Object().Rect().Stretch({124, 56, 8, 16});
-  Picture(copy.Object(), "Glyph", "ui/glyph_copy").Object().Rect().Place({0, 0.5F}, {72, 72}, {60, 4});
+  Button& copy = Hang(SymbolButton(frame.panel, "Copy", Tone::Green, "copy", {560, 140}), {560, 140}, {0, 400});
+  Localized(Caption(copy), "!!COPY");
   Label& address = Hang(Localized(Shrinking(Text(frame.panel, "Address", "", 42)), "!!SUPPORT_ADDRESS"), {780, 120}, {0, 610});
   address.color = InkSoft;
   Button& privacy = Hang(TextButton(frame.panel, "Privacy", Tone::Blue), {560, 128}, {0, 750});

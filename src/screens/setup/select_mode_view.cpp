@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/managers/scene_controller.h"
+#include "core/theme/theme.h"
 #include "core/ui/no_internet.h"
 #include "core/ui/problem_explanation_dialog.h"
 #include "core/ui/toast_message_manager.h"
@@ -228,7 +229,7 @@ void SelectModeView::UpdateMultiplierDetails(const FeeMultiplierData& stake, boo
 
 void SelectModeView::UpdateStartButtonState(bool enough, bool unlocked, bool firstShow) {
   // Too few coins leave it pressable: it then leads to the shop.
-  startButton->SetInteractable(unlocked);
+  theme::SetUsable(*startButton, Tone::Green, unlocked);
   startButtonInteractable = enough;
   startButtonEffects->PlayStartButtonReactAnimation(unlocked, firstShow);
   startButtonText->SetOutlineColor(unlocked ? activeOutlineColor : inactiveOutlineColor);
