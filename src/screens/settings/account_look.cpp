@@ -63,10 +63,10 @@ Portrait Portrait::Build(SceneObject& parent, float size) {
   avatar.cornerRadius = size / 2;
   theme::Picture(object, "Frame", "ui/avatar_frame_tint", {size, size}).color = theme::Gold;
   const float starSize = std::max(76.0F, size * 0.44F);
-  SceneObject& star = theme::Picture(object, "Star", "icons/exp").Object();
+  SceneObject& star = theme::Picture(object, "Star", "lobby/level_star").Object();
   star.Rect().Place({1, 0}, {starSize, starSize}, {22, -14});
   Label& level = theme::Heading(star, "Level", "", std::max(28.0F, starSize * 0.38F));
-  level.Object().Rect().Stretch();
+  level.Object().Rect().Stretch({0, 0, starSize * 0.09F, 0});
   return {object, avatar, level};
 }
 
