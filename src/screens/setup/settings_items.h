@@ -57,7 +57,7 @@ class PlayerSettingsItem : public SettingsItem {
 // The card of one rule, which is on or off, a number within a range, or a choice between a few values.
 class ModeSettingItem : public SettingsItem {
  public:
-  static constexpr Vec2 Size{452, 336}, ChoiceSize{928, 460};
+  static constexpr Vec2 Size{452, 350}, ChoiceSize{928, 460};
   static ModeSettingItem& Build(SceneObject& parent, const CustomRule& rule);
 
   Ref<Image> panel;  // behind the values of a choice

@@ -29,7 +29,7 @@ void SettingsItem::BuildCard(SceneObject& card, std::string_view sprite, float p
 static void PlaceOnCard(const Ref<Label>& label, float height, float y) {
   RectTransform& rect = label->Object().Rect();
   rect.SetAnchors({0, 0}, {1, 0});
-  rect.SetOffsets({10, y}, {-10, y + height});
+  rect.SetOffsets({24, y}, {-24, y + height});
 }
 
 PlayerSettingsItem& PlayerSettingsItem::Build(SceneObject& parent, std::string_view picture) {
@@ -38,8 +38,8 @@ PlayerSettingsItem& PlayerSettingsItem::Build(SceneObject& parent, std::string_v
   SceneObject& card = theme::Box(parent, "Choice", size);
   return card.Add<PlayerSettingsItem>([&](PlayerSettingsItem& item) {
     item.BuildCard(card, picture, 120);
-    PlaceOnCard(item.nameText, 60, isNumber ? 30 : 88);
-    PlaceOnCard(item.hintText, 78, 14);
+    PlaceOnCard(item.nameText, 60, isNumber ? 30 : 92);
+    PlaceOnCard(item.hintText, 78, 12);
     item.hintText->Object().SetActive(!isNumber);
   });
 }
@@ -50,8 +50,12 @@ ModeSettingItem& ModeSettingItem::Build(SceneObject& parent, const CustomRule& r
   return card.Add<ModeSettingItem>([&](ModeSettingItem& item) {
     if (isChoice) return item.BuildOptions(card);
     item.BuildCard(card, rule.picture, 150);
-    PlaceOnCard(item.nameText, 60, 98);
-    PlaceOnCard(item.hintText, 82, 18);
+    TextStyle inTwoLines = item.nameText->Style();  // a long name
+    inTwoLines.wrap = inTwoLines.balance = true;
+    inTwoLines.lineSpacing = 0.75F;
+    item.nameText->SetStyle(inTwoLines);
+    PlaceOnCard(item.nameText, 76, 94);
+    PlaceOnCard(item.hintText, 82, 16);
     if (rule.type == SettingItemType::input) item.BuildNumber(card);
   });
 }

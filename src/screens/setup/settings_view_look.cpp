@@ -9,7 +9,7 @@ namespace ludo {
 namespace {
 
 constexpr float CardsWidth = 928, CardSpacing = 24, FootHeight = 176;
-constexpr float HiddenHeight = 40;  // of the cards that have moved up behind the sketch
+constexpr float HiddenHeight = 14;  // of the cards that have moved up behind the sketch: its round corners show no more of them
 
 // Returns the amount.
 Label& AddFeePlate(SceneObject& parent) {
@@ -78,11 +78,17 @@ SettingsView& SettingsView::Build(SceneObject& parent) {
   });
 }
 
-// A tablet has room for a third column.
+// A tablet has room for a third column, of somewhat narrower cards.
 void SettingsView::FitScreen() {
-  const float room = scroll->Object().Rect().Size().x, wide = 3 * ModeSettingItem::Size.x + 2 * CardSpacing;
-  const float width = room > wide + CardSpacing ? wide : CardsWidth, side = (room - width) / 2;
-  scroll->content->Get<VerticalLayoutGroup>()->SetPadding({side, side, HiddenHeight + 36, 40});
+  constexpr float margin = 40, narrowest = 420;
+  const float screen = scroll->Object().Rect().Size().x, room = screen - 2 * margin;
+  const int columns = room < 3 * narrowest + 2 * CardSpacing ? 2 : 3;
+  const auto count = static_cast<float>(columns);
+  const float width = std::min(room, count * (ModeSettingItem::Size.x + CardSpacing) - CardSpacing), side = (screen - width) / 2;
+  GridLayoutGroup& grid = *rulesParent->Get<GridLayoutGroup>();
+  grid.SetColumns(columns);
+  grid.SetCellSize({(width + CardSpacing) / count - CardSpacing, ModeSettingItem::Size.y});
+  scroll->content->Get<VerticalLayoutGroup>()->SetPadding({side, side, HiddenHeight + CardSpacing, 40});
   sketch->Object().Rect().SetSize({width, BoardSketch::Height});
 }
 
