@@ -85,6 +85,7 @@ void BuildCountdown(SceneObject& stage, EstimatedTimeDialog& dialog, MatchMaking
   SceneObject& searching = theme::Box(wait, "Searching");
   SceneObject& loading = theme::Box(searching, "Loading", {300, 300});
   Image& spinner = theme::Picture(loading, "Spinner", "ui/spinner_tint", {300, 300});
+  spinner.color = theme::Gold;
   theme::Animate(spinner.Object(), "wait/spinner");
   SceneObject& timer = theme::Box(wait, "Timer");
   SceneObject& countDown = PlaceAt(theme::Box(timer, "CountDown"), {-OffScreen, 0});

@@ -193,12 +193,11 @@ void SettingDialog::BuildSupport(SceneObject& page) {
 }
 
 void SettingDialog::BuildInformation(SceneObject& page) {
-  SceneObject& row = account_look::MirroredRow(page, "Identity", {SettingsWidth, 88}, SettingsGap);
-  userIdTxt = theme::Text(row, "UserId", "", 28);
+  SceneObject& row = account_look::MirroredRow(page, "Identity", {SettingsWidth, 80}, SettingsGap);
+  userIdTxt = account_look::LeadingText(row, "UserId", 28, {SettingsWidth - SettingsGap - 80, 80});
   userIdTxt->color = theme::InkSoft;
-  userIdTxt->Object().Rect().SetSize({640, 88});
   copyBtn = theme::RoundButton(row, "Copy", Tone::Blue, "copy", 80);
-  versionTxt = theme::Text(page, "Version", "", 28);
+  versionTxt = account_look::LeadingText(page, "Version", 28, {SettingsWidth, 40});
   versionTxt->color = theme::InkSoft;
 }
 
@@ -237,7 +236,7 @@ void SettingDialog::BuildLogoutQuestion() {
 
 void SettingDialog::BuildLanguages() {
   languageContainer = theme::Box(*container, "Languages");
-  const theme::DialogFrame frame = theme::Dialog(*languageContainer, {800, 1290});
+  const theme::DialogFrame frame = theme::Dialog(*languageContainer, {860, 1290});
   Localized(frame.title, LocalizeConst::LANGUAGE);
   languageCloseBtn = theme::CloseButton(frame.panel);
   languageScroller = theme::List(frame.panel, "List");
