@@ -113,7 +113,7 @@ TEST_F(SavedPlayerTest, EveryFactOfThePlayerIsInEveryPlace) {
 
 class FullDiskTest : public LobbyStage {
  protected:
-  static constexpr const char* Notice = "Your device is full. Free up some space, or your progress can't be saved.";
+  static constexpr const char* Notice = "Your device is full. Free up some space, or your progress can’t be saved.";
 };
 
 TEST_F(FullDiskTest, EndsNoFlowAndTheProgressReachesTheBackend) {

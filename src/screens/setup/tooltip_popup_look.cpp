@@ -25,7 +25,7 @@ GameModeInfoItem& GameModeInfoItem::Build(SceneObject& parent) {
 TooltipPopup& TooltipPopup::Build(SceneObject& parent) {
   SceneObject& object = theme::Box(parent, "TooltipPopup");
   theme::DialogFrame frame = theme::Dialog(object, {970, 600});
-  Localized(frame.title, "!!MODE");
+  Localized(frame.title, "!!GAME_MODES");
   Button& close = theme::CloseButton(frame.panel);
   // The panel is as high as its rows; what it has so far is its frame.
   for (SceneObject* part : frame.panel.Children()) theme::KeepOutOfLayout(*part);

@@ -246,7 +246,7 @@ TEST_F(AccountsTest, AClosedSheetOrAWrongPhraseBindsNothing) {
   steps::OpenSheet(*this, "Google");
   steps::FillSheet(*this, "Ben", "a wild guess");
   Wait(0.5);
-  EXPECT_EQ(TextOf("LoginSheet/Problem"), "This name is taken, and the phrase doesn't match.");
+  EXPECT_EQ(TextOf("LoginSheet/Problem"), "This name is taken, and the phrase doesn’t match.");
   EXPECT_EQ(TextOf("LoginSheet/Phrase/Text"), "************");
   Tap("LoginSheet/Close");
   Wait(0.5);

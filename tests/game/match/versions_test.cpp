@@ -17,7 +17,7 @@ namespace steps = account_steps;
 
 class VersionsTest : public OnlineStage {
  protected:
-  static constexpr const char* CantGoOn = "This match was begun with another version of the game and can’t go on. It costs you nothing.";
+  static constexpr const char* CantGoOn = "This match was started in another version of the game and can’t go on. It costs you nothing.";
 
   // Until this device's app ends, it is an earlier or a later version, which writes into rooms as no other one does.
   static void PlayAsVersion(const std::string& version) {
