@@ -17,18 +17,19 @@ SceneObject& PlaceAt(SceneObject& part, Vec2 place) {
 
 void BuildMode(SceneObject& stage, EstimatedTimeDialog& dialog, MatchMakingDialogAnimation& moves) {
   SceneObject& mode = PlaceAt(theme::Box(stage, "Mode"), {0, 590});
-  SceneObject& header = PlaceAt(theme::Box(mode, "Header", {760, 220}), {-OffScreen, 0});
+  // Between the faces of the players who are being searched.
+  SceneObject& header = PlaceAt(theme::Box(mode, "Header", {612, 220}), {-OffScreen, 0});
   // Comes out from under the header, so it lies behind.
-  SceneObject& tokens = PlaceAt(theme::Box(header, "SubHeader", {600, 110}), {0, 0});
+  SceneObject& tokens = PlaceAt(theme::Box(header, "SubHeader", {500, 110}), {0, 0});
   theme::Backing(tokens, "ui/panel_dark");
   Label& count = theme::Shrinking(theme::Heading(tokens, "WinTokens", "", 42));
   count.Object().Rect().Stretch({32, 32, 24, 12});
   theme::Shadow(header, {30, 30, 16, 42});
   theme::Backing(header, "ui/panel_framed");
   Image& icon = theme::Icon(header, "Icon", "modes/quick", 170);
-  icon.Object().Rect().Place({0, 0.5F}, {170, 170}, {44, 4});
-  Label& name = theme::Shrinking(theme::Heading(header, "ModeName", "", 80), 40);
-  name.Object().Rect().Stretch({236, 44, 24, 32});
+  icon.Object().Rect().Place({0, 0.5F}, {150, 150}, {38, 4});
+  Label& name = theme::Shrinking(theme::Heading(header, "ModeName", "", 70), 40);
+  name.Object().Rect().Stretch({200, 44, 24, 32});
 
   dialog.modeContainer = mode;
   dialog.modeIcon = icon;
