@@ -21,28 +21,6 @@ namespace ludo {
 
 using P = AnalyticEvents::ParametrType;
 
-HumanController::HumanController(LudoPlayer& player, Ref<PlayerPanelBase> playerPanel, int playerMaxCount, IHostProvider& host,
-                                 ITokenHolderProvider& tokenHolders, IRoomState& room, IGameInfoProvider& gameInfo,
-                                 IStepGenerator& generator, ITileInfoProvider& tileInfo)
-    : player(player), playerPanel(std::move(playerPanel)), playerMaxCount(playerMaxCount) {
-  SetSources(host, tokenHolders, room, gameInfo, generator, tileInfo);
-}
-
-void HumanController::SetSources(IHostProvider& host, ITokenHolderProvider& tokenHolders, IRoomState& room, IGameInfoProvider& gameInfo,
-                                 IStepGenerator& generator, ITileInfoProvider& tileInfo) {
-  hostProvider = &host;
-  tokenHolderProvider = &tokenHolders;
-  roomState = &room;
-  gameInfoProvider = &gameInfo;
-  stepGenerator = &generator;
-  tileInfoProvider = &tileInfo;
-}
-
-bool HumanController::IsTurnHolder() const {
-  auto turnHolder = roomState->GetTurnHolder();
-  return turnHolder && turnHolder->PlayerSlotIndex == player.SlotIndex && !turnHolder->TurnEnded;
-}
-
 void HumanController::DoNextMove(Callback<void(Steps)> onComplete, int turnNumber, int diceValue, int tokenId, float /*minDelay*/,
                                  float /*maxDelay*/) {
   const bool isRepeated = isDeciding;
@@ -53,14 +31,14 @@ void HumanController::DoNextMove(Callback<void(Steps)> onComplete, int turnNumbe
   predefinedDiceValue = diceValue;
   clickableTokenId = tokenId;
 
-  auto turnHolder = roomState->GetTurnHolder();
+  auto turnHolder = player.roomState->GetTurnHolder();
   if (!turnHolder) return Complete({});
   const auto rolls = static_cast<int>(turnHolder->DiceRolls.size()), unspent = static_cast<int>(turnHolder->UnusedDices.size());
-  const ELudoMoveType moveType = tileInfoProvider->GetMoveType(rolls, unspent);
+  const ELudoMoveType moveType = player.tileInfoProvider->GetMoveType(rolls, unspent);
   if (moveType == ELudoMoveType::TokenMove) return MoveToken();
   if (moveType != ELudoMoveType::DiceRoll) return Complete({});
   if (rolls > 0 && !isRepeated)
-    seat_reports::SendPlayerTurnStartEvent(*gameInfoProvider, turnNumber, turnHolder->DiceRolls.front()->RollType, false);
+    seat_reports::SendPlayerTurnStartEvent(*player.gameInfoProvider, turnNumber, turnHolder->DiceRolls.front()->RollType, false);
   RollDice();
 }
 
@@ -78,7 +56,7 @@ void HumanController::AfterReroll(Callback<void()> action) {
 }
 
 void HumanController::TimeIsUp() {
-  if (playerPanel) playerPanel->AITakeOver();
+  if (player.playerPanel) player.playerPanel->AITakeOver();
   ResetActiveActions();
   player.AiTakeOver();
 }
@@ -104,7 +82,8 @@ void HumanController::WithdrawOffers() {
 // --- rolling ---
 
 void HumanController::RollDice() {
-  if (playerPanel) playerPanel->WaitForRollDice({this, &HumanController::TimeIsUp}, !gameInfoProvider->IsTutorialMatch());
+  if (player.playerPanel)
+    player.playerPanel->WaitForRollDice({this, &HumanController::TimeIsUp}, !player.gameInfoProvider->IsTutorialMatch());
 }
 
 int HumanController::TrainingDice(int turnNumber) {
@@ -117,48 +96,50 @@ int HumanController::TrainingDice(int turnNumber) {
 void HumanController::RollDiceClicked() {
   if (!isDeciding) return;
   // Just after a rejoin, the device that stood in may still have rolled.
-  if (IsTurnHolder() && roomState->GetTurnHolder()->DiceRolls.empty()) return;
+  if (player.IsTurnHolder() && player.roomState->GetTurnHolder()->DiceRolls.empty()) return;
   ResetActiveActions();
-  if (!IsTurnHolder()) return;
+  if (!player.IsTurnHolder()) return;
   const int match = DataManager::Instance()->Profile().finishedMatchesCount + 1, turn = player.TurnNumber;
-  if (gameInfoProvider->IsTrainingMatch() && !PreferenceManager::GetTrainingMatchStepPassed(match, turn))
+  if (player.gameInfoProvider->IsTrainingMatch() && !PreferenceManager::GetTrainingMatchStepPassed(match, turn))
     if (const int value = TrainingDice(turn)) {
       predefinedDiceValue = value;
       PreferenceManager::SetTrainingMatchStepPassed(match, turn);
     }
-  Complete(stepGenerator->GenerateRollDiceStep(0, player.PlayerActionNumber, player.PlayerDiceRollNumber, predefinedDiceValue, false));
+  Complete(
+      player.stepGenerator->GenerateRollDiceStep(0, player.PlayerActionNumber, player.PlayerDiceRollNumber, predefinedDiceValue, false));
   seat_reports::TellTutorial(ETutorialStepCondition::DiceClick);
 }
 
 // The offer opens before the match asks for the next move, so there may be no request yet that these steps could answer.
 void HumanController::RerollDiceClicked() {
-  seat_reports::SendPlayerTurnStartEvent(*gameInfoProvider, player.PlayerTurnNumber, ERollType::Reroll, false);
+  seat_reports::SendPlayerTurnStartEvent(*player.gameInfoProvider, player.PlayerTurnNumber, ERollType::Reroll, false);
   ResetActiveActions();
   onMoveComplete = {&player, &LudoPlayer::DoMoveComplete};
   if (auto* race = LeaderBoardManager::Instance()) race->CountReroll++;
-  Complete(stepGenerator->GenerateRollDiceStep(0, player.PlayerActionNumber, player.PlayerDiceRollNumber,
-                                               TrainingDice(player.PlayerTurnNumber), true));
+  Complete(player.stepGenerator->GenerateRollDiceStep(0, player.PlayerActionNumber, player.PlayerDiceRollNumber,
+                                                      TrainingDice(player.PlayerTurnNumber), true));
 }
 
 // --- moving a token ---
 
 void HumanController::MoveToken() {
-  if (playerPanel) playerPanel->ownerPlayerDiceContainer->DisableClick();  // a roll on offer may have been made elsewhere
-  availableTilesDataToPlay = tileInfoProvider->GetAvailableTilesToPlay();
+  if (player.playerPanel) player.playerPanel->ownerPlayerDiceContainer->DisableClick();  // a roll on offer may have been made elsewhere
+  availableTilesDataToPlay = player.tileInfoProvider->GetAvailableTilesToPlay();
   PlayableHolders holders;
   for (const auto& [tile, values] : availableTilesDataToPlay)
-    if (TokenHolder* holder = tokenHolderProvider->GetTokenHolderByData(*tile, hostProvider->GetHostIndex())) holders[holder] = values;
+    if (TokenHolder* holder = player.board->GetTokenHolderByData(*tile, player.hostProvider.GetHostIndex())) holders[holder] = values;
   if (holders.empty()) return AfterReroll({this, [this] { Complete({}); }});
   ChooseTokenToMove(holders);
-  seat_reports::Raise(StartMoveGameplayEvent(player.ActorNumber, seat_reports::UnusedDiceValues(*roomState), seat_reports::PlayTime()));
+  seat_reports::Raise(
+      StartMoveGameplayEvent(player.ActorNumber, seat_reports::UnusedDiceValues(*player.roomState), seat_reports::PlayTime()));
 }
 
 void HumanController::ChooseTokenToMove(const PlayableHolders& holders) {
-  const bool isTutorial = gameInfoProvider->IsTutorialMatch();
+  const bool isTutorial = player.gameInfoProvider->IsTutorialMatch();
   const auto& [firstHolder, firstValues] = *holders.begin();
   if (!isTutorial && holders.size() == 1 && firstValues.size() == 1) {
     AfterReroll({this, [this, holder = Ref(firstHolder), value = firstValues.front()] { ChooseLastToken(holder, value); }});
-    if (!playerPanel || !playerPanel->RerollTimerActive()) return;
+    if (!player.playerPanel || !player.playerPanel->RerollTimerActive()) return;
   }
   for (const auto& [holder, values] : holders) {
     const auto isWanted = [&](const Ref<Token>& token) { return token && token->Player == &player && token->Id == clickableTokenId; };
@@ -166,8 +147,8 @@ void HumanController::ChooseTokenToMove(const PlayableHolders& holders) {
     if (isTutorial && DataManager::Instance()->configData->IsAutomaticDice) return ChooseLastToken(holder, values.front());
     EnableTokenClick(*holder, values);
   }
-  if (isTutorial || !playerPanel) return;
-  playerPanel->WaitForTokenMove({this, &HumanController::TimeIsUp});
+  if (isTutorial || !player.playerPanel) return;
+  player.playerPanel->WaitForTokenMove({this, &HumanController::TimeIsUp});
   auto* runner = SceneCoroutineRunner::Instance();
   const auto& training = DataManager::Instance()->configData->trainingMatchesConfig;
   if (runner) handHintRoutine = runner->StartRoutine(ShowHandHintAfterDelay(training ? training->HandHintShowDelay : 0));
@@ -178,7 +159,7 @@ void HumanController::EnableTokenClick(TokenHolder& holder, std::vector<int> val
   holder.EnableClick({this, [this, values = std::move(values)](TokenHolder& tapped) { TokenHolderClicked(tapped, values); }});
   for (const Ref<Token>& token : player.Tokens)
     if (token) token->MoveToFront();
-  if (Token* token = player.GetPlayerLastTokenInTokenHolder(holder)) token->StartActiveAnimation(gameInfoProvider->IsSimpleBoard());
+  if (Token* token = player.GetPlayerLastTokenInTokenHolder(holder)) token->StartActiveAnimation(player.gameInfoProvider->IsSimpleBoard());
 }
 
 void HumanController::TokenHolderClicked(TokenHolder& holder, const std::vector<int>& values) {
@@ -210,7 +191,7 @@ void HumanController::ShowDiceChoosePopup(Token& token, const std::vector<int>& 
                                    }};
   popups->Show<DiceChoosePopup>(
       DiceChoosePopup::ConstructParameters(token.GetPositionForPointing(), player.PlayerColor(), player.GetColoredDiceChooseBackground(),
-                                           values, std::move(onDiceChosen), !gameInfoProvider->IsTutorialMatch(), highlightedValue),
+                                           values, std::move(onDiceChosen), !player.gameInfoProvider->IsTutorialMatch(), highlightedValue),
       {this, [this, tokenId = token.Id] { SendMovementSelectionEvent(tokenId, "Closed"); }});
 }
 
@@ -224,21 +205,22 @@ void HumanController::ChooseTokenComplete(Token& token, int value) {
   if (!isDeciding) return;
   ResetActiveActions();
   // The turn may have gone on elsewhere while this device was away; a move now would be another seat's.
-  if (!IsTurnHolder()) return;
-  const int partIndexOffset = (playerMaxCount - hostProvider->GetHostIndex()) % playerMaxCount;
-  auto tile = tileInfoProvider->GetTileById(token.TokenHolder->Id, token.TokenHolder->TileType, partIndexOffset);
-  auto resultTile = tile ? tileInfoProvider->GetResultTile(roomState->GetTurnHolder()->PlayerSlotIndex, *tile, value) : nullptr;
+  if (!player.IsTurnHolder()) return;
+  auto tile = player.tileInfoProvider->GetTileById(token.TokenHolder->Id, token.TokenHolder->TileType, player.PartIndexOffset());
+  auto resultTile =
+      tile ? player.tileInfoProvider->GetResultTile(player.roomState->GetTurnHolder()->PlayerSlotIndex, *tile, value) : nullptr;
   if (!resultTile) return TimeIsUp();
-  Complete(
-      stepGenerator->GenerateTokenMoveStepForChosenToken(0, token.Id, value, *resultTile, ETokenMoveType::Normal, ETokenMoveCause::Choose));
+  Complete(player.stepGenerator->GenerateTokenMoveStepForChosenToken(0, token.Id, value, *resultTile, ETokenMoveType::Normal,
+                                                                     ETokenMoveCause::Choose));
 }
 
 void HumanController::SendMovementSelectionEvent(int tokenId, std::string_view action,
                                                  const std::vector<AnalyticsParameterData>& detail) const {
+  if (!player.gameInfoProvider) return;  // a popup closes after the seat has been emptied
   AnalyticsParameters parameters{{P::TokenId, tokenId}};
   parameters.insert(parameters.end(), detail.begin(), detail.end());
   parameters.emplace_back(P::ActionType, action);
-  seat_reports::SendEvent(AnalyticEvents::MovementSelectionPopUp, *gameInfoProvider, parameters);
+  seat_reports::SendEvent(AnalyticEvents::MovementSelectionPopUp, *player.gameInfoProvider, parameters);
 }
 
 }  // namespace ludo

@@ -22,11 +22,7 @@ class HumanController : public IPlayerController, public std::enable_shared_from
  public:
   static constexpr float pathShowDelay = 0.13F;  // between the tiles of a path hint
 
-  HumanController(LudoPlayer& player, Ref<PlayerPanelBase> playerPanel, int playerMaxCount, IHostProvider& hostProvider,
-                  ITokenHolderProvider& tokenHolderProvider, IRoomState& roomState, IGameInfoProvider& gameInfoProvider,
-                  IStepGenerator& stepGenerator, ITileInfoProvider& tileInfoProvider);
-  void SetSources(IHostProvider& hostProvider, ITokenHolderProvider& tokenHolderProvider, IRoomState& roomState,
-                  IGameInfoProvider& gameInfoProvider, IStepGenerator& stepGenerator, ITileInfoProvider& tileInfoProvider);
+  explicit HumanController(LudoPlayer& player) : player(player) {}
 
   // Asked again while the user still decides, it offers the same decision anew.
   void DoNextMove(Callback<void(Steps)> onComplete, int turnNumber, int predefinedDiceValue, int clickableTokenId, float minDelay,
@@ -57,7 +53,6 @@ class HumanController : public IPlayerController, public std::enable_shared_from
   // Ends the decision with these steps.
   void Complete(Steps steps);
   void WithdrawOffers();
-  bool IsTurnHolder() const;
 
   // The die that the training of new players sets for a turn; 0 when it leaves it to chance.
   static int TrainingDice(int turnNumber);
@@ -71,15 +66,7 @@ class HumanController : public IPlayerController, public std::enable_shared_from
   // `detail` is what was offered or chosen.
   void SendMovementSelectionEvent(int tokenId, std::string_view action, const std::vector<AnalyticsParameterData>& detail = {}) const;
 
-  LudoPlayer& player;
-  Ref<PlayerPanelBase> playerPanel;
-  int playerMaxCount;
-  IHostProvider* hostProvider = nullptr;
-  ITokenHolderProvider* tokenHolderProvider = nullptr;
-  IRoomState* roomState = nullptr;
-  IGameInfoProvider* gameInfoProvider = nullptr;
-  IStepGenerator* stepGenerator = nullptr;
-  ITileInfoProvider* tileInfoProvider = nullptr;
+  LudoPlayer& player;  // whose sources it uses, and which has none while nobody sits there
 
   Callback<void(Steps)> onMoveComplete;
   bool isDeciding = false;

@@ -13,7 +13,7 @@
 namespace ludo {
 
 Routine HumanController::ShowHandHintAfterDelay(float delay) {
-  tokenMoveDataWithHint = stepGenerator->ChooseTokenToMove(availableTilesDataToPlay);
+  tokenMoveDataWithHint = player.stepGenerator->ChooseTokenToMove(availableTilesDataToPlay);
   if (!tokenMoveDataWithHint || !tokenMoveDataWithHint->Token) co_return;
   tokenWithHint = player.GetTokenById(tokenMoveDataWithHint->Token->Id);
   if (!tokenWithHint) co_return;
@@ -31,13 +31,13 @@ Routine HumanController::ShowHandHintAfterDelay(float delay) {
 }
 
 void HumanController::ShowPath() {
-  auto turnHolder = roomState->GetTurnHolder();
+  auto turnHolder = player.roomState->GetTurnHolder();
   if (!turnHolder || !tokenWithHint->TokenHolder) return;
   const TileData& target = *tokenMoveDataWithHint->ActualTile;
   std::vector<Ref<TokenHolder>> path;
-  for (const auto& tile : tileInfoProvider->GetMovePath(turnHolder->PlayerSlotIndex, tokenMoveDataWithHint->Token->PositionId,
-                                                        tokenWithHint->TokenHolder->TileType, target.PositionId, target.TileType))
-    if (TokenHolder* holder = tokenHolderProvider->GetTokenHolderByData(*tile, hostProvider->GetHostIndex())) path.emplace_back(holder);
+  for (const auto& tile : player.tileInfoProvider->GetMovePath(turnHolder->PlayerSlotIndex, tokenMoveDataWithHint->Token->PositionId,
+                                                               tokenWithHint->TokenHolder->TileType, target.PositionId, target.TileType))
+    if (TokenHolder* holder = player.board->GetTokenHolderByData(*tile, player.hostProvider.GetHostIndex())) path.emplace_back(holder);
   auto* runner = SceneCoroutineRunner::Instance();
   if (runner && !path.empty()) pathRoutine = runner->StartRoutine(ShowPathHint(std::move(path)));
 }

@@ -106,7 +106,6 @@ void LudoPlayer::InitializeSources(IPlayerStateProvider& playerState, IPlayerAct
                                    ITileInfoProvider& tileInfo) {
   playerActionsHandler = &actionsHandler;
   Seat::InitializeSources(playerState, gameInfo, room, roomActions, steps, generator, tileInfo);
-  if (HumanController* human = Human()) human->SetSources(hostProvider, *board, room, gameInfo, generator, tileInfo);
 }
 
 void LudoPlayer::ClearPlayer() {
@@ -128,10 +127,7 @@ void LudoPlayer::ShowReroll() {
   if (playerPanel && Human() && !isFirstMatch) playerPanel->ShowRerollIfNeeded();
 }
 
-std::shared_ptr<IPlayerController> LudoPlayer::CreateUsersController() {
-  return std::make_shared<HumanController>(*this, playerPanel, static_cast<int>(board->boardParts.size()), hostProvider, *board, *roomState,
-                                           *gameInfoProvider, *stepGenerator, *tileInfoProvider);
-}
+std::shared_ptr<IPlayerController> LudoPlayer::CreateUsersController() { return std::make_shared<HumanController>(*this); }
 
 HumanController* LudoPlayer::Human() const { return dynamic_cast<HumanController*>(playerController.get()); }
 

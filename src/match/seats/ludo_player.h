@@ -193,6 +193,7 @@ class LudoPlayer : public Seat, public IPlayerInfoProvider {
   virtual std::unique_ptr<IReactionProducer> CreateReactionProducer(std::shared_ptr<BotPersonalityData> personality);
 
  private:
+  friend class HumanController;
   // A step whose end this seat still has to report.
   struct PlayingStep {
     Callback<void()> complete;
