@@ -90,7 +90,7 @@ void Seat::UpdatePlayerDynamicData(const PlayerDynamicData& data) {
   OnLeft();
 }
 
-void Seat::CheckControllerChange(bool /*owned*/) {
+void Seat::CheckControllerChange() {
   if (IsOwner()) return;
   if (IsPlayerActive()) {
     if (IsAuto()) playerController = nullptr;

@@ -35,8 +35,9 @@ class Seat : public Player, public std::enable_shared_from_this<Seat> {
   void UpdateSlotIndex(int slotIndex) { SlotIndex = slotIndex; }
   // Takes over the changing part of the seat's state.
   virtual void UpdatePlayerDynamicData(const PlayerDynamicData& data);
-  // Gives the seat of an inactive person an automatic player, and takes it away when the person is back.
-  void CheckControllerChange(bool owned);
+  // Gives the seat of an inactive person an automatic player, and takes it away when the person is back. So on every device: it shows who
+  // is played for, though only the device that drives the seat asks for moves.
+  void CheckControllerChange();
   // A capture has opened the seat's home.
   void OpenHome() { IsHomeOpenEarlier = true; }
 

@@ -145,7 +145,7 @@ void LudoGameController::PlayersDynamicsUpdated() {
       agreed.Place = room->GetAgreedPlace(seat->SlotIndex);
       seat->UpdatePlayerDynamicData(agreed);
     }
-    seat->CheckControllerChange(OwnsSeat(seat->SlotIndex));
+    seat->CheckControllerChange();
   }
   // The end of the match for everybody follows with the room's word.
   if (ownerPlayer && ownerPlayer->Place > 0 && !HasEverybodyPlace()) end->Book(false);

@@ -48,13 +48,13 @@ TEST_F(SeatTest, TurnsAreCountedAcrossARejoin) {
 
 TEST_F(SeatTest, APersonWhoIsAwayIsPlayedFor) {
   awayActors = {1, 2};
-  for (int slot : {0, 1}) Seat(slot).CheckControllerChange(true);
+  for (int slot : {0, 1}) Seat(slot).CheckControllerChange();
   EXPECT_FALSE(Seat(0).IsAuto()) << "the user's own seat goes by the turn timer";
   BeginTurn(1);
   AskForMove(4);
   EXPECT_EQ(Published(), "throw 4");
   awayActors.clear();
-  Seat(1).CheckControllerChange(true);
+  Seat(1).CheckControllerChange();
   published.clear();
   AskForMove(4);
   EXPECT_EQ(Published(), "") << "the person decides on another device";
