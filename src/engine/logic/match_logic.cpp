@@ -160,11 +160,7 @@ std::shared_ptr<TileData> MatchLogic::GetConnectionTile(int playerSlotIndex) {
   return TokenPathDeterminationRule->GetPlayerConnectionTile(playerSlotIndex);
 }
 
-Seat* MatchLogic::SeatAt(int slotIndex) const {
-  if (slotIndex < 0) return nullptr;  // seats that nobody has taken yet
-  auto found = std::ranges::find(allPlayers, slotIndex, &Seat::SlotIndex);
-  return found == allPlayers.end() ? nullptr : *found;
-}
+Seat* MatchLogic::SeatAt(int slotIndex) const { return playersProvider.GetPlayerBySlotIndex(slotIndex); }
 
 bool MatchLogic::IsTutorialOrFirstTrainingMatch() const { return gameInfoProvider.IsTutorialMatch() || isFirstMatch; }
 

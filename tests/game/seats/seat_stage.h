@@ -56,7 +56,9 @@ class SeatStage : public BoardStage,
   Steps published;
 
   // --- the match, as the seats know it ---
-  LudoPlayer* GetPlayerBySlotIndex(int slot) override { return players.at(static_cast<size_t>(slot)).get(); }
+  LudoPlayer* GetPlayerBySlotIndex(int slot) override {
+    return static_cast<size_t>(slot) < players.size() ? players[static_cast<size_t>(slot)].get() : nullptr;
+  }
   std::vector<ludo::Seat*> GetPlayers() override;
   std::vector<ludo::Seat*> GetOwnedPlayers() override { return GetPlayers(); }
   bool GetPlayerIsLeftStatus(int actor) override { return std::count(leftActors.begin(), leftActors.end(), actor) > 0; }
