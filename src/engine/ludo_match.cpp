@@ -1,7 +1,9 @@
 #include "engine/ludo_match.h"
 
 #include <algorithm>
+#include <cmath>
 
+#include "data/data_manager.h"
 #include "data/enums/match.h"
 #include "engine/generator/game_step_generator.h"
 #include "engine/logic/match_logic.h"
@@ -9,6 +11,14 @@
 #include "engine/seats/seat.h"
 
 namespace ludo {
+namespace {
+
+// Every device shows the steps first.
+constexpr double usualShowingTime = 1.5;
+
+int64_t AskedIn(double seconds) { return std::llround((DataManager::Instance()->ServerTime() + seconds) * 1000); }
+
+}  // namespace
 
 LudoMatch::LudoMatch() : gameStepGenerator(std::make_shared<GameStepGenerator>()) {}
 LudoMatch::~LudoMatch() = default;
@@ -57,6 +67,7 @@ void LudoMatch::DoNextMoveIfPossible(bool playerLeft, int leftPlayerSlotIndex) {
   if (isNewTurn) {
     holder = std::make_shared<TurnHolderPlayerData>(slot);
     holder->DiceRolls.push_back(std::make_shared<DiceData>(DiceType::Default, ERollType::NewRoll));
+    holder->AskedAt = AskedIn(0);
     if (slot == room->FirstPlayerSlot()) room->IncreaseGameRound();
     room->AddTurnHolder(holder);
   }
@@ -68,6 +79,7 @@ void LudoMatch::SynchronizeGeneratedSteps(const Steps& steps) {
   if (steps.empty() || !room) return;
   room->WriteTogether([&] {
     Logic()->ClaimRewards(steps);
+    if (const auto holder = room->GetTurnHolder()) holder->AskedAt = AskedIn(usualShowingTime);
     gameStepGenerator->ApplySteps(steps);
     room->AddSteps(steps);
   });

@@ -93,6 +93,8 @@ class IGameInfoProvider {
   virtual ~IGameInfoProvider() = default;
   virtual bool GameIsStarted() = 0;
   virtual bool IsGameStepPlaying() = 0;
+  // For a device that has missed how the turn's running decision began: how much of its time is over for all others, in seconds.
+  virtual float GetMissedDecisionTime() = 0;
   // By finishing place.
   virtual const OrderedMap<int, std::shared_ptr<PrizedPlaceRewardData>>& GetPrizedPlaceRewards() = 0;
   virtual std::shared_ptr<AIActionDelayData> GetAIActionDelayData(bool isFirstAction) = 0;

@@ -12,7 +12,7 @@ TEST(MatchRecordsTest, TravelUnderOneLetterNames) {
   TokenData token(2, 1, 5, ETokenHolderType::Normal);
   EXPECT_EQ(token.ToString(), "(PositionId=5,TileType=0,Id=2,PlayerSlotIndex=1)");
   EXPECT_EQ(WriteJson(token), R"({"a":5,"b":0,"c":2,"d":1})");
-  EXPECT_EQ(WriteJson(TurnHolderPlayerData(3)), R"({"a":3,"b":[],"c":[],"d":[],"e":false,"f":0})");
+  EXPECT_EQ(WriteJson(TurnHolderPlayerData(3)), R"({"a":3,"b":[],"c":[],"d":[],"e":false,"f":0,"g":0})");
   EXPECT_EQ(PlayerDynamicData(0, 0, 3, true).ToString(), "()");
 
   // A rolled die loses its type on the way, also for who wrote it.

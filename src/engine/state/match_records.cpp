@@ -51,7 +51,8 @@ LUDO_FIELDS(TurnHolderPlayerData, AData) {
           FIELD(UnusedDices, "c").AtMost(MostDice),
           FIELD(LastRolledDice, "d").AtMost(MostDice),
           FIELD(TurnEnded, "e"),
-          FIELD(SixDiceCount, "f")};
+          FIELD(SixDiceCount, "f"),
+          FIELD(AskedAt, "g").NotInLog()};
 }
 
 LUDO_FIELDS(PlayerStaticData, AData) {

@@ -63,6 +63,7 @@ class LudoGameController : public GameController,
   // Seconds, unless the name says otherwise.
   static constexpr float OwnerTokensAccentDelayTrainingMatches = 0.2F, ShowBoardChestDelay = 2.5F;
   static constexpr float ShakeCameraDuration = 0.5F;
+  static constexpr float FairDecisionTime = 5;  // for whoever comes back when their time is nearly over
   static constexpr int ShakeCameraVibrato = 20, ShakeCameraRandomness = 0;
   static constexpr bool ShakeCameraFadeOut = true, ShakeCameraModeHarmonic = true;
 
@@ -134,6 +135,9 @@ class LudoGameController : public GameController,
   void UpdateWaitForPlayersDialog();
   void HideWaitForPlayersDialog();
 
+  // This device was away or asleep: from now on it goes by the room's word how long the running decision has taken.
+  void NoteAbsence();
+
   // --- for its playback ---
   // Shows the coming turn before its player has opened it.
   void SetNextPlayerTurnView();
@@ -194,6 +198,8 @@ class LudoGameController : public GameController,
   bool HasEverybodyPlace() const;
   void SetTurnHolderTurnView();
   bool IsTurnHolderOnwerAndStillPlaying() const;
+  // Seconds for which the turn's running decision has been open.
+  double DecisionAge() const;
 
   // --- the end of the match ---
   void RemovePrice();
@@ -234,6 +240,7 @@ class LudoGameController : public GameController,
   // --- IGameInfoProvider ---
   bool GameIsStarted() override { return IsGameStarted(); }
   bool IsGameStepPlaying() override;
+  float GetMissedDecisionTime() override;
   const OrderedMap<int, std::shared_ptr<PrizedPlaceRewardData>>& GetPrizedPlaceRewards() override;
   std::shared_ptr<AIActionDelayData> GetAIActionDelayData(bool isFirstAction) override;
   bool IsSimpleBoard() override { return isSimpleBoard; }
@@ -312,6 +319,11 @@ class LudoGameController : public GameController,
   RoutineHandle countdownRoutine;
   LudoPlayer *ownerPlayer = nullptr, *activePlayer = nullptr;  // of `Players`, which stay as long as the scene
   ENetworkGameInitializationState NetworkGameInitializationState = ENetworkGameInitializationState::NotInitialized;
+
+  // the running decision, for a device that was away
+  bool hasMissedDecisionBegin = false;
+  int64_t fairDecision = 0;  // for which the user has got more time, by `AskedAt`
+  double fairUntil = 0;      // unscaled
 
   // how far the match and its dialogs are
   bool bannersIsShowing = false, showLeaderBoardRewards = false;

@@ -411,6 +411,7 @@ void LudoGameController::StoreLastPlayWithFriendsRoomName() {
 
 void LudoGameController::GoOnWithTurn(LudoNetworkGameRoom& room, bool gameIsAlreadyStarted) {
   PreferenceManager::SetLastGamePassedView(EGameplayView::Gameplay);
+  if (gameIsAlreadyStarted) NoteAbsence();
   auto holder = room.GetTurnHolder();
   LudoPlayer* seat = holder ? GetPlayerBySlotIndex(holder->PlayerSlotIndex) : nullptr;
   if (seat && !seat->IsLeft()) {

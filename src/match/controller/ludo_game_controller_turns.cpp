@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "data/data_manager.h"
 #include "data/enums/match.h"
 #include "engine/generator/game_step_generator.h"
 #include "engine/room/ludo_network_game_manager.h"
@@ -10,10 +11,9 @@
 #include "match/controller/match_playback.h"
 #include "match/logic/ludo_game_logic.h"
 #include "match/seats/ludo_player.h"
+#include "platform/loop/time.h"
 
-// The turns. One device drives each seat: its owner's, or the master's for bots and for people who are away. It opens the seat's turn and
-// generates steps; every device, this one included, gets them from the room and plays them (`MatchPlayback`). When none is left, the turn
-// goes on from the state that the steps have led to.
+// What a match that is seen adds to the turns of `LudoMatch`: whose turn is shown, and how long it may take.
 
 namespace ludo {
 
@@ -23,6 +23,7 @@ bool LudoGameController::IsTurnHolderOnwerAndStillPlaying() const {
 }
 
 void LudoGameController::TurnHolderChanged() {
+  hasMissedDecisionBegin = false;
   if (playback->AreAllPlayed()) PutTokensRight();
   SetTurnHolderTurnView();
   if (auto holder = TurnHolder()) LudoGameLogic()->TurnStart(holder->PlayerSlotIndex);
@@ -60,6 +61,7 @@ void LudoGameController::SetNextPlayerTurnView() {
 }
 
 void LudoGameController::NewStepsReceived(const Steps& newSteps) {
+  hasMissedDecisionBegin = false;
   // Just after a return, whoever stood in for the user may still have decided.
   const auto isUsers = [this](const auto& step) {
     const auto* playerStep = dynamic_cast<const APlayerStep*>(step.get());
@@ -67,6 +69,35 @@ void LudoGameController::NewStepsReceived(const Steps& newSteps) {
   };
   if (std::ranges::any_of(newSteps, isUsers)) ownerPlayer->EndDecision();
   playback->Add(newSteps);
+}
+
+// --- how long a decision may take ---
+
+double LudoGameController::DecisionAge() const {
+  const auto holder = TurnHolder();
+  // The clocks of devices differ by anything, and their ideas of the server's time by a second.
+  return holder && holder->AskedAt > 0 ? std::max(0.0, DataManager::Instance()->ServerTime() - static_cast<double>(holder->AskedAt) / 1000)
+                                       : 0;
+}
+
+// Once for each decision, or nobody who comes and goes would ever have to make theirs.
+void LudoGameController::NoteAbsence() {
+  hasMissedDecisionBegin = true;
+  if (!IsTurnHolderOnwerAndStillPlaying() || fairDecision == TurnHolder()->AskedAt) return;
+  if (ownerPlayer->GetPlayerTurnTime() - DecisionAge() >= FairDecisionTime) return;
+  fairDecision = TurnHolder()->AskedAt;
+  fairUntil = Time::UnscaledNow() + FairDecisionTime;
+}
+
+float LudoGameController::GetMissedDecisionTime() {
+  const auto room = CurrentRoom();
+  const auto isWaiting = [](const auto& entry) { return !entry.second->IsLocal() && !entry.second->IsInactive(); };
+  // Bots wait as long as one likes.
+  if (!hasMissedDecisionBegin || !room || std::ranges::none_of(room->Players(), isWaiting)) return 0;
+  double missed = DecisionAge();
+  if (IsTurnHolderOnwerAndStillPlaying() && fairDecision == TurnHolder()->AskedAt)
+    missed = std::min(missed, ownerPlayer->GetPlayerTurnTime() - (fairUntil - Time::UnscaledNow()));
+  return static_cast<float>(missed);
 }
 
 void LudoGameController::PlayerLeftTheRoom(int playerSlotIndex) {

@@ -39,7 +39,10 @@ using Texts = LocalizationService;
 void MatchConnection::MultiplayerSessionPause() { match->Analytics().SendMultiplayerSessionPausedEvent(); }
 
 void MatchConnection::MultiplayerSessionRestart(bool disconnected) {
-  if (!disconnected) match->UpdateWaitForPlayersDialog();
+  if (!disconnected) {
+    match->UpdateWaitForPlayersDialog();
+    match->NoteAbsence();
+  }
   match->Analytics().SendMultiplayerSessionRestartedEvent(disconnected);
 }
 

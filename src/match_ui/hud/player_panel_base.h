@@ -148,7 +148,7 @@ class PlayerPanelBase : public Component, public IPlayerPanelPositionProvider {
 
   SceneObject* PointAt(SceneObject& target, Vec2 direction) const;
   void StartTimer(Callback<void()> timeIsUpAction);
-  Routine WaitForUserAction(float time, Callback<void()> timeIsUpAction);
+  Routine WaitForUserAction(Callback<void()> timeIsUpAction);
   void StopTimer();
   Routine FrameDelayForTurnEnd();
   void ClearTurn();

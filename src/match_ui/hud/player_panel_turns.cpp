@@ -75,21 +75,26 @@ void PlayerPanelBase::WaitForPlayerTurn() {
 }
 
 void PlayerPanelBase::StartTimer(Callback<void()> timeIsUpAction) {
-  timer = SceneCoroutineRunner::Instance()->StartRoutine(WaitForUserAction(playerActionWaitTime, std::move(timeIsUpAction)));
+  timer = SceneCoroutineRunner::Instance()->StartRoutine(WaitForUserAction(std::move(timeIsUpAction)));
 }
 
-Routine PlayerPanelBase::WaitForUserAction(float time, Callback<void()> timeIsUpAction) {
-  UpdateAvatarTimerValue(1);
-  for (const float length = time; time > 0;) {
+Routine PlayerPanelBase::WaitForUserAction(Callback<void()> timeIsUpAction) {
+  float time = playerActionWaitTime;
+  const auto part = [&] {
+    time = std::min(time, playerActionWaitTime - gameInfoProvider->GetMissedDecisionTime());
+    return time / playerActionWaitTime;
+  };
+  UpdateAvatarTimerValue(part());
+  do {
     co_yield NextFrame();
     time -= Time::Delta();
-    const float left = time / length;
+    const float left = part();
     if (left < timerSoundTriggerValue && !timerSoundPlaying && ludoPlayerInfoProvider->GetIsOwner()) {
       timerSoundPlaying = true;
       SoundManager::Instance()->Play(SoundManager::TurnTimeDepletingSoundID, true);
     }
     UpdateAvatarTimerValue(left);
-  }
+  } while (time > 0);
   timeIsUpAction();
 }
 

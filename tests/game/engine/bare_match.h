@@ -43,6 +43,7 @@ class BareMatch : public TestMatch, public LudoMatch, public IGameInfoProvider {
   // --- IGameInfoProvider ---
   bool GameIsStarted() override { return Room().GameStarted(); }
   bool IsGameStepPlaying() override { return false; }
+  float GetMissedDecisionTime() override { return 0; }
   const OrderedMap<int, std::shared_ptr<PrizedPlaceRewardData>>& GetPrizedPlaceRewards() override { return logic->PrizedPlaceRewards(); }
   std::shared_ptr<AIActionDelayData> GetAIActionDelayData(bool) override { return nullptr; }
   bool IsSimpleBoard() override { return false; }

@@ -44,6 +44,7 @@ struct EndedMatch : IGameInfoProvider {
   }
   bool GameIsStarted() override { return true; }
   bool IsGameStepPlaying() override { return false; }
+  float GetMissedDecisionTime() override { return 0; }
   const OrderedMap<int, std::shared_ptr<PrizedPlaceRewardData>>& GetPrizedPlaceRewards() override { return rewards; }
   std::shared_ptr<AIActionDelayData> GetAIActionDelayData(bool) override { return nullptr; }
   bool IsSimpleBoard() override { return false; }

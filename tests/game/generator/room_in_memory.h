@@ -38,6 +38,7 @@ class RoomInMemory : public IPlayerStateProvider,
   void LogPlayersRubberBanding() override {}
   // IGameInfoProvider
   bool GameIsStarted() override { return true; }
+  float GetMissedDecisionTime() override { return 0; }
   const OrderedMap<int, std::shared_ptr<PrizedPlaceRewardData>>& GetPrizedPlaceRewards() override { return noRewards; }
   std::shared_ptr<AIActionDelayData> GetAIActionDelayData(bool) override { return nullptr; }
   bool IsSimpleBoard() override { return false; }
