@@ -5,6 +5,7 @@
 
 #include "data/data_manager.h"
 #include "data/enums/match.h"
+#include "data/enums/tiles.h"
 #include "engine/generator/game_step_generator.h"
 #include "engine/logic/match_logic.h"
 #include "engine/room/ludo_network_game_room.h"
@@ -83,6 +84,11 @@ void LudoMatch::SynchronizeGeneratedSteps(const Steps& steps) {
     gameStepGenerator->ApplySteps(steps);
     room->AddSteps(steps);
   });
+  const auto takesRaceItem = [](const auto& step) {
+    const auto* use = dynamic_cast<const DynamicTileUseStep*>(step.get());
+    return use && use->Type == BoardTileActionType::LeaderboardReward;
+  };
+  if (std::ranges::any_of(steps, takesRaceItem)) OnRaceItemTaken();
   GivePlaces();
 }
 

@@ -58,6 +58,8 @@ class LudoMatch : public IPlayersProvider, public IPlayerStateProvider, public I
   virtual bool CanGoOn() const { return true; }
   // The match is over for this device's player, who leaves the others to themselves.
   virtual bool IsLeavingOthers() const { return false; }
+  // A seat of this device's has taken an item of the race, but the room has yet to agree.
+  virtual void OnRaceItemTaken() {}
   // Who has brought the tokens home gets the place together with the last step, or, when the device that made the step is gone by then,
   // from whichever drives the seat next.
   void GivePlaces();

@@ -131,6 +131,10 @@ struct LudoGameStartData : GameStartData {
   static std::string PrizeOf(const std::string& tableId) { return "prize-" + tableId.substr(tableId.rfind('-') + 1); }
   static std::string CostOf(const std::string& tableId, const std::string& what) { return PrizeOf(tableId) + "/" + what; }
   static std::string PrizeOfCost(const std::string& name);
+  // The name of the points for the n-th item of the race that was taken there.
+  static std::string PointsOf(const std::string& tableId, int n) {
+    return "points-" + tableId.substr(tableId.rfind('-') + 1) + "-" + std::to_string(n);
+  }
 };
 
 }  // namespace ludo

@@ -103,8 +103,8 @@ class MatchLogic : public GameLogic, public ITileInfoProvider {
   // None when there is no such seat.
   Seat* SeatAt(int slotIndex) const;
   bool IsOwned(const Seat& seat) const;
-  // The user has taken points of the race from the board. Whether they count.
-  virtual bool CountForRace(int /*points*/) { return false; }
+  // The user takes an item of the race from the board. Whether it counts.
+  virtual bool TakeRaceItem() { return false; }
 
   IGameInfoProvider& gameInfoProvider;
   IPlayerStateProvider& playerStateProvider;

@@ -153,8 +153,7 @@ int MatchLogic::ClaimBoardReward(const Seat& seat, RewardType type) {
 int MatchLogic::ClaimLeaderboardReward(const Seat& seat) {
   if (!seat.IsOwner() || !leaderboardObjectiveData) return 0;
   const int value = Random::Int(leaderboardObjectiveData->MinValue, leaderboardObjectiveData->MaxValue + 1);
-  if (CountForRace(value * FeeCoefficient(seat)))
-    roomActionsHandler->AddPlayerReward(seat.SlotIndex, RewardType::EventCurrency, value, RewardType::EventCurrency);
+  if (TakeRaceItem()) roomActionsHandler->AddPlayerReward(seat.SlotIndex, RewardType::EventCurrency, value, RewardType::EventCurrency);
   return value;
 }
 

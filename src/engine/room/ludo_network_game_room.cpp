@@ -144,6 +144,14 @@ void LudoNetworkGameRoom::WriteTogether(const Callback<void()>& write) {
   if (!written.empty()) SetCustomProperties(written);
 }
 
+// The service answers in the order in which it takes, and only whoever names a condition.
+void LudoNetworkGameRoom::WhenTaken(Callback<void()> then) {
+  if (IsOffline()) return then();
+  const int64_t receipt = VersionAfter(awaitedReceipts.empty() ? lastReceipt : awaitedReceipts.back().first);
+  if (AskForCustomProperties({{PropertyName(Property::Receipt), receipt}}, {{PropertyName(Property::Initialized), true}}))
+    awaitedReceipts.emplace_back(receipt, std::move(then));
+}
+
 // --- set-up of settings and board ---
 
 void LudoNetworkGameRoom::InitializeEventListener(IOwnerProvider& owner, IRoomLocalState& networkGameRoomLocalState,

@@ -118,6 +118,8 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   void AddSteps(Steps steps);
   // What `write` changes reaches the service, and everybody else, in one piece or not at all. Seats are the exception: they go ahead.
   void WriteTogether(const Callback<void()>& write);
+  // Calls back once the service has taken all that this device has written so far: never on a dead line.
+  void WhenTaken(Callback<void()> then);
 
   // --- set-up ---
   void InitializeEventListener(IOwnerProvider& ownerProvider, IRoomLocalState& networkGameRoomLocalState,
@@ -261,6 +263,7 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   std::optional<SeatsChange> TakeConfirmedSeatsChange(const PropertyTable& changes);
   void RemakeSeatsChanges();
   void RememberSeats();
+  int64_t VersionAfter(int64_t version) const;
   std::vector<int> SlotOrder(int seatsCount) const;
   bool TakeSeat(const PlayerStaticData& player, int goldenDiceCount, int rerollPrice);
   void RemoveLeftPlayers();
@@ -283,6 +286,8 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   State state;
   int64_t seatsVersion = 0;
   std::deque<SeatsChange> unconfirmedSeatsChanges;
+  int64_t lastReceipt = 0;
+  std::deque<std::pair<int64_t, Callback<void()>>> awaitedReceipts;
   std::vector<int> agreedPlaces;                     // by slot; nobody asks offline
   PropertyTable* collected = nullptr;                // takes what is written, while that is not to be sent by itself
   std::vector<PlayerDynamicData> publishedDynamics;  // by slot, to find what has been changed in place since then

@@ -95,7 +95,7 @@ void LudoNetworkGameRoom::InternalCacheProperties(const PropertyTable& changes) 
                             Property::Tokens,           Property::DynamicTiles,
                             Property::PlayerClaimes,    Property::RemainingDynamicTiles,
                             Property::TurnHolder,       Property::UnplayedSteps,
-                            Property::NextStepId}) {
+                            Property::NextStepId,       Property::Receipt}) {
     const bool isSeats =
         property == Property::SeatsVersion || property == Property::PlayersDynamics || property == Property::PlayersStatics;
     const Scalar* value = hasOwnSeats && isSeats ? nullptr : changes.Find(PropertyName(property));
@@ -212,6 +212,8 @@ void LudoNetworkGameRoom::Store(Property property, const Scalar& value) {
       return ReadRecords(value, JsonForm::Typed, state.unplayedSteps);
     case Property::NextStepId:
       return Read(value, state.nextStepId);
+    case Property::Receipt:
+      return Read(value, lastReceipt);
     case Property::BoardRewards:
       return;
   }
@@ -250,6 +252,12 @@ void LudoNetworkGameRoom::TellOf(Property property) {
       return Raise(&IRoomEventListener::PlayersDynamicsUpdated);
     case Property::UnplayedSteps:
       return Raise(&IRoomEventListener::NewStepsReceived, Steps(*state.unplayedSteps));
+    case Property::Receipt: {
+      if (awaitedReceipts.empty() || awaitedReceipts.front().first != lastReceipt) return;
+      const Callback<void()> then = std::move(awaitedReceipts.front().second);
+      awaitedReceipts.pop_front();
+      return then();
+    }
     default:
       return;
   }

@@ -37,12 +37,16 @@ bool LudoNetworkGameRoom::ChangeSeats(std::function<bool()> make, Callback<void(
   return true;
 }
 
-void LudoNetworkGameRoom::SendSeats(SeatsChange change) {
-  RememberSeats();
-  // No two devices ever make the same version.
+// No two devices ever make the same.
+int64_t LudoNetworkGameRoom::VersionAfter(int64_t version) const {
   constexpr int64_t actors = 1 << 20;
   const auto self = std::ranges::find_if(Players(), [](auto& entry) { return entry.second->IsLocal(); });
-  change.version = (seatsVersion / actors + 1) * actors + (self == Players().end() ? 0 : self->first % actors);
+  return (version / actors + 1) * actors + (self == Players().end() ? 0 : self->first % actors);
+}
+
+void LudoNetworkGameRoom::SendSeats(SeatsChange change) {
+  RememberSeats();
+  change.version = VersionAfter(seatsVersion);
   const auto packed = [](const auto& seats) { return StringExtension::CompressGZip(WriteJson(*seats, JsonForm::Keyed)); };
   PropertyTable table = change.others;
   table[PropertyName(Property::SeatsVersion)] = change.version;

@@ -33,7 +33,7 @@ class OfflineProperties {
     entries[static_cast<size_t>(property)] = std::make_shared<const Entry>(std::move(entry));
   }
 
-  std::array<std::shared_ptr<const Entry>, static_cast<size_t>(ECustomRoomProperties::SeatsVersion) + 1> entries;
+  std::array<std::shared_ptr<const Entry>, static_cast<size_t>(ECustomRoomProperties::Receipt) + 1> entries;
 };
 
 }  // namespace ludo

@@ -38,12 +38,14 @@ enum class ECustomRoomProperties : uint8_t {
   NextStepId,
   HasPreDeployedTokens,
   IsRandomRoom,
-  SeatsVersion  // of PlayersStatics and PlayersDynamics, which change together; online only
+  SeatsVersion,  // of PlayersStatics and PlayersDynamics, which change together; online only
+  Receipt        // written by whoever wants to hear what the service has taken; online only
 };
 LUDO_ENUM_NAMES(ECustomRoomProperties, Initialized, BoardInitialized, FirstPlayerSlot, GameRound, PlayerModeId, GameTypeId, GameRuleId,
                 GameModeId, GameRoomId, TimersUpdateFrequency, GameStartTimer, AddBotTimer, RemainingDynamicTiles, PrizedPlaceCount,
                 BoardPartsCount, GameStarted, TutorialMatch, GameFinished, PlayersStatics, PlayersDynamics, Tokens, DynamicTiles,
-                PlayerClaimes, BoardRewards, TurnHolder, UnplayedSteps, NextStepId, HasPreDeployedTokens, IsRandomRoom, SeatsVersion)
+                PlayerClaimes, BoardRewards, TurnHolder, UnplayedSteps, NextStepId, HasPreDeployedTokens, IsRandomRoom, SeatsVersion,
+                Receipt)
 
 // The custom properties of a player in a room.
 enum class ECustomActorProperties : uint8_t { JoinedFirstTime = 1 };

@@ -185,10 +185,10 @@ void LeaderBoardManager::JoinLeaderBoard() {
   UpdateDeterminedBots(true);
 }
 
-void LeaderBoardManager::UpdateOwnerScore(int score) {
+void LeaderBoardManager::UpdateOwnerScore(int score, const std::string& name) {
   if (!IsPlayerRacing()) return;
   if (auto row = CurrentLeaderBoard->GetPlayerData()) row->Point += score;
-  DataManager::Instance()->userData->journal.Add("points-" + NewGuid(), {{CurrentLeaderBoard->PointsName(), score}});
+  DataManager::Instance()->userData->journal.Add(name.empty() ? "points-" + NewGuid() : name, {{CurrentLeaderBoard->PointsName(), score}});
   SortingLeaderBoard();
 }
 

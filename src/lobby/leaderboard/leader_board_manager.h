@@ -45,8 +45,8 @@ class LeaderBoardManager : public AManager<LeaderBoardManager> {
   int GetUserScore() const { return CurrentLeaderBoard ? CurrentLeaderBoard->GetUserPointsInLeaderBoard() : 0; }
   // Whether points count: the player has joined, and the race runs.
   bool IsPlayerRacing() const { return HasActiveLeaderBoard() && CurrentLeaderBoard->IsUserJoinLeaderBoard; }
-  // Adds points, if they count. They are kept by the player's next save.
-  void UpdateOwnerScore(int score);
+  // Adds points, if they count. They are kept by the player's next save, under a name if other devices can come to them too.
+  void UpdateOwnerScore(int score, const std::string& name = "");
   // Moves the artwork on, and pays the prize of a race that the player joined and let pass unclaimed.
   void ClaimRewardLeaderBoard(const std::shared_ptr<LeaderBoardData>& data);
 

@@ -201,6 +201,9 @@ class LudoGameController : public GameController,
   // Seconds for which the turn's running decision has been open.
   double DecisionAge() const;
 
+  // Gives the user the points of the race for what they have taken here, as the room has it, each item once.
+  void CountRacePoints();
+
   // --- the end of the match ---
   void RemovePrice();
   void IncreaseNumberOfGamesPlayed();
@@ -229,6 +232,7 @@ class LudoGameController : public GameController,
   std::shared_ptr<LudoNetworkGameRoom> MatchRoom() const override { return CurrentRoom(); }
   MatchLogic* Logic() const override;
   bool CanGoOn() const override;
+  void OnRaceItemTaken() override;
   bool IsLeavingOthers() const override;
   std::vector<Seat*> GetPlayers() override;
   bool GetTurnIsActive(int actorNumber) override;

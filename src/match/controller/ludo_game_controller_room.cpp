@@ -325,6 +325,7 @@ void LudoGameController::GameStartCountdownIsFinished(bool gameIsAlreadyStarted)
     DialogManager::Instance()->Hide<EstimatedTimeDialog>();
     ownerPlayer->PayReroll();
     ownerPlayer->ReturnGemsOfLostRerolls();
+    CountRacePoints();
     room->RestoreStateAndCheckGameFinished();
     if (connection->OwnerIsTryingToLeave()) connection->LeavePresentRoom();  // the connection broke before the room had agreed
     ShowBoardChest(false);

@@ -2,8 +2,12 @@
 
 #include "data/data_manager.h"
 #include "data/enums/match.h"
+#include "data/enums/rewards.h"
+#include "data/records/match_start.h"
+#include "data/records/user_data.h"
 #include "engine/generator/game_step_generator.h"
 #include "engine/room/ludo_network_game_manager.h"
+#include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "match/board/ludo_board.h"
 #include "match/chat/ludo_chat_manager.h"
@@ -13,7 +17,7 @@
 #include "match/seats/ludo_player.h"
 #include "platform/loop/time.h"
 
-// What a match that is seen adds to the turns of `LudoMatch`: whose turn is shown, and how long it may take.
+// What a match that is seen adds to the turns of `LudoMatch`: whose turn is shown, how long it may take, and what it brings for the race.
 
 namespace ludo {
 
@@ -69,6 +73,31 @@ void LudoGameController::NewStepsReceived(const Steps& newSteps) {
   };
   if (std::ranges::any_of(newSteps, isUsers)) ownerPlayer->EndDecision();
   playback->Add(newSteps);
+}
+
+// --- the race ---
+
+// On a dead line, or after a night's sleep, the match may have gone on without these steps.
+void LudoGameController::OnRaceItemTaken() {
+  if (const auto room = CurrentRoom()) room->WhenTaken({this, &LudoGameController::CountRacePoints});
+}
+
+void LudoGameController::CountRacePoints() {
+  const auto room = CurrentRoom();
+  LeaderBoardManager* race = LeaderBoardManager::Instance();
+  if (!room || !ownerPlayer || !race) return;
+  UserData& user = *DataManager::Instance()->userData;
+  const int before = race->GetUserScore(), most = LudoGameLogic()->MostOnBoard(RewardType::EventCurrency);
+  int number = 0;
+  for (const auto& claimed : room->GetPlayerClaimedData(ownerPlayer->SlotIndex)) {
+    if (claimed->TypeId != RewardType::EventCurrency) continue;
+    const std::string name = ludo::LudoGameStartData::PointsOf(NameTable(), ++number);
+    const int value = std::clamp(claimed->Value, 0, most);  // online any device could have written it
+    if (!user.journal.Has(name)) race->UpdateOwnerScore(value * LudoGameLogic()->FeeCoefficient(*ownerPlayer), name);
+  }
+  if (race->GetUserScore() == before) return;
+  if (before == 0) user.LeaderboardFirstObjectiveClaimed = true;
+  DataManager::Instance()->SaveUserData();
 }
 
 // --- how long a decision may take ---

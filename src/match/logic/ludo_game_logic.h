@@ -56,7 +56,7 @@ class LudoGameLogic : public MatchLogic {
   LudoPlayer* GetPlayerBySlotId(int slotIndex) const;
 
  protected:
-  bool CountForRace(int points) override;
+  bool TakeRaceItem() override;
 
  private:
   // The place on the board that is seen; none when the board has no such place.

@@ -141,14 +141,10 @@ void LudoGameLogic::HandleBoardRewardItemTaking(LudoPlayer& ludoPlayer, BoardTil
                         ludoPlayer.AvatarAnimator(), {&ludoPlayer, &LudoPlayer::BoardBonusPicked});
 }
 
-bool LudoGameLogic::CountForRace(int points) {
+bool LudoGameLogic::TakeRaceItem() {
   LeaderBoardManager* race = LeaderBoardManager::Instance();
   if (!race) return false;
-  const int scoreBefore = race->GetUserScore();
-  race->UpdateOwnerScore(points);
   race->CollectedObjectivePerGame++;
-  if (scoreBefore == 0 && points >= 1) DataManager::Instance()->userData->LeaderboardFirstObjectiveClaimed = true;
-  DataManager::Instance()->SaveUserData();  // the room knows that they are taken, and gives them once
   return race->IsPlayerRacing();
 }
 

@@ -1,7 +1,12 @@
 #include <set>
 
 #include "../lobby/lobby_stage.h"
+#include "../match/app_match_stage.h"
 #include "core/managers/restart_manager.h"
+#include "data/enums/match.h"
+#include "data/enums/race.h"
+#include "data/enums/rewards.h"
+#include "data/enums/tiles.h"
 #include "data/models/config_document.h"
 #include "data/models/leaderboard_models.h"
 #include "data/models/user_models.h"
@@ -14,6 +19,7 @@
 #include "lobby/leaderboard/slot_view_item.h"
 #include "lobby/main/lobby_main_view.h"
 #include "match/board/board_item.h"
+#include "match/board/token.h"
 #include "persistence/accounts/social_handle_manager.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/object/scenes.h"
@@ -437,6 +443,7 @@ class RaceMatchTest : public RaceTest {
     ASSERT_TRUE(player.PlayUntil("die"));
     EXPECT_FALSE(Scenes::Root().GetAllInChildren<LBGameBoardItem>(false).empty());
     ASSERT_TRUE(player.PlayUntil([] { return Races().CollectedObjectivePerGame > 0; }));
+    Frames(2);  // until the room has agreed
     EXPECT_EQ(Races().GetUserScore(), 6);
   }
 
@@ -447,6 +454,51 @@ TEST_F(RaceMatchTest, WhatWasTakenSurvivesACrash) {
   ASSERT_NO_FATAL_FAILURE(PlayUntilAnItemIsTaken());
   Kill();
   EXPECT_EQ(Races().GetUserScore(), 6);
+}
+
+// The phone sees its line break only later: after seconds in a tunnel, and in the frames after a night.
+TEST_F(RaceMatchTest, WhatTheRoomNeverHearsOfCountsForNothing) {
+  ASSERT_NO_FATAL_FAILURE(PlayUntilAnItemIsTaken());
+  const auto pointsInRoom = [] {
+    int points = 0;
+    for (const auto& claimed : AppMatchStage::Room()->GetPlayerClaimedData(AppMatchStage::Match().OwnerPlayer()->SlotIndex))
+      if (claimed->TypeId == RewardType::EventCurrency) points += 3 * claimed->Value;
+    return points;
+  };
+  int takenInVain = 0;
+  for (int tunnel = 0; tunnel < 4; tunnel++) {
+    Backend().rooms->LoseConnection(User().UserPublicId(), LocalRooms::Notice::Nobody);
+    const int taken = Races().CollectedObjectivePerGame;
+    for (int i = 0; i < 40 && AppMatchStage::IsStarted(); i++) {
+      player.TapOffer();
+      Wait(0.2);
+    }
+    takenInVain += Races().CollectedObjectivePerGame - taken;
+    ASSERT_TRUE(WaitUntil([] { return !AppMatchStage::IsStarted(); }, 10, "the news"));
+    ASSERT_TRUE(WaitUntil(AppMatchStage::IsStarted, 10, "the match"));
+    Wait(1);
+    EXPECT_EQ(Races().GetUserScore(), pointsInRoom());
+    player.PlayUntil("die");
+  }
+  EXPECT_GT(takenInVain, 0);
+
+  const auto isMoveOffered = [] {
+    return std::ranges::any_of(AppMatchStage::Match().OwnerPlayer()->Tokens, [](const Ref<Token>& token) {
+      return token && token->TokenHolder && token->TokenHolder->TakesTapAt(token->TokenHolder->Object().Position());
+    });
+  };
+  ASSERT_TRUE(player.PlayUntil(isMoveOffered));
+  std::vector<std::shared_ptr<DynamicTileData>> items;  // wherever she goes
+  for (int tile = 0; tile < 52; tile++)
+    items.push_back(std::make_shared<LeaderboardRewardTileData>(tile, ETokenHolderType::Normal, BoardTileActionType::LeaderboardReward, 0,
+                                                                EObjectiveType::LeaderBoardReward));
+  AppMatchStage::Room()->UpdateDynamicTiles(items);
+  const int points = Races().GetUserScore(), taken = Races().CollectedObjectivePerGame;
+  clock->Advance(12 * Hour * 1'000'000);
+  player.TapOffer();
+  EXPECT_EQ(Races().CollectedObjectivePerGame, taken + 1);
+  Wait(5);
+  EXPECT_EQ(Races().GetUserScore(), points);
 }
 
 TEST_F(RaceMatchTest, WhatIsTakenAfterItsEndIsNotShownAsPointsEither) {
