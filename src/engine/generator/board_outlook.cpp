@@ -1,8 +1,8 @@
 #include "engine/generator/board_outlook.h"
 
-#include "data/enums/match.h"
-
 #include <algorithm>
+
+#include "data/enums/match.h"
 
 namespace ludo {
 

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <array>
 #include <cfloat>
 #include <cmath>
 
@@ -16,6 +17,17 @@ constexpr float longestCountdown = 3600;  // seconds
 // A property of a real match has a few thousand bytes, and its lists a few dozen records. Small texts can stand for long ones, and long
 // ones for far more memory.
 constexpr size_t longestPropertyText = 64 << 10, mostRecords = 1000;
+
+// Listeners rely on this order when several properties come at once.
+constexpr auto readingOrder = [] {
+  using enum ECustomRoomProperties;
+  return std::array{Initialized,           BoardInitialized,     SeatsVersion,  PlayersDynamics,  PlayersStatics,
+                    TutorialMatch,         FirstPlayerSlot,      GameStarted,   GameFinished,     GameRound,
+                    PlayerModeId,          GameTypeId,           GameRuleId,    GameModeId,       GameRoomId,
+                    TimersUpdateFrequency, GameStartTimer,       AddBotTimer,   PrizedPlaceCount, BoardPartsCount,
+                    IsRandomRoom,          HasPreDeployedTokens, Tokens,        DynamicTiles,     PlayerClaimes,
+                    RemainingDynamicTiles, TurnHolder,           UnplayedSteps, NextStepId,       Receipt};
+}();
 
 template <class T>
 void Read(const Scalar& value, T& field) {
@@ -80,22 +92,7 @@ void LudoNetworkGameRoom::InternalCacheProperties(const PropertyTable& changes) 
   std::exception_ptr firstError;
   bool hasSeatsAndTokens = true;
   std::vector<Property> read;
-  // Listeners rely on this order when several properties come at once.
-  for (Property property : {Property::Initialized,      Property::BoardInitialized,
-                            Property::SeatsVersion,     Property::PlayersDynamics,
-                            Property::PlayersStatics,   Property::TutorialMatch,
-                            Property::FirstPlayerSlot,  Property::GameStarted,
-                            Property::GameFinished,     Property::GameRound,
-                            Property::PlayerModeId,     Property::GameTypeId,
-                            Property::GameRuleId,       Property::GameModeId,
-                            Property::GameRoomId,       Property::TimersUpdateFrequency,
-                            Property::GameStartTimer,   Property::AddBotTimer,
-                            Property::PrizedPlaceCount, Property::BoardPartsCount,
-                            Property::IsRandomRoom,     Property::HasPreDeployedTokens,
-                            Property::Tokens,           Property::DynamicTiles,
-                            Property::PlayerClaimes,    Property::RemainingDynamicTiles,
-                            Property::TurnHolder,       Property::UnplayedSteps,
-                            Property::NextStepId,       Property::Receipt}) {
+  for (const Property property : readingOrder) {
     const bool isSeats =
         property == Property::SeatsVersion || property == Property::PlayersDynamics || property == Property::PlayersStatics;
     const Scalar* value = hasOwnSeats && isSeats ? nullptr : changes.Find(PropertyName(property));

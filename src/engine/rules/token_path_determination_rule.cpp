@@ -1,8 +1,8 @@
 #include "engine/rules/token_path_determination_rule.h"
 
-#include "data/enums/match.h"
-
 #include <algorithm>
+
+#include "data/enums/match.h"
 
 namespace ludo {
 namespace {
