@@ -63,8 +63,11 @@ constexpr const char* Tables[] = {
 // has been received.
 void ConvertLateIncome(Database& database) {
   using Sums = MaybeMap<std::string, int>;
+  // Most players have none, and reading the records of all would keep a large server closed for minutes.
   for (const Database::Row& row : database.QueryRows(
-           "SELECT id, lateIncome, ifnull(json_extract(json, '$.receivedIncome'), '{}') FROM players LEFT JOIN saves ON player = id", {})) {
+           "SELECT id, lateIncome, ifnull(json_extract(json, '$.receivedIncome'), '{}') FROM players LEFT JOIN saves ON player = id "
+           "WHERE lateIncome != '{}' OR EXISTS (SELECT 1 FROM grants WHERE grants.player = id)",
+           {})) {
     const Sums received = ReadJson<Sums>(TextOf(row[2]));
     Journal late;
     Amounts rest;
@@ -96,7 +99,8 @@ void CreateTables(Database& database) {
   addColumn("saves", "number", "INTEGER NOT NULL DEFAULT 0");
   if (hasColumn("players", "lateIncome") && !hasColumn("players", "late")) {
     addColumn("players", "late", "TEXT NOT NULL DEFAULT '[]'");
-    if (hasColumn("grants", "income")) ConvertLateIncome(database);
+    database.Execute("CREATE TABLE IF NOT EXISTS grants (player TEXT, request TEXT, income TEXT, PRIMARY KEY (player, request))");
+    ConvertLateIncome(database);
   }
   addColumn("players", "late", "TEXT NOT NULL DEFAULT '[]'");
   // One version has the former devices here, and knows more of them when it was the last to use the file.

@@ -89,8 +89,11 @@ Database::Database(const std::filesystem::path& file) : file(file) {
   const auto open = [&](const char* lockingMode) {
     connection = std::make_unique<SQLite::Database>(file.string(), openFlags, busyMillis);
     connection->exec(std::string("PRAGMA locking_mode=") + lockingMode);
-    std::string state = connection->execAndGet("PRAGMA quick_check(1)").getString();
-    if (state != "ok") throw DataError(problem + state);
+    // Reading all of a server's players can take minutes, after each of its starts. Its backups do that every night.
+    constexpr uintmax_t mostChecked = 64 << 20;
+    if (std::filesystem::file_size(file) <= mostChecked)
+      if (const std::string state = connection->execAndGet("PRAGMA quick_check(1)").getString(); state != "ok")
+        throw DataError(problem + state);
     // Writes then cost no wait for the disk, and a crash loses at most the last of them.
     connection->exec("PRAGMA journal_mode=WAL; PRAGMA synchronous=NORMAL");
   };

@@ -340,6 +340,16 @@ TEST_F(Backend, BringsWhatEarlierVersionsHaveKeptForAPlayer) {
     EXPECT_EQ(late[0]["what"], (Json{{"Coin", 50}, {"Gem", 5}, {"race weekly/7", 4}}));
     EXPECT_EQ(late[1], (Json{{"name", "asked"}, {"what", {{"Gem", 2}}}}));
   }
+  core.reset();
+  {
+    // The first of those versions kept no claims.
+    Database database(scratch.path / BackendCore::DatabaseName);
+    for (const char* change : {"ALTER TABLE players DROP COLUMN late", "DROP TABLE grants"}) database.Execute(change);
+  }
+  Open(scratch.path);
+  const Json late = User("ann")["late"];
+  ASSERT_EQ(late.size(), 1U) << late;
+  EXPECT_EQ(late[0]["what"], (Json{{"Coin", 50}, {"Gem", 5}, {"race weekly/7", 4}}));
 }
 
 // One version had them in another table. The server can also have gone back to that one for a while.
