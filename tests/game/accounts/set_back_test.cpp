@@ -30,6 +30,11 @@ class SetBackTest : public GameStage {
     StartInLobby({.name = "Anna", .level = 5, .coins = coins, .cities = 2});
     steps::LogIn(*this, "Google", "Anna");
   }
+  void BackUpWithAccount(int coins) {
+    BeginWithAccount(coins);
+    End(Ending::Quit);
+    BackUp();
+  }
   static void Win(GameStage& game, int coins) {
     game.ComeBackFromMatch({.coins = coins});
     game.TapThrough();
@@ -86,9 +91,7 @@ class SetBackTest : public GameStage {
 };
 
 TEST_F(SetBackTest, ADeviceThatTheServerDoesNotKnowYetGoesOnWithAllThatItHas) {
-  BeginWithAccount(1500);
-  End(Ending::Quit);
-  BackUp();
+  BackUpWithAccount(1500);
   tablet.Do([](GameStage& game) {
     game.StartInLobby();
     TakeAccountAndWin(game, 400);
@@ -114,9 +117,7 @@ TEST_F(SetBackTest, ADeviceThatTheServerDoesNotKnowYetGoesOnWithAllThatItHas) {
 }
 
 TEST_F(SetBackTest, ALogOutKeepsItsPromiseAfterwards) {
-  BeginWithAccount(1500);
-  End(Ending::Quit);
-  BackUp();
+  BackUpWithAccount(1500);
   tablet.Do([](GameStage& game) {
     game.StartInLobby();
     TakeAccountAndWin(game, 400);
