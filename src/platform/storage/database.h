@@ -30,7 +30,8 @@ class Database {
   using Values = std::vector<std::pair<std::string_view, Scalar>>;  // of columns
 
   // Opens or creates `file`. A file that is damaged or no database is a DataError, any other failure a StorageError; the file stays
-  // untouched. Without a name the database lives in memory and is gone with this object.
+  // untouched. Damage inside a large one shows only when that part is read. Without a name the database lives in memory and is gone with
+  // this object.
   explicit Database(const std::filesystem::path& file = {});
   virtual ~Database();
   const std::filesystem::path& Path() const { return file; }
