@@ -58,9 +58,8 @@ CityFirstAppearanceSkeletonController& CityFirstAppearanceSkeletonController::Bu
 }
 
 void CityFirstAppearanceSkeletonController::Initialize() {
-  const bool hasWon = PreferenceManager::GetHasUserEverWonGame();
-  redRibbonName->SetActive(!hasWon && !PreferenceManager::GetSkipTutorialQuestionAnswered());
-  roomNamePanel->SetActive(hasWon);
+  redRibbonName->SetActive(!PreferenceManager::GetHasUserEverWonGame() && !PreferenceManager::GetSkipTutorialQuestionAnswered());
+  roomNamePanel->SetActive(!LobbyMainView::IsFirstCityDue());
   for (const auto& part : {firstKey, cityIcon, fXCityIconShow, fXCityIconExplosion}) part->SetActive(false);
   for (const Cue& cue : cues)
     for (const auto& effect : cue.effects) effect->SetActive(false);

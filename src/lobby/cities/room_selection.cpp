@@ -14,7 +14,6 @@
 #include "lobby/main/lobby_main_view.h"
 #include "lobby/tutorial/actionable_object.h"
 #include "lobby/tutorial/object_pointer.h"
-#include "persistence/prefs/preference_manager.h"
 #include "platform/base/errors.h"
 #include "platform/loop/time.h"
 #include "platform/ui/button.h"
@@ -44,7 +43,7 @@ void RoomSelection::Init(const DataList<RoomData>& rooms, LobbyMainView& view) {
   const auto& current = GameData::CurrentRoom();
   roomItemsSwipe->Init({this, &RoomSelection::RoomItemsDragStarted}, {this, &RoomSelection::RoomItemChanged},
                        IndexOf(current && GetRoomUnlockItem(*current) ? *current : *rooms.front()));
-  if (!PreferenceManager::GetHasUserEverWonGame()) selectedRoom->SetVisibleLocked();
+  if (LobbyMainView::IsFirstCityDue()) selectedRoom->SetVisibleLocked();
 }
 
 int RoomSelection::IndexOf(const RoomData& room) const {

@@ -144,6 +144,8 @@ void RoomSelectionItem::ToogleSkeletonAnimation(bool isActive) {
 void RoomSelectionItem::SetVisibleLocked() {
   LockedImage().SetActive(false);
   LockedCity().SetActive(true);
+  lockedContainer->SetActive(true);
+  panels->Object().Parent()->SetActive(false);
   // This is the first thing a new player sees: the lock steps aside, onto the rock.
   lockedContainer->Rect().SetAnchoredPosition({0, -270});
   lockedContainer->SetLocalScale(0.55F);

@@ -26,6 +26,10 @@ GameLobbyController& LobbyMainView::Controller() { return *GameLobbyController::
 
 bool LobbyMainView::IsIntro() { return DataManager::Instance()->configData->IsSkipTutorial && !PreferenceManager::GetHasUserEverWonGame(); }
 
+bool LobbyMainView::IsFirstCityDue() {
+  return !PreferenceManager::GetHasUserEverWonGame() || TutorialManager::Instance()->IsWaitingFor(ETutorialStepCondition::LobbySceneLoaded);
+}
+
 bool LobbyMainView::IsShopUnlocked() {
   const DataManager& data = *DataManager::Instance();
   for (const auto& feature : data.configData->FeaturesData())

@@ -60,6 +60,8 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   void OnCreate() override;
   void Show(Callback<void()> onHide) override;
   void Hide(bool showPrevouse) override;
+  // The first city keeps its lock until the first win, and then until the tutorial comes with the key.
+  static bool IsFirstCityDue();
   // Whether it is shown and stays so: with nothing left to present, no dialog before it, and nobody on the way to a match.
   bool IsSettled() const;
   // A city is opening. The view must not be changed meanwhile: that would stop the presentation, which alone gives the taps back.

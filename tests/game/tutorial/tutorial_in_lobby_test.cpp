@@ -3,6 +3,7 @@
 #include "data/game_data.h"
 #include "data/records/rooms.h"
 #include "data/records/user_profile.h"
+#include "lobby/level_up/level_up_dialog.h"
 #include "lobby/rewards/reward_distribute_dialog.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "persistence/prefs/preference_manager.h"
@@ -49,6 +50,28 @@ TEST_F(TutorialInLobby, TheGiftOfTheFirstCityFliesInAfterTheFirstMatchToo) {
   Wait(1);
   Tap("LobbyMainView/Ok");
   EXPECT_TRUE(WaitUntil(IsDialogOpen<RewardDistributeDialog>));
+}
+
+// It seemed open while the first level was celebrated, then vanished and opened.
+TEST_F(TutorialInLobby, TheFirstCityIsLockedUntilItsKeyComes) {
+  Start();
+  DeclineTheMatch();
+  StartMatch();
+  ComeBackFromMatch({.coins = 1000, .exp = 20});
+  const auto expectLock = [&] {
+    EXPECT_TRUE(IsShown("Lagos/Lock"));
+    EXPECT_FALSE(IsShown("RoomName/Panel"));
+    EXPECT_FALSE(IsShown("Lagos/Panels/Fee"));
+  };
+  expectLock();
+  ASSERT_TRUE(WaitUntil(IsDialogOpen<LevelUpDialog>));
+  expectLock();
+  ASSERT_TRUE(player.PlayToStep("firstCity"));
+  EXPECT_FALSE(IsShown("Lagos/Lock"));
+  EXPECT_TRUE(IsShown("Lagos/Panels/Fee"));
+  Wait(1);
+  Tap("LobbyMainView/Ok");
+  EXPECT_TRUE(IsShown("RoomName/Panel"));
 }
 
 // The backend has the gift, and the device no longer knows that it has shown the city.
