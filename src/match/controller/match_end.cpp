@@ -233,25 +233,20 @@ void MatchEnd::HideGameFinishDialog() {
 }
 
 void MatchEnd::ShowGameRewardsView() {
+  if (GameData::RewardData()->chests.empty()) return GoOnAfterRewards();
   HideGameFinishDialog();
-  if (GameData::RewardData()->chests.empty()) {
-    GoOnAfterRewards();
-    return;
-  }
   ShowPostMatchDialog({this, &MatchEnd::GoOnAfterRewards});
   PreferenceManager::SetLastGamePassedView(EGameplayView::Rewards);
 }
 
+// The last dialog stays open until the lobby takes its place, and hides how the table is cleared.
 void MatchEnd::GoOnAfterRewards() {
-  if (!match->IsTutorialGame()) {
-    match->Connection().DisconnectAndExitGame(false, false);
-    return;
-  }
-  HidePostMatchDialog();
+  if (match->Connection().IsLeaving()) return;
+  if (!match->IsTutorialGame()) return match->Connection().DisconnectAndExitGame(false, false);
   PreferenceManager::SetLastGamePassedView(EGameplayView::Profile);
   if (!DataManager::Instance()->configData->IsSkipTutorial) {
-    ShowUserInfoDialog();
-    return;
+    HidePostMatchDialog();
+    return ShowUserInfoDialog();
   }
   match->Connection().DisconnectAndExitGame(false, true);
 }
@@ -276,7 +271,7 @@ void MatchEnd::ShowUserInfoDialog() {
 // --- the next match ---
 
 void MatchEnd::PlayAgain() {
-  if (!std::exchange(playAgainBegan, true)) StartNextMatch().RunWithoutAwait();
+  if (!match->Connection().IsLeaving() && !std::exchange(playAgainBegan, true)) StartNextMatch().RunWithoutAwait();
 }
 
 namespace {

@@ -41,7 +41,11 @@ TEST_P(WholeMatchTest, IsPlayedToItsEnd) {
   const MatchKind& kind = GetParam();
   WholeMatch match({.gameType = kind.gameType, .gameMode = kind.gameMode, .playersCount = kind.playersCount});
   BoardWatch watch;
-  match.engine.AddHook(FrameStep::End, [&] { watch.Look(); });
+  bool isTableSeen = false;
+  match.engine.AddHook(FrameStep::End, [&] {
+    watch.Look();
+    isTableSeen |= Scenes::IsLoadRequested() && !DialogManager::Instance()->IsAnyDialogOpen();
+  });
   const UserData& user = *DataManager::Instance()->userData;
   const int matches = user.finishedMatchesCount + user.finishedMatchesWithBotsCount;
   ASSERT_TRUE(match.PlayToEnd());
@@ -58,6 +62,7 @@ TEST_P(WholeMatchTest, IsPlayedToItsEnd) {
     TapContinue(match, "ChestRewardOpenDialog");
   }
   match.WaitUntil([] { return Scenes::ActiveName() == "MainScreen"; }, 10, "the lobby");
+  EXPECT_FALSE(isTableSeen) << "cleared, for as long as the lobby loads";
   EXPECT_EQ(user.finishedMatchesCount + user.finishedMatchesWithBotsCount, matches + 1);
   EXPECT_FALSE(user.HasUncompleteGame());
   EXPECT_EQ(match.errors, std::vector<std::string>());
