@@ -36,6 +36,7 @@ void ProblemExplanationDialog::SetParameters(const ADialogParameters& parameters
   okButtonText->SetText(given.okButtonText);
   okHandler = given.okHandler;
   for (auto& [type, icon] : unexpectedErrorIcons) icon->SetActive(type == given.unexpectedErrorType);
+  okBackKey->SetEnabled(given.alterOkButtonText.empty());
   alterOkButton->Object().SetActive(!given.alterOkButtonText.empty());
   if (given.alterOkButtonText.empty()) return;
   alterOkButtonText->SetText(given.alterOkButtonText);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/ui/back_key.h"
 #include "core/ui/dialog.h"
 #include "platform/base/enum_names.h"
 #include "platform/ui/button.h"
@@ -30,6 +31,7 @@ class ProblemExplanationDialog : public ADialog {
   Ref<Label> title, description;
   Ref<Button> okButton, alterOkButton;
   Ref<Label> okButtonText, alterOkButtonText;
+  Ref<BackKey> okBackKey;  // while it is the only button
   // The picture of each kind of problem.
   std::map<EUnexpectedProblemType, Ref<SceneObject>> unexpectedErrorIcons;
 

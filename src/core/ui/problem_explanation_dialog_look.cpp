@@ -17,6 +17,7 @@ ProblemExplanationDialog& ProblemExplanationDialog::Build(SceneObject& parent) {
     dialog.description = frame.description;
     dialog.okButton = frame.AddButton("Ok", Tone::Green);
     dialog.okButtonText = theme::Caption(*dialog.okButton);
+    dialog.okBackKey = dialog.okButton->Object().Add<BackKey>();
     dialog.alterOkButton = frame.AddButton("AlterOk", Tone::Blue);
     dialog.alterOkButtonText = theme::Caption(*dialog.alterOkButton);
     dialog.unexpectedErrorIcons = {{EUnexpectedProblemType::NoInternet, icon("NoInternet", "icons/no_internet")},

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "core/theme/theme.h"
+#include "core/ui/back_key.h"
 #include "core/ui/system_sheet.h"
 #include "platform/loop/time.h"
 #include "platform/object/build.h"
@@ -77,6 +78,7 @@ void BuildPlaceholderAd(SceneObject& sheet, PlaceholderAdCountdown& ad) {
   hint.color = colors::White;
   Button& collect = at(TextButton(sheet, "CollectAdReward", Tone::Green, "Collect reward", {620, 140}), -440);
   collect.onClick.Add({&ad, &PlaceholderAdCountdown::Close});
+  collect.Object().Add<BackKey>();
   ad.collect = collect.Object();
 
   SceneObject& safe = Fill(sheet, "Safe");

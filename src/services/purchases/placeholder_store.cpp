@@ -1,6 +1,7 @@
 #include "services/purchases/placeholder_store.h"
 
 #include "core/theme/theme.h"
+#include "core/ui/back_key.h"
 #include "core/ui/system_sheet.h"
 #include "core/util/util.h"
 #include "data/data_manager.h"
@@ -69,7 +70,9 @@ void PlaceholderStore::Ask(const StoreProduct& product) {
   offer(theme::TextButton(panel, "StorePayLater", Tone::Blue, "Buy, deliver at the next start", {920, 112}), {0, -642},
         Outcome::PaidForNextStart);
   offer(theme::TextButton(panel, "StoreDecline", Tone::Red, "Let it fail", {448, 112}), {-236, -782}, Outcome::Declined);
-  offer(theme::TextButton(panel, "StoreCancel", Tone::Grey, "Cancel", {448, 112}), {236, -782}, Outcome::Cancelled);
+  Button& cancel = theme::TextButton(panel, "StoreCancel", Tone::Grey, "Cancel", {448, 112});
+  cancel.Object().Add<BackKey>();
+  offer(cancel, {236, -782}, Outcome::Cancelled);
 }
 
 }  // namespace ludo

@@ -62,6 +62,13 @@ TEST_F(ShopPurchaseTest, APurchaseThatFailsGivesNothingAndFreesTheScreen) {
     EXPECT_FALSE(*RestartManager::ignoreHomeMode);
     TapAndWait("Ok");
   }
+  AskForPack();
+  Press(Key::Escape);
+  Wait(0.6);
+  EXPECT_TRUE(IsShown("Purchase has been canceled!"));
+  Press(Key::Escape);
+  Wait(0.6);
+  EXPECT_FALSE(IsShown("Purchase has been canceled!")) << "the only button is the way out";
   SetOnline(false);
   AskForPack();
   EXPECT_TRUE(IsShown("NO INTERNET"));
