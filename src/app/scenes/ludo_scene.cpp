@@ -128,9 +128,9 @@ void BuildLudoScene(SceneObject& root) {
   BuildMatchControls(controls);
   TutorialConfig::Build(canvas.Object(), controls).uiElementsToHideDuringTutorial = {controls.Find("TopBar")};
   BuildPopups(canvas.Object());
+  effects.SetAsLastSibling();  // what flies over the board flies behind the chat and the dialogs
   ChatBottomBar& chatBar = BuildChat(canvas.Object(), camera);
   BuildDialogs(canvas.Object());
-  effects.SetAsLastSibling();
   LudoChatManager& chat = root.AddChild("Chat").Add<LudoChatManager>([&](LudoChatManager& one) { one.chatBottomBar = chatBar; });
   root.AddChild("BotReactions").Add<BotReactionController>();
   BoardBackdrop& background = BoardBackdrop::Build(root);

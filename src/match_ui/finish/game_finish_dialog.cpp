@@ -1,7 +1,6 @@
 #include "match_ui/finish/game_finish_dialog.h"
 
 #include "core/managers/sound_manager.h"
-#include "core/managers/vfx_manager.h"
 #include "core/util/util.h"
 #include "match_ui/finish/play_again_offer.h"
 #include "platform/animation/animation_events.h"
@@ -41,8 +40,6 @@ void GameFinishDialog::SetParameters(const ADialogParameters& parameters) { give
 void GameFinishDialog::Show(Callback<void()> onHideCallback) {
   ADialog::Show(std::move(onHideCallback));
   AnalyticEvents::SendEvent(AnalyticEvents::GameResultsView);
-  // Rewards of the last moves may still be on their way over the board.
-  if (SceneObject* flying = VFXManager::Instance()->VFXParent()) flying->SetActive(false);
   if (given.UserHasRewardedPlace) SoundManager::Instance()->FadeInAmbientSound(SoundManager::AfterVictoryAmbienceSoundID, true, 1);
   ctaContinueButton->Object().SetActive(false);
   buttonsContiner->SetActive(false);
