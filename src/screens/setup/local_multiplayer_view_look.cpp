@@ -67,7 +67,7 @@ StaticBotItem& StaticBotItem::Build(SceneObject& parent) {
     name.dimsWhenDisabled = false;
     name.label->SetFontSize(32);
     name.label->SetAnchor(TextAnchor::MiddleCenter);
-    name.label->Object().Rect().Stretch({12, 12, 8, 8});
+    name.label->Object().Rect().Stretch({6, 6, 8, 8});  // "Passenger_888", as newcomers are called, just fits
     theme::OneLine(*name.label);
     item.nameInput = name;
     item.nameInputTrigger = name.Object().Add<EventTrigger>();

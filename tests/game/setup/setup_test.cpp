@@ -310,6 +310,15 @@ TEST_F(SetupTest, TheChosenBotsTakeTheirSeatsUnderTheNamesTheyWereGiven) {
   EXPECT_EQ(PreferenceManager::GetStaticBotsCount(), 2);
 }
 
+TEST_F(SetupTest, TheNameOfANewcomerFitsIntoTheirSeat) {
+  Open("FriendsAndLocal", {.name = "Passenger_888"});
+  Tap("PlayerModes/Bots");
+  Wait(0.5);
+  Label& name = *Get<InputField>("Seat1/Name").label;
+  EXPECT_EQ(name.Text(), "Passenger_888");
+  EXPECT_LE(name.Layout().TextBounds().width, name.Object().Rect().Size().x);
+}
+
 TEST_F(SetupTest, AMatchGoesOnWhateverItsBotsAreCalled) {
   Open("FriendsAndLocal", {.level = 4});
   Tap("PlayerModes/Bots");
