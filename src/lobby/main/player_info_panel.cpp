@@ -6,9 +6,18 @@
 #include "data/game_data.h"
 #include "data/records/config_data.h"
 #include "data/records/rooms.h"
-#include "data/records/user_profile.h"
+#include "data/records/user_data.h"
 
 namespace ludo {
+namespace {
+
+// A level counts here once it is celebrated.
+int ShownLevel() {
+  const UserData& user = *DataManager::Instance()->userData;
+  return user.unclaimedLevel > 0 ? user.unclaimedLevel - 1 : user.level;
+}
+
+}  // namespace
 
 PlayerInfoPanel& PlayerInfoPanel::Build(SceneObject& parent) {
   using namespace theme;
@@ -33,13 +42,15 @@ PlayerInfoPanel& PlayerInfoPanel::Build(SceneObject& parent) {
 void PlayerInfoPanel::InitPlayerInfoPanel() {
   const DataManager& data = *DataManager::Instance();
   bg->color = GameData::CurrentRoom()->themeColorActive;
-  level->SetText(std::to_string(data.Profile().level));
+  level->SetText(std::to_string(ShownLevel()));
   avatar->SetSprite(data.configData->noAvatar);
   Util::ShowPicture(*avatar, data.Profile().userAvatarUrl, data.Profile().isAvatarEmbedded);
 }
 
 void PlayerInfoPanel::SetValue(float rewardValue) {
-  levelProgressBar->SetValue(DataManager::Instance()->GetUserLevelProgress(Whole(rewardValue)).value);
+  DataManager& data = *DataManager::Instance();
+  const int from = data.GetExpSumToReachLevel(ShownLevel()), to = data.GetExpSumToReachLevel(ShownLevel() + 1);
+  levelProgressBar->SetValue(to > from ? Clamp01(static_cast<float>(Whole(rewardValue) - from) / static_cast<float>(to - from)) : 1);
 }
 
 void PlayerInfoPanel::SetNextLevelProgress(const LevelUpData* levelUpData) {

@@ -161,6 +161,16 @@ TEST_F(LobbyAfterMatch, CountersBeginBeforeTheMatchAndCountUp) {
   EXPECT_FALSE(DataManager::Instance()->userData->HasRewardsFromLastGame());
 }
 
+TEST_F(LobbyAfterMatch, TheStarShowsALevelOnceItIsCelebrated) {
+  StartInLobby({.level = 2, .exp = 30});
+  ComeBackFromMatch({.coins = 50, .exp = 15});
+  EXPECT_EQ(User().level, 3);
+  EXPECT_EQ(TextOf("PlayerInfo/Level"), "2");
+  EXPECT_FLOAT_EQ(Get<Slider>("PlayerInfo/LevelProgress").Value(), 0.75F);
+  ASSERT_TRUE(WaitUntil(IsDialogOpen<LevelUpDialog>));
+  EXPECT_EQ(TextOf("PlayerInfo/Level"), "3");
+}
+
 TEST_F(LobbyAfterMatch, PointsOfARaceThatWasNotJoinedLeaveNothingOpen) {
   StartInLobby({.level = 4});
   ComeBackFromMatch({.racePoints = 3});
