@@ -51,6 +51,15 @@ TEST_F(MatchDisplayTest, TheRulesAndDialogsKeepTapsFromTheBoardWhileTheyAreOpen)
   EXPECT_FALSE(View().AllowWorldTouches()) << "before its dimming is under the finger";
 }
 
+TEST_F(MatchDisplayTest, WhatFliesOverTheBoardPassesBehindTheDialogs) {
+  StartInLobby({.level = 5});
+  StartMatch();
+  ASSERT_TRUE(WaitFor("Mode/Info"));
+  const auto layers = Find("Effects")->Parent()->Children();
+  const auto dialogs = std::ranges::find_if(layers, [](SceneObject* layer) { return layer->GetInChildren<ADialog>(true) != nullptr; });
+  EXPECT_TRUE(std::find(layers.begin(), dialogs, Find("Effects")) != dialogs);
+}
+
 TEST_F(MatchDisplayTest, TheFacesRollOnlyWhileItIsOpenWhoPlays) {
   for (const EGameType type : {EGameType::Multiplayer, EGameType::MultiplayerWithFriends}) {
     StartInLobby({.level = 5});
