@@ -6,10 +6,10 @@
 namespace ludo {
 
 // The app's one entry to the rooms layer; it owns the runner, which does the work. It lives across scenes and counts as initialised
-// once the match scene has said who plays.
+// once the match scene has said who plays. Its connection ends with a restart of the app, or the others would wait for a player who has
+// gone.
 class NetworkGameService : public AService<NetworkGameService> {
  public:
-  bool OutlivesRestart() const override { return true; }
   // The packaged file of the game's settings.
   static constexpr const char* NetworkGameSettingsName = "NetworkGameSettings";
   static constexpr const char* NetworkGameRunnerContainerName = "NetworkGameRunnerContainer";

@@ -13,6 +13,7 @@
 #include "match/controller/match_connection.h"
 #include "net/rooms/network_game_service.h"
 #include "online_stage.h"
+#include "persistence/accounts/social_handle_manager.h"
 #include "services/localisation/localization_service.h"
 
 // People find each other through the lobby and its set-up screens, or learn why not.
@@ -186,6 +187,15 @@ TEST_F(OnlineAppTest, TheNewsOfAnotherLogInLeavesAWayOutOfARoomThatDoesNotExist)
   Tap("Exit");
   Tap("Ok");
   EXPECT_TRUE(WaitUntil(IsInLobby));
+}
+
+// As when the player confirms the news of another log-in. The others would wait for a seat whose device goes on telling that it is there.
+TEST_F(OnlineAppTest, WhoIsLoggedOutInAMatchLeavesTheSeatToTheOthers) {
+  Meet({});
+  SocialHandleManager::Instance()->LoginBackToGuestAccount();
+  ExpectARoundToBePlayed();
+  EXPECT_TRUE(ben->Ask([] { return Match().IsMasterClient(); }));
+  EXPECT_EQ(errors, std::vector<std::string>());
 }
 
 // Whoever made the oldest room is there, and never gives anybody a seat.
