@@ -99,7 +99,7 @@ void SkipFirstStepsIfFarOn(const UserDataModel& user, int trainingMatches) {
   PreferenceManager::SetTutorialPassed();
   PreferenceManager::SetIsInTutorialGame(false);
   PreferenceManager::DiscardFirstFullSession();
-  DataManager::Instance()->isFirstFullSession = false;  // in which a match that the player is in would be dropped
+  DataManager::Instance()->isFirstFullSession = false;
   PreferenceManager::SetUserHasEverWonGame();
   PreferenceManager::SetUserInfoChanged();
   PreferenceManager::SetPlayedMatchesCount(std::max(matches, PreferenceManager::GetPlayedMatchesCount()));

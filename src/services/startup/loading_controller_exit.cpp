@@ -35,7 +35,7 @@ Routine LoadingController::LoadNextScene() {
   if (IsTutorialMatchDue()) {
     if (!UnfinishedMatch::HasStoredTable(EGameType::Tutorial)) PreferenceManager::SetTutorialMatchState(std::nullopt);
     StartRoutine(StartDefaultGame(EGameType::Tutorial, DataManager::QuickGameModeName));
-  } else if (!data.isFirstFullSession && data.userData->HasUncompleteGame() && UnfinishedMatch::Prepare()) {
+  } else if (data.userData->HasUncompleteGame() && UnfinishedMatch::Prepare()) {
     Scenes::Load("Ludo");
   }
   // The lobby also takes those whose match can't be had.

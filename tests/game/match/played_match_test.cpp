@@ -289,6 +289,27 @@ TEST_P(OtherPhoneTest, AnotherPhoneGoesOnWithTheSameMatch) {
   });
 }
 
+// The other phone has not even asked them about the tutorial.
+TEST_F(PlayedMatchTest, WhoHasHardlyBegunGoesOnWithTheMatchOnAnotherPhone) {
+  namespace steps = account_steps;
+  StartInLobby();
+  User().totalMatchesCount = 0;
+  steps::LogIn(*this, "Google", "Anna");
+  ASSERT_TRUE(Play());
+  const std::string room = Room()->Name();
+  Wait(1);
+  End(Ending::Killed);
+  OtherDevice tablet(*this);
+  tablet.Do([&](GameStage& other) {
+    other.Start();
+    ASSERT_TRUE(other.WaitFor("TopBar/Settings"));
+    steps::Restore(other, "Anna");
+    ASSERT_TRUE(other.WaitUntil(IsStarted, 60, "the match"));
+    EXPECT_EQ(Room()->Name(), room);
+    EXPECT_EQ(User().coins, 900);
+  });
+}
+
 // A match against the computer is only on the phone where it was begun.
 TEST_F(PlayedMatchTest, AnotherPhoneFindsTheMatchThatWaitsForTheEndOfOneOnThis) {
   namespace steps = account_steps;
