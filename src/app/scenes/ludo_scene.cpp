@@ -106,8 +106,8 @@ void BuildDialogs(SceneObject& canvas) {
   TutorialHintPopUp::Build(canvas);
   TutorialFullScreenDialog::Build(canvas);
   QuestionDialog::Build(canvas);
-  InfoDialog::Build(canvas);
   ProblemExplanationDialog::Build(canvas);
+  InfoDialog::Build(canvas);  // has the news that another phone has opened the account, which is why the connection broke
 }
 
 }  // namespace

@@ -289,6 +289,24 @@ TEST_P(OtherPhoneTest, AnotherPhoneGoesOnWithTheSameMatch) {
   });
 }
 
+TEST_F(PlayedMatchTest, WhoGoesOnWithTheMatchOnAnotherPhoneLearnsOnThisOneThatItIsLoggedOut) {
+  namespace steps = account_steps;
+  StartInLobby({.level = 9});
+  steps::LogIn(*this, "Google", "Anna");
+  const std::string account = User().UserId;
+  ASSERT_TRUE(Play());
+  OtherDevice tablet(*this);
+  tablet.Do([&](GameStage& other) {
+    other.StartInLobby({.name = "Guest"});
+    steps::Restore(other, "Anna");
+    ASSERT_TRUE(other.WaitUntil(IsStarted, 60, "the match"));
+  });
+  ASSERT_TRUE(WaitFor("Logged Out"));
+  Wait(2);
+  Tap("InfoDialog/Ok");
+  EXPECT_TRUE(WaitUntil([&] { return IsInLobby() && User().UserId != account; }, 30, "a guest"));
+}
+
 // The other phone has not even asked them about the tutorial.
 TEST_F(PlayedMatchTest, WhoHasHardlyBegunGoesOnWithTheMatchOnAnotherPhone) {
   namespace steps = account_steps;
