@@ -59,7 +59,10 @@ Task<HttpResponse> TestBackend::Send(HttpRequest request) {
                     .headers = {{"Content-Type", "application/json"}},
                     .body = configuration->Configuration(Now() / 1'000'000)},
                    latency);
-  return LocalBackend::Send(std::move(request));
+  if (!onPlayerTold || request.url.find(api::GetUser) == std::string::npos) return LocalBackend::Send(std::move(request));
+  HttpResponse response = Core().Handle(request);
+  if (response.code == 200) onPlayerTold(*ReadRecord<UserDataModel>(std::string_view(response.body)));
+  return Deliver(std::move(request), std::move(response), latency);
 }
 
 Task<HttpResponse> TestBackend::Spoil(const HttpRequest& request, Fault fault) {

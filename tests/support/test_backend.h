@@ -1,6 +1,7 @@
 #pragma once
 
 #include <climits>
+#include <functional>
 #include <memory>
 #include <set>
 #include <string>
@@ -56,6 +57,8 @@ class TestBackend : public LocalBackend {
   std::shared_ptr<const BackendContent> configuration;
   // How far the date of the device that runs is ahead of the backend's, in microseconds.
   int64_t dateError = 0;
+  // Hears each record of a player that goes out to their device.
+  std::function<void(const UserDataModel&)> onPlayerTold;
   bool remembersRequests = true;  // which takes memory without end
   // The requests so far whose address contains `path`.
   std::vector<HttpRequest> Asked(std::string_view path) const;

@@ -1,4 +1,5 @@
-#include "support/monkey/ledger.h"
+#include "data/models/user_models.h"
+#include "support/monkey/books.h"
 #include "support/monkey/troop.h"
 
 // A short run for the sanitizers; `bench monkey` makes the long ones.
@@ -25,37 +26,55 @@ TEST(MonkeyTest, FourPlayersDoEverythingForSomeMinutes) {
 
 TEST(MonkeyTest, ASeedReplaysExactly) { EXPECT_EQ(TraceOfTroop(4, 0.5, "club,killed"), TraceOfTroop(4, 0.5, "club,killed")); }
 
-TEST(MonkeyTest, TheLedgerExplainsEachClaimOnceAndNothingElse) {
+TEST(MonkeyTest, TheBooksExplainEachThingOnceAndNothingElse) {
   const auto coins = [](int amount) { return Holdings(Holdings::Coins, amount); };
-  Ledger ledger(coins(1000));
-  ledger.Owe("stake", coins(-100));
-  ledger.Offer("gift", {coins(220), coins(440)});
-  EXPECT_FALSE(ledger.Explain(coins(901)));
-  const auto claims = ledger.Explain(coins(1340));
-  ASSERT_TRUE(claims);
-  EXPECT_EQ(claims->size(), 2U);
-  ledger.Book(*claims);
-  ledger.Offer("gift", {coins(220)});
-  EXPECT_FALSE(ledger.Explain(coins(1560))) << "paid twice";
-  EXPECT_FALSE(ledger.Explain(coins(1000))) << "lost in a restart";
-
-  ledger.Owe("fee of match 1", coins(-200));
-  ledger.Owe("fee of match 12", coins(-300));
-  const auto change = [&](int amount) {
-    const auto explained = ledger.Explain(ledger.Booked() + coins(amount));
-    if (explained) ledger.Book(*explained);
-    return explained.has_value();
+  const auto gain = [](const std::string& name, int amount) {
+    const auto one = std::make_shared<GainModel>();
+    one->Name = name;
+    one->What = {{"Coin", amount}};
+    return one;
   };
-  EXPECT_TRUE(change(-500));
-  ledger.OfferBack("match 1");
-  EXPECT_FALSE(change(300)) << "of another match";
-  EXPECT_TRUE(change(200));
-  ledger.OfferBack("match 1");
-  EXPECT_FALSE(change(200)) << "given back twice";
+  Books books;
+  UserDataModel player;
+  player.UserPublicId = "anna";
+  player.Coins = 1000;
+  books.Open(player);
+  // Whether the books take it that so much has come under this name.
+  const auto takes = [&](const std::string& name, int amount, int listed = 0) {
+    UserDataModel next = player;
+    next.Coins += amount;
+    if (!name.empty()) next.Unheard.push_back(gain(name, listed ? listed : amount));
+    const bool isExplained = books.Book(next).has_value();
+    if (isExplained) player = next;
+    return isExplained;
+  };
+  books.Promise("gift-1", {coins(220), coins(440)});
+  EXPECT_TRUE(takes("", 0));
+  EXPECT_FALSE(takes("", 220)) << "listed nowhere";
+  EXPECT_FALSE(takes("gift-2", 220)) << "promised by nobody";
+  EXPECT_FALSE(takes("gift-1", 230));
+  const UserDataModel before = player;
+  EXPECT_TRUE(takes("gift-1", 440));
+  EXPECT_FALSE(takes("", 440)) << "paid twice";
 
-  constexpr int purchases = 30;
-  for (int i = 0; i < purchases; i++) ledger.Offer("purchase " + std::to_string(i), {coins(100 + i)});
-  EXPECT_TRUE(change(purchases * 100 + purchases * (purchases - 1) / 2)) << "bought without a network";
+  books.Promise("prize-a/fee", {coins(-200)});
+  EXPECT_TRUE(takes("prize-a/fee", -200));
+  EXPECT_TRUE(takes("prize-a/back", 200)) << "its table was lost";
+  EXPECT_FALSE(takes("prize-a/again", 200)) << "given back twice";
+
+  UserDataModel account = player;
+  account.Late = {gain("prize-b", 300), gain("prize-b/fee", -100), gain("prize-c/fee", -100)};
+  books.Hear(account);
+  player.Unheard.push_back(gain("prize-c/fee", 0));
+  player.Unheard.push_back(gain("prize-b/fee", -100));
+  EXPECT_TRUE(takes("prize-b", 200, 300)) << "what another device has won, and what that has cost";
+
+  books.BeginLife();
+  EXPECT_TRUE(books.Book(before)) << "the disk was full";
+  EXPECT_TRUE(books.Book(player));
+  books.NoteOnDisk();
+  books.BeginLife();
+  EXPECT_FALSE(books.Book(before)) << "lost in a restart";
 }
 
 }  // namespace

@@ -1,144 +1,270 @@
 #include "support/monkey/books.h"
 
-#include "data/game_data.h"
+#include <algorithm>
+#include <span>
+
+#include "core/util/util.h"
+#include "data/data_manager.h"
 #include "data/models/config_models.h"
+#include "data/models/leaderboard_models.h"
 #include "data/models/user_models.h"
 #include "data/records/building.h"
 #include "data/records/leaderboard.h"
-#include "data/records/user_data.h"
-#include "match/controller/match_connection.h"
+#include "data/records/match_start.h"
+#include "data/records/rooms.h"
 #include "support/game_stage.h"
 
 namespace ludo {
+namespace {
 
-std::string Account::FaceOf(const UserData& user) { return user.playerName + " with " + user.userAvatarUrl; }
+constexpr std::string_view Level = "level ", City = "city ";
 
-std::string Account::OwnTableOf(const UserData& user) {
-  const size_t begin = user.unfinishedMatch.find("\"tableId\"");
-  if (user.lastUncompleteRoomId != MatchConnection::OfflineRoomName || begin == std::string::npos) return "";
-  return user.unfinishedMatch.substr(begin, user.unfinishedMatch.find(',', begin) - begin);
+// "gift-" of "gift-20449", and "prize-MATCH/" of what that match has cost.
+std::string KindOf(const std::string& name) {
+  const size_t slash = name.find('/');
+  return name.substr(0, (slash == std::string::npos ? name.find('-') : slash) + 1);
 }
 
-// Whether an item that this configuration lacks has been made of its shards can't be seen.
-Holdings Account::HoldingsOf(const UserData& user) const {
-  Holdings all(user);
-  for (const auto& [what, amount] : ledger.Booked().Amounts()) {
-    const std::string whole = Holdings::Whole("");
-    if (what.starts_with(whole) && !FindConfiguredItem(what.substr(whole.size()))) all.Add(what, amount - all[what]);
+// The keys that a city takes and the chest that it gives.
+Holdings OpeningOf(const RoomData& city) {
+  Holdings sum = city.unlockReward ? Holdings(ChestData::GetRewardsData({city.unlockReward})) : Holdings();
+  for (const auto& [key, needed] : city.unlockKeys) sum.Add(key->id, -needed);
+  return sum;
+}
+
+// At the end all opponents have what they were to reach, but for those who chase the player.
+std::vector<Holdings> PrizesOf(const LeaderBoardData& race, int points) {
+  const auto& definitions = DataManager::Instance()->configData->leaderBoardConfigs;
+  const auto terms = race.LeaderBoardConfig || definitions.empty() ? race.LeaderBoardConfig : definitions.front();
+  if (!terms) return {{}};
+  size_t best = 1, worst = 1;
+  for (const auto& opponent : race.listPlayers) {
+    if (opponent->IsUser) continue;
+    best += !opponent->IsChasingBot && opponent->MaxPoint > points;
+    worst += opponent->MaxPoint >= points;
   }
-  return all;
+  std::vector<Holdings> prizes;
+  bool isAnyWithout = false;
+  for (size_t rank = best; rank <= worst; rank++) {
+    const size_t before = prizes.size();
+    const auto isExact = [&](const ChestRewardByRankData& tier) { return tier.IsRank && static_cast<size_t>(tier.Rank) == rank; };
+    for (const ChestRewardByRankData& tier : terms->rewardDatas) {
+      const auto last = static_cast<size_t>(tier.Rank * (terms->maximumOfBot + 1) / 100);
+      const bool isShared = !tier.IsRank && rank <= last && std::ranges::none_of(terms->rewardDatas, isExact);
+      if (isExact(tier) || isShared) prizes.emplace_back(tier.Rewards);
+    }
+    isAnyWithout |= prizes.size() == before;
+  }
+  if (isAnyWithout) prizes.emplace_back();
+  return prizes;
 }
 
-void Account::KnowGainsOf(const Journal& journal) {
-  gains.insert(journal.heard.begin(), journal.heard.end());
-  for (const auto& gain : journal.unheard) gains.insert(gain->Name);
+// Leaves one amount in each entry, so that they add up to this.
+bool Choose(const Holdings& sum, std::span<Books::Entry> entries) {
+  if (entries.empty()) return sum.IsEmpty();
+  for (const Holdings& amount : entries[0].amounts) {
+    if (!Choose(sum - amount, entries.subspan(1))) continue;
+    entries[0].amounts = {Holdings(amount)};
+    return true;
+  }
+  return false;
 }
 
-bool Account::IsFromOtherTenureThan(const UserData& user) const {
-  constexpr int64_t stepOfTakeOver = 1'000'000;  // far more than anybody saves here
-  return std::abs(user.saveNumber - saveNumber) >= stepOfTakeOver;
+}  // namespace
+
+PlayerCopy::PlayerCopy(const UserDataModel& record)
+    : has(record), match(record.UnfinishedMatch.value_or("")), saveNumber(record.SaveNumber) {
+  for (const std::string& name : record.Heard) lists[name];
+  for (const auto& gain : record.Unheard) lists[gain->Name] = Holdings(gain->What);
+  const int paidLevel = record.UnclaimedLevel > 0 ? record.UnclaimedLevel - 1 : record.Level;
+  for (int level = 1; level <= paidLevel; level++) lists[std::string(Level) + std::to_string(level)];
+  for (const std::string& city : record.UnlockedRooms) lists[std::string(City) + city];
+  if (record.HasTutorialPrize) lists[TutorialPrize];
+  if (record.HasFirstCityGift) lists[FirstCityGift];
+  for (const auto& model : record.QuickLeaderBoardDataModels) {
+    const auto race = std::make_shared<LeaderBoardData>(model);
+    if (!race->GetPlayerData() || !race->IsUserJoinLeaderBoard || race->IsClaimedReward) continue;
+    races[race->PointsName()] = race;
+    has.Add(race->PointsName(), race->GetUserPointsInLeaderBoard());
+  }
 }
 
-bool Account::Fits(const UserData& user) const {
-  const auto hasPoints = [&](const auto& race) {
-    const auto known = racePoints.find(race->idLeaderBoard);
-    return known == racePoints.end() || known->second <= race->GetUserPointsInLeaderBoard();
+void Books::Open(const UserDataModel& record) { copies[*record.UserPublicId] = {PlayerCopy(record)}; }
+
+void Books::Hear(const UserDataModel& record) {
+  const std::string& id = *record.UserPublicId;
+  told[id] = PlayerCopy(record);
+  for (const auto& gain : record.Unheard) known.try_emplace({id, gain->Name}, 1, Holdings(gain->What));
+  for (const auto& gain : record.Late) known[{id, gain->Name}] = {Holdings(gain->What)};
+}
+
+void Books::BeginLife() {
+  isBeginning = true;
+  owed.clear();
+}
+
+void Books::Owe(const std::string& name, const Holdings& amount) {
+  Promise(name, {amount});
+  if (isBeginning || !now->lists.contains(name)) owed.insert(name);
+}
+
+const PlayerCopy* Books::Find(const std::string& publicId) const {
+  const auto found = copies.find(publicId);
+  return found == copies.end() ? nullptr : &found->second.front();
+}
+
+// The copies with which the game may have started, the likeliest last.
+std::vector<PlayerCopy> Books::StartsOf(const PlayerCopy& after) const {
+  std::vector<PlayerCopy> starts;
+  if (const auto own = copies.find(playedId); own != copies.end()) starts = own->second;
+  // The newer copy is the player. Of two with one number, it is the one that lacks no name of the other.
+  const auto account = told.find(playedId);
+  const auto isOlder = [&](const PlayerCopy& own) {
+    const auto isListed = [&](const auto& entry) { return own.lists.contains(entry.first); };
+    const int64_t lead = account->second.saveNumber - own.saveNumber;
+    return lead > 0 || (lead == 0 && !std::ranges::all_of(account->second.lists, isListed));
   };
-  // A full disk can lead back from one match to another that has left the player with as much.
-  const std::string table = OwnTableOf(user);
-  if (!table.empty() && !ownTable.empty() && table != ownTable) return false;
-  const auto claims = ledger.Explain(HoldingsOf(user));
-  // What a start gives of late income can lead to the next level before anybody looks.
-  const auto brings = [](const Ledger::Claim& claim) { return claim.name.starts_with("late") && claim.amounts.front()[Holdings::Exp] > 0; };
-  const bool canRise = claims && std::ranges::any_of(*claims, brings);
-  return claims && (level == user.level || (canRise && level < user.level)) && face == FaceOf(user) &&
-         std::ranges::all_of(user.leaderBoardDatas, hasPoints);
+  if (account != told.end() && (starts.empty() || std::ranges::any_of(starts, isOlder))) starts.insert(starts.begin(), account->second);
+  if (starts.empty()) starts.emplace_back(*GameStage::PackagedConfig().UserStartingDataModel);
+  std::ranges::stable_partition(starts, [&](const PlayerCopy& one) { return one.match != after.match; });
+  return starts;
 }
 
-void Books::Open(const UserDataModel& model) {
-  const int paidLevel = model.UnclaimedLevel > 0 ? model.UnclaimedLevel - 1 : model.Level;
-  Account& account = accounts[*model.UserPublicId] = {Ledger(Holdings(model)), paidLevel, model.UnlockedRooms.size()};
-  account.KnowGainsOf(model.GetJournal());
-  if (model.HasTutorialPrize) account.ledger.Book({{"prize of tutorial", {Holdings()}}});
-  for (const auto& race : model.QuickLeaderBoardDataModels) account.formerRaces.push_back(std::make_shared<LeaderBoardData>(race));
-}
-
-Account& Books::Of(const UserData& user) {
-  const auto known = accounts.find(user.UserPublicId());
-  if (known != accounts.end()) return known->second;
-  const UserDataModel& start = *GameStage::PackagedConfig().UserStartingDataModel;
-  return accounts[user.UserPublicId()] = {Ledger(Holdings(start)), start.Level, start.UnlockedRooms.size()};
-}
-
-void Books::BeSureOf(const UserData& user) {
-  for (Accounts& remains : otherRemains) remains[user.UserPublicId()] = Of(user);
-  if (ahead) (*ahead)[user.UserPublicId()] = Of(user);
-}
-
-const Account* Books::Find(const std::string& publicId) const {
-  const auto known = accounts.find(publicId);
-  return known == accounts.end() ? nullptr : &known->second;
-}
-
-void Books::NoteEnd(bool isWithinFrame) {
-  if (IsInDoubt()) return;
-  otherRemains = kept;
-  if (ahead) otherRemains.push_back(*ahead);
-  if (isWithinFrame) otherRemains.push_back(accounts);
-}
-
-bool Books::IsDelivered(const std::string& sale) const {
-  return std::ranges::any_of(accounts, [&](const auto& one) { return one.second.ledger.IsBooked(sale); });
-}
-
-void Books::OfferSales(Account& account) const {
-  account.ledger.Withdraw("purchase");
-  // What is delivered may also be of the same amount as a purchase that a death has undone.
-  for (const bool isSure : {true, false})
-    for (const auto& [name, sale] : sales)
-      if (sale.isSure == isSure && !IsDelivered(name)) account.ledger.Offer(name, {sale.amount});
-}
-
-void Books::Settle(const UserData& user, const std::function<void(Account&)>& offer) {
-  if (!IsInDoubt()) return;
-  const Accounts last = accounts;
-  otherRemains.push_back(accounts);
-  // What was kept of the very match that goes on, or from between two, is likelier than what the player has had as much with.
-  const std::string table = Account::OwnTableOf(user);
-  std::ranges::stable_partition(otherRemains, [&](const Accounts& one) {
-    const auto known = one.find(user.UserPublicId());
-    return known == one.end() || known->second.ownTable != table;
-  });
-  for (; !otherRemains.empty(); otherRemains.pop_back()) {
-    accounts = std::move(otherRemains.back());
-    Account& account = Of(user);
-    OfferSales(account);
-    offer(account);
-    // The backend can know of a match whose table is no longer here. It has cost nothing then, whatever came of it is lost as well.
-    if (!account.ownMatch.empty() && user.lastUncompleteRoomId != MatchConnection::OfflineRoomName)
-      account.ledger.OfferBack(account.ownMatch);
-    if (account.Fits(user)) break;
+std::optional<std::vector<Books::Entry>> Books::Book(const UserDataModel& record) {
+  playedId = *record.UserPublicId;
+  riddle.clear();
+  PlayerCopy after(record);
+  after.face = record.PlayerName.value_or("") + " with " + record.UserAvatarUrl.value_or("");
+  std::vector<PlayerCopy> starts = isBeginning ? StartsOf(after) : std::vector{*now};
+  std::optional<std::vector<Entry>> entries;
+  for (; !entries && !starts.empty(); starts.pop_back()) {
+    const PlayerCopy& before = starts.back();
+    entries = Explain(before, after);
+    if (!entries) continue;
+    if (isBeginning) owed.insert(before.owed.begin(), before.owed.end());
+    after.pointsToCome = before.pointsToCome;
+    after.pickedUp = before.pickedUp;
+    // What a full disk has forgotten is not paid any more.
+    if (!isBeginning || (!copies[playedId].empty() && before.match == copies[playedId].back().match)) after.unpaid = before.unpaid;
+    if (isBeginning) copies[playedId].push_back(before);  // a full disk may never have the next one
   }
-  if (!GameData::IsOffline())
-    ahead.reset();
-  else if (!ahead)
-    ahead = last;
-  if (otherRemains.empty()) accounts = last;  // what has happened since the start has yet to be seen
-  otherRemains.clear();
-  NoteChange();
+  if (!entries) return entries;
+  isBeginning = false;
+  for (const Entry& entry : *entries) {
+    owed.erase(KindOf(entry.name));
+    if (entry.name.starts_with("points-"))
+      for (const auto& [race, points] : entry.amounts.front().Amounts()) after.pointsToCome -= points;
+  }
+  std::erase_if(owed, [&](const std::string& name) { return after.lists.contains(name); });
+  for (const auto& gain : record.Unheard)
+    if (auto& results = known[{playedId, gain->Name}]; !std::ranges::count(results, after.lists[gain->Name]))
+      results.push_back(after.lists[gain->Name]);
+  now = &copies[playedId].emplace_back(std::move(after));
+  now->owed = owed;
+  return entries;
 }
 
-void Books::NoteDisk(bool isFull) {
-  // While nobody has seen which state the disk had kept, each may be the one that stays there.
-  if (isFull && !isDiskFull) kept.insert(kept.end(), otherRemains.begin(), otherRemains.end());
-  isDiskFull = isFull;
-  NoteChange();
+void Books::NoteOnDisk() {
+  std::vector<PlayerCopy>& own = copies[playedId];
+  if (own.size() < 2 || isBeginning) return;
+  own.erase(own.begin(), own.end() - 1);
+  now = &own.back();
 }
 
-void Books::NoteChange() {
-  if (!isDiskFull) return;
-  kept.push_back(accounts);
-  for (auto& [id, account] : kept.back()) account.match.forgottenPrice.reset();
+std::optional<std::vector<Books::Entry>> Books::Explain(const PlayerCopy& before, const PlayerCopy& after) {
+  std::string missing;
+  for (const auto& [name, amount] : before.lists)
+    if (!after.lists.contains(name)) missing += ", nor what has become of " + name;
+  if (isBeginning && !before.face.empty() && before.face != after.face) missing += ", nor that " + before.face + " is " + after.face;
+  std::vector<std::string> late;
+  std::vector<Entry> entries;
+  for (const auto& [name, amount] : after.lists) {
+    if (before.lists.contains(name)) continue;
+    if (known.contains({playedId, name}))
+      late.push_back(name);
+    else
+      entries.push_back({name, PromisedFor(name, before, after)});
+  }
+  if (!late.empty()) entries.push_back({"late", SumsOf(late, before)});
+  // Whoever has seen the end of a race is paid, also without a tap. Its points go with it.
+  for (const auto& [name, race] : before.races) {
+    if (after.races.contains(name)) continue;
+    int points = before.has[name];
+    for (const Entry& entry : entries) points += entry.amounts.empty() ? 0 : entry.amounts.front()[name];
+    entries.push_back({name, PrizesOf(*race, points)});
+    for (Holdings& prize : entries.back().amounts) prize.Add(name, -points);
+  }
+  const Holdings change = after.has - before.has;
+  if (missing.empty() && Choose(change, entries)) return entries;
+  riddle += (riddle.empty() ? "" : "; or ") + ("a change by " + change.ToString() + missing);
+  for (const std::string& name : late) riddle += " (" + name + ": " + after.lists.at(name).ToString() + ")";
+  for (const Entry& entry : entries) riddle += ", " + entry.name + ": " + (entry.amounts.empty() ? "?" : entry.amounts.front().ToString());
+  return std::nullopt;
+}
+
+std::vector<Holdings> Books::PromisedFor(const std::string& name, const PlayerCopy& before, const PlayerCopy& after) const {
+  if (name.starts_with(Level)) {
+    const int former = std::stoi(name.substr(Level.size())) - 1;
+    return {Holdings(ChestData::GetRewardsData(DataManager::Instance()->GetLevelUpDataByLevel(former)->chests))};
+  }
+  if (name.starts_with(City)) return {OpeningOf(*FindConfigured(&ConfigData::roomsData, std::string(name.substr(City.size()))))};
+  if (name == PlayerCopy::FirstCityGift) {
+    // Its key may have been won by the guest who played on this device before.
+    const RoomData& city = *DataManager::Instance()->configData->roomsData.front();
+    Holdings opening = OpeningOf(city);
+    for (const auto& [key, needed] : city.unlockKeys) opening.Add(key->id, std::max(0, needed - before.has[key->id]));
+    return {opening, {}};
+  }
+  if (name.starts_with("points-")) return {after.lists.at(name)};
+  std::vector<Holdings> amounts;
+  for (const std::string& key : {name, KindOf(name)})
+    if (const auto found = promised.find(key); found != promised.end())
+      amounts.insert(amounts.end(), found->second.begin(), found->second.end());
+  // Who has lost the table of a match gets back all that it has cost, and from a table that has lost rerolls what these have cost.
+  const std::string prize = LudoGameStartData::PrizeOfCost(name);
+  if (prize.empty() || after.lists.contains(prize)) return amounts;
+  const Holdings paid = PaidFor(before, prize);
+  const bool isLost = after.match.find(prize.substr(prize.find('-') + 1)) == std::string::npos;
+  if (isLost) amounts.push_back(Holdings() - paid);
+  for (int price = Util::RerollPrice; price - Util::RerollPrice < -paid[Holdings::Gems]; price *= 2)
+    amounts.emplace_back(Holdings::Gems, -paid[Holdings::Gems] - (price - Util::RerollPrice));
+  return amounts;
+}
+
+// What a match has cost is set against what it has won, if it has been won there.
+std::vector<Holdings> Books::SumsOf(const std::vector<std::string>& late, const PlayerCopy& before) const {
+  constexpr size_t mostChoices = 64;
+  std::vector<Holdings> sums(1);
+  for (const std::string& name : late) {
+    const std::string prize = LudoGameStartData::PrizeOfCost(name);
+    if (!prize.empty() && !std::ranges::count(late, prize)) continue;
+    std::vector<Holdings> results = ResultsOf(name);
+    if (const auto found = promised.find(name); found != promised.end())
+      results.insert(results.end(), found->second.begin(), found->second.end());
+    std::vector<Holdings> longer;
+    for (const Holdings& sum : sums)
+      for (const Holdings& result : results)
+        if (const Holdings next = sum + result; longer.size() < mostChoices && !std::ranges::count(longer, next)) longer.push_back(next);
+    sums = std::move(longer);
+  }
+  for (Holdings& sum : sums) {
+    const Holdings gained = sum = sum.Gained();
+    for (const auto& [what, amount] : gained.Amounts())
+      if (what.starts_with(GainModel::Race) && !before.races.contains(what)) sum.Add(what, -amount);
+  }
+  return sums;
+}
+
+Holdings Books::PaidFor(const PlayerCopy& copy, const std::string& prize) const {
+  Holdings sum;
+  for (auto one = copy.lists.lower_bound(prize + "/"); one != copy.lists.end() && one->first.starts_with(prize + "/"); ++one)
+    sum = sum + (one->second.IsEmpty() ? ResultsOf(one->first).back() : one->second);
+  return sum;
+}
+
+std::vector<Holdings> Books::ResultsOf(const std::string& name) const {
+  const auto found = known.find({playedId, name});
+  return found == known.end() ? std::vector<Holdings>(1) : found->second;
 }
 
 }  // namespace ludo

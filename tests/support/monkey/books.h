@@ -1,105 +1,109 @@
 #pragma once
 
+#include <algorithm>
 #include <map>
 #include <memory>
+#include <optional>
 #include <set>
+#include <vector>
 
-#include "platform/base/ordered_map.h"
-#include "support/monkey/ledger.h"
+#include "support/monkey/holdings.h"
 
 namespace ludo {
 
 struct LeaderBoardData;
 
-// The match that an account has played last, or plays.
-struct PlayedMatch {
-  std::string name, rerolls;  // how the claims for those begin
-  std::string gain;           // the name of its prize in the player's journal
-  int stake = 1, rerollPrice = 0;
-  std::optional<Holdings> winnersPrize;  // by the configuration; items come on top
-  Holdings ofBoard, chest;
-  int racePoints = 0;  // that were picked up there
-  bool isLeftAlone = false;
-  // Below this price of a reroll a full disk and a kill have lost what was paid. None: that is seen once the player is back at the table.
-  std::optional<int> forgottenPrice = 0;
+// What somebody had at one moment, by one copy of their record, and what that lists: all that its journal names, the levels and cities that
+// have been paid, and the prizes that come only once.
+struct PlayerCopy {
+  PlayerCopy() = default;
+  explicit PlayerCopy(const UserDataModel& record);
+
+  static constexpr const char *TutorialPrize = "prize of tutorial", *FirstCityGift = "gift of first city";
+
+  // A name that begins so.
+  bool ListsAny(const std::string& kind) const {
+    const auto next = lists.lower_bound(kind);
+    return next != lists.end() && next->first.starts_with(kind);
+  }
+
+  Holdings has;
+  std::map<std::string, Holdings> lists;                          // with the amounts where the journal still tells them
+  std::map<std::string, std::shared_ptr<LeaderBoardData>> races;  // that are to be paid, by the names of their points
+  std::string face;                                               // and name
+  std::string match;                                              // that is not over
+  int64_t saveNumber = 0;
+
+  // What the auditor knew besides.
+  std::set<std::string> owed;
+  int pointsToCome = 0;                 // which were picked up in matches
+  std::map<std::string, int> pickedUp;  // such points, by match
+  std::map<std::string, int> unpaid;    // gems by which a match's price of a reroll was ahead when this copy came to the table
 };
 
-// What somebody had with one account when they were last seen.
-struct Account {
-  Ledger ledger;
-  int level = 0;  // whose chest has been entered
-  size_t cities = 0;
-  std::vector<std::shared_ptr<LeaderBoardData>> formerRaces = {};  // which may be paid before a lobby has shown them
-  std::map<std::string, int> racePoints = {};
-  int pointsToCome = 0;                  // which were picked up in matches, or have been won by another copy
-  std::set<std::string> wonPoints = {};  // the names of those in the journal
-  std::set<std::string> gains = {};      // that stood in the player's journal
-  int64_t saveNumber = 0;                // of the player's record
-  std::string face = {};                 // and name
-  std::string ownMatch = {};             // that is not over, when it is on this device alone
-  std::string ownTable = {};             // of that
-  PlayedMatch match = {};
-  std::set<std::string> offeredByFriends = {};  // presents and rewards that wait for a tap
-
-  static std::string FaceOf(const UserData& user);
-  // What the player's record calls the table of a match on this device alone; empty without one.
-  static std::string OwnTableOf(const UserData& user);
-  // What this player has, in the terms of the ledger.
-  Holdings HoldingsOf(const UserData& user) const;
-  // What stands in the journal is in the balances.
-  void KnowGainsOf(const Journal& journal);
-  // Whether the account has been on another device between these two copies of the player.
-  bool IsFromOtherTenureThan(const UserData& user) const;
-  // Whether this player may have come of it.
-  bool Fits(const UserData& user) const;
-};
-
-// All accounts that one device has played, and what its store has to deliver. A death leaves what the disk had kept, which can be one of a
-// few states: the next life shows which, and the books go on from there.
+// The books of one device. They promise its players:
+// - What you have changes only by what your record lists, and by each thing once.
+// - You get what the screen, the store or the rules have promised for it.
+// - What the disk has kept is there at the next start, or what the account knows better.
+// - What another copy of you has won comes to you. What it has paid counts only against that.
 class Books {
  public:
-  void Open(const UserDataModel& account);
-  // Whoever is not known is new.
-  Account& Of(const UserData& user);
-  // This account has just been opened, so nothing that the disk may have kept of its past counts.
-  void BeSureOf(const UserData& user);
-
-  // None when this device has never played it.
-  const Account* Find(const std::string& publicId) const;
-
-  // The game ends, between two frames or within one, of which the disk then keeps all or nothing.
-  void NoteEnd(bool isWithinFrame);
-  // Whether the next life has yet to show what was kept.
-  bool IsInDoubt() const { return !otherRemains.empty(); }
-  // With what the start itself may have given before anybody could look.
-  void Settle(const UserData& user, const std::function<void(Account&)>& offer);
-
-  // From a full disk the next life begins with what was kept last, or with what the backend has heard since.
-  void NoteDisk(bool isFull);
-  bool IsDiskFull() const { return isDiskFull; }
-  // Something has changed.
-  void NoteChange();
-  // The disk has all that there is, and so has the backend.
-  void NoteSaved() { kept.clear(); }
-
-  // What has been bought. Whichever account plays when the store delivers gets it.
-  struct Sale {
-    Holdings amount;
-    bool isSure = false;  // not from the very frame of a death
+  struct Entry {
+    std::string name;
+    std::vector<Holdings> amounts;  // one of them
   };
-  OrderedMap<std::string, Sale> sales;  // by claim; what was bought first comes first
-  bool IsDelivered(const std::string& sale) const;
-  void OfferSales(Account& account) const;
+
+  // What the device has of somebody before its first launch.
+  void Open(const UserDataModel& record);
+  // The account tells the device this.
+  void Hear(const UserDataModel& record);
+  void BeginLife();
+  bool IsBeginning() const { return isBeginning; }
+
+  // What will come, or be paid, under a name of the player's journal or one that begins so. The latest word counts.
+  void Promise(const std::string& name, std::vector<Holdings> amounts) { promised[name] = std::move(amounts); }
+  // It must have come by the time at which the lobby is at rest.
+  void Owe(const std::string& name, const Holdings& amount);
+  // Those that have not.
+  const std::set<std::string>& Owed() const { return owed; }
+
+  bool IsPromised(const std::string& name) const { return promised.contains(name); }
+
+  // Books what has changed, and says how; none when nothing explains it.
+  std::optional<std::vector<Entry>> Book(const UserDataModel& record);
+  // No older copy can come back.
+  void NoteOnDisk();
+  // Of the last `Book` that failed.
+  const std::string& Riddle() const { return riddle; }
+  // The player as last booked.
+  PlayerCopy& Now() { return *now; }
+  // Whether it has ever come to anybody here.
+  bool HasKnown(const std::string& name) const {
+    return std::ranges::any_of(known, [&](const auto& one) { return one.first.second == name; });
+  }
+  // What the disk surely has of somebody; null for whoever has never played here.
+  const PlayerCopy* Find(const std::string& publicId) const;
+  // What a match has cost this copy so far.
+  Holdings PaidFor(const PlayerCopy& copy, const std::string& prize) const;
 
  private:
-  using Accounts = std::map<std::string, Account>;  // by public id
+  std::vector<PlayerCopy> StartsOf(const PlayerCopy& after) const;
+  std::optional<std::vector<Entry>> Explain(const PlayerCopy& before, const PlayerCopy& after);
+  std::vector<Holdings> PromisedFor(const std::string& name, const PlayerCopy& before, const PlayerCopy& after) const;
+  std::vector<Holdings> SumsOf(const std::vector<std::string>& late, const PlayerCopy& before) const;
 
-  Accounts accounts;
-  std::vector<Accounts> otherRemains;  // the likeliest last
-  // What was lost when the device went on without a network. The account can still have it, and a start with a network brings it back.
-  std::optional<Accounts> ahead;
-  bool isDiskFull = false;
-  std::vector<Accounts> kept;  // of each change since it was full
+  // What has come under a name, as far as anybody here knows.
+  std::vector<Holdings> ResultsOf(const std::string& name) const;
+
+  // What the journals here and the account have named so far, by public id and name. A match that was ended twice has two results.
+  std::map<std::pair<std::string, std::string>, std::vector<Holdings>> known;
+  std::map<std::string, std::vector<PlayerCopy>> copies;  // that the disk may have, the latest last
+  std::map<std::string, PlayerCopy> told;                 // by the account, last
+  std::string playedId, riddle;
+  PlayerCopy* now = nullptr;
+  std::map<std::string, std::vector<Holdings>> promised;
+  std::set<std::string> owed;
+  bool isBeginning = true;
 };
 
 }  // namespace ludo

@@ -5,11 +5,19 @@
 
 #include "data/enums/items.h"
 #include "data/enums/rewards.h"
+#include "data/models/config_models.h"
 #include "data/models/user_models.h"
 #include "data/records/rewards.h"
-#include "data/records/user_data.h"
+#include "support/game_stage.h"
 
 namespace ludo {
+
+// What it takes to make the item.
+static int ShardsOf(const std::string& itemId) {
+  for (const auto& item : GameStage::PackagedConfig().CollectionItems)
+    if (item->Id == itemId) return item->ItemType == static_cast<int>(CollectionItemType::Key) ? 0 : item->ShardsAmountToAcquire;
+  return 0;
+}
 
 int NumberIn(const std::string& text) {
   double number = 0, unit = 0;
@@ -21,32 +29,27 @@ int NumberIn(const std::string& text) {
   return static_cast<int>(std::lround(number));
 }
 
-Holdings::Holdings(const UserData& user) {
-  Add(Coins, user.coins);
-  Add(Gems, user.gems);
-  Add(Exp, user.exp);
-  for (const auto& [type, entries] : user.userCollectionItems)
-    for (const auto& entry : *entries) {
-      const CollectionItemData& item = *entry->collectionItemData;
-      Add(item.id, entry->Count());
-      if (item.shardsAmountToAcquire > 0 && entry->state == CollectionItemState::Acquired && type != CollectionItemType::Key)
-        Add(Whole(item.id), 1);
-    }
-  for (const auto* entries : {&user.unknown->UserKeyDataModels, &user.unknown->UserDiceDataModels, &user.unknown->UserTokenDataModels,
-                              &user.unknown->UserEmojiDataModels})
-    for (const auto& entry : *entries) Add(*entry->CollectionItemDataId, entry->Count);
-}
-
 Holdings::Holdings(const UserDataModel& user) {
   Add(Coins, user.Coins);
   Add(Gems, user.Gems);
   Add(Exp, user.Exp);
   for (const auto* entries : {&user.UserKeyDataModels, &user.UserDiceDataModels, &user.UserTokenDataModels, &user.UserEmojiDataModels})
-    for (const auto& entry : *entries) Add(*entry->CollectionItemDataId, entry->Count);
+    for (const auto& entry : *entries) {
+      const bool isMade = entry->State == static_cast<int>(CollectionItemState::Acquired);
+      Add(*entry->CollectionItemDataId, entry->Count + (isMade ? ShardsOf(*entry->CollectionItemDataId) : 0));
+    }
 }
 
 Holdings::Holdings(const DataList<RewardData>& rewards) {
   for (const auto& reward : rewards) Add(*reward, reward->rewardValue);
+}
+
+Holdings::Holdings(const ludo::Amounts& given) {
+  for (const auto& [what, amount] : given)
+    if (const auto type = EnumFromName<RewardType>(what))
+      Add(*type, amount);
+    else
+      Add(what, amount);
 }
 
 void Holdings::Add(const std::string& what, int amount) {
@@ -66,29 +69,10 @@ void Holdings::Add(const RewardData& reward, int amount) {
     Add(reward.rewardType, amount);
 }
 
-Holdings Holdings::Of(const Gains& gains) {
-  Holdings sum;
-  for (const auto& gain : gains)
-    for (const auto& [what, amount] : gain->What) {
-      const auto type = EnumFromName<RewardType>(what);
-      if (type) sum.Add(*type, amount);
-      if (!type && !what.starts_with(GainModel::Race)) sum.Add(what, amount);
-    }
-  std::erase_if(sum.amounts, [](const auto& entry) { return entry.second < 0; });
-  return sum;
-}
-
-Holdings Holdings::Named(const std::string& prefix) const {
-  Holdings named;
-  for (const auto& [what, amount] : amounts) named.Add(prefix + what, amount);
-  return named;
-}
-
-Holdings Holdings::Part(const std::string& prefix) const {
-  Holdings part;
-  for (const auto& [what, amount] : amounts)
-    if (what.starts_with(prefix)) part.Add(what.substr(prefix.size()), amount);
-  return part;
+Holdings Holdings::Gained() const {
+  Holdings gained = *this;
+  std::erase_if(gained.amounts, [](const auto& entry) { return entry.second < 0; });
+  return gained;
 }
 
 int Holdings::operator[](const std::string& what) const {

@@ -9,14 +9,13 @@
 namespace ludo {
 
 struct RewardData;
-struct UserData;
 struct UserDataModel;
 enum class RewardType;
 
 // As a screen writes it: "1 200", "1.2k".
 int NumberIn(const std::string& text);
 
-// Coins, gems, experience, keys, shards and the items made of them, as somebody has them, is owed them or owes them.
+// Coins, gems, experience, keys, shards and points of races, as somebody has them, gets them or pays them.
 class Holdings {
  public:
   static constexpr const char *Coins = "coins", *Gems = "gems", *Exp = "exp";
@@ -24,21 +23,17 @@ class Holdings {
 
   Holdings() = default;
   Holdings(const std::string& what, int amount) { Add(what, amount); }
-  explicit Holdings(const UserData& user);
+  // An item counts as the shards that it is made of. Races are left out.
   explicit Holdings(const UserDataModel& user);
   explicit Holdings(const DataList<RewardData>& rewards);
-  // The sums above 0.
-  static Holdings Of(const Gains& gains);
-  Holdings Named(const std::string& prefix) const;
-  // The amounts whose names begin like this, without that.
-  Holdings Part(const std::string& prefix) const;
-  // The name under which an item counts once it has been made of its shards.
-  static std::string Whole(const std::string& itemId) { return "whole " + itemId; }
+  explicit Holdings(const ludo::Amounts& given);
 
   void Add(const std::string& what, int amount);
-  // Points of a race are nobody's property, and are left out.
+  // Points of a race belong to one race only, and are left out.
   void Add(RewardType type, int amount);
   void Add(const RewardData& reward, int amount);
+  // Leaves out what is below 0.
+  Holdings Gained() const;
 
   int operator[](const std::string& what) const;
   Holdings operator+(const Holdings& other) const;

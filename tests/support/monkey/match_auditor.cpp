@@ -13,7 +13,6 @@
 #include "lobby/tutorial/tutorial_manager.h"
 #include "match/controller/ludo_game_controller.h"
 #include "match/controller/match_connection.h"
-#include "match/controller/match_end.h"
 #include "match/logic/ludo_game_logic.h"
 #include "match/seats/ludo_player.h"
 #include "match_ui/finish/game_finish_dialog.h"
@@ -37,74 +36,63 @@ Holdings PickedUp(const GameRewardData& won) {
 
 }  // namespace
 
-void MatchAuditor::BeginLife() {
-  price.reset();
-  priceOnArrival.reset();
-  unfinishedRoom.reset();
-}
+void MatchAuditor::Look(LudoGameController& controller, const UserProfile& user, Books& books) {
+  LookAtSeats(controller, user.UserPublicId());
+  const std::string& table = controller.LudoGameStartData()->tableId;
+  if (table.empty()) return;  // it has not begun
+  prize = LudoGameStartData::PrizeOf(table);
+  const auto& stake = GameData::Match().feeMultiplier;
+  const int factor = stake ? stake->multiplierCoef : 1;
+  const bool isFree = controller.IsTutorialGame() || controller.IsPlayWithBots() || controller.IsPlayWithFriends();
+  const auto [known, isNew] = matches.try_emplace(prize);
+  match = &known->second;
+  if (isNew && stake && !isFree && !controller.IsTrainingGame() && user.finishedMatchesCount >= 3)
+    match->winnersPrize = Holdings(stake->chest->fixedRewards);
+  const std::string fee = LudoGameStartData::CostOf(table, "fee");
+  const Holdings cost(Holdings::Coins, -GameData::CurrentRoom()->minEntryFee * factor);
+  if (!isFree) books.Promise(fee, {cost});
 
-void MatchAuditor::Look(LudoGameController* controller, const UserProfile& user, Account& account) {
-  Ledger& ledger = account.ledger;
-  match = &account.match;
-  if (controller) {
-    LookAtMatch(*controller, user, account);
-    LookAtPromises(*controller, user.UserPublicId());
-  } else {
-    isKnownMatch = false;
-    ledger.Withdraw("prize");
-    // What the game has not heard of is due when it returns to the match.
-    if (user.HasUncompleteGame())
-      LookAtRerolls(Util::RerollPrice, ledger);
-    else if (match->rerollPrice > Util::RerollPrice)
-      ledger.Owe(Reroll(match->rerollPrice / 2), {});  // free if the match was lost before the player heard of the room's consent
-    match->rerollPrice = 0;
-    priceOnArrival.reset();
-  }
-  unfinishedRoom = user.lastUncompleteRoomId;
-}
-
-void MatchAuditor::LookAtMatch(LudoGameController& controller, const UserProfile& user, Account& account) {
-  Ledger& ledger = account.ledger;
   const auto room = controller.CurrentRoom();
   LudoPlayer* own = controller.OwnerPlayer();
-  // This life begins in a known match, which may have come to its end at once.
-  if (!unfinishedRoom && !match->name.empty()) isKnownMatch = user.HasUncompleteGame() || controller.End().HasBegun();
-  // A reroll can be bought in the very frame in which the table goes with the connection.
-  ledger.Withdraw("reroll");
-  if (!room && match->rerollPrice > 0) ledger.Offer(Reroll(match->rerollPrice), {Holdings(Holdings::Gems, -match->rerollPrice)});
-  // So can a match start, when the news of it has waited through a pause.
-  const bool hasJustStarted = user.HasUncompleteGame() && unfinishedRoom && *unfinishedRoom != user.lastUncompleteRoomId;
-  if (!room && hasJustStarted) BeginMatch(controller, user, user.lastUncompleteRoomId, ledger);
   if (room && own && room->GameStarted()) {
-    // A guest who takes over from an account begins with the tutorial, whatever match was played last.
-    const bool isKnown = controller.IsOffline()
-                             ? isKnownMatch && !match->name.empty() && (match->name == "tutorial" || !controller.IsTutorialGame())
-                             : match->name == troop.MatchIn(room->Name());
-    if (!isKnown) {
-      BeginMatch(controller, user, room->Name(), ledger);
-      match->forgottenPrice.reset();
-    }
-    if (!match->forgottenPrice && own->GetRerollPrice() > 0) match->forgottenPrice = own->GetRerollPrice();
-    if (const auto rules = std::dynamic_pointer_cast<LudoGameLogicSetup>(controller.LudoGameStartData()->logicSetup);
-        rules && !controller.IsOffline() && !troop.Has("home"))
-      troop.CompareRules(player, match->name, rules->ToString());
-    isKnownMatch = true;
+    match->name = troop.MatchIn(room->Name());
+    const auto rules = std::dynamic_pointer_cast<LudoGameLogicSetup>(controller.LudoGameStartData()->logicSetup);
+    if (rules && !controller.IsOffline() && !troop.Has("home")) troop.CompareRules(player, match->name, rules->ToString());
+    if (!isFree && !controller.Connection().IsLeaving() && user.lastUncompleteRoomId == room->Name()) books.Owe(fee, cost);
     match->ofBoard = {};
-    int racePoints = 0;
+    match->racePoints = 0;
     for (const auto& claim : room->GetPlayerClaimedData(own->SlotIndex)) {
-      match->ofBoard.Add(claim->TypeId, claim->Value * match->stake);
-      if (claim->TypeId == RewardType::EventCurrency) racePoints += claim->Value * match->stake;
+      match->ofBoard.Add(claim->TypeId, claim->Value * factor);
+      if (claim->TypeId == RewardType::EventCurrency) match->racePoints += claim->Value * factor;
     }
-    account.pointsToCome += std::max(0, racePoints - std::exchange(match->racePoints, racePoints));
-    LookAtRerolls(own->GetRerollPrice(), ledger);
-  } else if (!own || !own->IsInitialized || (room && !room->GameStarted())) {
-    isKnownMatch = user.HasUncompleteGame() && !(room && own);
+    std::vector<Holdings> rerolls;
+    for (int one = Util::RerollPrice; one <= own->GetRerollPrice(); one *= 2) rerolls.emplace_back(Holdings::Gems, -one);
+    books.Promise(prize + "/", rerolls);
   }
-  if (own && isKnownMatch && !match->name.empty()) LookAtPrize(controller, own->Place, ledger);
+  if (own) LookAtPrize(controller, own->Place, books);
+}
+
+void MatchAuditor::Compare(LudoGameController& controller, Books& books) {
+  const auto room = controller.CurrentRoom();
+  LudoPlayer* own = controller.OwnerPlayer();
+  if (!match || !room || !own || !room->GameStarted()) return;
+  PlayerCopy& now = books.Now();
+  now.pointsToCome += std::max(0, match->racePoints - std::exchange(now.pickedUp[prize], match->racePoints));
+  if (now.pointsToCome < 0)
+    troop.Fail(player, "has got " + std::to_string(-now.pointsToCome) + " points in the race that nobody has picked up");
+
+  // Each doubles the price, so all together cost as much as it has risen by.
+  const int rise = own->GetRerollPrice() - Util::RerollPrice;
+  if (rise < 0) return;  // nobody knows it while the seat is empty
+  const int unpaid = rise + books.PaidFor(now, prize)[Holdings::Gems];
+  int& forgotten = now.unpaid.try_emplace(prize, unpaid).first->second;
+  if (unpaid >= 0) forgotten = std::min(forgotten, unpaid);
+  if (toPay.IsOver(troop.Now(), unpaid != forgotten))
+    troop.Fail(player, "has had rerolls for " + std::to_string(rise) + " gems and paid " + std::to_string(rise - unpaid));
 }
 
 // What everybody at a table may count on, as far as their phone can hear of it.
-void MatchAuditor::LookAtPromises(LudoGameController& controller, const std::string& userId) {
+void MatchAuditor::LookAtSeats(LudoGameController& controller, const std::string& userId) {
   const auto room = controller.CurrentRoom();
   const LudoPlayer* own = controller.OwnerPlayer();
   const bool isOpen = room && !room->GameFinished(), isRunning = isOpen && room->GameStarted();
@@ -141,61 +129,18 @@ void MatchAuditor::CountTurns(LudoNetworkGameRoom& room, int ownSlot) {
   if (turnsOfOthers > mostTurnsOfOthers) troop.Fail(player, "gets no turn");
 }
 
-void MatchAuditor::Inherit(const std::string& room, Ledger& ledger) {
-  inherited = troop.MatchIn(room);
-  wanted.insert(inherited);
-  ledger.Book({{"fee of " + inherited, {Holdings()}}});
-}
-
-void MatchAuditor::BeginMatch(LudoGameController& controller, const UserProfile& user, const std::string& room, Ledger& ledger) {
-  for (const char* ofFormerMatch : {"prize", "return"}) ledger.Withdraw(ofFormerMatch);
-  priceOnArrival.reset();
-  // A full disk can lead back to an account that had one on this device alone.
-  const bool isInherited = match->name.empty() && ledger.IsBooked("fee of " + troop.MatchIn(room));
-  *match = {.name = controller.IsTutorialGame()              ? "tutorial"
-                    : controller.IsOffline() && !isInherited ? "match " + std::to_string(++lastNumber)
-                                                             : troop.MatchIn(room)};
-  match->rerolls = "reroll in " + match->name + (controller.IsTutorialGame() ? " " + std::to_string(++lastNumber) : "");
-  if (controller.IsTutorialGame() || controller.IsPlayWithBots() || controller.IsPlayWithFriends() || controller.Connection().IsLeaving())
-    return;
-  const auto& stake = GameData::Match().feeMultiplier;
-  if (stake) match->stake = stake->multiplierCoef;
-  if (stake && !controller.IsTrainingGame() && user.finishedMatchesCount >= 3) match->winnersPrize = Holdings(stake->chest->fixedRewards);
-  const int fee = GameData::CurrentRoom()->minEntryFee * match->stake;
-  ledger.Owe("fee of " + match->name, {Holdings::Coins, -fee});
+void MatchAuditor::CheckStake(int stake, const UserProfile& user) {
   // The first matches begin with the lobby's "Play", which names no price.
-  if (controller.IsTrainingGame() || TutorialManager::Instance()->IsTutorialActive()) return;
+  const auto* controller = dynamic_cast<LudoGameController*>(GameController::InstanceIfAny());
+  if (!controller || controller->IsTrainingGame() || TutorialManager::Instance()->IsTutorialActive()) return;
   if (!user.IsRoomUlocked(*GameData::CurrentRoom())) troop.Fail(player, "plays in a locked city");
-  // What the set-up says is no matter for a match that has waited. A full disk can forget its fee, but not who sits in the room.
-  if (wanted.insert(match->name).second) {
-    if (!price) troop.Fail(player, "pays for a match without having been asked");
-    if (price && *price != UnreadPrice && *price != fee)
-      troop.Fail(player, "was offered a match for " + std::to_string(*price) + " and pays " + std::to_string(fee));
-  }
+  if (!price) troop.Fail(player, "pays for a match without having been asked");
+  if (price && *price != UnreadPrice && *price != stake)
+    troop.Fail(player, "was offered a match for " + std::to_string(*price) + " and pays " + std::to_string(stake));
   price.reset();
 }
 
-// The price doubles with every use. When it is lower again, the room has never heard of a reroll, which then costs nothing.
-void MatchAuditor::LookAtRerolls(int cost, Ledger& ledger) {
-  if (cost <= 0) return;  // nobody knows it while the seat is empty
-  // While the backend can't be reached, two devices of an account can take turns at one table.
-  if (!priceOnArrival) priceOnArrival = troop.Has("family") ? cost : 0;
-  for (int one = Util::RerollPrice; one < cost; one *= 2) {
-    const bool isForgotten = one < match->forgottenPrice.value_or(0);
-    if (isForgotten) ledger.Owe(Reroll(one), {});  // no more
-    if (isForgotten || match->name == inherited || one < *priceOnArrival)
-      ledger.Offer(Reroll(one), {{Holdings::Gems, -one}});  // the other device may have paid it
-    else
-      ledger.Owe(Reroll(one), {Holdings::Gems, -one});
-  }
-  for (int one = cost; one < match->rerollPrice; one *= 2) {
-    ledger.Owe(Reroll(one), {});
-    if (troop.Has("restart")) ledger.OfferReturnOf(Reroll(one));  // of what the server had no time to write down
-  }
-  match->rerollPrice = cost;
-}
-
-void MatchAuditor::LookAtPrize(LudoGameController& controller, int place, Ledger& ledger) {
+void MatchAuditor::LookAtPrize(LudoGameController& controller, int place, Books& books) {
   const bool isOver = DialogManager::Instance()->Get<GameFinishDialog>();
   // Whoever leaves without a connection can't know who has left before.
   match->isLeftAlone = match->isLeftAlone || (isOver && (!troop.running->IsOnline() || troop.running->IsRoomSilent()));
@@ -210,13 +155,12 @@ void MatchAuditor::LookAtPrize(LudoGameController& controller, int place, Ledger
   const auto isWrong = [](const auto& amount) { return amount.second < 0 || !Holdings::IsItem(amount.first); };
   if (place == 1 && isOver && match->winnersPrize && std::ranges::any_of((match->chest - *match->winnersPrize).Amounts(), isWrong))
     troop.Fail(player, "has played for " + match->winnersPrize->ToString() + " and wins " + match->chest.ToString());
-  const std::string prize = "prize of " + match->name, &table = controller.LudoGameStartData()->tableId;
-  if (!table.empty()) match->gain = LudoGameStartData::PrizeOf(table);
+  const std::string& name = controller.IsTutorialGame() ? PlayerCopy::TutorialPrize : prize;
   // Who walks out of a match that is over for nobody may go without what they have picked up.
   if (place > 0 || isOver)
-    ledger.Owe(prize, match->chest + match->ofBoard);
+    books.Owe(name, match->chest + match->ofBoard);
   else
-    ledger.Offer(prize, {match->ofBoard});
+    books.Promise(name, {match->ofBoard, {}});
 }
 
 }  // namespace ludo

@@ -9,46 +9,54 @@ namespace ludo {
 
 class LudoGameController;
 class LudoNetworkGameRoom;
+class LudoPlayer;
 struct Troop;
 struct UserProfile;
 
-// The auditor's eye on the matches: who pays has been asked, stake and prize are those that were named, whoever is in a room gets a seat
-// and turns, whoever has brought the tokens home gets a place, and all devices agree on rules and places.
+// The auditor's eye on the matches. It promises the players:
+// - Nobody pays for a match without having been asked, nor another stake than the one named.
+// - A reroll costs what its button says, and one that the table has lost costs nothing.
+// - The result shows what you win, and the winner gets what the match was for.
+// - Whoever is in a room gets a seat and turns, and whoever has brought the tokens home a place.
+// - All see the same rules and the same places.
 class MatchAuditor {
  public:
   MatchAuditor(Troop& troop, std::string player) : troop(troop), player(std::move(player)) {}
 
-  void BeginLife();
+  void BeginLife() { price.reset(); }
   // What the screen says that the next match costs; none: it offers no match.
   void NotePrice(std::optional<int> amount) { price = amount; }
   static constexpr int UnreadPrice = -1;
-  // Enters into the ledger what is to be paid and won. Without a controller the player is in the lobby.
-  void Look(LudoGameController* controller, const UserProfile& user, Account& account);
-  // Another device has begun this match of the account, and paid for it.
-  void Inherit(const std::string& room, Ledger& ledger);
+  // Promises what the match that is shown will bring and cost. `Compare` comes next, once the books know what has come.
+  void Look(LudoGameController& controller, const UserProfile& user, Books& books);
+  void Compare(LudoGameController& controller, Books& books);
+  // The player has paid for the match that is shown.
+  void CheckStake(int stake, const UserProfile& user);
+  // Of the match that is shown.
+  const Holdings& Chest() const { return match->chest; }
 
  private:
-  void LookAtMatch(LudoGameController& controller, const UserProfile& user, Account& account);
-  void BeginMatch(LudoGameController& controller, const UserProfile& user, const std::string& room, Ledger& ledger);
-  void LookAtPromises(LudoGameController& controller, const std::string& userId);
+  struct PlayedMatch {
+    std::string name;                      // as others at the table call it
+    std::optional<Holdings> winnersPrize;  // by the configuration; items come on top
+    Holdings ofBoard, chest;
+    int racePoints = 0;  // picked up there
+    bool isLeftAlone = false;
+  };
+
+  void LookAtSeats(LudoGameController& controller, const std::string& userId);
   void CountTurns(LudoNetworkGameRoom& room, int ownSlot);
-  void LookAtRerolls(int cost, Ledger& ledger);
-  std::string Reroll(int cost) const { return match->rerolls + " for " + std::to_string(cost); }
-  void LookAtPrize(LudoGameController& controller, int place, Ledger& ledger);
+  void LookAtPrize(LudoGameController& controller, int place, Books& books);
 
   Troop& troop;
   std::string player;
-  PlayedMatch* match = nullptr;               // of the account that is looked at: a death can lead back to the one before
-  std::string inherited;                      // the name of such a match
-  bool isKnownMatch = false;                  // it is the one at the table, or the one to which this life leads back
-  std::optional<std::string> unfinishedRoom;  // at the last look of this life
-  std::optional<int> priceOnArrival;          // of a reroll, when this life or the lobby led to the table
-  std::optional<int> price;                   // of a match, where the finger has been last
-  std::set<std::string> wanted;               // the matches for which the player or another device of the account has asked
+  std::map<std::string, PlayedMatch> matches;  // by the names of their prizes
+  PlayedMatch* match = nullptr;                // that was shown last
+  std::string prize;                           // its name
+  std::optional<int> price;                    // of a match, where the finger has been last
   int turnSlot = -1, turnsOfOthers = 0;
   // A room's master gives the seats and places, and is missed after ten seconds of silence.
-  Patience toGetSeat{15}, toGetPlace{15}, toTakeOver{5};
-  int lastNumber = 0;
+  Patience toGetSeat{15}, toGetPlace{15}, toTakeOver{5}, toPay{5};
 };
 
 }  // namespace ludo

@@ -111,7 +111,7 @@ void Monkey::HadFormerPhone() {
   former.Bind(provider == "Facebook" ? "facebook" : "google");
   const auto kept = troop.Backend().Player(former.id);
   auditor.books.Open(*kept);
-  if (troop.Has("family")) troop.sharedAccounts[formerName] = troop.sharedAccounts[*kept->UserPublicId] = kept->Exp;
+  if (troop.Has("family")) troop.sharedAccounts.insert({formerName, *kept->UserPublicId});
 }
 
 // Last looked at on its first day, when nobody but the player had many points.
@@ -179,7 +179,7 @@ bool Monkey::IsDue() const { return troop.Now() >= dueAt || device.HasDied() || 
 void Monkey::Act() {
   if (device.HasDied()) {
     troop.Trace(name, "has died at a write");
-    auditor.NoteDeath();
+    auditor.Look();
     return End(true, OneOf({1, 5, 60}));
   }
   if (coming && troop.Now() >= comingAt) {
@@ -188,7 +188,7 @@ void Monkey::Act() {
     return;
   }
   if (!isOnline && troop.Now() >= offlineUntil) SetOnline(true);
-  if (auditor.books.IsDiskFull() && troop.Now() >= diskFullUntil) FillDisk(0);
+  if (isDiskFull && troop.Now() >= diskFullUntil) FillDisk(0);
   if (state != State::Playing || device.engine.HasQuit()) {
     troop.Trace(name, state == State::Paused ? "comes back" : "launches");
     if (state == State::Playing) device.End(GameStage::Ending::Quit);
@@ -276,8 +276,7 @@ void Monkey::End(bool isKilled, double secondsAway) {
 }
 
 void Monkey::FillDisk(double seconds) {
-  device.SetDiskFull(seconds > 0);
-  auditor.books.NoteDisk(seconds > 0);
+  device.SetDiskFull(isDiskFull = seconds > 0);
   diskFullUntil = troop.Now() + seconds;
 }
 
@@ -316,7 +315,7 @@ void Monkey::ChangeScreen() {
 }
 
 void Monkey::DrawTests() {
-  if (auditor.books.IsDiskFull()) return;  // they come as a file
+  if (isDiskFull) return;  // they come as a file
   using Tests = ABTestManager;
   device.SetAbValues({{Tests::SkipTutorialKey, Between(0, 2)},
                       {Tests::GameLoopingKey, Between(0, 2)},
@@ -351,7 +350,7 @@ bool Monkey::Explains(const std::string& line) const {
   return HasAny(line, troop.RecentSymptoms(TimeOfNews()));
 }
 
-bool Monkey::IsSaved() const { return !device.HasDied() && !auditor.books.IsDiskFull() && !CacheService::GetDbManager()->IsRefused(); }
+bool Monkey::IsSaved() const { return !device.HasDied() && !isDiskFull && !CacheService::GetDbManager()->IsRefused(); }
 
 bool Monkey::IsInTouch() const {
   const double since = troop.Now() - Troop::LongestWait;

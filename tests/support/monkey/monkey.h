@@ -34,6 +34,7 @@ class Monkey {
   void MeetSoon(const Circumstance& circumstance, double seconds);
   // In a room whose match has not begun; empty: nowhere.
   const std::string& WaitingRoom() const { return waitingRoom; }
+  void Hear(const UserDataModel& record) { auditor.Hear(record); }
   bool HasDied() const;
   bool IsOnline() const { return isOnline; }
   // Whether nothing from the last room has reached this device any more, which the game may not know yet.
@@ -113,7 +114,7 @@ class Monkey {
   double dueAt = 0, nextMishap = 0, mishapInterval = 0, errandEnds = 0;
   const Circumstance *met = nullptr, *coming = nullptr;
   double metAt = 0, comingAt = 0;
-  bool isOnline = true, hasWaited = false, hasTouched = false, watchesAd = false;
+  bool isOnline = true, isDiskFull = false, hasWaited = false, hasTouched = false, watchesAd = false;
   double offlineUntil = -1e9, diskFullUntil = -1e9;
   double pausedAt = 0, cameBackAt = -1e9, startedAt = 0, touchedAt = 0, touchedElsewhereAt = -1e9;
   Vec2 touched, touchedBefore;

@@ -81,6 +81,7 @@ Troop::Troop(Options given) : options(std::move(given)), chance(options.seed / S
   if (Has("content")) poorerConfigurations = PoorerConfigurations();
   secrets = std::make_unique<SeededSecrets>(chance());
   Backend().remembersRequests = false;
+  Backend().onPlayerTold = [this](const UserDataModel& record) { running->Hear(record); };
   SetLatency(0.01);
   if (Has("restart")) Backend().rooms->StoreRooms(0.02 + 0.3 * Share() * Share());
   for (uint64_t i = 1; i < Size; i++) others.push_back(std::make_unique<OtherDevice>(*stage));

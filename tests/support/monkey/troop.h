@@ -6,8 +6,8 @@
 #include <random>
 #include <set>
 
-#include "data/models/journal.h"
 #include "support/game_stage.h"
+#include "support/monkey/books.h"
 #include "support/monkey/circumstance.h"
 #include "support/monkey/sight.h"
 
@@ -98,10 +98,8 @@ struct Troop {
   // What they tell each other: the code of a room for friends and the link of an invitation.
   std::string roomCode, invitation;
   std::map<std::string, int> timesMade;  // by the codes of rooms for friends, of which there are only thousands
-  // By the player's id and by name: what has ever come to them, on any device. A match that was ended twice has several results.
-  std::map<std::string, std::map<std::string, std::vector<Amounts>>> gains;
-  std::map<std::string, int> sharedAccounts;  // by name and by id, with all the experience ever won there
-  std::vector<Monkey*> waiting;               // at the Start button, for others
+  std::set<std::string> sharedAccounts;  // by name and by id
+  std::vector<Monkey*> waiting;          // at the Start button, for others
 
  private:
   class SeededSecrets;
