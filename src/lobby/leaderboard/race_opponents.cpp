@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
@@ -15,6 +16,20 @@ namespace {
 // The lowest target, as a share of the highest.
 constexpr float PercentMaxPointOfBot = 0.5F;
 
+// Takes a player out of the pool. Who has the same face seems to be the same player, so one that has been seen comes again only once there
+// is no other, and the user's own last of all.
+std::shared_ptr<PlayerData> Draw(DataList<PlayerData>& pool, std::set<std::string>& seen, const std::string& ownFace) {
+  const auto isSeen = [&](const auto& player) { return seen.contains(player->avatarUrl); };
+  if (std::ranges::all_of(pool, isSeen)) seen = {ownFace};
+  if (std::ranges::all_of(pool, isSeen)) seen.clear();
+  DataList<PlayerData> choices = pool;
+  std::erase_if(choices, isSeen);
+  std::shared_ptr<PlayerData> drawn = Random::Pick(choices);
+  seen.insert(drawn->avatarUrl);
+  std::erase(pool, drawn);
+  return drawn;
+}
+
 // To the nearest whole number, halves to the even one.
 int RoundToEven(float value) { return static_cast<int>(std::nearbyint(value)); }
 
@@ -23,6 +38,8 @@ int RoundToEven(float value) { return static_cast<int>(std::nearbyint(value)); }
 DataList<LeaderBoardPlayerData> Create(const LeaderBoardConfig& definition) {
   const ConfigData& config = *DataManager::Instance()->configData;
   DataList<PlayerData> pool = config.aiPlayersData;
+  const std::string& ownFace = DataManager::Instance()->Profile().userAvatarUrl;
+  std::set<std::string> seen = {ownFace};
   DataList<LeaderBoardPlayerData> opponents;
   for (int i = 0; i < definition.maximumOfBot; i++) {
     auto opponent = std::make_shared<LeaderBoardPlayerData>();
@@ -33,10 +50,9 @@ DataList<LeaderBoardPlayerData> Create(const LeaderBoardConfig& definition) {
       if (!config.avatarUrls.empty()) opponent->AvatarUrl = Random::Pick(config.avatarUrls);
       opponent->PlayerName = DataManager::GeneratePlayerRandomName();
     } else {
-      auto drawn = pool.begin() + Random::Int(0, static_cast<int>(pool.size()));
-      opponent->PlayerName = (*drawn)->playerName;
-      opponent->AvatarUrl = (*drawn)->avatarUrl;
-      pool.erase(drawn);
+      const auto drawn = Draw(pool, seen, ownFace);
+      opponent->PlayerName = drawn->playerName;
+      opponent->AvatarUrl = drawn->avatarUrl;
     }
     opponents.push_back(opponent);
   }

@@ -141,6 +141,17 @@ TEST_F(RaceTest, OpponentsStayTheSameThroughRestartsAndNeverLosePoints) {
     EXPECT_TRUE(row->IsUser || (row->MaxPoint >= 80 && row->MaxPoint < 160 && row->Point <= row->MaxPoint));
 }
 
+TEST_F(RaceTest, OpponentsLookDifferentWhileThereAreFaces) {
+  StartAt(FirstMonday + Hour);
+  JoinAndScore(1);
+  std::map<std::string, int> faces;
+  for (const auto& row : Race().listPlayers)
+    if (!row->IsUser) faces[row->AvatarUrl]++;
+  EXPECT_EQ(faces.size(), DataManager::Instance()->configData->avatarUrls.size() - 1);
+  EXPECT_FALSE(faces.contains(DataManager::Instance()->Profile().userAvatarUrl));
+  for (const auto& [face, count] : faces) EXPECT_LE(count, 2) << face;
+}
+
 // Each week ends in another way.
 TEST_F(RaceTest, EveryWeekPaysItsPrizeExactlyOnce) {
   const std::function<void(int64_t)> endings[] = {
