@@ -4,6 +4,7 @@
 #include "platform/object/scenes.h"
 #include "platform/ui/canvas.h"
 #include "services/localisation/localize.h"
+#include "services/localisation/localize_alignment.h"
 
 namespace ludo {
 namespace {
@@ -60,7 +61,10 @@ void ConsentForm::OfferOptions(bool hasConsented, Choice onChoice) {
   const ConsentSheet form = ConsentSheet::Build();
   SceneObject& row = theme::Picture(form.panel, "Option", "ui/panel_inset", {ConsentTextWidth, 128}).Object();
   row.Rect().Place({0.5F, 0}, {ConsentTextWidth, 128}, {0, 314});
-  theme::Shrinking(theme::Text(row, "Name", Localize::GetText("!!CONSENT_OPTION"))).Object().Rect().Place({0, 0.5F}, {520, 110}, {24, 0});
+  Label& name = theme::Shrinking(theme::Text(row, "Name", Localize::GetText("!!CONSENT_OPTION")));
+  name.SetAnchor(TextAnchor::MiddleLeft);
+  name.Object().Add<LocalizeAlignment>();
+  name.Object().Rect().Place({0, 0.5F}, {520, 110}, {40, 0});
   Toggle& option = theme::Switch(row, "Switch");
   option.Object().Rect().Place({1, 0.5F}, option.Object().Rect().Size(), {-32, 0});
   option.SetOn(hasConsented);
