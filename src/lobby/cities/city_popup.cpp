@@ -16,12 +16,9 @@ CityPopupParameters ACityPopup::ConstructParameters(float x, float y, bool isWor
 }
 
 SceneObject& ACityPopup::BuildBubble(SceneObject& object, float width) {
-  dusk = theme::Fill(object, "Dusk").Add<Dusk>();
-  uiBlocker = theme::Fill(object, "Dim").Add<Image>().Object();
+  uiBlocker = theme::Fill(object, "Blocker");
   uiBlocker->SetActive(false);
-  dusk->container = uiBlocker;
-  dusk->picture = Image::Plain();
-  dusk->color = theme::Dim.WithAlpha(0.55F);
+  dusk = theme::Darken(*uiBlocker);
 
   popupContainer = theme::Box(object, "Container", {0, 0});
   SceneObject& bubble = theme::Box(*popupContainer, "Bubble", {0, 0});
@@ -55,7 +52,7 @@ void ACityPopup::SetParameters(const APopupParameters& parameters) {
   titleText->SetText(city.Title);
   hideOnOutsideTap = city.HideOnOutsideTap;
   // One that the player has not opened receives flying keys, and must not darken the counters on which the other rewards land.
-  dusk->strength = hideOnOutsideTap ? 1.0F : 0.0F;
+  dusk->strength = hideOnOutsideTap ? 0.65F : 0.0F;
 }
 
 void ACityPopup::Show(Callback<void()> hidden) {

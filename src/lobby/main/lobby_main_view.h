@@ -219,7 +219,7 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   Ref<LeaderboardButtonFlyAnimation> leaderboardButtonFlyAnimation;
   Ref<Button> settingsButton, cheatLevelUpButton, accountResetButton;  // debugging aids
   RewardObjectDictionary collectedRewardsTargets;
-  float cityUnlockKeyPopupOffset = 8;  // canvas units
+  float cityUnlockKeyPopupOffset = -14;  // canvas units; a button's area reaches above its picture
   // Seconds.
   float nextRoomProgressAnimationDuration = 0.8F, rewardKeysPopupHideDelay = 0.7F, waitTimeToForceOpenLBTutorial = 0.8F;
   float firstTimeDelayShowCities = 0.2F, firstTimeDelayShowTutorial = 0.7F, firstTimeDelayShowMainElements = 0.3F,
