@@ -8,6 +8,7 @@
 #include "lobby/cities/room_selection_item.h"
 #include "lobby/rewards/reward_item.h"
 #include "platform/device/input.h"
+#include "platform/draw/sprite_library.h"
 #include "services/localisation/localization_service.h"
 
 namespace ludo {
@@ -15,6 +16,7 @@ namespace ludo {
 RoomUnlockDialog& RoomUnlockDialog::Build(SceneObject& parent) {
   SceneObject& object = theme::Box(parent, "RoomUnlockDialog");
   const theme::DialogFrame frame = theme::Dialog(object, {960, 1260});
+  object.Get<Dusk>()->picture = PackagedSprite("ui/vignette_deep");  // the hint stands where the lobby has its largest button
   const auto at = [](SceneObject& part, float y) -> SceneObject& {
     part.Rect().SetAnchoredPosition({0, y});
     return part;

@@ -71,7 +71,7 @@ void RoomUnlockToolTip::BuildRoomName() {
   roomName = theme::Fill(Object(), "RoomName");
   Label& news = Localized(theme::Shrinking(theme::Heading(*roomName, "News", "", 88), 48), "newCityUnlocked");
   news.color = theme::Gold;
-  news.Object().Rect().Place({0.5F, 1}, {1000, 140}, {0, 70});
+  news.Object().Rect().Place({0.5F, 1}, {1000, 140}, {0, 120});
   const ornaments::Ribbon ribbon = ornaments::NameRibbon(*roomName);
   ribbon.object.Rect().SetAnchors({0.5F, 0}, {0.5F, 0});
   ribbon.object.Rect().SetAnchoredPosition({0, -50});
