@@ -63,7 +63,7 @@ void CollectionItem::BuildMarks(SceneObject& face) {
   Picture(*fXBorderHighlight, "Lower", "fx/spark_tint", {56, 56}).Object().Rect().SetAnchoredPosition({142, -60});
   Animate(*fXBorderHighlight, "collections/border");
 
-  additionalShardsContainer = Hang(Box(face, "SpareShards"), {128, 48}, {76, 262});
+  additionalShardsContainer = Hang(Box(face, "SpareShards"), {128, 48}, {66, 262});
   Backing(*additionalShardsContainer, "ui/progress_track").takesTaps = false;
   additionalShardsCountText = Shrinking(Heading(*additionalShardsContainer, "Count", "", 30));
   additionalShardsCountText->Object().Rect().Stretch({36, 10, 0, 2});
