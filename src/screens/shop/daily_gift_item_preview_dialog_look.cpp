@@ -45,7 +45,7 @@ void DailyGiftItemPreviewDialog::BuildOffer(SceneObject& panel) {
   adButton = Hang(TextButton(panel, "DoubleGift", Tone::Gold), {740, 164}, {0, 704});
   SceneObject& ad = adButton->Object();
   Icon(ad, "Video", "ui/video_ad").Object().Rect().Place({0, 0.5F}, {108, 108}, {34, 6});
-  Localized(Caption(*adButton), "!!DOUBLE_REWARD").Object().Rect().Stretch({150, 250, 8, 16});
+  Localized(Caption(*adButton), "!!DOUBLE_REWARD").Object().Rect().Stretch({162, 264, 8, 16});
   SceneObject& result = Box(ad, "Result");
   result.Rect().Place({1, 0.5F}, {210, 96}, {-34, 5});
   Backing(result, "ui/toast");
