@@ -25,7 +25,7 @@ std::optional<LocalPurchaseStore::Offer> OfferOfPack(const std::string& productI
 SceneObject& BuildStorePanel(SceneObject& sheet, const StoreProduct& product) {
   using namespace theme;
   constexpr float belowScreen = 80;  // hides the lower corners
-  Backing(sheet, "ui/vignette");
+  Backing(sheet, "ui/vignette_deep");
   SceneObject& panel = Box(sheet, "Panel");
   panel.Rect().Place({0.5F, 0}, {1040, 960 + belowScreen + Canvas::SafeMargins().bottom}, {0, -belowScreen});
   Backing(panel, "ui/panel");
