@@ -1,5 +1,7 @@
 // The lobby's own screens.
 
+#include <cstdlib>
+
 #include "data/records/user_profile.h"
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/main/game_lobby_controller.h"
@@ -24,8 +26,9 @@ const Snap lobby("lobby", "the lobby of a player who has come some way", [](Game
   ViewManager::Instance()->Change<LobbyMainView>();
   game.Wait(6.5);
 });
-const Snap lobbyLast("lobby_last", "the lobby of a rich player in the last city", [](GameStage& game) {
-  game.StartInLobby({.level = 4, .coins = 12'345'678, .gems = 13'580, .cities = 10});
+const Snap lobbyLast("lobby_last", "the lobby of a rich player in the last city; SNAP_CITIES=3 opens only three", [](GameStage& game) {
+  const char* cities = std::getenv("SNAP_CITIES");
+  game.StartInLobby({.level = 4, .coins = 12'345'678, .gems = 13'580, .cities = cities ? std::stoi(cities) : 10});
   GameStage::User().level = 48;
   ViewManager::Instance()->Change<LobbyMainView>();
   game.Wait(1);
