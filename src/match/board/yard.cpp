@@ -1,5 +1,6 @@
 #include "match/board/yard.h"
 
+#include "data/records/building.h"
 #include "match/board/board_look.h"
 #include "match/board/token.h"
 #include "match/board/yard_glow.h"
@@ -74,7 +75,12 @@ void Yard::InitView() {
   } else if (ColorPalette) {
     colorBackground->look.color = ColorPalette->mainBackgroundColor;
     tokenBackground->look.color = ColorPalette->tokensHolderColor;
-    for (auto& slot : tokenSlots) slot->Init(ColorPalette->tokenSlotColor, QuarterRotationAngle);
+    // The same slots as on the regular board: their marks tell the seats apart.
+    const auto look = FindById(LudoBoardSettings->playersColorAssets, ColorPalette->id);
+    for (auto& slot : tokenSlots) {
+      if (look) slot->Init(look->id, look->coloredTokenSlot, QuarterRotationAngle);
+      slot->Init(ColorPalette->tokenSlotColor, QuarterRotationAngle);
+    }
     for (auto& token : StartTokens) token->Init(ColorPalette->id, ColorPalette->coloredToken, QuarterRotationAngle);
   }
 }
