@@ -2,6 +2,7 @@
 #include "core/ui/start_button_effects.h"
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "match_ui/finish/end_buttons.h"
+#include "platform/ui/canvas_group.h"
 
 namespace ludo {
 namespace {
@@ -35,6 +36,8 @@ ChestRewardOpenDialog& ChestRewardOpenDialog::Build(SceneObject& parent) {
 
   Label& title = theme::Shrinking(theme::Heading(container, "Title", "", 84), 48);
   title.Object().Rect().Place({0.5F, 0.5F}, {960, 130}, {0, 660});
+  title.Object().Add<CanvasGroup>().takesTaps = false;
+  theme::Animate(title.Object(), "result/received");
   // It comes with the title, behind the cards.
   SceneObject& light = theme::Box(title.Object(), "Light");
   light.Rect().SetAnchoredPosition({0, -700});

@@ -1,9 +1,14 @@
 #include "match_ui/finish/post_match_chest.h"
 
+#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
 
 namespace ludo {
+
+namespace {
+constexpr float ChestFadeTime = 0.15F, RaysFadeTime = 0.3F;
+}
 
 void PostMatchChest::OnCreate() {
   chestLandEvent = chestSkeleton->Data().FindEvent(ChestLanded);
@@ -68,7 +73,7 @@ void PostMatchChest::ChestEvents(const SkeletonEvent* event) {
     fXChestDustFront->SetActive(true);
     After(ChestCardShowDelay, &PostMatchChest::ChestCardShow);
   } else if (event == chestOpenEvent) {
-    fXChestRaysBack->SetActive(true);
+    Util::SetActiveWithFade(*fXChestRaysBack, true, RaysFadeTime);
     fXChestRaysFront->SetActive(true);
     fXChestExplosion->SetActive(true);
     onChestOpenningComplete();
@@ -89,8 +94,10 @@ void PostMatchChest::ChestCardHide() {
 }
 
 void PostMatchChest::ChestHide() {
-  chest->SetActive(false);
-  fXChestRaysBack->SetActive(false);
+  if (!fXChestDissapear->IsActiveSelf()) {
+    Util::SetActiveWithFade(*chest, false, ChestFadeTime);
+    Util::SetActiveWithFade(*fXChestRaysBack, false, RaysFadeTime);
+  }
   fXChestRaysFront->SetActive(false);
   fXChestDissapear->SetActive(true);
   onChestHide();

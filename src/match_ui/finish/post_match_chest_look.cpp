@@ -21,6 +21,7 @@ PostMatchChest& PostMatchChest::Build(SceneObject& parent) {
 
   SceneObject& raysBack = theme::Box(view, "RaysBack");
   raysBack.Rect().SetAnchoredPosition(mouth);
+  theme::Animate(raysBack, "result/burst");
   lights::Glow(raysBack, Color::Hex(0xFFC83A).WithAlpha(0.7F), {1100, 1100});
   lights::Rays(raysBack, Color::Hex(0xFFE27A).WithAlpha(0.8F), 1500);
 
