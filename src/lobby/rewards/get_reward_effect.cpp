@@ -49,20 +49,19 @@ void GetRewardEffect::PlayEffect() {
 }
 
 void GetRewardEffect::PlayText() {
+  onEffectsCompleted(this);  // may show the new total, so the count comes after it
   if (RewardText()) SceneCoroutineRunner::Instance()->StartRoutine(CountUp());
-  onEffectsCompleted(this);
 }
 
 // The total is read in every frame, so that a count which a second reward overtakes ends at the new one too.
 Routine GetRewardEffect::CountUp() {
   const double start = Time::Now();
   const auto from = static_cast<float>(currentRewardValue - lastRewardValue);
-  for (float share = 0; share < 1;) {
-    co_yield NextFrame();
-    IRewardText* text = RewardText();
-    if (!text) co_return;
-    share = Clamp01(static_cast<float>(Time::Now() - start) / playTextDuration);
+  for (float share = 0; IRewardText* text = RewardText();) {
     text->SetValue(Lerp(from, static_cast<float>(currentRewardValue), share));
+    if (share >= 1) co_return;
+    co_yield NextFrame();
+    share = Clamp01(static_cast<float>(Time::Now() - start) / playTextDuration);
   }
 }
 

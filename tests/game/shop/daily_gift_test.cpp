@@ -47,6 +47,26 @@ TEST_F(DailyGiftTest, IsGivenOnceADayAndCountsDownToMidnight) {
   EXPECT_EQ(errors, std::vector<std::string>{});
 }
 
+TEST_F(DailyGiftTest, CountsUpToTheNewBalanceWithoutAStepBack) {
+  StartPlayer();
+  OpenGift();
+  const auto shown = [this] {
+    std::string digits = TextOf("ShopView/Coins/Amount");
+    std::erase_if(digits, [](char one) { return one < '0' || one > '9'; });
+    return std::stoi(digits);
+  };
+  Tap("ClaimGift");
+  int steps = 0;
+  for (int frame = 0, last = shown(); frame < 300; frame++) {
+    Frames();
+    const int now = shown();
+    ASSERT_GE(now, last);
+    steps += std::exchange(last, now) != now;
+  }
+  EXPECT_EQ(shown(), Coins + Gift);
+  EXPECT_GT(steps, 10);
+}
+
 TEST_F(DailyGiftTest, IsNotOfferedAgainWhenTheAppDiesBeforeTheBackendHeardOfIt) {
   StartPlayer();
   OpenGift();
