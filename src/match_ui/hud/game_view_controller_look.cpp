@@ -90,6 +90,7 @@ SceneObject& BuildFinishedYard(SceneObject& parent) {
   Image& light = Picture(yard, "Light", "fx/glow_tint", {380, 380});
   light.color = Color::Hex(0xFFF7E8);
   Picture(yard, "Flag", "ui/finish_flag", {170, 170});
+  Animate(yard, "match/finished_yard");
   return yard;
 }
 

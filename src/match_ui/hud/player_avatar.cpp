@@ -4,6 +4,7 @@
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
 #include "match_ui/hud/mirror.h"
+#include "platform/animation/tween.h"
 #include "platform/ui/rect_transform.h"
 #include "services/localisation/localization_service.h"
 
@@ -41,7 +42,12 @@ void PlayerAvatar::RemovePlayerAvatar() {
 }
 
 void PlayerAvatar::UpdateTimerValue(float fillAmount) {
-  turnTimerCircle->Object().SetActive(fillAmount > 0);
+  SceneObject& ring = turnTimerCircle->Object();
+  if (fillAmount > 0 && !ring.IsActiveSelf()) {
+    ring.SetLocalScale(0.8F);  // comes out from behind the face
+    Tween(*this).Append(tween::Scale(ring, 1, 0.25, Ease::OutBack));
+  }
+  ring.SetActive(fillAmount > 0);
   turnTimerCircle->look.fillAmount = fillAmount;
   // Green as long as there is time, then gold, then red.
   constexpr Color full = Color::Hex(0x62E36B), half = Color::Hex(0xFFC52E), empty = Color::Hex(0xFF4A3D);

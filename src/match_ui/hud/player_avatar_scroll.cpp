@@ -37,6 +37,8 @@ TexturePtr PlayerAvatarScroll::Faces() {
   return *faces = strip;
 }
 
+void PlayerAvatarScroll::OnEnable() { avatar->uv.y = *beginning = std::fmod(*beginning + 0.38F, 1.0F); }
+
 void PlayerAvatarScroll::OnUpdate() {
   avatar->uv.x += ScrollSpeedX * Time::Delta() * TimeCoefficient;
   avatar->uv.y = std::fmod(avatar->uv.y + scrollSpeedY * Time::Delta() * TimeCoefficient, 1.0F);

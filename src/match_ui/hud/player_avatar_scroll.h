@@ -16,10 +16,13 @@ class PlayerAvatarScroll : public Component {
   // All faces that players can choose, as such a strip.
   static TexturePtr Faces();
 
+  // Each seat begins with another face.
+  void OnEnable() override;
   void OnUpdate() override;
 
  private:
   inline static AppStatic<TexturePtr> faces;
+  inline static AppStatic<float> beginning;
 };
 
 }  // namespace ludo

@@ -134,6 +134,7 @@ void EstimatedTimeDialog::PlayersFound() {
 void EstimatedTimeDialog::ShowFound() {
   playersFoundContiner->SetActive(true);
   matchMakingAnimation->MatchFoundShow();
+  After(1 - matchMakingAnimation->matchMakingHideDuration, [this] { matchMakingAnimation->MatchFoundHide(); });
   After(1, [this] {
     if (IsOpen()) Hide();
   });

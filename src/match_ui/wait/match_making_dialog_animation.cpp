@@ -75,4 +75,10 @@ void MatchMakingDialogAnimation::MatchFoundShow() {
       .SetEase(Ease::OutBack);
 }
 
+void MatchMakingDialogAnimation::MatchFoundHide() {
+  Tween(*this)
+      .Append(tween::Scale(*checkMarkContainer, 0, matchMakingHideDuration, Ease::InBack))
+      .Join(tween::Scale(*doneTextContainer, 0, matchMakingHideDuration, Ease::InBack));
+}
+
 }  // namespace ludo

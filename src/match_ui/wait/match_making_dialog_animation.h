@@ -39,6 +39,7 @@ class MatchMakingDialogAnimation : public Component {
   void CountDownHide();
   void SearchingTextHide();
   void MatchFoundShow();
+  void MatchFoundHide();
 
  private:
   struct Beginning {
