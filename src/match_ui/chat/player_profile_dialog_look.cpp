@@ -8,7 +8,7 @@ namespace {
 SceneObject& BuildMuteFace(SceneObject& button, std::string_view backing, std::string_view glyph, std::string_view textKey) {
   SceneObject& face = theme::Backing(button, backing).Object();
   theme::Picture(face, "Glyph", glyph).Object().Rect().Place({0, 0.5F}, {64, 64}, {40, 5});
-  Localized(theme::Shrinking(theme::Heading(face, "Caption", "", 48)), textKey).Object().Rect().Stretch({112, 36, 8, 16});
+  Localized(theme::Shrinking(theme::Heading(face, "Caption", "", 48)), textKey).Object().Rect().Stretch({112, 112, 8, 16});
   return face;
 }
 

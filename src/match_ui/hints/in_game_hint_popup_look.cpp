@@ -10,8 +10,8 @@ GoalItem& GoalItem::Build(SceneObject& parent) {
   Label& text = theme::Shrinking(theme::Text(row, "Text", "", 38));
   text.SetAnchor(TextAnchor::MiddleLeft);
   text.Object().Rect().Stretch({130, 0, 8, 8});
-  Image& divider = theme::Picture(row, "Divider", "ui/progress_track_light");
-  divider.color = theme::InkSoft.WithAlpha(0.25F);
+  Image& divider = theme::Paint(theme::Box(row, "Divider"), theme::InkSoft.WithAlpha(0.3F));
+  divider.takesTaps = false;
   divider.Object().Rect().SetAnchors({0, 0}, {1, 0});
   divider.Object().Rect().SetSizeDelta({0, 4});
   divider.Object().Rect().SetAnchoredPosition({0, -9});
