@@ -159,7 +159,7 @@ const Snap hop("match_hop", "a token is on its way", [](GameStage& app) {
       }
     return anyMoves;
   };
-  table.PlayUntil([&] { return table.rolls > 8 && hops(); }, 0.3);
+  table.PlayUntil([&] { return hops() && table.rolls > 8; }, 0.1);
 });
 const Snap capture("match_capture", "a captured token flies back to its yard", [](GameStage& app) {
   Table table(app, {});
