@@ -52,7 +52,8 @@ void EstimatedTimeDialog::SetMode(const GameModeData& mode) {
 }
 
 void EstimatedTimeDialog::Show(Callback<void()>) {
-  if (!IsOpen()) curtain->color.a = 0;
+  // A new match begins half dark: bright between the screen before it and the curtain, it would flash.
+  if (!IsOpen()) curtain->color.a = given.Reconnection ? 0 : curtainOpacity / 2;
   ADialog::Show(nullptr);
   Reset();
   if (given.Reconnection) ShowReconnection();
