@@ -7,8 +7,12 @@ namespace {
 
 SceneObject& BuildMuteFace(SceneObject& button, std::string_view backing, std::string_view glyph, std::string_view textKey) {
   SceneObject& face = theme::Backing(button, backing).Object();
-  theme::Picture(face, "Glyph", glyph).Object().Rect().Place({0, 0.5F}, {64, 64}, {40, 5});
-  Localized(theme::Shrinking(theme::Heading(face, "Caption", "", 48)), textKey).Object().Rect().Stretch({112, 112, 8, 16});
+  SceneObject& row = theme::Row(face, "Words", {}, 18).Object();
+  row.Rect().Stretch({28, 28, 8, 16});
+  theme::Picture(row, "Glyph", glyph, {64, 64});
+  SceneObject& caption = Localized(theme::Heading(row, "Caption", "", 48), textKey).Object();
+  caption.Rect().SetSize({100, 76});
+  theme::FitWidth(caption);
   return face;
 }
 
