@@ -35,6 +35,10 @@ DataList<ludo::RewardData>& GameData::UserClaimedRewards() { return state->userC
 
 void GameData::Reset() { *state = {}; }
 
-int GameData::GetGamePrice() { return Match().city && RewardData() ? Match().city->minEntryFee * RewardData()->rewardMultiplier : 0; }
+// Whoever plays by rules of their own has nothing to win there, and pays nothing.
+int GameData::GetGamePrice() {
+  const LudoGameStartData& match = Match();
+  return match.city && match.gameMode && RewardData() ? match.city->minEntryFee * RewardData()->rewardMultiplier : 0;
+}
 
 }  // namespace ludo

@@ -376,6 +376,7 @@ void LudoGameController::BeginFreshMatch(const LudoNetworkGameRoom& room) {
 }
 
 void LudoGameController::RemovePrice() {
+  if (GameData::GetGamePrice() == 0) return;
   UserData& user = *DataManager::Instance()->userData;
   const int amount = std::clamp(user.coins, 0, GameData::GetGamePrice());  // a balance is never negative
   user.coins -= amount;

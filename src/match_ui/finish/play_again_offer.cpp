@@ -8,6 +8,7 @@
 #include "data/records/match_start.h"
 #include "lobby/tutorial/tutorial_manager.h"
 #include "services/localisation/localization_service.h"
+#include "services/localisation/localize.h"
 
 namespace ludo {
 
@@ -23,6 +24,9 @@ bool PlayAgainOffer::IsPossible(IGameInfoProvider& match) {
   return data.configData->IsGameLooping && !data.CheckIsLevelupAvalible() && !data.CheckRoomUnlockIsAvalible();
 }
 
-std::string PlayAgainOffer::PriceText() { return LocalizationService::EntryFee + " : " + std::to_string(GameData::GetGamePrice()); }
+std::string PlayAgainOffer::PriceText() {
+  const int price = GameData::GetGamePrice();
+  return LocalizationService::EntryFee + " : " + (price > 0 ? std::to_string(price) : Localize::GetText("!!FREE"));
+}
 
 }  // namespace ludo

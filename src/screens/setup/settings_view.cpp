@@ -13,12 +13,9 @@
 #include "data/models/user_models.h"
 #include "data/records/match_start.h"
 #include "data/records/rooms.h"
-#include "data/records/user_data.h"
 #include "lobby/navigation/navigation_bar.h"
 #include "match/controller/unfinished_match.h"
 #include "platform/object/scenes.h"
-#include "services/localisation/localization_service.h"
-#include "services/localisation/localize.h"
 
 namespace ludo {
 
@@ -79,8 +76,6 @@ EGameType SettingsView::GameType() const {
   return againstAI->Checked() ? EGameType::VersusAI : multiplayer->Checked() ? EGameType::Multiplayer : EGameType::MultiplayerLocal;
 }
 
-int SettingsView::EntryFee() const { return againstAI->Checked() ? 0 : GameData::CurrentRoom()->minEntryFee; }
-
 std::vector<int> SettingsView::Chosen(LudoGameLogicSetup& setup) const {
   std::vector<int> chosen;
   for (size_t i = 0; i < rules.size(); i++) {
@@ -100,7 +95,7 @@ void SettingsView::ShowChosen() {
   LudoGameLogicSetup setup;
   const std::vector<int> chosen = Chosen(setup);
   std::vector<int> now = chosen;
-  for (const int other : {static_cast<int>(GameType()), GetPlayersCount(), EntryFee()}) now.push_back(other);
+  for (const int other : {static_cast<int>(GameType()), GetPlayersCount()}) now.push_back(other);
   if (std::exchange(shown, now) == now) return;
   for (size_t i = 0; i < rules.size(); i++) {
     const CustomRule& rule = CustomRules()[i];
@@ -108,14 +103,10 @@ void SettingsView::ShowChosen() {
   }
   moreWithOthers->Object().SetActive(againstAI->Checked());
   sketch->Show(setup, chosen, GetPlayersCount());
-  entryFeeText->SetText(EntryFee() > 0 ? Util::NumberToFormattedTextWithSpace(EntryFee()) : Localize::GetText("!!FREE"));
 }
 
 void SettingsView::PlayGame() {
   if (multiplayer->Checked() && UnfinishedMatch::Offer()) return;
-  // A match takes its fee without asking.
-  if (DataManager::Instance()->userData->coins < EntryFee())
-    return ToastMessageManager::Instance()->ShowToastMassage(LocalizationService::NoCoins);
   try {
     InitGameData();
   } catch (const std::invalid_argument& unfilled) {

@@ -34,14 +34,13 @@ class SettingsView : public AView {
   // What was chosen of each rule, with 0 for those that don't apply, which `rules` then lacks.
   std::vector<int> Chosen(LudoGameLogicSetup& rules) const;
   void ShowChosen();
-  int EntryFee() const;
   EGameType GameType() const;
   void InitGameData() const;
   int GetPlayersCount() const;
 
   Ref<Image> background;
   Ref<Button> playButton, closeButton;
-  Ref<Label> entryFeeText, moreWithOthers;
+  Ref<Label> moreWithOthers;
   Ref<ScrollView> scroll;
   Ref<BoardSketch> sketch;
   Ref<SceneObject> rulesParent, waitingPlayersPanel;    // `rulesParent` is a grid; wide cards come below it

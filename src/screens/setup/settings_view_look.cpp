@@ -11,17 +11,14 @@ namespace {
 constexpr float CardsWidth = 928, CardSpacing = 24, FootHeight = 176;
 constexpr float HiddenHeight = 14;  // of the cards that have moved up behind the sketch: its round corners show no more of them
 
-// Returns the amount.
-Label& AddFeePlate(SceneObject& parent) {
+void AddFeePlate(SceneObject& parent) {
   SceneObject& plate = theme::Picture(parent, "EntryFee", "ui/toast", {300, 144}).Object();
   Label& caption = Localized(theme::Shrinking(theme::Text(plate, "Caption", "", 36)), "entryFee");
   caption.color = Color::Hex(0xD5DEFF);
   caption.Object().Rect().Place({0.5F, 1}, {270, 50}, {0, -10});
   SceneObject& price = theme::Row(plate, "Price", {}, 10).Object().Rect().Place({0.5F, 0}, {270, 76}, {0, 16}).Object();
   theme::Picture(price, "Coin", "icons/coin", {60, 60});
-  Label& amount = theme::Heading(price, "Fee", "", 46);
-  theme::FitWidth(amount.Object());
-  return amount;
+  theme::FitWidth(Localized(theme::Heading(price, "Fee", "", 46), "!!FREE").Object());
 }
 
 ToggleGroup& AddChoices(SceneObject& parent, std::string name, float height) {
@@ -70,7 +67,7 @@ SettingsView& SettingsView::Build(SceneObject& parent) {
     theme::Backing(theme::Box(stage, "Foot"), "lobby/bar").Object().Parent()->Rect().Place({0.5F, 0}, {3000, FootHeight + 120}, {0, -120});
     SceneObject& entry = theme::Row(stage, "Entry", {}, CardSpacing).Object();
     entry.Rect().Place({0.5F, 0}, {CardsWidth, 150});
-    view.entryFeeText = AddFeePlate(entry);
+    AddFeePlate(entry);
     view.playButton = theme::TextButton(entry, "Play", Tone::Green, "", {CardsWidth - 300 - CardSpacing, 150});
     Localized(theme::Caption(*view.playButton), "play").SetFontSize(72);
     view.waitingPlayersPanel = theme::Backing(page.container, "ui/vignette").Object();

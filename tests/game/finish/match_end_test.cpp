@@ -167,7 +167,7 @@ TEST_F(MatchEndTest, AnotherMatchIsOfferedOnlyToLosersWithNothingElseToSee) {
   };
   EXPECT_TRUE(isOffered({3, 1, 2}, false));
   EXPECT_TRUE(IsShown("Lose"));
-  EXPECT_EQ(TextOf("GameFinishDialog/Price"), "Entry Fee : " + std::to_string(GameData::GetGamePrice()));
+  EXPECT_EQ(TextOf("GameFinishDialog/Price"), "Entry Fee : Free");
   EXPECT_FALSE(isOffered({1, 2, 3}, true));
   for (bool EndedMatch::*kind : {&EndedMatch::isTutorial, &EndedMatch::isWithFriends, &EndedMatch::isAgainstBots}) {
     match.*kind = true;

@@ -74,49 +74,38 @@ TEST_F(PlayedMatchTest, OwnRulesAreForThoseWhoChoseTheSame) {
   cleo.Do([](GameStage& hers) {
     hers.Kill();
     hers.WaitUntil(IsStarted, 30, "the way back");
-    EXPECT_EQ(User().coins, 900);
+    EXPECT_EQ(User().coins, 1000);
   });
   EXPECT_TRUE(cleo.Ask(GoesByOwnRules));
   EXPECT_EQ(cleo.Ask([] { return Room()->Name(); }), Room()->Name());
-  EXPECT_EQ(User().coins, 900);
+  EXPECT_EQ(User().coins, 1000);
 }
 
-struct OwnMatch {
-  const char* kind;
-  int stakeSteps;  // of the ordinary match that was chosen before
-};
+class OwnRulesTest : public PlayedMatchTest, public testing::WithParamInterface<const char*> {};
 
-class OwnRulesTest : public PlayedMatchTest, public testing::WithParamInterface<OwnMatch> {};
-
-TEST_P(OwnRulesTest, CostWhatIsSaidAlsoTheSecondTimeAndAfterTheEndOfTheApp) {
+TEST_P(OwnRulesTest, CostNothingAlsoTheSecondTimeAndAfterTheEndOfTheApp) {
   StartInLobby({.level = 12, .coins = 250, .abValues = {{"gameLooping", 1}}});
-  ChooseAndClose(*this, {.playersCount = 4, .stakeSteps = GetParam().stakeSteps});
-  PlayByOwnRules(*this, GetParam().kind);
+  ChooseAndClose(*this, {.playersCount = 4, .stakeSteps = 2});
+  PlayByOwnRules(*this, GetParam());
   ASSERT_TRUE(WaitUntil(IsStarted, 30, "the start"));
-  EXPECT_EQ(User().coins, 150);
   Kill();
   ASSERT_TRUE(WaitUntil(IsStarted, 30, "the way back"));
   EXPECT_TRUE(GoesByOwnRules());
-  EXPECT_EQ(User().coins, 150);
+  EXPECT_EQ(User().coins, 250);
 
   ASSERT_NO_FATAL_FAILURE(Lose());
-  EXPECT_EQ(TextOf("GameFinishDialog/Price"), "Entry Fee : 100");
+  EXPECT_EQ(TextOf("GameFinishDialog/Price"), "Entry Fee : Free");
   Tap("GameFinishDialog/PlayAgain");
   WaitUntil([] { return !IsStarted(); }, 10, "the end of the first match");
   ASSERT_TRUE(WaitUntil(IsStarted, 30, "the second match"));
   EXPECT_TRUE(GoesByOwnRules());
-  EXPECT_EQ(User().coins, 50);
   Kill();
-  EXPECT_EQ(User().coins, 50);
   ASSERT_TRUE(WaitUntil(IsStarted, 30, "the way back"));
-  ASSERT_NO_FATAL_FAILURE(Lose());
-  Tap("GameFinishDialog/PlayAgain");
-  ASSERT_TRUE(WaitFor("ShopView/Container"));
-  EXPECT_EQ(User().coins, 50);
+  EXPECT_EQ(User().coins, 250);
 }
 
-INSTANTIATE_TEST_SUITE_P(Kinds, OwnRulesTest, testing::Values(OwnMatch{"Local", 2}, OwnMatch{"Multiplayer", 2}),
-                         [](const auto& info) { return std::string(info.param.kind); });
+INSTANTIATE_TEST_SUITE_P(Kinds, OwnRulesTest, testing::Values("Local", "Multiplayer"),
+                         [](const auto& info) { return std::string(info.param); });
 
 // A remote value that changes a game mode, and differs between two phones.
 struct RemoteRule {
@@ -208,7 +197,7 @@ TEST_F(NewerFriendTest, RulesThatCannotBePlayedHereAreExplainedAndLeadToTheLobby
 // What an earlier version or one of tomorrow has written down about a match that waits, on this phone or another.
 class OtherVersionsRulesTest : public PlayedMatchTest, public testing::WithParamInterface<const char*> {};
 
-TEST_P(OtherVersionsRulesTest, AreNoReasonToLoseTheMatchAndItsStake) {
+TEST_P(OtherVersionsRulesTest, AreNoReasonToLoseTheMatch) {
   StartInLobby({.level = 12});
   PlayByOwnRules(*this, "Local");
   ASSERT_TRUE(WaitUntil(IsStarted, 30, "the start"));
@@ -221,7 +210,6 @@ TEST_P(OtherVersionsRulesTest, AreNoReasonToLoseTheMatchAndItsStake) {
   Kill();
   ASSERT_TRUE(WaitUntil(IsStarted, 30, "the way back"));
   EXPECT_TRUE(GoesByOwnRules());
-  EXPECT_EQ(User().coins, 900);
 }
 
 INSTANTIATE_TEST_SUITE_P(
@@ -413,8 +401,7 @@ TEST_F(PlayedMatchTest, ALockedCityCannotBePlayedThroughTheRace) {
     if (way == std::string_view("the sandbox")) {
       Tap("Sandbox");
       Wait(0.5);
-      Tap("Local/Check");
-      EXPECT_EQ(TextOf("SettingsView/Fee"), "100");
+      EXPECT_EQ(GameData::CurrentRoom()->roomName, "lagos");
       Tap("SettingsView/Close");
     } else if (way == std::string_view("friends and bots")) {
       Tap("FriendsAndLocal");

@@ -451,14 +451,8 @@ TEST_F(SetupTest, TheSandboxSpeaksThePlayersLanguage) {
   EXPECT_EQ(Rules().earlyVictoryType, EarlyVictoryRuleType::TwoTokens);
 }
 
-TEST_F(SetupTest, TheSandboxStartsNothingWithoutTheFeeOrAWholeNumber) {
+TEST_F(SetupTest, TheSandboxStartsNothingWithoutAWholeNumber) {
   Open("Sandbox", {.level = 4, .coins = 99});
-  EXPECT_EQ(TextOf("SettingsView/Fee"), "Free");
-  Tap("Local/Check");
-  EXPECT_EQ(TextOf("SettingsView/Fee"), "100");
-  Tap("SettingsView/Play");
-  EXPECT_TRUE(IsShown("You are out of coins"));
-  Tap("Versus AI/Check");
   Replace("Predeployed Tokens Count/Number", "-");
   Tap("SettingsView/Play");
   Wait(1);
@@ -466,7 +460,6 @@ TEST_F(SetupTest, TheSandboxStartsNothingWithoutTheFeeOrAWholeNumber) {
 
   // In a match without rockets nobody can mend their number, and nobody needs to.
   Replace("Predeployed Tokens Count/Number", "0");
-  User().coins = 100;
   Tap("Local/Check");
   Replace("Rocket Tiles Count/Number", "-");
   Tap("SettingsView/Play");

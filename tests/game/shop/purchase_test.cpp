@@ -1,5 +1,6 @@
 #include "core/managers/restart_manager.h"
 #include "data/enums/game_types.h"
+#include "data/models/user_models.h"
 #include "data/records/user_data.h"
 #include "lobby/navigation/navigation_bar_item.h"
 #include "match/controller/game_controller.h"

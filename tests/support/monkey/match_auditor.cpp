@@ -43,7 +43,8 @@ void MatchAuditor::Look(LudoGameController& controller, const UserProfile& user,
   prize = LudoGameStartData::PrizeOf(table);
   const auto& stake = GameData::Match().feeMultiplier;
   const int factor = stake ? stake->multiplierCoef : 1;
-  const bool isFree = controller.IsTutorialGame() || controller.IsPlayWithBots() || controller.IsPlayWithFriends();
+  const bool isFree =
+      controller.IsTutorialGame() || controller.IsPlayWithBots() || controller.IsPlayWithFriends() || !GameData::Match().gameMode;
   const auto [known, isNew] = matches.try_emplace(prize);
   match = &known->second;
   if (isNew && stake && !isFree && !controller.IsTrainingGame() && user.finishedMatchesCount >= 3)

@@ -372,7 +372,6 @@ void Monkey::NotePrice() {
   touchedAt = troop.Now();
   const bool isBlind = touchedAt < touchedElsewhereAt + blink;
   constexpr std::pair<const char*, const char*> offers[] = {{"SelectModeView/Entry/Start", "SelectModeView/Fee"},
-                                                            {"SettingsView/Entry/Play", "SettingsView/Fee"},
                                                             {"GameFinishDialog/PlayAgain", "GameFinishDialog/PlayAgain/Price"},
                                                             {"ChestRewardOpenDialog/PlayAgain", "ChestRewardOpenDialog/PlayAgain/Price"}};
   const SceneObject* hit = TapSearch::At(touched);
