@@ -28,6 +28,8 @@ enum class ShopCategory;
 class LobbyMainView : public AView, public IRewardTargetProvider {
  public:
   static constexpr int FirstLeaderBoardStartDelay = -600;  // seconds
+  // Seconds for which the race asks nobody who has closed its invitation, unless they come back from a match.
+  static constexpr double RaceInvitationPause = 600;
   static constexpr float TopBarHeight = 190;
 
   static LobbyMainView& Build(SceneObject& parent);
@@ -229,7 +231,8 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   bool isAlreadyShown = false, isPlayButtonClicked = false;
   bool nextRoomClaimable = false;  // a city has been unlocked; another one waits for the next visit
   bool isUnlockingRoom = false, unlockAnimationPlaying = false;
-  int lastUserKeysCount = 0;  // as the key bar showed it last
+  int lastUserKeysCount = 0;            // as the key bar showed it last
+  double raceInvitationsRestUntil = 0;  // the player has closed one
   Vec2 playButtonStartScale;
   LevelUpRun levelUpRun;
   RoutineHandle firstShow, playTap, keyBarFill, raceInvitation;

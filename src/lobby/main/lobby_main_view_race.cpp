@@ -8,6 +8,7 @@
 #include "lobby/leaderboard/race_theme.h"
 #include "lobby/main/lobby_main_view.h"
 #include "lobby/tutorial/tutorial_manager.h"
+#include "platform/loop/time.h"
 #include "services/localisation/localization_service.h"
 
 namespace ludo {
@@ -65,6 +66,7 @@ void LobbyMainView::ShowLeaderBoard() {
 void LobbyMainView::ShowLeaderBoardTutorialIfNecessary(bool playLeaderboardItemFlyAnimation) {
   if (!DataManager::Instance()->HasActiveLeaderBoard() || showingLeaderBoardTutorial || DialogManager::Instance()->IsAnyDialogOpen())
     return;
+  if (Time::UnscaledNow() < raceInvitationsRestUntil) return;
   const auto& race = LeaderBoardManager::Instance()->CurrentLeaderBoard;
   if (!race || race->IsUserJoinLeaderBoard) return;
   showingLeaderBoardTutorial = true;
@@ -93,8 +95,13 @@ Routine LobbyMainView::ForceOpenLeaderBoardTutorial() {
 }
 
 void LobbyMainView::ShowLeaderBoardTutorial() {
-  DialogManager::Instance()->Show<LeaderBoardTutorialDialog>(LeaderBoardTutorialDialog::ConstructParameters(),
-                                                             {this, [this] { showingLeaderBoardTutorial = false; }});
+  const auto closed = [this] {
+    showingLeaderBoardTutorial = false;
+    // Else it was not the player's wish: the race has ended, or can't be joined just now.
+    const bool isDeclined = DataManager::Instance()->HasActiveLeaderBoard() && Util::IsInternetReachable();
+    if (isDeclined) raceInvitationsRestUntil = Time::UnscaledNow() + RaceInvitationPause;
+  };
+  DialogManager::Instance()->Show<LeaderBoardTutorialDialog>(LeaderBoardTutorialDialog::ConstructParameters(), {this, closed});
 }
 
 }  // namespace ludo

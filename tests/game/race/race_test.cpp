@@ -99,6 +99,7 @@ TEST_F(RaceTest, TheInvitationOpensOverTheLobbyOrNotAtAll) {
       ASSERT_TRUE(WaitFor("JoinRace"));
       Wait(0.5);
       Tap("LeaderBoardTutorialDialog/Close");
+      clock->Advance(static_cast<int64_t>(LobbyMainView::RaceInvitationPause * 1e6));
       Wait(after);
       if (IsDialogOpen<LeaderBoardTutorialDialog>()) continue;
       Tap(way.opens);
@@ -112,6 +113,23 @@ TEST_F(RaceTest, TheInvitationOpensOverTheLobbyOrNotAtAll) {
       else
         ViewManager::Instance()->Change<LobbyMainView>();
     }
+}
+
+// There is no other way to say no.
+TEST_F(RaceTest, WhoClosesTheInvitationHasTheLobbyForThemselves) {
+  StartAt(FirstMonday + Hour);
+  ASSERT_TRUE(WaitFor("JoinRace"));
+  Wait(0.5);
+  Tap("LeaderBoardTutorialDialog/Close");
+  for (const char* tab : {"ShopTab", "HomeTab"}) {
+    Wait(5);
+    EXPECT_FALSE(IsDialogOpen<LeaderBoardTutorialDialog>());
+    Tap(tab);
+  }
+  Wait(5);
+  EXPECT_FALSE(IsDialogOpen<LeaderBoardTutorialDialog>());
+  ComeBackFromMatch({});
+  EXPECT_TRUE(WaitFor("JoinRace"));
 }
 
 TEST_F(RaceTest, OpponentsStayTheSameThroughRestartsAndNeverLosePoints) {
