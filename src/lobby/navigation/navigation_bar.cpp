@@ -21,8 +21,8 @@ void NavigationBar::Show(AView& view) {
   const DataManager& data = *DataManager::Instance();
   if (!data.IsFeatureUnlocked(*data.configData->navigationBarFeature)) return;
   contentContainer->SetActive(true);
-  UpdateItemsFeaturesState();
   SetCurrentView(view);
+  UpdateItemsFeaturesState();
 }
 
 void NavigationBar::SetCurrentView(AView& view) {
@@ -63,12 +63,13 @@ void NavigationBar::HighlightItem(const AView& view) {
 }
 
 void NavigationBar::ItemSelected(NavigationBarItem& item) {
+  const std::string& viewName = featureViews.At(item.FeatureData());
+  const AView* current = ViewManager::Instance()->CurrentView();
+  if (current && current->IsShowing() && ClassNameOf(*current) == viewName) return;
   if (!DataManager::Instance()->IsFeatureUnlocked(*item.FeatureData()))
     return ToastMessageManager::Instance()->ShowToastMassage(LocalizationService::ComingSoon);
   if (!item.IsItemReady()) return item.SayNotReady();
-  const std::string& viewName = featureViews.At(item.FeatureData());
-  const AView* current = ViewManager::Instance()->CurrentView();
-  if (!current || !current->IsShowing() || ClassNameOf(*current) != viewName) ViewManager::Instance()->Change(viewName);
+  ViewManager::Instance()->Change(viewName);
 }
 
 }  // namespace ludo

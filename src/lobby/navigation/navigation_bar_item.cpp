@@ -21,7 +21,8 @@ void NavigationBarItem::Initialize(std::shared_ptr<ludo::FeatureData> feature, C
 }
 
 void NavigationBarItem::UpdateFeatureState() {
-  const bool isUnlocked = DataManager::Instance()->IsFeatureUnlocked(*featureData), isOpen = isUnlocked && isItemReady;
+  // Some ways lead to a view before the level that opens its button.
+  const bool isUnlocked = isSelected || DataManager::Instance()->IsFeatureUnlocked(*featureData), isOpen = isUnlocked && isItemReady;
   iconImage->color = isOpen ? colors::White : Color{0.5F, 0.5F, 0.5F, 1};
   lockIcon->SetActive(!isUnlocked);
   if (isOpen) UpdateNewItemNotification();

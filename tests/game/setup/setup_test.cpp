@@ -248,6 +248,21 @@ TEST_F(SetupTest, WhoIsTooPoorForACityIsLedToTheOneThatStillHasThem) {
   EXPECT_EQ(TextOf("SelectModeView/Title"), "Lagos");
 }
 
+// The shop opens at level 2, but the way to the gift leads there before.
+TEST_F(SetupTest, TheShopsTabIsOpenWhileTheShopIs) {
+  Open("Play", {.coins = 50});
+  Tap("Start");
+  Wait(0.5);
+  ASSERT_TRUE(IsShown("TakeGift") && IsShown("ShopTab"));
+  EXPECT_FALSE(IsShown("ShopTab/Lock"));
+  Tap("ShopTab");
+  Wait(0.3);
+  EXPECT_FALSE(IsShown("Coming Soon"));
+  Tap("HomeTab");
+  Wait(0.5);
+  EXPECT_TRUE(IsShown("ShopTab/Lock"));
+}
+
 TEST_F(SetupTest, WhoHasNeitherCoinsNorAGiftTodayCanPlayWithBots) {
   Open("Play", {.level = 6, .coins = 99, .secondsToDailyGift = 3600, .isOnline = false});
   Tap("Start");
