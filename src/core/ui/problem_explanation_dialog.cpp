@@ -4,7 +4,7 @@ namespace ludo {
 
 ProblemExplanationDialog::ProblemExplanationDialogParameters ProblemExplanationDialog::ConstructParameters(
     std::string title, std::string description, EUnexpectedProblemType unexpectedErrorType, std::string okButtonText,
-    Callback<void()> okHandler, std::string alterOkButtonText, Callback<void()> alterOkHandler) {
+    Callback<void()> okHandler, std::string alterOkButtonText, Callback<void()> alterOkHandler, bool canBeClosed) {
   ProblemExplanationDialogParameters parameters;
   parameters.title = std::move(title);
   parameters.description = std::move(description);
@@ -13,6 +13,7 @@ ProblemExplanationDialog::ProblemExplanationDialogParameters ProblemExplanationD
   parameters.okHandler = std::move(okHandler);
   parameters.alterOkButtonText = std::move(alterOkButtonText);
   parameters.alterOkHandler = std::move(alterOkHandler);
+  parameters.canBeClosed = canBeClosed;
   return parameters;
 }
 
@@ -27,6 +28,7 @@ void ProblemExplanationDialog::OnCreate() {
                                 alterOkHandler();
                                 Hide();
                               }});
+  closeButton->onClick.Add({this, &ProblemExplanationDialog::Hide});
 }
 
 void ProblemExplanationDialog::SetParameters(const ADialogParameters& parameters) {
@@ -36,6 +38,7 @@ void ProblemExplanationDialog::SetParameters(const ADialogParameters& parameters
   okButtonText->SetText(given.okButtonText);
   okHandler = given.okHandler;
   for (auto& [type, icon] : unexpectedErrorIcons) icon->SetActive(type == given.unexpectedErrorType);
+  closeButton->Object().SetActive(given.canBeClosed);
   okBackKey->SetEnabled(given.alterOkButtonText.empty());
   alterOkButton->Object().SetActive(!given.alterOkButtonText.empty());
   if (given.alterOkButtonText.empty()) return;

@@ -21,15 +21,16 @@ class ProblemExplanationDialog : public ADialog {
     Callback<void()> okHandler;
     std::string alterOkButtonText;  // empty: no second button
     Callback<void()> alterOkHandler;
+    bool canBeClosed = false;  // by a cross, for two buttons that both lead away
   };
   static ProblemExplanationDialogParameters ConstructParameters(std::string title, std::string description,
                                                                 EUnexpectedProblemType unexpectedErrorType, std::string okButtonText,
                                                                 Callback<void()> okHandler, std::string alterOkButtonText = "",
-                                                                Callback<void()> alterOkHandler = nullptr);
+                                                                Callback<void()> alterOkHandler = nullptr, bool canBeClosed = false);
   static ProblemExplanationDialog& Build(SceneObject& parent);
 
   Ref<Label> title, description;
-  Ref<Button> okButton, alterOkButton;
+  Ref<Button> okButton, alterOkButton, closeButton;
   Ref<Label> okButtonText, alterOkButtonText;
   Ref<BackKey> okBackKey;  // while it is the only button
   // The picture of each kind of problem.

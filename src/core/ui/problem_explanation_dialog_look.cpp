@@ -20,6 +20,8 @@ ProblemExplanationDialog& ProblemExplanationDialog::Build(SceneObject& parent) {
     dialog.okBackKey = dialog.okButton->Object().Add<BackKey>();
     dialog.alterOkButton = frame.AddButton("AlterOk", Tone::Blue);
     dialog.alterOkButtonText = theme::Caption(*dialog.alterOkButton);
+    dialog.closeButton = theme::CloseButton(frame.panel);
+    theme::KeepOutOfLayout(dialog.closeButton->Object());
     dialog.unexpectedErrorIcons = {{EUnexpectedProblemType::NoInternet, icon("NoInternet", "icons/no_internet")},
                                    {EUnexpectedProblemType::UnexpectedError, icon("UnexpectedError", "icons/unexpected_error")}};
   });

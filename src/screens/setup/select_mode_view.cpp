@@ -272,7 +272,7 @@ void SelectModeView::ShowWaysToCoins() {
   }
   DialogManager::Instance()->Show<ProblemExplanationDialog>(ProblemExplanationDialog::ConstructParameters(
       LocalizationService::NoCoins, Localize::GetText("!!WITHOUT_COINS"), EUnexpectedProblemType::UnexpectedError,
-      LocalizationService::PlayWithBots, {this, &SelectModeView::PlayGameWithBots}, Localize::GetText("!!SHOP"), {this, openShop}));
+      LocalizationService::PlayWithBots, {this, &SelectModeView::PlayGameWithBots}, Localize::GetText("!!SHOP"), {this, openShop}, true));
 }
 
 void SelectModeView::PlayGame() {

@@ -152,7 +152,7 @@ void ASetupView::ShowOfflineDialog() {
   AnalyticEvents::SendEvent(AnalyticEvents::NoInternetWithBotsView);
   DialogManager::Instance()->Show<ProblemExplanationDialog>(ProblemExplanationDialog::ConstructParameters(
       Text::NoInternet, Text::NoInternetDescription, EUnexpectedProblemType::NoInternet, Text::Retry, [report] { report(Value::Retry); },
-      Text::PlayWithBots, {this, playWithBots}));
+      Text::PlayWithBots, {this, playWithBots}, true));
 }
 
 }  // namespace ludo

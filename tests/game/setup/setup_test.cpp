@@ -268,6 +268,12 @@ TEST_F(SetupTest, WhoHasNeitherCoinsNorAGiftTodayCanPlayWithBots) {
   Tap("Start");
   ASSERT_TRUE(IsShown("You are out of coins"));
   Wait(0.5);
+  Press(Key::Escape);
+  Wait(0.5);
+  EXPECT_FALSE(IsShown("You are out of coins"));
+  ASSERT_TRUE(IsShown("SelectModeView/Start")) << "to choose something else";
+  Tap("Start");
+  Wait(0.5);
   Tap("ProblemExplanationDialog/Ok");
   Wait(0.5);
   ASSERT_TRUE(IsShown("BotsPanel"));
