@@ -89,6 +89,7 @@ void MatchConnection::BeginWait() {
   progress = Progress::Outside;
   secondsWithoutProgress = 0;
   breaks = 0;
+  isIntroduced = false;
 }
 
 // A service, a room's master or the countdown may never answer. While nothing moves on, the player sits before a dialog without a way out.

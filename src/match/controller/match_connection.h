@@ -119,6 +119,9 @@ class MatchConnection : public Component {
   void HandleSessionShutdownFriendRoom(EDisconnectionReason reason);
   void HandleFailedToJoin(EFailToJoinReason reason);
   void HandleFailedToJoinFriendRoom(EFailToJoinReason reason);
+  // A server that was set back can have forgotten the player, and knows them again by a save. Or the account is open elsewhere, and the
+  // answer says so.
+  Task<> IntroducePlayer();
   void ReportShutdown(EDisconnectionReason reason);
   Task<> ExplainSilentFailure(int attempt);
 
@@ -137,8 +140,8 @@ class MatchConnection : public Component {
 
   // The match is over or its room is gone.
   void TellThatMatchIsOver();
-  // This version of the game can't go on with it, and so it has cost nothing.
-  void GiveMatchBack();
+  // It can't go on, for the reason that this text names, and so it has cost nothing.
+  void GiveMatchBack(std::string_view textKey);
   // For a service that still holds the line that broke.
   void TryAgainSoon();
   void TakeOwnSeatAgain();
@@ -164,7 +167,8 @@ class MatchConnection : public Component {
   Progress progress = Progress::Outside;
   float secondsWithoutProgress = 0;
   int breaks = 0;
-  bool isEntering = false;  // and the player waits for it, who is told nothing of what goes wrong meanwhile unless it lasts
+  bool isIntroduced = false;  // on this way, to a service that took the player for a stranger
+  bool isEntering = false;    // and the player waits for it, who is told nothing of what goes wrong meanwhile unless it lasts
   bool isReturning = false;
   bool waitsForNetwork = false;  // to go back to the match
   bool isServiceSilent = false;  // it has not been reached, whatever the phone says of its network

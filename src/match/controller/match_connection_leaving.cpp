@@ -20,6 +20,7 @@
 #include "match/logic/ludo_game_logic.h"
 #include "match/seats/ludo_player.h"
 #include "match_ui/wait/estimated_time_dialog.h"
+#include "net/backend/request_manager.h"
 #include "net/chat/network_chat_service.h"
 #include "net/rooms/network_game_service.h"
 #include "persistence/prefs/preference_manager.h"
@@ -88,7 +89,16 @@ void MatchConnection::HandleSessionShutdown(EDisconnectionReason reason) {
       return EnterRoomAgain();
     }
   }
+  if (reason == EDisconnectionReason::InvalidAuthentication && isEntering && !std::exchange(isIntroduced, true))
+    return IntroducePlayer().RunWithoutAwait();
   ReportShutdown(reason);
+}
+
+Task<> MatchConnection::IntroducePlayer() {
+  const int attempt = currentAttempt;
+  Task<> saving = RequestManager::SaveUserDataAsync();
+  co_await saving;
+  if (!IsSuperseded(attempt)) EnterRoomAgain();
 }
 
 void MatchConnection::HandleSessionShutdownFriendRoom(EDisconnectionReason reason) {
@@ -134,7 +144,7 @@ void MatchConnection::HandleFailedToJoin(EFailToJoinReason reason) {
     case Reason::RoomOfNewerVersion:
     case Reason::RoomOfOlderVersion:
       description = nullptr;
-      GiveMatchBack();
+      GiveMatchBack("!!MATCH_OF_OTHER_VERSION");
       break;
     case Reason::RejoinerNotFound:
     case Reason::GameDoesNotExist:
@@ -170,7 +180,7 @@ void MatchConnection::HandleFailedToJoinFriendRoom(EFailToJoinReason reason) {
       return TryAnotherCode();
     case Reason::RoomOfNewerVersion:
     case Reason::RoomOfOlderVersion:
-      if (isReturning) return GiveMatchBack();
+      if (isReturning) return GiveMatchBack("!!MATCH_OF_OTHER_VERSION");
       return ShowPlayWithFriendsErrorDialog(
           Texts::RoomIsFullTitle,
           Localize::GetText(reason == Reason::RoomOfNewerVersion ? "!!OTHER_VERSION_DESCRIPTION" : "!!FRIENDS_GAME_TOO_OLD"));
@@ -205,17 +215,20 @@ void MatchConnection::TryAgainSoon() {
 // --- what the player is told ---
 
 void MatchConnection::TellThatMatchIsOver() {
+  const bool isShown = match->End().HasBegun();
+  // The server has lost it together with the player, and nobody has won it.
+  if (isIntroduced && !isShown) return GiveMatchBack("!!MATCH_IS_LOST");
   ForgetUnfinishedMatch();
-  if (match->End().HasBegun()) return;
+  if (isShown) return;
   ShowProblemExplanationDialog(EUnexpectedProblemType::UnexpectedError, Texts::Ok, Texts::RoomNotFoundDescription, Texts::UnexpectedError,
                                {this, [this] { DisconnectAndExitGame(false, false); }});
 }
 
-void MatchConnection::GiveMatchBack() {
+void MatchConnection::GiveMatchBack(std::string_view textKey) {
   match->NameTable();
   UnfinishedMatch::GiveBack();
-  ShowProblemExplanationDialog(EUnexpectedProblemType::UnexpectedError, Texts::Ok, Localize::GetText("!!MATCH_OF_OTHER_VERSION"),
-                               Texts::RoomIsFullTitle, {this, [this] { DisconnectAndExitGame(false, false); }});
+  ShowProblemExplanationDialog(EUnexpectedProblemType::UnexpectedError, Texts::Ok, Localize::GetText(textKey), Texts::RoomIsFullTitle,
+                               {this, [this] { DisconnectAndExitGame(false, false); }});
 }
 
 void MatchConnection::SetProblemExplanationDialogParameters(EUnexpectedProblemType& icon, std::string& description, std::string& title,
@@ -334,7 +347,7 @@ Task<> MatchConnection::LeaveRoomOfOtherVersion() {
   co_await leaving;
   if (IsDestroyed()) co_return;
   if (isReturning)
-    GiveMatchBack();
+    GiveMatchBack("!!MATCH_OF_OTHER_VERSION");
   else if (match->IsPlayWithFriends())
     ShowPlayWithFriendsErrorDialog(Texts::RoomIsFullTitle, Localize::GetText("!!OTHER_VERSION_DESCRIPTION"));
   else

@@ -35,6 +35,11 @@ class LocalRooms::Transport : public IRoomsTransport {
   void Send(RoomsMessage message) override {
     if (message.kind == RoomsMessage::Kind::Connect) userId = message.table.Get("userId").AsText().value_or("");
     if (!isConnected) return;
+    if (message.kind == RoomsMessage::Kind::Connect && rooms->isKnown && !rooms->isKnown(userId)) {
+      isConnected = false;
+      return rooms->Deliver(connection, {.kind = RoomsMessage::Kind::Disconnected,
+                                         .number = static_cast<int32_t>(EDisconnectionReason::InvalidAuthentication)});
+    }
     rooms->Post([rooms = rooms.get(), from = connection, message = std::move(message)] { rooms->core.Receive(from, message); });
   }
 

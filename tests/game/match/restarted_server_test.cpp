@@ -1,6 +1,9 @@
+#include "app/online.h"
 #include "core/util/util.h"
+#include "data/models/user_models.h"
 #include "data/records/user_profile.h"
 #include "online_stage.h"
+#include "services/localisation/localize.h"
 
 // A server that is killed has no time to write down what has happened last. Then the room is older than what the devices have seen, paid
 // and won, and the match goes on from there.
@@ -18,6 +21,15 @@ class RestartedServerTest : public OnlineStage {
     Rooms().Restart(ending);
     Backend().chat->Restart();
     Wait(1);  // until everybody has noticed
+  }
+  // The players' file is one from before they began.
+  std::shared_ptr<TestBackend> ForgetPlayers() {
+    const auto backup = std::make_shared<TestBackend>();
+    Rooms().isKnown = [backup](const std::string& player) { return backup->Player(player) != nullptr; };
+    const auto use = [&] { Online::UseLocal(backup, Backend().rooms, Backend().chat); };
+    use();
+    ben->Do([&](GameStage&) { use(); });
+    return backup;
   }
   // Both are back, and see the same room.
   void ExpectTheMatchToGoOn(const std::string& room) {
@@ -69,6 +81,37 @@ TEST_F(RestartedServerTest, ARerollThatItForgetsCostsNothing) {
     EXPECT_EQ(Match().OwnerPlayer()->GetRerollPrice(), isKept ? 2 * Util::RerollPrice : Util::RerollPrice);
     EXPECT_EQ(User().gems, isKept ? gems - Util::RerollPrice : gems);
   }
+}
+
+TEST_F(RestartedServerTest, PlayersWhomABackupDoesNotKnowGoOnWithTheirMatch) {
+  ASSERT_NO_FATAL_FAILURE(Meet({}));
+  const int coins = User().coins;
+  const std::string room = Room()->Name();
+  const auto backup = ForgetPlayers();
+  Restart(LocalRooms::Ending::Stopped);
+  ExpectTheMatchToGoOn(room);
+  EXPECT_EQ(User().coins, coins);
+  EXPECT_EQ(backup->Player(User().UserPublicId())->Coins, coins);
+}
+
+TEST_F(RestartedServerTest, AMatchThatIsLostTogetherWithItsPlayersCostsNothing) {
+  Rooms().StoreRooms(1e5);  // too late
+  ASSERT_NO_FATAL_FAILURE(Meet({}));
+  EXPECT_EQ(User().coins, 900);
+  const auto backup = ForgetPlayers();
+  Restart(LocalRooms::Ending::Killed);
+  const auto leave = [&](GameStage& game) {
+    ASSERT_TRUE(game.WaitFor("ProblemExplanationDialog/Panel"));
+    EXPECT_EQ(game.TextOf("ProblemExplanationDialog/Description"), Localize::GetText("!!MATCH_IS_LOST"));
+    game.Wait(0.5);
+    game.Tap("ProblemExplanationDialog/Ok");
+    ASSERT_TRUE(game.WaitUntil(IsInLobby));
+    game.Wait(1);
+    EXPECT_EQ(User().coins, 1000);
+    EXPECT_EQ(backup->Player(User().UserPublicId())->Coins, 1000);
+  };
+  leave(*this);
+  ben->Do(leave);
 }
 
 }  // namespace
