@@ -24,6 +24,8 @@ TEST(ServerMatchTest, AMatchOutlivesItsServer) {
     const size_t room = match.table->seats[0].room;
     const int coins = match.table->seats[0].coins;
     server->End(signal);
+    // As by a backup from before the players began.
+    if (signal == SIGTERM) ASSERT_TRUE(std::filesystem::remove(server.Folder() / "data/backend.db"));
     server.Start();
     const int stepsBefore = match.table->seats[0].steps;
     ASSERT_TRUE(match.WaitUntil([&](auto& seat) { return seat.room == room && seat.steps > stepsBefore + 3; })) << server->Output();
