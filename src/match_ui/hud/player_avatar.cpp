@@ -9,6 +9,11 @@
 #include "services/localisation/localization_service.h"
 
 namespace ludo {
+namespace {
+
+constexpr float EmptySeatOpacity = 0.3F;
+
+}  // namespace
 
 void PlayerAvatar::Init() {
   turnTimerCircle->Object().SetActive(false);
@@ -29,6 +34,7 @@ void PlayerAvatar::InitColor() {
 
 void PlayerAvatar::InitPlayerAvatar(const std::string& url, bool isAvatarEmbedded) {
   RemovePlayerAvatar();
+  playerAvatar->color.a = 1;
   Util::ShowPicture(*playerAvatar, url, isAvatarEmbedded);
 }
 
@@ -39,6 +45,7 @@ void PlayerAvatar::SetAvatarFrame() {
 void PlayerAvatar::RemovePlayerAvatar() {
   playerAvatar->pictureRequests++;
   if (auto config = DataManager::Instance()->configData) playerAvatar->SetSprite(config->noAvatar);
+  playerAvatar->color.a = EmptySeatOpacity;
 }
 
 void PlayerAvatar::UpdateTimerValue(float fillAmount) {

@@ -24,6 +24,7 @@ class PlayerAvatar : public Component {
   // Shows another picture. Whatever arrives late, the last one asked for stays.
   void InitPlayerAvatar(const std::string& url, bool isAvatarEmbedded);
   void SetAvatarFrame();
+  // Leaves a faint shape, so that those who have come stand out.
   void RemovePlayerAvatar();
   // Shows so much (0..1) of the ring; none for 0 or less.
   void UpdateTimerValue(float fillAmount);

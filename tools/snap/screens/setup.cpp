@@ -1,6 +1,5 @@
 // The screens on which a match is set up.
 
-#include "match_ui/wait/room_code_dialog.h"
 #include "platform/ui/scroll_view.h"
 #include "snap.h"
 
@@ -60,20 +59,27 @@ const Snap setupModesSnap("setup_modes", "what the game modes are about", [](Gam
 
 const Snap setupFriendsSnap("setup_friends", "creating or joining a room", [](GameStage& game) { OpenSetup(game, "FriendsAndLocal", 4); });
 
-const Snap roomCodeSnap("room_code", "a friends' room that waits for its guests", [](GameStage& game) {
+void OpenRoom(GameStage& game) {
   OpenSetup(game, "FriendsAndLocal", 4);
   game.Tap("Create");
   game.WaitFor("RoomCodeDialog");
   game.Wait(1.5);
-});
+}
+
+const Snap roomCodeSnap("room_code", "a friends' room that waits for its guests", OpenRoom);
 
 const Snap roomReadySnap("room_ready", "the same once a friend has come", [](GameStage& game) {
-  OpenSetup(game, "FriendsAndLocal", 4);
-  game.Tap("Create");
-  game.WaitFor("RoomCodeDialog");
+  OpenRoom(game);
+  OtherDevice ben(game);
+  ben.Do([code = game.TextOf("RoomCodeDialog/Number")](GameStage& his) {
+    his.StartInLobby({.name = "Ben", .level = 4});
+    his.TapAndWait("FriendsAndLocal", 0.5);
+    his.Tap("RoomCode");
+    his.Type(code);
+    his.Tap("Join");
+  });
+  game.WaitFor("RoomCodeDialog/Start");
   game.Wait(1.5);
-  game.Get<RoomCodeDialog>("RoomCodeDialog").SetReadyToStart(true);
-  game.Frames();
 });
 
 const Snap setupBotsSnap("setup_bots", "a match against two bots", [](GameStage& game) {
