@@ -45,7 +45,6 @@ void GameFinishDialog::Show(Callback<void()> onHideCallback) {
   buttonsContiner->SetActive(false);
   ShowHeader();
   BuildItems();
-  Layout::RebuildNow(*gameFinishPlayerItemGridTransform);
   SetEffects();
   given.PlayerPlaces.clear();
   given.NotFinishedPlayers.clear();
@@ -81,20 +80,23 @@ GameFinishDialog::Seats GameFinishDialog::Ranking(const Seats& placed, const Sea
   return ranking;
 }
 
-// The last rank comes first, so that the rows of better places lie over those of worse ones.
+// The last rank comes first, so that better places lie over worse ones.
 void GameFinishDialog::BuildItems() {
   Util::RemoveObjectsAndClearList(gameFinishPlayerItems);
   const Seats ranking = Ranking(given.PlayerPlaces, given.NotFinishedPlayers);
+  const Formation& formation = ranking.size() > 2 ? rows : duel;
   for (size_t rank = ranking.size(); rank > 0; rank--) {
     IPlayerInfoProvider& player = *ranking[rank - 1];
     const bool isTutorialItem = given.TutorialMatch && !player.GetIsOwner();
-    const auto& itemTemplate = isTutorialItem ? gameFinishPLayerItemTutorialTemplate : gameFinishPLayerItemTemplate;
-    GameFinishPlayerItem& item = itemTemplate.Instantiate(*gameFinishPlayerItemGridTransform);
+    const auto& itemTemplate = isTutorialItem ? formation.gameFinishPLayerItemTutorialTemplate : formation.gameFinishPLayerItemTemplate;
+    GameFinishPlayerItem& item = itemTemplate.Instantiate(*formation.gameFinishPlayerItemGridTransform);
     item.Object().SetName("Item" + std::to_string(rank));
     gameFinishPlayerItems.push_back(item);
     item.Init(player, *given.GameInfoProvider, isTutorialItem);
+    if (rank > 1) item.Object().SetLocalScale(formation.scaleOfOthers);
     item.animator->Play("Enter" + std::to_string(rank));
   }
+  Layout::RebuildNow(*formation.gameFinishPlayerItemGridTransform);
 }
 
 void GameFinishDialog::SetEffects() {

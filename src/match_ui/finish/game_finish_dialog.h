@@ -8,6 +8,8 @@
 
 namespace ludo {
 
+class LinearLayoutGroup;
+
 // The result of a match: every seat from the first place to the last, victory or defeat, and what celebrates the user's place. It ends with
 // a button to go on, or with two when another match is offered; they appear when its animation says so. It gives no rewards and stays open
 // on Continue: whoever opened it closes it.
@@ -43,7 +45,15 @@ class GameFinishDialog : public ADialog {
   static Seats Ranking(const Seats& placed, const Seats& notFinished);
 
  private:
+  struct Formation {
+    Template<GameFinishPlayerItem> gameFinishPLayerItemTemplate, gameFinishPLayerItemTutorialTemplate;
+    // Lays the seats out, the last one made in front.
+    Ref<SceneObject> gameFinishPlayerItemGridTransform;
+    float scaleOfOthers = 1;  // beside the first
+  };
+
   void BuildHeader(SceneObject& stage);
+  static Formation BuildFormation(LinearLayoutGroup& group, const GameFinishPlayerItem::Form& form, float scaleOfOthers);
 
   void ShowHeader();
   void BuildItems();
@@ -57,9 +67,8 @@ class GameFinishDialog : public ADialog {
   Ref<Animator> gameFinishAnimator;
   Ref<SceneObject> crownContainer, winContainer, loseContainer;
   Ref<Label> winText, loseText;
-  Template<GameFinishPlayerItem> gameFinishPLayerItemTemplate, gameFinishPLayerItemTutorialTemplate;
-  // Lays the rows out, the last one made on top.
-  Ref<SceneObject> gameFinishPlayerItemGridTransform;
+  // Two seats stand side by side on large cards, more of them in rows.
+  Formation duel, rows;
   Ref<Button> continueBtn, ctaContinueButton, playAgainBtn;
   Ref<Label> playAgainPrice;
   Ref<SceneObject> buttonsContiner;  // Continue and Play again

@@ -39,16 +39,12 @@ GameFinishDialog& GameFinishDialog::Build(SceneObject& parent) {
     SceneObject& effects = theme::Box(stage, "Effects", Canvas::ReferenceSize);
     dialog.BuildHeader(stage);
 
-    VerticalLayoutGroup& rows = theme::Column(stage, "Rows", {920, 860}, 42);
-    rows.SetReversed(true);
-    rows.Object().Rect().SetAnchoredPosition({0, -40});
+    dialog.duel = BuildFormation(theme::Row(stage, "Duel", {920, 860}, 36), GameFinishPlayerItem::Card, 0.88F);
+    dialog.rows = BuildFormation(theme::Column(stage, "Rows", {920, 860}, 42), GameFinishPlayerItem::Row, 1);
     SceneObject& frontEffects = theme::Box(stage, "FrontEffects", Canvas::ReferenceSize);
     const EndButtons buttons = EndButtons::Build(container);
 
     dialog.gameFinishAnimator = theme::Animate(stage, "result/finish");
-    dialog.gameFinishPLayerItemTemplate = {&GameFinishPlayerItem::Build};
-    dialog.gameFinishPLayerItemTutorialTemplate = {&GameFinishPlayerItem::BuildTutorial};
-    dialog.gameFinishPlayerItemGridTransform = rows.Object();
     dialog.ctaContinueButton = buttons.single;
     dialog.buttonsContiner = buttons.pair;
     dialog.continueBtn = buttons.goOn;
@@ -60,6 +56,17 @@ GameFinishDialog& GameFinishDialog::Build(SceneObject& parent) {
         AddEffect(frontEffects, 0, "result/rain", {0, 1250}),
     };
   });
+}
+
+GameFinishDialog::Formation GameFinishDialog::BuildFormation(LinearLayoutGroup& group, const GameFinishPlayerItem::Form& form,
+                                                             float scaleOfOthers) {
+  group.SetReversed(true);
+  group.SetScaled(Sides::Both);
+  group.Object().Rect().SetAnchoredPosition({0, -40});
+  return {{[&form](SceneObject& parent) -> GameFinishPlayerItem& { return GameFinishPlayerItem::Build(parent, form); }},
+          {[&form](SceneObject& parent) -> GameFinishPlayerItem& { return GameFinishPlayerItem::BuildTutorial(parent, form); }},
+          group.Object(),
+          scaleOfOthers};
 }
 
 void GameFinishDialog::BuildHeader(SceneObject& stage) {

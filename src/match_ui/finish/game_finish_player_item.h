@@ -10,15 +10,30 @@
 
 namespace ludo {
 
-// One row of the result of a match: a seat's picture, name and place. Places with a prize have a look of their own and a crown; the user's
-// own row can celebrate. The result dialog makes a row for each seat.
+// One seat in the result of a match: its picture, name and place, in a row or on a large card. Places with a prize have a look of their own
+// and a crown; the user's own seat can celebrate.
 class GameFinishPlayerItem : public Component {
  public:
-  static GameFinishPlayerItem& Build(SceneObject& parent);
-  // The row of an opponent in the tutorial match, whose picture is already final.
-  static GameFinishPlayerItem& BuildTutorial(SceneObject& parent);
+  // Where its parts lie.
+  struct Form {
+    // Something round: its middle, from the middle of the item, and how much larger than in a row it is.
+    struct Spot {
+      Vec2 at;
+      float scale = 1;
+    };
+    Vec2 size;
+    Spot portrait, crown, place;
+    Edges name;
+    TextAnchor nameAnchor;
+    float nameSize;
+  };
+  static const Form Row, Card;
 
-  // Lets the row enter: its states are "Enter1" for the first rank, and so on.
+  static GameFinishPlayerItem& Build(SceneObject& parent, const Form& form);
+  // An opponent in the tutorial match, whose picture is already final.
+  static GameFinishPlayerItem& BuildTutorial(SceneObject& parent, const Form& form);
+
+  // Lets the seat enter: its states are "Enter1" for the first rank, and so on.
   Ref<Animator> animator;
   Ref<Image> avatar, avatarFrame;
   // By place, the first one in front; the default ones are for all other places.

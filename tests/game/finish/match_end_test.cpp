@@ -90,6 +90,14 @@ TEST_F(MatchEndTest, ImpatientTapsLeadThroughResultAndChestWithoutLosingAnything
   EXPECT_EQ(errors, Texts());
 }
 
+TEST_F(MatchEndTest, EachResultShowsItsOwnSeatsOnly) {
+  for (const std::vector<int>& places : {std::vector{1, 2, 3, -1}, {-1, 1}, {2, 1, 3}}) {
+    ShowResult(places, false);
+    Frames(2);
+    EXPECT_EQ(TextsBelow("GameFinishDialog/Stage", "Name").size(), places.size());
+  }
+}
+
 TEST_F(MatchEndTest, EachOpeningOfTheChestStartsAnew) {
   ShowChest({stage.Reward(RewardType::Coin, 100)});
   Wait(2.2);  // the cards are on their way
