@@ -88,7 +88,8 @@ void MatchAuditor::Compare(LudoGameController& controller, Books& books) {
   const int unpaid = rise + books.PaidFor(now, prize)[Holdings::Gems];
   int& forgotten = now.unpaid.try_emplace(prize, unpaid).first->second;
   if (unpaid >= 0) forgotten = std::min(forgotten, unpaid);
-  if (toPay.IsOver(troop.Now(), unpaid != forgotten))
+  const bool hasRoomAgreed = controller.IsOffline() || troop.running->IsOnline();  // on a dead line it can't
+  if (toPay.IsOver(troop.Now(), hasRoomAgreed && unpaid != forgotten))
     troop.Fail(player, "has had rerolls for " + std::to_string(rise) + " gems and paid " + std::to_string(rise - unpaid));
 }
 
