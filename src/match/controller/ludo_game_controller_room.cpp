@@ -352,7 +352,8 @@ const std::string& LudoGameController::NameTable() const {
 }
 
 void LudoGameController::BeginFreshMatch(const LudoNetworkGameRoom& room) {
-  if (IsOffline()) PreferenceManager::SetMatchTableId(NameTable());
+  const std::string& table = NameTable();
+  if (IsOffline()) PreferenceManager::SetMatchTableId(table);
   if (IsPlayWithFriends()) {
     HideWaitForPlayersDialog();
   } else if (!IsTutorialGame() && !IsPlayWithBots()) {
@@ -380,7 +381,6 @@ void LudoGameController::RemovePrice() {
   UserData& user = *DataManager::Instance()->userData;
   const int amount = std::clamp(user.coins, 0, GameData::GetGamePrice());  // a balance is never negative
   user.coins -= amount;
-  NameTable();
   DataManager::Instance()->NoteCost("fee", RewardType::Coin, amount);
   LudoGameStartData()->paidCoins = amount;
   AnalyticEvents::SendSpendEvent("Coin", "Coin", amount, user.coins, AnalyticEvents::ParametersValue::MatchJoin, analytics.RoomId(),

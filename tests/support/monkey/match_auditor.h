@@ -55,8 +55,8 @@ class MatchAuditor {
   std::string prize;                           // its name
   std::optional<int> price;                    // of a match, where the finger has been last
   int turnSlot = -1, turnsOfOthers = 0;
-  // A room's master gives the seats and places, and is missed after ten seconds of silence.
-  Patience toGetSeat{15}, toGetPlace{15}, toTakeOver{5}, toPay{5};
+  // A room's master gives the seats and places, and is missed after ten seconds of silence. So is a line, on which a reroll is agreed.
+  Patience toGetSeat{15}, toGetPlace{15}, toPay{15}, toTakeOver{5};
 };
 
 }  // namespace ludo
