@@ -7,6 +7,7 @@
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
 #include "data/records/player_data.h"
+#include "data/records/user_profile.h"
 #include "platform/base/random.h"
 
 namespace ludo::race_opponents {

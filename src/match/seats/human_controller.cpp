@@ -9,6 +9,7 @@
 #include "data/records/config_data.h"
 #include "data/records/user_profile.h"
 #include "lobby/leaderboard/leader_board_manager.h"
+#include "match/board/ludo_board.h"
 #include "match/board/token.h"
 #include "match/seats/ludo_player.h"
 #include "match/seats/seat_reports.h"
