@@ -128,8 +128,9 @@ void Auditor::Look() {
   LookAtFace();
   if (match) matches.Look(*match, user, books);
   if (!match) LookAtGift();
-  if (const size_t now = FingerprintOf(user); std::exchange(fingerprint, now) != now && !Balance(user)) return;
-  if (troop.running->IsSaved()) books.NoteOnDisk();
+  const size_t before = std::exchange(fingerprint, FingerprintOf(user));
+  if (fingerprint != before && !Balance(user)) return;
+  if (fingerprint == before && troop.running->IsSaved()) books.NoteOnDisk();  // a change is written once its frame is over
   if (match) matches.Compare(*match, books);
   if (!match) LookAtFriends();
   if (!match) LookAtCounters(user);

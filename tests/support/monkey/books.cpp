@@ -180,7 +180,9 @@ std::optional<std::vector<Books::Entry>> Books::Explain(const PlayerCopy& before
   std::vector<Entry> entries;
   for (const auto& [name, amount] : after.lists) {
     if (before.lists.contains(name)) continue;
-    if (known.contains({playedId, name}))
+    // What comes again with another amount has happened again, on a disk that had forgotten it.
+    const bool isNews = !amount.IsEmpty() && !std::ranges::count(ResultsOf(name), amount);
+    if (known.contains({playedId, name}) && !isNews)
       late.push_back(name);
     else
       entries.push_back({name, PromisedFor(name, before, after)});

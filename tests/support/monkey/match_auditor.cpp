@@ -86,6 +86,8 @@ void MatchAuditor::Compare(LudoGameController& controller, Books& books) {
   const int rise = own->GetRerollPrice() - Util::RerollPrice;
   if (rise < 0) return;  // nobody knows it while the seat is empty
   const int unpaid = rise + books.PaidFor(now, prize)[Holdings::Gems];
+  // While this device was away, another one of the account may have bought some.
+  if (std::exchange(table, room).lock() != room && !troop.sharedAccounts.empty()) now.unpaid.erase(prize);
   int& forgotten = now.unpaid.try_emplace(prize, unpaid).first->second;
   if (unpaid >= 0) forgotten = std::min(forgotten, unpaid);
   const bool hasRoomAgreed = controller.IsOffline() || troop.running->IsOnline();  // on a dead line it can't

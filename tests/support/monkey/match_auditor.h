@@ -53,6 +53,7 @@ class MatchAuditor {
   std::map<std::string, PlayedMatch> matches;  // by the names of their prizes
   PlayedMatch* match = nullptr;                // that was shown last
   std::string prize;                           // its name
+  std::weak_ptr<LudoNetworkGameRoom> table;    // of that, since the device came there last
   std::optional<int> price;                    // of a match, where the finger has been last
   int turnSlot = -1, turnsOfOthers = 0;
   // A room's master gives the seats and places, and is missed after ten seconds of silence. So is a line, on which a reroll is agreed.
