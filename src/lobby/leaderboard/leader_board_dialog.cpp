@@ -197,7 +197,7 @@ void LeaderBoardDialog::RefuseClaim() {
 void LeaderBoardDialog::ClaimPrize() {
   leaderBoardData->IsClaimedReward = true;
   const DataList<RewardData> prize = leaderBoardData->LeaderBoardConfig->GetRewardUserByRank(currentUserRank);
-  if (prize.empty()) return;
+  if (prize.empty()) return DataManager::Instance()->SaveUserData();
   // Paid and marked in one save, before the chest opens: an app that ends meanwhile would else keep the mark and lose the prize.
   DataManager::Instance()->GiveRewardsToUser(prize);
   dialogManager->Show<ChestRewardOpenDialog>(

@@ -176,7 +176,7 @@ void Auditor::LookAtGift() {
   const DailyGiftData& gift = *Configured().currentDailyGiftData;
   Holdings amount;
   amount.Add(gift.type, gift.rewardAmount * (isDoubled ? 2 : 1));
-  books.Promise("gift-" + std::to_string(troop.Day()), {amount});
+  books.Promise(UserData::TodaysGift(), {amount});  // by the game's date, at which `LookAtTime` looks
 }
 
 void Auditor::LookAtFriends() {

@@ -247,8 +247,6 @@ double Troop::Now() const { return static_cast<double>(stage->clock->Monotonic()
 
 double Troop::Utc() const { return static_cast<double>(stage->clock->Utc()) / 1e6 - static_cast<double>(stage->Backend().dateError) / 1e6; }
 
-int64_t Troop::Day() const { return static_cast<int64_t>(Utc()) / (24 * 3600); }
-
 void Troop::Trace(const std::string& player, const std::string& line) const {
   if (options.trace) std::fprintf(options.trace, "%7.2f %s %s\n", Now(), player.c_str(), line.c_str());
 }

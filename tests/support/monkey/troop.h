@@ -71,7 +71,6 @@ struct Troop {
   // --- for the monkeys ---
   // Seconds that have been played; nights don't count.
   double Now() const;
-  int64_t Day() const;
   // By the backend's clock, in seconds of UTC.
   double Utc() const;
   // Of the last one that has begun, in seconds of UTC.
