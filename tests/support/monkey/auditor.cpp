@@ -234,7 +234,13 @@ void Auditor::LookAtChest() {
 
 bool Auditor::Balance(const UserData& user) {
   const std::string face = books.IsBeginning() ? "" : books.Now().face;
-  const auto entries = books.Book(*DataManager::GetUserDataModel(user));
+  const auto record = DataManager::GetUserDataModel(user);
+  auto entries = books.Book(*record);
+  // Of an account that another device has by now, a full disk can show any state.
+  if (!entries && books.IsBeginning() && !troop.Backend().Core().MaySpeakAs(DeviceSecret(), playedId)) {
+    books.Open(*record);
+    entries = books.Book(*record);
+  }
   if (!entries) troop.Fail(player, "nothing explains " + books.Riddle());
   if (!entries) return false;
   if (user.coins < 0 || user.gems < 0) troop.Fail(player, "has less than nothing");

@@ -124,7 +124,8 @@ std::vector<PlayerCopy> Books::StartsOf(const PlayerCopy& after) const {
     const int64_t lead = account->second.saveNumber - own.saveNumber;
     return lead > 0 || (lead == 0 && !std::ranges::all_of(account->second.lists, isListed));
   };
-  if (account != told.end() && (starts.empty() || std::ranges::any_of(starts, isOlder))) starts.insert(starts.begin(), account->second);
+  if (account != told.end() && (starts.empty() || std::ranges::any_of(starts, isOlder)))
+    starts.insert(starts.empty() || isOlder(starts.back()) ? starts.end() : starts.begin(), account->second);
   if (starts.empty()) starts.emplace_back(*GameStage::PackagedConfig().UserStartingDataModel);
   std::ranges::stable_partition(starts, [&](const PlayerCopy& one) { return one.match != after.match; });
   return starts;
