@@ -320,6 +320,7 @@ void LudoGameController::GameStartCountdownIsFinished(bool gameIsAlreadyStarted)
   if (!DataManager::Instance()->userData->HasUncompleteGame()) room->VerifyOwnerPlayer(ownerPlayer->SlotIndex);
   if (IsPlayWithFriends()) IncreaseNumberOfGamesPlayedWithFriends(gameIsAlreadyStarted);
   NetworkGameInitializationState = State::Initialized;
+  NameTable();
 
   if (gameIsAlreadyStarted) {
     DialogManager::Instance()->Hide<EstimatedTimeDialog>();
@@ -352,8 +353,7 @@ const std::string& LudoGameController::NameTable() const {
 }
 
 void LudoGameController::BeginFreshMatch(const LudoNetworkGameRoom& room) {
-  const std::string& table = NameTable();
-  if (IsOffline()) PreferenceManager::SetMatchTableId(table);
+  if (IsOffline()) PreferenceManager::SetMatchTableId(NameTable());
   if (IsPlayWithFriends()) {
     HideWaitForPlayersDialog();
   } else if (!IsTutorialGame() && !IsPlayWithBots()) {
