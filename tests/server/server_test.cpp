@@ -244,8 +244,9 @@ TEST_F(ServerTest, OneWhoAttacksFromTheAddressOfManyHoldsUpNoneOfThem) {
   for (int i = 0; i < 200; i++) crowd.push_back(NewPlayer());  // from this machine, which makes them regulars
   const auto attack = [&] {
     RawClient eve(Port(), from);
-    for (int i = 0; i < 1000 && eve.Ask("/api/data/get_chests", "").code == 200; i++) {
-    }
+    int answer = 200;
+    for (int i = 0; i < 1000 && answer == 200; i++) answer = eve.Ask("/api/data/get_chests", "").code;
+    return answer;
   };
   std::list<RawClient> phones;
   for (const Identity& who : crowd) {
@@ -256,8 +257,7 @@ TEST_F(ServerTest, OneWhoAttacksFromTheAddressOfManyHoldsUpNoneOfThem) {
     ASSERT_EQ(phone.ConnectToRooms(who), Reason::None);
     EXPECT_EQ(phone.CreateRoom("").kind, Rooms::EnteredRoom);
   }
-  attack();
-  EXPECT_EQ(RawClient(Port(), from).Ask("/api/data/get_chests", "").code, 429);
+  EXPECT_EQ(attack(), 429);
   EXPECT_EQ(RawClient(Port(), "192.0.2.2").Ask("/api/data/get_chests", "").code, 200);
 }
 
