@@ -4,7 +4,7 @@ set -euo pipefail
 
 # The command and the file of each, with a tab between them.
 list_files() {
-  awk -F'"' '/"command":/ { command = $0; sub(/^ *"command": "/, "", command); sub(/",?$/, "", command); 
+  awk -F'"' '/"command":/ { command = $0; sub(/^ *"command": "/, "", command); sub(/",?$/, "", command)
                              gsub(/\\\\/, "\001", command); gsub(/\\"/, "\"", command); gsub("\001", "\\", command) }
              /"file":/ { print command "\t" $4 }' "$1/compile_commands.json" |
     while IFS=$'\t' read -r command file; do

@@ -377,9 +377,10 @@ void LudoGameController::BeginFreshMatch(const LudoNetworkGameRoom& room) {
 }
 
 void LudoGameController::RemovePrice() {
-  if (GameData::GetGamePrice() == 0) return;
+  const int price = GameData::GetGamePrice();
+  if (price == 0) return;
   UserData& user = *DataManager::Instance()->userData;
-  const int amount = std::clamp(user.coins, 0, GameData::GetGamePrice());  // a balance is never negative
+  const int amount = std::clamp(user.coins, 0, price);  // a balance is never negative
   user.coins -= amount;
   DataManager::Instance()->NoteCost("fee", RewardType::Coin, amount);
   LudoGameStartData()->paidCoins = amount;

@@ -27,7 +27,7 @@ class UnfinishedMatch {
   static void MakeWay();
   // A match is over; another one may have been set aside for it.
   static void Forget(bool wasOnThisDevice);
-  // This version can't go on with the match: what it has cost comes back.
+  // Nobody can go on with the match here: what it has cost comes back.
   static void GiveBack();
   // This has come to the player from another device. It may be the prize of the match.
   static void ForgetPaid(const std::string& gain);

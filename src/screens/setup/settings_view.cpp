@@ -95,7 +95,7 @@ void SettingsView::ShowChosen() {
   LudoGameLogicSetup setup;
   const std::vector<int> chosen = Chosen(setup);
   std::vector<int> now = chosen;
-  for (const int other : {static_cast<int>(GameType()), GetPlayersCount()}) now.push_back(other);
+  now.insert(now.end(), {static_cast<int>(GameType()), GetPlayersCount()});
   if (std::exchange(shown, now) == now) return;
   for (size_t i = 0; i < rules.size(); i++) {
     const CustomRule& rule = CustomRules()[i];

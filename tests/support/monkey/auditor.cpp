@@ -262,8 +262,8 @@ void Auditor::CheckDebts(const UserData& user) {
   if (!rest.IsOver(troop.Now(), lobby && lobby->IsSettled() && !TutorialManager::Instance()->IsTutorialActive())) return;
   for (const std::string& name : books.Owed()) troop.Fail(player, "never got or paid " + name);
   if (user.unclaimedLevel > 0) troop.Fail(player, "never got the chest of level " + std::to_string(user.unclaimedLevel));
-  if (GameData::IsOffline()) return;  // packs wait with the store until the account has been heard of
   CheckSales();
+  if (GameData::IsOffline()) return;  // the account has yet to be heard of
   if (troop.running->IsUndisturbed() && troop.Backend().Core().MaySpeakAs(DeviceSecret(), playedId))
     for (const auto& gain : user.journal.MissingFrom(std::exchange(dueOfOthers[playedId], {})))
       if (LudoGameStartData::PrizeOfCost(gain->Name).empty()) troop.Fail(player, "never got " + gain->Name + " of another device");

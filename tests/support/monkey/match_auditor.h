@@ -9,7 +9,6 @@ namespace ludo {
 
 class LudoGameController;
 class LudoNetworkGameRoom;
-class LudoPlayer;
 struct Troop;
 struct UserProfile;
 
