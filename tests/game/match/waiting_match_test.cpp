@@ -1,6 +1,8 @@
 #include "core/ui/dialog_manager.h"
 #include "data/data_manager.h"
 #include "data/enums/game_types.h"
+#include "data/game_data.h"
+#include "data/records/match_start.h"
 #include "data/records/user_profile.h"
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "online_stage.h"
@@ -135,6 +137,28 @@ TEST_F(WaitingMatchTest, WhoCantGoBackToAMatchMayGiveItUpForAnother) {
   ASSERT_TRUE(WaitUntil(IsStarted, 30, "the second match"));
   EXPECT_NE(Room()->Name(), name);
   EXPECT_EQ(User().coins, 800);
+}
+
+// Rerolls are paid for a match that has a name in the player's journal, however they have come there.
+TEST_F(WaitingMatchTest, WhoGivesUpAMatchMayComeBackByItsCode) {
+  StartInLobby({.level = 9});
+  const std::string code = MeetByCode({.name = "Ben", .level = 9});
+  Tap("RoomCodeDialog/Start");
+  ASSERT_TRUE(WaitUntil(IsStarted, 30, "the start"));
+  const std::string name = Room()->Name();
+  ASSERT_TRUE(LeaveUnreachableMatch());
+  Rooms().isReachable = true;
+  Wait(0.5);
+  JoinFriendsRoom(*this, code);
+  for (int time = 0; time < 2; time++) {
+    Wait(0.5);
+    Tap("Quit");
+  }
+  Wait(0.5);
+  Tap("Join");
+  ASSERT_TRUE(WaitUntil(IsStarted, 30, "the same match"));
+  EXPECT_EQ(Room()->Name(), name);
+  EXPECT_NE(GameData::Match().tableId, "");
 }
 
 }  // namespace
