@@ -176,16 +176,22 @@ Button& TextButton(SceneObject& parent, std::string name, Tone tone, std::string
   return object.Add<Button>();
 }
 
-Button& SymbolButton(SceneObject& parent, std::string name, Tone tone, std::string_view glyph, Vec2 size) {
-  Button& button = TextButton(parent, std::move(name), tone, "", size);
-  SceneObject& row = Row(button.Object(), "Words", {}, size.y * 0.14F).Object();
+SceneObject& SymbolFace(SceneObject& button, Tone tone, std::string_view glyph) {
+  const float height = button.Rect().Size().y;
+  SceneObject& face = Backing(button, "ui/button_" + std::string(NameOf(tone))).Object();
+  SceneObject& row = Row(face, "Words", {}, height * 0.14F).Object();
   row.Rect().Stretch({28, 28, 8, 16});
-  Picture(row, "Glyph", "ui/glyph_" + std::string(glyph), Vec2{size.y, size.y} * 0.5F);
-  SceneObject& caption = Caption(button).Object();
-  caption.SetParent(row);
-  caption.Rect().Place({0.5F, 0.5F}, {100, size.y * 0.6F});
+  Picture(row, "Glyph", "ui/glyph_" + std::string(glyph), Vec2{height, height} * 0.5F);
+  SceneObject& caption = Shrinking(Heading(row, "Caption", "", std::min(52.0F, height * 0.4F))).Object();
+  caption.Rect().SetSize({100, height * 0.6F});
   FitWidth(caption);
-  return button;
+  return face;
+}
+
+Button& SymbolButton(SceneObject& parent, std::string name, Tone tone, std::string_view glyph, Vec2 size) {
+  SceneObject& object = Box(parent, std::move(name), size);
+  SymbolFace(object, tone, glyph);
+  return object.Add<Button>();
 }
 
 void SetUsable(Button& button, Tone tone, bool isUsable) {

@@ -90,6 +90,8 @@ Label& OneLine(Label& label, float minSize = 28);
 Button& TextButton(SceneObject& parent, std::string name, Tone tone, std::string_view text = "", Vec2 size = {400, 128});
 // The same with a symbol in front of its text. Both stand in the middle together.
 Button& SymbolButton(SceneObject& parent, std::string name, Tone tone, std::string_view glyph, Vec2 size = {400, 128});
+// What such a button shows, for one that changes its face.
+SceneObject& SymbolFace(SceneObject& button, Tone tone, std::string_view glyph);
 // The label on a text button.
 Label& Caption(const Button& button);
 // Lets a text button be used or not. While it can't, it is grey; `tone` is its own colour.

@@ -5,14 +5,9 @@
 namespace ludo {
 namespace {
 
-SceneObject& BuildMuteFace(SceneObject& button, std::string_view backing, std::string_view glyph, std::string_view textKey) {
-  SceneObject& face = theme::Backing(button, backing).Object();
-  SceneObject& row = theme::Row(face, "Words", {}, 18).Object();
-  row.Rect().Stretch({28, 28, 8, 16});
-  theme::Picture(row, "Glyph", glyph, {64, 64});
-  SceneObject& caption = Localized(theme::Heading(row, "Caption", "", 48), textKey).Object();
-  caption.Rect().SetSize({100, 76});
-  theme::FitWidth(caption);
+SceneObject& BuildMuteFace(SceneObject& button, theme::Tone tone, std::string_view glyph, std::string_view textKey) {
+  SceneObject& face = theme::SymbolFace(button, tone, glyph);
+  Localized(*face.GetInChildren<Label>(), textKey);
   return face;
 }
 
@@ -33,8 +28,8 @@ PlayerProfileDialog& PlayerProfileDialog::Build(SceneObject& parent) {
     dialog.playerName = frame.title;
     dialog.avatar = theme::Face(portrait, "Face", face);
     dialog.avatarBg = theme::Picture(portrait, "Ring", "ui/avatar_frame_tint", {ring, ring});
-    dialog.mutedButtonImage = BuildMuteFace(mute, "ui/button_green", "ui/glyph_sound_on", "unmute");
-    dialog.unmutedButtonImage = BuildMuteFace(mute, "ui/button_red", "ui/glyph_sound_off", "mute");
+    dialog.mutedButtonImage = BuildMuteFace(mute, theme::Tone::Green, "sound_on", "unmute");
+    dialog.unmutedButtonImage = BuildMuteFace(mute, theme::Tone::Red, "sound_off", "mute");
     dialog.muteButton = mute.Add<Button>();
     dialog.closeButton = theme::CloseButton(frame.panel);
     dialog.rectTransforms = {frame.panel, frame.title.Object().Parent(), dialog.closeButton->Object()};
