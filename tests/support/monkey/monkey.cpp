@@ -174,7 +174,14 @@ void Monkey::NoteRoom() {
 
 bool Monkey::HasDied() const { return device.HasDied(); }
 
-bool Monkey::IsDue() const { return troop.Now() >= dueAt || device.HasDied() || (coming && troop.Now() >= comingAt); }
+bool Monkey::IsDue() const {
+  return troop.Now() >= dueAt || device.HasDied() || (coming && troop.Now() >= comingAt) || IsNetworkBack() || HasDiskRoom();
+}
+
+// As soon as these are true it has them again, also while it looks away or sleeps.
+bool Monkey::IsNetworkBack() const { return !isOnline && troop.Now() >= offlineUntil; }
+
+bool Monkey::HasDiskRoom() const { return isDiskFull && troop.Now() >= diskFullUntil; }
 
 void Monkey::Act() {
   if (device.HasDied()) {
@@ -187,8 +194,9 @@ void Monkey::Act() {
     if (state == State::Playing && !waitingRoom.empty()) Meet(one);
     return;
   }
-  if (!isOnline && troop.Now() >= offlineUntil) SetOnline(true);
-  if (isDiskFull && troop.Now() >= diskFullUntil) FillDisk(0);
+  if (IsNetworkBack()) SetOnline(true);
+  if (HasDiskRoom()) FillDisk(0);
+  if (troop.Now() < dueAt) return;
   if (state != State::Playing || device.engine.HasQuit()) {
     troop.Trace(name, state == State::Paused ? "comes back" : "launches");
     if (state == State::Playing) device.End(GameStage::Ending::Quit);
@@ -247,7 +255,7 @@ void Monkey::MeetSoon(const Circumstance& circumstance, double seconds) {
 }
 
 void Monkey::NoteRestartOfServer() {
-  if (isInRunningMatch && state == State::Playing && !troop.Has("home") && !troop.Has("family")) interruptedAt = troop.Now();
+  if (isInServedMatch && state == State::Playing && !troop.Has("home") && !troop.Has("family")) interruptedAt = troop.Now();
 }
 
 std::string Monkey::LastMishap() const {
@@ -403,6 +411,7 @@ void Monkey::WatchProgress(const Sight& sight) {
   if (troop.Now() < interruptedAt + 60 && device.IsShown(LocalizationService::RoomNotFoundDescription))
     troop.Fail(name, "is told that a match is over which only the server's restart had interrupted");
   isInRunningMatch = room && room->GameStarted() && !room->GameFinished() && match->OwnerPlayer() && match->OwnerPlayer()->Place < 0;
+  isInServedMatch = isInRunningMatch && !match->IsOffline();
   if (room && match->IsPlayWithFriends() && !room->GameStarted()) troop.roomCode = room->Name();
 
   // Home is a table that moves, or a lobby that lets the player play. Elsewhere only what is new since then counts.

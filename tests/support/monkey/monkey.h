@@ -85,6 +85,8 @@ class Monkey {
   void NoteWhatIsShown(const Sight& sight);
   void WatchProgress(const Sight& sight);
   bool IsEarnest() const;
+  bool IsNetworkBack() const;
+  bool HasDiskRoom() const;
   bool HasMishap();
   void SetOnline(bool isOnline);
   void LoseRooms();
@@ -133,9 +135,9 @@ class Monkey {
   double ledOnAt = 0;
   std::string place;
   std::set<std::string> placesSinceHome;
-  size_t table = 0;  // a fingerprint of the running match
-  bool isInRunningMatch = false;
-  double interruptedAt = -1e9;  // while in one
+  size_t table = 0;                                        // a fingerprint of the running match
+  bool isInRunningMatch = false, isInServedMatch = false;  // of any kind, and in a room of the server
+  double interruptedAt = -1e9;                             // while in one of those
 };
 
 }  // namespace ludo
