@@ -147,7 +147,7 @@ class DataManager : public AManager<DataManager> {
   // also when it has none. False when the description makes no sense here; then nothing has changed.
   bool SetUpGameStartData(const MatchStartModel& match, std::shared_ptr<AMatchStartData> matchStartData);
   // The prepared match for the player's record, and the way back into it. A room from before there were such descriptions has none.
-  static std::string DescribeMatch();
+  static MatchStartModel DescribeMatch();
   bool RestoreMatch(const std::string& description, const std::string& roomName);
   // Takes over the stored play setup, once.
   void InitUserData();

@@ -124,28 +124,23 @@ void DataManager::ReceiveLate(const UserDataModel& known) {
     for (const auto& [what, amount] : gain->What) Add(sum[what], amount);
     UnfinishedMatch::ForgetPaid(gain->Name);
   }
-  DataList<RewardData> rewards;
+  Amounts rewards;
   for (const auto& [what, amount] : sum) {
     if (amount <= 0) continue;  // a device that was lost or sold can take nothing from the account
-    if (what.starts_with(GainModel::Race)) {
-      const auto race = FindFirst(userData->leaderBoardDatas, [&](const LeaderBoardData& one) { return one.PointsName() == what; });
-      const auto row = race && !race->IsClaimedReward ? race->GetPlayerData() : nullptr;
-      if (!row) continue;
-      Add(row->Point, amount);
-      race->IsUserJoinLeaderBoard = true;
+    if (!what.starts_with(GainModel::Race)) {
+      rewards[what] = amount;
       continue;
     }
-    RewardDataModel reward;
-    reward.RewardValue = amount;
-    const auto type = EnumFromName<RewardType>(what);
-    reward.RewardType = static_cast<int>(type.value_or(RewardType::Collection));
-    if (!type) reward.CollectionItemId = what;
-    rewards.emplace_back(std::make_shared<RewardData>())->Init(reward);
+    const auto race = FindFirst(userData->leaderBoardDatas, [&](const LeaderBoardData& one) { return one.PointsName() == what; });
+    const auto row = race && !race->IsClaimedReward ? race->GetPlayerData() : nullptr;
+    if (!row) continue;
+    Add(row->Point, amount);
+    race->IsUserJoinLeaderBoard = true;
   }
   if (sum.empty()) return;
   userData->SetDailyGiftRemainingTime(userData->DailyGiftRemainingTime());  // today's may be among them
-  GiveRewardsToUser(rewards);
-  ShowInLobby(rewards);
+  GiveRewardsToUser(RewardData::OfAmounts(rewards));
+  ShowInLobby(RewardData::OfAmounts(rewards));
 }
 
 void DataManager::GiveBack(int coins, int gems, const std::string& tableId) {

@@ -8,7 +8,6 @@
 #include "data/game_data.h"
 #include "data/models/user_models.h"
 #include "data/records/building.h"
-#include "data/records/match_facts.h"
 #include "data/records/match_rewards.h"
 #include "data/records/match_start.h"
 #include "data/records/user_data.h"
@@ -40,33 +39,46 @@ void SetUpMatch(EGameType gameType, int playersCount, std::shared_ptr<LudoGameLo
   GameData::GameStartData() = start;
 }
 
-// A stake that was paid before the configuration lost it. It gives what the nearest one does, with its coins in proportion.
-std::shared_ptr<FeeMultiplierData> FormerStake(const MatchStartModel& match, const RecordList<FeeMultiplierData>& offered) {
-  const int fee = GameData::CurrentRoom() ? GameData::CurrentRoom()->minEntryFee : 0;
-  const int paid = fee > 0 ? std::max(match.PaidCoins / fee, 1) : 1;
-  const auto distance = [&](const auto& stake) { return std::abs(stake->multiplierCoef - paid); };
-  const auto nearest = std::ranges::min_element(offered, {}, distance);
-  if (nearest == offered.end()) return nullptr;
-  const auto stake = std::make_shared<FeeMultiplierData>(**nearest);
-  const int before = std::max(std::exchange(stake->multiplierCoef, paid), 1);
+const std::shared_ptr<ChestData>& ChestOfPlace(const FeeMultiplierData& stake, size_t index) {
+  return index == 0 ? stake.chest : stake.prizedPlaceRewardsData[index]->Chest;
+}
+
+// A match gives what it was begun for, whatever has become of its stake, its city or their chests since.
+std::shared_ptr<FeeMultiplierData> PromisedStake(const MatchStartModel& match, const RecordList<FeeMultiplierData>& offered) {
+  const auto same = FindById(offered, match.FeeMultiplierId);
+  if (match.FeeMultiplierId.empty() || offered.empty()) return nullptr;
+  const auto stake = std::make_shared<FeeMultiplierData>(same ? *same : *offered[0]);
   stake->id = match.FeeMultiplierId;
-  const auto adjust = [&](std::shared_ptr<ChestData>& chest) {
-    if (!chest) return;
-    chest = chest->Duplicate();
-    for (auto& reward : chest->fixedRewards)
-      if (reward->rewardType == RewardType::Coin) {
-        const auto coins = std::make_shared<RewardData>();
-        coins->Init(RewardType::Coin, reward->rewardValue / before * paid);
-        reward = coins;
-      }
-  };
-  adjust(stake->chest);
-  if (stake->prizedPlaceRewardsData.IsAbsent()) return stake;
-  for (auto& place : stake->prizedPlaceRewardsData.Edit()) {
-    place = std::make_shared<PrizedPlaceRewardData>(*place);
-    adjust(place->Chest);
+  if (match.Prizes.empty()) return stake;
+  stake->multiplierCoef = match.FeeCoefficient;
+  const std::vector<std::shared_ptr<PrizedPlaceRewardData>> looks = stake->prizedPlaceRewardsData.Get();
+  stake->prizedPlaceRewardsData = {};
+  for (const auto& prize : match.Prizes) {
+    const size_t index = stake->prizedPlaceRewardsData.size();
+    const auto place = std::make_shared<PrizedPlaceRewardData>(index < looks.size() ? looks[index]->Color : colors::White);
+    const auto named = prize ? FindById(DataManager::Instance()->configData->chests, prize->Name) : nullptr;
+    const auto& look = named ? named : stake->chest;
+    if (look && prize && !prize->Name.empty()) {
+      place->Chest = look->Duplicate();
+      place->Chest->fixedRewards = RewardData::OfAmounts(prize->What);
+    }
+    stake->prizedPlaceRewardsData.push_back(place);
   }
+  stake->chest = stake->prizedPlaceRewardsData[0]->Chest;
   return stake;
+}
+
+// What only this player's record tells of a match, and neither its room nor the configuration: each fact with its place in the model that
+// is stored and in the start data that the game plays with.
+template <class Model, class Start, class Copy>
+void ForEachOwnMatchFact(Model& model, Start& start, const Copy& copy) {
+  copy(model.RerollPrice, start.rerollPrice);
+  copy(model.PaidCoins, start.paidCoins);
+  copy(model.PaidGems, start.paidGems);
+  copy(model.TableId, start.tableId);
+  copy(model.MostCoinsOnBoard, start.mostCoinsOnBoard);
+  copy(model.MostExpOnBoard, start.mostExpOnBoard);
+  copy(model.MostGemsOnBoard, start.mostGemsOnBoard);
 }
 
 bool TakeOwnFacts(const MatchStartModel& match) {
@@ -119,9 +131,7 @@ bool DataManager::SetUpGameStartData(const MatchStartModel& match, std::shared_p
     SetUpMatch(gameType, match.PlayersCount, std::move(rules), nullptr, playerMode, nullptr, std::move(matchStartData));
     return TakeOwnFacts(match);
   }
-  const auto stakes = GetFeeMultiplierData(payingPlayers->playerModeType, payingMode->id);
-  auto stake = FindById(stakes, match.FeeMultiplierId);
-  if (!stake && isStaked) stake = FormerStake(match, stakes);
+  const auto stake = PromisedStake(match, GetFeeMultiplierData(payingPlayers->playerModeType, payingMode->id));
   SetUpGameStartData(gameType, match.PlayersCount, payingMode, payingPlayers, stake, std::move(matchStartData));
   auto& start = dynamic_cast<LudoGameStartData&>(*GameData::GameStartData());
   start.playerMode = playerMode;
@@ -136,7 +146,23 @@ bool DataManager::SetUpGameStartData(const MatchStartModel& match, std::shared_p
   return TakeOwnFacts(match);
 }
 
-std::string DataManager::DescribeMatch() {
+namespace {
+
+void DescribePrizes(const FeeMultiplierData& stake, MatchStartModel& model) {
+  model.FeeCoefficient = stake.multiplierCoef;
+  for (size_t i = 0; i < stake.prizedPlaceRewardsData.size(); i++) {
+    const auto prize = std::make_shared<GainModel>();
+    if (const auto& chest = ChestOfPlace(stake, i)) {
+      prize->Name = chest->id;
+      prize->What = RewardData::AmountsOf(chest->fixedRewards);
+    }
+    model.Prizes.push_back(prize);
+  }
+}
+
+}  // namespace
+
+MatchStartModel DataManager::DescribeMatch() {
   const LudoGameStartData& match = GameData::Match();
   MatchStartModel model;
   model.GameType = static_cast<int>(match.gameType);
@@ -146,6 +172,7 @@ std::string DataManager::DescribeMatch() {
   model.Rules = match.Rules();
   model.FeeMultiplierId = match.FeeMultiplierId();
   model.CityId = match.city ? match.city->id : "";
+  if (match.feeMultiplier) DescribePrizes(*match.feeMultiplier, model);
   ForEachOwnMatchFact(model, match, [](auto& stored, const auto& own) { stored = own; });
   const auto* setup = dynamic_cast<const LudoGameLogicSetup*>(match.logicSetup.get());
   if (setup && setup->gameboardRewardsData) {
@@ -155,7 +182,7 @@ std::string DataManager::DescribeMatch() {
     model.MostGemsOnBoard = std::max(model.MostGemsOnBoard, board.Most(RewardType::Gem));
   }
   if (const auto* online = dynamic_cast<const MultiplayerMatchStartData*>(match.matchStartData.get())) model.Region = online->region;
-  return WriteJson(model);
+  return model;
 }
 
 namespace {

@@ -62,6 +62,8 @@ LUDO_FIELDS(MatchStartModel, Record) {
           FIELD(GameModeId, "gameModeId"),
           FIELD(Rules, "rules"),
           FIELD(FeeMultiplierId, "feeMultiplierId"),
+          FIELD(FeeCoefficient, "feeCoefficient"),
+          FIELD(Prizes, "prizes").AtMost(4),
           FIELD(CityId, "cityId"),
           FIELD(Region, "region"),
           FIELD(RerollPrice, "rerollPrice"),

@@ -57,6 +57,22 @@ OrderedMap<std::string, int> RewardData::AmountsOf(const DataList<RewardData>& r
   return amounts;
 }
 
+DataList<RewardData> RewardData::OfAmounts(const OrderedMap<std::string, int>& amounts) {
+  DataList<RewardData> rewards;
+  for (const auto& [name, amount] : amounts) {
+    RewardData& reward = *rewards.emplace_back(std::make_shared<RewardData>());
+    if (const auto type = EnumFromName<RewardType>(name)) {
+      reward.Init(*type, amount);
+    } else if (const auto item = FindConfiguredItem(name)) {
+      reward.Init(item, amount);
+    } else {
+      reward.Init(RewardType::Collection, amount);
+      reward.unknownItemId = name;
+    }
+  }
+  return rewards;
+}
+
 void RewardData::Init(RewardType type, int value) {
   rewardType = type;
   rewardValue = value;

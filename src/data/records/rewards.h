@@ -33,6 +33,7 @@ struct RewardData : Data {
   // Under which the player's income counts it; empty for what doesn't belong there.
   std::string IncomeName() const;
   static OrderedMap<std::string, int> AmountsOf(const DataList<RewardData>& rewards);
+  static DataList<RewardData> OfAmounts(const OrderedMap<std::string, int>& amounts);
 };
 
 // The reward of a leaderboard objective.

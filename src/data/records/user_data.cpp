@@ -17,6 +17,7 @@
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/record/describe.h"
+#include "platform/record/record_json.h"
 #include "services/analytics/analytic_events.h"
 
 namespace ludo {
@@ -260,7 +261,7 @@ void UserData::CorrectForcedAdBreak() {
 
 void UserData::SetLastUncompletRoomId(const std::string& roomId) {
   lastUncompleteRoomId = roomId;
-  unfinishedMatch = roomId.empty() ? "" : DataManager::DescribeMatch();
+  unfinishedMatch = roomId.empty() ? "" : WriteJson(DataManager::DescribeMatch());
   if (!UserId.empty()) RequestManager::SetLastUncompleteRoomId(UserId, roomId).RunWithoutAwait();
   CacheService::SaveLastUncompleteRoomId(roomId, unfinishedMatch);
 }

@@ -4,7 +4,6 @@
 #include "data/game_data.h"
 #include "data/models/user_models.h"
 #include "data/records/building.h"
-#include "data/records/match_facts.h"
 #include "data/records/match_start.h"
 #include "data/records/user_profile.h"
 #include "engine/generator/game_step_generator.h"
@@ -37,15 +36,13 @@ void LudoGameController::UpdateGameDataAndReinitialize(EGameType gameType) {
 // Whoever set the room up has decided how it is played, but not what others pay for it: who comes for the first time keeps the kind of
 // match, the city and the stake that their button named. False when this version can't play by the room's rules.
 bool LudoGameController::UpdateGameData(LudoNetworkGameRoom& room, EGameType gameType) {
-  const auto& before = GameData::Match();
-  MatchStartModel found;
+  MatchStartModel found = DataManager::DescribeMatch();
+  if (!connection->IsReturning()) found.Prizes = {};  // nothing has been paid for them yet
   found.GameType = static_cast<int>(gameType);
   found.PlayersCount = room.MaxPlayers();
   found.PlayerMode = room.PlayerModeId();
   found.GameModeId = room.GameModeId();
   found.Rules = room.GameRuleId();
-  found.FeeMultiplierId = before.FeeMultiplierId();
-  if (before.city) found.CityId = before.city->id;
   // Everybody there could write it, so only the records of earlier versions leave this to the room.
   if (connection->IsReturning() && DataManager::Instance()->Profile().unfinishedMatch.empty()) {
     if (room.GameTypeId() >= 0) found.GameType = room.GameTypeId();
@@ -56,7 +53,6 @@ bool LudoGameController::UpdateGameData(LudoNetworkGameRoom& room, EGameType gam
     // Friends come from any city, and nothing depends on it.
     if (city && found.GameType != static_cast<int>(EGameType::MultiplayerWithFriends)) found.CityId = city->id;
   }
-  ForEachOwnMatchFact(found, before, [](auto& stored, const auto& own) { stored = own; });
   return DataManager::Instance()->SetUpGameStartData(found, std::make_shared<ludo::MultiplayerMatchStartData>(false, room.Name()));
 }
 

@@ -7,6 +7,7 @@
 #include "data/data_manager.h"
 #include "data/enums/match.h"
 #include "data/game_data.h"
+#include "data/models/user_models.h"
 #include "data/records/bots.h"
 #include "data/records/match_start.h"
 #include "data/records/user_profile.h"
@@ -21,6 +22,7 @@
 #include "match_ui/hud/player_panel_base.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
+#include "platform/record/record_json.h"
 
 // How a seat takes its turns: it begins and ends them, and has its next steps made by whoever decides for it.
 
@@ -32,7 +34,7 @@ void NoteRerolls(int price, int paidGems) {
   auto& match = dynamic_cast<LudoGameStartData&>(*GameData::GameStartData());
   match.rerollPrice = price;
   match.paidGems = paidGems;
-  DataManager::Instance()->Profile().unfinishedMatch = DataManager::DescribeMatch();
+  DataManager::Instance()->Profile().unfinishedMatch = WriteJson(DataManager::DescribeMatch());
   DataManager::Instance()->SaveUserData();
 }
 

@@ -107,12 +107,12 @@ TEST_F(OwnRoomsTest, AMatchPaysWhatItsBoardHasGivenThoughItsCityIsGone) {
   }
 }
 
-// The configuration has changed in the middle of the match.
+// The configuration has changed in the middle of the match, which still gives what it was begun for.
 class FormerStakeTest : public OwnRoomsTest {
  protected:
-  // Anna has staked 200 among four players when `change` comes.
+  // Anna has staked 400 among four players in the second city when `change` comes.
   void PlayThrough(const std::function<void(ConfigDataModel&)>& change) {
-    StartInLobby({.level = 9, .coins = 1000, .abValues = {{"gameLooping", 1}}});
+    StartInLobby({.level = 9, .coins = 1000, .cities = 2, .abValues = {{"gameLooping", 1}}});
     ASSERT_TRUE(Play({.playersCount = 4, .stakeSteps = 1}));
     Wait(1);
     End(Ending::Killed);
@@ -121,7 +121,7 @@ class FormerStakeTest : public OwnRoomsTest {
     UseBackend(std::make_shared<TestBackend>(*config));
     Start();
     ASSERT_TRUE(WaitUntil(IsStarted, 30, "the match"));
-    EXPECT_EQ(User().coins, 800);
+    EXPECT_EQ(User().coins, 600);
   }
   void ExpectToWin(int coins) {
     Room()->AddFinishedPlayer(Match().GetOwnerSlotIndex());
@@ -130,13 +130,14 @@ class FormerStakeTest : public OwnRoomsTest {
     ASSERT_TRUE(player.PlayToLobby());
     TapThrough();
     Kill();
-    EXPECT_EQ(User().coins, 800 + coins);
+    EXPECT_EQ(User().coins, 600 + coins);
   }
   static void WithdrawStake(ConfigDataModel& config) {
     for (const auto& rewards : config.GameBoardRewards)
       std::erase_if(rewards->FeeMultiplierChestDataModels.Edit(), [](const auto& stake) { return stake->FeeMultiplierId == "fee_x2"; });
     std::erase_if(config.FeeMultipliers.Edit(), [](const auto& stake) { return stake->Id == "fee_x2"; });
   }
+  static void WithdrawCity(ConfigDataModel& config) { config.RoomCities.Edit().erase(config.RoomCities->begin() + 1); }
   static void WithdrawFourPlayers(ConfigDataModel& config) {
     std::erase_if(config.PlayerModes.Edit(), [](const auto& mode) { return mode->Id == "players_four"; });
   }
@@ -144,12 +145,17 @@ class FormerStakeTest : public OwnRoomsTest {
 
 TEST_F(FormerStakeTest, PaysWhatItWouldHaveWon) {
   ASSERT_NO_FATAL_FAILURE(PlayThrough(WithdrawStake));
-  ExpectToWin(540);
+  ExpectToWin(1080);
 }
 
-TEST_F(FormerStakeTest, PaysAsInADuelWhereFourNoLongerPlay) {
+TEST_F(FormerStakeTest, PaysTheSameWhereFourNoLongerPlay) {
   ASSERT_NO_FATAL_FAILURE(PlayThrough(WithdrawFourPlayers));
-  ExpectToWin(400);
+  ExpectToWin(1080);
+}
+
+TEST_F(FormerStakeTest, PaysTheSameWhereItsCityIsGone) {
+  ASSERT_NO_FATAL_FAILURE(PlayThrough(WithdrawCity));
+  ExpectToWin(1080);
 }
 
 TEST_F(FormerStakeTest, TheNextMatchIsForAStakeThatIsOffered) {
@@ -158,7 +164,7 @@ TEST_F(FormerStakeTest, TheNextMatchIsForAStakeThatIsOffered) {
   Tap("GameFinishDialog/PlayAgain");
   ASSERT_TRUE(WaitUntil([] { return IsStarted() && !Room()->GameFinished(); }, 30, "the next match"));
   Wait(1);
-  EXPECT_EQ(User().coins, 700);
+  EXPECT_EQ(User().coins, 400);
   EXPECT_EQ(GameData::Match().FeeMultiplierId(), "fee_x1");
 }
 
