@@ -114,12 +114,14 @@ void DataManager::ReceiveLate(const UserDataModel& known) {
   const Gains late = userData->journal.MissingFrom(known.Late);
   const Journal news{late};
   Amounts sum;
+  bool isAnyListed = false;
   for (const auto& gain : late) {
     // What a match has cost is set against what it has won there, if it has been won there.
     const std::string match = LudoGameStartData::PrizeOfCost(gain->Name);
     const bool counts = match.empty() || news.Has(match);
     if (!counts && !userData->journal.Has(match)) continue;  // its end may still come
     userData->journal.Add(gain->Name, counts ? gain->What : Amounts());
+    isAnyListed = true;
     if (!counts) continue;
     for (const auto& [what, amount] : gain->What) Add(sum[what], amount);
     UnfinishedMatch::ForgetPaid(gain->Name);
@@ -137,7 +139,7 @@ void DataManager::ReceiveLate(const UserDataModel& known) {
     Add(row->Point, amount);
     race->IsUserJoinLeaderBoard = true;
   }
-  if (sum.empty()) return;
+  if (!isAnyListed) return;
   userData->SetDailyGiftRemainingTime(userData->DailyGiftRemainingTime());  // today's may be among them
   GiveRewardsToUser(RewardData::OfAmounts(rewards));
   ShowInLobby(RewardData::OfAmounts(rewards));

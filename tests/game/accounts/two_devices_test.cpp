@@ -1,9 +1,11 @@
 #include <random>
 
 #include "core/ui/view_manager.h"
+#include "data/data_manager.h"
 #include "data/enums/rewards.h"
 #include "data/models/user_models.h"
 #include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "data/records/user_profile.h"
 #include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/main/lobby_main_view.h"
@@ -160,6 +162,21 @@ TEST(LateIncome, ShowsOnTheCountersOfALobbyThatIsOpenAlready) {
     EXPECT_EQ(game.TextOf("LobbyMainView/Coins"), "1 300");
     EXPECT_EQ(game.TextOf("LobbyMainView/Gems"), "22");
   });
+}
+
+// Else the account could be asked for it again, or pay twice what the match of this name has won.
+TEST(LateIncome, IsRememberedThoughItWasNothing) {
+  GameStage phone;
+  phone.StartInLobby({.coins = 1000});
+  phone.SetOnline(false);
+  UserDataModel account;
+  const auto lost = std::make_shared<GainModel>();
+  lost->Name = "prize-0123456789ab";
+  account.Late = {lost};
+  DataManager::Instance()->ReceiveLate(account);
+  phone.Kill();
+  EXPECT_TRUE(DataManager::Instance()->userData->journal.Has(lost->Name));
+  EXPECT_EQ(GameStage::User().coins, 1000);
 }
 
 // The packaged race runs from Monday for six days, and its prize waits for one more.
