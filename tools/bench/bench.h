@@ -9,7 +9,7 @@ namespace ludo {
 
 // A measurement that the tool can make. Add one in tools/bench/benches:
 //   static const Bench idle("idle", "a virtual minute of an empty scene", [](int count) { ...; Bench::Print("idle_minute_ms", value); });
-// `count` is what the caller asked for, or 0. Budgets stand in docs/architecture.md; nothing here checks them.
+// `count` is what the caller asked for, or 0. Budgets stand in docs/testing.md; nothing here checks them.
 struct Bench {
   std::string name, about;
   std::function<void(int count)> run;
