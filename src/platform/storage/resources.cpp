@@ -45,7 +45,8 @@ std::optional<std::string> Resources::ReadText(std::string_view path) const {
 std::optional<std::vector<uint8_t>> Resources::ReadBytes(std::string_view path) const {
   std::optional<std::string> text = ReadText(path);
   if (!text) return {};
-  return std::vector<uint8_t>(text->begin(), text->end());
+  const auto* bytes = reinterpret_cast<const uint8_t*>(text->data());
+  return std::vector<uint8_t>(bytes, bytes + text->size());
 }
 
 std::vector<std::string> Resources::List(std::string_view folder) const {
