@@ -181,7 +181,10 @@ MatchStartModel DataManager::DescribeMatch() {
     model.MostExpOnBoard = std::max(model.MostExpOnBoard, board.Most(RewardType::Exp));
     model.MostGemsOnBoard = std::max(model.MostGemsOnBoard, board.Most(RewardType::Gem));
   }
-  if (const auto* online = dynamic_cast<const MultiplayerMatchStartData*>(match.matchStartData.get())) model.Region = online->region;
+  if (const auto* online = dynamic_cast<const MultiplayerMatchStartData*>(match.matchStartData.get())) {
+    model.Region = online->region;
+    model.ServiceMemory = online->memory;
+  }
   return model;
 }
 
@@ -215,6 +218,7 @@ bool DataManager::RestoreMatch(const std::string& description, const std::string
   if (!model) return false;
   auto start = std::make_shared<MultiplayerMatchStartData>(false, roomName);
   start->region = model->Region;
+  start->memory = model->ServiceMemory;
   return SetUpGameStartData(*model, std::move(start));
 }
 

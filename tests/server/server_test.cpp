@@ -335,9 +335,11 @@ TEST_F(ServerTest, RoomsOutliveItHoweverItEnds) {
         if (message.kind == Rooms::EnteredRoom || message.kind == Rooms::EnterFailed) return std::pair(std::move(client), message);
     return std::pair(std::move(client), RoomsMessage());
   };
+  std::string memory;
   {
     RawClient host(region.Port());
     ASSERT_EQ(host.ConnectToRooms(anna), Reason::None);
+    memory = host.ServiceMemory();
     ASSERT_EQ(host.CreateRoom("014711").kind, Rooms::EnteredRoom);
     host.Send(RoomsMessage{Rooms::Settled});
     const auto [guest, welcome] = enter(ben, Rooms::JoinRoom, "014711");
@@ -350,6 +352,7 @@ TEST_F(ServerTest, RoomsOutliveItHoweverItEnds) {
   for (int life = 0; life < 2; life++) {
     region.Start();
     const auto [guest, welcome] = enter(ben, Rooms::RejoinRoom, "014711");
+    EXPECT_EQ(guest->ServiceMemory(), memory);
     EXPECT_EQ(welcome.actor, 2);
     EXPECT_EQ(welcome.table.Get("GameRound"), Scalar(7 + life));
     EXPECT_EQ(welcome.table.Get(RoomProperty::MasterClientId), Scalar(2)) << "nobody else is there";
@@ -377,6 +380,11 @@ TEST_F(ServerTest, RoomsOutliveItHoweverItEnds) {
     SCOPED_TRACE(how);
     spoil(how);
     region.Start();
+    {
+      const auto [guest, answer] = enter(ben, Rooms::RejoinRoom, "014711");
+      const std::string before = std::exchange(memory, guest->ServiceMemory());
+      EXPECT_EQ(memory == before, answer.kind == Rooms::EnteredRoom) << "nobody takes a lost match for one that is over";
+    }
     {
       RawClient host(region.Port());
       ASSERT_EQ(host.ConnectToRooms(anna), Reason::None);

@@ -124,7 +124,9 @@ RoomsMessage RawClient::Greeting(const std::string& userId) {
 EDisconnectionReason RawClient::ConnectToRooms(const Identity& who) {
   if (!Upgrade("/rooms/local", who.secret)) return EDisconnectionReason::ExceptionOnConnect;
   Send(Greeting(who.publicId));
-  return RefusalIn(Await(RoomsMessage::Kind::Connected));
+  const RoomsMessage answer = Await(RoomsMessage::Kind::Connected);
+  serviceMemory = answer.text;
+  return RefusalIn(answer);
 }
 
 EDisconnectionReason RawClient::ConnectToChat(const Identity& who) {

@@ -70,6 +70,8 @@ class RawClient {
 
   // Each gives the reason why it was refused, or `None`.
   EDisconnectionReason ConnectToRooms(const Identity& who);
+  // By name, as the service has told it then.
+  const std::string& ServiceMemory() const { return serviceMemory; }
   EDisconnectionReason ConnectToChat(const Identity& who);
   static RoomsMessage Greeting(const std::string& userId);
   // Both give `EnteredRoom`, or `Disconnected`.
@@ -81,7 +83,7 @@ class RawClient {
   std::string Headers(const std::string& secret) const;
 
   int socket;
-  std::string address, input, frame;
+  std::string address, serviceMemory, input, frame;
   std::string_view unread;  // of `frame`
 };
 

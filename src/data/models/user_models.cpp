@@ -66,6 +66,7 @@ LUDO_FIELDS(MatchStartModel, Record) {
           FIELD(Prizes, "prizes").AtMost(4),
           FIELD(CityId, "cityId"),
           FIELD(Region, "region"),
+          FIELD(ServiceMemory, "serviceMemory"),
           FIELD(RerollPrice, "rerollPrice"),
           FIELD(PaidCoins, "paidCoins"),
           FIELD(PaidGems, "paidGems"),

@@ -66,7 +66,7 @@ struct MatchStartModel : Record {
   int RerollPrice = 0;              // of one that was tapped and is not paid yet
   int PaidCoins = 0, PaidGems = 0;  // by this player, for this match
   int MostCoinsOnBoard = 0, MostExpOnBoard = 0, MostGemsOnBoard = 0;
-  std::string GameModeId, Rules, FeeMultiplierId, CityId, Region;
+  std::string GameModeId, Rules, FeeMultiplierId, CityId, Region, ServiceMemory;
   int FeeCoefficient = 0;
   Gains Prizes;         // by place, each named like its chest; absent in matches of earlier versions
   std::string TableId;  // begins with the device on which the match began; one on that alone has its table under this name

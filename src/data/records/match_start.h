@@ -84,6 +84,7 @@ struct MultiplayerMatchStartData : AMatchStartData {
   bool isJoining;        // join the room of this name instead of making one
   std::string roomName;  // empty for a random match
   std::string region;    // in which the room was entered; its name doesn't tell it
+  std::string memory;    // `ServiceMemory` there
 };
 
 // A match against chosen bots.

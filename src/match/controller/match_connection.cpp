@@ -249,7 +249,10 @@ void MatchConnection::EnteringEnded(bool isEntered, bool reconnecting) {
   if (isEntered) {
     const auto room = match->CurrentRoom();
     analytics.EnteredRoom(room ? room->Name() : "");
-    if (const auto start = match->MultiplayerMatchStartData()) start->region = Runner().MasterRegion();
+    if (const auto start = match->MultiplayerMatchStartData()) {
+      start->region = Runner().MasterRegion();
+      start->memory = Runner().ServiceMemory();
+    }
     analytics.SendConnectedToGameEvent();
     if (reconnecting)
       SetLocalPlayerRejoin();

@@ -140,6 +140,8 @@ class MatchConnection : public Component {
 
   // The match is over or its room is gone.
   void TellThatMatchIsOver();
+  // With all others of its time: it never came to an end.
+  bool HasServiceLostMatch() const;
   // It can't go on, for the reason that this text names, and so it has cost nothing.
   void GiveMatchBack(std::string_view textKey);
   // For a service that still holds the line that broke.

@@ -216,12 +216,18 @@ void MatchConnection::TryAgainSoon() {
 
 void MatchConnection::TellThatMatchIsOver() {
   const bool isShown = match->End().HasBegun();
-  // The server has lost it together with the player, and nobody has won it.
-  if (isIntroduced && !isShown) return GiveMatchBack("!!MATCH_IS_LOST");
+  // Then nobody has won it.
+  if (HasServiceLostMatch() && !isShown) return GiveMatchBack("!!MATCH_IS_LOST");
   ForgetUnfinishedMatch();
   if (isShown) return;
   ShowProblemExplanationDialog(EUnexpectedProblemType::UnexpectedError, Texts::Ok, Texts::RoomNotFoundDescription, Texts::UnexpectedError,
                                {this, [this] { DisconnectAndExitGame(false, false); }});
+}
+
+bool MatchConnection::HasServiceLostMatch() const {
+  const auto start = match->MultiplayerMatchStartData();
+  const std::string& now = Runner().ServiceMemory();
+  return start && !start->memory.empty() && !now.empty() && start->memory != now;
 }
 
 void MatchConnection::GiveMatchBack(std::string_view textKey) {

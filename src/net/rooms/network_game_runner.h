@@ -38,6 +38,7 @@ class NetworkGameRunner : public Component, public IRoomsListener {
   const std::string& CurrentRegion() const { return bestMasterRegion.empty() ? defaultMasterRegion : bestMasterRegion; }
   // The region of the present connection.
   const std::string& MasterRegion() const { return networkGameClient->MasterRegion(); }
+  const std::string& ServiceMemory() const { return networkGameClient->ServiceMemory(); }
 
   // None before `Initialize`.
   const std::shared_ptr<ANetworkLobbyManager>& LobbyManager() const { return lobbyManager; }

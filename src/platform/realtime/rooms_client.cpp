@@ -123,6 +123,7 @@ void RoomsClient::CloseConnection() {
 
 void RoomsClient::HandleConnected(const RoomsMessage& message) {
   link = Link::Open;
+  serviceMemory = message.text;
   for (ENetworkClientState next : {State::Authenticating, State::Authenticated, State::ConnectedToMasterServer}) SetState(next);
   listener->OnConnected();
   if (!message.table.empty()) listener->OnCustomAuthenticationResponse(message.table);

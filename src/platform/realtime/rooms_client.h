@@ -29,6 +29,8 @@ class RoomsClient : public std::enable_shared_from_this<RoomsClient> {
   const std::shared_ptr<RealtimePlayer>& LocalPlayer() const { return localPlayer; }
   // The region of the last connection.
   const std::string& MasterRegion() const { return masterRegion; }
+  // What the service of the last connection remembers, by name (`RoomsCore::MemoryId`). Empty when it doesn't say.
+  const std::string& ServiceMemory() const { return serviceMemory; }
 
   // Takes in everything that has arrived. An error in what the game does with one message costs only that message.
   void Service();
@@ -100,7 +102,7 @@ class RoomsClient : public std::enable_shared_from_this<RoomsClient> {
   ENetworkClientState state = ENetworkClientState::PeerCreated;
   Link link = Link::None;
   uint64_t connectionNumber = 0;  // tells what arrives from an earlier connection
-  std::string masterRegion, connectedUserId;
+  std::string masterRegion, serviceMemory, connectedUserId;
   std::optional<Kind> entering;  // the request to enter a room that is under way
   bool isLeavingUnreadable = false;
   std::shared_ptr<RealtimeRoom> room;

@@ -73,7 +73,7 @@ std::string LobbyQueueOf(const auto& room) {
 }  // namespace
 
 RoomsCore::RoomsCore(std::vector<std::string> regions, Sender send, RoomsLimits limits)
-    : regions(std::move(regions)), send(std::move(send)), limits(limits) {
+    : memoryId(NewGuid()), regions(std::move(regions)), send(std::move(send)), limits(limits) {
   for (std::string& region : this->regions) region = ToLowerAscii(region);
 }
 
@@ -231,7 +231,7 @@ void RoomsCore::Connect(ConnectionId connection, const RoomsMessage& hello) {
                          .oldestVersion = hello.table.Find("oldestVersion") ? VersionOf(detail("oldestVersion")) : version,
                          .lastHeard = awake,
                          .placeBySilence = bySilence.insert(bySilence.end(), connection)};
-  Send(connection, {Kind::Connected});
+  Send(connection, {.kind = Kind::Connected, .text = memoryId});
 }
 
 void RoomsCore::Disconnect(ConnectionId connection, EDisconnectionReason reason) {
@@ -633,11 +633,20 @@ void RoomsCore::Save(const Room& room, std::string& bytes) {
   wire::Write(bytes, saved);
 }
 
+void RoomsCore::SaveMemoryId(std::string& bytes) const { wire::Write(bytes, RoomsMessage{.kind = Kind::Connected, .text = memoryId}); }
+
 std::string RoomsCore::Save() const {
   std::string bytes(1, saveVersion);
+  SaveMemoryId(bytes);
   for (auto& [key, room] : rooms)
     if (!room.actors.empty()) Save(room, bytes);
   return bytes;
+}
+
+// The memory's id is saved like a room without a name.
+void RoomsCore::RememberChanges() {
+  remembersChanges = true;
+  changed.emplace_front(0, "");
 }
 
 void RoomsCore::NoteChange(Room& room) {
@@ -656,6 +665,7 @@ std::vector<RoomsCore::SavedRoom> RoomsCore::TakeChanges(int64_t before, size_t 
     if (room != rooms.end() && !std::exchange(room->second.isChanged, false)) continue;  // it was in a hurry
     taken.push_back({std::move(changed.front().second), ""});
     SavedRoom& one = taken.back();
+    if (one.key.empty()) SaveMemoryId(one.bytes = saveVersion);
     if (room == rooms.end() || room->second.actors.empty()) continue;
     one.bytes = saveVersion;
     Save(room->second, one.bytes);
@@ -671,7 +681,10 @@ bool RoomsCore::Restore(std::string_view bytes) {
   while (!bytes.empty()) {
     RoomsMessage saved;
     if (!wire::Read(bytes, saved)) return false;
-    areAllUsed &= Restore(saved);
+    if (saved.kind == Kind::Connected)
+      memoryId = saved.text;
+    else
+      areAllUsed &= Restore(saved);
   }
   return areAllUsed;
 }

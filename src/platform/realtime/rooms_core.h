@@ -52,6 +52,10 @@ class RoomsCore {
   // The connection ended, for whatever reason.
   void Closed(ConnectionId connection);
 
+  // Names what this service remembers of rooms, and goes with them from one service to the next. Whoever misses a room knows by it whether
+  // that has ended, or was forgotten with all others.
+  const std::string& MemoryId() const { return memoryId; }
+
   size_t RoomCount() const { return rooms.size(); }
   // The room of this name in which the user has a seat, also while away, as a number that no other room ever gets; 0 for none.
   uint64_t RoomOf(const std::string& userId, const std::string& name) const;
@@ -78,7 +82,7 @@ class RoomsCore {
   };
   // From now on the service knows which rooms have changed, until somebody takes them: at most so many, and those that have changed before
   // that time, the first first. A new seat, and a change that several devices had to agree on, are to be taken at once.
-  void RememberChanges() { remembersChanges = true; }
+  void RememberChanges();
   std::vector<SavedRoom> TakeChanges(int64_t before = std::numeric_limits<int64_t>::max(), size_t most = SIZE_MAX);
 
  private:
@@ -181,6 +185,7 @@ class RoomsCore {
   // False when it isn't a room of this service's.
   bool Restore(const RoomsMessage& saved);
   static void Save(const Room& room, std::string& bytes);
+  void SaveMemoryId(std::string& bytes) const;
   void NoteChange(Room& room);
   void HurryToSave(const Room& room);
 
@@ -189,6 +194,7 @@ class RoomsCore {
   void Send(ConnectionId connection, const RoomsMessage& message) { send({&connection, 1}, message); }
   void Tell(Room& room, const RoomsMessage& message, int32_t exceptActor = 0);
 
+  std::string memoryId;
   std::vector<std::string> regions;
   Sender send;
   RoomsLimits limits;

@@ -41,6 +41,16 @@ class RestartedServerTest : public OnlineStage {
     EXPECT_EQ(Room()->GetRealPlayersCount(), 2);
     EXPECT_FALSE(IsShown("ProblemExplanationDialog/Panel"));
   }
+  static void ExpectTheStakeBack(GameStage& game, TestBackend& backend) {
+    ASSERT_TRUE(game.WaitFor("ProblemExplanationDialog/Panel"));
+    EXPECT_EQ(game.TextOf("ProblemExplanationDialog/Description"), Localize::GetText("!!MATCH_IS_LOST"));
+    game.Wait(0.5);
+    game.Tap("ProblemExplanationDialog/Ok");
+    ASSERT_TRUE(game.WaitUntil(IsInLobby));
+    game.Wait(1);
+    EXPECT_EQ(User().coins, 1000);
+    EXPECT_EQ(backend.Player(User().UserPublicId())->Coins, 1000);
+  }
 };
 
 TEST_F(RestartedServerTest, AStartThatItForgetsIsPaidOnceAndComesAgain) {
@@ -94,24 +104,27 @@ TEST_F(RestartedServerTest, PlayersWhomABackupDoesNotKnowGoOnWithTheirMatch) {
   EXPECT_EQ(backup->Player(User().UserPublicId())->Coins, coins);
 }
 
-TEST_F(RestartedServerTest, AMatchThatIsLostTogetherWithItsPlayersCostsNothing) {
+// The players' file may have come to a new machine, without the rooms.
+TEST_F(RestartedServerTest, AMatchThatIsLostCostsNothing) {
   Rooms().StoreRooms(1e5);  // too late
   ASSERT_NO_FATAL_FAILURE(Meet({}));
   EXPECT_EQ(User().coins, 900);
+  ben->Do([](GameStage& his) { his.End(Ending::Killed); });
+  Restart(LocalRooms::Ending::Killed);
+  ExpectTheStakeBack(*this, Backend());
+  ben->Do([&](GameStage& his) {
+    his.Start();
+    ExpectTheStakeBack(his, Backend());
+  });
+}
+
+TEST_F(RestartedServerTest, AMatchThatIsLostTogetherWithItsPlayersCostsNothing) {
+  Rooms().StoreRooms(1e5);
+  ASSERT_NO_FATAL_FAILURE(Meet({}));
   const auto backup = ForgetPlayers();
   Restart(LocalRooms::Ending::Killed);
-  const auto leave = [&](GameStage& game) {
-    ASSERT_TRUE(game.WaitFor("ProblemExplanationDialog/Panel"));
-    EXPECT_EQ(game.TextOf("ProblemExplanationDialog/Description"), Localize::GetText("!!MATCH_IS_LOST"));
-    game.Wait(0.5);
-    game.Tap("ProblemExplanationDialog/Ok");
-    ASSERT_TRUE(game.WaitUntil(IsInLobby));
-    game.Wait(1);
-    EXPECT_EQ(User().coins, 1000);
-    EXPECT_EQ(backup->Player(User().UserPublicId())->Coins, 1000);
-  };
-  leave(*this);
-  ben->Do(leave);
+  ExpectTheStakeBack(*this, *backup);
+  ben->Do([&](GameStage& his) { ExpectTheStakeBack(his, *backup); });
 }
 
 }  // namespace
