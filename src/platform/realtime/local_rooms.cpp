@@ -120,6 +120,7 @@ void LocalRooms::Restart(Ending ending) {
     Store(core.TakeChanges());
   }
   beingStored.clear();
+  if (ending == Ending::Wiped) stored.clear();
   for (const auto& [connection, transport] : std::map(transports)) transport->Lose(Notice::Client);
   core = MakeCore();
   core.Update(Now());

@@ -35,8 +35,9 @@ class LocalRooms : public std::enable_shared_from_this<LocalRooms> {
   void LoseConnection(const std::string& userId, Notice notice = Notice::Both);
   // From now on the rooms are stored, as `ludo-server` does, though its disk takes so many seconds.
   void StoreRooms(double delay);
-  // The service ends, and with it all connections, and begins anew with the stored rooms. One that is killed has no time to store the rest.
-  enum class Ending { Stopped, Killed };
+  // The service ends, and with it all connections, and begins anew with the stored rooms. One that is killed has no time to store the rest,
+  // and one that is wiped has lost its disk.
+  enum class Ending { Stopped, Killed, Wiped };
   void Restart(Ending ending);
 
  private:

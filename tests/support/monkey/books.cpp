@@ -225,6 +225,7 @@ std::vector<Holdings> Books::PromisedFor(const std::string& name, const PlayerCo
       amounts.insert(amounts.end(), found->second.begin(), found->second.end());
   // Who has lost the table of a match gets back all that it has cost, and from a table that has lost rerolls what these have cost.
   const std::string prize = LudoGameStartData::PrizeOfCost(name);
+  if (areRoomsLost && prize.empty() && name.starts_with("prize-")) amounts.push_back(Holdings() - PaidFor(before, name));
   if (prize.empty() || after.lists.contains(prize)) return amounts;
   const Holdings paid = PaidFor(before, prize);
   const bool isLost = after.match.find(prize.substr(prize.find('-') + 1)) == std::string::npos;

@@ -71,6 +71,8 @@ class Books {
 
   // Books what has changed, and says how; none when nothing explains it.
   std::optional<std::vector<Entry>> Book(const UserDataModel& record);
+  // From now on, the end of a match can be that its server has lost it.
+  void NoteLostRooms() { areRoomsLost = true; }
   // No older copy can come back.
   void NoteOnDisk();
   // Of the last `Book` that failed.
@@ -103,7 +105,7 @@ class Books {
   PlayerCopy* now = nullptr;
   std::map<std::string, std::vector<Holdings>> promised;
   std::set<std::string> owed;
-  bool isBeginning = true;
+  bool isBeginning = true, areRoomsLost = false;
 };
 
 }  // namespace ludo

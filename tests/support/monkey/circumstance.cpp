@@ -68,7 +68,9 @@ const std::vector<Circumstance>& Circumstance::All() {
        [](P p, D) { p.troop.Sleep(p.Between(1, 24) * hour); }},
       {"backend", 0.25, Fate, "the backend fails for half a minute", [](P p, D) { p.troop.SpoilBackend(p.Between(2, 30), ""); }},
       {"answer", 0.3, Fate, "a single request or answer is lost", [](P p, D) { p.troop.SpoilOneRequest(); }},
-      {"restart", 0.25, Fate, "the server is gone for some seconds, and goes on from its disk", [](P p, D) { p.troop.RestartServer(); }},
+      {"restart", 0.25, Fate, "the server is gone for some seconds, and goes on from its disk",
+       [](P p, D) { p.troop.RestartServer(p.Happens(0.5) ? LocalRooms::Ending::Killed : LocalRooms::Ending::Stopped); }},
+      {"wiped", 0.1, Fate, "the same, but its disk has lost the rooms", [](P p, D) { p.troop.RestartServer(LocalRooms::Ending::Wiped); }},
       {"refusing", 0.1, Fate, "the server refuses everything, for days", [](P p, D) { p.troop.SpoilBackend(10 * minute, "refused"); }},
   };
   return all;

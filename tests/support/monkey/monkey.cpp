@@ -254,7 +254,8 @@ void Monkey::MeetSoon(const Circumstance& circumstance, double seconds) {
   comingAt = troop.Now() + seconds;
 }
 
-void Monkey::NoteRestartOfServer() {
+void Monkey::NoteRestartOfServer(bool hasLostRooms) {
+  if (hasLostRooms) auditor.books.NoteLostRooms();
   if (isInServedMatch && state == State::Playing && !troop.Has("home") && !troop.Has("family")) interruptedAt = troop.Now();
 }
 

@@ -47,8 +47,8 @@ class Monkey {
   bool IsInTouch() const;
   // Whether nothing has come between the game and its backend or disk since it was started.
   bool IsUndisturbed() const;
-  // From now on for a minute, nobody may say that the match which is running here is over.
-  void NoteRestartOfServer();
+  // From now on for a minute, nobody may say that the match which is running here is over. One that the server has lost costs nothing.
+  void NoteRestartOfServer(bool hasLostRooms);
   // What has befallen it last, for the report.
   std::string LastMishap() const;
 

@@ -188,13 +188,13 @@ void Troop::SpoilOneRequest() {
   symptoms[symptom] = nextFate;
 }
 
-void Troop::RestartServer() {
+void Troop::RestartServer(LocalRooms::Ending ending) {
   const double seconds = 0.2 + 15 * Share() * Share();
   Trace("all", "lose the server for " + std::to_string(seconds) + " s");
-  for (const auto& monkey : monkeys) monkey->NoteRestartOfServer();
+  for (const auto& monkey : monkeys) monkey->NoteRestartOfServer(ending == LocalRooms::Ending::Wiped);
   Backend().Fail("", {Fault::Refused});
   symptoms["The connection broke"] = serverBackAt = Now() + seconds;
-  Backend().rooms->Restart(Share() < 0.5 ? LocalRooms::Ending::Killed : LocalRooms::Ending::Stopped);
+  Backend().rooms->Restart(ending);
   Backend().chat->Restart();
 }
 

@@ -6,6 +6,7 @@
 #include <random>
 #include <set>
 
+#include "platform/realtime/local_rooms.h"
 #include "support/game_stage.h"
 #include "support/monkey/books.h"
 #include "support/monkey/circumstance.h"
@@ -65,7 +66,7 @@ struct Troop {
   void SpoilBackend(double seconds, std::string_view way);
   void SpoilOneRequest();
   // The server is gone for some seconds, as at an update or after a crash.
-  void RestartServer();
+  void RestartServer(LocalRooms::Ending ending);
   bool IsServerAway() const { return serverBackAt > 0; }
 
   // --- for the monkeys ---
