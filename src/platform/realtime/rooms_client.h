@@ -29,7 +29,7 @@ class RoomsClient : public std::enable_shared_from_this<RoomsClient> {
   const std::shared_ptr<RealtimePlayer>& LocalPlayer() const { return localPlayer; }
   // The region of the last connection.
   const std::string& MasterRegion() const { return masterRegion; }
-  // What the service of the last connection remembers, by name (`RoomsCore::MemoryId`). Empty when it doesn't say.
+  // Names what the service of the last connection remembers. Where it is another one than before, all rooms of that time are lost.
   const std::string& ServiceMemory() const { return serviceMemory; }
 
   // Takes in everything that has arrived. An error in what the game does with one message costs only that message.

@@ -52,10 +52,6 @@ class RoomsCore {
   // The connection ended, for whatever reason.
   void Closed(ConnectionId connection);
 
-  // Names what this service remembers of rooms, and goes with them from one service to the next. Whoever misses a room knows by it whether
-  // that has ended, or was forgotten with all others.
-  const std::string& MemoryId() const { return memoryId; }
-
   size_t RoomCount() const { return rooms.size(); }
   // The room of this name in which the user has a seat, also while away, as a number that no other room ever gets; 0 for none.
   uint64_t RoomOf(const std::string& userId, const std::string& name) const;
@@ -194,6 +190,8 @@ class RoomsCore {
   void Send(ConnectionId connection, const RoomsMessage& message) { send({&connection, 1}, message); }
   void Tell(Room& room, const RoomsMessage& message, int32_t exceptActor = 0);
 
+  // Names what this service remembers of rooms, and goes with them from one service to the next. Whoever misses a room knows by it whether
+  // that has ended, or was forgotten with all others.
   std::string memoryId;
   std::vector<std::string> regions;
   Sender send;

@@ -36,7 +36,7 @@ struct RoomsMessage {
     Master,            // actor: the new master
     // from the service
     Regions,        // text: the best region, or empty
-    Connected,      // text: the `MemoryId` of the service
+    Connected,      // text: names what the service remembers, also over a restart
     Disconnected,   // number: an EDisconnectionReason
     EnteredRoom,    // text: name; actor: the own number; flag: the room is new; table: all properties; actors: all players
     EnterFailed,    // number: an EFailToJoinReason; text: details
