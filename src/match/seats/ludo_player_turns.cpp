@@ -145,7 +145,11 @@ Task<> LudoPlayer::BuyReroll(int price) {
   co_await saving;
   if (!isBuyingReroll) co_return;
   isBuyingReroll = false;
-  if (!Human() || !IsTurnHolder()) co_return;
+  // Whoever has played for the player while they were away may just have used the die.
+  if (!Human() || !IsTurnHolder() || roomState->GetTurnHolder()->UnusedDices.empty()) {
+    NoteRerolls(0, GameData::Match().paidGems);
+    co_return;
+  }
   const auto roll = [this] {
     Human()->RerollDiceClicked();
     isBuyingReroll = true;

@@ -187,6 +187,21 @@ TEST_F(OnlineCostsTest, ARerollIsBothRolledAndPaidOrNeither) {
   EXPECT_EQ(User().gems, Gems - cost);
 }
 
+// Whoever has played for Anna while she was away can be as quick as she is.
+TEST_F(OnlineCostsTest, ADieThatIsUsedMeanwhileIsNotThrownAgain) {
+  ASSERT_NO_FATAL_FAILURE(Meet({.gameMode = "Classic"}));
+  ASSERT_NO_FATAL_FAILURE(PlayUntil([] { return Panel().RerollTimerActive(); }));
+  const int gems = User().gems;
+  Room()->GetTurnHolder()->UnusedDices.clear();
+  Tap("Reroll/Button");
+  Wait(1);
+  EXPECT_EQ(GameData::Match().rerollPrice, 0);
+  Kill();
+  ASSERT_TRUE(WaitUntil(IsStarted, 30, "the match"));
+  Wait(1);
+  EXPECT_EQ(User().gems, gems);
+}
+
 TEST_F(OnlineCostsTest, WhoComesBackIntoTheirTurnMayStillRollAgain) {
   StartInLobby({.level = 9});
   ASSERT_TRUE(Play());
