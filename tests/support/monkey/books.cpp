@@ -12,6 +12,7 @@
 #include "data/records/leaderboard.h"
 #include "data/records/match_start.h"
 #include "data/records/rooms.h"
+#include "platform/record/record_json.h"
 #include "support/game_stage.h"
 
 namespace ludo {
@@ -225,7 +226,7 @@ std::vector<Holdings> Books::PromisedFor(const std::string& name, const PlayerCo
       amounts.insert(amounts.end(), found->second.begin(), found->second.end());
   // Who has lost the table of a match gets back all that it has cost, and from a table that has lost rerolls what these have cost.
   const std::string prize = LudoGameStartData::PrizeOfCost(name);
-  if (areRoomsLost && prize.empty() && name.starts_with("prize-")) amounts.push_back(Holdings() - PaidFor(before, name));
+  if (areRoomsLost && prize.empty() && name.starts_with("prize-")) amounts.push_back(Holdings() - CostOf(name, before));
   if (prize.empty() || after.lists.contains(prize)) return amounts;
   const Holdings paid = PaidFor(before, prize);
   const bool isLost = after.match.find(prize.substr(prize.find('-') + 1)) == std::string::npos;
@@ -264,6 +265,13 @@ Holdings Books::PaidFor(const PlayerCopy& copy, const std::string& prize) const 
   for (auto one = copy.lists.lower_bound(prize + "/"); one != copy.lists.end() && one->first.starts_with(prize + "/"); ++one)
     sum = sum + (one->second.IsEmpty() ? ResultsOf(one->first).back() : one->second);
   return sum;
+}
+
+// Of a match that was begun on another device, only the record tells it.
+Holdings Books::CostOf(const std::string& prize, const PlayerCopy& copy) const {
+  if (copy.match.empty() || known.contains({playedId, prize + "/fee"})) return PaidFor(copy, prize);
+  const auto match = ReadRecord<MatchStartModel>(std::string_view(copy.match));
+  return Holdings(Holdings::Coins, -match->PaidCoins) + Holdings(Holdings::Gems, -match->PaidGems);
 }
 
 std::vector<Holdings> Books::ResultsOf(const std::string& name) const {

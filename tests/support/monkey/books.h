@@ -94,6 +94,7 @@ class Books {
   std::vector<Holdings> PromisedFor(const std::string& name, const PlayerCopy& before, const PlayerCopy& after) const;
   std::vector<Holdings> SumsOf(const std::vector<std::string>& late, const PlayerCopy& before) const;
 
+  Holdings CostOf(const std::string& prize, const PlayerCopy& copy) const;
   // What has come under a name, as far as anybody here knows.
   std::vector<Holdings> ResultsOf(const std::string& name) const;
 
