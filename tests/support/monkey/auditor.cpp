@@ -236,8 +236,9 @@ bool Auditor::Balance(const UserData& user) {
   const std::string face = books.IsBeginning() ? "" : books.Now().face;
   const auto record = DataManager::GetUserDataModel(user);
   auto entries = books.Book(*record);
-  // Of an account that another device has by now, a full disk can show any state.
-  if (!entries && books.IsBeginning() && !troop.Backend().Core().MaySpeakAs(DeviceSecret(), playedId)) {
+  // A full disk can show any state of an account that another device has by now, or of whom no backend has told since.
+  const bool isAlone = GameData::IsOffline() && !troop.running->IsSaved();
+  if (!entries && books.IsBeginning() && (isAlone || !troop.Backend().Core().MaySpeakAs(DeviceSecret(), playedId))) {
     books.Open(*record);
     entries = books.Book(*record);
   }
