@@ -126,11 +126,11 @@ void DataManager::ReceiveLate(const UserDataModel& known) {
     for (const auto& [what, amount] : gain->What) Add(sum[what], amount);
     UnfinishedMatch::ForgetPaid(gain->Name);
   }
-  Amounts rewards;
+  Amounts gained;
   for (const auto& [what, amount] : sum) {
     if (amount <= 0) continue;  // a device that was lost or sold can take nothing from the account
     if (!what.starts_with(GainModel::Race)) {
-      rewards[what] = amount;
+      gained[what] = amount;
       continue;
     }
     const auto race = FindFirst(userData->leaderBoardDatas, [&](const LeaderBoardData& one) { return one.PointsName() == what; });
@@ -141,8 +141,9 @@ void DataManager::ReceiveLate(const UserDataModel& known) {
   }
   if (!isAnyListed) return;
   userData->SetDailyGiftRemainingTime(userData->DailyGiftRemainingTime());  // today's may be among them
-  GiveRewardsToUser(RewardData::OfAmounts(rewards));
-  ShowInLobby(RewardData::OfAmounts(rewards));
+  const DataList<RewardData> rewards = RewardData::OfAmounts(gained);
+  GiveRewardsToUser(rewards);
+  ShowInLobby(rewards);
 }
 
 void DataManager::GiveBack(int coins, int gems, const std::string& tableId) {

@@ -39,10 +39,6 @@ void SetUpMatch(EGameType gameType, int playersCount, std::shared_ptr<LudoGameLo
   GameData::GameStartData() = start;
 }
 
-const std::shared_ptr<ChestData>& ChestOfPlace(const FeeMultiplierData& stake, size_t index) {
-  return index == 0 ? stake.chest : stake.prizedPlaceRewardsData[index]->Chest;
-}
-
 // A match gives what it was begun for, whatever has become of its stake, its city or their chests since.
 std::shared_ptr<FeeMultiplierData> PromisedStake(const MatchStartModel& match, const RecordList<FeeMultiplierData>& offered) {
   const auto same = FindById(offered, match.FeeMultiplierId);
@@ -53,14 +49,15 @@ std::shared_ptr<FeeMultiplierData> PromisedStake(const MatchStartModel& match, c
   stake->multiplierCoef = match.FeeCoefficient;
   const std::vector<std::shared_ptr<PrizedPlaceRewardData>> looks = stake->prizedPlaceRewardsData.Get();
   stake->prizedPlaceRewardsData = {};
-  for (const auto& prize : match.Prizes) {
+  for (const auto& given : match.Prizes) {
+    const GainModel prize = given ? *given : GainModel();
     const size_t index = stake->prizedPlaceRewardsData.size();
     const auto place = std::make_shared<PrizedPlaceRewardData>(index < looks.size() ? looks[index]->Color : colors::White);
-    const auto named = prize ? FindById(DataManager::Instance()->configData->chests, prize->Name) : nullptr;
-    const auto& look = named ? named : stake->chest;
-    if (look && prize && !prize->Name.empty()) {
+    const auto named = FindById(DataManager::Instance()->configData->chests, prize.Name);
+    const auto look = named ? named : stake->chest;
+    if (look && !prize.Name.empty()) {
       place->Chest = look->Duplicate();
-      place->Chest->fixedRewards = RewardData::OfAmounts(prize->What);
+      place->Chest->fixedRewards = RewardData::OfAmounts(prize.What);
     }
     stake->prizedPlaceRewardsData.push_back(place);
   }
@@ -152,7 +149,7 @@ void DescribePrizes(const FeeMultiplierData& stake, MatchStartModel& model) {
   model.FeeCoefficient = stake.multiplierCoef;
   for (size_t i = 0; i < stake.prizedPlaceRewardsData.size(); i++) {
     const auto prize = std::make_shared<GainModel>();
-    if (const auto& chest = ChestOfPlace(stake, i)) {
+    if (const auto& chest = i == 0 ? stake.chest : stake.prizedPlaceRewardsData[i]->Chest) {
       prize->Name = chest->id;
       prize->What = RewardData::AmountsOf(chest->fixedRewards);
     }

@@ -45,9 +45,10 @@ void AdjustChest(ChestData& chest, int experience) {
 }  // namespace
 
 int MatchLogic::FeeCoefficient(const Seat& seat) const {
+  // The configuration may have lost it since.
+  if (seat.IsOwner()) return GameData::Match().feeMultiplier ? GameData::Match().feeMultiplier->multiplierCoef : 1;
   const auto& stakes = DataManager::Instance()->configData->feeMultipliersData;
-  const std::string id = seat.IsOwner() ? GameData::Match().FeeMultiplierId() : seat.MultiplierId;
-  auto stake = std::ranges::find(stakes, id, [](const auto& one) { return one->id; });
+  auto stake = std::ranges::find(stakes, seat.MultiplierId, [](const auto& one) { return one->id; });
   return stake == stakes.end() ? 1 : (*stake)->multiplierCoef;
 }
 

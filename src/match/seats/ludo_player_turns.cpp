@@ -34,7 +34,9 @@ void NoteRerolls(int price, int paidGems) {
   auto& match = dynamic_cast<LudoGameStartData&>(*GameData::GameStartData());
   match.rerollPrice = price;
   match.paidGems = paidGems;
-  DataManager::Instance()->Profile().unfinishedMatch = WriteJson(DataManager::DescribeMatch());
+  // Somebody else may have ended it meanwhile.
+  if (UserProfile& user = DataManager::Instance()->Profile(); user.HasUncompleteGame())
+    user.unfinishedMatch = WriteJson(DataManager::DescribeMatch());
   DataManager::Instance()->SaveUserData();
 }
 

@@ -122,6 +122,7 @@ class FormerStakeTest : public OwnRoomsTest {
     Start();
     ASSERT_TRUE(WaitUntil(IsStarted, 30, "the match"));
     EXPECT_EQ(User().coins, 600);
+    EXPECT_EQ(Match().LudoGameLogic()->FeeCoefficient(*Match().OwnerPlayer()), 2);
   }
   void ExpectToWin(int coins) {
     Room()->AddFinishedPlayer(Match().GetOwnerSlotIndex());
