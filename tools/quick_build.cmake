@@ -31,7 +31,7 @@ set(PLATFORM_HEADERS <platform/base/log.h> <platform/base/scalar.h> <platform/lo
 set(PLAYER_HEADERS "data/(records/user_data|models/user_models)\\.h")
 set(CHANGING_ENUMS rewards game_types items tiles match modes)
 
-# Files of one part of the program (src/lobby with all its folders, tests/game) are compiled together until a batch has about `bytes` of
+# Files of one target (a floor of the game with all its folders, the game's tests) are compiled together until a batch has about `bytes` of
 # code, so their file-local names must differ. Most of the time goes into the headers, which a batch reads once. What includes the player's
 # record is compiled apart from the rest, and what includes the same enums together, so that a change leaves most batches alone. The digits
 # that files are sorted by are a Gray code: between neighbours as few enums as possible come or go.
@@ -39,10 +39,7 @@ function(ludo_batch target bytes)
   get_target_property(sources ${target} SOURCES)
   set(ordered)
   foreach(source ${sources})
-    get_filename_component(part ${source} DIRECTORY)
-    file(RELATIVE_PATH part ${CMAKE_SOURCE_DIR} ${part})
-    string(REGEX MATCH "^[^/]+(/[^/]+)?" part ${part})
-    string(MAKE_C_IDENTIFIER ${part} part)
+    string(MAKE_C_IDENTIFIER ${target} part)
     file(STRINGS ${source} includes REGEX "^#include \"data/")
     if(includes MATCHES "${PLAYER_HEADERS}")
       string(APPEND part _player)

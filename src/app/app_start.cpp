@@ -1,14 +1,14 @@
 #include "app/app_start.h"
 
 #include "app/scenes/scenes.h"
+#include "core/localisation/localize.h"
 #include "core/managers/startup_service.h"
-#include "core/ui/ui_button_sound.h"
 #include "net/backend/request_manager.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/object/scenes.h"
 #include "services/ads/placeholder_ads.h"
-#include "services/localisation/localize.h"
 #include "services/purchases/placeholder_store.h"
+#include "services/sound/ui_button_sound.h"
 
 namespace ludo {
 

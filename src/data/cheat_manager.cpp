@@ -2,14 +2,15 @@
 
 #ifdef LUDO_DEVELOPMENT
 
+#include "core/localisation/localization_service.h"
 #include "core/ui/info_dialog.h"
 #include "data/data_manager.h"
 #include "data/enums/items.h"
 #include "data/enums/rewards.h"
+#include "data/records/building.h"
 #include "data/records/user_data.h"
-#include "lobby/main/game_lobby_controller.h"
 #include "persistence/cache/cache_service.h"
-#include "services/localisation/localization_service.h"
+#include "services/startup/restart_manager.h"
 
 namespace ludo {
 
@@ -36,8 +37,7 @@ void CheatManager::CheatLevelUp() {
 }
 
 void CheatManager::CollectNeededKeys() {
-  const GameLobbyController* lobby = GameLobbyController::Instance();
-  const auto next = lobby ? lobby->GetNextLockedRoom() : nullptr;
+  const auto next = DataManager::Instance()->NextLockedCity();
   if (!next) return;
   for (const auto& [key, needed] : next->unlockKeys) {
     const auto held = DataManager::Instance()->userData->GetUserCollectionItem(*key, CollectionItemType::Key);
@@ -49,9 +49,7 @@ void CheatManager::CollectNeededKeys() {
 
 void CheatManager::ResetAccount() {
   const auto keep = [] { DialogManager::Instance()->Hide<InfoDialog>(); };
-  const auto reset = [] {
-    if (GameLobbyController* lobby = GameLobbyController::Instance()) lobby->ResetApp();
-  };
+  const auto reset = [] { RestartManager::Instance()->ForgetAll(); };
   DialogManager::Instance()->Show<InfoDialog>(InfoDialog::ConstructParameters(
       "", LocalizationService::ProgressReset, LocalizationService::No, keep, LocalizationService::Yes, reset, true));
 }

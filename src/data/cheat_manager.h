@@ -18,7 +18,7 @@ class CheatManager : public AManager<CheatManager> {
   void AddGems();
   // Gives the experience of the player's level.
   void CheatLevelUp();
-  // Gives what the next city's keys lack. Only in the lobby.
+  // Gives what the next city's keys lack.
   void CollectNeededKeys();
   // Asks, and then forgets the player and starts anew.
   void ResetAccount();

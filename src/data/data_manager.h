@@ -21,6 +21,7 @@ struct LevelUpData;
 struct MatchStartModel;
 struct PlayerModeData;
 struct RewardData;
+struct RoomData;
 struct RubberBandingConfig;
 struct UserData;
 struct UserDataModel;
@@ -58,6 +59,9 @@ class DataManager : public AManager<DataManager> {
   int RemainSendGift = 0, RemainCollectGift = 0;
   int64_t EndTimeSendGiftToday = 0;
   float RemaingTimeSendGift = 0;
+
+  // Raised when the player has received something from outside: whoever shows the balances does so anew.
+  Event<> onReceivedFromOutside;
 
   void OnInstanceCreated() override;
   template <class T>
@@ -180,6 +184,8 @@ class DataManager : public AManager<DataManager> {
   bool HasValidStartedLeaderBoard() const;
   // Whether the player holds the keys for the next city.
   bool CheckRoomUnlockIsAvalible() const;
+  // The city that the next keys open; none behind the last one.
+  std::shared_ptr<RoomData> NextLockedCity() const;
 
   // Closes the local database.
   void ResetDB();

@@ -1,5 +1,7 @@
 #include <limits>
 
+#include "core/localisation/format_text.h"
+#include "core/ui/view.h"
 #include "core/ui/view_manager.h"
 #include "data/data_manager.h"
 #include "data/enums/items.h"
@@ -13,14 +15,12 @@
 #include "data/records/player_facts.h"
 #include "data/records/to_models.h"
 #include "data/records/user_data.h"
-#include "lobby/main/lobby_main_view.h"
-#include "match/controller/unfinished_match.h"
+#include "data/unfinished_match.h"
 #include "net/backend/request_manager.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/base/guid.h"
 #include "services/analytics/analytic_events.h"
-#include "services/localisation/format_text.h"
 
 namespace ludo {
 
@@ -292,9 +292,8 @@ void DataManager::StoreRewardsToShowInLobby(const DataList<RewardData>& rewards)
 }
 
 void DataManager::ShowInLobby(const DataList<RewardData>& rewards) {
-  auto* lobby = ViewManager::Instance()->Get<LobbyMainView>();
-  if (lobby && lobby->IsShowing())
-    lobby->UpdateUserInfo();  // it would hold back what is stored until its next show
+  if (ViewManager::Instance()->IsShowing("LobbyMainView"))
+    onReceivedFromOutside.Raise();  // the lobby would hold back what is stored until its next show
   else
     StoreRewardsToShowInLobby(rewards);
 }

@@ -11,7 +11,7 @@
 #include "data/records/match_rewards.h"
 #include "data/records/match_start.h"
 #include "data/records/user_data.h"
-#include "match/controller/match_connection.h"
+#include "data/unfinished_match.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/base/log.h"
 #include "platform/record/record_json.h"
@@ -191,7 +191,7 @@ namespace {
 MatchStartModel DescribeLastSetup(const UserData& user, const std::string& roomName) {
   MatchStartModel model;
   EGameType gameType = PreferenceManager::GetGameType();
-  const bool isOnThisDevice = roomName == MatchConnection::OfflineRoomName;
+  const bool isOnThisDevice = roomName == UnfinishedMatch::OfflineRoomName;
   const bool isFriendsCode = roomName.find_first_not_of("0123456789") == roomName.npos;
   if (!isOnThisDevice) gameType = isFriendsCode ? EGameType::MultiplayerWithFriends : EGameType::Multiplayer;
   model.GameType = static_cast<int>(gameType);

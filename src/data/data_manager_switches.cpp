@@ -1,22 +1,22 @@
 #include <cstdio>
 
-#include "core/util/util.h"
+#include "core/localisation/localization_service.h"
 #include "data/data_manager.h"
 #include "data/models/tutorial_models.h"
 #include "data/models/user_models.h"
 #include "data/records/building.h"
 #include "data/records/match_start.h"
 #include "data/records/user_data.h"
-#include "lobby/leaderboard/leader_board_manager.h"
-#include "lobby/tutorial/tutorial_manager.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/base/guid.h"
 #include "platform/base/random.h"
 #include "platform/record/record_json.h"
 #include "platform/storage/resources.h"
+#include "race/leader_board_manager.h"
 #include "services/analytics/analytic_events.h"
-#include "services/localisation/localization_service.h"
+#include "services/util/util.h"
+#include "tutorial/tutorial_manager.h"
 
 namespace ludo {
 
@@ -128,12 +128,16 @@ bool DataManager::HasValidStartedLeaderBoard() const {
 
 bool DataManager::CheckRoomUnlockIsAvalible() const {
   if (isFirstTrainingMatch) return true;
+  const auto next = NextLockedCity();
+  return next && std::ranges::all_of(next->unlockKeys,
+                                     [&](const auto& key) { return userData->GetUserCollectionKeyItemsCount(*key.first) >= key.second; });
+}
+
+std::shared_ptr<RoomData> DataManager::NextLockedCity() const {
   const DataList<RoomData>& rooms = configData->roomsData;
-  auto last = std::ranges::find(rooms, userData->lastUnlockedRoom);
-  auto next = last == rooms.end() ? rooms.begin() : std::next(last);
-  if (next == rooms.end()) return false;
-  return std::ranges::all_of((*next)->unlockKeys,
-                             [&](const auto& key) { return userData->GetUserCollectionKeyItemsCount(*key.first) >= key.second; });
+  const auto last = std::ranges::find(rooms, userData->lastUnlockedRoom);
+  const auto next = last == rooms.end() ? rooms.begin() : std::next(last);
+  return next == rooms.end() ? nullptr : *next;
 }
 
 void DataManager::ResetDB() { CacheService::CloseConnection(); }

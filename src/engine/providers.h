@@ -7,24 +7,17 @@
 #include "engine/state/steps.h"
 #include "platform/base/callback.h"
 #include "platform/base/ordered_map.h"
-#include "platform/draw/sprite.h"
 
 namespace ludo {
 
 class AGameplayEvent;
 class LudoNetworkPlayer;
-class LudoPlayer;
 class Seat;
-class TokenHolder;
-struct SkinData;
 struct AIActionDelayData;
 struct PlayerData;
 struct PlayerIsReadyEventData;
 struct PrizedPlaceRewardData;
-enum class ChatMessageType;
-enum class EBotPersonalityType;
 enum class ELudoMoveType;
-enum class EPlayerType;
 enum class ETokenHolderType : uint8_t;
 enum class ETokenMoveCause;
 enum class ETokenMoveType;
@@ -79,14 +72,6 @@ class IOwnerProvider {
   virtual std::shared_ptr<LudoNetworkPlayer> GetOwnerNetworkPlayer() = 0;
 };
 
-// From which side this device looks at the board.
-class IHostProvider {
- public:
-  virtual ~IHostProvider() = default;
-  // How far the board is turned so that the user's own part comes first: slot s is drawn on part (s + host index) mod parts.
-  virtual int GetHostIndex() = 0;
-};
-
 // What kind of match this is and how far it has come.
 class IGameInfoProvider {
  public:
@@ -115,19 +100,6 @@ class IRoomLocalState {
   virtual std::string GetLocalPlayerUserId() = 0;
   virtual std::shared_ptr<PlayerData> GenerateRandomBotData(int index) = 0;
   virtual bool IsLocalPlayerSlotIndexSet() = 0;
-};
-
-// What seats report to the match.
-class IPlayerActionsHandler {
- public:
-  virtual ~IPlayerActionsHandler() = default;
-  virtual void PlayerTurnStarted(LudoPlayer& ludoPlayer) = 0;
-  virtual void PlayerCaptured(LudoPlayer& ludoPlayer, int tokenId) = 0;
-  virtual void PlayerTokenFinished(LudoPlayer& ludoPlayer, int tokenId, bool captureToHome) = 0;
-  virtual void AddPlayerPrizedPlace(LudoPlayer& ludoPlayer, int place) = 0;
-  virtual void SetLastPlayerTurnEnded() = 0;
-  virtual void OwnerPlayerExitTheGame() = 0;
-  virtual void CaptureEnd() = 0;
 };
 
 // Where the generator hands in what it has decided.
@@ -216,14 +188,6 @@ class ITileInfoProvider {
   virtual std::shared_ptr<TileData> GetConnectionTile(int playerSlotIndex) = 0;
 };
 
-// The places of the board view.
-class ITokenHolderProvider {
- public:
-  virtual ~ITokenHolderProvider() = default;
-  // The holder of a tile, with the board's parts counted from `basePartIndex`; none for a place that the board lacks.
-  virtual TokenHolder* GetTokenHolderByData(const BaseTileData& tile, int basePartIndex) = 0;
-};
-
 // Whether the dice of a seat are to be tilted, for it or against it, by how its score stands to the best of the others.
 class IRubberBandingInfoProvider {
  public:
@@ -271,53 +235,6 @@ class IPlayerController {
   virtual bool IsDeciding() const { return false; }
   // Takes everything back that a person was offered.
   virtual void ResetActiveActions() {}
-};
-
-// What the match display and the chat read of a seat.
-class IPlayerInfoProvider {
- public:
-  virtual ~IPlayerInfoProvider() = default;
-  virtual bool GetIsInitialized() = 0;
-  virtual bool GetIsOwner() = 0;
-  virtual bool GetIsRerollEnabled() = 0;
-  virtual bool GetIsAvatarEmbedded() = 0;
-  virtual bool GetIsHomeOpen() = 0;
-  virtual std::string GetAvatarUrl() = 0;
-  virtual std::string GetPlayerName() = 0;
-  virtual EPlayerType GetPlayerType() = 0;
-  virtual Color GetPlayerColor() = 0;
-  virtual SpritePtr GetColoredAvatarFrame() = 0;
-  virtual SpritePtr GetColoredDiceChooseBackground() = 0;
-  virtual int GetPlayerBoardPartIndex() = 0;
-  virtual int GetActorNumber() = 0;
-  virtual int GetSlotIndex() = 0;
-  virtual int GetPlayerActionNumber() = 0;
-  virtual int GetPlayerDiceRollNumber() = 0;
-  virtual int GetPlace() = 0;
-  virtual int GetGoldenDiceRollsCount() = 0;
-  virtual int GetGoldenDiceRollsInTurnCount() = 0;
-  virtual int GetRerollPrice() = 0;
-  virtual std::shared_ptr<SkinData> GetPlayerDiceSkin() = 0;
-  // Length of the turn timer in seconds.
-  virtual float GetPlayerTurnTime() = 0;
-};
-
-// The chat reactions of a bot's seat.
-class IReactionProducer {
- public:
-  virtual ~IReactionProducer() = default;
-  virtual void Initialize() = 0;
-  virtual float GetWaitingReactionDelay() = 0;
-  virtual void InitiateGreeting() = 0;
-  virtual void Dispose() = 0;
-};
-
-// Sends chat messages for bot seats.
-class IChatProvider {
- public:
-  virtual ~IChatProvider() = default;
-  virtual void SendChatMessage(std::string userId, std::string userName, EBotPersonalityType botPersonality, std::string messageGroup,
-                               std::string messageText, ChatMessageType messageType) = 0;
 };
 
 }  // namespace ludo

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <regex>
 
+#include "core/localisation/localization_service.h"
+#include "core/localisation/localize.h"
+#include "core/localisation/localize_keys.h"
 #include "platform/loop/engine.h"
-#include "services/localisation/localization_service.h"
-#include "services/localisation/localize.h"
-#include "services/localisation/localize_keys.h"
 
 namespace ludo {
 namespace {

@@ -1,13 +1,13 @@
-#include "services/localisation/localize.h"
+#include "core/localisation/localize.h"
 
 #include <gtest/gtest.h>
 
 #include <fstream>
 
+#include "core/localisation/format_text.h"
+#include "core/localisation/localization_service.h"
 #include "platform/base/log.h"
 #include "platform/loop/engine.h"
-#include "services/localisation/format_text.h"
-#include "services/localisation/localization_service.h"
 #include "support/temporary_folder.h"
 
 namespace ludo {

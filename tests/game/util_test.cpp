@@ -1,4 +1,4 @@
-#include "core/util/util.h"
+#include "services/util/util.h"
 
 #include <gtest/gtest.h>
 

@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "app/online.h"
+#include "core/localisation/localization_service.h"
 #include "data/enums/chat.h"
 #include "data/enums/game_types.h"
 #include "data/records/user_profile.h"
@@ -16,7 +17,6 @@
 #include "platform/device/device.h"
 #include "platform/realtime/chat_transport.h"
 #include "platform/realtime/rooms_transport.h"
-#include "services/localisation/localization_service.h"
 #include "shared_table.h"
 #include "support/game_stage.h"
 #include "support/match_setup.h"

@@ -6,7 +6,7 @@
 #include "data/records/config_data.h"
 #include "data/records/rooms.h"
 #include "data/records/user_data.h"
-#include "lobby/tutorial/tutorial_manager.h"
+#include "tutorial/tutorial_manager.h"
 
 namespace ludo {
 namespace {

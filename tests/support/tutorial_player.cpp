@@ -1,17 +1,17 @@
 #include "support/tutorial_player.h"
 
+#include "core/localisation/localization_service.h"
 #include "core/ui/dialog_manager.h"
 #include "data/enums/game_types.h"
 #include "data/game_data.h"
 #include "data/records/match_start.h"
-#include "lobby/tutorial/tutorial_manager.h"
 #include "platform/device/screen.h"
 #include "platform/loop/time.h"
 #include "platform/scene/camera.h"
 #include "platform/ui/button.h"
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/tap_search.h"
-#include "services/localisation/localization_service.h"
+#include "tutorial/tutorial_manager.h"
 
 namespace ludo {
 

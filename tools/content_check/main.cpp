@@ -26,13 +26,13 @@
 #include "data/models/user_models.h"
 #include "data/records/config_data.h"
 #include "engine/rules/token_path_determination_rule.h"
-#include "lobby/tutorial/tutorial_manager.h"
 #include "match/controller/ludo_game_controller.h"
 #include "platform/base/log.h"
 #include "platform/draw/sprite_library.h"
 #include "platform/loop/engine.h"
 #include "platform/record/record_json.h"
 #include "platform/storage/resources.h"
+#include "tutorial/tutorial_manager.h"
 
 namespace ludo {
 namespace {

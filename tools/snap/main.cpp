@@ -8,12 +8,12 @@
 #include <fstream>
 #include <string_view>
 
+#include "core/localisation/localize.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/draw/renderer.h"
 #include "platform/loop/time.h"
 #include "platform/scene/camera.h"
 #include "platform/scene/visual.h"
-#include "services/localisation/localize.h"
 #include "snap.h"
 
 namespace ludo {

@@ -4,9 +4,9 @@
 #include "core/ui/problem_explanation_dialog.h"
 #include "platform/scene/camera.h"
 #include "platform/ui/canvas.h"
+#include "screens/loading/loading_controller.h"
+#include "screens/loading/title_picture.h"
 #include "services/consent/gdpr_consent_checker.h"
-#include "services/startup/loading_controller.h"
-#include "services/startup/title_picture.h"
 
 namespace ludo {
 

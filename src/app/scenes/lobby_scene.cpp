@@ -1,5 +1,8 @@
 #include "app/scenes/lobby_scene.h"
 
+#include "accounts/login_sheet.h"
+#include "accounts/profile_conflict_dialog.h"
+#include "accounts/user_info_dialog.h"
 #include "core/singletons/coroutine_runner.h"
 #include "core/theme/theme.h"
 #include "core/ui/info_dialog.h"
@@ -17,9 +20,6 @@
 #include "lobby/navigation/navigation_bar.h"
 #include "lobby/profile/player_profile_view.h"
 #include "lobby/rewards/reward_distribute_dialog.h"
-#include "lobby/tutorial/object_pointer.h"
-#include "lobby/tutorial/tutorial_bubble.h"
-#include "lobby/tutorial/tutorial_config.h"
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "platform/scene/camera.h"
 #include "platform/ui/canvas.h"
@@ -28,8 +28,6 @@
 #include "screens/collections/collections_view.h"
 #include "screens/friends/social_friends_view.h"
 #include "screens/settings/login_reward_dialog.h"
-#include "screens/settings/login_sheet.h"
-#include "screens/settings/profile_conflict_dialog.h"
 #include "screens/settings/setting_dialog.h"
 #include "screens/settings/support_dialog.h"
 #include "screens/setup/local_multiplayer_view.h"
@@ -41,7 +39,9 @@
 #include "screens/shop/purchase_preview.h"
 #include "screens/shop/shop_item_preview.h"
 #include "screens/shop/shop_view.h"
-#include "screens/user_info/user_info_dialog.h"
+#include "tutorial/object_pointer.h"
+#include "tutorial/tutorial_bubble.h"
+#include "tutorial/tutorial_config.h"
 
 namespace ludo {
 namespace {

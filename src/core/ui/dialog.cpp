@@ -1,10 +1,15 @@
 #include "core/ui/dialog.h"
 
-#include "core/managers/sound_manager.h"
 #include "core/ui/outside_tap.h"
+#include "platform/base/app_static.h"
 #include "platform/loop/time.h"
 
 namespace ludo {
+
+Event<>& ADialog::OnOutsideTap() {
+  static AppStatic<Event<>> onOutsideTap;
+  return *onOutsideTap;
+}
 
 void ADialog::OnCreate() {
   Initialize();
@@ -39,7 +44,7 @@ void ADialog::Hide() {
 
 void ADialog::HideIfOutsideTapDetected() {
   if (!hideOnOutsideTap || !container || !container->IsActive() || !WasDismissed(rectTransforms, shownAt)) return;
-  if (auto* sounds = SoundManager::Instance()) sounds->Play(SoundManager::UITapSoundID, false);
+  OnOutsideTap().Raise();
   Hide();
 }
 

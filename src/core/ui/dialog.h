@@ -27,6 +27,9 @@ class ADialog : public Component {
   // The rectangles that count as inside when a tap outside hides the dialog.
   std::vector<Ref<SceneObject>> rectTransforms;
 
+  // Raised when a tap outside closes a dialog, whichever it is.
+  static Event<>& OnOutsideTap();
+
   bool Initialized() const { return initialized; }
   bool IsOpen() const { return isOpen; }
 

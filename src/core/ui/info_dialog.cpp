@@ -1,8 +1,8 @@
 #include "core/ui/info_dialog.h"
 
+#include "core/localisation/localize.h"
+#include "core/localisation/localize_keys.h"
 #include "platform/ui/layout.h"
-#include "services/localisation/localize.h"
-#include "services/localisation/localize_keys.h"
 
 namespace ludo {
 

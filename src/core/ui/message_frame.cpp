@@ -1,6 +1,6 @@
 #include "core/ui/message_frame.h"
 
-#include "services/localisation/localize_horizontal_layout.h"
+#include "core/localisation/localize_horizontal_layout.h"
 
 namespace ludo {
 

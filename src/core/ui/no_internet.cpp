@@ -1,7 +1,7 @@
 #include "core/ui/no_internet.h"
 
+#include "core/localisation/localization_service.h"
 #include "core/ui/problem_explanation_dialog.h"
-#include "services/localisation/localization_service.h"
 
 namespace ludo {
 

@@ -1,7 +1,7 @@
 #include "core/ui/question_dialog.h"
 
+#include "core/localisation/format_text.h"
 #include "platform/ui/layout.h"
-#include "services/localisation/format_text.h"
 
 namespace ludo {
 

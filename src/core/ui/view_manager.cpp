@@ -24,6 +24,11 @@ AView* ViewManager::Find(const std::string& viewName) const {
   return found == views.end() ? nullptr : found->second.Get();
 }
 
+bool ViewManager::IsShowing(const std::string& viewName) const {
+  const AView* view = Find(viewName);
+  return view && view->IsShowing();
+}
+
 void ViewManager::HideCurrent() {
   if (currentView) currentView->Hide(false);
 }

@@ -26,6 +26,7 @@ class ViewManager : public AManager<ViewManager> {
   }
 
   bool IsRegistered(const std::string& viewName) const { return Find(viewName) != nullptr; }
+  bool IsShowing(const std::string& viewName) const;
 
   // Shows the view of a class instead of the current one. Without such a view everything stays as it is, and the log says so.
   template <class T>

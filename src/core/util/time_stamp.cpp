@@ -1,8 +1,8 @@
 #include "core/util/time_stamp.h"
 
+#include "core/localisation/format_text.h"
+#include "core/localisation/localization_service.h"
 #include "platform/loop/time.h"
-#include "services/localisation/format_text.h"
-#include "services/localisation/localization_service.h"
 
 namespace ludo {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "core/util/util.h"
 #include "data/records/data.h"
 #include "platform/base/ordered_map.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

@@ -1,7 +1,7 @@
 #include "data/records/rewards.h"
 
-#include "core/managers/asset_manager.h"
 #include "core/util/range.h"
+#include "data/asset_manager.h"
 #include "data/enums/items.h"
 #include "data/enums/race.h"
 #include "data/enums/rewards.h"

@@ -2,7 +2,6 @@
 
 #include <set>
 
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/enums/items.h"
 #include "data/enums/modes.h"
@@ -12,13 +11,14 @@
 #include "data/models/user_models.h"
 #include "data/records/building.h"
 #include "data/records/player_facts.h"
-#include "lobby/tutorial/tutorial_manager.h"
 #include "net/backend/request_manager.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/record/describe.h"
 #include "platform/record/record_json.h"
 #include "services/analytics/analytic_events.h"
+#include "services/util/util.h"
+#include "tutorial/tutorial_manager.h"
 
 namespace ludo {
 

@@ -1,11 +1,11 @@
 #include <algorithm>
 
-#include "core/util/util.h"
 #include "data/enums/match.h"
 #include "data/enums/tiles.h"
 #include "engine/generator/game_step_generator.h"
 #include "engine/rules/match_rules.h"
 #include "engine/rules/token_path_determination_rule.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/enums/match.h"
 #include "data/enums/tiles.h"
@@ -9,6 +8,7 @@
 #include "engine/generator/game_step_generator.h"
 #include "platform/base/errors.h"
 #include "platform/base/random.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/enums/match.h"
 #include "data/enums/rules.h"
@@ -10,6 +9,7 @@
 #include "data/records/match_start.h"
 #include "data/records/user_profile.h"
 #include "engine/seats/seat.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

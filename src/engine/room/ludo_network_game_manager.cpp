@@ -1,6 +1,5 @@
 #include "engine/room/ludo_network_game_manager.h"
 
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/enums/game_types.h"
 #include "data/enums/items.h"
@@ -14,6 +13,7 @@
 #include "persistence/cache/cache_service.h"
 #include "platform/base/log.h"
 #include "platform/loop/time.h"
+#include "services/util/util.h"
 
 namespace ludo {
 namespace {

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "core/util/util.h"
 #include "data/enums/match.h"
 #include "data/records/bots.h"
 #include "data/records/rooms.h"
 #include "engine/rules/match_rules.h"
 #include "engine/seats/ai_controller.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

@@ -1,9 +1,7 @@
 #include "lobby/cities/city_first_appearance_skeleton_controller.h"
 
-#include "core/managers/sound_manager.h"
 #include "core/singletons/coroutine_runner.h"
 #include "core/theme/theme.h"
-#include "core/util/util.h"
 #include "lobby/cities/city_ornaments.h"
 #include "lobby/cities/lobby_main_view_city_skeleton_controller.h"
 #include "lobby/cities/room_selection.h"
@@ -14,6 +12,8 @@
 #include "persistence/prefs/preference_manager.h"
 #include "platform/loop/time.h"
 #include "platform/scene/particles.h"
+#include "services/sound/sound_manager.h"
+#include "services/util/util.h"
 
 namespace ludo {
 namespace {

@@ -2,7 +2,7 @@
 
 #include "core/theme/pop_in.h"
 #include "core/theme/theme.h"
-#include "lobby/tutorial/ui_dynamic_canvas.h"
+#include "tutorial/ui_dynamic_canvas.h"
 
 namespace ludo {
 

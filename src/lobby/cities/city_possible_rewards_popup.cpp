@@ -1,12 +1,12 @@
 #include "lobby/cities/city_possible_rewards_popup.h"
 
+#include "core/localisation/localization_service.h"
 #include "core/theme/theme.h"
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/records/rooms.h"
 #include "data/records/user_profile.h"
 #include "lobby/cities/possible_keys.h"
-#include "services/localisation/localization_service.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

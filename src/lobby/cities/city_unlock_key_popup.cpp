@@ -1,10 +1,10 @@
 #include "lobby/cities/city_unlock_key_popup.h"
 
 #include "core/theme/theme.h"
-#include "core/util/util.h"
 #include "data/records/rooms.h"
 #include "lobby/rewards/city_unlock_key_item.h"
 #include "lobby/rewards/get_reward_effect.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

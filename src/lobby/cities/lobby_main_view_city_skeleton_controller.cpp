@@ -1,10 +1,10 @@
 #include "lobby/cities/lobby_main_view_city_skeleton_controller.h"
 
 #include "core/theme/theme.h"
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
 #include "platform/base/log.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

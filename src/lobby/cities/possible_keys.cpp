@@ -1,9 +1,9 @@
 #include "lobby/cities/possible_keys.h"
 
 #include "core/theme/theme.h"
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

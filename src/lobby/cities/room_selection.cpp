@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "core/localisation/localization_service.h"
 #include "core/ui/toast_message_manager.h"
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/records/user_profile.h"
@@ -12,13 +12,13 @@
 #include "lobby/cities/rooms_selection_scroll.h"
 #include "lobby/main/game_lobby_controller.h"
 #include "lobby/main/lobby_main_view.h"
-#include "lobby/tutorial/actionable_object.h"
-#include "lobby/tutorial/object_pointer.h"
 #include "platform/base/errors.h"
 #include "platform/loop/time.h"
 #include "platform/ui/button.h"
 #include "platform/ui/label.h"
-#include "services/localisation/localization_service.h"
+#include "services/util/util.h"
+#include "tutorial/actionable_object.h"
+#include "tutorial/object_pointer.h"
 
 namespace ludo {
 

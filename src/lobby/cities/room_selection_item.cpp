@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "core/localisation/localization_service.h"
 #include "core/theme/theme.h"
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
 #include "data/records/user_data.h"
@@ -15,7 +15,7 @@
 #include "lobby/main/game_lobby_controller.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/ui/canvas_group.h"
-#include "services/localisation/localization_service.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

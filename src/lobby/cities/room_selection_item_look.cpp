@@ -1,3 +1,4 @@
+#include "core/localisation/localize_text.h"
 #include "core/theme/theme.h"
 #include "lobby/cities/lobby_main_view_city_skeleton_controller.h"
 #include "lobby/cities/lock_skeleton_controller.h"
@@ -6,7 +7,6 @@
 #include "lobby/cities/room_unlock_listeners.h"
 #include "platform/scene/particles.h"
 #include "platform/ui/canvas_group.h"
-#include "services/localisation/localize_text.h"
 
 namespace ludo {
 namespace {

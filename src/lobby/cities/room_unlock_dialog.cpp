@@ -1,15 +1,15 @@
 #include "lobby/cities/room_unlock_dialog.h"
 
+#include "core/localisation/localization_service.h"
 #include "core/theme/lights.h"
 #include "core/theme/theme.h"
-#include "core/util/util.h"
 #include "data/records/rooms.h"
 #include "lobby/cities/lobby_main_view_city_skeleton_controller.h"
 #include "lobby/cities/room_selection_item.h"
 #include "lobby/rewards/reward_item.h"
 #include "platform/device/input.h"
 #include "platform/draw/sprite_library.h"
-#include "services/localisation/localization_service.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

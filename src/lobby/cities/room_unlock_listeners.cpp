@@ -1,9 +1,9 @@
 #include "lobby/cities/room_unlock_listeners.h"
 
-#include "core/util/util.h"
 #include "data/records/rooms.h"
 #include "platform/animation/animation_events.h"
 #include "platform/ui/image.h"
+#include "services/util/util.h"
 
 namespace ludo {
 namespace {

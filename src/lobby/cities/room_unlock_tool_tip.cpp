@@ -1,8 +1,6 @@
 #include "lobby/cities/room_unlock_tool_tip.h"
 
-#include "core/managers/sound_manager.h"
 #include "core/ui/view_manager.h"
-#include "core/util/util.h"
 #include "lobby/cities/lobby_main_view_city_skeleton_controller.h"
 #include "lobby/cities/lock_skeleton_controller.h"
 #include "lobby/cities/room_selection.h"
@@ -14,6 +12,8 @@
 #include "platform/loop/time.h"
 #include "platform/scene/particles.h"
 #include "platform/ui/slider.h"
+#include "services/sound/sound_manager.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

@@ -1,3 +1,4 @@
+#include "core/localisation/localize_text.h"
 #include "core/theme/lights.h"
 #include "core/theme/theme.h"
 #include "data/data_manager.h"
@@ -10,7 +11,6 @@
 #include "lobby/cities/room_unlock_tool_tip.h"
 #include "lobby/main/lobby_main_view.h"
 #include "lobby/navigation/navigation_bar.h"
-#include "services/localisation/localize_text.h"
 
 namespace ludo {
 

@@ -2,21 +2,21 @@
 
 #include <algorithm>
 
+#include "core/localisation/localization_service.h"
 #include "core/managers/event_manager.h"
 #include "core/ui/dialog_manager.h"
 #include "core/ui/no_internet.h"
 #include "core/ui/view_manager.h"
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/records/user_data.h"
-#include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/leaderboard/leader_board_tutorial_dialog.h"
 #include "lobby/main/lobby_main_view.h"
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "platform/animation/tween.h"
+#include "race/leader_board_manager.h"
 #include "screens/setup/select_mode_view.h"
 #include "services/analytics/analytic_events.h"
-#include "services/localisation/localization_service.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

@@ -1,18 +1,18 @@
 #include "lobby/leaderboard/leader_board_tutorial_dialog.h"
 
+#include "core/localisation/format_text.h"
+#include "core/localisation/localization_service.h"
+#include "core/localisation/localize.h"
 #include "core/ui/dialog_manager.h"
 #include "core/ui/no_internet.h"
 #include "core/ui/view_manager.h"
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/records/user_profile.h"
 #include "lobby/leaderboard/leader_board_dialog.h"
-#include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/main/lobby_main_view.h"
 #include "platform/device/input.h"
-#include "services/localisation/format_text.h"
-#include "services/localisation/localization_service.h"
-#include "services/localisation/localize.h"
+#include "race/leader_board_manager.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

@@ -1,10 +1,10 @@
 #include "lobby/leaderboard/race_frame.h"
 
+#include "core/localisation/localize.h"
 #include "core/theme/lights.h"
 #include "core/theme/pop_in.h"
 #include "core/theme/theme.h"
 #include "platform/ui/mask.h"
-#include "services/localisation/localize.h"
 
 namespace ludo {
 

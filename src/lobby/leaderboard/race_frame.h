@@ -1,9 +1,9 @@
 #pragma once
 
-#include "lobby/leaderboard/race_theme.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "platform/ui/label.h"
+#include "race/race_theme.h"
 
 namespace ludo {
 

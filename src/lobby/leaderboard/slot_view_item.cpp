@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "core/util/util.h"
+#include "core/localisation/localization_service.h"
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
 #include "data/records/user_profile.h"
-#include "lobby/leaderboard/leader_board_manager.h"
-#include "lobby/leaderboard/race_theme.h"
-#include "services/localisation/localization_service.h"
+#include "race/leader_board_manager.h"
+#include "race/race_theme.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

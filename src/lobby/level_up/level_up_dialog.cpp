@@ -1,7 +1,6 @@
 #include "lobby/level_up/level_up_dialog.h"
 
-#include "core/managers/sound_manager.h"
-#include "core/util/util.h"
+#include "core/localisation/localization_service.h"
 #include "data/data_manager.h"
 #include "data/enums/rewards.h"
 #include "data/game_data.h"
@@ -12,7 +11,8 @@
 #include "platform/loop/time.h"
 #include "platform/ui/rect_transform.h"
 #include "services/analytics/analytic_events.h"
-#include "services/localisation/localization_service.h"
+#include "services/sound/sound_manager.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

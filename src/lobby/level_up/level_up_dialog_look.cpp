@@ -1,3 +1,4 @@
+#include "core/localisation/localize_text.h"
 #include "core/theme/lights.h"
 #include "core/theme/theme.h"
 #include "lobby/level_up/level_up_animation_listener.h"
@@ -6,7 +7,6 @@
 #include "platform/draw/sprite_library.h"
 #include "platform/scene/particles.h"
 #include "platform/ui/canvas.h"
-#include "services/localisation/localize_text.h"
 
 namespace ludo {
 namespace {

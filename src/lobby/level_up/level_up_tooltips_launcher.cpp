@@ -1,6 +1,6 @@
 #include "lobby/level_up/level_up_tooltips_launcher.h"
 
-#include "core/managers/sound_manager.h"
+#include "services/sound/sound_manager.h"
 
 namespace ludo {
 

@@ -4,10 +4,8 @@
 #include <cstdlib>
 #include <filesystem>
 
-#include "core/managers/restart_manager.h"
 #include "core/managers/startup_service.h"
 #include "core/ui/loading_overlay_dialog.h"
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/enums/items.h"
 #include "data/game_data.h"
@@ -16,12 +14,14 @@
 #include "lobby/cities/room_selection.h"
 #include "lobby/main/lobby_main_view.h"
 #include "lobby/profile/player_profile_view.h"
-#include "lobby/tutorial/tutorial_manager.h"
 #include "net/images/asset_management_service.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/device/device.h"
 #include "services/analytics/analytic_events.h"
+#include "services/startup/restart_manager.h"
+#include "services/util/util.h"
+#include "tutorial/tutorial_manager.h"
 
 namespace ludo {
 namespace {
@@ -36,22 +36,6 @@ void SpendKeysOf(const RoomData& room, UserData& user) {
     CacheService::SaveUserCollectionItemCount(key->id, held->Count());
     AnalyticEvents::SendSpendEvent(EnumName(CollectionItemType::Key), key->itemName, needed, held->Count(),
                                    AnalyticEvents::ParametersValue::CityUnlcok, "", "");
-  }
-}
-
-// The folder can be chosen on the command line, so one that is plainly not the game's own is left alone. Links are removed, not followed.
-void EmptyDataFolder() {
-  namespace fs = std::filesystem;
-  std::error_code error;
-  const fs::path folder = fs::canonical(Device::DataFolder(), error);
-  if (error) return;
-  const char* home = std::getenv("HOME");
-  if (folder == folder.root_path() || (home && fs::equivalent(folder, home, error)))
-    return Log::Error("The data folder " + folder.string() + " is not the game's own and is not emptied.");
-  const std::vector<fs::directory_entry> entries(fs::directory_iterator(folder, error), {});
-  for (const fs::directory_entry& entry : entries) {
-    fs::remove_all(entry.path(), error);
-    if (error) Log::Error("Can't delete " + entry.path().string() + ": " + error.message());
   }
 }
 
@@ -123,12 +107,7 @@ void GameLobbyController::InitRoom(std::shared_ptr<RoomData> roomData) {
 
 std::shared_ptr<RoomData> GameLobbyController::GetLastUnlockedRoom() const { return DataManager::Instance()->userData->lastUnlockedRoom; }
 
-std::shared_ptr<RoomData> GameLobbyController::GetNextLockedRoom() const {
-  const DataList<RoomData>& rooms = DataManager::Instance()->configData->roomsData;
-  const auto last = std::ranges::find(rooms, GetLastUnlockedRoom());
-  const auto next = last == rooms.end() ? rooms.begin() : last + 1;
-  return next == rooms.end() ? nullptr : *next;
-}
+std::shared_ptr<RoomData> GameLobbyController::GetNextLockedRoom() const { return DataManager::Instance()->NextLockedCity(); }
 
 void GameLobbyController::UnlockRoom(std::shared_ptr<RoomData> roomToUnlock) {
   DataManager& data = *DataManager::Instance();
@@ -159,16 +138,7 @@ void GameLobbyController::ShowLoadingOverlay() {
 
 void GameLobbyController::HideLoadingOverlay() { DialogManager::Instance()->Hide<LoadingOverlayDialog>(); }
 
-// The database is closed first, so that nothing it still has to write brings its file back.
-void GameLobbyController::ResetApp() {
-  DataManager::Instance()->ResetDB();
-  RestartManager::Instance()->ClearManagers();
-  EmptyDataFolder();
-  PreferenceManager::DeleteAll();
-  GameData::Reset();
-  StartupService::Instance();  // as at the program's start
-  Scenes::Load("Loading");
-}
+void GameLobbyController::ResetApp() { RestartManager::Instance()->ForgetAll(); }
 
 void GameLobbyController::ShowLocationUnlock() {
   const DataManager& data = *DataManager::Instance();

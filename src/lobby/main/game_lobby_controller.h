@@ -1,10 +1,10 @@
 #pragma once
 
-#include "core/managers/scene_controller.h"
 #include "data/records/rooms.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/image.h"
+#include "services/startup/scene_controller.h"
 
 namespace ludo {
 

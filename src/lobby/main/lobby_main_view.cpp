@@ -2,7 +2,6 @@
 
 #include "core/singletons/coroutine_runner.h"
 #include "core/ui/popup_manager.h"
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/enums/game_types.h"
 #include "data/game_data.h"
@@ -12,13 +11,14 @@
 #include "lobby/cities/city_unlock_key_popup.h"
 #include "lobby/cities/room_selection.h"
 #include "lobby/cities/room_unlock_tool_tip.h"
-#include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/main/game_lobby_controller.h"
 #include "lobby/navigation/navigation_bar.h"
-#include "lobby/tutorial/tutorial_manager.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/animation/skeleton.h"
+#include "race/leader_board_manager.h"
 #include "services/analytics/analytic_events.h"
+#include "services/util/util.h"
+#include "tutorial/tutorial_manager.h"
 
 namespace ludo {
 
@@ -46,6 +46,7 @@ void LobbyMainView::OnCreate() {
   AView::OnCreate();
   SetUpButtons();
   SetUpDebugButtons();
+  DataManager::Instance()->onReceivedFromOutside.Add({this, &LobbyMainView::UpdateUserInfo});
   roomSelection->Init(DataManager::Instance()->configData->roomsData, *this);
   roomUnlcok->Object().SetActive(false);
   playButtonStartScale = playButton->Object().LocalScale();

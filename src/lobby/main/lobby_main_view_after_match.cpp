@@ -1,10 +1,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/managers/sound_manager.h"
+#include "core/localisation/format_text.h"
 #include "core/singletons/coroutine_runner.h"
 #include "core/ui/popup_manager.h"
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/enums/rewards.h"
 #include "data/game_data.h"
@@ -13,16 +12,17 @@
 #include "lobby/cities/city_unlock_key_popup.h"
 #include "lobby/cities/room_selection.h"
 #include "lobby/cities/room_unlock_tool_tip.h"
-#include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/level_up/level_up_dialog.h"
 #include "lobby/main/game_lobby_controller.h"
 #include "lobby/main/lobby_main_view.h"
 #include "lobby/navigation/navigation_bar.h"
 #include "lobby/rewards/reward_distribute_dialog.h"
-#include "lobby/tutorial/tutorial_manager.h"
 #include "platform/loop/time.h"
+#include "race/leader_board_manager.h"
 #include "services/analytics/analytic_events.h"
-#include "services/localisation/format_text.h"
+#include "services/sound/sound_manager.h"
+#include "services/util/util.h"
+#include "tutorial/tutorial_manager.h"
 
 // Every show of the view runs this chain, mostly with nothing to present, and several of its steps show the view again or run the chain
 // anew. So each step first asks whether another one has the stage, and leaves it to that one to go on.

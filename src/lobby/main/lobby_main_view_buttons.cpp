@@ -1,3 +1,4 @@
+#include "core/localisation/localization_service.h"
 #include "core/ui/popup_manager.h"
 #include "core/ui/question_dialog.h"
 #include "data/cheat_manager.h"
@@ -5,15 +6,13 @@
 #include "data/enums/game_types.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
+#include "data/unfinished_match.h"
 #include "lobby/cities/city_possible_rewards_popup.h"
 #include "lobby/cities/city_unlock_key_popup.h"
 #include "lobby/cities/room_selection.h"
 #include "lobby/main/game_lobby_controller.h"
 #include "lobby/main/lobby_main_view.h"
 #include "lobby/navigation/navigation_bar.h"
-#include "lobby/tutorial/object_pointer.h"
-#include "lobby/tutorial/tutorial_manager.h"
-#include "match/controller/unfinished_match.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/ui/canvas.h"
 #include "screens/setup/local_multiplayer_view.h"
@@ -22,7 +21,8 @@
 #include "screens/shop/shop_view.h"
 #include "services/analytics/analytic_events.h"
 #include "services/cloud/ab_test_service.h"
-#include "services/localisation/localization_service.h"
+#include "tutorial/object_pointer.h"
+#include "tutorial/tutorial_manager.h"
 
 namespace ludo {
 

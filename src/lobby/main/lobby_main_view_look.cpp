@@ -1,3 +1,4 @@
+#include "core/localisation/localize_text.h"
 #include "core/theme/pop_in.h"
 #include "core/theme/theme.h"
 #include "data/enums/rewards.h"
@@ -5,11 +6,10 @@
 #include "lobby/cities/city_ornaments.h"
 #include "lobby/leaderboard/leaderboard_button_fly_animation.h"
 #include "lobby/main/lobby_main_view.h"
-#include "lobby/tutorial/actionable_object.h"
 #include "platform/scene/particles.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/mask.h"
-#include "services/localisation/localize_text.h"
+#include "tutorial/actionable_object.h"
 
 namespace ludo {
 namespace {

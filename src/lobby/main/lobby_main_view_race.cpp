@@ -1,15 +1,15 @@
-#include "core/util/util.h"
+#include "core/localisation/localization_service.h"
 #include "data/data_manager.h"
 #include "data/records/user_data.h"
 #include "lobby/leaderboard/leader_board_dialog.h"
-#include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/leaderboard/leader_board_tutorial_dialog.h"
 #include "lobby/leaderboard/leaderboard_button_fly_animation.h"
-#include "lobby/leaderboard/race_theme.h"
 #include "lobby/main/lobby_main_view.h"
-#include "lobby/tutorial/tutorial_manager.h"
 #include "platform/loop/time.h"
-#include "services/localisation/localization_service.h"
+#include "race/leader_board_manager.h"
+#include "race/race_theme.h"
+#include "services/util/util.h"
+#include "tutorial/tutorial_manager.h"
 
 namespace ludo {
 namespace {

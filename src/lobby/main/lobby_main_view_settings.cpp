@@ -1,14 +1,14 @@
+#include "accounts/parting_saves.h"
+#include "accounts/social_handle_manager.h"
+#include "core/localisation/format_text.h"
 #include "core/ui/loading_overlay_dialog.h"
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
 #include "data/records/user_data.h"
 #include "lobby/main/lobby_main_view.h"
-#include "persistence/accounts/parting_saves.h"
-#include "persistence/accounts/social_handle_manager.h"
 #include "platform/device/device.h"
 #include "screens/settings/setting_dialog.h"
 #include "screens/settings/social_login.h"
-#include "services/localisation/format_text.h"
 
 namespace ludo {
 

@@ -1,12 +1,12 @@
 #include "lobby/main/player_info_panel.h"
 
 #include "core/theme/theme.h"
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
 #include "data/records/rooms.h"
 #include "data/records/user_data.h"
+#include "services/util/util.h"
 
 namespace ludo {
 namespace {

@@ -1,8 +1,8 @@
 #include "lobby/main/player_reward_panel.h"
 
 #include "core/theme/theme.h"
-#include "core/util/util.h"
 #include "data/enums/rewards.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

@@ -1,9 +1,10 @@
 #include "lobby/navigation/navigation_bar.h"
 
+#include "core/localisation/localization_service.h"
 #include "core/ui/toast_message_manager.h"
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
-#include "services/localisation/localization_service.h"
+#include "services/startup/timer_service.h"
 
 namespace ludo {
 
@@ -15,6 +16,7 @@ void NavigationBar::OnCreate() {
     items[i]->Initialize(features[i], {this, &NavigationBar::ItemSelected});
     featureViews[features[i]] = views[i];
   }
+  TimerService::Instance()->onDailyGiftReady.Add({this, &NavigationBar::UpdateFeaturesState});
 }
 
 void NavigationBar::Show(AView& view) {

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "core/localisation/format_text.h"
+#include "core/localisation/localization_service.h"
 #include "core/ui/toast_message_manager.h"
 #include "core/ui/view.h"
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
 #include "screens/shop/shop_view.h"
-#include "services/localisation/format_text.h"
-#include "services/localisation/localization_service.h"
 #include "services/purchases/in_app_purchase_service.h"
 
 namespace ludo {

@@ -1,6 +1,6 @@
+#include "core/localisation/localization_service.h"
 #include "core/theme/pop_in.h"
 #include "core/theme/theme.h"
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
 #include "lobby/navigation/navigation_bar.h"
@@ -8,7 +8,7 @@
 #include "platform/base/unicode.h"
 #include "platform/draw/sprite_library.h"
 #include "platform/ui/canvas.h"
-#include "services/localisation/localization_service.h"
+#include "services/util/util.h"
 
 namespace ludo {
 namespace {

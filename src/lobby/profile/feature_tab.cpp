@@ -1,13 +1,13 @@
 #include "lobby/profile/feature_tab.h"
 
-#include "core/managers/scene_controller.h"
-#include "core/util/util.h"
+#include "core/localisation/format_text.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
 #include "data/records/rooms.h"
 #include "data/records/user_profile.h"
-#include "services/localisation/format_text.h"
+#include "services/startup/scene_controller.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "core/util/util.h"
 #include "platform/loop/time.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

@@ -1,13 +1,13 @@
 #include "lobby/profile/player_profile_view.h"
 
-#include "core/util/util.h"
+#include "core/localisation/localization_service.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
 #include "lobby/navigation/navigation_bar.h"
 #include "match/board/board_backdrop.h"
 #include "platform/device/device.h"
-#include "services/localisation/localization_service.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

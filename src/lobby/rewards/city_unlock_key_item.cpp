@@ -2,9 +2,9 @@
 
 #include "core/theme/pop_in.h"
 #include "core/theme/theme.h"
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/records/user_data.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

@@ -2,19 +2,19 @@
 
 #include <algorithm>
 
-#include "core/managers/scene_controller.h"
-#include "core/managers/sound_manager.h"
 #include "core/theme/theme.h"
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/enums/rewards.h"
 #include "data/records/user_data.h"
-#include "lobby/leaderboard/race_theme.h"
 #include "lobby/rewards/reward_pictures.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/animation/flight_path.h"
 #include "platform/loop/time.h"
+#include "race/race_theme.h"
 #include "screens/collections/collection_parts.h"
+#include "services/sound/sound_manager.h"
+#include "services/startup/scene_controller.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "core/theme/theme.h"
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/enums/rewards.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

@@ -1,6 +1,6 @@
 #include "lobby/rewards/reward_pictures.h"
 
-#include "core/util/util.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

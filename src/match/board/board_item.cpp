@@ -2,11 +2,11 @@
 
 #include "data/enums/rewards.h"
 #include "data/enums/tiles.h"
-#include "lobby/leaderboard/race_theme.h"
 #include "match/board/board_look.h"
 #include "match/board/board_surroundings.h"
 #include "match/items/item_look.h"
 #include "platform/object/build.h"
+#include "race/race_theme.h"
 
 namespace ludo {
 namespace {

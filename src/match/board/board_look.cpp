@@ -3,7 +3,6 @@
 #include <optional>
 #include <random>
 
-#include "core/util/util.h"
 #include "data/content/built_in_content.h"
 #include "data/content/embedded_records.h"
 #include "data/enums/match.h"
@@ -14,6 +13,7 @@
 #include "platform/draw/sprite_library.h"
 #include "platform/loop/time.h"
 #include "platform/object/build.h"
+#include "services/util/util.h"
 
 namespace ludo {
 namespace {

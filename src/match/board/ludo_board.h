@@ -3,10 +3,10 @@
 #include <array>
 #include <span>
 
-#include "engine/providers.h"
 #include "match/board/board.h"
 #include "match/board/board_items.h"
 #include "match/board/ludo_board_part.h"
+#include "match/providers.h"
 
 namespace ludo {
 

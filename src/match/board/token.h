@@ -1,10 +1,10 @@
 #pragma once
 
-#include "engine/providers.h"
 #include "match/board/token_accent_launcher.h"
 #include "match/board/token_effects.h"
 #include "match/board/token_figure.h"
 #include "match/board/token_holder.h"
+#include "match_ui/player_info_provider.h"
 #include "platform/scene/sprite_renderer.h"
 
 namespace ludo {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/managers/vfx_manager.h"
 #include "core/singletons/coroutine_runner.h"
 #include "core/util/geometry.h"
 #include "data/enums/match.h"
@@ -11,6 +10,7 @@
 #include "match/board/ludo_board_part.h"
 #include "match/board/token.h"
 #include "match/items/item_look.h"
+#include "match/items/vfx_manager.h"
 #include "platform/base/errors.h"
 #include "platform/loop/time.h"
 #include "platform/scene/particles.h"

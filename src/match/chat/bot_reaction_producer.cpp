@@ -4,7 +4,6 @@
 
 #include "core/managers/gameplay_events_manager.h"
 #include "core/singletons/coroutine_runner.h"
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/enums/chat.h"
 #include "data/enums/modes.h"
@@ -15,6 +14,7 @@
 #include "platform/base/random.h"
 #include "platform/base/unicode.h"
 #include "platform/loop/time.h"
+#include "services/util/util.h"
 
 namespace ludo {
 namespace {

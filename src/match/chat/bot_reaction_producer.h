@@ -7,6 +7,8 @@
 #include "data/enums/chat.h"
 #include "data/records/bots.h"
 #include "engine/providers.h"
+#include "match/providers.h"
+#include "match_ui/player_info_provider.h"
 
 namespace ludo {
 

@@ -3,6 +3,7 @@
 #include <deque>
 
 #include "engine/providers.h"
+#include "match/providers.h"
 #include "net/chat/network_chat_manager.h"
 #include "platform/loop/task.h"
 #include "platform/object/component.h"

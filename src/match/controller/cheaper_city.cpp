@@ -1,5 +1,7 @@
 #include "match/controller/cheaper_city.h"
 
+#include "core/localisation/format_text.h"
+#include "core/localisation/localize.h"
 #include "core/ui/toast_message_manager.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
@@ -7,8 +9,6 @@
 #include "data/records/rooms.h"
 #include "data/records/user_data.h"
 #include "persistence/prefs/preference_manager.h"
-#include "services/localisation/format_text.h"
-#include "services/localisation/localize.h"
 
 namespace ludo {
 

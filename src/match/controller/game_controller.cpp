@@ -1,11 +1,11 @@
 #include "match/controller/game_controller.h"
 
-#include "core/managers/sound_manager.h"
+#include "core/localisation/localization_service.h"
 #include "core/managers/startup_service.h"
 #include "core/ui/toast_message_manager.h"
 #include "match/controller/cheaper_city.h"
 #include "platform/device/screen.h"
-#include "services/localisation/localization_service.h"
+#include "services/sound/sound_manager.h"
 
 namespace ludo {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/managers/scene_controller.h"
+#include "services/startup/scene_controller.h"
 
 namespace ludo {
 

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/managers/scene_controller.h"
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/enums/game_types.h"
 #include "data/enums/items.h"
@@ -16,8 +14,6 @@
 #include "engine/room/ludo_network_game_manager.h"
 #include "engine/room/ludo_network_game_settings.h"
 #include "engine/rules/ludo_game_logic_creator.h"
-#include "lobby/leaderboard/leader_board_manager.h"
-#include "lobby/tutorial/tutorial_manager.h"
 #include "match/board/board_backdrop.h"
 #include "match/chat/ludo_chat_manager.h"
 #include "match/controller/match_bots.h"
@@ -32,8 +28,12 @@
 #include "net/rooms/network_game_service.h"
 #include "platform/scene/camera.h"
 #include "platform/ui/image.h"
+#include "race/leader_board_manager.h"
 #include "services/ads/ads_manager.h"
 #include "services/error_reporting/error_reporting_service.h"
+#include "services/startup/scene_controller.h"
+#include "services/util/util.h"
+#include "tutorial/tutorial_manager.h"
 
 // Putting the match scene together, and what the controller knows of the match.
 

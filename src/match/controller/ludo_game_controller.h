@@ -1,6 +1,5 @@
 #pragma once
 
-#include "core/util/util.h"
 #include "data/records/bots.h"
 #include "data/records/features.h"
 #include "data/records/look_records.h"
@@ -9,8 +8,10 @@
 #include "match/board/ludo_board.h"
 #include "match/controller/game_controller.h"
 #include "match/controller/match_analytics.h"
+#include "match/providers.h"
 #include "match/seats/ludo_player.h"
 #include "platform/loop/task.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

@@ -5,7 +5,6 @@
 #include "data/records/user_profile.h"
 #include "engine/events/gameplay_events.h"
 #include "engine/room/ludo_network_game_manager.h"
-#include "lobby/tutorial/tutorial_manager.h"
 #include "match/controller/ludo_game_controller.h"
 #include "match/controller/match_bots.h"
 #include "match/controller/match_end.h"
@@ -16,6 +15,7 @@
 #include "platform/loop/time.h"
 #include "platform/scene/camera.h"
 #include "services/analytics/analytic_events.h"
+#include "tutorial/tutorial_manager.h"
 
 // What the room, the rules, the generator, the seats and the display ask of the match, and what seats report.
 

@@ -1,12 +1,12 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/managers/scene_controller.h"
+#include "core/localisation/format_text.h"
+#include "core/localisation/localization_service.h"
 #include "core/singletons/coroutine_runner.h"
 #include "core/ui/dialog_manager.h"
 #include "core/ui/info_dialog.h"
 #include "core/ui/toast_message_manager.h"
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/enums/match.h"
 #include "data/enums/rewards.h"
@@ -16,7 +16,6 @@
 #include "data/records/user_data.h"
 #include "engine/generator/game_step_generator.h"
 #include "engine/room/ludo_network_game_manager.h"
-#include "lobby/leaderboard/leader_board_manager.h"
 #include "match/chat/ludo_chat_manager.h"
 #include "match/controller/ludo_game_controller.h"
 #include "match/controller/match_bots.h"
@@ -33,9 +32,10 @@
 #include "persistence/prefs/preference_manager.h"
 #include "platform/base/guid.h"
 #include "platform/loop/time.h"
+#include "race/leader_board_manager.h"
 #include "services/analytics/analytic_events.h"
-#include "services/localisation/format_text.h"
-#include "services/localisation/localization_service.h"
+#include "services/startup/scene_controller.h"
+#include "services/util/util.h"
 
 // Setting the match room up, from the first player in it to the first turn. Each stage is asked for, and the room's callback leads to the
 // next one: at once when the room has what the stage makes, else when the room's change arrives.

@@ -7,8 +7,6 @@
 #include "data/records/user_data.h"
 #include "engine/generator/game_step_generator.h"
 #include "engine/room/ludo_network_game_manager.h"
-#include "lobby/leaderboard/leader_board_manager.h"
-#include "lobby/tutorial/tutorial_manager.h"
 #include "match/board/ludo_board.h"
 #include "match/chat/ludo_chat_manager.h"
 #include "match/controller/ludo_game_controller.h"
@@ -16,6 +14,8 @@
 #include "match/logic/ludo_game_logic.h"
 #include "match/seats/ludo_player.h"
 #include "platform/loop/time.h"
+#include "race/leader_board_manager.h"
+#include "tutorial/tutorial_manager.h"
 
 // What a match that is seen adds to the turns of `LudoMatch`: whose turn is shown, how long it may take, and what it brings for the race.
 

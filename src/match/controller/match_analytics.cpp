@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <filesystem>
 
+#include "core/localisation/format_text.h"
 #include "data/data_manager.h"
 #include "data/enums/chat.h"
 #include "data/enums/match.h"
@@ -11,13 +12,12 @@
 #include "data/records/match_start.h"
 #include "data/records/user_data.h"
 #include "engine/room/ludo_network_game_manager.h"
-#include "lobby/leaderboard/leader_board_manager.h"
 #include "match/controller/ludo_game_controller.h"
 #include "match/controller/match_analytics.h"
 #include "match/seats/ludo_player.h"
 #include "net/rooms/network_game_service.h"
+#include "race/leader_board_manager.h"
 #include "services/analytics/analytic_events.h"
-#include "services/localisation/format_text.h"
 
 // What the analytics service hears of a match. Parameters keep their order.
 

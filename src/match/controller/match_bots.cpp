@@ -1,8 +1,6 @@
 #include "match/controller/match_bots.h"
 
-#include "core/managers/sound_manager.h"
 #include "core/singletons/coroutine_runner.h"
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/enums/chat.h"
 #include "data/enums/items.h"
@@ -13,10 +11,12 @@
 #include "data/records/user_profile.h"
 #include "engine/generator/ai_players_utils.h"
 #include "engine/room/ludo_network_game_room.h"
-#include "lobby/tutorial/tutorial_manager.h"
 #include "match/controller/ludo_game_controller.h"
 #include "platform/base/random.h"
 #include "services/error_reporting/error_reporting_service.h"
+#include "services/sound/sound_manager.h"
+#include "services/util/util.h"
+#include "tutorial/tutorial_manager.h"
 
 namespace ludo {
 namespace {

@@ -1,11 +1,11 @@
 #include <algorithm>
 #include <charconv>
 
+#include "core/localisation/localization_service.h"
 #include "core/singletons/coroutine_runner.h"
 #include "core/ui/problem_explanation_dialog.h"
 #include "core/ui/question_dialog.h"
 #include "core/util/string_extension.h"
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/enums/game_types.h"
 #include "data/enums/modes.h"
@@ -14,13 +14,12 @@
 #include "data/records/match_start.h"
 #include "data/records/rooms.h"
 #include "data/records/user_profile.h"
+#include "data/unfinished_match.h"
 #include "engine/generator/game_step_generator.h"
 #include "engine/room/ludo_network_game_manager.h"
-#include "lobby/tutorial/tutorial_manager.h"
 #include "match/controller/ludo_game_controller.h"
 #include "match/controller/match_chat.h"
 #include "match/controller/match_connection.h"
-#include "match/controller/unfinished_match.h"
 #include "match/logic/ludo_game_logic.h"
 #include "match/seats/ludo_player.h"
 #include "match_ui/hud/game_view_controller.h"
@@ -30,7 +29,8 @@
 #include "platform/base/unicode.h"
 #include "platform/loop/time.h"
 #include "services/ads/ads_manager.h"
-#include "services/localisation/localization_service.h"
+#include "services/util/util.h"
+#include "tutorial/tutorial_manager.h"
 
 // The ways into a room. What a room operation needs is done behind its await, because the session starts right after.
 

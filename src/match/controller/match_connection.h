@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/unfinished_match.h"
 #include "platform/base/ordered_map.h"
 #include "platform/loop/task.h"
 #include "platform/object/component.h"
@@ -17,7 +18,7 @@ enum class EUnexpectedProblemType;
 class MatchConnection : public Component {
  public:
   static constexpr char Zero = '0';  // fills up the region in the names of friends' rooms
-  static constexpr const char* OfflineRoomName = "offline_room";
+  static constexpr const char* OfflineRoomName = UnfinishedMatch::OfflineRoomName;
   // What strangers must have in common to meet in a room.
   static constexpr const char *GroupNameKey = "group_name", *PlayerModeKey = "player_mode", *GameModeKey = "game_mode",
                               *PlayersCountKey = "players_count", *GameVersionKey = "game_version";

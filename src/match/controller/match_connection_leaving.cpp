@@ -1,22 +1,24 @@
 #include <algorithm>
 
+#include "core/localisation/localization_service.h"
+#include "core/localisation/localize.h"
 #include "core/managers/startup_service.h"
 #include "core/singletons/coroutine_runner.h"
 #include "core/ui/info_dialog.h"
 #include "core/ui/loading_overlay_dialog.h"
 #include "core/ui/problem_explanation_dialog.h"
-#include "core/util/util.h"
 #include "data/data_manager.h"
+#include "data/enums/modes.h"
 #include "data/game_data.h"
 #include "data/records/match_start.h"
 #include "data/records/user_data.h"
+#include "data/unfinished_match.h"
 #include "engine/room/ludo_network_game_manager.h"
 #include "match/controller/ludo_game_controller.h"
 #include "match/controller/match_chat.h"
 #include "match/controller/match_connection.h"
 #include "match/controller/match_end.h"
 #include "match/controller/match_tutorial.h"
-#include "match/controller/unfinished_match.h"
 #include "match/logic/ludo_game_logic.h"
 #include "match/seats/ludo_player.h"
 #include "match_ui/wait/estimated_time_dialog.h"
@@ -24,10 +26,8 @@
 #include "net/chat/network_chat_service.h"
 #include "net/rooms/network_game_service.h"
 #include "persistence/prefs/preference_manager.h"
-#include "screens/setup/local_multiplayer_view.h"
 #include "services/analytics/analytic_events.h"
-#include "services/localisation/localization_service.h"
-#include "services/localisation/localize.h"
+#include "services/util/util.h"
 
 // What happens when the connection is lost, and the ways out of a match.
 
@@ -300,8 +300,8 @@ void MatchConnection::TryToReconnect() {
 }
 
 void MatchConnection::GoToMatchWithBots() {
-  StartupService::Instance()->SetNextView("LocalMultiplayerView",
-                                          [] { ViewManager::Instance()->Get<LocalMultiplayerView>()->SelectBotsMode(); });
+  DataManager::Instance()->userData->playerMode = PlayerModeType::Bots;  // which that view begins with
+  StartupService::Instance()->SetNextView("LocalMultiplayerView");
   DisconnectAndExitGame(false, false);
 }
 

@@ -2,8 +2,7 @@
 
 #include <algorithm>
 
-#include "core/managers/scene_controller.h"
-#include "core/managers/sound_manager.h"
+#include "core/localisation/localization_service.h"
 #include "core/ui/info_dialog.h"
 #include "core/ui/loading_overlay_dialog.h"
 #include "core/ui/no_internet.h"
@@ -17,12 +16,11 @@
 #include "data/records/match_rewards.h"
 #include "data/records/match_start.h"
 #include "data/records/user_data.h"
+#include "data/unfinished_match.h"
 #include "engine/room/ludo_network_game_manager.h"
-#include "lobby/tutorial/tutorial_manager.h"
 #include "match/controller/ludo_game_controller.h"
 #include "match/controller/match_connection.h"
 #include "match/controller/match_tutorial.h"
-#include "match/controller/unfinished_match.h"
 #include "match/logic/ludo_game_logic.h"
 #include "match/seats/ludo_player.h"
 #include "match_ui/finish/chest_reward_open_dialog.h"
@@ -31,7 +29,9 @@
 #include "persistence/prefs/preference_manager.h"
 #include "services/ads/ads_manager.h"
 #include "services/analytics/analytic_events.h"
-#include "services/localisation/localization_service.h"
+#include "services/sound/sound_manager.h"
+#include "services/startup/scene_controller.h"
+#include "tutorial/tutorial_manager.h"
 
 namespace ludo {
 

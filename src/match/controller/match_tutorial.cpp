@@ -1,20 +1,20 @@
 #include "match/controller/match_tutorial.h"
 
+#include "core/localisation/localization_service.h"
 #include "core/ui/popup_manager.h"
 #include "core/ui/question_dialog.h"
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
 #include "engine/room/ludo_network_game_room.h"
-#include "lobby/tutorial/object_pointer.h"
-#include "lobby/tutorial/tutorial_manager.h"
 #include "match/controller/ludo_game_controller.h"
 #include "match/logic/ludo_game_logic.h"
 #include "match_ui/hints/tutorial_full_screen_dialog.h"
-#include "match_ui/hints/tutorial_hint_popup.h"
 #include "match_ui/hud/player_panel_tutorial.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/scene/camera.h"
-#include "services/localisation/localization_service.h"
+#include "tutorial/object_pointer.h"
+#include "tutorial/tutorial_hint_popup.h"
+#include "tutorial/tutorial_manager.h"
 
 namespace ludo {
 

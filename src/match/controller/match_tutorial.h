@@ -1,7 +1,7 @@
 #pragma once
 
-#include "core/managers/tutorial_providers.h"
 #include "platform/object/component.h"
+#include "tutorial/tutorial_providers.h"
 
 namespace ludo {
 

@@ -1,11 +1,11 @@
 #include "match/items/item_effect.h"
 
-#include "core/managers/vfx_manager.h"
 #include "data/enums/race.h"
 #include "data/enums/rewards.h"
 #include "data/enums/tiles.h"
 #include "match/board/board_look.h"
 #include "match/board/board_surroundings.h"
+#include "match/items/vfx_manager.h"
 
 namespace ludo {
 namespace {

@@ -2,8 +2,8 @@
 
 #include <array>
 
-#include "core/managers/vfx_manager.h"
 #include "core/util/geometry.h"
+#include "match/items/vfx_manager.h"
 #include "platform/loop/time.h"
 
 namespace ludo {

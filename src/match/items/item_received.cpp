@@ -1,10 +1,10 @@
 #include "match/items/item_received.h"
 
-#include "core/managers/asset_manager.h"
+#include "data/asset_manager.h"
 #include "data/enums/rewards.h"
-#include "lobby/leaderboard/race_theme.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/base/guard.h"
+#include "race/race_theme.h"
 
 namespace ludo {
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/logic/match_logic.h"
+#include "match/providers.h"
 #include "platform/loop/routine.h"
 #include "platform/object/scene_object.h"
 

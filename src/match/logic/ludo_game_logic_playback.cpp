@@ -1,18 +1,18 @@
-#include "core/managers/sound_manager.h"
 #include "core/singletons/coroutine_runner.h"
 #include "data/data_manager.h"
 #include "data/enums/match.h"
 #include "data/enums/rewards.h"
 #include "data/enums/tiles.h"
 #include "data/records/user_data.h"
-#include "lobby/leaderboard/leader_board_manager.h"
 #include "match/board/board_arrows.h"
 #include "match/board/board_item.h"
 #include "match/board/ludo_board.h"
 #include "match/logic/ludo_game_logic.h"
 #include "match/seats/ludo_player.h"
 #include "match/seats/seat_reports.h"
+#include "race/leader_board_manager.h"
 #include "services/analytics/analytic_events.h"
+#include "services/sound/sound_manager.h"
 
 namespace ludo {
 

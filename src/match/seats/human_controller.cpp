@@ -8,7 +8,6 @@
 #include "data/enums/match.h"
 #include "data/records/config_data.h"
 #include "data/records/user_profile.h"
-#include "lobby/leaderboard/leader_board_manager.h"
 #include "match/board/ludo_board.h"
 #include "match/board/token.h"
 #include "match/seats/ludo_player.h"
@@ -16,6 +15,7 @@
 #include "match_ui/dice/dice_choose_popup.h"
 #include "match_ui/hud/player_panel_base.h"
 #include "persistence/prefs/preference_manager.h"
+#include "race/leader_board_manager.h"
 #include "services/analytics/analytic_events.h"
 
 namespace ludo {

@@ -1,12 +1,12 @@
 #include "core/singletons/coroutine_runner.h"
 #include "core/ui/popup_manager.h"
 #include "data/enums/match.h"
-#include "lobby/tutorial/object_pointer.h"
 #include "match/board/ludo_board.h"
 #include "match/board/token.h"
 #include "match/seats/human_controller.h"
 #include "match/seats/ludo_player.h"
 #include "match_ui/hints/board_bubble_hint_popup.h"
+#include "tutorial/object_pointer.h"
 
 // Hints at the move that the rules engine would make: why it is good and where it leads, or after a while just a hand.
 

@@ -6,6 +6,8 @@
 
 #include "data/records/data.h"
 #include "engine/seats/seat.h"
+#include "match/providers.h"
+#include "match_ui/player_info_provider.h"
 #include "platform/loop/task.h"
 #include "platform/object/scene_object.h"
 

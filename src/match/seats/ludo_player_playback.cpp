@@ -1,7 +1,6 @@
 #include <algorithm>
 
 #include "core/managers/effects_manager.h"
-#include "core/managers/sound_manager.h"
 #include "core/singletons/coroutine_runner.h"
 #include "data/enums/match.h"
 #include "engine/generator/dice_result.h"
@@ -13,6 +12,7 @@
 #include "match_ui/hud/player_panel_base.h"
 #include "platform/base/unicode.h"
 #include "services/analytics/analytic_events.h"
+#include "services/sound/sound_manager.h"
 
 // How a seat plays published steps back. The next step may start inside the call that reports the end of one, so what follows that call can
 // find the match further on.

@@ -1,9 +1,7 @@
 #include <algorithm>
 
-#include "core/managers/sound_manager.h"
 #include "core/singletons/coroutine_runner.h"
 #include "core/ui/popup_manager.h"
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/enums/match.h"
 #include "data/game_data.h"
@@ -12,17 +10,19 @@
 #include "data/records/match_start.h"
 #include "data/records/user_profile.h"
 #include "engine/rules/match_rules.h"
-#include "lobby/tutorial/tutorial_manager.h"
 #include "match/board/ludo_board.h"
 #include "match/seats/human_controller.h"
 #include "match/seats/ludo_player.h"
 #include "match/seats/seat_reports.h"
-#include "match_ui/hints/tutorial_hint_popup.h"
 #include "match_ui/hud/game_view_controller.h"
 #include "match_ui/hud/player_panel_base.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/record/record_json.h"
+#include "services/sound/sound_manager.h"
+#include "services/util/util.h"
+#include "tutorial/tutorial_hint_popup.h"
+#include "tutorial/tutorial_manager.h"
 
 // How a seat takes its turns: it begins and ends them, and has its next steps made by whoever decides for it.
 

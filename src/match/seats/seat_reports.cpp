@@ -1,13 +1,13 @@
 #include "match/seats/seat_reports.h"
 
 #include "core/managers/gameplay_events_manager.h"
-#include "core/managers/sound_manager.h"
 #include "data/data_manager.h"
 #include "data/enums/match.h"
 #include "data/records/user_data.h"
-#include "lobby/tutorial/tutorial_manager.h"
 #include "platform/loop/time.h"
 #include "services/analytics/analytic_events.h"
+#include "services/sound/sound_manager.h"
+#include "tutorial/tutorial_manager.h"
 
 namespace ludo::seat_reports {
 

@@ -1,5 +1,6 @@
 #include "match_ui/chat/chat_bottom_bar.h"
 
+#include "core/localisation/localization_service.h"
 #include "core/util/string_extension.h"
 #include "match_ui/hud/game_view_controller.h"
 #include "platform/base/unicode.h"
@@ -8,7 +9,6 @@
 #include "platform/scene/camera.h"
 #include "platform/text/character_kinds.h"
 #include "platform/ui/interface.h"
-#include "services/localisation/localization_service.h"
 
 namespace ludo {
 

@@ -1,8 +1,8 @@
+#include "core/localisation/localization_service.h"
 #include "core/theme/theme.h"
-#include "core/ui/keyboard_safe_area.h"
 #include "match_ui/chat/chat_bottom_bar.h"
+#include "match_ui/hud/keyboard_safe_area.h"
 #include "platform/ui/canvas.h"
-#include "services/localisation/localization_service.h"
 
 namespace ludo {
 namespace {

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "core/localisation/localization_service.h"
 #include "core/singletons/coroutine_runner.h"
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
 #include "data/records/user_profile.h"
 #include "match/seats/ludo_player.h"
-#include "services/localisation/localization_service.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

@@ -1,8 +1,8 @@
+#include "core/localisation/localize_text.h"
 #include "core/theme/pop_in.h"
 #include "core/theme/theme.h"
 #include "match_ui/chat/chat_bottom_bar.h"
 #include "match_ui/chat/chat_dialog.h"
-#include "services/localisation/localize_text.h"
 
 namespace ludo {
 namespace {

@@ -1,9 +1,9 @@
 #include "match_ui/chat/emoji_popup.h"
 
-#include "core/util/util.h"
+#include "core/localisation/localization_service.h"
 #include "data/enums/chat.h"
 #include "data/enums/items.h"
-#include "services/localisation/localization_service.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

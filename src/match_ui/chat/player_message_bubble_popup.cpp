@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <utility>
 
-#include "core/managers/sound_manager.h"
 #include "core/singletons/coroutine_runner.h"
-#include "core/util/util.h"
 #include "data/enums/chat.h"
 #include "match_ui/chat/ready_made_messages.h"
 #include "platform/base/unicode.h"
 #include "services/error_reporting/error_reporting_service.h"
+#include "services/sound/sound_manager.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

@@ -2,12 +2,12 @@
 
 #include <utility>
 
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/enums/chat.h"
 #include "data/records/config_data.h"
 #include "match/seats/ludo_player.h"
 #include "match_ui/chat/ready_made_messages.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

@@ -1,10 +1,10 @@
 #include "match_ui/chat/player_profile_dialog.h"
 
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
 #include "match/seats/ludo_player.h"
 #include "platform/base/unicode.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

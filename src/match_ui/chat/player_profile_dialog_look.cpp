@@ -1,6 +1,6 @@
+#include "core/localisation/localize_text.h"
 #include "core/theme/theme.h"
 #include "match_ui/chat/player_profile_dialog.h"
-#include "services/localisation/localize_text.h"
 
 namespace ludo {
 namespace {

@@ -1,7 +1,7 @@
 #include "match_ui/dice/dice_choose_item.h"
 
-#include "lobby/tutorial/actionable_object.h"
-#include "lobby/tutorial/tutorial_manager.h"
+#include "tutorial/actionable_object.h"
+#include "tutorial/tutorial_manager.h"
 
 namespace ludo {
 

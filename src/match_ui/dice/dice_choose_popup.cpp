@@ -1,7 +1,7 @@
 #include "match_ui/dice/dice_choose_popup.h"
 
-#include "core/util/util.h"
 #include "platform/ui/rect_transform.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

@@ -1,9 +1,9 @@
 #include "match_ui/dice/dice_result_item.h"
 
 #include "data/enums/match.h"
-#include "lobby/tutorial/actionable_object.h"
-#include "lobby/tutorial/tutorial_manager.h"
 #include "platform/object/scene_object.h"
+#include "tutorial/actionable_object.h"
+#include "tutorial/tutorial_manager.h"
 
 namespace ludo {
 

@@ -1,9 +1,9 @@
 #include "match_ui/dice/player_dice_container.h"
 
-#include "core/managers/sound_manager.h"
-#include "core/util/util.h"
-#include "lobby/tutorial/object_pointer.h"
 #include "platform/ui/rect_transform.h"
+#include "services/sound/sound_manager.h"
+#include "services/util/util.h"
+#include "tutorial/object_pointer.h"
 
 namespace ludo {
 

@@ -38,7 +38,7 @@ DataList<CollectionItemData> Candidates(const ChestVideoRewardData& option) {
   return found;
 }
 
-int Value(const ChestVideoRewardData& option) {
+int AmountOf(const ChestVideoRewardData& option) {
   switch (option.rewardType) {
     case RewardType::Gem:
       return option.gemRewardAmount;
@@ -67,7 +67,7 @@ std::shared_ptr<RewardData> GenerateAdReward() {
     const DataList<CollectionItemData> candidates = Candidates(*Draw(options));
     reward->Init(Random::Pick(candidates), 1);
   } else {
-    reward->Init(option->rewardType, Value(*option));
+    reward->Init(option->rewardType, AmountOf(*option));
   }
   return reward;
 }

@@ -2,18 +2,18 @@
 
 #include <algorithm>
 
-#include "core/managers/sound_manager.h"
-#include "core/util/util.h"
+#include "core/localisation/localization_service.h"
 #include "data/data_manager.h"
 #include "data/enums/rewards.h"
 #include "data/game_data.h"
-#include "lobby/leaderboard/leader_board_manager.h"
 #include "match_ui/finish/ad_reward.h"
 #include "match_ui/finish/play_again_offer.h"
 #include "platform/loop/time.h"
+#include "race/leader_board_manager.h"
 #include "services/analytics/analytic_events.h"
 #include "services/analytics/analytics_service.h"
-#include "services/localisation/localization_service.h"
+#include "services/sound/sound_manager.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

@@ -1,8 +1,8 @@
 #include "match_ui/finish/end_buttons.h"
 
+#include "core/localisation/localize_text.h"
 #include "core/theme/pop_in.h"
 #include "platform/ui/canvas.h"
-#include "services/localisation/localize_text.h"
 
 namespace ludo {
 namespace {

@@ -1,12 +1,12 @@
 #include "match_ui/finish/game_finish_dialog.h"
 
-#include "core/managers/sound_manager.h"
-#include "core/util/util.h"
+#include "core/localisation/localization_service.h"
 #include "match_ui/finish/play_again_offer.h"
 #include "platform/animation/animation_events.h"
 #include "platform/ui/layout.h"
 #include "services/analytics/analytic_events.h"
-#include "services/localisation/localization_service.h"
+#include "services/sound/sound_manager.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

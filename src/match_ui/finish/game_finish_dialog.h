@@ -2,6 +2,7 @@
 
 #include "core/ui/dialog.h"
 #include "match_ui/finish/game_finish_player_item.h"
+#include "match_ui/player_info_provider.h"
 #include "platform/animation/animator.h"
 #include "platform/object/build.h"
 #include "platform/ui/button.h"

@@ -1,9 +1,9 @@
 #include "match_ui/finish/game_finish_player_item.h"
 
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
 #include "data/records/rooms.h"
+#include "services/util/util.h"
 
 namespace ludo {
 namespace {

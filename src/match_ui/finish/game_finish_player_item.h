@@ -4,6 +4,7 @@
 
 #include "engine/providers.h"
 #include "match_ui/finish/game_finish_effect.h"
+#include "match_ui/player_info_provider.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/image.h"
 #include "platform/ui/label.h"

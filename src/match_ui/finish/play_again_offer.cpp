@@ -1,14 +1,14 @@
 #include "match_ui/finish/play_again_offer.h"
 
-#include "core/util/util.h"
+#include "core/localisation/localization_service.h"
+#include "core/localisation/localize.h"
 #include "data/data_manager.h"
 #include "data/enums/game_types.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
 #include "data/records/match_start.h"
-#include "lobby/tutorial/tutorial_manager.h"
-#include "services/localisation/localization_service.h"
-#include "services/localisation/localize.h"
+#include "services/util/util.h"
+#include "tutorial/tutorial_manager.h"
 
 namespace ludo {
 

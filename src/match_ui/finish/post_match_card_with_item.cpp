@@ -1,7 +1,7 @@
 #include "match_ui/finish/post_match_card_with_item.h"
 
+#include "core/localisation/localization_service.h"
 #include "core/ui/toast_message_manager.h"
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/enums/items.h"
 #include "data/enums/rewards.h"
@@ -12,7 +12,7 @@
 #include "services/ads/ads_manager.h"
 #include "services/ads/video_ad_service.h"
 #include "services/analytics/analytic_events.h"
-#include "services/localisation/localization_service.h"
+#include "services/util/util.h"
 
 namespace ludo {
 namespace {

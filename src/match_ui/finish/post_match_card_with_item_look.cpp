@@ -1,8 +1,8 @@
+#include "core/localisation/localize_text.h"
 #include "core/theme/lights.h"
 #include "data/enums/items.h"
 #include "match_ui/finish/post_match_card_with_item.h"
 #include "platform/draw/sprite_library.h"
-#include "services/localisation/localize_text.h"
 
 namespace ludo {
 namespace {

@@ -1,8 +1,8 @@
 #include "match_ui/finish/post_match_chest.h"
 
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

@@ -1,6 +1,6 @@
 #include "match_ui/hints/goal_item.h"
 
-#include "core/util/util.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

@@ -5,6 +5,7 @@
 
 namespace ludo {
 
+class LudoPlayer;
 class UIHighlightActionableObject;
 class UIHoverListener;
 class Yard;

@@ -1,11 +1,11 @@
 #include "core/theme/theme.h"
-#include "core/ui/banner_safe_area.h"
 #include "core/ui/ui_hover_listener.h"
-#include "lobby/tutorial/actionable_object.h"
+#include "match_ui/hud/banner_safe_area.h"
 #include "match_ui/hud/game_view_controller.h"
 #include "match_ui/hud/player_panel.h"
 #include "match_ui/hud/player_panel_tutorial.h"
 #include "platform/ui/canvas.h"
+#include "tutorial/actionable_object.h"
 
 namespace ludo {
 namespace {

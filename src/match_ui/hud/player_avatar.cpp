@@ -1,12 +1,12 @@
 #include "match_ui/hud/player_avatar.h"
 
-#include "core/util/util.h"
+#include "core/localisation/localization_service.h"
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
 #include "match_ui/hud/mirror.h"
 #include "platform/animation/tween.h"
 #include "platform/ui/rect_transform.h"
-#include "services/localisation/localization_service.h"
+#include "services/util/util.h"
 
 namespace ludo {
 namespace {

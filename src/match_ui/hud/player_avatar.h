@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/providers.h"
+#include "match_ui/player_info_provider.h"
 #include "platform/ui/image.h"
 #include "platform/ui/label.h"
 

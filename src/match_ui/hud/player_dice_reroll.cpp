@@ -8,15 +8,15 @@
 #include "data/records/match_start.h"
 #include "data/records/user_data.h"
 #include "engine/events/gameplay_events.h"
-#include "lobby/tutorial/actionable_object.h"
-#include "lobby/tutorial/object_pointer.h"
-#include "lobby/tutorial/tutorial_manager.h"
-#include "match_ui/hints/tutorial_hint_popup.h"
 #include "match_ui/hud/mirror.h"
 #include "persistence/cache/cache_service.h"
 #include "platform/base/guid.h"
 #include "platform/loop/time.h"
 #include "services/analytics/analytic_events.h"
+#include "tutorial/actionable_object.h"
+#include "tutorial/object_pointer.h"
+#include "tutorial/tutorial_hint_popup.h"
+#include "tutorial/tutorial_manager.h"
 
 namespace ludo {
 namespace {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/providers.h"
+#include "match_ui/player_info_provider.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"

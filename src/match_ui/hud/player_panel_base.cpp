@@ -2,16 +2,16 @@
 
 #include <cmath>
 
-#include "core/ui/keyboard_safe_area.h"
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
-#include "lobby/tutorial/object_pointer.h"
 #include "match_ui/chat/player_message_bubble_popup.h"
+#include "match_ui/hud/keyboard_safe_area.h"
 #include "match_ui/hud/mirror.h"
 #include "platform/device/screen.h"
 #include "platform/scene/camera.h"
 #include "platform/ui/rect_transform.h"
 #include "services/error_reporting/error_reporting_service.h"
+#include "tutorial/object_pointer.h"
 
 namespace ludo {
 namespace {

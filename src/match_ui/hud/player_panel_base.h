@@ -4,6 +4,7 @@
 #include "match_ui/hud/player_avatar.h"
 #include "match_ui/hud/player_dice_reroll.h"
 #include "match_ui/hud/player_state_indicator.h"
+#include "match_ui/player_info_provider.h"
 #include "platform/ui/toggle.h"
 
 namespace ludo {

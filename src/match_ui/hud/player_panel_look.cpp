@@ -1,6 +1,6 @@
+#include "core/localisation/localize_text.h"
 #include "core/theme/theme.h"
 #include "data/records/tutorial_data.h"
-#include "lobby/tutorial/actionable_object.h"
 #include "match_ui/dice/dice_look.h"
 #include "match_ui/hud/player_avatar_scroll.h"
 #include "match_ui/hud/player_panel.h"
@@ -8,7 +8,7 @@
 #include "platform/draw/sprite_library.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/mask.h"
-#include "services/localisation/localize_text.h"
+#include "tutorial/actionable_object.h"
 
 namespace ludo {
 namespace {

@@ -1,9 +1,9 @@
 #include "core/managers/gameplay_events_manager.h"
-#include "core/managers/sound_manager.h"
 #include "core/singletons/coroutine_runner.h"
 #include "engine/events/gameplay_events.h"
 #include "match_ui/hud/game_view_controller.h"
 #include "platform/loop/time.h"
+#include "services/sound/sound_manager.h"
 
 namespace ludo {
 

@@ -1,7 +1,7 @@
 #include "match_ui/hud/player_panel_tutorial_bubble.h"
 
 #include "core/theme/theme.h"
-#include "lobby/tutorial/tutorial_config.h"
+#include "tutorial/tutorial_config.h"
 
 namespace ludo {
 

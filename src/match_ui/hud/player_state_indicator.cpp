@@ -1,10 +1,10 @@
 #include "match_ui/hud/player_state_indicator.h"
 
 #include "core/managers/gameplay_events_manager.h"
-#include "core/util/util.h"
 #include "engine/events/gameplay_events.h"
-#include "lobby/tutorial/object_pointer.h"
 #include "match_ui/hud/mirror.h"
+#include "services/util/util.h"
+#include "tutorial/object_pointer.h"
 
 namespace ludo {
 

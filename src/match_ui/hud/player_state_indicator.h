@@ -1,8 +1,9 @@
 #pragma once
 
-#include "engine/providers.h"
+#include "engine/state/match_records.h"
 #include "match_ui/dice/dice_result_item.h"
 #include "match_ui/hud/player_panel_position_provider.h"
+#include "match_ui/player_info_provider.h"
 #include "platform/ui/button.h"
 #include "platform/ui/label.h"
 #include "platform/ui/layout_group.h"

@@ -1,10 +1,10 @@
 #include "match_ui/wait/estimated_time_dialog.h"
 
-#include "core/util/util.h"
+#include "core/localisation/format_text.h"
+#include "core/localisation/localization_service.h"
 #include "data/enums/rules.h"
 #include "data/records/match_start.h"
-#include "services/localisation/format_text.h"
-#include "services/localisation/localization_service.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

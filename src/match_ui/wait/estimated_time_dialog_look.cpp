@@ -1,8 +1,8 @@
+#include "core/localisation/localize_text.h"
 #include "core/theme/theme.h"
 #include "match_ui/wait/estimated_time_dialog.h"
 #include "platform/animation/animator.h"
 #include "platform/ui/canvas.h"
-#include "services/localisation/localize_text.h"
 
 namespace ludo {
 namespace {

@@ -1,9 +1,9 @@
 #include "match_ui/wait/room_code_dialog.h"
 
+#include "core/localisation/localization_service.h"
+#include "core/localisation/localize.h"
 #include "core/ui/toast_message_manager.h"
-#include "core/util/util.h"
-#include "services/localisation/localization_service.h"
-#include "services/localisation/localize.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

@@ -1,7 +1,7 @@
+#include "core/localisation/localize_text.h"
 #include "core/theme/theme.h"
 #include "match_ui/wait/room_code_dialog.h"
 #include "platform/draw/sprite_library.h"
-#include "services/localisation/localize_text.h"
 
 namespace ludo {
 

@@ -5,11 +5,11 @@
 #include <string>
 #include <vector>
 
+#include "core/localisation/language.h"
 #include "data/records/data.h"
 #include "net/web/web_response.h"
 #include "platform/loop/task.h"
 #include "platform/record/record.h"
-#include "services/localisation/language.h"
 
 namespace ludo {
 

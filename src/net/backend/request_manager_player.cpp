@@ -1,4 +1,3 @@
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/models/api_paths.h"
@@ -14,6 +13,7 @@
 #include "platform/base/log.h"
 #include "platform/loop/time.h"
 #include "services/startup/profile_manager.h"
+#include "services/util/util.h"
 
 namespace ludo {
 namespace {

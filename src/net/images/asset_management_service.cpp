@@ -2,7 +2,6 @@
 
 #include <filesystem>
 
-#include "core/util/util.h"
 #include "net/backend/config.h"
 #include "net/web/net_util_functions.h"
 #include "net/web/web_request.h"
@@ -11,6 +10,7 @@
 #include "platform/device/device.h"
 #include "platform/draw/sprite_library.h"
 #include "platform/storage/files.h"
+#include "services/util/util.h"
 
 namespace ludo {
 namespace {

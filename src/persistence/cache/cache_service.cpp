@@ -1,5 +1,6 @@
 #include "persistence/cache/cache_service.h"
 
+#include "core/localisation/localize.h"
 #include "core/ui/dialog_manager.h"
 #include "core/ui/info_dialog.h"
 #include "data/models/user_models.h"
@@ -11,7 +12,6 @@
 #include "platform/base/app_static.h"
 #include "platform/base/guard.h"
 #include "platform/loop/engine.h"
-#include "services/localisation/localize.h"
 
 namespace ludo {
 namespace {
@@ -19,14 +19,14 @@ namespace {
 constexpr const char* DBSettingsName = "DBSettings";
 constexpr const char* DBSettingsTemplateName = "DBSettingsTemplate";
 
-struct State {
+struct CacheState {
   bool useMainDB = true;
   bool isPlayerDropped = false;
   bool isHooked = false, isPlayerTold = false;
   std::vector<std::function<void()>> writers;
   std::vector<TaskSource<>> waiting;  // for this frame to be on the disk
 };
-AppStatic<State> state;
+AppStatic<CacheState> cacheState;
 
 // In the lobby, as soon as nothing else is being said there. Tells whether the player has heard it.
 bool TellThatNothingIsSaved() {
@@ -39,12 +39,12 @@ bool TellThatNothingIsSaved() {
 }  // namespace
 
 std::shared_ptr<DbManager> CacheService::GetDbManager() {
-  return DbService::GetOrCreateDbManager(state->useMainDB ? DBSettingsName : DBSettingsTemplateName);
+  return DbService::GetOrCreateDbManager(cacheState->useMainDB ? DBSettingsName : DBSettingsTemplateName);
 }
 
-bool CacheService::UseMainDB() { return state->useMainDB; }
+bool CacheService::UseMainDB() { return cacheState->useMainDB; }
 
-void CacheService::ChangeDBManager(bool useMainDB) { state->useMainDB = useMainDB; }
+void CacheService::ChangeDBManager(bool useMainDB) { cacheState->useMainDB = useMainDB; }
 
 void CacheService::ChangeDBAndCloseTemplateDB(bool useMainDB) {
   ChangeDBManager(useMainDB);
@@ -56,14 +56,14 @@ void CacheService::CloseTemplateDB() { DbService::DisposeManager(DBSettingsTempl
 void CacheService::CloseConnection() {
   GetDbManager()->FinishTask();
   SaveNow();
-  state->isPlayerDropped = false;
+  cacheState->isPlayerDropped = false;
   DbService::DisposeManager(DBSettingsName);
   ChangeDBAndCloseTemplateDB(true);
 }
 
 void CacheService::OnOpened(DbManager& database) {
   PreferenceManager::ReadFrom(database);
-  if (std::exchange(state->isHooked, true)) return;
+  if (std::exchange(cacheState->isHooked, true)) return;
   Engine::Get().AddHook(FrameStep::End, SaveFrame);
   Engine::Get().AddHook(FrameStep::Leave, [] {
     SaveNow();
@@ -71,10 +71,10 @@ void CacheService::OnOpened(DbManager& database) {
   });
 }
 
-void CacheService::AddWriter(std::function<void()> write) { state->writers.push_back(std::move(write)); }
+void CacheService::AddWriter(std::function<void()> write) { cacheState->writers.push_back(std::move(write)); }
 
 void CacheService::FinishFrame(DbManager& database) {
-  for (const auto& write : state->writers) Guarded("CacheService", write);
+  for (const auto& write : cacheState->writers) Guarded("CacheService", write);
   PreferenceManager::WriteTo(database);
 }
 
@@ -83,17 +83,17 @@ void CacheService::SaveFrame() {
   if (!manager) return;
   FinishFrame(*manager);
   manager->Save();
-  if (manager->IsRefused() && !state->isPlayerTold) state->isPlayerTold = TellThatNothingIsSaved();
-  if (state->waiting.empty() || manager->RunningTaskExist()) return;
+  if (manager->IsRefused() && !cacheState->isPlayerTold) cacheState->isPlayerTold = TellThatNothingIsSaved();
+  if (cacheState->waiting.empty() || manager->RunningTaskExist()) return;
   // The worker does one thing after the other.
-  RunOnWorker([] {}).WhenEnded([waiting = std::exchange(state->waiting, {})] {
+  RunOnWorker([] {}).WhenEnded([waiting = std::exchange(cacheState->waiting, {})] {
     for (const TaskSource<>& one : waiting) one.SetResult();
   });
 }
 
 Task<> CacheService::Saved() {
   GetDbManager();
-  const Task<> saving = state->waiting.emplace_back().Task();
+  const Task<> saving = cacheState->waiting.emplace_back().Task();
   if (Engine::Get().IsSuspended()) SaveNow();  // frames no longer come to their end
   return saving;
 }
@@ -102,7 +102,7 @@ bool CacheService::CanSave() {
   const auto database = GetDbManager();
   database->FinishTask();
   const bool canSave = database->CanSave();
-  if (!canSave) state->isPlayerTold = false;
+  if (!canSave) cacheState->isPlayerTold = false;
   return canSave;
 }
 
@@ -112,13 +112,13 @@ bool CacheService::SaveNow() {
   manager->FinishTask();
   FinishFrame(*manager);
   const bool isSaved = manager->SaveNow();
-  for (const TaskSource<>& one : std::exchange(state->waiting, {})) one.SetResult();
+  for (const TaskSource<>& one : std::exchange(cacheState->waiting, {})) one.SetResult();
   return isSaved;
 }
 
 void CacheService::Write(std::function<void(Database&)> write) {
   // Until the restart the game still runs with the former player. A row of theirs would be uploaded over the account that was chosen.
-  if (state->isPlayerDropped) return;
+  if (cacheState->isPlayerDropped) return;
   auto manager = GetDbManager();
   manager->Write([database = manager.get(), write = std::move(write)] { Guarded("CacheService", [&] { write(*database); }); });
 }
@@ -244,7 +244,7 @@ void CacheService::DropTables() {
   manager->FinishTask();
   for (const RecordClass* table : {&UserDataModel::Class(), &UserCollectionItemModel::Class(), &UnlockedRoomDataModel::Class()})
     manager->DropTable(*table);
-  state->isPlayerDropped = true;
+  cacheState->isPlayerDropped = true;
 }
 
 std::shared_ptr<UserDataModel> CacheService::GetUserDataModel(bool isStartingData) {

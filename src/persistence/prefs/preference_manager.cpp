@@ -3,6 +3,7 @@
 #include <charconv>
 #include <filesystem>
 
+#include "core/localisation/format_text.h"
 #include "core/util/string_extension.h"
 #include "core/util/time_stamp.h"
 #include "data/enums/modes.h"
@@ -16,7 +17,6 @@
 #include "platform/loop/engine.h"
 #include "platform/record/record_json.h"
 #include "platform/storage/files.h"
-#include "services/localisation/format_text.h"
 
 namespace ludo {
 

@@ -1,9 +1,9 @@
 #include "screens/collections/collection_item_preview_dialog.h"
 
+#include "core/localisation/localization_service.h"
+#include "core/localisation/localize.h"
 #include "core/theme/theme.h"
 #include "data/enums/items.h"
-#include "services/localisation/localization_service.h"
-#include "services/localisation/localize.h"
 
 namespace ludo {
 

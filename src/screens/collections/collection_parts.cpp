@@ -1,9 +1,9 @@
 #include "screens/collections/collection_parts.h"
 
 #include "core/theme/theme.h"
-#include "core/util/util.h"
 #include "data/enums/items.h"
 #include "platform/draw/sprite_library.h"
+#include "services/util/util.h"
 
 namespace ludo::collections {
 

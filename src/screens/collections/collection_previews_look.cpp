@@ -1,9 +1,9 @@
+#include "core/localisation/localize_text.h"
 #include "platform/scene/particles.h"
 #include "screens/collections/collection_item.h"
 #include "screens/collections/collection_item_key_preview_dialog.h"
 #include "screens/collections/collection_item_preview_dialog.h"
 #include "screens/shop/shop_parts.h"
-#include "services/localisation/localize_text.h"
 
 namespace ludo {
 namespace {

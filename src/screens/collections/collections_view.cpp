@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/ui/dialog_manager.h"
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/enums/items.h"
 #include "data/records/config_data.h"
@@ -12,6 +11,7 @@
 #include "platform/base/errors.h"
 #include "screens/collections/collection_item_key_preview_dialog.h"
 #include "screens/collections/collection_item_preview_dialog.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

@@ -1,10 +1,10 @@
 #include "screens/friends/social_friends_item_view.h"
 
-#include "core/util/util.h"
+#include "accounts/account_look.h"
+#include "accounts/social_handle_manager.h"
 #include "data/data_manager.h"
 #include "data/records/social_records.h"
-#include "persistence/accounts/social_handle_manager.h"
-#include "screens/settings/account_look.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

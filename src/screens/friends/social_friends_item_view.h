@@ -1,6 +1,6 @@
 #pragma once
 
-#include "persistence/accounts/social_data.h"
+#include "accounts/social_data.h"
 #include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "platform/ui/label.h"

@@ -1,8 +1,8 @@
+#include "accounts/account_look.h"
+#include "core/localisation/localize_keys.h"
+#include "core/localisation/localize_text.h"
 #include "platform/draw/sprite_library.h"
 #include "screens/friends/social_friends_item_view.h"
-#include "screens/settings/account_look.h"
-#include "services/localisation/localize_keys.h"
-#include "services/localisation/localize_text.h"
 
 namespace ludo {
 

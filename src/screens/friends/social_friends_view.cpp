@@ -2,18 +2,18 @@
 
 #include <algorithm>
 
+#include "accounts/deferred_deep_linking_manager.h"
+#include "accounts/social_handle_manager.h"
+#include "core/localisation/format_text.h"
+#include "core/localisation/localization_service.h"
 #include "core/ui/no_internet.h"
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/enums/rewards.h"
 #include "data/records/config_data.h"
 #include "lobby/navigation/navigation_bar.h"
-#include "persistence/accounts/deferred_deep_linking_manager.h"
-#include "persistence/accounts/social_handle_manager.h"
 #include "persistence/prefs/preference_manager.h"
 #include "screens/settings/social_login.h"
-#include "services/localisation/format_text.h"
-#include "services/localisation/localization_service.h"
+#include "services/util/util.h"
 
 namespace ludo {
 
@@ -48,6 +48,11 @@ void SocialFriendsView::OnCreate() {
     totalLimitCollectGift = config->giftCollectPerDay;
   }
   UpdateTextLimit();
+  Accounts().onQuotasChanged.Add({this, &SocialFriendsView::UpdateTextLimit});
+  // One that was opened before the network was there has found nobody, and no log-in.
+  Accounts().onPeopleChanged.Add({this, [this] {
+                                    if (IsShowing()) UpdatePeople();
+                                  }});
 }
 
 void SocialFriendsView::Show(Callback<void()> onHide) {

@@ -1,12 +1,12 @@
+#include "accounts/account_look.h"
+#include "accounts/social_data.h"
+#include "core/localisation/localize_keys.h"
+#include "core/localisation/localize_text.h"
 #include "core/theme/pop_in.h"
 #include "core/theme/theme.h"
 #include "lobby/navigation/navigation_bar.h"
-#include "persistence/accounts/social_data.h"
 #include "platform/ui/canvas.h"
 #include "screens/friends/social_friends_view.h"
-#include "screens/settings/account_look.h"
-#include "services/localisation/localize_keys.h"
-#include "services/localisation/localize_text.h"
 
 namespace ludo {
 namespace {

@@ -1,9 +1,9 @@
 #include "screens/settings/language_item.h"
 
+#include "accounts/account_look.h"
+#include "core/localisation/localize.h"
 #include "platform/base/unicode.h"
-#include "screens/settings/account_look.h"
 #include "screens/settings/setting_dialog.h"
-#include "services/localisation/localize.h"
 
 namespace ludo {
 

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "core/localisation/language.h"
 #include "platform/ui/button.h"
 #include "platform/ui/label.h"
 #include "platform/ui/recycling_list.h"
-#include "services/localisation/language.h"
 
 namespace ludo {
 

@@ -1,10 +1,10 @@
 #include "screens/settings/login_fb_confirm_popup.h"
 
-#include "screens/settings/account_look.h"
+#include "accounts/account_look.h"
+#include "core/localisation/localization_service.h"
+#include "core/localisation/localize_keys.h"
+#include "core/localisation/localize_text.h"
 #include "screens/settings/setting_dialog.h"
-#include "services/localisation/localization_service.h"
-#include "services/localisation/localize_keys.h"
-#include "services/localisation/localize_text.h"
 
 namespace ludo {
 

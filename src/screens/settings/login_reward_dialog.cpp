@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "accounts/account_look.h"
+#include "core/localisation/localize_keys.h"
+#include "core/localisation/localize_text.h"
 #include "data/records/social_records.h"
 #include "lobby/rewards/reward_item.h"
 #include "platform/scene/particles.h"
-#include "screens/settings/account_look.h"
-#include "services/localisation/localize_keys.h"
-#include "services/localisation/localize_text.h"
 
 namespace ludo {
 

@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
-#include "core/managers/sound_manager.h"
+#include "core/localisation/format_text.h"
+#include "core/localisation/localization_service.h"
+#include "core/localisation/localize.h"
+#include "core/localisation/localize_keys.h"
 #include "core/singletons/coroutine_runner.h"
 #include "core/ui/info_dialog.h"
 #include "core/ui/loading_overlay_dialog.h"
@@ -13,10 +16,7 @@
 #include "screens/settings/login_reward_dialog.h"
 #include "screens/settings/support_dialog.h"
 #include "services/consent/gdpr_consent_checker.h"
-#include "services/localisation/format_text.h"
-#include "services/localisation/localization_service.h"
-#include "services/localisation/localize.h"
-#include "services/localisation/localize_keys.h"
+#include "services/sound/sound_manager.h"
 
 namespace ludo {
 

@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
+#include "accounts/social_data.h"
 #include "core/ui/dialog.h"
-#include "persistence/accounts/social_data.h"
 #include "platform/ui/image.h"
 #include "platform/ui/toggle.h"
 #include "screens/settings/language_item.h"

@@ -1,11 +1,11 @@
+#include "accounts/account_look.h"
+#include "accounts/social_data.h"
+#include "core/localisation/localize_keys.h"
+#include "core/localisation/localize_text.h"
 #include "core/theme/pop_in.h"
 #include "core/ui/back_key.h"
-#include "persistence/accounts/social_data.h"
-#include "screens/settings/account_look.h"
 #include "screens/settings/login_fb_confirm_popup.h"
 #include "screens/settings/setting_dialog.h"
-#include "services/localisation/localize_keys.h"
-#include "services/localisation/localize_text.h"
 
 namespace ludo {
 namespace {

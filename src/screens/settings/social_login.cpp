@@ -1,17 +1,17 @@
 #include "screens/settings/social_login.h"
 
+#include "accounts/social_handle_manager.h"
+#include "accounts/user_info_dialog.h"
+#include "core/localisation/localize.h"
+#include "core/localisation/localize_keys.h"
 #include "core/ui/info_dialog.h"
 #include "core/ui/toast_message_manager.h"
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
 #include "lobby/main/lobby_main_view.h"
 #include "lobby/main/player_info_panel.h"
-#include "persistence/accounts/social_handle_manager.h"
 #include "screens/settings/login_reward_dialog.h"
 #include "screens/settings/setting_dialog.h"
-#include "screens/user_info/user_info_dialog.h"
-#include "services/localisation/localize.h"
-#include "services/localisation/localize_keys.h"
 
 namespace ludo {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "persistence/accounts/social_data.h"
+#include "accounts/social_data.h"
 
 namespace ludo {
 

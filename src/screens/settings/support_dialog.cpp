@@ -1,12 +1,12 @@
 #include "screens/settings/support_dialog.h"
 
+#include "core/localisation/localize.h"
+#include "core/localisation/localize_keys.h"
+#include "core/localisation/localize_text.h"
 #include "core/theme/theme.h"
 #include "core/ui/toast_message_manager.h"
 #include "data/content/built_in_content.h"
 #include "platform/device/device.h"
-#include "services/localisation/localize.h"
-#include "services/localisation/localize_keys.h"
-#include "services/localisation/localize_text.h"
 
 namespace ludo {
 

@@ -1,12 +1,12 @@
 #include "screens/setup/board_sketch.h"
 
+#include "core/localisation/localize_text.h"
 #include "core/theme/lights.h"
 #include "core/theme/pop_in.h"
 #include "data/records/match_start.h"
 #include "platform/draw/sprite_library.h"
 #include "screens/setup/custom_rules.h"
 #include "screens/setup/setup_look.h"
-#include "services/localisation/localize_text.h"
 
 namespace ludo {
 

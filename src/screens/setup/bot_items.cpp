@@ -1,11 +1,11 @@
 #include "screens/setup/bot_items.h"
 
 #include "core/util/string_extension.h"
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
 #include "platform/base/unicode.h"
 #include "platform/ui/rect_transform.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

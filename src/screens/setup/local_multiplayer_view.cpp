@@ -3,23 +3,23 @@
 #include <algorithm>
 #include <span>
 
+#include "core/localisation/format_text.h"
+#include "core/localisation/localization_service.h"
 #include "core/ui/no_internet.h"
 #include "core/util/string_extension.h"
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/enums/game_types.h"
 #include "data/enums/modes.h"
 #include "data/records/config_data.h"
 #include "data/records/match_start.h"
 #include "data/records/user_data.h"
-#include "match/controller/unfinished_match.h"
+#include "data/unfinished_match.h"
 #include "platform/base/unicode.h"
 #include "platform/device/device.h"
 #include "platform/object/scenes.h"
 #include "platform/text/character_kinds.h"
 #include "services/analytics/analytic_events.h"
-#include "services/localisation/format_text.h"
-#include "services/localisation/localization_service.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

@@ -1,11 +1,11 @@
+#include "core/localisation/localize_text.h"
 #include "core/theme/lights.h"
 #include "core/theme/pop_in.h"
 #include "platform/draw/sprite_library.h"
 #include "platform/text/shown_text.h"
+#include "screens/loading/title_picture.h"
 #include "screens/setup/local_multiplayer_view.h"
 #include "screens/setup/setup_look.h"
-#include "services/localisation/localize_text.h"
-#include "services/startup/title_picture.h"
 
 namespace ludo {
 

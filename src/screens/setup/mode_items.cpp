@@ -1,10 +1,10 @@
 #include "screens/setup/mode_items.h"
 
-#include "core/util/util.h"
+#include "core/localisation/localize.h"
 #include "data/enums/modes.h"
 #include "platform/loop/time.h"
 #include "platform/ui/rect_transform.h"
-#include "services/localisation/localize.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

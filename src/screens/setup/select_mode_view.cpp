@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "core/managers/scene_controller.h"
+#include "core/localisation/localization_service.h"
+#include "core/localisation/localize.h"
 #include "core/theme/theme.h"
 #include "core/ui/no_internet.h"
 #include "core/ui/problem_explanation_dialog.h"
 #include "core/ui/toast_message_manager.h"
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/enums/game_types.h"
 #include "data/enums/modes.h"
@@ -16,20 +16,20 @@
 #include "data/records/match_start.h"
 #include "data/records/rooms.h"
 #include "data/records/user_data.h"
-#include "lobby/leaderboard/leader_board_manager.h"
+#include "data/unfinished_match.h"
 #include "lobby/main/lobby_main_view.h"
-#include "lobby/tutorial/tutorial_manager.h"
 #include "match/controller/cheaper_city.h"
-#include "match/controller/unfinished_match.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/loop/time.h"
 #include "platform/object/scenes.h"
 #include "platform/ui/interface.h"
+#include "race/leader_board_manager.h"
 #include "screens/setup/local_multiplayer_view.h"
 #include "screens/shop/shop_view.h"
 #include "services/analytics/analytic_events.h"
-#include "services/localisation/localization_service.h"
-#include "services/localisation/localize.h"
+#include "services/startup/scene_controller.h"
+#include "services/util/util.h"
+#include "tutorial/tutorial_manager.h"
 
 namespace ludo {
 

@@ -1,7 +1,7 @@
+#include "core/localisation/localize_text.h"
 #include "core/theme/lights.h"
 #include "screens/setup/select_mode_view.h"
 #include "screens/setup/setup_look.h"
-#include "services/localisation/localize_text.h"
 
 namespace ludo {
 

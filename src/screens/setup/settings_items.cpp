@@ -4,8 +4,8 @@
 #include <charconv>
 #include <stdexcept>
 
+#include "core/localisation/localize.h"
 #include "platform/base/unicode.h"
-#include "services/localisation/localize.h"
 
 namespace ludo {
 

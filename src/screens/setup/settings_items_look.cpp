@@ -1,6 +1,6 @@
+#include "core/localisation/localize_alignment.h"
 #include "screens/setup/settings_items.h"
 #include "screens/setup/setup_look.h"
-#include "services/localisation/localize_alignment.h"
 
 namespace ludo {
 

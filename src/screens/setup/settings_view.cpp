@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "core/ui/toast_message_manager.h"
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/enums/game_types.h"
 #include "data/enums/modes.h"
@@ -13,9 +12,10 @@
 #include "data/models/user_models.h"
 #include "data/records/match_start.h"
 #include "data/records/rooms.h"
+#include "data/unfinished_match.h"
 #include "lobby/navigation/navigation_bar.h"
-#include "match/controller/unfinished_match.h"
 #include "platform/object/scenes.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

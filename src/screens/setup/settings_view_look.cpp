@@ -1,8 +1,8 @@
 #include <algorithm>
 
+#include "core/localisation/localize_text.h"
 #include "screens/setup/settings_view.h"
 #include "screens/setup/setup_look.h"
-#include "services/localisation/localize_text.h"
 
 namespace ludo {
 

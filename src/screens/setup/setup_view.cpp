@@ -1,9 +1,9 @@
 #include "screens/setup/setup_view.h"
 
+#include "core/localisation/localization_service.h"
 #include "core/ui/dialog_manager.h"
 #include "core/ui/popup_manager.h"
 #include "core/ui/problem_explanation_dialog.h"
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/records/building.h"
@@ -12,7 +12,7 @@
 #include "match/board/board_backdrop.h"
 #include "screens/setup/tooltip_popup.h"
 #include "services/analytics/analytic_events.h"
-#include "services/localisation/localization_service.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

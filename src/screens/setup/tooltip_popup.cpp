@@ -1,6 +1,6 @@
 #include "screens/setup/tooltip_popup.h"
 
-#include "core/util/util.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

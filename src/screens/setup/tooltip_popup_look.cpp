@@ -1,6 +1,6 @@
+#include "core/localisation/localize_text.h"
 #include "screens/setup/setup_look.h"
 #include "screens/setup/tooltip_popup.h"
-#include "services/localisation/localize_text.h"
 
 namespace ludo {
 

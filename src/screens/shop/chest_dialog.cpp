@@ -1,8 +1,8 @@
 #include "screens/shop/chest_dialog.h"
 
-#include "core/util/util.h"
+#include "core/localisation/localization_service.h"
 #include "platform/device/input.h"
-#include "services/localisation/localization_service.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "core/managers/asset_manager.h"
-#include "core/util/util.h"
+#include "data/asset_manager.h"
 #include "data/enums/items.h"
 #include "data/enums/rewards.h"
 #include "screens/shop/shop_parts.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

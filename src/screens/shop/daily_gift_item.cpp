@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "core/util/util.h"
+#include "core/localisation/format_text.h"
+#include "core/localisation/localization_service.h"
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
 #include "data/records/user_data.h"
 #include "screens/shop/shop_parts.h"
-#include "services/localisation/format_text.h"
-#include "services/localisation/localization_service.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

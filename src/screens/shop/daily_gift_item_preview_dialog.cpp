@@ -1,9 +1,9 @@
 #include "screens/shop/daily_gift_item_preview_dialog.h"
 
-#include "core/util/util.h"
 #include "platform/animation/animation_events.h"
 #include "services/ads/ads_manager.h"
 #include "services/analytics/analytic_events.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

@@ -1,8 +1,8 @@
 #include "screens/shop/daily_gift_item_preview_dialog.h"
 
+#include "core/localisation/localize_text.h"
 #include "platform/scene/particles.h"
 #include "screens/shop/shop_parts.h"
-#include "services/localisation/localize_text.h"
 
 namespace ludo {
 

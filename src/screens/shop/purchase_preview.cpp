@@ -1,8 +1,8 @@
 #include "screens/shop/purchase_preview.h"
 
-#include "core/util/util.h"
+#include "core/localisation/localization_service.h"
 #include "data/enums/rewards.h"
-#include "services/localisation/localization_service.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

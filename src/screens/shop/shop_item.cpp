@@ -1,11 +1,11 @@
 #include "screens/shop/shop_item.h"
 
-#include "core/util/util.h"
+#include "core/localisation/format_text.h"
+#include "core/localisation/localization_service.h"
 #include "data/enums/items.h"
 #include "platform/draw/sprite_library.h"
 #include "screens/shop/shop_parts.h"
-#include "services/localisation/format_text.h"
-#include "services/localisation/localization_service.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

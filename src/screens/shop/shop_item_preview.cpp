@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "core/localisation/localization_service.h"
 #include "core/ui/no_internet.h"
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/enums/rewards.h"
 #include "data/records/config_data.h"
@@ -13,7 +13,7 @@
 #include "screens/shop/shop_parts.h"
 #include "screens/shop/shop_view.h"
 #include "services/analytics/analytic_events.h"
-#include "services/localisation/localization_service.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

@@ -3,12 +3,12 @@
 #include <cmath>
 #include <cstdio>
 
-#include "core/util/util.h"
+#include "core/localisation/format_text.h"
+#include "core/localisation/localization_service.h"
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
 #include "data/records/user_profile.h"
-#include "services/localisation/format_text.h"
-#include "services/localisation/localization_service.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

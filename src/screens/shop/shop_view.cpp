@@ -2,8 +2,7 @@
 
 #include <algorithm>
 
-#include "core/managers/restart_manager.h"
-#include "core/util/util.h"
+#include "core/localisation/localization_service.h"
 #include "data/cheat_manager.h"
 #include "data/data_manager.h"
 #include "data/enums/rewards.h"
@@ -13,7 +12,8 @@
 #include "lobby/navigation/navigation_bar.h"
 #include "net/images/asset_management_service.h"
 #include "services/analytics/analytic_events.h"
-#include "services/localisation/localization_service.h"
+#include "services/startup/restart_manager.h"
+#include "services/util/util.h"
 
 namespace ludo {
 
@@ -30,9 +30,7 @@ void ShopView::OnEnable() {
 }
 
 // Purchases that wait are credited inside this call, so the whole lobby must stand.
-void ShopView::OnStart() { CreditWhatWaits(); }
-
-void ShopView::CreditWhatWaits() { inAppPurchaseService->SetCreditHandler({this, &ShopView::CreditDeliveredPurchase}); }
+void ShopView::OnStart() { inAppPurchaseService->SetCreditHandler({this, &ShopView::CreditDeliveredPurchase}); }
 
 void ShopView::OnDisable() {
   StopFollowingTimer();

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "core/managers/timer_service.h"
 #include "core/ui/problem_explanation_dialog.h"
 #include "core/ui/view.h"
 #include "lobby/main/player_reward_panel.h"
@@ -8,6 +7,7 @@
 #include "screens/shop/daily_gift_item.h"
 #include "screens/shop/shop_item.h"
 #include "services/purchases/in_app_purchase_service.h"
+#include "services/startup/timer_service.h"
 
 namespace ludo {
 
@@ -22,9 +22,6 @@ class ShopView : public AView, public IRewardTargetProvider {
   // The section at which the next show begins; set it before changing to the shop.
   ShopCategory openOnCategory = ShopCategory::Default;
   void SetOpenCategory(ShopCategory category) { openOnCategory = category; }
-
-  // Paid packs that the player hasn't got yet.
-  void CreditWhatWaits();
 
   void OnCreate() override;
   void OnStart() override;

@@ -1,7 +1,6 @@
 #include "screens/shop/shop_view.h"
 
 #include "core/ui/no_internet.h"
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/enums/rewards.h"
 #include "data/game_data.h"
@@ -15,6 +14,7 @@
 #include "screens/shop/daily_gift_item_preview_dialog.h"
 #include "screens/shop/shop_item_preview.h"
 #include "services/analytics/analytic_events.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

@@ -1,10 +1,10 @@
 #include "screens/shop/shop_view.h"
 
+#include "core/localisation/localize_text.h"
 #include "data/enums/rewards.h"
 #include "lobby/navigation/navigation_bar.h"
 #include "platform/ui/canvas.h"
 #include "screens/shop/shop_parts.h"
-#include "services/localisation/localize_text.h"
 
 namespace ludo {
 namespace {

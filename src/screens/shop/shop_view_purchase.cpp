@@ -1,11 +1,10 @@
 #include "screens/shop/shop_view.h"
 
-#include "core/managers/restart_manager.h"
-#include "core/managers/sound_manager.h"
+#include "core/localisation/localization_service.h"
+#include "core/localisation/localize.h"
 #include "core/ui/info_dialog.h"
 #include "core/ui/no_internet.h"
 #include "core/ui/toast_message_manager.h"
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/enums/rewards.h"
 #include "data/game_data.h"
@@ -21,9 +20,10 @@
 #include "services/analytics/analytic_events.h"
 #include "services/attribution/mmp_service.h"
 #include "services/error_reporting/error_reporting_service.h"
-#include "services/localisation/localization_service.h"
-#include "services/localisation/localize.h"
+#include "services/sound/sound_manager.h"
 #include "services/startup/profile_manager.h"
+#include "services/startup/restart_manager.h"
+#include "services/util/util.h"
 
 namespace ludo {
 

@@ -5,11 +5,11 @@
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
 #include "data/records/user_data.h"
-#include "lobby/tutorial/tutorial_manager.h"
 #include "persistence/cache/cache_service.h"
 #include "platform/outside/cloud.h"
 #include "services/analytics/analytic_events.h"
 #include "services/cloud/ab_test_service.h"
+#include "tutorial/tutorial_manager.h"
 
 namespace ludo {
 namespace {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/localisation/localization_service.h"
 #include "core/ui/toast_message_manager.h"
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
@@ -9,7 +10,6 @@
 #include "platform/device/screen.h"
 #include "services/analytics/analytic_events.h"
 #include "services/attribution/mmp_service.h"
-#include "services/localisation/localization_service.h"
 
 namespace ludo {
 

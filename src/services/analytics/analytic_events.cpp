@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/util/util.h"
+#include "core/localisation/format_text.h"
 #include "data/data_manager.h"
 #include "data/enums/items.h"
 #include "data/enums/rewards.h"
@@ -13,7 +13,7 @@
 #include "platform/record/record_json.h"
 #include "services/analytics/analytics_service.h"
 #include "services/attribution/mmp_service.h"
-#include "services/localisation/format_text.h"
+#include "services/util/util.h"
 
 namespace ludo {
 namespace {

@@ -2,10 +2,10 @@
 
 #include <cmath>
 
+#include "core/localisation/format_text.h"
 #include "platform/base/log.h"
 #include "platform/device/device.h"
 #include "platform/loop/time.h"
-#include "services/localisation/format_text.h"
 
 namespace ludo {
 

@@ -2,9 +2,9 @@
 
 #include <optional>
 
-#include "core/util/user_main_properties.h"
 #include "platform/object/component.h"
 #include "services/analytics/analytics_parameter_data.h"
+#include "services/analytics/user_main_properties.h"
 
 namespace ludo {
 

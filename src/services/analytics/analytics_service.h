@@ -1,9 +1,9 @@
 #pragma once
 
 #include "core/singletons/mono_singleton.h"
-#include "core/util/user_main_properties.h"
 #include "platform/base/ordered_map.h"
 #include "services/analytics/analytics_base_manager.h"
+#include "services/analytics/user_main_properties.h"
 
 namespace ludo {
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "core/singletons/mono_singleton.h"
-#include "core/util/user_main_properties.h"
 #include "platform/loop/task.h"
 #include "platform/outside/attribution.h"
+#include "services/analytics/user_main_properties.h"
 
 namespace ludo {
 

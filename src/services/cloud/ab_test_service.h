@@ -1,10 +1,10 @@
 #pragma once
 
 #include "core/singletons/mono_singleton.h"
-#include "core/util/user_main_properties.h"
 #include "platform/base/ordered_map.h"
 #include "platform/base/scalar.h"
 #include "platform/loop/task.h"
+#include "services/analytics/user_main_properties.h"
 
 namespace ludo {
 

@@ -1,10 +1,10 @@
 #include "services/consent/consent_form.h"
 
+#include "core/localisation/localize.h"
+#include "core/localisation/localize_alignment.h"
 #include "core/theme/theme.h"
 #include "platform/object/scenes.h"
 #include "platform/ui/canvas.h"
-#include "services/localisation/localize.h"
-#include "services/localisation/localize_alignment.h"
 
 namespace ludo {
 namespace {

@@ -3,9 +3,9 @@
 #include <exception>
 #include <optional>
 
-#include "core/util/user_main_properties.h"
 #include "platform/base/ordered_map.h"
 #include "platform/base/scalar.h"
+#include "services/analytics/user_main_properties.h"
 
 namespace ludo {
 

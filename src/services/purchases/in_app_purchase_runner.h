@@ -47,6 +47,7 @@ class InAppPurchaseRunner : public PurchaseStore::Listener, public std::enable_s
   void BuyProduct(const std::string& productId, BuyCallback callback);
   void RestorePurchases(RestoreCallback callback) const;
   void SetCreditHandler(CreditHandler handler);
+  void CreditDelivered();
 
   void OnInitialized() override;
   void OnInitializeFailed(InitializationFailureReason error, const std::string& message) override { onInitializeFailed(error, message); }
@@ -60,7 +61,6 @@ class InAppPurchaseRunner : public PurchaseStore::Listener, public std::enable_s
   };
   // Whoever began the oldest purchase of this product; none when nobody did.
   BuyCallback TakePending(const std::string& productId);
-  void CreditDelivered();
 
   std::vector<InAppProductMetadata> products;
   Callback<void()> onInitialized;

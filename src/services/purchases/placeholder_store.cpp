@@ -3,11 +3,11 @@
 #include "core/theme/theme.h"
 #include "core/ui/back_key.h"
 #include "core/ui/system_sheet.h"
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/enums/rewards.h"
 #include "data/records/config_data.h"
 #include "platform/ui/canvas.h"
+#include "services/util/util.h"
 
 namespace ludo {
 namespace {

@@ -1,16 +1,15 @@
 #include "services/startup/profile_manager.h"
 
+#include "accounts/parting_saves.h"
+#include "accounts/social_handle_manager.h"
+#include "core/localisation/localization_service.h"
 #include "core/ui/dialog_manager.h"
 #include "core/ui/info_dialog.h"
-#include "core/ui/view_manager.h"
 #include "core/util/time_stamp.h"
 #include "data/models/user_models.h"
-#include "persistence/accounts/parting_saves.h"
-#include "persistence/accounts/social_handle_manager.h"
 #include "persistence/cache/cache_service.h"
 #include "platform/base/guid.h"
-#include "screens/shop/shop_view.h"
-#include "services/localisation/localization_service.h"
+#include "services/purchases/in_app_purchase_service.h"
 
 namespace ludo {
 
@@ -21,7 +20,7 @@ const std::string& ProfileManager::CreateSessionId() {
 
 void ProfileManager::HandleWebResponse() {
   // Or the guest who comes next would get what the player has paid for.
-  if (auto* shop = ViewManager::Instance()->Get<ShopView>()) shop->CreditWhatWaits();
+  if (auto* purchases = InAppPurchaseService::InstanceIfAny()) purchases->CreditWhatWaits();
   InfoDialog::InfoDialogParameters message;
   message.Title = LocalizationService::LoggedOut;
   message.Description = LocalizationService::MultipleLoginDetected;

@@ -1,4 +1,6 @@
-#include "core/managers/restart_manager.h"
+#include "accounts/social_handle_manager.h"
+#include "core/localisation/localize.h"
+#include "core/localisation/localize_keys.h"
 #include "core/ui/dialog_manager.h"
 #include "core/ui/view.h"
 #include "core/util/time_stamp.h"
@@ -7,15 +9,13 @@
 #include "data/records/user_profile.h"
 #include "lobby/level_up/level_up_dialog.h"
 #include "lobby/main/game_lobby_controller.h"
-#include "lobby/tutorial/tutorial_manager.h"
-#include "persistence/accounts/social_handle_manager.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/ui/button.h"
-#include "services/localisation/localize.h"
-#include "services/localisation/localize_keys.h"
+#include "services/startup/restart_manager.h"
 #include "support/account_steps.h"
 #include "support/test_backend.h"
+#include "tutorial/tutorial_manager.h"
 
 namespace ludo {
 namespace {

@@ -1,7 +1,7 @@
+#include "accounts/social_handle_manager.h"
 #include "data/game_data.h"
 #include "data/models/user_models.h"
 #include "data/records/user_profile.h"
-#include "persistence/accounts/social_handle_manager.h"
 #include "platform/ui/button.h"
 #include "support/account_steps.h"
 #include "support/temporary_folder.h"

@@ -1,8 +1,8 @@
-#include "core/managers/sound_manager.h"
+#include "core/localisation/localize.h"
 #include "data/records/user_profile.h"
 #include "platform/device/device.h"
 #include "screens/settings/language_item.h"
-#include "services/localisation/localize.h"
+#include "services/sound/sound_manager.h"
 #include "support/game_stage.h"
 #include "support/test_backend.h"
 

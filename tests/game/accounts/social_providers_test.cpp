@@ -1,5 +1,5 @@
-#include "persistence/accounts/facebook_sign_in_social_service.h"
-#include "persistence/accounts/login_sdks.h"
+#include "accounts/facebook_sign_in_social_service.h"
+#include "accounts/login_sdks.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/device/device.h"
 #include "support/ui_driver.h"

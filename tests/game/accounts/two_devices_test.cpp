@@ -1,5 +1,6 @@
 #include <random>
 
+#include "accounts/social_handle_manager.h"
 #include "core/ui/view_manager.h"
 #include "data/data_manager.h"
 #include "data/enums/rewards.h"
@@ -7,9 +8,8 @@
 #include "data/records/config_data.h"
 #include "data/records/user_data.h"
 #include "data/records/user_profile.h"
-#include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/main/lobby_main_view.h"
-#include "persistence/accounts/social_handle_manager.h"
+#include "race/leader_board_manager.h"
 #include "screens/shop/shop_view.h"
 #include "support/account_steps.h"
 #include "support/stories.h"

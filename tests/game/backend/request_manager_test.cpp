@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "app/online.h"
+#include "core/localisation/localize.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/models/config_document.h"
@@ -15,7 +16,6 @@
 #include "platform/device/device.h"
 #include "platform/record/record_json.h"
 #include "platform/storage/files.h"
-#include "services/localisation/localize.h"
 #include "services/startup/profile_manager.h"
 #include "support/temporary_folder.h"
 #include "support/test_backend.h"

@@ -1,6 +1,5 @@
 #include "board_stage.h"
 
-#include "core/managers/scene_controller.h"
 #include "core/theme/theme.h"
 #include "data/enums/match.h"
 #include "match/board/board_backdrop.h"
@@ -10,6 +9,7 @@
 #include "platform/object/scenes.h"
 #include "platform/scene/camera.h"
 #include "platform/ui/canvas.h"
+#include "services/startup/scene_controller.h"
 
 namespace ludo {
 namespace {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/localisation/localize.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
@@ -17,7 +18,6 @@
 #include "platform/object/scenes.h"
 #include "platform/scene/camera.h"
 #include "platform/ui/canvas.h"
-#include "services/localisation/localize.h"
 
 namespace ludo {
 

@@ -1,4 +1,3 @@
-#include "core/managers/sound_manager.h"
 #include "core/ui/info_dialog.h"
 #include "core/ui/loading_overlay_dialog.h"
 #include "core/ui/problem_explanation_dialog.h"
@@ -12,6 +11,7 @@
 #include "platform/ui/canvas.h"
 #include "platform/ui/image.h"
 #include "platform/ui/rect_transform.h"
+#include "services/sound/sound_manager.h"
 #include "support/ui_driver.h"
 
 namespace ludo {

@@ -1,13 +1,13 @@
 #include "core/ui/info_dialog.h"
 #include "core/ui/popup.h"
 #include "core/ui/toast_message_manager.h"
-#include "match_ui/hints/tutorial_hint_popup.h"
 #include "platform/device/screen.h"
 #include "platform/object/scenes.h"
 #include "platform/scene/camera.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/rect_transform.h"
 #include "support/ui_driver.h"
+#include "tutorial/tutorial_hint_popup.h"
 
 namespace ludo {
 namespace {

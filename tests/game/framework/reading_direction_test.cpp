@@ -1,9 +1,9 @@
+#include "core/localisation/localize.h"
+#include "core/localisation/localize_horizontal_layout.h"
+#include "core/localisation/localize_text.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/rect_transform.h"
-#include "services/localisation/localize.h"
-#include "services/localisation/localize_horizontal_layout.h"
-#include "services/localisation/localize_text.h"
 #include "support/ui_driver.h"
 
 namespace ludo {

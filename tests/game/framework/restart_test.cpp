@@ -1,7 +1,6 @@
-#include "core/managers/restart_manager.h"
+#include "services/startup/restart_manager.h"
 
 #include "core/managers/startup_service.h"
-#include "core/managers/timer_service.h"
 #include "core/ui/dialog_manager.h"
 #include "core/ui/info_dialog.h"
 #include "data/data_manager.h"
@@ -10,6 +9,7 @@
 #include "persistence/prefs/preference_manager.h"
 #include "platform/scene/camera.h"
 #include "platform/ui/canvas.h"
+#include "services/startup/timer_service.h"
 #include "support/ui_driver.h"
 
 namespace ludo {

@@ -1,4 +1,4 @@
-#include "core/managers/scene_controller.h"
+#include "services/startup/scene_controller.h"
 
 #include "data/content/config_sections.h"
 #include "data/data_manager.h"

@@ -1,12 +1,12 @@
-#include "core/managers/sound_manager.h"
+#include "services/sound/sound_manager.h"
 
 #include <set>
 
-#include "core/ui/ui_button_sound.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/toggle.h"
+#include "services/sound/ui_button_sound.h"
 #include "support/ui_driver.h"
 
 namespace ludo {

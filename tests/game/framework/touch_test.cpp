@@ -1,5 +1,4 @@
 #include "core/ui/popup.h"
-#include "core/ui/ui_button_sound.h"
 #include "platform/animation/animator.h"
 #include "platform/device/screen.h"
 #include "platform/object/scenes.h"
@@ -12,6 +11,7 @@
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/tap_search.h"
 #include "platform/ui/toggle.h"
+#include "services/sound/ui_button_sound.h"
 #include "snap.h"
 
 namespace ludo {

@@ -3,8 +3,8 @@
 #include "core/ui/dialog_manager.h"
 #include "core/ui/view.h"
 #include "data/records/user_profile.h"
-#include "lobby/leaderboard/leader_board_manager.h"
 #include "lobby/main/game_lobby_controller.h"
+#include "race/leader_board_manager.h"
 #include "support/game_stage.h"
 
 namespace ludo {

@@ -7,9 +7,9 @@
 #include "data/game_data.h"
 #include "data/records/config_data.h"
 #include "data/records/user_profile.h"
-#include "lobby/leaderboard/leader_board_manager.h"
 #include "logic_stage.h"
 #include "match/board/board_item.h"
+#include "race/leader_board_manager.h"
 
 namespace ludo {
 namespace {

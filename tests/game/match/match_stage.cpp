@@ -1,6 +1,7 @@
 #include "match_stage.h"
 
 #include "app/scenes/ludo_scene.h"
+#include "core/localisation/localize.h"
 #include "data/content/config_sections.h"
 #include "data/data_manager.h"
 #include "data/enums/game_types.h"
@@ -17,7 +18,6 @@
 #include "platform/loop/time.h"
 #include "platform/object/scenes.h"
 #include "platform/realtime/local_chat.h"
-#include "services/localisation/localize.h"
 
 namespace ludo {
 

@@ -1,7 +1,8 @@
 #include <deque>
 #include <set>
 
-#include "core/managers/restart_manager.h"
+#include "accounts/social_handle_manager.h"
+#include "core/localisation/localization_service.h"
 #include "core/ui/info_dialog.h"
 #include "data/enums/modes.h"
 #include "data/game_data.h"
@@ -13,8 +14,7 @@
 #include "match/controller/match_connection.h"
 #include "net/rooms/network_game_service.h"
 #include "online_stage.h"
-#include "persistence/accounts/social_handle_manager.h"
-#include "services/localisation/localization_service.h"
+#include "services/startup/restart_manager.h"
 
 // People find each other through the lobby and its set-up screens, or learn why not.
 

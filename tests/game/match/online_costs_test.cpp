@@ -1,4 +1,4 @@
-#include "core/util/util.h"
+#include "core/localisation/localization_service.h"
 #include "data/enums/game_types.h"
 #include "data/game_data.h"
 #include "data/records/match_rewards.h"
@@ -8,7 +8,7 @@
 #include "match/controller/match_end.h"
 #include "match/logic/ludo_game_logic.h"
 #include "online_stage.h"
-#include "services/localisation/localization_service.h"
+#include "services/util/util.h"
 
 // A match among people costs what their own buttons said, and nothing when it doesn't start.
 

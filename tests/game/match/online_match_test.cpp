@@ -1,6 +1,7 @@
 #include <random>
 #include <set>
 
+#include "core/localisation/localization_service.h"
 #include "core/ui/dialog_manager.h"
 #include "core/ui/info_dialog.h"
 #include "core/ui/problem_explanation_dialog.h"
@@ -15,7 +16,6 @@
 #include "match_ui/wait/room_code_dialog.h"
 #include "online_table.h"
 #include "platform/object/scenes.h"
-#include "services/localisation/localization_service.h"
 #include "support/stories.h"
 
 namespace ludo {

@@ -1,9 +1,9 @@
 #include "app/online.h"
-#include "core/util/util.h"
+#include "core/localisation/localize.h"
 #include "data/models/user_models.h"
 #include "data/records/user_profile.h"
 #include "online_stage.h"
-#include "services/localisation/localize.h"
+#include "services/util/util.h"
 
 // A server that is killed has no time to write down what has happened last. Then the room is older than what the devices have seen, paid
 // and won, and the match goes on from there.

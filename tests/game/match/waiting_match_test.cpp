@@ -1,3 +1,4 @@
+#include "core/localisation/localization_service.h"
 #include "core/ui/dialog_manager.h"
 #include "data/data_manager.h"
 #include "data/enums/game_types.h"
@@ -6,7 +7,6 @@
 #include "data/records/user_profile.h"
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "online_stage.h"
-#include "services/localisation/localization_service.h"
 #include "support/match_setup.h"
 
 // A match that can't be reached waits, while its player is in the lobby or plays something else.

@@ -1,5 +1,6 @@
 #include <cstdlib>
 
+#include "core/localisation/localize.h"
 #include "core/managers/gameplay_events_manager.h"
 #include "data/enums/match.h"
 #include "data/records/config_data.h"
@@ -9,7 +10,6 @@
 #include "persistence/prefs/preference_manager.h"
 #include "platform/base/log.h"
 #include "platform/scene/camera.h"
-#include "services/localisation/localize.h"
 
 namespace ludo {
 namespace {

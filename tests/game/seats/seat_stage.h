@@ -5,10 +5,10 @@
 #include "engine/generator/game_step_generator.h"
 #include "game/board/board_stage.h"
 #include "game/generator/room_in_memory.h"
-#include "lobby/tutorial/object_pointer.h"
 #include "match/seats/ludo_player.h"
 #include "match_ui/hud/game_view_controller.h"
 #include "platform/outside/analytics.h"
+#include "tutorial/object_pointer.h"
 
 namespace ludo {
 

@@ -1,6 +1,8 @@
 #include <set>
 
 #include "../lobby/lobby_stage.h"
+#include "accounts/user_info_dialog.h"
+#include "core/localisation/localize.h"
 #include "data/enums/game_types.h"
 #include "data/enums/modes.h"
 #include "data/enums/rules.h"
@@ -20,8 +22,6 @@
 #include "platform/ui/input_field.h"
 #include "screens/setup/custom_rules.h"
 #include "screens/setup/select_mode_view.h"
-#include "screens/user_info/user_info_dialog.h"
-#include "services/localisation/localize.h"
 #include "support/tapping_player.h"
 
 namespace ludo {

@@ -1,4 +1,3 @@
-#include "core/managers/restart_manager.h"
 #include "data/enums/rewards.h"
 #include "data/records/config_data.h"
 #include "data/records/match_rewards.h"
@@ -10,6 +9,7 @@
 #include "services/ads/placeholder_ads.h"
 #include "services/cloud/cloud_core_service.h"
 #include "services/push/notification_service.h"
+#include "services/startup/restart_manager.h"
 #include "shop_stage.h"
 #include "support/test_backend.h"
 

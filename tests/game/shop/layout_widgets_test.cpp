@@ -1,6 +1,6 @@
 #include "core/theme/theme.h"
-#include "core/ui/keyboard_safe_area.h"
 #include "core/ui/swipe_menu.h"
+#include "match_ui/hud/keyboard_safe_area.h"
 #include "platform/device/screen.h"
 #include "platform/device/screen_keyboard.h"
 #include "platform/object/build.h"

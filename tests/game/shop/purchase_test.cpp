@@ -1,4 +1,3 @@
-#include "core/managers/restart_manager.h"
 #include "data/enums/game_types.h"
 #include "data/models/user_models.h"
 #include "data/records/user_data.h"
@@ -7,6 +6,7 @@
 #include "persistence/cache/grant_ledger.h"
 #include "platform/scene/camera.h"
 #include "platform/storage/files.h"
+#include "services/startup/restart_manager.h"
 #include "shop_stage.h"
 #include "support/match_setup.h"
 #include "support/test_backend.h"

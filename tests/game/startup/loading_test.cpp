@@ -1,6 +1,5 @@
 #include <regex>
 
-#include "core/managers/restart_manager.h"
 #include "core/util/time_stamp.h"
 #include "data/game_data.h"
 #include "data/models/config_document.h"
@@ -12,8 +11,9 @@
 #include "persistence/prefs/preference_manager.h"
 #include "platform/base/random.h"
 #include "platform/ui/button.h"
-#include "services/startup/app_version.h"
+#include "screens/loading/app_version.h"
 #include "services/startup/profile_manager.h"
+#include "services/startup/restart_manager.h"
 #include "start_stage.h"
 
 namespace ludo {

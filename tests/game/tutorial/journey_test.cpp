@@ -6,11 +6,11 @@
 #include "data/records/rooms.h"
 #include "data/records/user_profile.h"
 #include "lobby/main/game_lobby_controller.h"
-#include "lobby/tutorial/tutorial_manager.h"
 #include "persistence/cache/cache_service.h"
 #include "platform/ui/label.h"
 #include "support/game_stage.h"
 #include "support/sensible_player.h"
+#include "tutorial/tutorial_manager.h"
 
 namespace ludo {
 namespace {

@@ -1,11 +1,11 @@
 #include "core/theme/theme.h"
 #include "data/models/tutorial_models.h"
-#include "lobby/tutorial/actionable_object.h"
-#include "lobby/tutorial/tutorial_config.h"
-#include "lobby/tutorial/tutorial_manager.h"
 #include "platform/record/record_json.h"
 #include "platform/ui/canvas.h"
 #include "support/ui_driver.h"
+#include "tutorial/actionable_object.h"
+#include "tutorial/tutorial_config.h"
+#include "tutorial/tutorial_manager.h"
 
 namespace ludo {
 namespace {

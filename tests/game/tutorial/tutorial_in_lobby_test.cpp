@@ -5,11 +5,11 @@
 #include "data/records/user_profile.h"
 #include "lobby/level_up/level_up_dialog.h"
 #include "lobby/rewards/reward_distribute_dialog.h"
-#include "lobby/tutorial/tutorial_manager.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/animation/skeleton.h"
 #include "support/probes.h"
 #include "support/tutorial_player.h"
+#include "tutorial/tutorial_manager.h"
 
 namespace ludo {
 namespace {

@@ -1,10 +1,10 @@
 #include "data/records/config_data.h"
 #include "data/records/user_profile.h"
 #include "lobby/main/game_lobby_controller.h"
-#include "lobby/tutorial/tutorial_manager.h"
 #include "persistence/prefs/preference_manager.h"
 #include "support/game_stage.h"
 #include "support/tutorial_player.h"
+#include "tutorial/tutorial_manager.h"
 
 namespace ludo {
 namespace {

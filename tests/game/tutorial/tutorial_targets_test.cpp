@@ -1,11 +1,11 @@
 #include "core/ui/popup_manager.h"
-#include "lobby/tutorial/tutorial_config.h"
-#include "lobby/tutorial/tutorial_manager.h"
 #include "match_ui/dice/dice_choose_popup.h"
 #include "match_ui/hud/player_panel_base.h"
 #include "platform/scene/camera.h"
 #include "support/game_stage.h"
 #include "support/tutorial_player.h"
+#include "tutorial/tutorial_config.h"
+#include "tutorial/tutorial_manager.h"
 
 namespace ludo {
 namespace {

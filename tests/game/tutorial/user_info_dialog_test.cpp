@@ -1,10 +1,10 @@
-#include "screens/user_info/user_info_dialog.h"
+#include "accounts/user_info_dialog.h"
 
-#include "core/util/util.h"
+#include "accounts/social_handle_manager.h"
 #include "data/records/config_data.h"
 #include "data/records/user_profile.h"
-#include "persistence/accounts/social_handle_manager.h"
 #include "platform/scene/camera.h"
+#include "services/util/util.h"
 #include "support/account_steps.h"
 #include "support/game_stage.h"
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <span>
 
-#include "core/util/util.h"
 #include "data/data_manager.h"
 #include "data/models/config_models.h"
 #include "data/models/leaderboard_models.h"
@@ -13,6 +12,7 @@
 #include "data/records/match_start.h"
 #include "data/records/rooms.h"
 #include "platform/record/record_json.h"
+#include "services/util/util.h"
 #include "support/game_stage.h"
 
 namespace ludo {

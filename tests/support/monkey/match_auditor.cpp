@@ -1,6 +1,5 @@
 #include "support/monkey/match_auditor.h"
 
-#include "core/util/util.h"
 #include "data/enums/rewards.h"
 #include "data/game_data.h"
 #include "data/records/building.h"
@@ -10,7 +9,6 @@
 #include "data/records/user_profile.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/rules/match_rules.h"
-#include "lobby/tutorial/tutorial_manager.h"
 #include "match/controller/ludo_game_controller.h"
 #include "match/controller/match_connection.h"
 #include "match/logic/ludo_game_logic.h"
@@ -18,8 +16,10 @@
 #include "match_ui/finish/game_finish_dialog.h"
 #include "platform/object/scenes.h"
 #include "platform/ui/button.h"
+#include "services/util/util.h"
 #include "support/monkey/monkey.h"
 #include "support/monkey/troop.h"
+#include "tutorial/tutorial_manager.h"
 
 namespace ludo {
 namespace {

@@ -1,8 +1,8 @@
 #include <cmath>
 #include <numeric>
 
+#include "accounts/social_handle_manager.h"
 #include "core/ui/dialog_manager.h"
-#include "persistence/accounts/social_handle_manager.h"
 #include "platform/device/input.h"
 #include "platform/device/screen.h"
 #include "platform/ui/input_field.h"

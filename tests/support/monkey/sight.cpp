@@ -7,7 +7,6 @@
 #include "core/ui/popup.h"
 #include "core/ui/system_sheet.h"
 #include "core/ui/view.h"
-#include "lobby/tutorial/tutorial_manager.h"
 #include "match/board/token_holder.h"
 #include "platform/device/screen.h"
 #include "platform/object/scenes.h"
@@ -15,6 +14,7 @@
 #include "platform/ui/rect_transform.h"
 #include "platform/ui/selectable.h"
 #include "platform/ui/tap_search.h"
+#include "tutorial/tutorial_manager.h"
 
 namespace ludo {
 namespace {

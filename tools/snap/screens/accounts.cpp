@@ -1,7 +1,7 @@
 // The settings, the log-in with all that may follow it, and the friends screen.
 
+#include "core/localisation/localize.h"
 #include "data/records/user_profile.h"
-#include "services/localisation/localize.h"
 #include "snap.h"
 #include "support/account_steps.h"
 

@@ -1,5 +1,6 @@
 // The dialogs, popups and toasts that every scene uses, in the lobby or in a match. Each has a second picture in Arabic.
 
+#include "core/localisation/localize.h"
 #include "core/theme/theme.h"
 #include "core/ui/info_dialog.h"
 #include "core/ui/loading_dialog.h"
@@ -8,11 +9,10 @@
 #include "core/ui/question_dialog.h"
 #include "core/ui/toast_message_manager.h"
 #include "match/controller/ludo_game_controller.h"
-#include "match_ui/hints/tutorial_hint_popup.h"
 #include "platform/draw/sprite_library.h"
 #include "platform/object/scenes.h"
-#include "services/localisation/localize.h"
 #include "snap.h"
+#include "tutorial/tutorial_hint_popup.h"
 
 namespace ludo {
 namespace {

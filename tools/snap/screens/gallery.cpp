@@ -2,7 +2,6 @@
 // sorting layers, a running clip, a skeleton with two skins, a scroll list.
 
 #include "core/theme/theme.h"
-#include "core/ui/ui_button_sound.h"
 #include "platform/animation/animator.h"
 #include "platform/animation/skeleton.h"
 #include "platform/draw/sprite_library.h"
@@ -12,6 +11,7 @@
 #include "platform/scene/particles.h"
 #include "platform/scene/sprite_renderer.h"
 #include "platform/ui/canvas.h"
+#include "services/sound/ui_button_sound.h"
 #include "snap.h"
 
 namespace ludo {

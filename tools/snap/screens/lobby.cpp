@@ -3,10 +3,10 @@
 #include <cstdlib>
 
 #include "data/records/user_profile.h"
-#include "lobby/leaderboard/leader_board_manager.h"
+#include "data/unfinished_match.h"
 #include "lobby/main/game_lobby_controller.h"
 #include "lobby/main/lobby_main_view.h"
-#include "match/controller/unfinished_match.h"
+#include "race/leader_board_manager.h"
 #include "snap.h"
 
 namespace ludo {

@@ -4,6 +4,7 @@
 #include <optional>
 #include <utility>
 
+#include "core/localisation/localize.h"
 #include "core/managers/gameplay_events_manager.h"
 #include "core/ui/dialog_manager.h"
 #include "core/ui/popup_manager.h"
@@ -18,7 +19,6 @@
 #include "platform/loop/time.h"
 #include "platform/object/scenes.h"
 #include "platform/scene/camera.h"
-#include "services/localisation/localize.h"
 #include "snap.h"
 #include "support/match_setup.h"
 

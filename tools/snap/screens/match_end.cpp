@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "core/localisation/localization_service.h"
 #include "core/ui/dialog_manager.h"
 #include "core/ui/popup_manager.h"
 #include "data/enums/chat.h"
@@ -20,7 +21,6 @@
 #include "match_ui/hints/board_bubble_hint_popup.h"
 #include "match_ui/wait/estimated_time_dialog.h"
 #include "platform/object/scenes.h"
-#include "services/localisation/localization_service.h"
 #include "snap.h"
 #include "support/match_setup.h"
 

@@ -1,8 +1,8 @@
 // The leaderboard race.
 
 #include "data/enums/race.h"
-#include "lobby/leaderboard/leader_board_manager.h"
 #include "persistence/prefs/preference_manager.h"
+#include "race/leader_board_manager.h"
 #include "snap.h"
 
 namespace ludo {

@@ -2,8 +2,8 @@
 
 #include <cstdlib>
 
+#include "core/localisation/localization_service.h"
 #include "data/records/user_profile.h"
-#include "services/localisation/localization_service.h"
 #include "snap.h"
 #include "support/tutorial_player.h"
 

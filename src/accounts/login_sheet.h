@@ -1,0 +1,46 @@
+#pragma once
+
+#include <optional>
+
+#include "accounts/stand_in_login.h"
+#include "core/ui/dialog.h"
+#include "platform/ui/button.h"
+#include "platform/ui/input_field.h"
+
+namespace ludo {
+
+// What the player sees of StandInLogin, in place of a provider's own page: it says that it is a stand-in and asks for a name and a phrase.
+// It stays until the player is signed in or gives up.
+class LoginSheet : public ADialog {
+ public:
+  static LoginSheet& Build(SceneObject& parent);
+  // Whether the player signed in. Fails in a scene without the sheet.
+  static Task<bool> Ask(const StandInLogin& login);
+
+  void OnCreate() override;
+  void OnDestroy() override;
+  void SetParameters(const ADialogParameters& parameters) override;
+  void Hide() override { Close(false); }
+
+ private:
+  struct Question : ADialogParameters {
+    explicit Question(const StandInLogin& login) : login(login) {}
+    StandInLogin login;
+    TaskSource<bool> answer;
+  };
+
+  void UpdateButtons();
+  Task<> SignIn();
+  void Close(bool isSignedIn);
+  void Answer(bool isSignedIn);
+
+  Ref<Label> note, problem;
+  Ref<InputField> nameField, phraseField;
+  Ref<Button> signInButton, closeButton;
+  Ref<SceneObject> spinner;
+
+  std::optional<Question> question;
+  bool isSigningIn = false;
+};
+
+}  // namespace ludo

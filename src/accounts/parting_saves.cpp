@@ -1,0 +1,56 @@
+#include "accounts/parting_saves.h"
+
+#include "data/data_manager.h"
+#include "data/models/api_paths.h"
+#include "data/models/user_models.h"
+#include "data/records/user_data.h"
+#include "net/backend/request_manager.h"
+#include "net/web/net_util_functions.h"
+#include "persistence/cache/cache_service.h"
+#include "persistence/prefs/preference_manager.h"
+#include "services/util/util.h"
+
+namespace ludo {
+namespace {
+
+constexpr int StrangerCode = 403;
+
+std::shared_ptr<DbManager> PartingDatabase() {
+  std::shared_ptr<DbManager> database = CacheService::GetDbManager();
+  database->FinishTask();
+  database->Execute("CREATE TABLE IF NOT EXISTS PartingSaves (Player TEXT PRIMARY KEY, Level INTEGER, Json TEXT)");
+  return database;
+}
+
+// The level goes first because it makes no player: a server that doesn't know them is not the one with their account.
+Task<WebResponse> SendPartingSave(std::string userId, std::string level, std::string json) {
+  const WebFields form{{"level", level}, {"userId", userId}};
+  const WebResponse response = co_await RequestManager::PostRequest(RequestManager::GetUrl(api::SaveUserLevel), form);
+  if (!response.Succeed && response.ResponseCode != RequestManager::LoginTimeOut) co_return response;
+  co_return co_await RequestManager::PostRequest(RequestManager::GetUrl(api::SaveUserData), json,
+                                                 NetUtilFunctions::GetStandartRequestHeaders());
+}
+
+}  // namespace
+
+void PartingSaves::Keep(std::shared_ptr<UserDataModel> player) {
+  player->SaveNumber++;
+  player->InitReferences();
+  PartingDatabase()->Execute("INSERT OR REPLACE INTO PartingSaves VALUES (?, ?, ?)", {player->Id, player->Level, WriteJson(*player)});
+}
+
+Task<> PartingSaves::Deliver() {
+  // A log-out that a kill has cut short leaves the player on the device, where they are further by now.
+  PartingDatabase()->Execute("DELETE FROM PartingSaves WHERE Player=?", {PreferenceManager::GetUserId()});
+  if (!Util::IsInternetReachable()) co_return;
+  for (const Database::Row& save : PartingDatabase()->QueryRows("SELECT Player, Level, Json FROM PartingSaves")) {
+    const WebResponse response = co_await SendPartingSave(*save[0].AsText(), *save[1].AsText(), *save[2].AsText());
+    if (response.ResponseCode == StrangerCode) continue;
+    const bool isRefusedForGood =
+        response.ResponseCode == RequestManager::LoginTimeOut || response.ResponseCode == RequestManager::MalformedCode;
+    if (!isRefusedForGood) NetUtilFunctions::RequireConfirmation(response);
+    PartingDatabase()->Execute("DELETE FROM PartingSaves WHERE Player=? AND Level=? AND Json=?", save);
+  }
+}
+
+}  // namespace ludo

@@ -1,0 +1,386 @@
+#include "accounts/social_handle_manager.h"
+
+#include "accounts/deferred_deep_linking_manager.h"
+#include "accounts/facebook_sign_in_social_service.h"
+#include "accounts/google_sign_in_social_service.h"
+#include "accounts/parting_saves.h"
+#include "accounts/profile_conflict_dialog.h"
+#include "core/localisation/localization_service.h"
+#include "core/ui/info_dialog.h"
+#include "core/ui/loading_overlay_dialog.h"
+#include "core/ui/view.h"
+#include "core/ui/view_manager.h"
+#include "data/data_manager.h"
+#include "data/game_data.h"
+#include "data/models/config_models.h"
+#include "data/models/social_models.h"
+#include "data/models/user_models.h"
+#include "data/records/config_data.h"
+#include "data/records/user_data.h"
+#include "net/backend/request_manager.h"
+#include "persistence/cache/cache_service.h"
+#include "persistence/prefs/preference_manager.h"
+#include "platform/loop/time.h"
+#include "platform/object/scenes.h"
+#include "platform/record/record_json.h"
+#include "race/leader_board_manager.h"
+#include "services/startup/restart_manager.h"
+#include "services/startup/timer_service.h"
+#include "services/util/util.h"
+
+namespace ludo {
+
+static constexpr double SecondsBetweenCatchUps = 10, SecondsBeforeLogin = 0.5, BindTimeOutSeconds = 60, SecondsBeforeReloadMessage = 0.1,
+                        SecondsForCheck = 3;
+
+const OrderedMap<ESocialType, std::string> SocialHandleManager::PROVIDER_NAMES = {
+    {ESocialType::FACEBOOK_SIGNIN, "facebook"}, {ESocialType::GOOGLE_SIGNIN, "google"}, {ESocialType::APPLE_SIGNIN, "apple"}};
+
+static OrderedMap<ESocialType, ISocialService*> AllProviders() {
+  return {{ESocialType::GOOGLE_SIGNIN, &GoogleSignInSocialService::Instance()},
+          {ESocialType::FACEBOOK_SIGNIN, &FacebookSignInSocialService::Instance()}};
+}
+
+void SocialHandleManager::Init() {
+  DeferredDeepLinkingManager& deepLinking = *DeferredDeepLinkingManager::Instance();
+  m_providers = AllProviders();
+  m_syncStatus = EFriendSyncStatus::NotSynchronized;
+  for (const auto& [type, provider] : m_providers) {
+    provider->OnInit = {this, &SocialHandleManager::OnInit};
+    provider->Init();
+  }
+  deepLinking.OnDeeplinkEvent.AddOnce({this, &SocialHandleManager::OnDeepLink});
+  SetupRemainTimeToResetGift();
+  if (GameData::IsOffline()) return;
+  PartingSaves::Deliver().RunWithoutAwait();
+  SubmitInvitation().RunWithoutAwait();
+}
+
+void SocialHandleManager::OnInit(ISocialService& service, bool result, const std::string& /*details*/) {
+  if (result && service.BindingStatus() == EBindState::Binded) service.Validate();
+  m_syncStatus = EFriendSyncStatus::RequireSynchronized;
+}
+
+static bool IsInLobby() { return ViewManager::Instance()->IsRegistered("LobbyMainView"); }
+
+// Not in a match, nor while one is being opened.
+static bool IsAtRestInLobby() {
+  const AView* view = ViewManager::Instance()->CurrentView();
+  return IsInLobby() && !Scenes::IsLoadRequested() && !(view && view->IsMatchSettled());
+}
+
+void SocialHandleManager::OnUpdate() {
+  for (const auto& [type, provider] : m_providers) provider->Tick();
+  RequestManager::SendWhatIsLeft();
+  if (RequestManager::IsStranger() && !isAwaitingBackend && IsAtRestInLobby()) return RestartManager::Instance()->RestartApp();
+  if (GameData::IsOffline() && Util::IsInternetReachable() && IsInLobby() && Time::UnscaledNow() >= nextCatchUp) {
+    nextCatchUp = Time::UnscaledNow() + SecondsBetweenCatchUps;
+    CatchUp().RunWithoutAwait();
+  }
+  if (m_syncStatus != EFriendSyncStatus::RequireSynchronized) return;
+  m_syncStatus = EFriendSyncStatus::Synchronizing;
+  SyncFriends().RunWithoutAwait();
+  SyncReferralFriend().RunWithoutAwait();
+  // The player's profile offers the account's picture.
+  for (const auto& [type, provider] : m_providers)
+    if (IsSocialSynced(type) && !provider->UserMe) provider->GetOwnerInfo(nullptr);
+}
+
+// What a start with a network would have brought.
+Task<> SocialHandleManager::CatchUp() {
+  DataManager& data = *DataManager::Instance();
+  const std::shared_ptr<UserData> player = data.userData;
+  std::shared_ptr<ConfigDataModel> config;
+  std::shared_ptr<UserDataModel> known;
+  try {
+    config = co_await RequestManager::GetConfigDataAsync(player->UserPublicId());
+    known = co_await RequestManager::GetUserDataAsync(player->UserId, player->UserPublicId(), false);
+  } catch (const std::exception&) {
+    co_return;  // it is logged, and asked again
+  }
+  if (IsDestroyed() || data.userData != player || !GameData::IsOffline()) co_return;
+  const bool lacksNames = known->SaveNumber == player->saveNumber && player->journal.LacksNamesOf(known->GetJournal());
+  if (known->SaveNumber > player->saveNumber || lacksNames) {
+    // The device began with an older copy, and the newest record is the player. The start replaces the copy, and keeps what that has won.
+    // A match that has begun meanwhile is played to its end, and the account is asked for again after it.
+    if (IsAtRestInLobby()) RestartManager::Instance()->RestartApp();
+    co_return;
+  }
+  if (player->UserId.empty()) {
+    player->UserId = *known->Id;
+    PreferenceManager::SaveUserId(player->UserId);
+    CacheService::SaveUserId(*known);
+  }
+  // So far the phone's date was taken for it. All that follows goes by it.
+  data.SetServerTime(config->CurrentServerTime());
+  PreferenceManager::SetLastAppStartTime(data.ServerTime());
+  player->InitWhatTheBackendKnows(*known);
+  player->CorrectForcedAdBreak();
+  SetupRemainTimeToResetGift();
+  GameData::IsOffline() = false;
+  data.SaveUserData();
+  TimerService::Instance()->SetUpDailyGiftTimer();
+  data.ReceiveLate(*known);
+  if (data.IsLeaderBoardFeatureUnlocked()) LeaderBoardManager::Instance()->InitData(false, 0);
+  data.onReceivedFromOutside.Raise();  // a race may have been paid
+  for (const auto& [type, provider] : m_providers) provider->Init();
+  ForgetLostLogins(*known);
+  PartingSaves::Deliver().RunWithoutAwait();
+  SubmitInvitation().RunWithoutAwait();
+  onQuotasChanged.Raise();
+}
+
+std::vector<ESocialType> SocialHandleManager::GetProviders() const {
+  std::vector<ESocialType> types;
+  for (const auto& [type, provider] : m_providers) types.push_back(type);
+  return types;
+}
+
+static bool IsSynced(ISocialService* provider) {
+  return provider && provider->InitStatus() == EInitStatus::Initialized && provider->BindingStatus() == EBindState::Binded &&
+         provider->LoginStatus == ELoginStatus::LoggedIn;
+}
+
+bool SocialHandleManager::IsSocialSynced(ESocialType type) {
+  const SocialHandleManager* manager = InstanceIfAny();
+  return manager && IsSynced(manager->GetProviders(type));
+}
+
+bool SocialHandleManager::IsBinding(ESocialType type) {
+  const SocialHandleManager* manager = InstanceIfAny();
+  return manager && manager->isAwaitingBackend && manager->m_bindedType == type;
+}
+
+void SocialHandleManager::SyncSocialProfile(ISocialService* service, ESocialType type, Callback<void(bool)> callback) {
+  if (type != ESocialType::FACEBOOK_SIGNIN || !IsSynced(service)) return callback(false);
+  // An answer that comes after a restart finds another player.
+  const Callback<void(std::optional<SocialUser>)> copy = {
+      DataManager::Instance(), [callback](std::optional<SocialUser> profile) {
+        if (!profile) return callback(false);
+        DataManager& data = *DataManager::Instance();
+        data.userData->UpdateInfo(profile->SocialDisplayName, profile->SocialAvatar);
+        CacheService::SaveUserProfileInfo(data.userData->UserPublicId(), profile->SocialDisplayName, profile->SocialAvatar);
+        data.SaveUserData();
+        callback(true);
+      }};
+  if (service->UserMe)
+    copy(service->UserMe);
+  else
+    service->GetOwnerInfo(copy);
+}
+
+// --- logging in and binding ---
+
+void SocialHandleManager::Login(ESocialType type, ISocialService::LoginHandler callback) {
+  ISocialService* provider = GetProviders(type);
+  if (!provider) return;
+  StopRoutine(loggingIn);  // a second tap would find the first one's log-in and undo it
+  loggingIn = StartRoutine(LoginRoutine(provider, std::move(callback)));
+}
+
+Routine SocialHandleManager::LoginRoutine(ISocialService* provider, ISocialService::LoginHandler callback) {
+  co_yield Seconds(SecondsBeforeLogin);
+  if (provider->InitStatus() != EInitStatus::Initialized) {
+    callback(*provider, ELoginResult::Error, EnumName(provider->InitStatus()));
+  } else if (provider->LoginStatus == ELoginStatus::LoggedIn) {
+    callback(*provider, ELoginResult::Success, "");  // a run that ended before the bind did
+  } else {
+    provider->OnLogin = std::move(callback);
+    provider->Login();
+  }
+}
+
+void SocialHandleManager::DoBindAccount(ESocialType type, BindCallback callback) {
+  // A request that is under way may bind the account, so it is seen through.
+  if (isAwaitingBackend && type != m_bindedType) return callback(ELoginResult::Cancelled, false, "");
+  m_bindedCallback = std::move(callback);
+  if (isAwaitingBackend) return;
+  m_bindedType = ESocialType::None;
+  Login(type, {this, &SocialHandleManager::OnBindLogin});
+}
+
+void SocialHandleManager::OnBindLogin(ISocialService& service, ELoginResult result, const std::string& details) {
+  if (result != ELoginResult::Success) return FailBind(service.TypeSocial(), result, details);
+  m_bindedType = service.TypeSocial();
+  service.SetBindingStatus(EBindState::Binding);
+  SyncAccount(&service, m_bindedType).RunWithoutAwait();
+}
+
+template <class T>
+Task<std::optional<T>> SocialHandleManager::AwaitBindRequest(Task<T> request) {
+  isAwaitingBackend = true;
+  request.RunWithoutAwait();
+  const std::vector<Task<>> answerOrTimeOut = {WithoutValue(request), Delay(BindTimeOutSeconds)};
+  co_await WhenAny(answerOrTimeOut);
+  isAwaitingBackend = false;
+  if (IsDestroyed()) co_return std::nullopt;
+  if (request.HasSucceeded()) co_return request.Result();
+  FailBind(m_bindedType, ELoginResult::Error, request.IsCompleted() ? "NoNetwork" : TimeOut);
+  co_return std::nullopt;
+}
+
+static Task<RequestManager::SyncResult> RequestAccountSync(std::string provider, ISocialService* service) {
+  const std::string socialId = service->UserId(), token = service->Token();
+  // The account is to hold what was played without a network too, and a player who was made without one has no id before this save.
+  const std::shared_ptr<UserData> player = DataManager::Instance()->userData;
+  co_await RequestManager::SaveUserDataAsync();
+  co_await RequestManager::SaveUserLevelAsync();
+  // The profile that the account may turn out to have must be whole before it is shown and taken.
+  co_await PartingSaves::Deliver();
+  const DataManager* data = DataManager::InstanceIfAny();
+  if (!data || data->userData != player) throw OperationCancelledError("The app has restarted");
+  if (service->BindingStatus() != EBindState::Binding) throw OperationCancelledError("The player has been told that the bind failed");
+  const auto& configured = data->configData->socialRewardConfigData;
+  const bool pays = service->TypeSocial() == ESocialType::FACEBOOK_SIGNIN && configured;
+  const DataList<RewardData> rewards = pays ? configured->fbRewardData : DataList<RewardData>();
+  co_return co_await RequestManager::SyncSocialAccount(player->UserId, provider, socialId, token, "login-" + socialId, rewards);
+}
+
+Task<> SocialHandleManager::SyncAccount(ISocialService* service, ESocialType type) {
+  const auto answer = co_await AwaitBindRequest(RequestAccountSync(PROVIDER_NAMES.At(type), service));
+  if (!answer) co_return;
+  if (answer->code == RequestManager::SuccessfulCode)
+    CompleteBind(*service, answer->isFirstTime);
+  else if (answer->code == RequestManager::DuplicateCode && answer->data && answer->data->User && answer->data->User->UserId)
+    ShowProfileConflict(*service, type, answer->data->User);
+  else
+    FailBind(type, ELoginResult::Error,
+             answer->code == RequestManager::FailedCode ? "Game account has connect to another social account" : "");
+}
+
+void SocialHandleManager::CompleteBind(ISocialService& service, bool isFirstTime) {
+  service.SetBindingStatus(EBindState::Binded);
+  m_syncStatus = EFriendSyncStatus::RequireSynchronized;
+  isFirstSync = isFirstTime;
+  m_bindedCallback(ELoginResult::Success, false, "");
+}
+
+void SocialHandleManager::FailBind(ESocialType type, ELoginResult result, const std::string& details) {
+  // An account that has long been bound stays so, though it couldn't log in now.
+  if (const auto provider = GetProviders(type); provider && provider->BindingStatus() != EBindState::Binded) Logout(type);
+  m_bindedCallback(result, false, details);
+}
+
+// --- two profiles for one account ---
+
+void SocialHandleManager::ShowProfileConflict(ISocialService& service, ESocialType type, RemoteUser remoteUser) {
+  // The player has left the lobby meanwhile, and nobody can choose.
+  if (!IsInLobby()) return FailBind(type, ELoginResult::Cancelled, "");
+  DialogManager::Instance()->Show<ProfileConflictDialog>(ProfileConflictDialog::ConstructParameters(
+      service, type, std::move(remoteUser), LocalizationService::ProfileConflict, LocalizationService::AccountDataConflict,
+      LocalizationService::Confirm, {this, &SocialHandleManager::OverwriteAccountPopup},
+      {this, [this, type] { FailBind(type, ELoginResult::Cancelled, ""); }}));
+}
+
+void SocialHandleManager::OverwriteAccountPopup(bool isCurrentProfile, ISocialService& service, ESocialType type, RemoteUser remoteUser) {
+  const auto no = [] { DialogManager::Instance()->Hide<InfoDialog>(); };
+  const auto yes = [=, this, service = &service] {
+    DialogManager::Instance()->Hide<InfoDialog>();
+    if (isCurrentProfile)
+      OverwriteRemoteProfile(*service, type, remoteUser);
+    else
+      OverwriteCurrentProfile(*service, type, remoteUser);
+    DialogManager::Instance()->Hide<ProfileConflictDialog>();
+  };
+  DialogManager::Instance()->Show<InfoDialog>(
+      InfoDialog::ConstructParameters(LocalizationService::Attention, LocalizationService::OverrideProfileMessage, LocalizationService::Yes,
+                                      {this, yes}, LocalizationService::No, no, true, true));
+}
+
+void SocialHandleManager::OverwriteRemoteProfile(ISocialService& service, ESocialType type, RemoteUser remoteUser) {
+  SecureGuestAccount(&service, type, std::move(remoteUser)).RunWithoutAwait();
+}
+
+void SocialHandleManager::OverwriteCurrentProfile(ISocialService& service, ESocialType /*type*/, RemoteUser remoteUser) {
+  if (remoteUser) RecoverRemoteAccount(&service, std::move(remoteUser)).RunWithoutAwait();
+}
+
+Task<> SocialHandleManager::SecureGuestAccount(ISocialService* service, ESocialType type, RemoteUser remoteUser) {
+  const auto answer = co_await AwaitBindRequest(RequestManager::OverrideSocialAccount(
+      PreferenceManager::GetUserId(), remoteUser->UserId.value(), service->UserId(), PROVIDER_NAMES.At(type), service->Token()));
+  if (!answer) co_return;
+  if (answer->code == RequestManager::SuccessfulCode)
+    CompleteBind(*service, false);
+  else
+    FailBind(type, ELoginResult::Error,
+             answer->code == RequestManager::FailedCode ? "Social account has been connected to another game account" : "");
+}
+
+// What this device has parted with can be newer than what the account has, if the backend was set back. It takes that only now.
+static Task<std::shared_ptr<UserDataModel>> FetchProfile(std::string userId) {
+  co_await PartingSaves::Deliver();
+  co_return co_await RequestManager::TakeOverUserAsync(userId);
+}
+
+Task<> SocialHandleManager::RecoverRemoteAccount(ISocialService* service, RemoteUser remoteUser) {
+  const std::string userId = remoteUser->UserId.value();
+  // The next start may find no backend. So the profile comes first, and without it everything stays as it was.
+  DialogManager::Instance()->Show<LoadingOverlayDialog>(LoadingOverlayDialog::ConstructParameters());
+  const auto profile = co_await AwaitBindRequest(FetchProfile(userId));
+  if (IsDestroyed()) co_return;
+  DialogManager::Instance()->Hide<LoadingOverlayDialog>();
+  if (!profile) co_return;
+
+  *RestartManager::ignoreDuringAcountSync = true;
+  // In this order, wherever the app is killed: the old player's rows under the new ids would be uploaded over the chosen profile.
+  CacheService::DropTables();
+  PreferenceManager::SaveUserId(userId);
+  PreferenceManager::SaveUserPublicId(userId);
+  PreferenceManager::SetArrivingPlayer(WriteJson(**profile));
+  for (const auto& [type, provider] : m_providers)
+    if (provider != service) Logout(type);  // it was the former player's
+  service->SetBindingStatus(EBindState::Binded);
+
+  co_await Delay(SecondsBeforeReloadMessage);
+  if (IsDestroyed()) co_return;
+  const auto reload = [this] {
+    DialogManager::Instance()->Hide<InfoDialog>();
+    *RestartManager::ignoreDuringAcountSync = false;
+    m_bindedCallback(ELoginResult::Success, true, "");
+    RestartManager::Instance()->RestartAppWithoutResetData();
+  };
+  DialogManager::Instance()->Show<InfoDialog>(
+      InfoDialog::ConstructParameters("", LocalizationService::AccountSyncReloadGame, LocalizationService::Ok, {this, reload}));
+}
+
+// --- logging out ---
+
+void SocialHandleManager::ForgetLostLogins(const UserDataModel& known) {
+  if (known.Logins.IsAbsent()) return;
+  for (const auto& [type, provider] : m_providers)
+    if (provider->BindingStatus() == EBindState::Binded && !std::ranges::count(known.Logins, PROVIDER_NAMES.At(type))) Logout(type);
+}
+
+Task<> SocialHandleManager::CheckLogins() {
+  if (!Util::IsInternetReachable()) co_return;
+  const UserData& player = *DataManager::Instance()->userData;
+  const auto asking = RequestManager::GetUserDataAsync(player.UserId, player.UserPublicId(), false);
+  const std::vector<Task<>> answerOrTimeOut = {WithoutValue(asking), Delay(SecondsForCheck)};
+  co_await WhenAny(answerOrTimeOut);
+  if (!IsDestroyed() && asking.HasSucceeded()) ForgetLostLogins(*asking.Result());
+}
+
+void SocialHandleManager::Logout(ESocialType type) {
+  if (ISocialService* provider = GetProviders(type)) {
+    provider->Logout();
+    provider->SetBindingStatus(EBindState::None);
+  }
+  isFirstSync = false;
+}
+
+void SocialHandleManager::LogOut() {
+  for (ESocialType type : GetProviders())
+    if (IsSocialSynced(type)) Logout(type);
+}
+
+void SocialHandleManager::LoginBackToGuestAccount() {
+  *RestartManager::ignoreDuringAcountSync = true;
+  // Their log-ins would outlive the restart, also where this start has not come to them yet.
+  for (const auto& [type, provider] : AllProviders()) provider->Logout();
+  PreferenceManager::DeleteAll();
+  CacheService::DropTables();
+  *RestartManager::ignoreDuringAcountSync = false;
+  RestartManager::Instance()->RestartApp();
+}
+
+}  // namespace ludo

@@ -1,0 +1,92 @@
+#pragma once
+
+#include <array>
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "core/localisation/language.h"
+#include "platform/base/app_static.h"
+#include "platform/base/callback.h"
+#include "platform/loop/task.h"
+#include "platform/storage/preferences.h"
+#include "platform/storage/resources.h"
+
+namespace ludo {
+
+// Key -> text of one language.
+using LocalizeTexts = std::map<std::string, std::string, std::less<>>;
+// Language code name -> its texts: what the backend sends, and what is kept of it.
+using LocalizeRecord = std::map<std::string, LocalizeTexts, std::less<>>;
+
+// The texts that follow the player's language: the current language, its packaged texts and what the backend has sent to replace them.
+// Remembers the chosen language and tells its listeners when it changes. Fixed English texts are in `LocalizationService`.
+class Localize {
+ public:
+  // Asks the backend for the texts of these languages; a failed request fails the task.
+  using Download = std::function<Task<LocalizeRecord>(std::vector<LanguageCode> languages)>;
+
+  // Off: the language of the device is never asked for, and the settings offer no list of languages.
+  inline static AppStatic<bool> ENABLE_LOCALIZE{};
+  static constexpr std::string_view KEY_LOCALIZE = "ludo_lan";
+
+  // Raised after the language has changed. Not raised when a download brings new texts: those show when a text is next set.
+  inline static AppStatic<Event<>> OnLanguageChanged{};
+
+  // Says where the store reads and writes; comes before Init in every app life.
+  static void Connect(Preferences& preferences, Download download, const Resources& resources = Resources::Packaged());
+
+  // Takes the remembered language, or `defaultLang`, and loads its packaged texts.
+  static void Init(LanguageCode defaultLang);
+  // Downloads the texts of the start languages and of the current one.
+  static Task<> InitAsync();
+  // Downloads one language; false when that failed.
+  static Task<bool> LoadAsync(LanguageCode code);
+  // Switches the language, remembers it and tells everyone. Does nothing when it is the current one.
+  static void SetLanguage(LanguageCode language);
+  static LanguageCode CurrentLanguage() { return *s_currentLanguage; }
+  // Whether downloaded texts of this language are at hand.
+  static bool IsExisted(LanguageCode language);
+
+  // The text of a key in the current language; the key itself when there is none.
+  static std::string GetText(std::string_view key);
+  // The same with its placeholders {0}, {1}, ... filled.
+  static std::string Format(std::string_view key, const std::vector<std::string>& args);
+
+  // All languages in the order in which they are offered.
+  static std::vector<Language> GetSupportedLanguages();
+  static LanguageCode GetLanguageCode(Language language, LanguageCode defaultValue);
+  // The code for the name a device gives its language, in any letter case.
+  static LanguageCode GetLanguageCode(std::string_view systemLanguage, LanguageCode defaultValue);
+  // The language of a code; English when none has it.
+  static Language GetLanguageKey(LanguageCode code);
+  static LanguageAlignment GetLanguageAlignment(LanguageCode language, LanguageAlignment defaultValue);
+  // The side on which lines of the current language start.
+  static LanguageAlignment GetSupportedAlignment();
+
+  // The packaged texts of a language; none, and an error in the log, when the file is missing or damaged.
+  static std::optional<LocalizeTexts> ReadLocalizeFile(LanguageCode language);
+
+ private:
+  struct Sources {
+    Preferences* preferences = nullptr;
+    const Resources* resources = nullptr;
+    Download download;
+  };
+
+  static void LoadLocalizeFile(LanguageCode language);
+  static Task<bool> LoadRemoteFileAsync(std::vector<LanguageCode> languages);
+  static void TakeDownloadedTexts();
+  static void RememberLanguage();
+
+  inline static AppStatic<Sources> sources{};
+  inline static AppStatic<LocalizeTexts> s_stringDictionary{};
+  inline static AppStatic<LocalizeRecord> s_cachedData{};
+  inline static AppStatic<LanguageCode> s_currentLanguage{[] { return LanguageCode::EN; }};
+};
+
+}  // namespace ludo

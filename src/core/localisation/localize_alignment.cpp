@@ -1,0 +1,35 @@
+#include "core/localisation/localize_alignment.h"
+
+#include "core/localisation/localize.h"
+
+namespace ludo {
+
+TextAnchor GetFlipAnchor(TextAnchor anchor) {
+  const int place = static_cast<int>(anchor);
+  return static_cast<TextAnchor>(place / 3 * 3 + 2 - place % 3);
+}
+
+void LocalizeAlignment::OnCreate() { Localize::OnLanguageChanged->Add({this, &LocalizeAlignment::OnLanguageChanged}); }
+
+// Not only at the start, which comes a frame after the label was first seen.
+void LocalizeAlignment::OnEnable() {
+  if (isInitialized) return;
+  isInitialized = true;
+  OnLanguageChanged();
+}
+
+void LocalizeAlignment::Align() {
+  Label* label = Text();
+  const LanguageAlignment alignment = Localize::GetSupportedAlignment();
+  if (!autoAlign || !label || alignment == currentAlignment) return;
+  currentAlignment = alignment;
+  if (alignment == LanguageAlignment::RTL) {
+    ltrFont = label->Style().font;
+    label->SetFont(&Font::Heading());
+  } else {
+    label->SetFont(ltrFont ? ltrFont : &Font::Running());
+  }
+  label->SetAnchor(GetFlipAnchor(label->Style().anchor));
+}
+
+}  // namespace ludo

@@ -1,0 +1,189 @@
+#include "data/unfinished_match.h"
+
+#include "core/localisation/localize.h"
+#include "core/localisation/localize_keys.h"
+#include "core/ui/info_dialog.h"
+#include "data/data_manager.h"
+#include "data/enums/game_types.h"
+#include "data/enums/rewards.h"
+#include "data/game_data.h"
+#include "data/models/user_models.h"
+#include "data/records/match_start.h"
+#include "data/records/rewards.h"
+#include "data/records/user_data.h"
+#include "net/backend/request_manager.h"
+#include "persistence/cache/cache_service.h"
+#include "persistence/prefs/preference_manager.h"
+#include "platform/base/app_static.h"
+#include "platform/object/scenes.h"
+#include "platform/record/record_json.h"
+
+namespace ludo {
+namespace {
+
+// Since the last attempt to go back.
+AppStatic<bool> hasReturnFailed;
+
+bool IsOnThisDevice(const std::string& roomName) { return roomName == UnfinishedMatch::OfflineRoomName; }
+
+void SetRecord(const std::string& roomName, const std::string& match) {
+  UserData& user = *DataManager::Instance()->userData;
+  user.lastUncompleteRoomId = roomName;
+  user.unfinishedMatch = match;
+  // The end of a match goes with the save that pays it, or another device would find neither.
+  if (!user.UserId.empty() && !roomName.empty()) RequestManager::SetLastUncompleteRoomId(user.UserId, roomName).RunWithoutAwait();
+  CacheService::SaveLastUncompleteRoomId(roomName, match);
+}
+
+void SetWaiting(const std::string& match) {
+  DataManager::Instance()->userData->waitingMatch = match;
+  CacheService::SaveWaitingMatch(match);
+}
+
+std::shared_ptr<MatchStartModel> Read(const std::string& match) {
+  try {
+    return ReadRecord<MatchStartModel>(std::string_view(match));
+  } catch (const DataError&) {
+    return nullptr;
+  }
+}
+
+bool IsAmongFriends(const std::string& match) {
+  const auto model = Read(match);
+  return model && model->GameType == static_cast<int>(EGameType::MultiplayerWithFriends);
+}
+
+// A match on one device alone ends with its table. If it was this device's, it has cost nothing then.
+void ForgetLostMatch() {
+  const auto match = Read(DataManager::Instance()->userData->unfinishedMatch);
+  UnfinishedMatch::Forget(true);
+  const std::string here = PreferenceManager::GetInstallationId();
+  const bool wasOurs = match && !here.empty() && match->TableId.starts_with(here);
+  // Saved with the record that no longer names the match, or the next start would give it again.
+  if (wasOurs) return DataManager::Instance()->GiveBack(match->PaidCoins, match->PaidGems, match->TableId);
+  DataManager::Instance()->SaveUserData();
+}
+
+// After a full disk the device can still have a former match's.
+bool HasTableOfMatch() {
+  const LudoGameStartData& match = GameData::Match();
+  const bool isItsOwn = match.tableId.empty() || match.tableId == PreferenceManager::GetMatchTableId();
+  return isItsOwn && UnfinishedMatch::HasStoredTable(match.gameType);
+}
+
+void AskWhetherToGiveUp() {
+  using Texts = LocalizeConstant;
+  const auto stay = [] { DialogManager::Instance()->Hide<InfoDialog>(); };
+  const auto quit = [] {
+    UnfinishedMatch::Forget(false);
+    DataManager::Instance()->SaveUserData();
+    DialogManager::Instance()->Hide<InfoDialog>();
+  };
+  const bool isFree = IsAmongFriends(DataManager::Instance()->userData->unfinishedMatch);
+  DialogManager::Instance()->Show<InfoDialog>(InfoDialog::ConstructParameters(
+      Localize::GetText(Texts::QUIT_TITLE), Localize::GetText(isFree ? "roomQuitTitle" : Texts::QUIT_DESCRIPTION),
+      Localize::GetText(Texts::STAY), stay, Localize::GetText(Texts::QUIT), quit, true));
+}
+
+}  // namespace
+
+bool UnfinishedMatch::HasStoredTable(EGameType gameType) {
+  try {
+    return (gameType == EGameType::Tutorial ? PreferenceManager::GetTutorialMatchState() : PreferenceManager::GetLastMatchState())
+        .has_value();
+  } catch (const std::exception& error) {
+    Log::Warning(std::string("The stored match can't be read: ") + error.what());
+    return false;
+  }
+}
+
+bool UnfinishedMatch::Prepare() {
+  DataManager& data = *DataManager::Instance();
+  const UserData& user = *data.userData;
+  *hasReturnFailed = false;
+  if (!data.RestoreMatch(user.unfinishedMatch, user.lastUncompleteRoomId)) return false;
+  if (!IsOnThisDevice(user.lastUncompleteRoomId) || HasTableOfMatch()) return true;
+  if (user.waitingMatch.empty()) return false;
+  ForgetLostMatch();
+  return Prepare();
+}
+
+void UnfinishedMatch::ReturnFailed() { *hasReturnFailed = true; }
+
+bool UnfinishedMatch::Offer(Callback<void(std::string)> leaveFor) {
+  const UserData& user = *DataManager::Instance()->userData;
+  if (!user.HasUncompleteGame() || IsOnThisDevice(user.lastUncompleteRoomId)) return false;
+  const bool staysHere = !leaveFor, canGiveUp = staysHere && *hasReturnFailed;
+  const auto later = [=] {
+    DialogManager::Instance()->Hide<InfoDialog>();
+    if (!staysHere) leaveFor("MainScreen");
+  };
+  const auto goBack = [=] {
+    if (!Prepare()) {
+      Drop();
+      return later();
+    }
+    DialogManager::Instance()->Hide<InfoDialog>();
+    staysHere ? Scenes::Load("Ludo") : leaveFor("Ludo");
+  };
+  DialogManager::Instance()->Show<InfoDialog>(
+      InfoDialog::ConstructParameters("", Localize::GetText("!!MATCH_WAITS"), Localize::GetText("continue"), goBack,
+                                      Localize::GetText(canGiveUp ? LocalizeConstant::QUIT : "!!LATER"),
+                                      canGiveUp ? Callback<void()>(AskWhetherToGiveUp) : Callback<void()>(later), staysHere));
+  return true;
+}
+
+void UnfinishedMatch::MakeWay() {
+  const UserData& user = *DataManager::Instance()->userData;
+  if (IsOnThisDevice(user.lastUncompleteRoomId)) return;
+  PreferenceManager::SetLastMatchState(std::nullopt);  // an app that ends together with a match can leave its table behind
+  if (!user.HasUncompleteGame()) return;
+  SetWaiting(user.lastUncompleteRoomId + "\n" + user.unfinishedMatch);
+  SetRecord("", "");
+  DataManager::Instance()->SaveUserData();
+}
+
+void UnfinishedMatch::Forget(bool wasOnThisDevice) {
+  PreferenceManager::SetLastMatchState(std::nullopt);
+  const UserData& user = *DataManager::Instance()->userData;
+  if (wasOnThisDevice && user.HasUncompleteGame() && !IsOnThisDevice(user.lastUncompleteRoomId)) return;  // the other one is back already
+  const std::string waiting = wasOnThisDevice ? user.waitingMatch : "";
+  const size_t end = waiting.find('\n');
+  if (!waiting.empty()) SetWaiting("");
+  if (end != std::string::npos)
+    SetRecord(waiting.substr(0, end), waiting.substr(end + 1));
+  else if (user.HasUncompleteGame())
+    SetRecord("", "");
+}
+
+// As the result of the match, which no other device can be paid for then.
+void UnfinishedMatch::GiveBack() {
+  if (!DataManager::Instance()->userData->HasUncompleteGame()) return;
+  const LudoGameStartData& match = GameData::Match();
+  DataList<RewardData> paid;
+  for (const auto& [type, amount] : {std::pair(RewardType::Coin, match.paidCoins), std::pair(RewardType::Gem, match.paidGems)})
+    if (amount > 0) paid.emplace_back(std::make_shared<RewardData>())->Init(type, amount);
+  Forget(false);
+  DataManager::Instance()->Receive(LudoGameStartData::PrizeOf(match.tableId), paid);
+}
+
+void UnfinishedMatch::ForgetPaid(const std::string& gain) {
+  const UserData& user = *DataManager::Instance()->userData;
+  const auto isOf = [&](const std::string& match) {
+    const auto model = Read(match);
+    return model && !model->TableId.empty() && gain == LudoGameStartData::PrizeOf(model->TableId);
+  };
+  if (isOf(user.unfinishedMatch)) Forget(false);
+  if (const size_t end = user.waitingMatch.find('\n'); end != std::string::npos && isOf(user.waitingMatch.substr(end + 1))) SetWaiting("");
+}
+
+void UnfinishedMatch::Drop() {
+  const UserData& user = *DataManager::Instance()->userData;
+  if (user.HasUncompleteGame()) PreferenceManager::SetTutorialMatchState(std::nullopt);
+  if (IsOnThisDevice(user.lastUncompleteRoomId)) return ForgetLostMatch();
+  const bool isNamed = user.HasUncompleteGame();
+  Forget(!isNamed);
+  if (isNamed) DataManager::Instance()->SaveUserData();
+}
+
+}  // namespace ludo

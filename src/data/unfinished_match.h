@@ -1,0 +1,41 @@
+#pragma once
+
+#include <string>
+
+#include "platform/base/callback.h"
+
+namespace ludo {
+
+enum class EGameType;
+
+// The match that the player's record names because it was not played to its end. As long as its room lives, the player can go back to it,
+// and do everything else meanwhile.
+class UnfinishedMatch {
+ public:
+  // The room of a match that is played on this device alone.
+  static constexpr const char* OfflineRoomName = "offline_room";
+
+  // Hands the match over to the match scene. False when too little is left of it. One that was played on another device alone gives way
+  // to the one that waits for its end.
+  static bool Prepare();
+  // The player has given up trying, for now. From then on they may also give the match up.
+  static void ReturnFailed();
+  // When a match against people waits, asks whether to go back to it, and returns true. Every way into another such match begins here.
+  // Who can't stay where they are, as after a match, gets to the scene of their choice by `leaveFor`.
+  static bool Offer(Callback<void(std::string)> leaveFor = nullptr);
+  // Whether the device holds the table of a match of this type, which is played on it alone.
+  static bool HasStoredTable(EGameType gameType);
+  // Gives the record's place and an empty table to a match on this device alone, unless it is the one to go on with. Its end gives the
+  // place back.
+  static void MakeWay();
+  // A match is over; another one may have been set aside for it.
+  static void Forget(bool wasOnThisDevice);
+  // Nobody can go on with the match here: what it has cost comes back.
+  static void GiveBack();
+  // This has come to the player from another device. It may be the prize of the match.
+  static void ForgetPaid(const std::string& gain);
+  // Forgets whatever can't be gone back to, before the lobby is shown.
+  static void Drop();
+};
+
+}  // namespace ludo

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "platform/draw/sprite.h"
+
+namespace ludo {
+
+struct SkinData;
+enum class EPlayerType;
+
+// What the match display and the chat read of a seat.
+class IPlayerInfoProvider {
+ public:
+  virtual ~IPlayerInfoProvider() = default;
+  virtual bool GetIsInitialized() = 0;
+  virtual bool GetIsOwner() = 0;
+  virtual bool GetIsRerollEnabled() = 0;
+  virtual bool GetIsAvatarEmbedded() = 0;
+  virtual bool GetIsHomeOpen() = 0;
+  virtual std::string GetAvatarUrl() = 0;
+  virtual std::string GetPlayerName() = 0;
+  virtual EPlayerType GetPlayerType() = 0;
+  virtual Color GetPlayerColor() = 0;
+  virtual SpritePtr GetColoredAvatarFrame() = 0;
+  virtual SpritePtr GetColoredDiceChooseBackground() = 0;
+  virtual int GetPlayerBoardPartIndex() = 0;
+  virtual int GetActorNumber() = 0;
+  virtual int GetSlotIndex() = 0;
+  virtual int GetPlayerActionNumber() = 0;
+  virtual int GetPlayerDiceRollNumber() = 0;
+  virtual int GetPlace() = 0;
+  virtual int GetGoldenDiceRollsCount() = 0;
+  virtual int GetGoldenDiceRollsInTurnCount() = 0;
+  virtual int GetRerollPrice() = 0;
+  virtual std::shared_ptr<SkinData> GetPlayerDiceSkin() = 0;
+  // Length of the turn timer in seconds.
+  virtual float GetPlayerTurnTime() = 0;
+};
+
+}  // namespace ludo

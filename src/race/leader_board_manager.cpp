@@ -1,0 +1,291 @@
+#include "race/leader_board_manager.h"
+
+#include <algorithm>
+#include <ctime>
+
+#include "core/managers/event_manager.h"
+#include "data/data_manager.h"
+#include "data/game_data.h"
+#include "data/models/user_models.h"
+#include "data/records/building.h"
+#include "data/records/recurrence_rule.h"
+#include "data/records/user_data.h"
+#include "platform/base/guard.h"
+#include "platform/base/guid.h"
+#include "platform/base/log.h"
+#include "race/race_opponents.h"
+#include "services/analytics/analytic_events.h"
+#include "services/util/util.h"
+
+namespace ludo {
+
+namespace {
+
+constexpr float NewLeaderBoardCheckSeconds = 10;
+
+int64_t RaceClock() { return static_cast<int64_t>(DataManager::Instance()->ServerTime()); }
+
+// Empty for a race without schedule or definition.
+Schedule::Window WindowOf(const std::shared_ptr<LeaderBoardData>& race, int64_t now) {
+  return race && race->schedule && race->LeaderBoardConfig ? race->schedule->Occurs(now) : Schedule::Window{};
+}
+
+// Races follow each other with a pause at most. One that is further ahead was made while the phone had another date.
+bool IsOfAnotherDate(const LeaderBoardData& race, int64_t now) {
+  if (!race.schedule || !race.schedule->Recurrence()) return false;
+  const int64_t start = race.schedule->StartTime();
+  const auto next = race.schedule->Recurrence()->NextAfter(start);
+  return next && start - now > *next - race.schedule->Occurs(start).end;
+}
+
+std::string DateText(int64_t seconds) {
+  const auto time = static_cast<std::time_t>(seconds);
+  std::tm date{};
+  char text[32] = "";
+  if (gmtime_r(&time, &date)) std::strftime(text, sizeof(text), "%Y/%m/%d %H:%M:%S", &date);
+  return text;
+}
+
+}  // namespace
+
+// --- where a race stands ---
+
+DataList<LeaderBoardData>& LeaderBoardManager::ListLeaderBoardDatas() { return DataManager::Instance()->userData->leaderBoardDatas; }
+
+bool LeaderBoardManager::IsLeaderBoardActive(const LeaderBoardData& data, int64_t currentTime) {
+  return data.schedule && data.LeaderBoardConfig && data.schedule->Occurs(currentTime).isOpen;
+}
+
+bool LeaderBoardManager::IsLeaderBoardValid(const LeaderBoardData& data, int64_t currentTime) {
+  if (!data.schedule || !data.LeaderBoardConfig || data.IsClaimedReward) return false;
+  const int64_t end = data.schedule->Occurs(currentTime).end;
+  return (currentTime < end || data.IsUserJoinLeaderBoard) && currentTime <= end + data.LeaderBoardConfig->timeWaitToClaimReward;
+}
+
+bool LeaderBoardManager::HasActiveLeaderBoard() const {
+  return CurrentLeaderBoard && IsLeaderBoardActive(*CurrentLeaderBoard, RaceClock());
+}
+
+bool LeaderBoardManager::HasValidLeaderBoard() const { return CurrentLeaderBoard && IsLeaderBoardValid(*CurrentLeaderBoard, RaceClock()); }
+
+float LeaderBoardManager::RemainingTimeLeaderBoard() const {
+  if (!HasActiveLeaderBoard()) return 0;
+  const int64_t now = RaceClock();
+  return static_cast<float>(WindowOf(CurrentLeaderBoard, now).end - now);
+}
+
+float LeaderBoardManager::AutoClaimTime() const {
+  if (!HasValidLeaderBoard()) return 0;
+  const int64_t now = RaceClock();
+  const Schedule::Window window = WindowOf(CurrentLeaderBoard, now);
+  if (window.isOpen || now < window.start) return 0;
+  return static_cast<float>(window.end + CurrentLeaderBoard->LeaderBoardConfig->timeWaitToClaimReward - now);
+}
+
+float LeaderBoardManager::PreDurationTime() const {
+  if (!CurrentLeaderBoard || !CurrentLeaderBoard->schedule) return 0;
+  const int64_t now = RaceClock(), left = WindowOf(CurrentLeaderBoard, now).start - now;
+  return left > 0 && left <= CurrentLeaderBoard->schedule->PreDuration() ? static_cast<float>(left) : 0;
+}
+
+// --- choosing the race ---
+
+void LeaderBoardManager::InitData(bool instant, int64_t offset) {
+  if (GameData::IsOffline()) return;
+  StartLeaderBoardTimer();
+  if (!Util::IsInternetReachable()) return;
+
+  const ConfigData& config = *DataManager::Instance()->configData;
+  auto isOfVariant = [&](const LeaderBoardConfig& definition) { return definition.variantName == config.leaderboardVariant; };
+  if (auto definition = FindFirst(config.leaderBoardConfigs, isOfVariant)) AddNextRace(*definition, instant, offset);
+  const bool dropped = DropInvalidRaces(), chosen = ChooseCurrentRace();
+  // The next tick must not take the change of race for the end of one.
+  oldRemainingTime = RemainingTimeLeaderBoard();
+  oldAutoClaimTime = AutoClaimTime();
+  if (dropped || chosen) DataManager::Instance()->SaveUserData();
+}
+
+void LeaderBoardManager::AddNextRace(LeaderBoardConfig& definition, bool instant, int64_t offset) {
+  const int64_t now = RaceClock();
+  // What the player has begun there waits for its date.
+  std::erase_if(ListLeaderBoardDatas(), [&](const auto& race) { return !race->IsUserJoinLeaderBoard && IsOfAnotherDate(*race, now); });
+  bool isBlocked = false;
+  std::shared_ptr<Schedule> previous;
+  for (const auto& race : ListLeaderBoardDatas()) {
+    if (race->name != definition.id || IsOfAnotherDate(*race, now)) continue;
+    if (!race->IsUserJoinLeaderBoard || !race->LeaderBoardConfig) race->UpdateDataWithConfig(definition, definition.id);
+    if (race->schedule && now >= race->schedule->StartTime() && !IsLeaderBoardActive(*race, now))
+      previous = race->schedule;
+    else
+      isBlocked = true;
+  }
+  if (isBlocked || !definition.schedule) return;
+
+  int64_t start = instant ? now : definition.schedule->StartTime();
+  const Schedule& series = previous && previous->Recurrence() ? *previous : *definition.schedule;
+  if (!instant && series.Recurrence()) {
+    if (const Schedule::Window next = series.NextReccurentOccurance(now); next.isOpen) start = next.start;
+  }
+  auto race = std::make_shared<LeaderBoardData>();
+  race->UpdateDataWithConfig(definition, definition.id);
+  // A copy: sharing the definition's would move the race that has just ended along with this one.
+  race->SetSchedule(std::make_shared<Schedule>(*definition.schedule));
+  race->schedule->SetStartTime(start + offset);
+  if (!IsLeaderBoardValid(*race, now)) return;
+  definition.schedule->SetStartTime(start + offset);
+  ListLeaderBoardDatas().push_back(race);
+}
+
+bool LeaderBoardManager::DropInvalidRaces() {
+  DataList<LeaderBoardData> over;
+  for (const auto& race : ListLeaderBoardDatas())
+    if (!IsLeaderBoardValid(*race, RaceClock())) over.push_back(race);
+  for (const auto& race : over) {
+    ClaimRewardLeaderBoard(race);
+    std::erase(ListLeaderBoardDatas(), race);
+  }
+  return !over.empty();
+}
+
+bool LeaderBoardManager::ChooseCurrentRace() {
+  const DataList<LeaderBoardData>& races = ListLeaderBoardDatas();
+  if (races.empty()) {
+    Log::Warning("*** no lb found");
+    return false;
+  }
+  CurrentLeaderBoard = *std::ranges::min_element(races, {}, [](const auto& race) { return race->schedule->StartTime(); });
+  const Schedule::Window window = WindowOf(CurrentLeaderBoard, RaceClock());
+  Log::Info("*** found min valid lb: " + DateText(window.start) + "-" + DateText(window.end));
+  const auto& objective = CurrentLeaderBoard->LeaderBoardConfig->leaderboardObjectiveData;
+  CountObjectiveSpawned = objective ? objective->InitialSpawnCount : 0;
+  CreatePlayerInLeaderBoard(0);
+  return true;
+}
+
+// --- points and ranks ---
+
+void LeaderBoardManager::CreatePlayerInLeaderBoard(int pointOfUser) {
+  LeaderBoardData& race = *CurrentLeaderBoard;
+  if (race.listPlayers.empty()) race.listPlayers = race_opponents::Create(*race.LeaderBoardConfig);
+  if (!race.GetPlayerData()) {
+    const UserData& user = *DataManager::Instance()->userData;
+    auto row = std::make_shared<LeaderBoardPlayerData>();
+    row->IsUser = true;
+    row->PlayerName = user.playerName;
+    row->AvatarUrl = user.userAvatarUrl;
+    row->Point = pointOfUser;
+    race.listPlayers.insert(race.listPlayers.begin(), row);
+  }
+  UpdateDeterminedBots(false);
+}
+
+void LeaderBoardManager::JoinLeaderBoard() {
+  if (!CurrentLeaderBoard) return;
+  CurrentLeaderBoard->IsUserJoinLeaderBoard = true;
+  UpdateDeterminedBots(true);
+}
+
+void LeaderBoardManager::UpdateOwnerScore(int score, const std::string& name) {
+  if (!IsPlayerRacing()) return;
+  if (auto row = CurrentLeaderBoard->GetPlayerData()) row->Point += score;
+  DataManager::Instance()->userData->journal.Add(name.empty() ? "points-" + NewGuid() : name, {{CurrentLeaderBoard->PointsName(), score}});
+  SortingLeaderBoard();
+}
+
+void LeaderBoardManager::UpdateDeterminedBots(bool saveData) {
+  race_opponents::Advance(*CurrentLeaderBoard, RaceClock());
+  SortingLeaderBoard();
+  EventManager::Instance()->FireEvent(EventType::UpdateLeaderBoard, nullptr, nullptr);
+  if (saveData) DataManager::Instance()->SaveUserData();
+}
+
+void LeaderBoardManager::SortingLeaderBoard() {
+  const int before = CurrentLeaderBoard->GetUserRankInLeaderBoard();
+  CurrentLeaderBoard->RankPlayers();
+  if (!CurrentLeaderBoard->GetPlayerData()) return;
+  UserData& user = *DataManager::Instance()->userData;
+  currentUserRank = CurrentLeaderBoard->GetUserRankInLeaderBoard();
+  user.currentUserIndexLeaderBoard = currentUserRank - 1;
+  user.oldUserIndexLeaderBoard = before - 1;
+  user.playRankUpInLeaderBoard = currentUserRank < before;
+}
+
+// --- the clock ---
+
+void LeaderBoardManager::StartLeaderBoardTimer() {
+  if (leaderBoardUpdateTimer) return;
+  leaderBoardUpdateTimer = std::make_unique<Timer>(1.0F, true, true, -1.0F);
+  leaderBoardUpdateTimer->onTick.Add({this, [this](float time) {
+                                        // An error would end the timer, and with it every race of this run.
+                                        Guarded("The race", [&] { LeaderBoardTickHandler(time); });
+                                      }});
+}
+
+void LeaderBoardManager::LeaderBoardTickHandler(float time) {
+  if (CurrentLeaderBoard) {
+    tickTime += time;
+    if (tickTime >= static_cast<float>(CurrentLeaderBoard->LeaderBoardConfig->timeRefresh)) {
+      tickTime = 0;
+      UpdateDeterminedBots(true);
+    }
+    WatchTimes();
+  }
+  newLeaderBoardCheckTickTime += time;
+  if (newLeaderBoardCheckTickTime <= NewLeaderBoardCheckSeconds) return;
+  newLeaderBoardCheckTickTime = 0;
+  if (!HasValidLeaderBoard()) InitData(false, 0);
+}
+
+void LeaderBoardManager::WatchTimes() {
+  const float remaining = RemainingTimeLeaderBoard(), untilAutoClaim = AutoClaimTime();
+  const bool remainingChanged = std::exchange(oldRemainingTime, remaining) != remaining;
+  const bool autoClaimChanged = std::exchange(oldAutoClaimTime, untilAutoClaim) != untilAutoClaim;
+  if (remainingChanged && remaining <= 0) {
+    UpdateDeterminedBots(true);
+    SendEventLBEnded();
+  }
+  if (autoClaimChanged && untilAutoClaim <= 0) AutoClaimLeaderBoard();
+  if (remainingChanged || autoClaimChanged) onKnockoutRaceTimeChanged.RaiseGuarded("The race's time");
+}
+
+// --- the prize ---
+
+void LeaderBoardManager::AutoClaimLeaderBoard() {
+  ClaimRewardLeaderBoard(CurrentLeaderBoard);
+  DataManager::Instance()->SaveUserData();
+}
+
+void LeaderBoardManager::ClaimRewardLeaderBoard(const std::shared_ptr<LeaderBoardData>& data) {
+  if (CurrentLeaderBoard) LeaderBoardData::SetNextLeaderBoard();
+  if (!data || data->IsClaimedReward || !data->IsUserJoinLeaderBoard || !data->LeaderBoardConfig) return;
+  if (IsLeaderBoardValid(*data, RaceClock())) return;
+  race_opponents::Advance(*data, RaceClock());
+  data->RankPlayers();
+  const DataList<RewardData> prize = data->LeaderBoardConfig->GetRewardUserByRank(data->GetUserRankInLeaderBoard());
+  if (prize.empty()) return;
+  // First, so that the save of the prize also says that it has been paid.
+  data->IsClaimedReward = true;
+  DataManager::Instance()->GiveRewardsToUser(prize);
+}
+
+// --- analytics ---
+
+void LeaderBoardManager::SendEventLBEnded() const { SendRankEvent(AnalyticEvents::LeaderboardEventEnded); }
+
+void LeaderBoardManager::SendEventLBClaimed() const { SendRankEvent(AnalyticEvents::LeaderboardEventClaimed); }
+
+void LeaderBoardManager::SendRankEvent(std::string_view eventName) const {
+  using Parameter = AnalyticEvents::ParametrType;
+  const auto definition = CurrentLeaderBoard ? CurrentLeaderBoard->LeaderBoardConfig : nullptr;
+  if (!definition || definition->displayName.empty()) return;
+  AnalyticEvents::SendEvent(eventName, {{Parameter::LeaderBoardId, definition->displayName}, {Parameter::PlayerRank, currentUserRank}});
+}
+
+void LeaderBoardManager::SendEventLBClicked() const {
+  using Parameter = AnalyticEvents::ParametrType;
+  AnalyticEvents::SendEvent(AnalyticEvents::LeaderboardEventClicked,
+                            {{Parameter::LeaderBoardId, CurrentLeaderBoard ? CurrentLeaderBoard->name : ""},
+                             {Parameter::IsQuickLeaderBoardLive, DataManager::Instance()->HasActiveLeaderBoard()}});
+}
+
+}  // namespace ludo

@@ -1,0 +1,91 @@
+#include "race/race_opponents.h"
+
+#include <algorithm>
+#include <cmath>
+#include <set>
+
+#include "data/data_manager.h"
+#include "data/records/config_data.h"
+#include "data/records/player_data.h"
+#include "data/records/user_profile.h"
+#include "platform/base/random.h"
+
+namespace ludo::race_opponents {
+
+namespace {
+
+// The lowest target, as a share of the highest.
+constexpr float PercentMaxPointOfBot = 0.5F;
+
+// Takes a player out of the pool. Who has the same face seems to be the same player, so one that has been seen comes again only once there
+// is no other, and the user's own last of all.
+std::shared_ptr<PlayerData> Draw(DataList<PlayerData>& pool, std::set<std::string>& seen, const std::string& ownFace) {
+  const auto isSeen = [&](const auto& player) { return seen.contains(player->avatarUrl); };
+  if (std::ranges::all_of(pool, isSeen)) seen = {ownFace};
+  if (std::ranges::all_of(pool, isSeen)) seen.clear();
+  DataList<PlayerData> choices = pool;
+  std::erase_if(choices, isSeen);
+  std::shared_ptr<PlayerData> drawn = Random::Pick(choices);
+  seen.insert(drawn->avatarUrl);
+  std::erase(pool, drawn);
+  return drawn;
+}
+
+// To the nearest whole number, halves to the even one.
+int RoundToEven(float value) { return static_cast<int>(std::nearbyint(value)); }
+
+}  // namespace
+
+DataList<LeaderBoardPlayerData> Create(const LeaderBoardConfig& definition) {
+  const ConfigData& config = *DataManager::Instance()->configData;
+  DataList<PlayerData> pool = config.aiPlayersData;
+  const std::string& ownFace = DataManager::Instance()->Profile().userAvatarUrl;
+  std::set<std::string> seen = {ownFace};
+  DataList<LeaderBoardPlayerData> opponents;
+  for (int i = 0; i < definition.maximumOfBot; i++) {
+    auto opponent = std::make_shared<LeaderBoardPlayerData>();
+    opponent->MaxPoint =
+        Random::Int(static_cast<int>(PercentMaxPointOfBot * static_cast<float>(definition.maxBotPoint)), definition.maxBotPoint);
+    opponent->IsChasingBot = i < definition.totalChasingBots;
+    if (pool.empty()) {
+      if (!config.avatarUrls.empty()) opponent->AvatarUrl = Random::Pick(config.avatarUrls);
+      opponent->PlayerName = DataManager::GeneratePlayerRandomName();
+    } else {
+      const auto drawn = Draw(pool, seen, ownFace);
+      opponent->PlayerName = drawn->playerName;
+      opponent->AvatarUrl = drawn->avatarUrl;
+    }
+    opponents.push_back(opponent);
+  }
+  return opponents;
+}
+
+int PointsOnSchedule(const LeaderBoardConfig& definition, int maxPoint, float elapsed, float duration) {
+  if (elapsed <= 0) return 0;
+  if (elapsed >= duration) return maxPoint;
+  const float fasterShare = definition.fasterProgressRequirementShare, fasterTime = definition.fasterProgressTime * duration;
+  const auto target = static_cast<float>(maxPoint);
+  if (elapsed <= fasterTime) return std::max(0, RoundToEven(fasterShare / fasterTime * target * elapsed));
+  // What is left of the target is spread over what is left of the race.
+  const float slowerShare = (1 - fasterShare) * (elapsed - fasterTime) / (duration - fasterTime);
+  return std::max(0, RoundToEven((fasterShare + slowerShare) * target));
+}
+
+void Advance(LeaderBoardData& race, int64_t now) {
+  const Schedule::Window window = race.schedule->Occurs(now);
+  const bool isOver = window.end > 0 && now >= window.end;
+  if (!window.isOpen && !isOver) return;
+  const auto elapsed = static_cast<float>(now - window.start), duration = static_cast<float>(window.end - window.start);
+  const int userPoints = race.GetUserPointsInLeaderBoard();
+  for (const auto& opponent : race.listPlayers) {
+    if (opponent->IsUser) continue;
+    int points = PointsOnSchedule(*race.LeaderBoardConfig, opponent->MaxPoint, elapsed, duration);
+    if (opponent->IsChasingBot && !isOver) {
+      const int drawn = userPoints >= points ? Random::Int(points, userPoints) : Random::Int(userPoints + 1, points + 1);
+      points = std::max(drawn, opponent->Point);
+    }
+    opponent->Point = std::min(points, opponent->MaxPoint);
+  }
+}
+
+}  // namespace ludo::race_opponents

@@ -1,0 +1,284 @@
+#include "screens/loading/loading_controller.h"
+
+#include "core/localisation/localization_service.h"
+#include "core/localisation/localize.h"
+#include "core/ui/dialog_manager.h"
+#include "core/util/time_stamp.h"
+#include "data/content/config_sections.h"
+#include "data/data_manager.h"
+#include "data/game_data.h"
+#include "data/models/config_document.h"
+#include "data/models/user_models.h"
+#include "data/records/building.h"
+#include "data/records/user_data.h"
+#include "net/backend/request_manager.h"
+#include "persistence/cache/cache_service.h"
+#include "persistence/prefs/preference_manager.h"
+#include "platform/base/guard.h"
+#include "platform/base/guid.h"
+#include "platform/device/device.h"
+#include "platform/record/record_json.h"
+#include "platform/storage/disk.h"
+#include "screens/loading/app_version.h"
+#include "services/ab_tests/ab_test_manager.h"
+#include "services/analytics/analytic_events.h"
+#include "services/analytics/analytics_service.h"
+#include "services/cloud/ab_test_service.h"
+#include "services/startup/restart_manager.h"
+#include "services/util/util.h"
+
+// The start, and the way to a configuration and a player: from the backend, or from the device.
+
+namespace ludo {
+
+LUDO_ENUM_NAMES(Reachability, NotReachable, ReachableViaCarrierDataNetwork, ReachableViaLocalAreaNetwork)
+
+namespace {
+
+bool IsBlankId(const std::string& id) { return id.find_first_not_of(" \t\r\n") == std::string::npos; }
+
+template <class T>
+bool NeedsRequest(const Task<T>& task) {
+  return !task || (task.IsCompleted() && !task.HasSucceeded());
+}
+
+// When the backend knows the player on other devices only, they go on here under new ids, with all that this device has, as on a server
+// that doesn't know them. Their log-in then leads to the choice between the two.
+Task<std::shared_ptr<UserDataModel>> FetchPlayer(std::string userId, std::string userPublicId) {
+  try {
+    co_return co_await RequestManager::GetUserDataAsync(userId, userPublicId, true);
+  } catch (const std::exception&) {
+    if (!RequestManager::IsStranger() || userId != PreferenceManager::GetUserId()) throw;
+  }
+  const std::string id = NewGuid(), arriving = PreferenceManager::GetArrivingPlayer();
+  std::shared_ptr<UserDataModel> player = CacheService::GetUserDataModel(false);
+  if (!player && !arriving.empty()) player = ReadRecord<UserDataModel>(std::string_view(arriving));
+  if (player) {
+    player->Id = player->UserPublicId = id;
+    CacheService::SaveUserData(player, false);
+  }
+  PreferenceManager::SaveUserId(id);
+  PreferenceManager::SaveUserPublicId(id);
+  co_return co_await RequestManager::GetUserDataAsync(id, id, true);
+}
+
+bool EndedFalse(const Task<bool>& task) { return task.IsCompleted() && !(task.HasSucceeded() && task.Result()); }
+
+// Preferences can be lost while the database is sound; its player must not pass for a first launch.
+void RecoverIdsFromCache() {
+  const bool isUserCached = CacheService::CheckUserExists();  // throws while the database can't be used, before anything is decided
+  if (!isUserCached || !IsBlankId(PreferenceManager::GetUserPublicId())) return;
+  const auto cached = CacheService::GetUserDataModel(false);
+  PreferenceManager::SaveUserPublicId(Text(cached->UserPublicId));
+  PreferenceManager::SaveUserId(Text(cached->Id));
+}
+
+// Right after an update the configuration that came with the app can be newer than the stored one.
+Task<std::shared_ptr<ConfigDataModel>> ReadLocalConfig() {
+  std::shared_ptr<ConfigDataModel> config;
+  std::exception_ptr error;
+  try {
+    if (DataManager::Instance()->appVersionUpdated) {
+      const int workingVersion = CacheService::GetConfigDataVersion();
+      CacheService::ChangeDBManager(false);
+      if (workingVersion >= CacheService::GetConfigDataVersion()) CacheService::ChangeDBManager(true);
+    }
+    auto reading = CacheService::GetConfigDataModelLocalAsync();
+    config = co_await reading;
+  } catch (...) {
+    error = std::current_exception();
+  }
+  CacheService::ChangeDBAndCloseTemplateDB(true);
+  if (error) std::rethrow_exception(error);
+  if (!config) {
+    Log::Warning("The device holds no configuration; the built-in one takes its place");
+    config = ReadConfigDocument();
+  }
+  // The stored time is that of the configuration's making. Races and breaks from ads would go back to it at every offline start.
+  config->SetServerTime(static_cast<double>(TimeStamp::SecondUTC()));
+  co_return config;
+}
+
+}  // namespace
+
+void LoadingController::OnStart() {
+  GameData::IsOffline() = false;  // a restart that keeps the game's data keeps this too
+  Guarded("LoadingController", [this] { StartEarlyServices(); });
+  Load().RunWithoutAwait();
+}
+
+void LoadingController::StartEarlyServices() {
+  const DataManager& data = *DataManager::Instance();
+  RestartManager::Instance();  // no sooner: a restart leads here, past a consent form that may still be open
+  LocalizationService::Init();
+  for (const std::string& url : data.configData->avatarUrls) PreloadImage(url, true);
+  AnalyticsService::Instance()->Init(
+      {{"firebase_analytics_enabled", true}},
+      {PreferenceManager::GetUserPublicId(), std::to_string(data.userData->level), data.userData->playerName});
+  ABTestManager& tests = *ABTestManager::Instance();
+  tests.InitABTests();
+  ABTestService::Instance()->Init(tests.Defaults(), ABTestFetchTimeOut);
+  tests.OnABTestServiceInit();
+  AnalyticEvents::SendEvent(AnalyticEvents::ReachedToGetData, {{AnalyticEvents::ParametrType::NetworkState, EnumName(Device::Network())}});
+}
+
+Task<> LoadingController::Load() {
+  try {
+    if (!areSessionFactsKnown) {
+      RecoverIdsFromCache();
+      InitFirstSessionInfo();
+      InitAppVersion();
+      areSessionFactsKnown = true;
+    }
+    Task<> connecting = CheckInternetConnectionAndInit();
+    co_await connecting;
+  } catch (...) {
+    Fail(std::current_exception());
+  }
+}
+
+void LoadingController::InitFirstSessionInfo() {
+  DataManager& data = *DataManager::Instance();
+  const std::string userPublicId = PreferenceManager::GetUserPublicId();
+  Log::Info("Preference userPublicId: " + userPublicId);
+  data.isFirstSession = IsBlankId(userPublicId);
+  if (data.isFirstSession) {
+    PreferenceManager::SetFirstFullSession();
+    PreferenceManager::SetFirstAppLaunchTime(TimeStamp::Second());
+  }
+  if (PreferenceManager::GetInstallationId().empty()) PreferenceManager::SetInstallationId(NewGuid());
+  data.isFirstFullSession = PreferenceManager::GetFirstFullSession();
+}
+
+void LoadingController::InitAppVersion() {
+  DataManager& data = *DataManager::Instance();
+  data.appVersionUpdated = !data.isFirstSession && IsNewerVersion(Device::AppVersion(), PreferenceManager::GetAppVersion());
+  // After an update the old one stays until the configuration that belongs to the new one is stored.
+  if (!data.appVersionUpdated) PreferenceManager::SetAppVersion(Device::AppVersion());
+}
+
+Task<> LoadingController::CheckInternetConnectionAndInit() {
+  Localize::Init(LanguageCode::EN);
+  bar->Begin();
+  const bool isReachable = Util::IsInternetReachable();
+  Task<bool> fetching = isReachable ? FetchBasicData() : Task<bool>::FromResult(false);
+  const bool isFetched = co_await fetching;
+  if (IsSuperseded()) co_return;
+  if (isFetched) {
+    SaveUserData(*getUserTask.Result());
+    StartRoutine(Supervised(InitData(getConfigDataTask.Result(), getUserTask.Result())));
+    co_return;
+  }
+  Task<> startingOffline = InitOffline();
+  co_await startingOffline;
+  if (!isReachable) RequestManager::RequestFailed("networkReachabilityFailed");
+}
+
+// The requests race a probe of the network, which gives up long before they do. Requests that lose run on, and nobody reads their answers.
+Task<bool> LoadingController::FetchBasicData() {
+  ReInitDataTask();
+  if (!checkInternet || EndedFalse(checkInternet)) checkInternet = RequestManager::CheckInternetConnection();
+  Task<size_t> race = WhenAny({WithoutValue(checkInternet), WithoutValue(dataTask)});
+  const size_t first = co_await race;
+  if (IsSuperseded() || EndedFalse(first == 0 ? checkInternet : dataTask)) co_return false;
+  ReInitDataTask();
+  co_return co_await dataTask;
+}
+
+// A request that has succeeded is never repeated.
+void LoadingController::ReInitDataTask() {
+  if (dataTask && !EndedFalse(dataTask)) return;
+  const std::string userPublicId = PreferenceManager::GetUserPublicId();
+  if (NeedsRequest(getUserTask)) getUserTask = FetchPlayer(PreferenceManager::GetUserId(), userPublicId);
+  if (NeedsRequest(getConfigDataTask)) getConfigDataTask = RequestManager::GetConfigDataAsync(userPublicId);
+  if (NeedsRequest(getLocalizeDataTask)) (getLocalizeDataTask = Localize::InitAsync()).RunWithoutAwait();
+  dataTask = Util::TaskWhenAll({WithoutValue(getUserTask), WithoutValue(getConfigDataTask)});
+}
+
+Task<> LoadingController::InitOffline() {
+  GameData::IsOffline() = true;
+  Task<ConfigPtr> readingConfig = ReadLocalConfig();
+  ConfigPtr config = co_await readingConfig;
+  if (IsSuperseded()) co_return;
+  UserPtr user;
+  if (CacheService::CheckUserExists()) {
+    Task<UserPtr> readingUser = CacheService::GetUserDataModelAsync();
+    user = co_await readingUser;
+    if (IsSuperseded()) co_return;
+    if (!user) throw DataError("The saved player can't be read");
+  } else if (const std::string arriving = PreferenceManager::GetArrivingPlayer(); !arriving.empty()) {
+    user = ReadRecord<UserDataModel>(std::string_view(arriving));
+  } else if (!PreferenceManager::GetUserId().empty()) {
+    // Only the backend has this player. A new one under their ids would be sent there in their place.
+    OfferRetry(EUnexpectedProblemType::NoInternet);
+    co_return;
+  } else {
+    MakePlayable(*config);
+    const std::string unsavedId = PreferenceManager::GetUserPublicId();  // of a first launch that ended early
+    user = DataManager::Instance()->CreateNewUser(*config->UserStartingDataModel);
+    if (!IsBlankId(unsavedId)) user->UserPublicId = unsavedId;
+  }
+  SaveUserData(*user);
+  StartRoutine(Supervised(InitData(config, user)));
+}
+
+// An id that is stored never gives way to an empty one.
+void LoadingController::SaveUserData(const UserDataModel& userData) {
+  const std::string userId = PreferenceManager::GetUserId();
+  const bool hasOnlyUserId = !userId.empty() && userId == PreferenceManager::GetUserPublicId();
+  const std::string userPublicId = Text(hasOnlyUserId ? userData.Id : userData.UserPublicId);
+  Log::Info("userDataModel userPublicId: " + userPublicId);
+  if (!userPublicId.empty()) PreferenceManager::SaveUserPublicId(userPublicId);
+  if (!Text(userData.Id).empty()) PreferenceManager::SaveUserId(*userData.Id);
+  // The cache has them some frames later. Should the app end before that, a start without a network would know only their ids.
+  if (!CacheService::CheckUserExists()) PreferenceManager::SetArrivingPlayer(WriteJson(userData));
+}
+
+// --- when it can't go on ---
+
+bool LoadingController::IsSuperseded() const { return IsDestroyed() || Scenes::IsLoadRequested(); }
+
+Routine LoadingController::Supervised(Routine steps) {
+  while (!IsSuperseded()) {
+    try {
+      if (!steps.Advance()) co_return;
+    } catch (...) {
+      Fail(std::current_exception());
+      co_return;
+    }
+    co_yield steps.Current();
+  }
+}
+
+void LoadingController::Fail(const std::exception_ptr& error) {
+  LogException("LoadingController", error);
+  if (!IsSuperseded()) OfferRetry(EUnexpectedProblemType::UnexpectedError);
+}
+
+void LoadingController::OfferRetry(EUnexpectedProblemType problem) {
+  using Text = LocalizationService;
+  bar->StopLoadingProgress();
+  std::string title = Text::UnexpectedError, description = Localize::GetText("!!LOADING_FAILED");
+  if (problem == EUnexpectedProblemType::NoInternet) {
+    title = Text::NoInternet;
+    description = Text::NoInternetDescription;
+  } else if (!Disk::HasRoom(std::filesystem::path(Device::DataFolder()) / "any file")) {
+    title = Localize::GetText("!!NO_SPACE");
+    description = Localize::GetText("!!NO_SPACE_TO_START");
+  }
+  DialogManager::Instance()->Show<ProblemExplanationDialog>(
+      ProblemExplanationDialog::ConstructParameters(std::move(title), std::move(description), problem, Text::Retry, nullptr),
+      {this, [this] { Retry().RunWithoutAwait(); }});
+}
+
+Task<> LoadingController::Retry() {
+  bar->ResetLoadingProgresss();
+  loadingManualRetryCount++;
+  Task<> pause = Delay(DefaultRetryDelayInMilliseconds / 1000.0);
+  co_await pause;
+  if (IsSuperseded()) co_return;
+  GameData::IsOffline() = false;
+  Load().RunWithoutAwait();
+}
+
+}  // namespace ludo

@@ -1,0 +1,236 @@
+#include <set>
+#include <tuple>
+
+#include "accounts/social_handle_manager.h"
+#include "data/content/config_sections.h"
+#include "data/data_manager.h"
+#include "data/game_data.h"
+#include "data/models/config_models.h"
+#include "data/models/user_models.h"
+#include "data/records/building.h"
+#include "data/records/user_data.h"
+#include "persistence/cache/cache_service.h"
+#include "persistence/prefs/preference_manager.h"
+#include "platform/device/device.h"
+#include "platform/loop/time.h"
+#include "race/leader_board_manager.h"
+#include "screens/loading/loading_controller.h"
+#include "services/ab_tests/ab_test_manager.h"
+#include "services/ads/ads_manager.h"
+#include "services/ads/video_ad_service.h"
+#include "services/analytics/analytic_events.h"
+#include "services/analytics/analytics_service.h"
+#include "services/attribution/mmp_service.h"
+#include "services/cloud/ab_test_service.h"
+#include "services/error_reporting/error_reporting_service.h"
+#include "services/purchases/in_app_purchase_service.h"
+#include "services/push/notification_service.h"
+#include "services/startup/timer_service.h"
+
+// From the two models to the records that the game plays with, and the start of the services. The order matters throughout.
+
+namespace ludo {
+namespace {
+
+void InitConfigTables(const ConfigDataModel& model) {
+  DataManager& data = *DataManager::Instance();
+  ConfigData& config = *data.configData;
+  data.SetServerTime(model.CurrentServerTime());
+  FillWorld(config, model);
+  // The city of an earlier run is a record of that run's configuration.
+  if (auto& city = GameData::CurrentRoom()) city = FindById(config.roomsData, city->id);
+  config.SetRoomsData(config.roomsData);
+  FillSettings(config, model);
+}
+
+void InitDailyGiftConfigs(const RecordList<DailyGiftDataModel>& models) {
+  auto gifts = RecordList<DailyGiftData>::Empty();
+  for (const auto& model : models)
+    if (model) gifts.push_back(std::make_shared<DailyGiftData>(*model));
+  DataManager::Instance()->configData->SetDailyGiftData(std::move(gifts));
+}
+
+void InitABTestSettings() {
+  DataManager& data = *DataManager::Instance();
+  const ABTestManager& tests = *ABTestManager::Instance();
+  data.configData->HasZumvekModeBlocker = tests.GetBoolValue(ABTestManager::HasZumvekModeBlockerKey);
+  data.SetGameLoop(tests.GetLongValue(ABTestManager::GameLoopingKey));
+  data.SetSkipTutorial(tests.GetLongValue(ABTestManager::SkipTutorialKey));
+  data.SetTutorialFile();
+  data.SetABTestCountDownTime(tests.GetLongValue(ABTestManager::ABTestForCountDownKey));
+  data.configData->leaderboardVariant = tests.GetStringValue(ABTestManager::LeaderboardVariantKey);
+}
+
+// What a player would miss, in a form that is equal for a cached record and for the backend's copy of it.
+auto ProgressOf(const UserDataModel& user) {
+  std::set<std::tuple<std::string, int, bool, int>> items;
+  for (const auto* list : {&user.UserKeyDataModels, &user.UserDiceDataModels, &user.UserTokenDataModels, &user.UserEmojiDataModels})
+    for (const auto& item : *list)
+      if (item) items.emplace(Text(item->CollectionItemDataId), item->State, item->Equipped, item->Count);
+  std::set<std::tuple<std::string, bool, bool, int>> races;
+  for (const auto& race : user.QuickLeaderBoardDataModels) {
+    if (!race) continue;
+    for (const auto& row : race->ListPlayers)
+      if (row && row->IsUser) races.emplace(Text(race->IdLeaderBoard), race->IsUserJoinLeaderBoard, race->IsClaimedReward, row->Point);
+  }
+  const std::set<std::string> cities(user.UnlockedRooms.begin(), user.UnlockedRooms.end());
+  return std::tuple(user.Exp, user.Level, user.Coins, user.Gems, Text(user.PlayerName), Text(user.UserAvatarUrl),
+                    Text(user.LastUncompleteRoomId), user.ForcedAdBreak, items, races, cities);
+}
+
+// Whether something happened on the device that the backend never heard of: an upload was lost, or this is another server.
+bool IsBehindDevice(const UserDataModel& backend) {
+  const auto cached = CacheService::GetUserDataModel(false);
+  return cached->Id != backend.Id || cached->SaveNumber > backend.SaveNumber || ProgressOf(*cached) != ProgressOf(backend);
+}
+
+// Whether the player has gone on elsewhere, or the device holds an older copy of its data. Saves of earlier versions have no numbers.
+bool IsAheadOfDevice(const UserDataModel& backend) {
+  const auto cached = CacheService::GetUserDataModel(false);
+  if (cached->Id != backend.Id) return false;
+  return std::pair(backend.SaveNumber, backend.Exp) > std::pair(cached->SaveNumber, cached->Exp) ||
+         (backend.SaveNumber == cached->SaveNumber && cached->GetJournal().LacksNamesOf(backend.GetJournal()));
+}
+
+// How far a player has come through the first steps is known to their device alone. One who arrives from another must not begin again.
+void SkipFirstStepsIfFarOn(const UserDataModel& user, int trainingMatches) {
+  const int matches = user.UserAnalyticsDataModel ? user.UserAnalyticsDataModel->TotalMatches : 0;
+  if (user.UnlockedRooms.size() <= 1 && matches <= trainingMatches) return;
+  PreferenceManager::SetTutorialPassed();
+  PreferenceManager::SetIsInTutorialGame(false);
+  PreferenceManager::DiscardFirstFullSession();
+  DataManager::Instance()->isFirstFullSession = false;
+  PreferenceManager::SetUserHasEverWonGame();
+  PreferenceManager::SetUserInfoChanged();
+  PreferenceManager::SetPlayedMatchesCount(std::max(matches, PreferenceManager::GetPlayedMatchesCount()));
+}
+
+void BuildUserData(const UserDataModel& model) {
+  DataManager& data = *DataManager::Instance();
+  const auto user = DataManager::CreateNewData<UserData>();
+  user->Init(model);
+  data.userData = user;
+  for (const auto* items : {&model.UserKeyDataModels, &model.UserDiceDataModels, &model.UserTokenDataModels, &model.UserEmojiDataModels})
+    user->InitUserCollectionItems(*items);
+  user->InitUserCollectionData();
+  user->InitDailyGiftItem();
+  user->InitDefaultPlayerMode();
+  user->InitDefaultGameMode();
+  user->InitDefaultStaticBotsCount();
+  user->InitPlayedMatchesCount();
+  user->InitPlayedMatchesWithFriendsCount();
+  user->InitPlayedMatchesWithBotsCount();
+  user->InitFriendGift(model.FriendGift);
+  if (!GameData::IsOffline()) user->CorrectForcedAdBreak();
+  data.InitUserData();
+}
+
+Task<> KeepConfigOfUpdate(std::shared_ptr<ConfigDataModel> config) {
+  if (CacheService::GetConfigDataVersion() < config->ConfigModel->configDataVersion) {
+    const Task<bool> saving = CacheService::SaveConfigDataModelAsync(config);
+    if (!co_await saving) co_return;
+  }
+  PreferenceManager::SetAppVersion(Device::AppVersion());
+}
+
+void NotificationServiceInitCallback(bool allowed) {
+  using Value = AnalyticEvents::ParametersValue;
+  const char* result = allowed && Device::AreNotificationsAllowed() ? Value::Allowed : Value::Denied;
+  AnalyticEvents::SendEvent(AnalyticEvents::NotificationPermission, {{AnalyticEvents::ParametrType::Result, result}});
+}
+
+}  // namespace
+
+Routine LoadingController::InitData(ConfigPtr configDataModel, UserPtr userDataModel) {
+  // The device can be quicker than the quickest fetch, whose values would then come too late to choose the tutorial or the race.
+  constexpr double graceSeconds = 0.2;
+  for (const double end = Time::Now() + graceSeconds; !ABTestService::Instance()->InitEnded() && Time::Now() < end;) co_yield NextFrame();
+
+  DataManager& data = *DataManager::Instance();
+  ConfigData& config = *data.configData;
+  MakePlayable(*configDataModel);
+  InitConfigTables(*configDataModel);
+  for (Routine playerStep = InitUser(userDataModel); playerStep.Advance();) co_yield playerStep.Current();
+
+  InitDailyGiftConfigs(configDataModel->DailyGiftDataModels);
+  config.referralConfigData = std::make_shared<ReferralConfigData>(*configDataModel->ConfigModel->ReferralConfig);
+  InitServices(*configDataModel->ServiceStatuses);
+  if (!GameData::IsOffline()) SocialHandleManager::Instance()->ForgetLostLogins(*userDataModel);
+  config.aiPlayersData.clear();
+  config.SetAiPlayers(configDataModel->AiPlayers);
+  InitABTestSettings();
+  data.userData->InitLeaderBoardData(userDataModel->QuickLeaderBoardDataModels);
+  data.ReceiveLate(*userDataModel);
+  if (data.IsLeaderBoardFeatureUnlocked()) LeaderBoardManager::Instance()->InitData(false, 0);
+  data.userData->InitBotDiceWeightModifier();
+  data.userData->InitUserAvatar();
+  config.ResetFeaturesData();
+  PreferenceManager::SetLastAppStartTime(configDataModel->ServerTime);
+  if (data.appVersionUpdated) KeepConfigOfUpdate(configDataModel).RunWithoutAwait();
+  for (Routine lastStep = LoadNextScene(); lastStep.Advance();) co_yield lastStep.Current();
+}
+
+// The newest record of the player wins as a whole, whoever has it.
+Routine LoadingController::InitUser(UserPtr& userDataModel) {
+  const int threshold = DataManager::Instance()->configData->botDiceWeightModifierConfig->ReducedValueMatchesCount;
+  const bool hasPlayedEnough = PreferenceManager::GetPlayedMatchesCount() >= threshold;
+  if (!CacheService::CheckUserExists()) {
+    SkipFirstStepsIfFarOn(*userDataModel, threshold);
+    CacheService::SaveUserData(userDataModel, GameData::IsOffline());
+    PreferenceManager::SetArrivingPlayer("");
+    co_yield NextFrame();
+  } else if (GameData::IsOffline()) {
+    // Nothing of this run will reach the backend.
+    userDataModel->IsUserDataSynced = false;
+    CacheService::SyncUser(*userDataModel);
+  } else if (IsAheadOfDevice(*userDataModel)) {
+    // What the older copy has won comes to the player like what another device brings.
+    for (const auto& gain : Journal{userDataModel->Late}.MissingFrom(CacheService::GetUserDataModel(false)->Unheard))
+      userDataModel->Late.push_back(gain);
+    CacheService::ReplaceUserData(userDataModel);  // in the same frame in which that is given
+  } else if (!hasPlayedEnough || !CacheService::IsUserDataSynced() || IsBehindDevice(*userDataModel)) {
+    const Task<UserPtr> syncing = SyncUserDataModel(userDataModel);
+    while (!syncing.IsCompleted()) co_yield NextFrame();
+    userDataModel = syncing.Result();
+    if (hasPlayedEnough) userDataModel->IsUserDataSynced = true;
+    CacheService::SyncUser(*userDataModel);
+  }
+  BuildUserData(*userDataModel);
+}
+
+// The device's player with what only the backend knows, which is sent there. The backend's, when the device's can't be read.
+Task<LoadingController::UserPtr> LoadingController::SyncUserDataModel(UserPtr userDataModel) {
+  Task<UserPtr> reading = CacheService::GetUserDataModelAsync();
+  UserPtr cached = co_await reading;
+  if (!cached) co_return userDataModel;
+  cached->DailyGiftRemainingTime = userDataModel->DailyGiftRemainingTime;
+  cached->NextDailyGift = 0;
+  cached->Id = userDataModel->Id;
+  cached->UserReferralCode = userDataModel->UserReferralCode;
+  cached->FriendGift = userDataModel->FriendGift;
+  cached->Late = userDataModel->Late;
+  cached->Logins = userDataModel->Logins;
+  if (DataManager* data = DataManager::InstanceIfAny()) data->SaveUserData(cached);
+  co_return cached;
+}
+
+void LoadingController::InitServices(const ServiceStatusesDataModel& serviceStatusesDataModel) {
+  DataManager& data = *DataManager::Instance();
+  const ServiceStatusesData& statuses =
+      *(data.configData->serviceStatuses = std::make_shared<ServiceStatusesData>(serviceStatusesDataModel));
+  const UserMainProperties player{PreferenceManager::GetUserPublicId(), std::to_string(data.userData->level), data.userData->playerName};
+  ErrorReportingService::Instance()->Init(statuses.ErrorReporting, player);
+  AnalyticsService::Instance()->Init(statuses.AnalyticsReporting, player);
+  MMPService::Instance()->Init(statuses.MMPReporting, player);
+  ABTestManager::Instance()->OnDataFetched();
+  data.ConfigDataInited = true;
+  // After the tests, one of which chooses the side.
+  const BannerAdSettings banner{.Area = AdsManager::BannerArea()};
+  VideoAdService::Instance()->Init(statuses.VideoAd, player.Id, banner, {AdsManager::Instance(), &AdsManager::OnBannerLoadedHandler});
+  TimerService::Instance()->InitAllTimers();
+  SocialHandleManager::Instance()->Init();
+  NotificationService::Instance()->Init(statuses.Notification, NotificationServiceInitCallback);
+  InAppPurchaseService::Instance();  // the store needs some frames, and from its first one on the lobby shows whether the shop is open
+}
+
+}  // namespace ludo

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "platform/object/component.h"
+
+namespace ludo {
+
+// Gives the button or toggle on its object the sound of a tap; a toggle only sounds when it goes on.
+class UIButtonSound : public Component {
+ public:
+  // From now on every new button and toggle has one, except those that sound by themselves, and so has a tap that closes a dialog.
+  static void GiveToAll();
+
+  void OnStart() override;
+
+ private:
+  static void PlayTapSound();
+  void PlayToggleTapSound(bool isOn);
+};
+
+}  // namespace ludo

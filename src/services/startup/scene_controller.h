@@ -1,0 +1,52 @@
+#pragma once
+
+#include "core/singletons/mono_singleton.h"
+#include "platform/scene/camera.h"
+#include "tutorial/tutorial_providers.h"
+
+namespace ludo {
+
+class Canvas;
+class TutorialBubble;
+enum class EGameType;
+
+// Base of the controllers of the three scenes (loading, lobby, match), of which the loaded one is reached as `SceneController::Instance()`;
+// none in a scene without. It offers dialogs, popups and effects the scene's camera and canvas, serves the tutorial, and starts the matches
+// that need no choice.
+class SceneController : public AController<SceneController>, public ITutorialCommonFunctionalityProvider {
+ public:
+  Ref<TutorialBubble> tutorialBubble;
+  Ref<Canvas> canvas;
+  Ref<Camera> mainCamera;
+  // Below it stand the effects of the interface.
+  Ref<SceneObject> vfxParent;
+
+  Camera* MainCamera() const { return mainCamera.Get(); }
+  // The camera through which the interface is seen, which stands in front of the main one.
+  Camera* UICamera() const { return mainCamera.Get(); }
+  SceneObject* VFXParent() const { return vfxParent.Get(); }
+
+  // --- for the tutorial ---
+  void ShowBubble(const TutorialBubbleRequest& bubble) override;
+  void HideBubble() override;
+  SceneObject* ShowHand(SceneObject& target, bool worldObject) override;
+  void RemovePointer(SceneObject* pointer) override;
+  void SendTutorialStepEvent(int stepOrder, const std::string& stepName, ETutorialStepType stepType) override;
+  void TutorialStepReached(int stepOrder) override;
+  void TutorialStepCompleted(int stepOrder, bool isLastStep) override;
+
+  // Asks the player for a name and a picture, and takes them over.
+  void ShowUserInfoDialog(const std::string& okButtonText, Callback<void()> onHide, bool firstShow, bool backToLobby,
+                          bool canBeLeft = false);
+  // Lets the player change name and picture, or leave them as they are.
+  void EditProfile(Callback<void()> onHide, bool backToLobby);
+  virtual void ChangeUserInfo(const std::string& newName, const std::string& avatarUrl, bool cahngeToLobby);
+
+  // Prepares a match of the default modes and loads its scene; to be run as a routine. Without a name it takes the default game mode.
+  Routine StartDefaultGame(EGameType gameType, std::string gameModeName);
+
+  // Abstract: there is only the controller that a scene brings along.
+  ~SceneController() override = 0;
+};
+
+}  // namespace ludo
