@@ -106,11 +106,9 @@ HttpResponse Players::SaveUserData(const Call& call) {
   if (player->publicId == player->id && !publicId.empty() && !Find(publicId))
     database.Execute("UPDATE players SET publicId = ? WHERE id = ?", {publicId, player->id});
 
-  // Saves can overtake each other, and one that got no answer comes again much later. Those of earlier versions have no number.
-  if (IsOlderCopy(*player, *save) ||
-      !database.Execute("INSERT INTO saves (player, json, number) VALUES (?1, ?2, ?3) "
-                        "ON CONFLICT (player) DO UPDATE SET json = ?2, number = max(number, ?3) "
-                        "WHERE number <= ?3 OR ?3 = 0",
+  // Saves can overtake each other, and one that got no answer comes again much later.
+  if (!database.Execute("INSERT INTO saves (player, json, number) VALUES (?1, ?2, ?3) "
+                        "ON CONFLICT (player) DO UPDATE SET json = ?2, number = ?3 WHERE number <= ?3",
                         {player->id, call.BodyText(), std::clamp<int64_t>(save->SaveNumber, 0, MaxSaveNumber)})) {
     KeepLate(*player, save->Unheard);
     return JsonAnswer();
@@ -267,12 +265,6 @@ bool Players::WasOpenOn(const Player& player, const std::string& device) {
   return FirstRow(database, "SELECT 1 FROM formerDevices WHERE player = ? AND device = ?", {player.id, device}).has_value();
 }
 
-bool Players::IsOlderCopy(const Player& player, const UserDataModel& save) {
-  if (save.SaveNumber == 0 || !FirstRow(database, "SELECT 1 FROM saves WHERE player = ? AND number = ?", {player.id, save.SaveNumber}))
-    return false;
-  return save.GetJournal().LacksNamesOf(LastSave(player)->GetJournal());
-}
-
 void Players::KeepLate(const Player& player, const Gains& gains) {
   const auto save = LastSave(player);
   const Journal known = save ? save->GetJournal() : Journal();
@@ -282,7 +274,7 @@ void Players::KeepLate(const Player& player, const Gains& gains) {
     for (const auto& [what, amount] : gain->What) sums[what] += std::max(0, amount);
   // The player's own device shows each level that it reaches, and must not be at it for days.
   const auto mostOf = [](const std::string& what) { return what == "Coin" ? 1'000'000'000 : 100'000; };
-  const size_t before = late.unheard.size();
+  bool isAnyNew = false;
   for (const auto& gain : known.MissingFrom(gains)) {
     if (gain->Name.size() > MaxGainName || late.Has(gain->Name)) continue;
     Amounts taken;
@@ -293,8 +285,9 @@ void Players::KeepLate(const Player& player, const Gains& gains) {
       sum += std::max(0, taken[what]);
     }
     late.Add(gain->Name, std::move(taken));
+    isAnyNew = true;
   }
-  if (late.unheard.size() == before) return;
+  if (!isAnyNew) return;
   // The oldest of very many are forgotten.
   std::vector<std::shared_ptr<GainModel>>& all = late.unheard.Edit();
   size_t bytes = 0, first = all.size();

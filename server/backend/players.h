@@ -80,8 +80,6 @@ class Players {
   // Whether the save is newer than the account's last one. No device but the account's can make such a save, unless the backend was set
   // back to before the player came there.
   bool IsAheadOfAccount(const Player& player, const UserDataModel& save);
-  // Whether it has the number of the last one, and has heard of less.
-  bool IsOlderCopy(const Player& player, const UserDataModel& save);
   bool WasOpenOn(const Player& player, const std::string& device);
   // Keeps what a copy of the player has won that is not their newest, for the next start on their device.
   void KeepLate(const Player& player, const Gains& gains);

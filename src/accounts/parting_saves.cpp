@@ -18,7 +18,7 @@ constexpr int StrangerCode = 403;
 std::shared_ptr<DbManager> PartingDatabase() {
   std::shared_ptr<DbManager> database = CacheService::GetDbManager();
   database->FinishTask();
-  database->Execute("CREATE TABLE IF NOT EXISTS PartingSaves (Player TEXT PRIMARY KEY, Level INTEGER, Json TEXT)");
+  database->Execute("CREATE TABLE IF NOT EXISTS PartingSaves (Player TEXT, Level INTEGER, Json TEXT)");
   return database;
 }
 
@@ -34,9 +34,8 @@ Task<WebResponse> SendPartingSave(std::string userId, std::string level, std::st
 }  // namespace
 
 void PartingSaves::Keep(std::shared_ptr<UserDataModel> player) {
-  player->SaveNumber++;
   player->InitReferences();
-  PartingDatabase()->Execute("INSERT OR REPLACE INTO PartingSaves VALUES (?, ?, ?)", {player->Id, player->Level, WriteJson(*player)});
+  PartingDatabase()->Execute("INSERT INTO PartingSaves VALUES (?, ?, ?)", {player->Id, player->Level, WriteJson(*player)});
 }
 
 Task<> PartingSaves::Deliver() {

@@ -99,8 +99,7 @@ Task<> SocialHandleManager::CatchUp() {
     co_return;  // it is logged, and asked again
   }
   if (IsDestroyed() || data.userData != player || !GameData::IsOffline()) co_return;
-  const bool lacksNames = known->SaveNumber == player->saveNumber && player->journal.LacksNamesOf(known->GetJournal());
-  if (known->SaveNumber > player->saveNumber || lacksNames) {
+  if (known->SaveNumber > player->saveNumber) {
     // The device began with an older copy, and the newest record is the player. The start replaces the copy, and keeps what that has won.
     // A match that has begun meanwhile is played to its end, and the account is asked for again after it.
     if (IsAtRestInLobby()) RestartManager::Instance()->RestartApp();
@@ -221,8 +220,9 @@ Task<std::optional<T>> SocialHandleManager::AwaitBindRequest(Task<T> request) {
 
 static Task<RequestManager::SyncResult> RequestAccountSync(std::string provider, ISocialService* service) {
   const std::string socialId = service->UserId(), token = service->Token();
-  // The account is to hold what was played without a network too, and a player who was made without one has no id before this save.
+  // The account is to hold what was played without a network too, and a player who was made without one has no id yet.
   const std::shared_ptr<UserData> player = DataManager::Instance()->userData;
+  if (GameData::IsOffline()) co_await SocialHandleManager::Instance()->CatchUp();
   co_await RequestManager::SaveUserDataAsync();
   co_await RequestManager::SaveUserLevelAsync();
   // The profile that the account may turn out to have must be whole before it is shown and taken.

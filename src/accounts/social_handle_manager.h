@@ -102,6 +102,9 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
   // Works out when the gift day ends, and resets the quotas then.
   void SetupRemainTimeToResetGift();
 
+  // Makes a run whole that began without a network. Asked again until the backend answers.
+  Task<> CatchUp();
+
   // --- invitations ---
 
   static void InviteFriend(const std::string& url);
@@ -112,8 +115,6 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
   // Holds a place in `requestsUnderWay` as long as it lives.
   class RowRequest;
 
-  // Makes a run whole that began without a network. Asked again until the backend answers.
-  Task<> CatchUp();
   void OnInit(ISocialService& service, bool result, const std::string& details);
   Routine LoginRoutine(ISocialService* provider, ISocialService::LoginHandler callback);
   void OnBindLogin(ISocialService& service, ELoginResult result, const std::string& details);

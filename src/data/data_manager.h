@@ -99,7 +99,7 @@ class DataManager : public AManager<DataManager> {
   // The way for every reward: changes the balances, the level and the collection, and saves the player.
   void GiveRewardsToUser(const DataList<RewardData>& rewards);
   // The same for all that comes from outside: from a match, a friend, the day's gift, for money. It comes once under each name, on
-  // whichever of the player's devices. False when they have had it.
+  // whichever of the player's devices, as long as the name is one of the latest (`Journal::Kept`). False when they have had it.
   bool Receive(const std::string& name, const DataList<RewardData>& rewards);
   // The match that is on has cost this, under a name of its own in the match. The caller has taken it from the balance.
   void NoteCost(const std::string& what, RewardType type, int amount);

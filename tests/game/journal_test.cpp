@@ -21,16 +21,12 @@ TEST(JournalTest, KnowsANameForAsLongAsItMatters) {
   EXPECT_EQ(journal.unheard.size(), 1U);
   EXPECT_EQ(journal.heard, MaybeList<std::string>{"b"});
   EXPECT_EQ(journal.MissingFrom(Named({"a", "b", "c"}))[0]->Name, "c");
-  EXPECT_FALSE(journal.LacksNamesOf({Named({"b"}), {"a"}}));
-  EXPECT_TRUE(journal.LacksNamesOf({{}, {"c"}}));
 
   // Years without a network.
   for (int i = 0; i < 5000; i++) journal.Add(std::to_string(i), {});
-  EXPECT_LT(journal.unheard.size(), 1000U);
-  EXPECT_EQ(journal.heard.size(), 1000U);
-  EXPECT_TRUE(journal.Has("4000"));
+  EXPECT_EQ(journal.unheard.size(), Journal::Kept);
   journal.MarkHeard(Gains(journal.unheard));
-  EXPECT_EQ(journal.heard.size(), 200U);
+  EXPECT_EQ(journal.heard.size(), Journal::Kept);
   EXPECT_TRUE(journal.Has("4999"));
 }
 
@@ -106,9 +102,6 @@ class Story {
   static void Keep(Device& device) {
     if (!device.isDiskFull) device.disk = device.copy;
   }
-  static bool IsOlder(const Copy& one, const Copy& other) {
-    return one.number < other.number || (one.number == other.number && one.journal.LacksNamesOf(other.journal));
-  }
   static void Receive(Copy& copy, const std::string& name) {
     if (copy.journal.Has(name)) return;
     copy.journal.Add(name, {{"Coin", 1}});
@@ -124,7 +117,7 @@ class Story {
   }
   // What the backend does with a save.
   void TakeSave(size_t from, const Copy& save) {
-    if (from == holder && !IsOlder(save, account)) {
+    if (from == holder && save.number >= account.number) {
       account = save;
       late = save.journal.MissingFrom(late);
       return;
@@ -153,7 +146,7 @@ class Story {
       return Keep(device);
     }
     Gains gains = late;
-    if (IsOlder(*device.copy, account)) {
+    if (device.copy->number < account.number) {
       for (const auto& gain : Journal{late}.MissingFrom(device.copy->journal.unheard)) gains.push_back(gain);
       device.copy = account;
       device.copy->journal.MarkHeard(Gains(account.journal.unheard));

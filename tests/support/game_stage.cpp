@@ -163,6 +163,7 @@ std::shared_ptr<UserDataModel> ModelOf(const PreparedPlayer& player, const Confi
   user->LastUnlockedRoom = user->UnlockedRooms->back();
   user->UserAnalyticsDataModel = std::make_shared<UserAnalyticsDataModel>();
   user->UserAnalyticsDataModel->TotalMatches = player.finishedMatches;
+  for (int gain = 0; gain < player.gains; gain++) user->Heard.push_back("old-" + std::to_string(gain));
   for (const auto& [id, count] : player.items) EntryOf(*user, content, id).Count = count;
   for (const std::string& id : player.acquired) EntryOf(*user, content, id).State = static_cast<int>(CollectionItemState::Acquired);
   for (const std::string& id : player.equipped) {

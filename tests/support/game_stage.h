@@ -28,6 +28,7 @@ struct PreparedPlayer {
   std::vector<std::string> acquired;  // dice and tokens that are the player's, by id
   std::vector<std::string> equipped;  // a die and a token that they play with
   int finishedMatches = 5;            // past the training matches, and before the first ad
+  int gains = 0;                      // of which the journal has the names: "old-0" and so on
   bool isTutorialPassed = true;
   bool hasWon = true;
   int secondsToDailyGift = 0;              // online the backend knows better

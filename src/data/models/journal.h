@@ -20,17 +20,16 @@ using Gains = RecordList<GainModel>;
 // The latest gains of one copy of a player. Its balances hold them already, so they only matter when two copies have gone on apart. Then
 // the newer copy is the player, and gets what the other lists and it doesn't.
 struct Journal {
+  static constexpr size_t Kept = 500;  // entries of each list, of some 200 matches; the oldest are forgotten
+
   Gains unheard;                 // of which the backend may not know yet
-  MaybeList<std::string> heard;  // the names of the latest of which it does
+  MaybeList<std::string> heard;  // the names of those of which it does
 
   bool Has(const std::string& name) const;
-  // After very many without a network, the oldest count as heard.
   void Add(const std::string& name, Amounts what);
   // The backend has these now.
   void MarkHeard(const Gains& gains);
   Gains MissingFrom(const Gains& gains) const;
-  // Of two copies with one save number, the one that does is the older.
-  bool LacksNamesOf(const Journal& other) const;
 };
 
 }  // namespace ludo

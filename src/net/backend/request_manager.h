@@ -153,7 +153,7 @@ class RequestManager {
   // For answers that tell a time. One over which the app has slept is out of date, and is asked for again.
   static Task<WebResponse> GetTimedRequest(std::string url, WebFields parameters);
   static Task<> SendSaves();
-  static Task<> SendSave(std::shared_ptr<UserDataModel> userDataModel, std::shared_ptr<UserData> player, Ref<ProfileManager> profile);
+  static Task<> SendSave(std::shared_ptr<UserDataModel> userDataModel, Ref<ProfileManager> profile);
   static WebFields WithClientHeaders(const std::string& url, WebFields headers);
   static void SendRequestSilentFailed(const std::string& url);
   static void DebugLog(std::string_view message);

@@ -8,7 +8,6 @@
 #include "net/backend/request_manager.h"
 #include "net/web/net_util_functions.h"
 #include "persistence/cache/cache_service.h"
-#include "persistence/prefs/preference_manager.h"
 #include "platform/base/app_static.h"
 #include "platform/base/log.h"
 #include "platform/loop/time.h"
@@ -18,10 +17,9 @@
 namespace ludo {
 namespace {
 
-// The newest save that waits for its turn, with whom it was made by: the app may restart, as somebody else, before that comes.
+// The newest save that waits for its turn, with the run that made it: the app may restart, as somebody else, before that comes.
 struct PlayerSave {
   std::shared_ptr<UserDataModel> model;
-  std::shared_ptr<UserData> player;
   Ref<ProfileManager> profile;
 };
 AppStatic<std::optional<PlayerSave>> nextSave;
@@ -30,7 +28,8 @@ AppStatic<bool> isStranger;
 AppStatic<std::optional<double>> nextTry;  // to send what the backend hasn't got; none when it has all
 constexpr double SecondsBetweenTries = 60;
 
-bool CanUpload() { return Util::IsInternetReachable() && !Config::HOST_URL().empty(); }
+// Nothing is sent before it is known that the account has no newer copy of the player. So its number alone tells how new a save is.
+bool CanUpload() { return !GameData::IsOffline() && Util::IsInternetReachable() && !Config::HOST_URL().empty(); }
 
 std::shared_ptr<UserData> PlayerRecord() {
   DataManager* manager = DataManager::Instance();
@@ -45,6 +44,14 @@ void SignOutUnlessRestarted(const Ref<ProfileManager>& profile) {
 
 void NoteWhetherStranger(const WebResponse& response) {
   *isStranger = response.Json()["error"].ToScalar().AsText() == std::string(api::Stranger);
+}
+
+// On the disk too: a phone that has lain in a drawer would bring all of it again, when the account has forgotten the names.
+void MarkHeard(const UserDataModel& save) {
+  const DataManager* manager = DataManager::InstanceIfAny();
+  if (save.Unheard.empty() || !manager || !manager->userData || manager->userData->UserId != save.Id) return;
+  manager->userData->journal.MarkHeard(save.Unheard);
+  CacheService::SaveUserData(DataManager::GetUserDataModel(*manager->userData), GameData::IsOffline());
 }
 
 void LogUnlessSucceeded(const WebResponse& response) {
@@ -110,7 +117,7 @@ Task<> RequestManager::SaveUserDataAsync() {
 Task<> RequestManager::SaveUserDataAsync(std::shared_ptr<UserDataModel> userDataModel) {
   *nextTry = Time::UnscaledNow();  // at once, should there be no network now
   if (!CanUpload()) co_return;
-  *nextSave = {std::move(userDataModel), PlayerRecord(), ProfileManager::Instance()};
+  *nextSave = {std::move(userDataModel), ProfileManager::Instance()};
   if (!*sendingSaves || sendingSaves->IsCompleted()) *sendingSaves = SendSaves();
   const Task<> sending = *sendingSaves;
   co_await sending;
@@ -123,29 +130,16 @@ Task<> RequestManager::SendSaves() {
     if (*nextSave) continue;  // a newer one, which the disk may not have yet
     if (!CanUpload()) co_return;
     *nextTry = Time::UnscaledNow() + SecondsBetweenTries;
-    co_await SendSave(save.model, save.player, save.profile);
+    co_await SendSave(save.model, save.profile);
   }
 }
 
 void RequestManager::SendWhatIsLeft() {
-  if (GameData::IsOffline()) return;  // which save is newer is found out first
   const bool isSending = *sendingSaves && !sendingSaves->IsCompleted();
   if (*nextTry && Time::UnscaledNow() >= **nextTry && !isSending && CanUpload()) DataManager::Instance()->SaveUserData();
 }
 
-Task<> RequestManager::SendSave(std::shared_ptr<UserDataModel> userDataModel, std::shared_ptr<UserData> player,
-                                Ref<ProfileManager> profile) {
-  if (player->UserId.empty()) player->UserId = userDataModel->Id.value_or("");
-  if (player->UserId.empty()) {
-    const std::string publicId = userDataModel->UserPublicId.value_or("");
-    const std::shared_ptr<UserDataModel> known = co_await GetUserDataAsync("", publicId, false);
-    // The device may have changed its account meanwhile.
-    if (PreferenceManager::GetUserPublicId() != publicId) co_return;
-    player->UserId = *known->Id;
-    PreferenceManager::SaveUserId(player->UserId);
-    CacheService::SaveUserId(*known);
-  }
-
+Task<> RequestManager::SendSave(std::shared_ptr<UserDataModel> userDataModel, Ref<ProfileManager> profile) {
   WebFields headers = NetUtilFunctions::GetStandartRequestHeaders();
   if (profile) AddSessionHeader(headers, profile->SessionId());
   const WebResponse response = co_await PostRequest(GetUrl(api::SaveUserData), WriteJson(*userDataModel), headers);
@@ -154,7 +148,7 @@ Task<> RequestManager::SendSave(std::shared_ptr<UserDataModel> userDataModel, st
   // The log-in page of a public network answers everything, and keeps nothing.
   const bool isTaken = response.Succeed && std::holds_alternative<JsonResult>(response.Result);
   if (isTaken || isRefused) nextTry->reset();
-  if (isTaken || response.ResponseCode == LoginTimeOut) player->journal.MarkHeard(userDataModel->Unheard);
+  if (isTaken || response.ResponseCode == LoginTimeOut) MarkHeard(*userDataModel);
   if (response.ResponseCode == LoginTimeOut)
     SignOutUnlessRestarted(profile);
   else
@@ -172,8 +166,7 @@ Task<> RequestManager::SaveUserLevelAsync() {
 }
 
 Task<> RequestManager::SetLastUncompleteRoomId(std::string userId, std::string lastUncompleteRoomId) {
-  // After a start without a network, it is first found out whether the account has a newer match; the save then brings this one.
-  if (GameData::IsOffline() || !CanUpload() || userId.empty()) co_return;
+  if (!CanUpload() || userId.empty()) co_return;
   // The match never comes before its fee, which is in the save. When that fails, the next one brings both.
   co_await CacheService::Saved();
   if (const Task<> sending = *sendingSaves) co_await sending;
@@ -188,7 +181,6 @@ Task<> RequestManager::SetLastUncompleteRoomId(std::string userId, std::string l
 Task<int> RequestManager::ClaimDailyGiftAsync(const DailyGiftData& dailyGiftData, std::string requestId, Rewards rewards) {
   const std::string giftId = dailyGiftData.id;
   const std::shared_ptr<UserData> player = PlayerRecord();
-  if (player->UserId.empty()) co_await SaveUserDataAsync();  // which gives a player who was made offline an id
   const WebFields form{{"userId", player->UserId}, {"giftId", giftId}};
   WebFields headers = NetUtilFunctions::GetFormRequestHeaders();
   AddClaimHeaders(headers, requestId, requestId, rewards);

@@ -51,20 +51,20 @@ StoreProduct LocalPurchaseStore::Product(const std::string& id) const {
   return withdrawn;
 }
 
-void LocalPurchaseStore::Purchase(const std::string& productId) {
-  asked.push_back(productId);
+void LocalPurchaseStore::Purchase(const std::string& productId, const std::string& buyer) {
+  asked.push_back({productId, NewGuid(), buyer});
   if (asked.size() == 1) AskNext();
 }
 
 void LocalPurchaseStore::AskNext() {
   Later([this] {
-    if (!asked.empty()) Ask(Product(asked.front()));
+    if (!asked.empty()) Ask(Product(asked.front().productId));
   });
 }
 
 void LocalPurchaseStore::Settle(Outcome end) {
   if (asked.empty()) return;
-  const Order order{asked.front(), NewGuid()};
+  const Order order = asked.front();
   asked.erase(asked.begin());
   if (!asked.empty()) AskNext();
   if (end == Outcome::Paid || end == Outcome::PaidForNextStart) {
@@ -87,6 +87,7 @@ void LocalPurchaseStore::Settle(Outcome end) {
 void LocalPurchaseStore::Deliver(const Order& order) {
   StoreProduct bought = Product(order.productId);
   bought.transactionId = order.transactionId;
+  bought.buyer = order.buyer;
   bought.receipt = ReceiptOf(order);
   std::ranges::replace_if(
       products, [&](const StoreProduct& product) { return product.definition.Id == order.productId; }, bought);
@@ -107,13 +108,14 @@ void LocalPurchaseStore::ReadOrders() {
   if (!text) return;
   openOrders.clear();
   std::istringstream lines(*text);
-  for (Order order; lines >> order.transactionId >> std::ws && std::getline(lines, order.productId);) openOrders.push_back(order);
+  const auto read = [&](std::string& word, char end) { return static_cast<bool>(std::getline(lines, word, end)); };
+  for (Order order; read(order.transactionId, ' ') && read(order.buyer, ' ') && read(order.productId, '\n');) openOrders.push_back(order);
 }
 
 void LocalPurchaseStore::WriteOrders() const {
   if (Device::DataFolder().empty()) return;
   std::string text;
-  for (const Order& order : openOrders) text += order.transactionId + " " + order.productId + "\n";
+  for (const Order& order : openOrders) text += order.transactionId + " " + order.buyer + " " + order.productId + "\n";
   ReplaceFile(OpenOrdersFile(), text);
 }
 

@@ -38,7 +38,7 @@ struct StoreProduct {
   std::string title, isoCurrencyCode;
   double localizedPrice = 0;
   // Of its latest purchase; empty before the first.
-  std::string transactionId, receipt;
+  std::string transactionId, receipt, buyer;
 };
 
 // The outside service that takes the player's money. It delivers a paid purchase at every start, until it is told that it is complete.
@@ -56,7 +56,8 @@ class PurchaseStore {
   virtual ~PurchaseStore() = default;
   virtual void Start(const std::vector<InAppProductMetadata>& products, std::weak_ptr<Listener> listener) = 0;
   virtual const std::vector<StoreProduct>& Products() const = 0;
-  virtual void Purchase(const std::string& productId) = 0;
+  // Whoever buys may be gone when it is paid, and is named again then.
+  virtual void Purchase(const std::string& productId, const std::string& buyer) = 0;
   // The player has got what was paid for.
   virtual void Complete(const std::string& transactionId) = 0;
   // Only some systems can bring earlier purchases back. The answer is the error's text; none for success.
@@ -76,7 +77,7 @@ class LocalPurchaseStore : public PurchaseStore, public std::enable_shared_from_
     double price = 0;
   };
   struct Order {
-    std::string productId, transactionId;
+    std::string productId, transactionId, buyer;
   };
 
   // What it sells under an id; none when it doesn't. Without a catalogue everything costs 0.99.
@@ -90,7 +91,7 @@ class LocalPurchaseStore : public PurchaseStore, public std::enable_shared_from_
 
   void Start(const std::vector<InAppProductMetadata>& wanted, std::weak_ptr<Listener> newListener) override;
   const std::vector<StoreProduct>& Products() const override { return products; }
-  void Purchase(const std::string& productId) override;
+  void Purchase(const std::string& productId, const std::string& buyer) override;
   void Complete(const std::string& transactionId) override;
   bool CanRestore() const override { return canRestore; }
   void Restore(Callback<void(std::optional<std::string>)> done) override;
@@ -110,7 +111,7 @@ class LocalPurchaseStore : public PurchaseStore, public std::enable_shared_from_
 
   std::weak_ptr<Listener> listener;
   std::vector<StoreProduct> products;
-  std::vector<std::string> asked;  // ids of the products whose purchase has begun; the first is being settled
+  std::vector<Order> asked;  // that have begun; the first is being settled
 };
 
 }  // namespace ludo

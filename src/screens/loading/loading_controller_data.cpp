@@ -84,12 +84,10 @@ bool IsBehindDevice(const UserDataModel& backend) {
   return cached->Id != backend.Id || cached->SaveNumber > backend.SaveNumber || ProgressOf(*cached) != ProgressOf(backend);
 }
 
-// Whether the player has gone on elsewhere, or the device holds an older copy of its data. Saves of earlier versions have no numbers.
+// Whether the player has gone on elsewhere, or the device holds an older copy of its data.
 bool IsAheadOfDevice(const UserDataModel& backend) {
   const auto cached = CacheService::GetUserDataModel(false);
-  if (cached->Id != backend.Id) return false;
-  return std::pair(backend.SaveNumber, backend.Exp) > std::pair(cached->SaveNumber, cached->Exp) ||
-         (backend.SaveNumber == cached->SaveNumber && cached->GetJournal().LacksNamesOf(backend.GetJournal()));
+  return cached->Id == backend.Id && backend.SaveNumber > cached->SaveNumber;
 }
 
 // How far a player has come through the first steps is known to their device alone. One who arrives from another must not begin again.

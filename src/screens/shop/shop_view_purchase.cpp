@@ -1,5 +1,6 @@
 #include "screens/shop/shop_view.h"
 
+#include "accounts/parting_saves.h"
 #include "core/localisation/localization_service.h"
 #include "core/localisation/localize.h"
 #include "core/ui/info_dialog.h"
@@ -8,11 +9,13 @@
 #include "data/data_manager.h"
 #include "data/enums/rewards.h"
 #include "data/game_data.h"
+#include "data/models/user_models.h"
 #include "data/records/config_data.h"
 #include "data/records/user_data.h"
 #include "lobby/main/game_lobby_controller.h"
 #include "lobby/main/lobby_main_view.h"
 #include "persistence/cache/grant_ledger.h"
+#include "persistence/prefs/preference_manager.h"
 #include "platform/base/errors.h"
 #include "platform/record/json_value.h"
 #include "platform/scene/particles.h"
@@ -109,6 +112,20 @@ void ShopView::CelebratePurchase(const DataList<RewardData>& rewards) {
   SoundManager::Instance()->Play(SoundManager::RewardsGivenSoundID, false);
 }
 
+// They have left this device, and the backend gives it to them.
+static void SendToBuyer(const StoreProduct& product, const DataList<RewardData>& rewards) {
+  GrantLedger::GrantOnce(GrantLedger::Purchase(product.transactionId), [&] {
+    Journal journal;
+    journal.Add("purchase-" + product.transactionId, RewardData::AmountsOf(rewards));
+    const auto save = std::make_shared<UserDataModel>();  // without a number, it is older than any other
+    save->Id = product.buyer;
+    save->Level = 1;
+    save->Unheard = journal.unheard;
+    PartingSaves::Keep(save);
+  });
+  PartingSaves::Deliver().RunWithoutAwait();
+}
+
 bool ShopView::CreditDeliveredPurchase(const StoreProduct& product) {
   const auto pack = DataManager::Instance()->configData->FindPack(product.definition.Id);
   if (!pack) {
@@ -117,7 +134,10 @@ bool ShopView::CreditDeliveredPurchase(const StoreProduct& product) {
   }
   const auto reward = std::make_shared<RewardData>();
   reward->Init(pack->type, pack->value);
-  if (GivePurchase(product, *pack, {reward})) ToastMessageManager::Instance()->ShowToastMassage(Localize::GetText("!!PURCHASE_ARRIVED"));
+  if (!product.buyer.empty() && product.buyer != PreferenceManager::GetUserPublicId())
+    SendToBuyer(product, {reward});
+  else if (GivePurchase(product, *pack, {reward}))
+    ToastMessageManager::Instance()->ShowToastMassage(Localize::GetText("!!PURCHASE_ARRIVED"));
   return GrantLedger::IsSafe(GrantLedger::Purchase(product.transactionId));
 }
 

@@ -20,12 +20,12 @@ const StoreProduct* InAppPurchaseRunner::GetProduct(const std::string& id) const
   return nullptr;
 }
 
-void InAppPurchaseRunner::BuyProduct(const std::string& productId, BuyCallback callback) {
+void InAppPurchaseRunner::BuyProduct(const std::string& productId, const std::string& buyer, BuyCallback callback) {
   if (!isInitialized) return callback(productId, EBuyProductResult::PurchasingUnavailable, "");
   const StoreProduct* product = GetProduct(productId);
   if (!product || !product->availableToPurchase) return callback(productId, EBuyProductResult::ProductUnavailable, "");
   pendingPurchases.push_back({productId, std::move(callback)});
-  Outside<PurchaseStore>::Get().Purchase(productId);
+  Outside<PurchaseStore>::Get().Purchase(productId, buyer);
 }
 
 BuyCallback InAppPurchaseRunner::TakePending(const std::string& productId) {

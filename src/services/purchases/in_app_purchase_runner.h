@@ -44,7 +44,7 @@ class InAppPurchaseRunner : public PurchaseStore::Listener, public std::enable_s
   void InitializePurchasing();
   bool IsInitialized() const { return isInitialized; }
   const StoreProduct* GetProduct(const std::string& id) const;
-  void BuyProduct(const std::string& productId, BuyCallback callback);
+  void BuyProduct(const std::string& productId, const std::string& buyer, BuyCallback callback);
   void RestorePurchases(RestoreCallback callback) const;
   void SetCreditHandler(CreditHandler handler);
   void CreditDelivered();

@@ -1,7 +1,9 @@
 #include "services/purchases/in_app_purchase_service.h"
 
+#include "accounts/social_handle_manager.h"
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
+#include "persistence/prefs/preference_manager.h"
 
 namespace ludo {
 
@@ -19,6 +21,12 @@ void InAppPurchaseService::Initialize() {
       this, [this](InitializationFailureReason reason, const std::string& message) { StartRoutine(AnnounceFailure(reason, message)); }};
   inAppPurchaseRunner = std::make_shared<InAppPurchaseRunner>(InAppPurchaseSettingsAsset::GetProducts(), ready, refused);
   inAppPurchaseRunner->InitializePurchasing();
+}
+
+// Without a log-in nobody comes back, and what is paid late is for whoever has the device then.
+void InAppPurchaseService::BuyProduct(const std::string& productId, BuyCallback callback) {
+  const bool hasLogin = std::ranges::any_of(SocialHandleManager::Instance()->GetProviders(), SocialHandleManager::IsSocialSynced);
+  inAppPurchaseRunner->BuyProduct(productId, hasLogin ? PreferenceManager::GetUserPublicId() : "", std::move(callback));
 }
 
 Routine InAppPurchaseService::AnnounceReady() {

@@ -25,7 +25,7 @@ class InAppPurchaseService : public AService<InAppPurchaseService> {
   bool IsPurchasingInitialized() const { return inAppPurchaseRunner && inAppPurchaseRunner->IsInitialized(); }
 
   // Answers inside the call when the store isn't ready or doesn't sell the product.
-  void BuyProduct(const std::string& productId, BuyCallback callback) { inAppPurchaseRunner->BuyProduct(productId, std::move(callback)); }
+  void BuyProduct(const std::string& productId, BuyCallback callback);
   void RestorePurchases(RestoreCallback callback) { inAppPurchaseRunner->RestorePurchases(std::move(callback)); }
   // Hears of every paid purchase after its buyer, and of those whose buyer is gone, as from an earlier run. These wait for a handler.
   void SetCreditHandler(CreditHandler handler) { inAppPurchaseRunner->SetCreditHandler(std::move(handler)); }

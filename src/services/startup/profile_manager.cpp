@@ -9,7 +9,6 @@
 #include "data/models/user_models.h"
 #include "persistence/cache/cache_service.h"
 #include "platform/base/guid.h"
-#include "services/purchases/in_app_purchase_service.h"
 
 namespace ludo {
 
@@ -19,8 +18,6 @@ const std::string& ProfileManager::CreateSessionId() {
 }
 
 void ProfileManager::HandleWebResponse() {
-  // Or the guest who comes next would get what the player has paid for.
-  if (auto* purchases = InAppPurchaseService::InstanceIfAny()) purchases->CreditWhatWaits();
   InfoDialog::InfoDialogParameters message;
   message.Title = LocalizationService::LoggedOut;
   message.Description = LocalizationService::MultipleLoginDetected;

@@ -57,8 +57,9 @@ class Backend : public testing::Test {
     return {response.code, Json::parse(response.body, nullptr, false)};
   }
   Json User(const std::string& name) { return Ask(name, "users/get_user?userId=" + name + "&userPublicId=public-" + name).json; }
-  int Save(const std::string& device, const std::string& id, int coins, HttpHeaders headers = {}) {
-    return Ask(device, "users/save_user_data", Json{{"_id", id}, {"name", id}, {"coins", coins}}.dump(), headers).code;
+  int Save(const std::string& device, const std::string& id, int coins, HttpHeaders headers = {}, int64_t number = 1) {
+    return Ask(device, "users/save_user_data", Json{{"_id", id}, {"name", id}, {"coins", coins}, {"saveNumber", number}}.dump(), headers)
+        .code;
   }
   Reply TrySignIn(const std::string& device, const std::string& name, const std::string& phrase) {
     return Ask(device, "login/sign_in", Http::EncodeForm({{"provider", "facebook"}, {"name", name}, {"phrase", phrase}}));
@@ -184,7 +185,7 @@ TEST_F(Backend, ASecondDeviceTakesOverAndTheFirstIsSignedOut) {
   EXPECT_EQ(Save("ann", "ann", 50), 200) << "nothing is decided yet";
 
   EXPECT_EQ(Ask("tablet", "users/get_user?userId=ann&userPublicId=ann").json["coins"], 50);
-  EXPECT_EQ(Save("tablet", "ann", 60), 200);
+  EXPECT_EQ(Save("tablet", "ann", 60, {}, 2'000'000), 200);
   EXPECT_EQ(Save("ann", "ann", 1), 440);
   EXPECT_EQ(Ask("ann", "users/get_user?userId=ann&sessionId=next-5").code, 440);
   EXPECT_FALSE(core->MaySpeakAs(Secrets::Hash("ann"), "public-ann"));

@@ -140,23 +140,6 @@ TEST_F(BackendClient, OwnStatusesAreAnswersWhereTheEndpointKnowsThem) {
   EXPECT_ANY_THROW(Await(RequestManager::OverrideSocialAccount("a", "b", "s", "google", "token")));
 }
 
-TEST_F(BackendClient, TheFirstSaveAfterAnOfflineStartFetchesTheId) {
-  PreferenceManager::SaveUserPublicId("made-offline");
-  auto save = std::make_shared<UserDataModel>();
-  save->UserPublicId = "made-offline";
-  save->Coins = 77;
-  Device::SetNetwork(Reachability::NotReachable);
-  EXPECT_TRUE(RequestManager::SaveUserDataAsync(save).HasSucceeded());
-  EXPECT_TRUE(backend->Asked("").empty());
-
-  Device::SetNetwork(Reachability::ReachableViaCarrierDataNetwork);
-  Await(RequestManager::SaveUserDataAsync(save));
-  const std::shared_ptr<UserDataModel> stored = backend->Player("made-offline");
-  EXPECT_EQ(stored->Coins, 77);
-  EXPECT_EQ(stored->Id, PreferenceManager::GetUserId());
-  EXPECT_EQ(stored->Id, DataManager::Instance()->userData->UserId);
-}
-
 TEST_F(BackendClient, TheNewestSaveStaysWhateverComesAfterIt) {
   const std::shared_ptr<UserDataModel> player = Fetch();
   auto save = [&](int number, int coins) {

@@ -130,9 +130,7 @@ TEST_F(LoadingTest, APlayerMadeOfflineSendsNothingWithoutAnIdWhenTheNetworkComes
   errors.clear();
   RequestManager::SaveUserLevelAsync().RunWithoutAwait();
   RequestManager::SetLastUncompleteRoomId(User().UserId, "room").RunWithoutAwait();
-  const Task<int> secondsToNextGift = RequestManager::ClaimDailyGiftAsync(DailyGiftData());
   Wait(10);
-  EXPECT_TRUE(secondsToNextGift.IsCompleted() && !secondsToNextGift.IsFaulted());
   EXPECT_EQ(errors, std::vector<std::string>{});
 }
 

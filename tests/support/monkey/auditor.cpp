@@ -19,6 +19,7 @@
 #include "match/controller/ludo_game_controller.h"
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "net/backend/device_secret.h"
+#include "persistence/cache/grant_ledger.h"
 #include "screens/settings/login_reward_dialog.h"
 #include "screens/shop/daily_gift_item_preview_dialog.h"
 #include "services/ads/placeholder_ads.h"
@@ -78,9 +79,9 @@ struct TellingStore : PlaceholderStore {
     PlaceholderStore::Complete(transactionId);
   }
   void Tell() const {
-    for (const Order& order : openOrders) onSale(order.productId, order.transactionId);
+    for (const Order& order : openOrders) onSale(order);
   }
-  std::function<void(const std::string&, const std::string&)> onSale;
+  std::function<void(const Order&)> onSale;
 };
 
 }  // namespace
@@ -148,10 +149,11 @@ void Auditor::LookAtTime() {
     troop.Fail(player, "takes the time to be " + std::to_string(std::lround(error)) + " s later than it is");
 }
 
-void Auditor::NoteSale(const std::string& productId, const std::string& transactionId) {
-  const std::string name = "purchase-" + transactionId;
+void Auditor::NoteSale(const LocalPurchaseStore::Order& order) {
+  const std::string name = "purchase-" + order.transactionId;
   if (books.IsPromised(name)) return;
-  const auto pack = Configured().FindPack(productId);
+  buyers[name] = order.buyer;
+  const auto pack = Configured().FindPack(order.productId);
   Holdings amount;
   amount.Add(pack->type, pack->value);
   books.Promise(name, {amount});
@@ -277,7 +279,9 @@ void Auditor::CheckDebts(const UserData& user) {
 
 void Auditor::CheckSales() {
   std::erase_if(sales, [this](const auto& sale) {
-    const bool isDelivered = books.HasKnown(sale.first);
+    const std::string& buyer = buyers[sale.first];
+    const bool isSent = !buyer.empty() && buyer != playedId && GrantLedger::Has("purchase/" + sale.first.substr(sale.first.find('-') + 1));
+    const bool isDelivered = isSent || books.HasKnown(sale.first) || books.Now().lists.contains(sale.first);
     if (!isDelivered && sale.second) troop.Fail(player, "has paid in vain for " + sale.first);
     return isDelivered;
   });

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/object/component.h"
+#include "platform/outside/purchase_store.h"
 #include "support/monkey/books.h"
 #include "support/monkey/match_auditor.h"
 
@@ -41,7 +42,7 @@ class Auditor {
   void LookAtBonus();
   void LookAtFace();
   void LookAtChest();
-  void NoteSale(const std::string& productId, const std::string& transactionId);
+  void NoteSale(const LocalPurchaseStore::Order& order);
   bool Balance(const UserData& user);
   void CheckDebts(const UserData& user);
   void CheckSales();
@@ -51,13 +52,14 @@ class Auditor {
 
   Troop& troop;
   std::string player;
-  std::string playedId;                      // of the player who was seen last
-  std::map<std::string, bool> sales;         // that the store has to deliver, by name, and whether they are due in this life
-  std::vector<std::string> newSales;         // of this frame
-  std::map<std::string, Gains> dueOfOthers;  // what the account has told last
-  std::string watchedAd;                     // where the last one was offered; empty: its reward is settled
-  Holdings bonus;                            // for the ad of the chest that was opened last
-  Holdings racePrize;                        // the last one
+  std::string playedId;                       // of the player who was seen last
+  std::map<std::string, std::string> buyers;  // of those with a log-in, by sale
+  std::map<std::string, bool> sales;          // that the store has to deliver, by name, and whether they are due in this life
+  std::vector<std::string> newSales;          // of this frame
+  std::map<std::string, Gains> dueOfOthers;   // what the account has told last
+  std::string watchedAd;                      // where the last one was offered; empty: its reward is settled
+  Holdings bonus;                             // for the ad of the chest that was opened last
+  Holdings racePrize;                         // the last one
   bool isChestOpen = false, isGiftOpen = false, isBound = false;
   size_t fingerprint = 0;
   Patience rest{3}, wrongTime{5}, wrongCounter{3};

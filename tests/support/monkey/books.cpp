@@ -75,7 +75,8 @@ bool Choose(const Holdings& sum, std::span<Books::Entry> entries) {
 
 PlayerCopy::PlayerCopy(const UserDataModel& record)
     : has(record), match(record.UnfinishedMatch.value_or("")), saveNumber(record.SaveNumber) {
-  for (const std::string& name : record.Heard) lists[name];
+  for (const std::string& name : record.Heard)
+    if (!name.starts_with("old-")) lists[name];
   for (const auto& gain : record.Unheard) lists[gain->Name] = Holdings(gain->What);
   const int paidLevel = record.UnclaimedLevel > 0 ? record.UnclaimedLevel - 1 : record.Level;
   for (int level = 1; level <= paidLevel; level++) lists[std::string(Level) + std::to_string(level)];
@@ -118,13 +119,9 @@ const PlayerCopy* Books::Find(const std::string& publicId) const {
 std::vector<PlayerCopy> Books::StartsOf(const PlayerCopy& after) const {
   std::vector<PlayerCopy> starts;
   if (const auto own = copies.find(playedId); own != copies.end()) starts = own->second;
-  // The newer copy is the player. Of two with one number, it is the one that lacks no name of the other.
+  // The newer copy is the player.
   const auto account = told.find(playedId);
-  const auto isOlder = [&](const PlayerCopy& own) {
-    const auto isListed = [&](const auto& entry) { return own.lists.contains(entry.first); };
-    const int64_t lead = account->second.saveNumber - own.saveNumber;
-    return lead > 0 || (lead == 0 && !std::ranges::all_of(account->second.lists, isListed));
-  };
+  const auto isOlder = [&](const PlayerCopy& own) { return own.saveNumber < account->second.saveNumber; };
   if (account != told.end() && (starts.empty() || std::ranges::any_of(starts, isOlder)))
     starts.insert(starts.empty() || isOlder(starts.back()) ? starts.end() : starts.begin(), account->second);
   if (starts.empty()) starts.emplace_back(*GameStage::PackagedConfig().UserStartingDataModel);

@@ -84,6 +84,7 @@ PreparedPlayer Monkey::Veteran() {
   veteran.coins = Between(0, 3) * Between(0, 20000) + (troop.IsTeam() ? 5000 : 0);
   veteran.gems = Between(0, 2) * Between(0, 300);
   veteran.finishedMatches = Between(3, 40);
+  veteran.gains = Journal::Kept;  // so each new one makes them forget one
   for (const auto& item : GameStage::PackagedConfig().CollectionItems)
     if (item->ItemType != static_cast<int>(CollectionItemType::Emoji) && Happens(0.3)) veteran.items[*item->Id] = Between(1, 12);
   const auto& cities = GameStage::PackagedConfig().RoomCities.Get();

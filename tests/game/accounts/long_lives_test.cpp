@@ -1,0 +1,137 @@
+#include "core/ui/view_manager.h"
+#include "data/models/user_models.h"
+#include "data/records/user_data.h"
+#include "lobby/main/lobby_main_view.h"
+#include "platform/base/guid.h"
+#include "screens/shop/shop_view.h"
+#include "support/account_steps.h"
+#include "support/test_backend.h"
+
+namespace ludo {
+namespace {
+
+namespace steps = account_steps;
+
+// Somebody who has played so much that their journal has forgotten what came first.
+class LongLifeTest : public GameStage {
+ protected:
+  static void PlayMatches(int gains) {
+    for (int gain = 0; gain < gains; gain++) DataManager::Instance()->userData->journal.Add("prize-" + NewGuid(), {});
+    DataManager::Instance()->SaveUserData();
+  }
+  void PlayMatchAndSpend(int gems) {
+    User().gems -= gems;
+    PlayMatches(1);
+    Wait(1);
+  }
+  void BuyPack(const char* answer) {
+    ViewManager::Instance()->Change<ShopView>();
+    Wait(0.5);
+    TapAndWait("ludo.coins.2");
+    TapAndWait(answer, 2);
+    if (IsShown("InfoDialog/Ok")) TapAndWait("InfoDialog/Ok");
+    ViewManager::Instance()->Change<LobbyMainView>();
+    Wait(1);
+  }
+  void BeginAsGuest() {
+    WaitFor("Logged Out", 30);
+    Wait(1);
+    Tap("InfoDialog/Ok");
+    steps::WaitForRestart(*this);
+    Wait(3);
+  }
+};
+
+TEST_F(LongLifeTest, KeepsWhatIsDoneBeforeTheAccountIsHeardOf) {
+  StartInLobby({.gems = 500});
+  PlayMatches(600);
+  PlayMatchAndSpend(0);
+  End(Ending::Quit);
+  Backend().Fail("get_user", {Fault::Refused});
+  Start();
+  for (int match = 0; match < 3; match++) PlayMatchAndSpend(50);
+  Backend().Heal();
+  Wait(20);
+  EXPECT_EQ(User().gems, 350);
+  Restart();
+  EXPECT_EQ(User().gems, 350);
+  EXPECT_EQ(Backend().Player(User().UserId)->Gems, 350);
+}
+
+TEST_F(LongLifeTest, KeepsMonthsWithoutANetwork) {
+  StartInLobby({.gems = 500});
+  PlayMatchAndSpend(0);
+  End(Ending::Quit);
+  SetOnline(false);
+  Start();
+  PlayMatches(3000);
+  PlayMatchAndSpend(50);
+  End(Ending::Quit);
+  SetOnline(true);
+  Start();
+  EXPECT_EQ(User().gems, 450);
+}
+
+TEST_F(LongLifeTest, APhoneFromTheDrawerPaysNothingTwice) {
+  OtherDevice tablet(*this);
+  StartInLobby({.level = 5, .coins = 1000, .cities = 2});
+  steps::LogIn(*this, "Google", "Anna");
+  BuyPack("StorePay");
+  EXPECT_EQ(User().coins, 29'000);
+  End(Ending::Quit);
+  tablet.Do([](GameStage& game) {
+    game.StartInLobby();
+    steps::Restore(game, "Anna");
+    for (int save = 0; save < 2; save++) {
+      PlayMatches(600);
+      game.Wait(1);
+    }
+  });
+  Launch();
+  BeginAsGuest();
+  tablet.Do([](GameStage& game) {
+    game.Restart();
+    EXPECT_EQ(User().coins, 29'000);
+  });
+}
+
+// Days can lie between a purchase and its payment, and in them its buyer can leave the phone.
+TEST_F(LongLifeTest, WhatIsPaidLateIsTheBuyers) {
+  for (const bool logsOut : {true, false}) {
+    SCOPED_TRACE(logsOut ? "log-out" : "other device");
+    OtherDevice tablet(*this);
+    StartInLobby({.level = 5, .coins = 1000, .cities = 2});
+    steps::LogIn(*this, "Google", logsOut ? "Anna" : "Ben");
+    BuyPack("StorePayLater");
+    EXPECT_EQ(User().coins, 1000);
+    if (logsOut) steps::LogOut(*this, "Google");
+    End(Ending::Quit);
+    const auto openOnTablet = [&] {
+      tablet.Do([&](GameStage& game) {
+        game.StartInLobby();
+        steps::Restore(game, logsOut ? "Anna" : "Ben");
+        game.Wait(1);
+      });
+    };
+    if (logsOut) {
+      Start();
+    } else {
+      openOnTablet();
+      Launch();
+      BeginAsGuest();
+    }
+    Wait(5);
+    EXPECT_EQ(User().coins, 1000) << "of the guest";
+    if (logsOut) openOnTablet();
+    tablet.Do([](GameStage& game) {
+      game.Restart();
+      EXPECT_EQ(User().coins, 29'000);
+    });
+    End(Ending::Quit);
+    std::filesystem::remove_all(Folder());
+    std::filesystem::create_directory(Folder());
+  }
+}
+
+}  // namespace
+}  // namespace ludo
