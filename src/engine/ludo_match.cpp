@@ -82,7 +82,12 @@ void LudoMatch::SynchronizeGeneratedSteps(const Steps& steps) {
     Logic()->ClaimRewards(steps);
     if (const auto holder = room->GetTurnHolder()) holder->AskedAt = AskedIn(usualShowingTime);
     gameStepGenerator->ApplySteps(steps);
-    room->AddSteps(steps);
+    Steps all = steps;
+    if (const auto end = gameStepGenerator->GenerateTurnEndAfter(steps)) {
+      gameStepGenerator->ApplySteps({end});
+      all.push_back(end);
+    }
+    room->AddSteps(std::move(all));
   });
   const auto takesRaceItem = [](const auto& step) {
     const auto* use = dynamic_cast<const DynamicTileUseStep*>(step.get());

@@ -259,6 +259,14 @@ std::shared_ptr<AStep> GameStepGenerator::GenerateTurnEndStep(int playerSlotInde
   return std::make_shared<TurnEndStep>(roomActionsHandler->GenerateNextStepId(), playerSlotIndex);
 }
 
+std::shared_ptr<AStep> GameStepGenerator::GenerateTurnEndAfter(const Steps& applied) {
+  const auto isMove = [](const auto& step) { return std::dynamic_pointer_cast<TokenMoveStep>(step) != nullptr; };
+  if (gameInfoProvider->IsTutorialMatch() || std::ranges::none_of(applied, isMove)) return nullptr;
+  const auto turnHolder = GetTurnHolder();
+  if (turnHolder->TurnEnded || !turnHolder->DiceRolls.empty() || !turnHolder->UnusedDices.empty()) return nullptr;
+  return GenerateTurnEndStep(turnHolder->PlayerSlotIndex);
+}
+
 Steps GameStepGenerator::GenerateTurnSteps() {
   Steps turn;
   for (int actionNumber = 1, diceRollNumber = 1;; actionNumber++) {

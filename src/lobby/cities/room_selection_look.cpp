@@ -27,6 +27,7 @@ RoomsSelectionScroll& RoomsSelectionScroll::Build(SceneObject& parent) {
   SceneObject& content = theme::Fill(object, "Content");
   ScrollView& view = object.Add<ScrollView>([&](ScrollView& scroll) {
     scroll.content = content;
+    scroll.takesWheel = false;
     scroll.decelerationRate = 0.002F;  // a flick is worth a city or two
   });
 

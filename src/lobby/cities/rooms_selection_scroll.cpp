@@ -120,18 +120,15 @@ void RoomsSelectionScroll::OnUpdate() {
     // Halfway between two cells, the later city wins.
     const int nearest = static_cast<int>(std::ceil(Position() / GetNormalizedDistanceBetweenItems() - 0.5F));
     StartSwipe(std::clamp(nearest, 0, last), animationDelta, nullptr);
-  } else if (std::abs(Position() - shownPosition) > SamePosition) {
-    FollowWheel();
   }
 }
 
-// A notch of the mouse wheel moves the scroll view by less than half a city, from where it would only snap back.
-void RoomsSelectionScroll::FollowWheel() {
-  const int index = targetChildIndex + (Position() > shownPosition ? 1 : -1);
-  SetPosition(shownPosition);
-  if (index < 0 || index >= static_cast<int>(itemPositions.size())) return;
+bool RoomsSelectionScroll::OnWheel(float steps) {
+  const int index = targetChildIndex + (steps < 0 ? 1 : -1);
+  if (isInDrag || recalculateTargetChildIndex || index < 0 || index >= static_cast<int>(itemPositions.size())) return true;
   onDragStarted();
   StartSwipe(index, autoScrollSpeedMultiplier, nullptr);
+  return true;
 }
 
 // --- the cells ---

@@ -4,16 +4,16 @@
 
 #include "platform/animation/animation_curve.h"
 #include "platform/object/scene_object.h"
+#include "platform/ui/pointer_targets.h"
 
 namespace ludo {
 
 class RoomSelectionItem;
 class ScrollView;
-struct PointerEvent;
 
 // Places, scales and fades the cells of the city carousel, and always comes to rest on one of them. Its position runs from 0 (the first
 // cell, which is the last city) to 1. The scroll view beside it is only there for the finger: nothing that is seen lies on its content.
-class RoomsSelectionScroll : public Component {
+class RoomsSelectionScroll : public Component, public DragTarget {
  public:
   // Fills its parent.
   static RoomsSelectionScroll& Build(SceneObject& parent);
@@ -32,6 +32,11 @@ class RoomsSelectionScroll : public Component {
   void NavigateToNext(int index, Callback<void()> onFinish, float speed);
   float GetNormalizedDistanceBetweenItems() const;
 
+  // Drags belong to the scroll view.
+  bool HandlesDrag(Vec2) const override { return false; }
+  // A notch leads one city on.
+  bool OnWheel(float steps) override;
+
   void OnUpdate() override;
   void OnDisable() override;
 
@@ -41,7 +46,6 @@ class RoomsSelectionScroll : public Component {
   float PositionOf(int index) const { return itemPositions.at(static_cast<size_t>(index)); }
   void BeginDrag(const PointerEvent&);
   void EndDrag(const PointerEvent&);
-  void FollowWheel();
   void StartSwipe(int index, float speed, Callback<void()> onFinish);
   Routine Swipe(float target, float speed, Callback<void()> onFinish);
   void UpdateScales();

@@ -10,6 +10,22 @@
 #include "platform/scene/camera.h"
 
 namespace ludo {
+namespace {
+
+// The place with the figure that the finger touches, or else the nearest one in reach.
+TokenHolder* NearestPlace(Vec2 point, bool (TokenHolder::*isInReach)(Vec2) const) {
+  TokenHolder* nearest = nullptr;
+  TokenHolder::Nearness best{std::numeric_limits<float>::max(), 0};
+  for (TokenHolder* holder : Scenes::Root().GetAllInChildren<TokenHolder>(false)) {
+    const TokenHolder::Nearness one = holder->NearnessOf(point);
+    if (!one.IsBefore(best) || (one.distance > 0 && !(holder->*isInReach)(point))) continue;
+    best = one;
+    nearest = holder;
+  }
+  return nearest;
+}
+
+}  // namespace
 
 void TileTapDetection::OnUpdate() {
   if (!Input::WasPointerPressed() || ScreenKeyboard::IsVisible()) return;
@@ -17,15 +33,10 @@ void TileTapDetection::OnUpdate() {
 
   const Vec2 point = Camera::ScreenToWorld(Input::PointerPosition());
   // A figure that isn't offered keeps the taps on it, so that none moves its neighbour.
-  TokenHolder* nearest = nullptr;
-  TokenHolder::Nearness best{std::numeric_limits<float>::max(), 0};
-  for (TokenHolder* holder : Scenes::Root().GetAllInChildren<TokenHolder>(false)) {
-    const TokenHolder::Nearness one = holder->NearnessOf(point);
-    if (!one.IsBefore(best) || (one.distance > 0 && !holder->TakesTapAt(point))) continue;
-    best = one;
-    nearest = holder;
-  }
-  if (nearest && nearest->TakesTapAt(point)) nearest->OnTileTapped();
+  if (TokenHolder* offered = NearestPlace(point, &TokenHolder::TakesTapAt); offered && offered->TakesTapAt(point))
+    offered->OnTileTapped();
+  else if (TokenHolder* early = NearestPlace(point, &TokenHolder::IsInReach))
+    early->OnTappedEarly();
 }
 
 }  // namespace ludo

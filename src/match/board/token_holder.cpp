@@ -5,6 +5,7 @@
 
 #include "data/enums/match.h"
 #include "match/board/token.h"
+#include "platform/loop/time.h"
 #include "platform/scene/particles.h"
 
 namespace ludo {
@@ -140,8 +141,10 @@ void TokenHolder::StopHighlightingTile() {
 void TokenHolder::EnableClick(Callback<void(TokenHolder&)> click) { onClick = std::move(click); }
 void TokenHolder::DisableClick() { onClick = nullptr; }
 
-bool TokenHolder::TakesTapAt(Vec2 worldPoint) const {
-  if (!onClick || !tapArea || !IsActive()) return false;
+bool TokenHolder::TakesTapAt(Vec2 worldPoint) const { return onClick && IsInReach(worldPoint); }
+
+bool TokenHolder::IsInReach(Vec2 worldPoint) const {
+  if (!tapArea || !IsActive()) return false;
   Vec2 point = Object().ToLocal(worldPoint) - tapMiddle;
   return std::abs(point.x) <= tapArea->x / 2 && std::abs(point.y) <= tapArea->y / 2;
 }
@@ -157,5 +160,11 @@ TokenHolder::Nearness TokenHolder::NearnessOf(Vec2 worldPoint) const {
 }
 
 void TokenHolder::OnTileTapped() { onClick(*this); }
+
+void TokenHolder::OnTappedEarly() {
+  tappedEarlyAt = Time::Now();
+  for (const Ref<Token>& token : Tokens)
+    if (token && token->Player && token->Player->GetIsOwner()) token->Figure().Land();
+}
 
 }  // namespace ludo

@@ -56,6 +56,11 @@ class TokenHolder : public BoardComponent {
   // Whether a point of the world lies in the tap area of an offered place.
   bool TakesTapAt(Vec2 worldPoint) const;
   void OnTileTapped();
+  // Whether a point lies in the tap area, on offer or not.
+  bool IsInReach(Vec2 worldPoint) const;
+  // A tap while the place isn't on offer: the user's tokens here nod, and whoever offers it in a moment can ask when that was.
+  void OnTappedEarly();
+  double TappedEarlyAt() const { return tappedEarlyAt; }
   // Of the tokens here: how far the nearest figure lies from a point, and how deep. Without tokens the middle of the place counts.
   struct Nearness {
     float distance;
@@ -88,6 +93,7 @@ class TokenHolder : public BoardComponent {
   Callback<void(TokenHolder&)> onClick;
   Ref<SceneObject> highlightTile, highlightColoredTile;  // made when first shown
   int sortingOffset = 0;
+  double tappedEarlyAt = -1'000;  // by the game's time
 };
 
 }  // namespace ludo

@@ -15,6 +15,7 @@
 #include "match_ui/dice/dice_choose_popup.h"
 #include "match_ui/hud/player_panel_base.h"
 #include "persistence/prefs/preference_manager.h"
+#include "platform/loop/time.h"
 #include "race/leader_board_manager.h"
 #include "services/analytics/analytic_events.h"
 
@@ -46,6 +47,7 @@ void HumanController::DoNextMove(Callback<void(Steps)> onComplete, int turnNumbe
 void HumanController::Complete(Steps steps) {
   isDeciding = false;
   request++;
+  decidedAt = Time::Now();
   auto complete = std::exchange(onMoveComplete, nullptr);
   complete(std::move(steps));
 }
@@ -133,6 +135,19 @@ void HumanController::MoveToken() {
   ChooseTokenToMove(holders);
   seat_reports::Raise(
       StartMoveGameplayEvent(player.ActorNumber, seat_reports::UnusedDiceValues(*player.roomState), seat_reports::PlayTime()));
+  TakeEarlyTap(holders);
+}
+
+void HumanController::TakeEarlyTap(const PlayableHolders& holders) {
+  if (player.gameInfoProvider->IsTutorialMatch()) return;
+  double latest = std::max(decidedAt + numberShownAfter, Time::Now() - earlyTapTime);
+  const PlayableHolders::value_type* tapped = nullptr;
+  for (const auto& one : holders) {
+    if (one.first->TappedEarlyAt() < latest) continue;
+    latest = one.first->TappedEarlyAt();
+    tapped = &one;
+  }
+  if (tapped) TokenHolderClicked(*tapped->first, tapped->second);
 }
 
 void HumanController::ChooseTokenToMove(const PlayableHolders& holders) {

@@ -21,6 +21,8 @@ enum class EHintType;
 class HumanController : public IPlayerController, public std::enable_shared_from_this<HumanController> {
  public:
   static constexpr float pathShowDelay = 0.13F;  // between the tiles of a path hint
+  // A token can be tapped before the match asks for it: from when a roll shows its number, and for so long.
+  static constexpr float numberShownAfter = 0.5F, earlyTapTime = 1;
 
   explicit HumanController(LudoPlayer& player) : player(player) {}
 
@@ -43,6 +45,8 @@ class HumanController : public IPlayerController, public std::enable_shared_from
   void MoveToken();
   void ChooseTokenToMove(const PlayableHolders& holders);
   void EnableTokenClick(TokenHolder& holder, std::vector<int> values);
+  // Plays the token that the user has tapped a moment too early, if it may move.
+  void TakeEarlyTap(const PlayableHolders& holders);
   void TokenHolderClicked(TokenHolder& holder, const std::vector<int>& values);
   void ShowDiceChoosePopup(Token& token, const std::vector<int>& values);
   void ChooseTokenComplete(Token& token, int value);
@@ -71,6 +75,7 @@ class HumanController : public IPlayerController, public std::enable_shared_from
   Callback<void(Steps)> onMoveComplete;
   bool isDeciding = false;
   int request = 0;  // counts what was asked for and what was taken back
+  double decidedAt = 0;
   std::vector<Ref<TokenHolder>> clickableHolders;
   PlayableTiles availableTilesDataToPlay;
   int predefinedDiceValue = 0, clickableTokenId = -1;

@@ -1,5 +1,7 @@
 #include "match_ui/dice/player_dice_container.h"
 
+#include "platform/device/input.h"
+#include "platform/ui/interface.h"
 #include "platform/ui/rect_transform.h"
 #include "services/sound/sound_manager.h"
 #include "services/util/util.h"
@@ -75,6 +77,17 @@ void PlayerDiceContainer::DisableClick() {
   dicePointer = nullptr;
   if (diceButtonPointing) diceButtonPointing->SetActive(false);
   if (ludoPlayerInfoProvider && ludoPlayerInfoProvider->GetIsOwner()) DiceHintBounceEnd();
+}
+
+bool PlayerDiceContainer::IsTappedEarly() const {
+  if (!ludoPlayerInfoProvider || !ludoPlayerInfoProvider->GetIsOwner() || diceRollButton->IsInteractable()) return false;
+  const SceneObject* pointed = Interface::PointedObject();
+  if (pointed && !pointed->IsChildOf(Object())) return false;  // something lies over it
+  return diceContainer->Rect().ContainsScreenPoint(Input::PointerPosition());
+}
+
+void PlayerDiceContainer::Nod() {
+  for (auto& die : diceItems) die->StartSilverDicePickedAnim();
 }
 
 void PlayerDiceContainer::AnimateDice(const std::vector<int>& values, DiceType type, float animateTime, bool isOwner,

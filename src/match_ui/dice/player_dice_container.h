@@ -46,6 +46,10 @@ class PlayerDiceContainer : public Component {
   // Invites to roll, and no longer.
   void EnableClick();
   void DisableClick();
+  // Whether the finger has just come down where the user's die lies or will lie, which doesn't take taps yet.
+  bool IsTappedEarly() const;
+  // The answer to such a tap.
+  void Nod();
   // Rolls to these values and calls back once all dice lie still. A new roll, or showing the strip again, drops this one, which then never
   // calls back: the match would stand still.
   void AnimateDice(const std::vector<int>& values, DiceType type, float animateTime, bool isOwner, Callback<void()> onComplete);

@@ -19,6 +19,7 @@ class PlayerPanelBase : public Component, public IPlayerPanelPositionProvider {
   using DiceResults = std::vector<std::shared_ptr<DiceResultData>>;
   static constexpr const char *AvatarScaleUpTrigger = "AvatarScaleUp", *AvatarScaleDownTrigger = "AvatarScaleDown";
   static constexpr float RubberBandingLogContainerVerticalFlipOffset = 90;
+  static constexpr float EarlyRollTime = 1;  // seconds for which a tap on the die waits for it to be offered
 
   Event<> onRollDice, onRerollDice, onPlayerTakeOver, onAvatarClick;
 
@@ -131,6 +132,7 @@ class PlayerPanelBase : public Component, public IPlayerPanelPositionProvider {
   void RepositionPoint(SceneObject& target, SceneObject& point) override;
 
   void OnCreate() override;
+  void OnUpdate() override;
   void OnLateUpdate() override;
 
  protected:
@@ -165,6 +167,7 @@ class PlayerPanelBase : public Component, public IPlayerPanelPositionProvider {
   Vec2 playerDirection;
   Vec2 ownerDiceContainerLocalPosition;
   std::vector<DiceResult> lastRollResults;
+  double rollTappedAt = -EarlyRollTime;  // while the die wasn't on offer
   RoutineHandle timer, turnEnd;
 };
 

@@ -2,6 +2,7 @@
 #include "core/singletons/coroutine_runner.h"
 #include "engine/events/gameplay_events.h"
 #include "match_ui/hud/game_view_controller.h"
+#include "platform/device/input.h"
 #include "platform/loop/time.h"
 #include "services/sound/sound_manager.h"
 
@@ -61,6 +62,14 @@ void PlayerPanelBase::WaitForRollDice(Callback<void()> timeIsUpAction, bool with
                   timeIsUpAction();
                 }});
   SetDicePointerEnabled();
+  if (withTimer && Time::Now() - rollTappedAt < EarlyRollTime) RollClicked();
+}
+
+// Whoever sees their turn coming, or a bonus roll, has the finger there already. Before the turn the die is only about to appear.
+void PlayerPanelBase::OnUpdate() {
+  if (!Input::WasPointerPressed() || !ownerPlayerDiceContainer->IsTappedEarly()) return;
+  rollTappedAt = Time::Now();
+  ownerPlayerDiceContainer->Nod();
 }
 
 void PlayerPanelBase::WaitForTokenMove(Callback<void()> timeIsUpAction) {
@@ -133,6 +142,7 @@ void PlayerPanelBase::AllRollsComplete(const std::vector<DiceResult>& results) {
 }
 
 void PlayerPanelBase::RollClicked() {
+  rollTappedAt = -EarlyRollTime;
   ownerPlayerDiceContainer->DisableClick();
   StopWaitingReroll();
   const int goldenDice = ludoPlayerInfoProvider->GetGoldenDiceRollsCount() + ludoPlayerInfoProvider->GetGoldenDiceRollsInTurnCount();

@@ -158,7 +158,7 @@ void ScrollView::OnDragEnd(const PointerEvent&) {
 }
 
 bool ScrollView::OnWheel(float steps) {
-  if (!content || (!horizontal && !vertical)) return false;
+  if (!takesWheel || !content || (!horizontal && !vertical)) return false;
   velocity = {};
   Vec2 way = vertical ? Vec2{0, -steps * wheelStep} : Vec2{steps * wheelStep, 0};
   MoveContent(way + Overshoot(way));

@@ -31,6 +31,8 @@ class ScrollView : public Component, public DragTarget, public LayoutFollower {
   bool inertia = true;
   // Lets the content be pulled over its ends a little.
   bool elastic = true;
+  // Whether the wheel moves it; if not, it is left to whoever else wants it.
+  bool takesWheel = true;
   // The share of its speed that the content keeps after a second of coasting.
   float decelerationRate = 0.135F;
 

@@ -34,7 +34,10 @@ void Selectable::SetInteractable(bool on) {
 
 void Selectable::OnPress(const PointerEvent&) {
   pressCounts = interactable;
-  if (pressCounts) SetPressed(true);
+  if (pressCounts) return SetPressed(true);
+  // It can't be used, but it has felt the finger: it gives a little and is back at once.
+  scaleAtChange = (1 + pressedScale) / 2;
+  pressChangedAt = Time::UnscaledNow();
 }
 
 void Selectable::OnRelease(const PointerEvent&) { SetPressed(false); }

@@ -89,9 +89,25 @@ TEST_F(Cities, StandInTheirPlacesInTheFirstPictureOfTheLobby) {
 TEST_F(Cities, AWheelTurnsTheCarouselCityByCity) {
   StartInLobby({.cities = 2, .city = "lagos"});
   Input::FeedMove({540, 1100});
-  Input::FeedWheel(1);
-  Wait(0.7);
-  EXPECT_EQ(Current(), "accra");
+  for (const auto& [notch, city] : {std::pair{1, "accra"}, {1, "dakar"}, {-1, "accra"}, {-1, "lagos"}, {-1, "lagos"}}) {
+    Input::FeedWheel(static_cast<float>(notch));
+    Wait(0.7);
+    EXPECT_EQ(Current(), city);
+  }
+}
+
+// The pulled content springs back while the city already snaps into its place.
+TEST_F(Cities, AFlickBeyondTheFirstCityComesToRestOnIt) {
+  StartInLobby({.cities = 2, .city = "lagos"});
+  for (const char* from : {"lagos", "accra"})
+    for (float pull : {-350.F, -500.F, -700.F})
+      for (double seconds : {0.08, 0.15, 0.2, 0.3}) {
+        Carousel().NavigateToRoom(City(from == std::string("lagos") ? 0 : 1));
+        Wait(0.2);
+        Drag("RoomSelection/Scroll", {0, -pull}, seconds);
+        Wait(2);
+        EXPECT_EQ(Current(), "lagos") << from << " " << pull << " in " << seconds;
+      }
 }
 
 TEST_F(Cities, ATapLeadsToAnOpenCityAndExplainsALockedOne) {

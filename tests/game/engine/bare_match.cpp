@@ -50,6 +50,7 @@ void BareMatch::TurnHolderChanged() {
 }
 
 void BareMatch::NewStepsReceived(const Steps& steps) {
+  received.push_back(steps);
   for (const auto& step : steps)
     if (const auto* capture = dynamic_cast<const TokenCaptureStep*>(step.get())) GetPlayerBySlotIndex(capture->PlayerSlotIndex)->OpenHome();
 }

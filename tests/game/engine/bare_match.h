@@ -25,6 +25,7 @@ class BareMatch : public TestMatch, public LudoMatch, public IGameInfoProvider {
   int TokensToWin() const { return logic->GameFinishRule->GetLeftTokensCountToWin(4, 0); }
 
   std::vector<std::shared_ptr<Seat>> seats;
+  std::vector<Steps> received;  // as they were published together
   std::shared_ptr<MatchLogic> logic;
 
   // --- LudoMatch ---

@@ -67,6 +67,23 @@ class BareMatchTest : public MatchRoomTest {
   }
 };
 
+// Every list is followed by a pause, so an end by itself would hold up the next seat.
+TEST_F(BareMatchTest, TheLastMoveOfATurnBringsItsEnd) {
+  BareMatch& match = Enter(DataManager::Instance()->configData->gameModesData.front()->GameLogicSetup, 4);
+  ASSERT_TRUE(match.PlayToEnd());
+  const auto holds = [](const Steps& steps, auto kind) {
+    return std::ranges::any_of(steps,
+                               [&](const auto& step) { return std::dynamic_pointer_cast<typename decltype(kind)::type>(step) != nullptr; });
+  };
+  int ends = 0;
+  for (size_t i = 1; i < match.received.size(); i++) {
+    if (!holds(match.received[i], std::type_identity<TurnEndStep>())) continue;
+    ends++;
+    EXPECT_TRUE(match.received[i].size() > 1 || holds(match.received[i - 1], std::type_identity<DiceThrowStep>())) << "list " << i;
+  }
+  EXPECT_GT(ends, 20);
+}
+
 // The device can die between any two writes. Whoever has brought the tokens home by then has the next place, whatever comes after.
 TEST_F(BareMatchTest, WhoHasBroughtTheTokensHomeGetsThePlaceWhereverTheMatchIsCut) {
   int cuts = 0, unpaid = 0;

@@ -1,3 +1,7 @@
+#include "match/controller/ludo_game_controller.h"
+#include "match/seats/ludo_player.h"
+#include "platform/scene/camera.h"
+#include "platform/ui/rect_transform.h"
 #include "support/game_stage.h"
 #include "support/match_setup.h"
 #include "support/tapping_player.h"
@@ -30,6 +34,24 @@ TEST_P(TappedMatchTest, IsPlayedFromTheFirstRollToTheChestAndBackToTheLobby) {
 INSTANTIATE_TEST_SUITE_P(Modes, TappedMatchTest,
                          testing::Values(TappedKind{"Quick", 4, false}, TappedKind{"Classic", 2, false}, TappedKind{"Zumvek", 4, true}),
                          [](const auto& info) { return std::string(info.param.gameMode); });
+
+// Three times a second the finger is where the die lies or will lie. So it rolls as soon as it may, and is never seen to wait.
+TEST_F(GameStage, ForAnImpatientPlayerTheDieNeverWaits) {
+  StartInLobby();
+  StartMatch({.playersCount = 2});
+  TappingPlayer player(*this);
+  ASSERT_TRUE(player.PlayUntil("die"));
+  const Vec2 die = Find("PlayerPanels/OwnDice/Tray")->Rect().BoundsIn(Camera::View()).Center();
+  const LudoPlayer& user = *dynamic_cast<LudoGameController&>(*GameController::Instance()).OwnerPlayer();
+  const int before = user.PlayerTurnNumber;
+  for (double seconds = 0; seconds < 60; seconds += 0.3) {
+    Wait(0.3);
+    const std::string offer = player.TapOffer();
+    EXPECT_NE(offer, "die") << "after " << seconds;
+    if (offer.empty()) TapAt(die);
+  }
+  EXPECT_GT(user.PlayerTurnNumber, before + 5);
+}
 
 }  // namespace
 }  // namespace ludo

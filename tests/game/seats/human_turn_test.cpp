@@ -4,6 +4,7 @@
 #include "data/records/user_profile.h"
 #include "match_ui/dice/dice_choose_popup.h"
 #include "match_ui/hints/board_bubble_hint_popup.h"
+#include "platform/scene/camera.h"
 #include "platform/scene/particles.h"
 #include "seat_stage.h"
 
@@ -124,6 +125,57 @@ TEST_F(HumanTurnTest, ATapOnTheOnlyTokenMovesItOnce) {
   TapToken(0, 0);
   Wait(10);
   EXPECT_EQ(Published(), "throw 4, move 0 by 4, end");
+}
+
+// The match takes a move only some time after the die shows its number.
+TEST_F(HumanTurnTest, ATokenTappedBeforeItIsOfferedMovesAsSoonAsItMay) {
+  struct Case {
+    double after;  // the tap on the die
+    int token;
+    const char* published;
+  };
+  for (const Case& one : {Case{0.6, 1, "throw 4, move 1 by 4"}, Case{0.2, 1, "throw 4"}, Case{0.6, 2, "throw 4"}}) {
+    goesOn = true;
+    published.clear();
+    BeginTurn(1);
+    Place(0, 0, OnTrack, 5);
+    Place(0, 1, OnTrack, 20);
+    BeginTurn(0);
+    AskForMove(4);
+    TapDice();
+    Wait(one.after);
+    ASSERT_FALSE(IsOffered(0, one.token));
+    TapToken(0, one.token);
+    EXPECT_EQ(Published(), "throw 4");
+    ASSERT_TRUE(WaitUntil([&] { return IsOffered(0, 0) || published.size() > 1; }, 2, "the match asks"));
+    goesOn = false;
+    Frames(2);
+    EXPECT_EQ(Published(), one.published) << one.after << ", token " << one.token;
+    Seat(0).Reset();
+    Wait(3);
+  }
+}
+
+TEST_F(HumanTurnTest, ATapWhereTheDieIsAboutToLieRollsIt) {
+  BeginTurn(0);
+  AskForMove(4);
+  const Vec2 die = Camera::WorldToScreen(Panel().PlayerLastDiceContainerTransform()->Position());
+  Seat(0).Reset();
+  BeginTurn(1);
+  published.clear();
+  ASSERT_FALSE(Panel().ownerPlayerDiceContainer->IsActive());
+  TapAt(die);
+  Wait(2);
+  BeginTurn(0);
+  AskForMove(4);
+  EXPECT_EQ(Published(), "") << "that was long ago";
+  Seat(0).Reset();
+  BeginTurn(1);
+  TapAt(die);
+  Wait(0.4);
+  BeginTurn(0);
+  AskForMove(4);
+  EXPECT_EQ(Published(), "throw 4");
 }
 
 TEST_F(HumanTurnTest, ARerollTakesThePlaceOfTheThrow) {

@@ -7,6 +7,7 @@
 #include "platform/draw/renderer.h"
 #include "platform/object/scenes.h"
 #include "platform/scene/camera.h"
+#include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/canvas_group.h"
 #include "platform/ui/dropdown.h"
@@ -66,6 +67,26 @@ TEST_F(WidgetsTest, TogglesOfAGroup) {
   add("d", 300).SetOn(true);
   Frames();
   EXPECT_EQ(Taken(), (Lines{"d on"}));
+}
+
+TEST_F(WidgetsTest, AButtonThatCantBeUsedStillFeelsTheFinger) {
+  Button& button = AddBox("Button", {}, {400, 400}).Add<Button>();
+  button.SetInteractable(false);
+  button.onClick.Add([this] { trace.push_back("clicked"); });
+  const auto drawnScale = [&] {
+    DrawList list;
+    DrawContext context{list, {}};
+    button.BeginDraw(context);
+    return context.view.ApplyVector({1, 0}).x;
+  };
+  Input::FeedPress(Screen::Size() / 2);
+  Frames(2);
+  EXPECT_LT(drawnScale(), 0.99F);
+  Wait(1);
+  EXPECT_EQ(drawnScale(), 1) << "also while the finger rests there";
+  Input::FeedRelease(Screen::Size() / 2);
+  Frames(2);
+  EXPECT_EQ(Taken(), Lines{});
 }
 
 TEST_F(WidgetsTest, SlidersSurviveEveryNumber) {
