@@ -36,14 +36,24 @@ HomeServer::~HomeServer() {
   thread.join();
 }
 
-bool HomeServer::Ask(std::string deviceSecret, std::string publicId, std::function<void(Verdict)> answer) {
+void HomeServer::Ask(const std::string& network, std::string deviceSecret, std::string publicId, std::function<void(Verdict)> answer) {
   {
     const std::scoped_lock lock(mutex);
-    if (questions.size() >= MostQuestions) return false;
-    questions.push_back({std::move(deviceSecret), std::move(publicId), std::move(answer)});
+    questions[network].push_back({std::move(deviceSecret), std::move(publicId), std::move(answer)});
+    if (++questionCount > MostQuestions) {
+      const auto longest = std::ranges::max_element(questions, {}, [](const auto& entry) { return entry.second.size(); });
+      Take(longest, longest->second.end() - 1).answer(std::nullopt);
+    }
   }
   curl_multi_wakeup(transfers.get());
-  return true;
+}
+
+HomeServer::Question HomeServer::Take(Questions::iterator network, std::deque<Question>::iterator one) {
+  Question question = std::move(*one);
+  network->second.erase(one);
+  if (network->second.empty()) questions.erase(network);
+  questionCount--;
+  return question;
 }
 
 void HomeServer::Work() {
@@ -67,8 +77,10 @@ bool HomeServer::BeginQuestions() {
     auto free = std::ranges::find_if(lines, [](const auto& line) { return !line->answer; });
     if (free == lines.end() && lines.size() == MostLines) break;
     if (free == lines.end()) free = lines.insert(free, std::make_unique<Line>());
-    Begin(**free, std::move(questions.front()));
-    questions.pop_front();
+    auto next = questions.upper_bound(lastServed);
+    if (next == questions.end()) next = questions.begin();
+    lastServed = next->first;
+    Begin(**free, Take(next, next->second.begin()));
   }
   return !isEnding;
 }

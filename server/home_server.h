@@ -3,6 +3,7 @@
 #include <chrono>
 #include <deque>
 #include <functional>
+#include <map>
 #include <memory>
 #include <mutex>
 #include <optional>
@@ -25,16 +26,18 @@ class HomeServer {
   // Questions without an answer get none.
   ~HomeServer();
 
-  // Calls back on the thread of this object. False when too many wait already.
-  [[nodiscard]] bool Ask(std::string deviceSecret, std::string publicId, std::function<void(Verdict)> answer);
+  // Calls back on the thread of this object. Networks take turns, and when too many questions wait, whoever has most gets none answered.
+  void Ask(const std::string& network, std::string deviceSecret, std::string publicId, std::function<void(Verdict)> answer);
 
  private:
   struct Question {
     std::string deviceSecret, publicId;
     std::function<void(Verdict)> answer;
   };
+  using Questions = std::map<std::string, std::deque<Question>>;
   struct Line;
 
+  Question Take(Questions::iterator network, std::deque<Question>::iterator one);
   void Work();
   bool BeginQuestions();
   void Begin(Line& line, Question question);
@@ -45,7 +48,9 @@ class HomeServer {
   const std::unique_ptr<void, int (*)(void*)> transfers;
   std::vector<std::unique_ptr<Line>> lines;  // kept, and with them the connections
   std::mutex mutex;
-  std::deque<Question> questions;  // that wait for a line
+  Questions questions;  // that wait for a line, by network
+  size_t questionCount = 0;
+  std::string lastServed;
   bool isEnding = false;
   std::chrono::steady_clock::time_point nextComplaint;
   std::thread thread;

@@ -5,7 +5,6 @@
 #include <chrono>
 #include <ctime>
 
-#include "data/models/api_paths.h"
 #include "platform/base/guard.h"
 #include "platform/base/secrets.h"
 #include "platform/base/unicode.h"
@@ -18,12 +17,6 @@ namespace {
 constexpr int64_t Second = 1'000'000, LongestGreeting = 10 * Second;
 constexpr size_t MaxEarlyBytes = 2048;
 constexpr int MaxConnectionsOfUser = 8;
-// In plain requests: hashing a phrase takes long, and a room stays for minutes.
-constexpr size_t SignInCost = 40, EntryCost = 10, BodyBytesPerUnit = 8 << 10;
-// What a request turns out to cost beyond that of a plain one.
-constexpr int64_t BackendMicrosPerUnit = 2000;
-// Each WebSocket has its name checked, perhaps by another machine.
-constexpr size_t OpeningCost = 5, FalseNameCost = 40;
 // So that all a member can say at once fits into what may wait for the others.
 constexpr size_t FrameBytesPerUnit = 512;
 constexpr size_t MostStrain = 32;
@@ -58,12 +51,6 @@ int64_t MicrosOfThisThread() {
   return spent.tv_sec * Second + spent.tv_nsec / 1000;
 }
 
-bool IsEntry(const ChatMessage&) { return false; }
-bool IsEntry(const RoomsMessage& message) {
-  using enum RoomsMessage::Kind;
-  return message.kind == CreateRoom || message.kind == JoinRoom || message.kind == RejoinRoom || message.kind == JoinRandomOrCreateRoom;
-}
-
 }  // namespace
 
 Services::Services(WebServer& web, Options options)
@@ -80,7 +67,7 @@ Services::Services(WebServer& web, Options options)
   else
     home.emplace(options.home);
   if (backend)
-    for (const std::string& device : backend->DevicesOfRegulars()) regulars[KeyOf(device)];
+    for (const std::string& device : backend->DevicesOfRegulars()) regulars.insert(KeyOf(device));
   // An IPv6 address is named after its /64.
   rooms.originOf = [this](Id id) {
     const Group* address = peers.at(id).address;
@@ -147,43 +134,21 @@ Services::Group* Services::AddressOf(const Client& client) {
   return &address;
 }
 
-bool Services::Take(Group* address, const std::string& device, size_t units) {
-  if (!address) return true;
-  const auto own = regulars.find(device);
-  if (own != regulars.end() && address->network->ofRegulars.Take(now, units) && own->second.Take(now, units)) return true;
-  return address->requests.Take(now, units, &address->network->requests);
-}
-
-void Services::Owe(Group* address, const std::string& device, size_t units) {
-  if (!address || units == 0) return;
-  if (const auto own = regulars.find(device); own != regulars.end()) return own->second.Owe(now, units);
-  address->requests.Owe(now, units, &address->network->requests);
+void Services::Note(Group* address) {
+  if (address) address->asked++, address->network->asked++;
 }
 
 void Services::Refuse(const std::string& reason, Group* address) {
   refusals[reason]++;
-  if (address) address->refusals++, address->network->refusals++;
-}
-
-bool Services::Admits(const Client& client, const HttpRequest& head, size_t bodyBytes) {
-  SetTime();
-  Group* const from = AddressOf(client);
-  // A game takes a refused probe for a missing network, and refusing would cost as much as the answer.
-  if (!from || (IsProbe(head) && bodyBytes == 0)) return true;
-  const bool isSignIn = head.url.find(api::SignIn) != std::string::npos;
-  const size_t cost = isSignIn ? SignInCost : head.Header("Upgrade").empty() ? 1 : OpeningCost;
-  const bool isQuestion = head.url == HomeServer::Path && bodyBytes == 0;
-  if (isQuestion ? from->questions.Take(now, strain, &from->network->questions)
-                 : Take(from, client.device, cost + bodyBytes / BodyBytesPerUnit))
-    return true;
-  Refuse("TooManyRequests", from);
-  return false;
+  Note(address);
 }
 
 void Services::Displaced(const Client& client) { Refuse("TooManyConnections", AddressOf(client)); }
 
 void Services::Requested(Id id, const Client& client, HttpRequest request) {
+  SetTime();
   requests++;
+  Note(AddressOf(client));
   if (IsProbe(request)) return web.Answer(id, {.code = 204});
   if (!backend) return web.Answer(id, {.code = 404});
   const size_t bytes = request.body.size();
@@ -211,18 +176,14 @@ void Services::Abandoned(Id id, const Client& client) {
 }
 
 void Services::Respond(Id id, const Client& client, const HttpRequest& request, const backend::PhraseCheck* check) {
-  const auto start = std::chrono::steady_clock::now();
   HttpResponse response = check ? backend->Handle(request, client.address, check) : Answer(request, client.address);
-  const int64_t micros = (std::chrono::steady_clock::now() - start) / std::chrono::microseconds(1);
   std::string newRegular;
   if (const std::string secret = request.Header("ludo-device"); client.device.empty() && response.code == 200 && !secret.empty())
     Guarded("Looking for a player", [&] { newRegular = backend->IsOfRegular(secret) ? KeyOf(Secrets::Hash(secret)) : ""; });
-  web.Post([this, id, client, micros, newRegular, response = std::move(response)]() mutable {
-    Group* const from = AddressOf(client);
-    if (response.code == 507) Refuse("DataLimit", from);
-    if (response.code == 429) Refuse("TooManyTries", from);
-    if (!newRegular.empty()) regulars[newRegular];
-    Owe(from, client.device, static_cast<size_t>(micros / BackendMicrosPerUnit));
+  web.Post([this, id, client, newRegular, response = std::move(response)]() mutable {
+    if (response.code == 507) Refuse("DataLimit", AddressOf(client));
+    if (response.code == 429) Refuse("TooManyTries", AddressOf(client));
+    if (!newRegular.empty()) regulars.insert(newRegular);
     web.Answer(id, std::move(response));
   });
 }
@@ -294,9 +255,11 @@ void Services::Check(Id id, Peer& peer) {
     web.Post([this, id, user, verdict] { Checked(id, user, verdict); });
   };
   std::string secret = std::move(peer.deviceSecret);
-  const bool isAsked = home ? home->Ask(std::move(secret), *user, tell)
-                            : backendThread.AddUrgent([this, tell, user = *user, secret] { tell(MaySpeakAs(secret, user)); });
-  if (!isAsked) Drop(id, Reason::MaxCcuReached);
+  if (home) {
+    const bool isOwn = !peer.address || regulars.contains(peer.device);
+    return home->Ask(isOwn ? peer.device : peer.address->network->name, std::move(secret), *user, tell);
+  }
+  if (!backendThread.AddUrgent([this, tell, user = *user, secret] { tell(MaySpeakAs(secret, user)); })) Drop(id, Reason::MaxCcuReached);
 }
 
 void Services::Checked(Id id, const std::string& user, HomeServer::Verdict verdict) {
@@ -304,13 +267,12 @@ void Services::Checked(Id id, const std::string& user, HomeServer::Verdict verdi
   const auto found = peers.find(id);
   if (found == peers.end() || found->second.stage == Peer::Stage::Dropped) return;
   Peer& peer = found->second;
-  if (verdict == false) Owe(peer.address, peer.device, FalseNameCost);
   if (verdict != true) return Drop(id, verdict ? Reason::InvalidAuthentication : Reason::CustomAuthenticationFailed);
   peer.user = &users[user];
   if (++peer.user->connections > MaxConnectionsOfUser) return Drop(id, Reason::DisconnectByOperationLimit);
   web.Introduce(id, user);
   // A region's server hears of nobody else who belongs here.
-  if (home) regulars[peer.device];
+  if (home) regulars.insert(peer.device);
   const std::string early = std::exchange(peer.early, {});
   peer.isChat ? Pass<ChatMessage>(id, peer, early, chat) : Pass<RoomsMessage>(id, peer, early, rooms);
 }
@@ -322,8 +284,7 @@ void Services::Pass(Id id, Peer& peer, std::string_view frame, Core& core) {
     // Only the first greeting was checked.
     if (std::exchange(peer.stage, Peer::Stage::Admitted) == Peer::Stage::Admitted && message.kind == Message::Kind::Connect)
       return Drop(id, Reason::OperationNotAllowedInCurrentState);
-    const bool mayEnter = !IsEntry(message) || Take(peer.address, peer.device, EntryCost);
-    if (!peer.Messages().Take(now, 1 + EntriesOf(message) / 8) || !mayEnter) return Drop(id, Reason::DisconnectByOperationLimit);
+    if (!peer.Messages().Take(now, 1 + EntriesOf(message) / 8)) return Drop(id, Reason::DisconnectByOperationLimit);
     relayed = 1;
     core.Receive(id, std::move(message));
     ChargeRelays(peer, relayed);
@@ -384,13 +345,12 @@ void Services::Tick() {
   nextSweep = now + 2 * Second;
   std::erase_if(groups, [this](const auto& entry) {
     const Group& one = entry.second;
-    const bool isIdle = one.members == 0 && one.refusals == 0 && one.requests.IsWhole(now) && one.questions.IsWhole(now) &&
-                        one.relays.IsWhole(now) && one.ofRegulars.IsWhole(now);
+    const bool isIdle = one.members == 0 && one.asked == 0 && one.relays.IsWhole(now);
     if (isIdle && one.network) one.network->members--;
     return isIdle;
   });
   constexpr size_t mostRemembered = 200'000;
-  if (home && regulars.size() > mostRemembered) std::erase_if(regulars, [this](const auto& entry) { return entry.second.IsWhole(now); });
+  if (home && regulars.size() > mostRemembered) regulars.clear();
   std::erase_if(users, [this](const auto& entry) {
     const User& one = entry.second;
     return one.connections == 0 && one.messages.IsWhole(now) && one.speech.IsWhole(now) && one.relays.IsWhole(now);
@@ -420,17 +380,19 @@ void Services::HungUp() {
   });
 }
 
-// The three addresses or networks of which most was refused: what somebody could block.
-std::string Services::RefusedMost() {
+// The three addresses or networks that have asked for most: what somebody could block. The log names nobody who only plays.
+std::string Services::AskedMost() {
+  constexpr size_t worthNaming = 1000;
   std::vector<std::pair<size_t, std::string>> worst;
   for (auto& [name, group] : groups) {
     // Where one address has done most of it, it stands for its network.
-    if (!group.network || group.refusals * 2 <= group.network->refusals) continue;
-    worst.emplace_back(group.refusals, name);
-    group.network->refusals = 0;
+    if (!group.network || group.asked * 2 <= group.network->asked) continue;
+    worst.emplace_back(group.asked, name);
+    group.network->asked = 0;
   }
   for (auto& [name, group] : groups)
-    if (const size_t count = std::exchange(group.refusals, 0); count && !group.network) worst.emplace_back(count, name);
+    if (const size_t count = std::exchange(group.asked, 0); count && !group.network) worst.emplace_back(count, name);
+  std::erase_if(worst, [](const auto& one) { return one.first < worthNaming; });
   std::ranges::sort(worst, std::greater());
   std::string text;
   for (const auto& [count, name] : std::span(worst).first(std::min<size_t>(worst.size(), 3)))
@@ -447,7 +409,7 @@ void Services::Report() {
   std::string line = std::to_string(users.size()) + " players, " + std::to_string(rooms.RoomCount()) + " rooms, " +
                      std::to_string(std::exchange(requests, 0)) + " requests in the last minute";
   for (const auto& [reason, count] : std::exchange(refusals, {})) line += "; " + reason + " " + std::to_string(count);
-  if (const std::string most = RefusedMost(); !most.empty()) line += "; most of" + most;
+  if (const std::string most = AskedMost(); !most.empty()) line += "; most of" + most;
   Log::Info(line);
 }
 

@@ -5,6 +5,7 @@
 #include <span>
 #include <string>
 #include <unordered_map>
+#include <unordered_set>
 
 #include "platform/realtime/chat_core.h"
 #include "platform/realtime/rooms_core.h"
@@ -42,13 +43,9 @@ class Services final : public WebServer::Handler {
     std::string name;
     Group* network = nullptr;  // of an address
     size_t members = 0;        // WebSockets, or addresses
-    AddressAllowance<40, 600> requests;
-    // From a region's server, which asks about each of its players.
-    AddressAllowance<400, 4000> questions;
     // What their messages cost, by what the server has to send on. Whoever is in debt is not refused, but heard later.
     AddressAllowance<1000, 1000> relays;
-    Allowance<2000, 20'000> ofRegulars;  // of a network, which could have come by thousands of them
-    size_t refusals = 0;                 // since the last report
+    size_t asked = 0;  // since the last report
   };
   // Outlasts their last connection until the allowance is whole again, or reconnecting would renew it.
   struct User {
@@ -76,7 +73,6 @@ class Services final : public WebServer::Handler {
   };
 
   std::string OwnDevice(const HttpRequest& head) override;
-  bool Admits(const Client& client, const HttpRequest& head, size_t bodyBytes) override;
   void Requested(Id id, const Client& client, HttpRequest request) override;
   bool Opens(Id id, const Client& client, const HttpRequest& request) override;
   void Abandoned(Id id, const Client& client) override;
@@ -105,11 +101,9 @@ class Services final : public WebServer::Handler {
   void Queue(WorkQueue& queue, Id id, const Client& client, size_t bytes, std::function<void()> work);
   static std::string KeyOf(const std::string& deviceHash) { return deviceHash.substr(0, 15); }  // as long as needs no memory of its own
   Group* AddressOf(const Client& client);
-  // Of requests: from the device's own allowance, or from that of all at its address.
-  bool Take(Group* address, const std::string& device, size_t units);
-  void Owe(Group* address, const std::string& device, size_t units);
+  static void Note(Group* address);
   void Refuse(const std::string& reason, Group* address);
-  std::string RefusedMost();
+  std::string AskedMost();
   void ChargeRelays(Peer& peer, size_t units);
   void MeasureStrain();
   void SetTime();
@@ -128,8 +122,8 @@ class Services final : public WebServer::Handler {
   std::unordered_map<Id, Peer> peers;
   std::unordered_map<std::string, User> users;
   std::unordered_map<std::string, Group> groups;
-  // The devices of players who have come back on another day, with what nobody else at their address can take from them.
-  std::unordered_map<std::string, Allowance<2, 120>> regulars;
+  // The devices of players who have come back on another day, whose turns and connections nobody else at their address can take.
+  std::unordered_set<std::string> regulars;
   // By how much messages cost more while this thread has too much to do, so that the loudest addresses wait and nobody else.
   size_t strain = 1;
   size_t relayed = 0;  // for the message that is being passed on

@@ -298,10 +298,9 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     Client sender = !isLocal ? client : error ? Client() : ClientAt(named);
     sender.device = server.handler->OwnDevice(head);
     CountAs(std::move(sender));
-    const size_t bodyBytes = parser->chunked() ? BackendCore::MaxBodyBytes : parser->content_length().value_or(0);
-    if (!server.handler->Admits(client, head, bodyBytes)) return Refuse(429, "Too many requests");
     if (websocket::is_upgrade(parser->get())) return Upgrade(head);
     deadline = Time::now() + BodyTime;
+    const size_t bodyBytes = parser->chunked() ? BackendCore::MaxBodyBytes : parser->content_length().value_or(0);
     input.reserve(std::min<size_t>(bodyBytes, 32 << 10));  // the library reads no more at a time than fits
     parser->eager(true);
     ReadBody({});

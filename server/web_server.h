@@ -28,8 +28,6 @@ class WebServer {
    public:
     // The device that sends this, if strangers must not take its connections; else nothing.
     virtual std::string OwnDevice(const HttpRequest& head) = 0;
-    // Whether to read on, once the head of a request is there.
-    virtual bool Admits(const Client& client, const HttpRequest& head, size_t bodyBytes) = 0;
     // To be answered with `Answer`, now or later.
     virtual void Requested(Id id, const Client& client, HttpRequest request) = 0;
     // Nobody waits for the answer any more.

@@ -62,8 +62,11 @@ void WorkQueue::AwaitTurn(Client& client) {
 WorkQueue::JobId WorkQueue::TakeFromHeaviest() {
   const auto weight = [](const auto& entry) { return entry.second.jobs.empty() ? 0 : entry.second.bytes + 1; };
   Client& heaviest = std::ranges::max_element(clients, {}, weight)->second;
-  const JobId id = heaviest.jobs.back().id;
-  Remove(heaviest, heaviest.jobs.end() - 1);
+  // Its heaviest job, or the latest of several: many can share a turn.
+  const auto job =
+      std::max_element(heaviest.jobs.rbegin(), heaviest.jobs.rend(), [](const Job& a, const Job& b) { return a.bytes < b.bytes; });
+  const JobId id = job->id;
+  Remove(heaviest, std::prev(job.base()));
   return id;
 }
 

@@ -48,7 +48,7 @@ struct BackendCore::Parts {
   Database& database;
   backend::DataLimit dataLimit;
   backend::Players players{database, content, dataLimit};
-  backend::Logins logins{database, content, dataLimit};
+  backend::Logins logins{database, content};
   backend::Gifts gifts{database, content, players};
   backend::Invitations invitations{database, content, players, gifts};
   backend::Repeats repeats{database};

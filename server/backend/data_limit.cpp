@@ -1,6 +1,7 @@
 #include "server/backend/data_limit.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "platform/base/log.h"
 #include "server/backend/call.h"
@@ -8,19 +9,25 @@
 
 namespace ludo::backend {
 
-// With the player's rows in all other tables and indexes.
-static constexpr int64_t BytesPutBy = DataLimit::OrdinaryRecordBytes + 4096;
-// What an account counts beside its record.
-static constexpr int64_t BytesOfAccount = 1024;
-static constexpr int64_t SecondsBetweenLimitWarnings = 3600;
+// What an account counts beside its record, with all that can gather in other tables. Empty ones need some 450.
+static constexpr int64_t BytesOfAccount = 4096, BytesPutBy = DataLimit::OrdinaryRecordBytes + BytesOfAccount;
+// So many times as long as the server has known a newcomer, it remembers them: five minutes are enough for a day.
+static constexpr int64_t RememberedFor = 300;
+// Of what is free, a network can put by such a part each day.
+static constexpr int64_t PartOfNetwork = 50;
+static constexpr int64_t SecondsPerDay = 86'400, SecondsBetweenLimitWarnings = 3600;
+// Those who are forgotten at the same second go by the order in which they were last seen.
+static constexpr int64_t SerialsPerSecond = 1 << 28;
 
 static int64_t Pragma(Database& database, const std::string& name) { return FirstRow(database, "PRAGMA " + name, {})->front().AsInteger(); }
 
 DataLimit::DataLimit(Database& database, int64_t bytes)
     : database(database), pageBytes(Pragma(database, "page_size")), maxPages(std::max(bytes / pageBytes, Pragma(database, "page_count"))) {
   regulars = FirstRow(database, "SELECT (SELECT count(*) FROM players) - (SELECT count(*) FROM newcomers)", {})->front().AsInteger();
-  for (const Database::Row& row : database.QueryRows("SELECT address, number, bytes FROM newcomers"))
-    Count({TextOf(row[0]), static_cast<uint64_t>(row[1].AsInteger()), 0, row[2].AsInteger()});
+  for (const Database::Row& row : database.QueryRows("SELECT address, number, bytes FROM newcomers")) {
+    Count({.address = TextOf(row[0]), .after = {row[1].AsInteger(), row[2].AsInteger()}});
+    lastSerial = std::max(lastSerial, row[1].AsInteger() % SerialsPerSecond);
+  }
 }
 
 // Beyond what is used, and put by for regulars.
@@ -29,79 +36,60 @@ int64_t DataLimit::BytesLeft() const {
   return (maxPages - used) * pageBytes - regulars * BytesPutBy;
 }
 
-// An eighth is always left for newcomers.
-bool DataLimit::HasSpareRoom() const { return BytesLeft() + newcomerBytes > maxPages * pageBytes / 8; }
+int64_t DataLimit::SpareBytes() const { return BytesLeft() + newcomerBytes - BytesForNewcomers(); }
+
+int64_t DataLimit::NumberOf(int64_t madeAt, int64_t now) {
+  const int64_t known = std::clamp<int64_t>(now - madeAt, 0, 30 * SecondsPerDay);
+  return (now + known * RememberedFor) * SerialsPerSecond + ++lastSerial % SerialsPerSecond;
+}
 
 void DataLimit::AddPlayer(const Call& call, const std::string& player) {
-  if (call.address.empty()) {
-    if (!HasSpareRoom()) throw Refusal(Status::Full, "The server takes no new accounts");
-    return changes.push_back({.newRegulars = 1});
+  const bool isLocal = call.address.empty();
+  if (isLocal ? !HasSpareRoom() : BytesLeft() <= 0) throw Refusal(Status::Full, "The server takes no new accounts");
+  if (isLocal) return changes.push_back({.newRegulars = 1});
+  const Place place{NumberOf(call.now, call.now), BytesOfAccount};
+  database.Execute("INSERT INTO newcomers (number, player, address, madeAt, bytes) VALUES (?, ?, ?, ?, ?)",
+                   {place.number, player, std::string(call.address), call.now, place.bytes});
+  changes.push_back({.address = std::string(call.address), .after = place});
+}
+
+bool DataLimit::PutBy(const Call& call, int64_t bytes) {
+  const int64_t spare = SpareBytes();
+  if (spare < bytes) {
+    if (call.now >= nextWarning) {
+      nextWarning = call.now + SecondsBetweenLimitWarnings;
+      Log::Warning("[Backend] The database is nearly full. New players can start, but may be forgotten when more come: raise --data-limit");
+    }
+    return false;
   }
-  CheckTries(call);
-  database.Execute("INSERT INTO newcomers (player, address, madeAt, bytes) VALUES (?, ?, ?, ?)",
-                   {player, std::string(call.address), call.now, BytesOfAccount});
-  const int64_t number = FirstRow(database, "SELECT last_insert_rowid()", {})->front().AsInteger();
-  changes.push_back({std::string(call.address), static_cast<uint64_t>(number), 0, BytesOfAccount});
-}
-
-void DataLimit::CheckRoomForLogin(const Call& call) {
-  CheckTries(call);
-  // Whoever signs in binds the name to their player in the next moment, so the others are made up.
-  constexpr int64_t secondsKept = 7 * 86'400;
-  database.Execute("DELETE FROM logins WHERE socialId IN (SELECT socialId FROM logins WHERE player IS NULL AND lastSignIn < ? LIMIT 10)",
-                   {call.now - secondsKept});
-}
-
-void DataLimit::CheckRoomForDevice(const Call& call) {
-  CheckTries(call);
-  if (!HasSpareRoom()) throw Refusal(Status::Full, "The server takes accounts to no further devices");
-}
-
-// All that strangers can add to the database without end costs them the same.
-void DataLimit::CheckTries(const Call& call) {
-  if (call.address.empty() ? !HasSpareRoom() : BytesLeft() <= 0) throw Refusal(Status::Full, "The server takes no new accounts");
-  if (!Take(call, &Source::newcomers)) throw Refusal(Status::TooManyTries, "Too many accounts come from this address");
-}
-
-template <class Rate>
-bool DataLimit::Take(const Call& call, Rate Source::*rate) {
   if (call.address.empty()) return true;
-  // After the clock was put back, old debts would last for ever.
-  if (call.now < std::exchange(latest, call.now)) sources.clear();
-  const int64_t micros = call.now * 1'000'000;
-  if (sources.size() > 10'000)
-    std::erase_if(sources, [&](const auto& one) { return one.second.newcomers.IsWhole(micros) && one.second.regulars.IsWhole(micros); });
+  if (const int64_t day = call.now / SecondsPerDay; day != std::exchange(today, day)) putByToday.clear();
   const ClientGroups groups = GroupsOfAddress(call.address);
-  if (groups.size() < 2) return true;
-  return (sources[groups[0]].*rate).Take(micros, 1, &(sources[groups[1]].*rate));
+  int64_t& own = putByToday[groups.empty() ? "" : groups.back()];
+  if (own + bytes > (spare + own) / PartOfNetwork) return false;
+  own += bytes;
+  return true;
 }
 
-bool DataLimit::MayStay(const Call& call, int64_t madeAt) {
-  if (call.now - madeAt < SecondsUntilReturn) return false;
-  if (HasSpareRoom()) return Take(call, &Source::regulars);
-  if (call.now >= nextWarning) {
-    nextWarning = call.now + SecondsBetweenLimitWarnings;
-    Log::Warning("[Backend] The database is nearly full. New players can start, but are forgotten when more come: raise --data-limit");
-  }
-  return false;
-}
-
-void DataLimit::CheckRoomForRecord(const Call& call, const std::string& player, size_t bytes) {
+void DataLimit::CheckRoomForRecord(const Call& call, const std::string& player, size_t size) {
+  const auto bytes = static_cast<int64_t>(size), ordinary = static_cast<int64_t>(OrdinaryRecordBytes);
   if (const auto row = FirstRow(database, "SELECT address, number, bytes, madeAt FROM newcomers WHERE player = ?", {player})) {
-    Change change{TextOf((*row)[0]), static_cast<uint64_t>((*row)[1].AsInteger()), (*row)[2].AsInteger(), 0};
-    if (MayStay(call, (*row)[3].AsInteger())) {
+    const int64_t madeAt = (*row)[3].AsInteger();
+    Change change{.address = TextOf((*row)[0]), .before = {(*row)[1].AsInteger(), (*row)[2].AsInteger()}};
+    if (bytes <= ordinary && call.now - madeAt >= SecondsUntilReturn && PutBy(call, BytesPutBy)) {
       database.Execute("DELETE FROM newcomers WHERE player = ?", {player});
       change.newRegulars = 1;
     } else {
-      change.after = BytesOfAccount + static_cast<int64_t>(bytes);
-      if (change.after > change.before && BytesLeft() < change.after) throw Refusal(Status::Full, "The server is full");
-      if (change.after != change.before) database.Execute("UPDATE newcomers SET bytes = ? WHERE player = ?", {change.after, player});
+      change.after = {NumberOf(madeAt, call.now), BytesOfAccount + bytes};
+      if (change.after.bytes > change.before.bytes && BytesLeft() < change.after.bytes) throw Refusal(Status::Full, "The server is full");
+      database.Execute("UPDATE newcomers SET number = ?, bytes = ? WHERE player = ?", {change.after.number, change.after.bytes, player});
     }
-    changes.push_back(std::move(change));
+    return changes.push_back(std::move(change));
   }
-  if (bytes <= OrdinaryRecordBytes || HasSpareRoom()) return;
+  if (bytes <= ordinary) return;
   const auto former = FirstRow(database, "SELECT length(CAST(json AS BLOB)) FROM saves WHERE player = ?", {player});
-  if (!former || former->front().AsInteger() < static_cast<int64_t>(bytes)) throw Refusal(Status::Full, "The server is full");
+  const int64_t growth = bytes - std::max(former ? former->front().AsInteger() : 0, ordinary);
+  if (growth > 0 && !PutBy(call, growth)) throw Refusal(Status::Full, "The server is full");
 }
 
 void DataLimit::CheckNotExceeded() const {
@@ -116,24 +104,27 @@ void DataLimit::Settle(bool isWritten) {
 
 void DataLimit::Count(const Change& change) {
   regulars += change.newRegulars;
-  newcomerBytes += change.after - change.before;
-  if (change.newcomer) newcomers.Set(GroupsOfAddress(change.address), change.newcomer, static_cast<size_t>(change.after));
+  newcomerBytes += change.after.bytes - change.before.bytes;
+  const ClientGroups groups = GroupsOfAddress(change.address);
+  for (const Place& place : {Place{change.before.number}, change.after})
+    if (place.number) newcomers.Set(groups, static_cast<uint64_t>(place.number), static_cast<size_t>(place.bytes));
 }
 
 // A few at a time, as somebody is waiting for their answer.
 void DataLimit::MakeRoom() {
-  constexpr int mostAtOnce = 50;
+  constexpr int mostAtOnce = 10;
   const int64_t reserve = maxPages * pageBytes / 64;
-  if (newcomerBytes == 0 || BytesLeft() > reserve) return;
+  const auto isCrowded = [&] { return newcomerBytes > BytesForNewcomers() || (newcomerBytes > 0 && BytesLeft() < reserve); };
+  if (!isCrowded()) return;
   Database::Transaction transaction(database);
-  for (int i = 0; i < mostAtOnce && BytesLeft() <= 2 * reserve; i++) {
+  for (int i = 0; i < mostAtOnce && isCrowded(); i++) {
     const auto next = newcomers.NextToGo({});
     const auto row =
         next ? FirstRow(database, "SELECT address, bytes, player FROM newcomers WHERE number = ?", {static_cast<int64_t>(*next)})
              : std::nullopt;
     if (!row) break;
     ForgetPlayer(database, TextOf(row->back()));
-    Count({TextOf(row->front()), *next, (*row)[1].AsInteger(), 0});
+    Count({.address = TextOf(row->front()), .before = {static_cast<int64_t>(*next), (*row)[1].AsInteger()}});
   }
   transaction.Commit();
 }

@@ -12,6 +12,7 @@
 namespace ludo::backend {
 namespace {
 
+constexpr int MaxUnbound = 5000;
 constexpr size_t MaxLoginName = 24, MinPhrase = 6, MaxPhrase = 128;
 // From so many wrong phrases on, there is one try a minute, until there has been none for an hour.
 constexpr int FreeMisses = 5, SecondsPerTry = 60, SecondsRemembered = 3600;
@@ -65,7 +66,7 @@ HttpResponse Logins::SignIn(const Call& call) {
   const Entry entry = EntryOf(call);
   const auto known = Find(entry);
   if (!known) {
-    dataLimit.CheckRoomForLogin(call);
+    ForgetUnbound();
     const std::string socialId = NewGuid();
     database.Execute("INSERT INTO logins (socialId, provider, name, upperName, phraseHash, lastSignIn) VALUES (?, ?, ?, ?, ?, ?)",
                      {socialId, entry.provider, entry.name, ToUpper(entry.name), Checked(call, entry.phrase, "").hash, call.now});
@@ -83,6 +84,13 @@ HttpResponse Logins::SignIn(const Call& call) {
   if (!isRight) throw Refusal(Status::NotSignedIn, "The phrase is wrong");
   database.Execute("UPDATE logins SET lastSignIn = ? WHERE socialId = ?", {call.now, socialId});
   return GiveToken(call, socialId, TextOf(login[1]), false);
+}
+
+// Whoever signs in binds the name to their player in the next moment, so most of the others are made up.
+void Logins::ForgetUnbound() {
+  for (const Database::Row& row :
+       database.QueryRows("SELECT socialId FROM logins WHERE player IS NULL ORDER BY lastSignIn DESC LIMIT 10 OFFSET ?", {MaxUnbound}))
+    for (const char* table : {"tokens", "logins"}) database.Execute(std::string("DELETE FROM ") + table + " WHERE socialId = ?", {row[0]});
 }
 
 void Logins::CheckTries(const Call& call, const std::string& socialId) const {

@@ -6,7 +6,6 @@
 
 #include "platform/storage/database.h"
 #include "server/backend/call.h"
-#include "server/backend/data_limit.h"
 
 namespace ludo {
 class BackendContent;
@@ -33,8 +32,7 @@ class Logins {
   // On so many devices an account is signed in. A further one takes the place of the one that signed in first.
   static constexpr int MaxDevices = 16;
 
-  Logins(Database& database, const BackendContent& content, DataLimit& dataLimit)
-      : database(database), content(content), dataLimit(dataLimit) {}
+  Logins(Database& database, const BackendContent& content) : database(database), content(content) {}
 
   HttpResponse SignIn(const Call& call);
   // What `SignIn` will have to check. Refuses the call as it would, as far as that can be said before.
@@ -62,6 +60,7 @@ class Logins {
   };
   static Entry EntryOf(const Call& call);
   std::optional<Database::Row> Find(const Entry& entry);
+  void ForgetUnbound();
   void CheckTries(const Call& call, const std::string& socialId) const;
   // By the call's own check, if it is of this phrase and hash.
   static PhraseCheck Checked(const Call& call, const std::string& phrase, const std::string& known);
@@ -70,7 +69,6 @@ class Logins {
 
   Database& database;
   const BackendContent& content;
-  DataLimit& dataLimit;
   // Wrong phrases, by log-in and address: counted by log-in alone, a stranger's would lock its owner out.
   std::map<std::pair<std::string, std::string>, Misses> misses;
 };

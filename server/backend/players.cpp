@@ -17,7 +17,7 @@ namespace ludo::backend {
 namespace {
 
 constexpr int64_t SecondsPerDay = 86'400;
-constexpr int MaxLevel = 100'000;
+constexpr int MaxLevel = 100'000, MaxOtherDevices = 32;
 constexpr int64_t MaxSaveNumber = 1'000'000'000'000'000;
 constexpr size_t MaxNameLength = 64, MaxAddressLength = 1024, MaxRoomLength = 128, MaxGainName = 128, MaxLateBytes = 32 << 10;
 
@@ -227,9 +227,12 @@ Player Players::Create(const Call& call, std::string id, std::string publicId) {
 void Players::Admit(const Call& call, const Player& player) {
   const std::string device = call.Device();
   if (device == player.device) return;
-  // From now on the account has rows for this device too, and whoever has many log-ins and devices could bring all of them together.
-  if (!FirstRow(database, "SELECT 1 FROM otherDevices WHERE player = ? AND device = ?", {player.id, device}))
-    dataLimit.CheckRoomForDevice(call);
+  // The account has rows for each device. Where there are many, one goes that has not opened it, if there is any.
+  for (const Database::Row& row : database.QueryRows("SELECT device FROM otherDevices WHERE player = ?1 AND device != ?2 "
+                                                     "ORDER BY mayTakeOver LIMIT -1 OFFSET ?3",
+                                                     {player.id, device, MaxOtherDevices - 1}))
+    for (const char* table : {"otherDevices", "formerDevices"})
+      database.Execute(std::string("DELETE FROM ") + table + " WHERE player = ? AND device = ?", {player.id, row[0]});
   database.Execute(
       "INSERT INTO otherDevices (player, device, mayTakeOver) VALUES (?, ?, 1) ON CONFLICT (player, device) DO UPDATE SET mayTakeOver = 1",
       {player.id, device});

@@ -228,37 +228,27 @@ TEST_F(ServerTest, NoStreamOfNewcomersHoldsUpThoseWhoWereThere) {
   EXPECT_GT(newcomers, 20);
 }
 
-TEST_F(ServerTest, FalseNamesCostAlsoWhatTheirAddressHasNotGot) {
-  std::list<RawClient> crowd;
-  for (int i = 0; i < 100; i++) ASSERT_TRUE(crowd.emplace_back(Port(), "192.0.2.1").Upgrade("/rooms/local", ""));
-  for (RawClient& client : crowd) client.Send(RawClient::Greeting("nobody"));
-  for (RawClient& client : crowd) EXPECT_EQ(WhyDropped(client), Reason::InvalidAuthentication);
-  EXPECT_EQ(RawClient(Port(), "192.0.2.1").Ask("/api/data/get_chests", "").code, 429);
-  EXPECT_EQ(RawClient(Port(), "192.0.2.1").Ask("/generate_204", "").code, 204) << "by which games tell that there is a network";
-}
-
 // Mobile networks put thousands of phones behind one address.
 TEST_F(ServerTest, OneWhoAttacksFromTheAddressOfManyHoldsUpNoneOfThem) {
   const std::string from = "192.0.2.1";
   std::vector<Identity> crowd;
-  for (int i = 0; i < 200; i++) crowd.push_back(NewPlayer());  // from this machine, which makes them regulars
-  const auto attack = [&] {
-    RawClient eve(Port(), from);
-    int answer = 200;
-    for (int i = 0; i < 1000 && answer == 200; i++) answer = eve.Ask("/api/data/get_chests", "").code;
-    return answer;
-  };
+  // Those who come from this machine at first are regulars.
+  for (int i = 0; i < 300; i++) crowd.push_back(i % 2 ? NewPlayer() : Identity{"new-" + std::to_string(i)});
+  std::list<std::jthread> attack;
+  for (int i = 0; i < 4; i++)
+    attack.emplace_back([&](const std::stop_token& over) {
+      RawClient eve(Port(), from);
+      while (!over.stop_requested()) eve.GetUser({Secrets::New().substr(0, 20)});
+    });
   std::list<RawClient> phones;
   for (const Identity& who : crowd) {
-    if (phones.size() % 20 == 0) attack();
     RawClient& phone = phones.emplace_back(Port(), from);
+    EXPECT_EQ(phone.GetUser(who).code, 200);
     EXPECT_EQ(phone.Ask("/api/data/getConfigData", who.secret).code, 200);
     EXPECT_EQ(phone.Ask(SavePath, who.secret, Save(who, 7)).code, 200);
     ASSERT_EQ(phone.ConnectToRooms(who), Reason::None);
     EXPECT_EQ(phone.CreateRoom("").kind, Rooms::EnteredRoom);
   }
-  EXPECT_EQ(attack(), 429);
-  EXPECT_EQ(RawClient(Port(), "192.0.2.2").Ask("/api/data/get_chests", "").code, 200);
 }
 
 TEST_F(ServerTest, WhereConnectionsRunOutWhoeverHasAWholeNetworkGivesThem) {
@@ -535,7 +525,6 @@ class HostileTest : public ServerTest {
   }
 
   void FloodFromOneAddress() {
-    int rooms = 0;
     for (int user = 0; user < 20; user++) {
       RawClient client(Port(), "192.0.2.1");
       const Identity who{"flood-" + std::to_string(user)};
@@ -543,15 +532,8 @@ class HostileTest : public ServerTest {
       int own = 0;
       for (; own < 100 && client.CreateRoom("").kind == Rooms::EnteredRoom; own++)
         client.Send(RoomsMessage{.kind = Rooms::LeaveRoom, .flag = true});
-      EXPECT_LE(own, 32);
-      rooms += own;
+      EXPECT_EQ(own, 32);
     }
-    EXPECT_GT(rooms, 32);
-    EXPECT_LT(rooms, 200);
-    // A region's questions are cheap, as long as they are nothing else.
-    int heard = 0;
-    for (int i = 0; i < 60; i++) heard += RawClient(Port(), "192.0.2.4").Ask("/may_speak", "", std::string(200'000, ' ')).code == 403;
-    EXPECT_LT(heard, 40);
   }
 
   std::mt19937 random{1};

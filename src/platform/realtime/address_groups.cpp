@@ -17,7 +17,7 @@ ClientGroups GroupsOfAddress(std::string_view address) {
   };
   if (std::array<uint8_t, 4> bytes; inet_pton(AF_INET, text.c_str(), bytes.data()) == 1) return {text, network(bytes, AF_INET, 3)};
   if (std::array<uint8_t, 16> bytes; inet_pton(AF_INET6, text.c_str(), bytes.data()) == 1)
-    return {network(bytes, AF_INET6, 8), network(bytes, AF_INET6, 6)};
+    return {network(bytes, AF_INET6, 8), network(bytes, AF_INET6, 4)};
   return {};
 }
 

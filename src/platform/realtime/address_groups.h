@@ -12,10 +12,10 @@
 namespace ludo {
 
 // The groups that a client belongs to, by names that no others have, the narrowest first: perhaps a device, then its address, then the
-// network around that. Whoever has one address can often have many, and a customer's network of IPv6 has 65,536 smaller ones.
+// network around that. Whoever has one address can often have many, and of IPv6 all that a small provider has.
 using ClientGroups = std::vector<std::string>;
 
-// An IPv4 address and its /24, or the /64 and the /48 of an IPv6 address. None for what is no address.
+// An IPv4 address and its /24, or the /64 and the /32 of an IPv6 address. None for what is no address.
 ClientGroups GroupsOfAddress(std::string_view address);
 
 // Who has how much of something that all clients share. Where it runs out, the largest group gives, in there its largest part, and so on,

@@ -201,6 +201,7 @@ void RoomsCore::Update(int64_t newNow) {
     else
       File(room);
   }
+  EnterWhoWaited();
 }
 
 void RoomsCore::RemoveExpiredActors(Room& room) {
@@ -220,7 +221,7 @@ void RoomsCore::Connect(ConnectionId connection, const RoomsMessage& hello) {
   // A player without an id could not be told from the next one.
   if (userId.empty()) return Disconnect(connection, EDisconnectionReason::InvalidAuthentication);
   if (std::max(realm.size(), userId.size()) > limits.nameBytes) return Disconnect(connection, overLimit);
-  Closed(connection);
+  End(connection);
   std::string origin = originOf ? originOf(connection) : "";
   if (origin.empty()) origin = userId;
   const int version = VersionOf(detail("appVersion"));
@@ -236,10 +237,15 @@ void RoomsCore::Connect(ConnectionId connection, const RoomsMessage& hello) {
 
 void RoomsCore::Disconnect(ConnectionId connection, EDisconnectionReason reason) {
   Send(connection, {.kind = Kind::Disconnected, .number = static_cast<int32_t>(reason)});
-  Closed(connection);
+  End(connection);
 }
 
 void RoomsCore::Closed(ConnectionId connection) {
+  End(connection);
+  EnterWhoWaited();
+}
+
+void RoomsCore::End(ConnectionId connection) {
   auto found = clients.find(connection);
   if (found == clients.end()) return;
   Client client = std::move(found->second);
@@ -249,6 +255,11 @@ void RoomsCore::Closed(ConnectionId connection) {
 }
 
 void RoomsCore::Receive(ConnectionId connection, RoomsMessage message) {
+  Handle(connection, std::move(message));
+  EnterWhoWaited();
+}
+
+void RoomsCore::Handle(ConnectionId connection, RoomsMessage message) {
   if (message.kind == Kind::Connect) return Connect(connection, message);
   auto found = clients.find(connection);
   if (found == clients.end()) return;
@@ -361,10 +372,9 @@ void RoomsCore::Create(ConnectionId connection, const RoomsMessage& request) {
   // The players' records keep the name, and a backend takes no others there.
   const auto isPlain = [](char letter) { return letter >= ' ' && letter <= '~'; };
   if (!std::ranges::all_of(name, isPlain)) return Disconnect(connection, overLimit);
+  if (FindRoom(client.realm, name)) return Refuse(connection, EFailToJoinReason::GameIdAlreadyExists);
   while (rooms.size() >= limits.rooms || totalBytes >= limits.totalBytes)
     if (!MakeWay(GroupsOf(client.userId, client.origin))) return Disconnect(connection, EDisconnectionReason::MaxCcuReached);
-  // Asked last: whoever waited in a room that had to go may just have made one of this name.
-  if (FindRoom(client.realm, name)) return Refuse(connection, EFailToJoinReason::GameIdAlreadyExists);
   Room& room = rooms[client.realm + '\n' + name] = {.number = ++lastRoom,
                                                     .realm = client.realm,
                                                     .name = name,
@@ -373,7 +383,7 @@ void RoomsCore::Create(ConnectionId connection, const RoomsMessage& request) {
                                                     .version = client.version};
   users[room.maker].roomsMade++;
   roomsByNumber[room.number] = &room;
-  CountShare(room, 1);
+  CountShare(room);
   room.properties = request.table;
   room.properties[RoomProperty::MasterClientId] = 1;
   room.queue = LobbyQueueOf(room);
@@ -386,7 +396,7 @@ void RoomsCore::Create(ConnectionId connection, const RoomsMessage& request) {
 void RoomsCore::CountBytes(Room& room, size_t added, size_t removed) {
   const size_t before = room.bytes / limits.matchBytes;
   for (size_t* sum : {&room.bytes, &totalBytes}) *sum += added - removed;
-  if (const size_t share = room.bytes / limits.matchBytes; share != before) CountShare(room, 1 + share);
+  if (room.bytes / limits.matchBytes != before) CountShare(room);
 }
 
 ClientGroups RoomsCore::GroupsOf(const std::string& userId, const std::string& origin) {
@@ -396,7 +406,10 @@ ClientGroups RoomsCore::GroupsOf(const std::string& userId, const std::string& o
   return groups;
 }
 
-void RoomsCore::CountShare(const Room& room, size_t amount) { shares.Set(GroupsOf(room.maker, room.origin), room.number, amount); }
+void RoomsCore::CountShare(const Room& room, bool isGone) {
+  const size_t amount = 1 + room.bytes / limits.matchBytes + (room.keptUntil ? 1 : 0);
+  shares.Set(GroupsOf(room.maker, room.origin), room.number, isGone ? 0 : amount);
+}
 
 bool RoomsCore::MakeWay(const ClientGroups& newcomer) {
   const std::optional<uint64_t> next = shares.NextToGo(newcomer);
@@ -431,7 +444,7 @@ void RoomsCore::AddActor(ConnectionId connection, Room& room, const RoomsMessage
 
 void RoomsCore::Seat(ConnectionId connection, Room& room, Actor& actor) {
   actor.connection = connection;
-  room.keptUntil = 0;
+  if (std::exchange(room.keptUntil, 0)) CountShare(room);
   NoteChange(room);
   HurryToSave(room);
   Client& client = clients.at(connection);
@@ -456,11 +469,19 @@ void RoomsCore::Seat(ConnectionId connection, Room& room, Actor& actor) {
 
 void RoomsCore::LetOthersIn(Room& room) {
   room.heldUntil = 0;
-  const std::vector<Waiting> waiting = std::exchange(room.waiting, {});
+  std::vector<Waiting> waiting = std::exchange(room.waiting, {});
   if (!room.isSetUp) NoteVainSearches(waiting, room);
   File(room);
-  for (const Waiting& one : waiting)
+  std::ranges::move(waiting, std::back_inserter(entering));
+}
+
+// Only once all else is done: whoever enters can make a room for which another one has to go, where somebody waits, and so on.
+void RoomsCore::EnterWhoWaited() {
+  while (!entering.empty()) {
+    const Waiting one = std::move(entering.front());
+    entering.pop_front();
     if (StopWaiting(one.connection)) Enter(one.connection, one.request);
+  }
 }
 
 bool RoomsCore::StopWaiting(ConnectionId connection) {
@@ -501,6 +522,7 @@ void RoomsCore::KeepEmpty(Room& room, int64_t leastMilliseconds) {
   // Nor is it kept for nobody.
   if (emptyRoomTtl <= 0 || isBurden || room.actors.empty()) return Remove(room);
   room.keptUntil = isForOnePlayer ? 0 : After(now, emptyRoomTtl);
+  CountShare(room);
   room.heldUntil ? LetOthersIn(room) : File(room);
 }
 
@@ -531,19 +553,17 @@ void RoomsCore::Remove(Room& room) {
   while (!room.actors.empty()) RemoveActor(room, room.actors.back().number);
   users.at(room.maker).roomsMade--;
   CountBytes(room, 0, room.bytes);
-  CountShare(room, 0);
+  CountShare(room, true);
   roomsByNumber.erase(room.number);
   ForgetIfIdle(room.maker);
   SetQueued(room, false);
   SetDue(room, 0);
   rooms.erase(room.realm + '\n' + room.name);
-  for (Waiting& one : waiting) {
-    if (!StopWaiting(one.connection)) continue;
-    if (one.request.kind == Kind::JoinRoom)
+  for (Waiting& one : waiting)
+    if (one.request.kind != Kind::JoinRoom)
+      entering.push_back(std::move(one));
+    else if (StopWaiting(one.connection))
       Refuse(one.connection, EFailToJoinReason::GameWasRemoved);
-    else
-      Enter(one.connection, one.request);
-  }
 }
 
 // --- in a room ---
@@ -724,7 +744,7 @@ bool RoomsCore::Restore(const RoomsMessage& saved) {
   Room& kept = rooms[room.realm + '\n' + room.name] = std::move(room);
   users[kept.maker].roomsMade++;
   roomsByNumber[kept.number] = &kept;
-  CountShare(kept, 1);
+  CountShare(kept);
   CountBytes(kept, bytes);
   for (const Actor& actor : kept.actors) users[actor.userId].seats.push_back(&kept);
   NoteChange(kept);

@@ -136,6 +136,8 @@ class RoomsCore {
 
   void Connect(ConnectionId connection, const RoomsMessage& hello);
   void Disconnect(ConnectionId connection, EDisconnectionReason reason);
+  void End(ConnectionId connection);
+  void Handle(ConnectionId connection, RoomsMessage message);
   void Enter(ConnectionId connection, const RoomsMessage& request);
   void EnterNamed(ConnectionId connection, const RoomsMessage& request);
   // Friends' rooms have short names, so whoever names rooms that don't exist has to wait, with all who share the address or its network.
@@ -148,6 +150,7 @@ class RoomsCore {
   enum class Leaving { ByRequest, ByLoss };
   void Leave(Client& client, Leaving how, bool keepsSeat);
   void LetOthersIn(Room& room);
+  void EnterWhoWaited();
   // False when the client has gone meanwhile.
   bool StopWaiting(ConnectionId connection);
   void Remove(Room& room);
@@ -165,9 +168,9 @@ class RoomsCore {
   bool WasOftenLetDown(const std::string& userId) const;
   void CountBytes(Room& room, size_t added, size_t removed = 0);
   // When there can be no more rooms, those who have made most lose one, unless the newcomer is among them. A swollen room counts as
-  // several.
+  // several, and an empty one as two.
   bool MakeWay(const ClientGroups& newcomer);
-  void CountShare(const Room& room, size_t amount);
+  void CountShare(const Room& room, bool isGone = false);
   static ClientGroups GroupsOf(const std::string& userId, const std::string& origin);
   // Puts a room whose seats, settings or times have changed into its queue and among the deadlines, or takes it out.
   void File(Room& room);
@@ -207,6 +210,7 @@ class RoomsCore {
   SharesByGroup shares;
   std::map<std::pair<std::string, std::string>, int64_t> vainSearches;        // by user and the room's origin, with their ends
   std::deque<std::pair<int64_t, std::pair<std::string, std::string>>> byAge;  // the same, the oldest first
+  std::deque<Waiting> entering;                                               // as soon as what is going on is done
   std::vector<ConnectionId> receivers;                                        // of `Tell`, which keeps its memory
   std::unordered_map<std::string, int64_t> guesses;                           // by address and network: when the last will be paid off
   size_t mostGuesses = 1000;                                                  // until those that are paid off are forgotten

@@ -582,10 +582,8 @@ TEST_F(Backend, StrangersCannotFillTheDiskAndThoseWhoWereThereGoOn) {
   int made = 0;
   while (made < 1000 && swell(made, 10) == 200) made++;
   EXPECT_EQ(Ask("ben", "users/get_user").code, 507);
-  EXPECT_EQ(TrySignIn("ben", "ben", "open sesame").code, 507);
-  // An account changes between its devices, and comes to no others.
-  EXPECT_EQ(Sync("tablet", SignIn("tablet", "ann")).code, 270);
-  EXPECT_EQ(Sync("stranger", SignIn("stranger", "ann")).code, 507);
+  // Whoever proves the log-in gets their account on a new phone all the same.
+  for (const std::string device : {"tablet", "stranger"}) EXPECT_EQ(Sync(device, SignIn(device, "ann")).code, 270);
   for (size_t bytes : {200'000, 50'000, 40'000})
     for (int i = 0; i < made; i++) EXPECT_EQ(swell(i, bytes), bytes > DataLimit::OrdinaryRecordBytes ? 507 : 200);
   // And claims that pay all that there is.
@@ -608,31 +606,29 @@ TEST_F(Backend, StrangersCannotFillTheDiskAndThoseWhoWereThereGoOn) {
   EXPECT_EQ(User("ann")["coins"], 200);
 }
 
-TEST_F(Backend, WhoeverMakesAccountsForDaysTakesTheRoomOnlyFromThemselves) {
+TEST_F(Backend, WhoeverMakesAccountsWithoutEndTakesTheRoomOnlyFromThemselves) {
   const auto saveFrom = [&](const std::string& from, const std::string& name, size_t bytes) {
     address = from;
     const int code = Ask(name, "users/save_user_data", Json{{"_id", name}, {"coins", 7}}.dump() + std::string(bytes, ' ')).code;
     address.clear();
     return code;
   };
-  // Of the usual room this is a thousandth, so an hour does what one address needs weeks for.
   constexpr int64_t Limit = 8 << 20;
   Open(scratch.path, Limit);
   for (int i = 0; i < 30; i++) ASSERT_EQ(saveFrom("", "ann" + std::to_string(i), 20'000), 200);
   ASSERT_EQ(saveFrom("192.0.2.1", "first", 5000), 200);
-  int made = 0, refused = 0;
-  for (int second = 0; second < 3600; second++, now++) {
-    const int code = saveFrom("2001:db8:7:" + std::to_string(second % 3) + "::1", "eve" + std::to_string(second), 39'000);
-    (code == 200 ? made : refused)++;
-    if (second % 300 == 0) {
-      const std::string number = std::to_string(second / 300);
+  const std::string shared = "2001:db8:7::1";
+  for (int second = 0; second < 1200; second++, now++) {
+    ASSERT_EQ(saveFrom(second % 3 ? "2001:db8:7:1::1" : shared, "eve" + std::to_string(second), 39'000), 200);
+    if (second < 300 && second % 10 == 0) EXPECT_EQ(saveFrom(shared, "neighbour", 5000), 200);
+    if (second % 100 == 0) {
+      const std::string number = std::to_string(second / 100);
       EXPECT_EQ(saveFrom("198.51.100." + number, "new" + number, 5000), 200);
       EXPECT_EQ(saveFrom("", "ann" + number, DataLimit::OrdinaryRecordBytes - 100), 200);
     }
   }
-  EXPECT_GT(made, 500);  // which is more than there is room for
-  EXPECT_GT(refused, 1000);
-  for (const std::string name : {"first", "new0", "new11", "ann29"}) EXPECT_EQ(User(name)["coins"], 7) << name;
+  // Eve's accounts are more than there is room for. Whoever has played for five minutes at her address stays.
+  for (const std::string name : {"first", "neighbour", "new0", "new11", "ann29"}) EXPECT_EQ(User(name)["coins"], 7) << name;
   // Whoever was forgotten and comes back begins anew under the same ids, and the device brings the rest.
   const Json eve = User("eve1");
   EXPECT_EQ(eve["_id"], "eve1");
@@ -641,26 +637,28 @@ TEST_F(Backend, WhoeverMakesAccountsForDaysTakesTheRoomOnlyFromThemselves) {
   EXPECT_LE(std::filesystem::file_size(scratch.path / BackendCore::DatabaseName), Limit);
 }
 
-TEST_F(Backend, WhoeverComesBackOnAnotherDayIsARegularButNotAThousandFromOneAddress) {
-  address = "192.0.2.1";
-  const auto isRegular = [&](int number) { return core->IsOfRegular(Secrets::Hash("ben" + std::to_string(number))); };
-  const auto saveAll = [&] {
-    for (int i = 0; i < 150; i++, now += 10) {
-      const std::string name = "ben" + std::to_string(i);
+TEST_F(Backend, WhoeverComesBackOnAnotherDayIsARegularButNoNetworkTakesAllTheRoom) {
+  const auto regularsAfter = [&](const std::string& from) {
+    address = from;
+    for (int i = 0; i < 700; i++) {
+      const std::string name = "ben" + std::to_string(i) + "-" + std::to_string(from.size());
       EXPECT_EQ(Save(name, name, 1), 200);
     }
+    return core->DevicesOfRegulars().size();
   };
-  saveAll();
-  EXPECT_FALSE(isRegular(0));
+  EXPECT_EQ(regularsAfter("192.0.2.1"), 0U);
   now += DataLimit::SecondsUntilReturn;
-  saveAll();
-  EXPECT_TRUE(isRegular(0));
-  EXPECT_FALSE(isRegular(149));
-  EXPECT_EQ(core->DevicesOfRegulars().size(), 100U);
+  EXPECT_EQ(regularsAfter("192.0.2.1"), 700U) << "a launch at the one address of a mobile network";
+
+  Open(scratch.path, 64 << 20);
+  for (const char* from : {"192.0.2.1", "198.51.100.1"}) EXPECT_EQ(regularsAfter(from), 0U);
   now += Day;
-  Open(extended.path);
-  saveAll();
-  EXPECT_TRUE(isRegular(149));
+  const size_t first = regularsAfter("192.0.2.1"), both = regularsAfter("198.51.100.1");
+  EXPECT_GT(first, 10U);
+  EXPECT_LT(first, 30U);
+  EXPECT_GT(both, first + 10);
+  now += Day;
+  EXPECT_GT(regularsAfter("192.0.2.1"), both + 10);
 }
 
 TEST_F(Backend, ANewConfigurationNeedsNoRestart) {

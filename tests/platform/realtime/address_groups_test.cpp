@@ -8,7 +8,7 @@ namespace {
 TEST(AddressGroupsTest, AnAddressCountsWithItsNetworks) {
   EXPECT_EQ(GroupsOfAddress("203.0.113.7"), (ClientGroups{"203.0.113.7", "203.0.113.0/24"}));
   EXPECT_EQ(GroupsOfAddress("::ffff:203.0.113.7"), GroupsOfAddress("203.0.113.7"));
-  EXPECT_EQ(GroupsOfAddress("2001:db8:1:2:3:4:5:6"), (ClientGroups{"2001:db8:1:2::/64", "2001:db8:1::/48"}));
+  EXPECT_EQ(GroupsOfAddress("2001:db8:1:2:3:4:5:6"), (ClientGroups{"2001:db8:1:2::/64", "2001:db8::/32"}));
   for (const char* text : {"", "localhost", "1.2.3", "1.2.3.4.5"}) EXPECT_EQ(GroupsOfAddress(text), ClientGroups()) << text;
 }
 

@@ -226,7 +226,7 @@ TEST_F(StrangersInRooms, FewSwollenRoomsCountAsMany) {
   EXPECT_EQ(RoomOf(ann), "ann's");
 }
 
-// While she makes a room, another one has to go for it, and whoever waited there makes one of the same name.
+// While one makes a room, another has to go for it, and whoever waited there wants one of the same name.
 TEST_F(StrangersInRooms, ARoomIsMadeOnceThoughOthersHadToMakeWay) {
   Create(Connect("eve-held"));
   const uint64_t waiting = Connect("zoe");
@@ -235,10 +235,50 @@ TEST_F(StrangersInRooms, ARoomIsMadeOnceThoughOthersHadToMakeWay) {
   while (core.RoomCount() < 200) Create(Connect("eve-" + std::to_string(lastConnection)));
   const uint64_t late = Connect("mallory");
   Create(late, "twice");
-  EXPECT_EQ(RoomOf(waiting), "twice");
-  EXPECT_EQ(RoomOf(late), "");
+  EXPECT_EQ(RoomOf(late), "twice");
+  EXPECT_EQ(RoomOf(waiting), "");
   Leave(waiting);
   Leave(late);
+}
+
+TEST_F(StrangersInRooms, WhoeverPlaysKeepsTheirRoomThoughAStrangerAtTheirAddressMakesThousands) {
+  const uint64_t ann = Connect("mobile-zoe");
+  Create(ann, "zoe's");
+  for (int i = 0; i < 300; i++) {
+    const uint64_t eve = Connect("mobile-eve" + std::to_string(i));
+    Create(eve);
+    Leave(eve, true);
+  }
+  const uint64_t ben = Connect("ben");
+  Create(ben, "ben's");
+  EXPECT_EQ(RoomOf(ann), "zoe's");
+  EXPECT_EQ(RoomOf(ben), "ben's");
+}
+
+// Each of them needs a room, for which another one has to go, where somebody waits.
+TEST_F(StrangersInRooms, HoweverManyWaitTheyEnterOneAfterTheOther) {
+  size_t entered = 0;
+  RoomsCore large({"eu"}, [&](auto, const RoomsMessage& message) { entered += message.kind == Kind::EnteredRoom; },
+                  {.totalBytes = 16 << 20});
+  constexpr uint64_t Count = 8000;
+  large.originOf = [](uint64_t one) {
+    return one <= Count ? "192.0.2.1" : "10." + std::to_string(one / 250) + "." + std::to_string(one % 250) + ".1";
+  };
+  const auto wish = [](Kind kind, uint64_t number) {
+    RoomsMessage message{.kind = kind, .table = Table(), .expected = {{"mode", std::to_string(number)}, {RoomProperty::MaxPlayers, 2}}};
+    message.table["mode"] = std::to_string(number);
+    return message;
+  };
+  for (uint64_t i = 1; i <= 2 * Count + 1; i++)
+    large.Receive(i, {.kind = Kind::Connect, .table = {{"region", "eu"}, {"userId", "eve" + std::to_string(i)}}});
+  for (uint64_t i = 1; i <= Count; i++) {
+    large.Receive(i, wish(Kind::CreateRoom, i));
+    large.Receive(Count + i, wish(Kind::JoinRandomOrCreateRoom, i));
+  }
+  EXPECT_EQ(entered, Count);
+  for (uint64_t i = 1; i <= Count; i++) large.Receive(i, {.kind = Kind::RoomProperties, .table = {{"a", std::string(12'000, 'a')}}});
+  large.Receive(2 * Count + 1, wish(Kind::CreateRoom, 0));
+  EXPECT_GT(entered, Count + 1);
 }
 
 }  // namespace
