@@ -41,6 +41,9 @@ class TestBackend : public LocalBackend {
   explicit TestBackend(const ConfigDataModel& config);
   // That goes on with the data in this folder.
   explicit TestBackend(std::filesystem::path dataFolder) : LocalBackend(PackagedContent(), std::move(dataFolder)) {}
+  // That does so after a restart, with the rooms of the one before.
+  TestBackend(std::shared_ptr<const BackendContent> content, std::filesystem::path dataFolder, std::shared_ptr<LocalRooms> rooms)
+      : LocalBackend(std::move(content), std::move(dataFolder)), rooms(std::move(rooms)) {}
   static std::shared_ptr<const BackendContent> PackagedContent();
 
   const std::shared_ptr<LocalRooms> rooms = LocalRooms::Start(PackagedContent()->Regions());

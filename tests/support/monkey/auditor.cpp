@@ -188,7 +188,7 @@ void Auditor::LookAtFriends() {
   const SocialHandleManager* manager = SocialHandleManager::InstanceIfAny();
   if (!manager) return;
   const auto follow = [&](const std::string& name, bool isOffered, bool isTaken, const DataList<RewardData>& rewards) {
-    if (isTaken && books.IsPromised(name)) books.Owe(name, Holdings(rewards));
+    if (isTaken && books.IsPromised(name) && !books.Now().isForgetful) books.Owe(name, Holdings(rewards));
     if (isOffered && !isTaken) books.Promise(name, {Holdings(rewards)});
   };
   for (const auto& [id, row] : manager->SocialUserData()) {
@@ -245,6 +245,7 @@ bool Auditor::Balance(const UserData& user) {
     entries = books.Book(*record);
   }
   if (!entries) troop.Fail(player, "nothing explains " + books.Riddle());
+  if (!entries && troop.GoesOn()) books.Accept(*record);
   if (!entries) return false;
   if (user.coins < 0 || user.gems < 0) troop.Fail(player, "has less than nothing");
   for (const auto& [name, amounts] : *entries) {
@@ -294,7 +295,7 @@ void Auditor::CheckFormerAccount(const std::string& id) {
   if (!kept) return;
   const Journal account = kept->GetJournal(), late{kept->Late};
   for (const auto& [name, amount] : former->lists)
-    if (books.HasKnown(name) && !account.Has(name) && !late.Has(name))
+    if (books.HasKnown(name) && !account.Has(name) && !late.Has(name) && !books.WasTold(id, name))
       troop.Fail(player, "had got " + name + " with an account that doesn't know of it");
 }
 

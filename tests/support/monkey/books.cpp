@@ -74,7 +74,10 @@ bool Choose(const Holdings& sum, std::span<Books::Entry> entries) {
 }  // namespace
 
 PlayerCopy::PlayerCopy(const UserDataModel& record)
-    : has(record), match(record.UnfinishedMatch.value_or("")), saveNumber(record.SaveNumber) {
+    : has(record),
+      match(record.UnfinishedMatch.value_or("")),
+      saveNumber(record.SaveNumber),
+      isForgetful(record.Heard.size() >= Journal::Kept) {
   for (const std::string& name : record.Heard)
     if (!name.starts_with("old-")) lists[name];
   for (const auto& gain : record.Unheard) lists[gain->Name] = Holdings(gain->What);
@@ -95,7 +98,9 @@ void Books::Open(const UserDataModel& record) { copies[*record.UserPublicId] = {
 
 void Books::Hear(const UserDataModel& record) {
   const std::string& id = *record.UserPublicId;
-  told[id] = PlayerCopy(record);
+  PlayerCopy copy(record);
+  if (copy.isForgetful) copy.lists.insert(told[id].lists.begin(), told[id].lists.end());
+  told[id] = std::move(copy);
   for (const auto& gain : record.Unheard) known.try_emplace({id, gain->Name}, 1, Holdings(gain->What));
   for (const auto& gain : record.Late) known[{id, gain->Name}] = {Holdings(gain->What)};
 }
@@ -141,6 +146,7 @@ std::optional<std::vector<Books::Entry>> Books::Book(const UserDataModel& record
     entries = Explain(before, after);
     if (!entries) continue;
     if (isBeginning) owed.insert(before.owed.begin(), before.owed.end());
+    if (after.isForgetful) after.lists.insert(before.lists.begin(), before.lists.end());  // nothing comes twice
     after.pointsToCome = before.pointsToCome;
     after.pickedUp = before.pickedUp;
     // What a full disk has forgotten is not paid any more.
@@ -163,6 +169,21 @@ std::optional<std::vector<Books::Entry>> Books::Book(const UserDataModel& record
   return entries;
 }
 
+void Books::Accept(const UserDataModel& record) {
+  playedId = *record.UserPublicId;
+  PlayerCopy after(record);
+  after.face = record.PlayerName.value_or("") + " with " + record.UserAvatarUrl.value_or("");
+  std::vector<PlayerCopy>& own = copies[playedId];
+  if (!own.empty())
+    for (const auto& [name, amount] : own.back().lists)
+      if (name.find('-') != std::string::npos) after.lists.try_emplace(name, amount);  // nothing comes twice
+  for (const auto& [name, amount] : after.lists) known.try_emplace({playedId, name}, 1, amount);
+  own = {std::move(after)};
+  now = &own.back();
+  isBeginning = false;
+  owed.clear();
+}
+
 void Books::NoteOnDisk() {
   std::vector<PlayerCopy>& own = copies[playedId];
   if (own.size() < 2 || isBeginning) return;
@@ -173,7 +194,8 @@ void Books::NoteOnDisk() {
 std::optional<std::vector<Books::Entry>> Books::Explain(const PlayerCopy& before, const PlayerCopy& after) {
   std::string missing;
   for (const auto& [name, amount] : before.lists)
-    if (!after.lists.contains(name)) missing += ", nor what has become of " + name;
+    if (!after.lists.contains(name) && !(after.isForgetful && name.find('-') != std::string::npos))
+      missing += ", nor what has become of " + name;
   if (isBeginning && !before.face.empty() && before.face != after.face) missing += ", nor that " + before.face + " is " + after.face;
   std::vector<std::string> late;
   std::vector<Entry> entries;

@@ -33,6 +33,7 @@ struct PlayerCopy {
   std::string face;                                               // and name
   std::string match;                                              // that is not over
   int64_t saveNumber = 0;
+  bool isForgetful = false;  // the journal no longer names the oldest gains
 
   // What the auditor knew besides.
   std::set<std::string> owed;
@@ -73,6 +74,8 @@ class Books {
   std::optional<std::vector<Entry>> Book(const UserDataModel& record);
   // From now on, the end of a match can be that its server has lost it.
   void NoteLostRooms() { areRoomsLost = true; }
+  // What can't be explained is how it is from now on.
+  void Accept(const UserDataModel& record);
   // No older copy can come back.
   void NoteOnDisk();
   // Of the last `Book` that failed.
@@ -82,6 +85,11 @@ class Books {
   // Whether it has ever come to anybody here.
   bool HasKnown(const std::string& name) const {
     return std::ranges::any_of(known, [&](const auto& one) { return one.first.second == name; });
+  }
+  // Whether the account has ever told it.
+  bool WasTold(const std::string& publicId, const std::string& name) const {
+    const auto account = told.find(publicId);
+    return account != told.end() && account->second.lists.contains(name);
   }
   // What the disk surely has of somebody; null for whoever has never played here.
   const PlayerCopy* Find(const std::string& publicId) const;

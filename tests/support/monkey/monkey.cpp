@@ -3,6 +3,8 @@
 #include "accounts/deferred_deep_linking_manager.h"
 #include "app/online.h"
 #include "core/localisation/localization_service.h"
+#include "core/ui/dialog_manager.h"
+#include "core/ui/view_manager.h"
 #include "data/enums/items.h"
 #include "data/enums/modes.h"
 #include "data/game_data.h"
@@ -12,6 +14,8 @@
 #include "engine/room/ludo_network_game_room.h"
 #include "match/controller/ludo_game_controller.h"
 #include "match/seats/ludo_player.h"
+#include "match_ui/finish/chest_reward_open_dialog.h"
+#include "match_ui/finish/game_finish_dialog.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/cache/db_manager.h"
 #include "persistence/prefs/preference_manager.h"
@@ -20,6 +24,7 @@
 #include "platform/outside/attribution.h"
 #include "platform/ui/input_field.h"
 #include "platform/ui/tap_search.h"
+#include "screens/setup/select_mode_view.h"
 #include "services/ab_tests/ab_test_manager.h"
 #include "support/account_steps.h"
 #include "support/monkey/troop.h"
@@ -76,6 +81,29 @@ void Monkey::Arrive() {
   } else if (Happens(0.2)) {
     stepsToSignIn = 60;
   }
+}
+
+void Monkey::Watch() {
+  device.SetSeed(chance());
+  device.onEveryLife = [this] { BeginLife(); };
+  isGuided = true;
+}
+
+void Monkey::Launch() {
+  device.Launch();
+  state = State::Playing;
+  ledOnAt = troop.Now();
+}
+
+void Monkey::FindNetwork() {
+  if (isOnline) return;
+  offlineUntil = troop.Now();
+  SetOnline(true);
+}
+
+void Monkey::LetRoam(bool isFree) {
+  isGuided = !isFree;
+  ledOnAt = dueAt = troop.Now();
 }
 
 // With the progress that half an hour would not give.
@@ -159,6 +187,10 @@ void Monkey::BeginFrame() {
   auditor.Look();
   NotePrice();
   NoteRoom();
+  troop.LookBesides();
+  if (!isGuided || troop.Now() < dueAt) return;
+  NoteWhatIsShown(Sight());
+  dueAt = troop.Now() + 1;
 }
 
 void Monkey::NoteRoom() {
@@ -374,6 +406,7 @@ bool Monkey::IsUndisturbed() const { return startedAt > std::max(offlineUntil, d
 
 // What the screen asks for the next match at the moment in which the finger arrives.
 void Monkey::NotePrice() {
+  if (isGuided) return NoteShownPrice();
   if (!std::exchange(hasTouched, false)) return;
   // Two fingers can be quicker than the eye, which sees what the first one did after up to three frames of a tenth of a second. One that
   // bounces is nobody's wish.
@@ -394,6 +427,17 @@ void Monkey::NotePrice() {
   }
   if (isBlind && (isAnyShown || GameStage::IsInLobby())) auditor.matches.NotePrice(MatchAuditor::UnreadPrice);
   if (!isBlind && !isAnyShown && GameStage::IsInLobby()) auditor.matches.NotePrice(std::nullopt);
+}
+
+// Somebody else's finger comes where it is meant to.
+void Monkey::NoteShownPrice() {
+  const DialogManager& dialogs = *DialogManager::Instance();
+  const bool isAsked = GameStage::IsInLobby()
+                           ? ViewManager::Instance()->Get<SelectModeView>() && ViewManager::Instance()->Get<SelectModeView>()->IsShowing()
+                           : dialogs.Get<GameFinishDialog>() || dialogs.Get<ChestRewardOpenDialog>();
+  if (!isAsked) return;
+  for (const char* price : {"SelectModeView/Fee", "GameFinishDialog/PlayAgain/Price", "ChestRewardOpenDialog/PlayAgain/Price"})
+    if (device.IsShown(price)) return auditor.matches.NotePrice(NumberIn(device.TextOf(price)));
 }
 
 void Monkey::NoteWhatIsShown(const Sight& sight) {

@@ -63,6 +63,14 @@ class Monkey {
   void DrawTests();
   void UpdateApp();
 
+  // --- for whoever plays in its place, and leaves it the watching ---
+  // Before the first launch.
+  void Watch();
+  void Launch();
+  // Its own fingers are asked again, or rest.
+  void LetRoam(bool isFree);
+  void FindNetwork();
+
   double Share() { return static_cast<double>(chance() >> 11) / (1ULL << 53); }
   bool Happens(double probability) { return Share() < probability; }
   int Between(int least, int most) { return least + static_cast<int>(chance() % static_cast<uint64_t>(most - least + 1)); }
@@ -88,6 +96,7 @@ class Monkey {
   bool IsNetworkBack() const;
   bool HasDiskRoom() const;
   bool HasMishap();
+  void NoteShownPrice();
   void SetOnline(bool isOnline);
   void LoseRooms();
   double TimeOfNews() const;
@@ -116,6 +125,7 @@ class Monkey {
   double dueAt = 0, nextMishap = 0, mishapInterval = 0, errandEnds = 0;
   const Circumstance *met = nullptr, *coming = nullptr;
   double metAt = 0, comingAt = 0;
+  bool isGuided = false;  // the taps come from elsewhere
   bool isOnline = true, isDiskFull = false, hasWaited = false, hasTouched = false, watchesAd = false;
   double offlineUntil = -1e9, diskFullUntil = -1e9;
   double pausedAt = 0, cameBackAt = -1e9, startedAt = 0, touchedAt = 0, touchedElsewhereAt = -1e9;

@@ -253,6 +253,7 @@ void Troop::Trace(const std::string& player, const std::string& line) const {
 
 void Troop::Fail(const std::string& player, const std::string& what) {
   if (failure || running->HasDied()) return;
+  if (options.goesOn) return NoteFailure(player, what);
   failure = {std::stoull(player), Circumstances() + ": " + what};
   Trace(player, "FAILS under " + failure->what);
 }

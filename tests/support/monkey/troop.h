@@ -32,6 +32,7 @@ struct Troop {
     std::string only;                // the names of the circumstances; empty: drawn
     std::FILE* trace = nullptr;      // gets a line for everything that is done and booked
     std::filesystem::path pictures;  // where the screen of a player who fails is saved; empty: nowhere
+    bool goesOn = false;             // whoever fails lives on with what they have
   };
   struct Failure {
     uint64_t seed;
@@ -39,11 +40,12 @@ struct Troop {
   };
 
   explicit Troop(Options options);
-  ~Troop();
+  virtual ~Troop();
   // Plays until the time is up or somebody fails.
   void Run();
 
   std::optional<Failure> failure;
+  bool GoesOn() const { return options.goesOn; }
   ScreenCensus screens;
   std::map<std::string, int> tally;  // how often claims of each kind were booked, and results seen
 
@@ -70,6 +72,9 @@ struct Troop {
   bool IsServerAway() const { return serverBackAt > 0; }
 
   // --- for the monkeys ---
+  // At the end of each of its frames.
+  virtual void LookBesides() {}
+  bool hasPocketMoney = true;
   // Seconds that have been played; nights don't count.
   double Now() const;
   // By the backend's clock, in seconds of UTC.
@@ -101,7 +106,10 @@ struct Troop {
   std::set<std::string> sharedAccounts;  // by name and by id
   std::vector<Monkey*> waiting;          // at the Start button, for others
 
- private:
+ protected:
+  // Of one who goes on.
+  virtual void NoteFailure(const std::string&, const std::string&) {}
+
   class SeededSecrets;
 
   double Share();
