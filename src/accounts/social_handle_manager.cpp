@@ -1,10 +1,10 @@
 #include "accounts/social_handle_manager.h"
 
 #include "accounts/deferred_deep_linking_manager.h"
+#include "accounts/dialogs/profile_conflict_dialog.h"
 #include "accounts/facebook_sign_in_social_service.h"
 #include "accounts/google_sign_in_social_service.h"
 #include "accounts/parting_saves.h"
-#include "accounts/profile_conflict_dialog.h"
 #include "core/localisation/localization_service.h"
 #include "core/ui/info_dialog.h"
 #include "core/ui/loading_overlay_dialog.h"

@@ -1,6 +1,6 @@
 #include "accounts/stand_in_login.h"
 
-#include "accounts/login_sheet.h"
+#include "accounts/dialogs/login_sheet.h"
 #include "data/models/api_paths.h"
 #include "net/backend/request_manager.h"
 #include "persistence/prefs/preference_manager.h"

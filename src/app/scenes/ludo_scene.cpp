@@ -1,6 +1,6 @@
 #include "app/scenes/ludo_scene.h"
 
-#include "accounts/user_info_dialog.h"
+#include "accounts/dialogs/user_info_dialog.h"
 #include "core/singletons/coroutine_runner.h"
 #include "core/theme/theme.h"
 #include "core/ui/info_dialog.h"
@@ -9,6 +9,7 @@
 #include "core/ui/question_dialog.h"
 #include "engine/rules/ludo_game_logic_creator.h"
 #include "match/board/board_backdrop.h"
+#include "match/board/board_chest_icon_show.h"
 #include "match/board/board_look.h"
 #include "match/board/board_surroundings.h"
 #include "match/board/board_way.h"
@@ -31,7 +32,6 @@
 #include "match_ui/hints/tutorial_full_screen_dialog.h"
 #include "match_ui/hud/banner_safe_area.h"
 #include "match_ui/hud/game_view_controller.h"
-#include "match_ui/items/board_chest_icon_show.h"
 #include "match_ui/wait/estimated_time_dialog.h"
 #include "match_ui/wait/room_code_dialog.h"
 #include "platform/scene/camera.h"

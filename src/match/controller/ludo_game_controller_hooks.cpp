@@ -9,11 +9,11 @@
 #include "data/records/user_data.h"
 #include "engine/generator/game_step_generator.h"
 #include "engine/room/ludo_network_game_manager.h"
+#include "match/board/board_chest_icon_show.h"
 #include "match/controller/ludo_game_controller.h"
 #include "match/seats/ludo_player.h"
 #include "match_ui/hints/in_game_hint_popup.h"
 #include "match_ui/hud/game_view_controller.h"
-#include "match_ui/items/board_chest_icon_show.h"
 #include "match_ui/wait/room_code_dialog.h"
 #include "services/ads/ads_manager.h"
 

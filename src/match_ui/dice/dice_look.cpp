@@ -1,7 +1,7 @@
 #include "match_ui/dice/dice_look.h"
 
 #include "core/theme/theme.h"
-#include "match_ui/items/dice_fx_launcher.h"
+#include "match_ui/dice/dice_fx_launcher.h"
 #include "platform/scene/particles.h"
 
 namespace ludo {

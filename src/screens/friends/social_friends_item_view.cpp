@@ -1,6 +1,6 @@
 #include "screens/friends/social_friends_item_view.h"
 
-#include "accounts/account_look.h"
+#include "accounts/dialogs/account_look.h"
 #include "accounts/social_handle_manager.h"
 #include "data/data_manager.h"
 #include "data/records/social_records.h"

@@ -1,4 +1,4 @@
-#include "accounts/account_look.h"
+#include "accounts/dialogs/account_look.h"
 #include "core/localisation/localize_keys.h"
 #include "core/localisation/localize_text.h"
 #include "platform/draw/sprite_library.h"

@@ -1,6 +1,6 @@
 #include "screens/settings/language_item.h"
 
-#include "accounts/account_look.h"
+#include "accounts/dialogs/account_look.h"
 #include "core/localisation/localize.h"
 #include "platform/base/unicode.h"
 #include "screens/settings/setting_dialog.h"

@@ -1,6 +1,6 @@
 #include "screens/settings/login_fb_confirm_popup.h"
 
-#include "accounts/account_look.h"
+#include "accounts/dialogs/account_look.h"
 #include "core/localisation/localization_service.h"
 #include "core/localisation/localize_keys.h"
 #include "core/localisation/localize_text.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "accounts/account_look.h"
+#include "accounts/dialogs/account_look.h"
 #include "core/localisation/localize_keys.h"
 #include "core/localisation/localize_text.h"
 #include "data/records/social_records.h"

@@ -1,7 +1,7 @@
 #include "screens/settings/social_login.h"
 
+#include "accounts/dialogs/user_info_dialog.h"
 #include "accounts/social_handle_manager.h"
-#include "accounts/user_info_dialog.h"
 #include "core/localisation/localize.h"
 #include "core/localisation/localize_keys.h"
 #include "core/ui/info_dialog.h"

@@ -1,4 +1,4 @@
-#include "accounts/user_info_dialog.h"
+#include "accounts/dialogs/user_info_dialog.h"
 #include "core/localisation/localization_service.h"
 #include "core/ui/dialog_manager.h"
 #include "data/data_manager.h"

@@ -10,9 +10,9 @@
 #include "data/records/match_start.h"
 #include "engine/rules/ludo_game_logic_creator.h"
 #include "match/board/board_arrows.h"
+#include "match/board/board_chest_icon_show.h"
 #include "match/board/board_item.h"
 #include "match/seats/token_movement_controller.h"
-#include "match_ui/items/board_chest_icon_show.h"
 #include "platform/base/log.h"
 
 namespace ludo {

@@ -1,9 +1,9 @@
 #include "data/enums/rewards.h"
 #include "data/records/rewards.h"
 #include "game/seats/seat_stage.h"
+#include "match/board/board_chest_icon_show.h"
 #include "match/board/token_accent_launcher.h"
-#include "match_ui/items/board_chest_icon_show.h"
-#include "match_ui/items/board_claimed_reward_item.h"
+#include "match_ui/hud/board_claimed_reward_item.h"
 
 namespace ludo {
 namespace {

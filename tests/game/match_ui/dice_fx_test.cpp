@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "core/managers/gameplay_events_manager.h"
+#include "match_ui/dice/dice_fx_launcher.h"
 #include "match_ui/dice/dice_look.h"
-#include "match_ui/items/dice_fx_launcher.h"
 #include "platform/object/scenes.h"
 #include "platform/ui/canvas.h"
 #include "support/ui_driver.h"

@@ -1,7 +1,7 @@
 #include <set>
 
 #include "../lobby/lobby_stage.h"
-#include "accounts/user_info_dialog.h"
+#include "accounts/dialogs/user_info_dialog.h"
 #include "core/localisation/localize.h"
 #include "data/enums/game_types.h"
 #include "data/enums/modes.h"

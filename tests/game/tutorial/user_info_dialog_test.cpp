@@ -1,4 +1,4 @@
-#include "accounts/user_info_dialog.h"
+#include "accounts/dialogs/user_info_dialog.h"
 
 #include "accounts/social_handle_manager.h"
 #include "data/records/config_data.h"

@@ -1,9 +1,9 @@
 #include "support/monkey/auditor.h"
 
+#include "accounts/dialogs/login_sheet.h"
+#include "accounts/dialogs/user_info_dialog.h"
 #include "accounts/facebook_sign_in_social_service.h"
-#include "accounts/login_sheet.h"
 #include "accounts/social_handle_manager.h"
-#include "accounts/user_info_dialog.h"
 #include "core/ui/popup_manager.h"
 #include "core/ui/view.h"
 #include "data/data_manager.h"

@@ -1,7 +1,7 @@
 #include "core/localisation/localize_text.h"
 #include "core/theme/lights.h"
 #include "core/theme/theme.h"
-#include "lobby/leaderboard/leader_board_tutorial_dialog.h"
+#include "lobby/race/leader_board_tutorial_dialog.h"
 
 namespace ludo {
 

@@ -1,4 +1,4 @@
-#include "lobby/leaderboard/leaderboard_button_fly_animation.h"
+#include "lobby/race/leaderboard_button_fly_animation.h"
 
 #include "core/theme/theme.h"
 #include "platform/animation/tween.h"

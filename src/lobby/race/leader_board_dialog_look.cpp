@@ -1,6 +1,6 @@
 #include "core/theme/theme.h"
 #include "core/ui/start_button_effects.h"
-#include "lobby/leaderboard/leader_board_dialog.h"
+#include "lobby/race/leader_board_dialog.h"
 
 namespace ludo {
 

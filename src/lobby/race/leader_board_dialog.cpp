@@ -1,4 +1,4 @@
-#include "lobby/leaderboard/leader_board_dialog.h"
+#include "lobby/race/leader_board_dialog.h"
 
 #include <algorithm>
 
@@ -9,8 +9,8 @@
 #include "core/ui/view_manager.h"
 #include "data/data_manager.h"
 #include "data/records/user_data.h"
-#include "lobby/leaderboard/leader_board_tutorial_dialog.h"
 #include "lobby/main/lobby_main_view.h"
+#include "lobby/race/leader_board_tutorial_dialog.h"
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "platform/animation/tween.h"
 #include "race/leader_board_manager.h"

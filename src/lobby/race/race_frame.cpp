@@ -1,4 +1,4 @@
-#include "lobby/leaderboard/race_frame.h"
+#include "lobby/race/race_frame.h"
 
 #include "core/localisation/localize.h"
 #include "core/theme/lights.h"

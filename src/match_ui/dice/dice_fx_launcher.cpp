@@ -1,4 +1,4 @@
-#include "match_ui/items/dice_fx_launcher.h"
+#include "match_ui/dice/dice_fx_launcher.h"
 
 #include "core/managers/gameplay_events_manager.h"
 #include "platform/object/build.h"

@@ -1,4 +1,4 @@
-#include "accounts/login_sheet.h"
+#include "accounts/dialogs/login_sheet.h"
 
 #include <utility>
 

@@ -1,6 +1,6 @@
-#include "accounts/conflict_profile_ui_item.h"
+#include "accounts/dialogs/conflict_profile_ui_item.h"
 
-#include "accounts/account_look.h"
+#include "accounts/dialogs/account_look.h"
 #include "core/localisation/format_text.h"
 #include "core/localisation/localization_service.h"
 #include "core/util/time_stamp.h"

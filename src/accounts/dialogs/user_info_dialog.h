@@ -1,6 +1,6 @@
 #pragma once
 
-#include "accounts/avatar_info_item.h"
+#include "accounts/dialogs/avatar_info_item.h"
 #include "core/ui/dialog.h"
 #include "platform/object/build.h"
 #include "platform/ui/input_field.h"

@@ -4,8 +4,8 @@
 
 #include "core/ui/dialog.h"
 #include "core/ui/start_button_effects.h"
-#include "lobby/leaderboard/race_frame.h"
-#include "lobby/leaderboard/slot_view_item.h"
+#include "lobby/race/race_frame.h"
+#include "lobby/race/slot_view_item.h"
 
 namespace ludo {
 

@@ -1,4 +1,4 @@
-#include "lobby/leaderboard/leader_board_tutorial_dialog.h"
+#include "lobby/race/leader_board_tutorial_dialog.h"
 
 #include "core/localisation/format_text.h"
 #include "core/localisation/localization_service.h"
@@ -8,8 +8,8 @@
 #include "core/ui/view_manager.h"
 #include "data/data_manager.h"
 #include "data/records/user_profile.h"
-#include "lobby/leaderboard/leader_board_dialog.h"
 #include "lobby/main/lobby_main_view.h"
+#include "lobby/race/leader_board_dialog.h"
 #include "platform/device/input.h"
 #include "race/leader_board_manager.h"
 #include "services/util/util.h"

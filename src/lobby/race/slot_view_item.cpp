@@ -1,4 +1,4 @@
-#include "lobby/leaderboard/slot_view_item.h"
+#include "lobby/race/slot_view_item.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "accounts/profile_conflict_dialog.h"
+#include "accounts/dialogs/profile_conflict_dialog.h"
 
 #include "core/theme/theme.h"
 

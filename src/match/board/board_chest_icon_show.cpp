@@ -1,4 +1,4 @@
-#include "match_ui/items/board_chest_icon_show.h"
+#include "match/board/board_chest_icon_show.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "match_ui/items/board_claimed_reward_item.h"
+#include "match_ui/hud/board_claimed_reward_item.h"
 
 #include <cmath>
 

@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include "accounts/conflict_profile_ui_item.h"
+#include "accounts/dialogs/conflict_profile_ui_item.h"
 #include "accounts/social_service.h"
 #include "core/ui/dialog.h"
 

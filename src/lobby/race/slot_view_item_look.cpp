@@ -1,6 +1,6 @@
 #include "core/theme/lights.h"
 #include "core/theme/theme.h"
-#include "lobby/leaderboard/slot_view_item.h"
+#include "lobby/race/slot_view_item.h"
 #include "platform/draw/sprite_library.h"
 #include "platform/scene/particles.h"
 

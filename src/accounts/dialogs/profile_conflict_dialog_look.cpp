@@ -1,5 +1,5 @@
-#include "accounts/account_look.h"
-#include "accounts/profile_conflict_dialog.h"
+#include "accounts/dialogs/account_look.h"
+#include "accounts/dialogs/profile_conflict_dialog.h"
 #include "core/theme/pop_in.h"
 #include "platform/draw/sprite_library.h"
 

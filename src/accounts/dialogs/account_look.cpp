@@ -1,4 +1,4 @@
-#include "accounts/account_look.h"
+#include "accounts/dialogs/account_look.h"
 
 #include <algorithm>
 

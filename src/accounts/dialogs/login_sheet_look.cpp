@@ -1,5 +1,5 @@
-#include "accounts/account_look.h"
-#include "accounts/login_sheet.h"
+#include "accounts/dialogs/account_look.h"
+#include "accounts/dialogs/login_sheet.h"
 #include "core/localisation/localize_keys.h"
 #include "core/localisation/localize_text.h"
 

@@ -1,4 +1,4 @@
-#include "accounts/avatar_info_item.h"
+#include "accounts/dialogs/avatar_info_item.h"
 
 namespace ludo {
 

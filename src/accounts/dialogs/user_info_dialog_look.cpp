@@ -1,4 +1,4 @@
-#include "accounts/user_info_dialog.h"
+#include "accounts/dialogs/user_info_dialog.h"
 #include "core/theme/pop_in.h"
 #include "core/theme/theme.h"
 #include "platform/text/shown_text.h"

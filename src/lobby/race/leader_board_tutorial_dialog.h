@@ -3,7 +3,7 @@
 #include <string>
 
 #include "core/ui/dialog.h"
-#include "lobby/leaderboard/race_frame.h"
+#include "lobby/race/race_frame.h"
 #include "platform/animation/skeleton.h"
 
 namespace ludo {
