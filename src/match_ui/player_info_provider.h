@@ -7,6 +7,7 @@
 
 namespace ludo {
 
+class PlayerPanelBase;
 struct SkinData;
 enum class EPlayerType;
 
@@ -37,6 +38,18 @@ class IPlayerInfoProvider {
   virtual std::shared_ptr<SkinData> GetPlayerDiceSkin() = 0;
   // Length of the turn timer in seconds.
   virtual float GetPlayerTurnTime() = 0;
+};
+
+// A seat that the match display gives a panel, and whom the user can mute. It lasts as long as the scene.
+class IShownSeat : public IPlayerInfoProvider {
+ public:
+  virtual const std::string& GetUserId() = 0;
+  virtual bool GetIsLeft() = 0;
+  virtual bool GetIsMuted() = 0;
+  virtual void Mute() = 0;
+  virtual void Unmute() = 0;
+  // The seat answers the panel's buttons from now on.
+  virtual void SetPlayerPanel(PlayerPanelBase& panel) = 0;
 };
 
 }  // namespace ludo

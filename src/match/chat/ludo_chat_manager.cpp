@@ -226,8 +226,9 @@ void LudoChatManager::UpdateChatDialogPlayerPanels() {
 }
 
 void LudoChatManager::ShowChatDialog() {
+  const std::vector<LudoPlayer*> seats = LudoPlayer::AllOf(*playersProvider);
   DialogManager::Instance()->Show<ChatDialog>(
-      ChatDialog::ConstructParameters(LudoPlayer::AllOf(*playersProvider), std::exchange(unreadMessages, {}), nullptr, nullptr),
+      ChatDialog::ConstructParameters({seats.begin(), seats.end()}, std::exchange(unreadMessages, {}), nullptr, nullptr),
       {this, &LudoChatManager::HideChatDialog});
   chatBottomBar->InitChatButton(false, CloseChatDialog);
   unreadMessagesCount = 0;

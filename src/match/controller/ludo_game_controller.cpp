@@ -262,7 +262,8 @@ void LudoGameController::InitUI() {
   GameViewController& view = *GameViewController::Instance();
   view.Init(*this, {connection.Get(), &MatchConnection::TryExitGame}, {this, [this] { return chat->CheckChatWritingView(); }},
             {this, [this] { return GetActivePlayerIsOwner(); }});
-  view.InitPlayerPanels(*this, uiScaleFactor, LudoPlayers(), ludoBoard->BoardSize(), LudoGameLogic()->DiceCount(),
+  const std::vector<LudoPlayer*> seats = LudoPlayers();
+  view.InitPlayerPanels(*this, uiScaleFactor, {seats.begin(), seats.end()}, ludoBoard->BoardSize(), LudoGameLogic()->DiceCount(),
                         ludoBoardSettings->playersMaxCount, IsTutorialGame());
   view.UpdatePlayerPanelsPosition();
   view.SetCurrency();

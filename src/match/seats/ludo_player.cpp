@@ -120,6 +120,10 @@ void LudoPlayer::ClearPlayer() {
 void LudoPlayer::SetPlayerPanel(PlayerPanelBase& panel) {
   playerPanel = panel;
   panel.SetPlayerName(PlayerName);
+  panel.onRollDice.Add({this, &LudoPlayer::OnRollDiceClick});
+  panel.onRerollDice.Add({this, &LudoPlayer::OnRerollDiceClick});
+  panel.onPlayerTakeOver.Add({this, &LudoPlayer::OnPlayerTakeOverClick});
+  panel.onAvatarClick.Add({this, &LudoPlayer::OnAvatarClick});
 }
 
 void LudoPlayer::ShowReroll() {

@@ -36,7 +36,7 @@ enum class ETokenMoveType;
 // A seat as it is seen and played on this device: its part of the board with the way around it, its tokens, its panel, and the person who
 // decides by tapping. It plays published steps back; each playback reports its end exactly once, also when the seat leaves or loses its
 // turn on the way, because the whole match waits for it. Nothing in the match depends on what it shows.
-class LudoPlayer : public Seat, public IPlayerInfoProvider {
+class LudoPlayer : public Seat, public IShownSeat {
  public:
   static constexpr float TokenAutoPlayDelayTime = 0.3F;  // before an automatic choice
   static constexpr int TokenSlotsFromEdgeOffsetTiles = 3;
@@ -59,7 +59,7 @@ class LudoPlayer : public Seat, public IPlayerInfoProvider {
                          IGameInfoProvider& gameInfoProvider, IRoomState& roomState, IRoomActionsHandler& roomActionsHandler,
                          IStepHandler& stepHandler, IStepGenerator& stepGenerator, ITileInfoProvider& tileInfoProvider);
   void ClearPlayer() override;
-  void SetPlayerPanel(PlayerPanelBase& panel);
+  void SetPlayerPanel(PlayerPanelBase& panel) override;
 
   // --- turns ---
   // Begins the seat's turn unless it has it already.
@@ -119,8 +119,8 @@ class LudoPlayer : public Seat, public IPlayerInfoProvider {
   // --- the panel ---
   void ShowChatMessage(const std::string& message, ChatMessageType messageType);
   void HideMessageBubble();
-  void Mute();
-  void Unmute();
+  void Mute() override;
+  void Unmute() override;
   void OnAvatarClick();
   void OnRollDiceClick();
   // Buys a reroll. The room takes the roll and its price together, or neither.
@@ -173,6 +173,9 @@ class LudoPlayer : public Seat, public IPlayerInfoProvider {
   int GetRerollPrice() override;
   std::shared_ptr<SkinData> GetPlayerDiceSkin() override { return PlayerDiceSkin; }
   float GetPlayerTurnTime() override;
+  const std::string& GetUserId() override { return UserId; }
+  bool GetIsLeft() override { return IsLeft(); }
+  bool GetIsMuted() override { return isMuted; }
 
   int PlayerBoardPartIndex = 0;
   bool isMuted = false;

@@ -70,7 +70,8 @@ void LudoPlayer::SetLeftView() {
 }
 
 void LudoPlayer::SetFinishedView(bool hasPrizedPlace, int place, Color placeColor) {
-  if (auto* view = GameViewController::InstanceIfAny(); view && IsOwner()) view->UserFinished(*playerBoardPart->Yard);
+  const Yard& yard = *playerBoardPart->Yard;
+  if (auto* view = GameViewController::InstanceIfAny(); view && IsOwner()) view->UserFinished(yard.Object().Position(), yard.GetYardSize());
   if (playerPanel) playerPanel->FinishedGame(hasPrizedPlace, place, placeColor);
 }
 

@@ -7,38 +7,39 @@
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
 #include "data/records/user_profile.h"
-#include "match/seats/ludo_player.h"
+#include "match_ui/player_info_provider.h"
 #include "services/util/util.h"
 
 namespace ludo {
 
-void PlayerChatPanel::Init(LudoPlayer& seat) {
-  player = seat.shared_from_this();
+void PlayerChatPanel::Init(IShownSeat& seat) {
+  player = &seat;
   avatarFrame->SetSprite(seat.GetColoredAvatarFrame());
   playerAvatar->SetSprite(nullptr);
   InitView();
 }
 
-int PlayerChatPanel::SlotIndex() const { return player->SlotIndex; }
+int PlayerChatPanel::SlotIndex() const { return player->GetSlotIndex(); }
 
 void PlayerChatPanel::InitView() {
   const SpritePtr& noAvatar = DataManager::Instance()->configData->noAvatar;
-  const bool isTaken = player->IsInitialized, hasLeft = isTaken && player->IsLeft();
-  playerNameText->SetText(isTaken ? Util::ShownName(player->PlayerName) : "");
+  const bool isTaken = player->GetIsInitialized(), hasLeft = isTaken && player->GetIsLeft();
+  playerNameText->SetText(isTaken ? Util::ShownName(player->GetPlayerName()) : "");
   if (!isTaken || !playerAvatar->Sprite()) playerAvatar->SetSprite(noAvatar);
-  if (isTaken && playerAvatar->Sprite() == noAvatar) Util::ShowPicture(*playerAvatar, player->AvatarUrl, player->IsAvatarEmbedded);
-  muteIndicator->SetActive(isTaken && !hasLeft && !player->isMuted);
-  unmuteIndicator->SetActive(isTaken && !hasLeft && player->isMuted);
+  if (isTaken && playerAvatar->Sprite() == noAvatar)
+    Util::ShowPicture(*playerAvatar, player->GetAvatarUrl(), player->GetIsAvatarEmbedded());
+  muteIndicator->SetActive(isTaken && !hasLeft && !player->GetIsMuted());
+  unmuteIndicator->SetActive(isTaken && !hasLeft && player->GetIsMuted());
   leftContainer->SetActive(hasLeft);
   leftText->SetText(LocalizationService::Left);
 }
 
 void PlayerChatPanel::ToggleMute() {
-  if (player->IsInitialized && !player->IsLeft()) player->isMuted ? player->Unmute() : player->Mute();
+  if (player->GetIsInitialized() && !player->GetIsLeft()) player->GetIsMuted() ? player->Unmute() : player->Mute();
   InitView();
 }
 
-ChatDialog::ChatDialogParameters ChatDialog::ConstructParameters(std::vector<LudoPlayer*> players, std::vector<NetworkChatMessage> messages,
+ChatDialog::ChatDialogParameters ChatDialog::ConstructParameters(std::vector<IShownSeat*> players, std::vector<NetworkChatMessage> messages,
                                                                  Callback<void()> onPlayerMute, Callback<void()> onPlayerUnmute) {
   ChatDialogParameters parameters;
   parameters.Players = std::move(players);
@@ -74,9 +75,9 @@ void ChatDialog::Show(Callback<void()> onHideCallback) {
 }
 
 void ChatDialog::AddPlayerPanels() {
-  for (LudoPlayer* seat : players) {
-    if (seat->ActorNumber == 0 || seat->IsOwner()) continue;
-    if (std::ranges::any_of(playerPanels, [&](const auto& panel) { return panel->SlotIndex() == seat->SlotIndex; })) continue;
+  for (IShownSeat* seat : players) {
+    if (seat->GetActorNumber() == 0 || seat->GetIsOwner()) continue;
+    if (std::ranges::any_of(playerPanels, [&](const auto& panel) { return panel->SlotIndex() == seat->GetSlotIndex(); })) continue;
     playerPanels.emplace_back(chatPlayerPanelTemplate.Instantiate(*chatPlayersContainer))->Init(*seat);
   }
 }
@@ -98,7 +99,7 @@ void ChatDialog::AddMessages(bool containsOwnMessages, const std::vector<Network
 void ChatDialog::LayOutNewMessages() {
   for (const NetworkChatMessage& message : std::exchange(newMessages, {})) {
     if (messageGroups.empty() || messageGroups.back()->AuthorId() != message.AuthorId) {
-      const auto author = std::ranges::find(players, message.AuthorId, &LudoPlayer::UserId);
+      const auto author = std::ranges::find(players, message.AuthorId, &IShownSeat::GetUserId);
       if (author == players.end()) continue;
       const bool isOwn = message.AuthorId == DataManager::Instance()->Profile().UserPublicId();
       messageGroups.emplace_back(playerMessageGroupTemplate.Instantiate(*playerMessageGroupsParent))->InitPlayer(**author, isOwn);

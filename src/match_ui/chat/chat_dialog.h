@@ -12,7 +12,7 @@ class PlayerChatPanel : public Component {
  public:
   static PlayerChatPanel& Build(SceneObject& parent);
 
-  void Init(LudoPlayer& seat);
+  void Init(IShownSeat& seat);
   // Shows the seat as it is now.
   void InitView();
   int SlotIndex() const;
@@ -28,7 +28,7 @@ class PlayerChatPanel : public Component {
   Ref<SceneObject> muteIndicator, unmuteIndicator;  // what a tap will do
   Ref<Button> overButton;
 
-  std::shared_ptr<LudoPlayer> player;
+  IShownSeat* player = nullptr;
 };
 
 // The history of the match's chat, grouped by author, under a row of the opponents. It keeps what it has shown, and is given only what
@@ -40,10 +40,10 @@ class ChatDialog : public ADialog {
 
   struct ChatDialogParameters : ADialogParameters {
     std::vector<NetworkChatMessage> Messages;
-    std::vector<LudoPlayer*> Players;
+    std::vector<IShownSeat*> Players;
     Callback<void()> OnPlayerMute, OnPlayerUnmute;  // never called: the panels tell the seats themselves
   };
-  static ChatDialogParameters ConstructParameters(std::vector<LudoPlayer*> players, std::vector<NetworkChatMessage> messages,
+  static ChatDialogParameters ConstructParameters(std::vector<IShownSeat*> players, std::vector<NetworkChatMessage> messages,
                                                   Callback<void()> onPlayerMute, Callback<void()> onPlayerUnmute);
   // In the same area as the bar.
   static ChatDialog& Build(SceneObject& area);
@@ -73,7 +73,7 @@ class ChatDialog : public ADialog {
   Ref<Button> newButton, closeButton;
 
   std::vector<NetworkChatMessage> newMessages;
-  std::vector<LudoPlayer*> players;  // they last as long as the scene
+  std::vector<IShownSeat*> players;
   std::vector<Ref<PlayerChatPanel>> playerPanels;
   std::vector<Ref<PlayerMessageGroup>> messageGroups;
   size_t messageCount = 0;  // in all groups

@@ -5,8 +5,8 @@
 #include "data/data_manager.h"
 #include "data/enums/chat.h"
 #include "data/records/config_data.h"
-#include "match/seats/ludo_player.h"
 #include "match_ui/chat/ready_made_messages.h"
+#include "match_ui/player_info_provider.h"
 #include "services/util/util.h"
 
 namespace ludo {
@@ -54,14 +54,14 @@ void ChatMessageItem::UpdateLastArrow(bool isFlipped, bool isEmoji) {
     lastMessageArrow = isFlipped ? lastMessageFlippedArrow : lastMessageNormalArrow;
 }
 
-void PlayerMessageGroup::InitPlayer(LudoPlayer& player, bool isFlipped) {
-  authorId = player.UserId;
-  authorName = player.PlayerName;
-  playerColor = player.PlayerColor();
+void PlayerMessageGroup::InitPlayer(IShownSeat& player, bool isFlipped) {
+  authorId = player.GetUserId();
+  authorName = player.GetPlayerName();
+  playerColor = player.GetPlayerColor();
   flipped = isFlipped;
   avatarFrame->SetSprite(player.GetColoredAvatarFrame());
   playerAvatar->SetSprite(DataManager::Instance()->configData->noAvatar);
-  Util::ShowPicture(*playerAvatar, player.AvatarUrl, player.IsAvatarEmbedded);
+  Util::ShowPicture(*playerAvatar, player.GetAvatarUrl(), player.GetIsAvatarEmbedded());
   if (!flipped) return;
   messageGroupLayoutGroup->SetReversed(true);
   Edges padding = messageGroupLayoutGroup->Padding();

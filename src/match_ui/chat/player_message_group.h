@@ -8,7 +8,7 @@
 
 namespace ludo {
 
-class LudoPlayer;
+class IShownSeat;
 
 // One line of the chat's history: an author's name, or one message in its bubble. The user's own lines are flipped to the right.
 class ChatMessageItem : public Component {
@@ -49,7 +49,7 @@ class PlayerMessageGroup : public Component {
  public:
   static PlayerMessageGroup& Build(SceneObject& parent);
 
-  void InitPlayer(LudoPlayer& player, bool isFlipped);
+  void InitPlayer(IShownSeat& player, bool isFlipped);
   void AddNewMessage(const NetworkChatMessage& message);
   void RemoveOldestMessage();
   bool HasMessages() const { return chatMessageItems.size() > 1; }

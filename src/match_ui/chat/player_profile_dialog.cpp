@@ -2,15 +2,15 @@
 
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
-#include "match/seats/ludo_player.h"
+#include "match_ui/player_info_provider.h"
 #include "platform/base/unicode.h"
 #include "services/util/util.h"
 
 namespace ludo {
 
-PlayerProfileDialog::PlayerProfileDialogParameters PlayerProfileDialog::ConstructParameters(LudoPlayer& player) {
+PlayerProfileDialog::PlayerProfileDialogParameters PlayerProfileDialog::ConstructParameters(IShownSeat& player) {
   PlayerProfileDialogParameters parameters;
-  parameters.Player = player.shared_from_this();
+  parameters.Player = &player;
   return parameters;
 }
 
@@ -22,27 +22,24 @@ void PlayerProfileDialog::OnCreate() {
 }
 
 void PlayerProfileDialog::SetParameters(const ADialogParameters& parameters) {
-  LudoPlayer& player = *parameters.As<PlayerProfileDialogParameters>().Player;
-  onPlayerMute = {&player, &LudoPlayer::Mute};
-  onPlayerUnmute = {&player, &LudoPlayer::Unmute};
-  Init(player.isMuted, player.PlayerName, player.AvatarUrl, player.IsAvatarEmbedded, player.PlayerColor());
+  player = parameters.As<PlayerProfileDialogParameters>().Player;
+  Init(player->GetIsMuted(), player->GetPlayerName(), player->GetAvatarUrl(), player->GetIsAvatarEmbedded(), player->GetPlayerColor());
 }
 
 void PlayerProfileDialog::Init(bool muted, const std::string& name, const std::string& avatarUrl, bool isAvatarEmbedded,
                                Color playerColor) {
-  isMuted = muted;
   // Not the face of whoever was shown before.
   avatar->SetSprite(DataManager::Instance()->configData->noAvatar);
   Util::ShowPicture(*avatar, avatarUrl, isAvatarEmbedded);
   const std::string shown = Util::ShownName(name);
   playerName->SetText(Utf16Length(shown) > characterLimit ? std::string(CutToUtf16(shown, characterLimit - 2)) + "..." : shown);
   avatarBg->color = playerColor.WithAlpha(avatarBg->color.a);
-  mutedButtonImage->SetActive(isMuted);
-  unmutedButtonImage->SetActive(!isMuted);
+  mutedButtonImage->SetActive(muted);
+  unmutedButtonImage->SetActive(!muted);
 }
 
 void PlayerProfileDialog::ToggleMute() {
-  isMuted ? onPlayerUnmute() : onPlayerMute();
+  player->GetIsMuted() ? player->Unmute() : player->Mute();
   Hide();
 }
 

@@ -7,15 +7,15 @@
 
 namespace ludo {
 
-class LudoPlayer;
+class IShownSeat;
 
 // Shows who sits at another seat, and lets the user mute them or hear them again.
 class PlayerProfileDialog : public ADialog {
  public:
   struct PlayerProfileDialogParameters : ADialogParameters {
-    std::shared_ptr<LudoPlayer> Player;
+    IShownSeat* Player = nullptr;
   };
-  static PlayerProfileDialogParameters ConstructParameters(LudoPlayer& player);
+  static PlayerProfileDialogParameters ConstructParameters(IShownSeat& player);
   static PlayerProfileDialog& Build(SceneObject& parent);
 
   // Fills the widgets.
@@ -33,8 +33,7 @@ class PlayerProfileDialog : public ADialog {
   Ref<SceneObject> mutedButtonImage, unmutedButtonImage;
   size_t characterLimit = 16;  // of a name that is shown whole
 
-  Callback<void()> onPlayerMute, onPlayerUnmute;
-  bool isMuted = false;
+  IShownSeat* player = nullptr;
 };
 
 }  // namespace ludo

@@ -11,8 +11,6 @@
 #include "data/records/match_rewards.h"
 #include "data/records/match_start.h"
 #include "data/records/user_data.h"
-#include "match/board/yard.h"
-#include "match/seats/ludo_player.h"
 #include "match_ui/hud/keyboard_safe_area.h"
 #include "platform/device/screen.h"
 #include "platform/scene/camera.h"
@@ -58,7 +56,7 @@ void GameViewController::Init(Callback<void()> onExitHandler, Callback<bool()> a
   activePlayerIsOwner = std::move(activePlayerIsOwnerHandler);
 }
 
-void GameViewController::InitPlayerPanels(IGameInfoProvider& infoProvider, float uiScaleFactor, const std::vector<LudoPlayer*>& players,
+void GameViewController::InitPlayerPanels(IGameInfoProvider& infoProvider, float uiScaleFactor, const std::vector<IShownSeat*>& players,
                                           float worldBoardSize, int diceCount, int playerMaxCount, bool tutorialMatch) {
   auto user = DataManager::Instance()->userData;
   const bool seatsAreKnown = (user && user->HasUncompleteGame() && !tutorialMatch) || infoProvider.IsPlayWithFriendsMatch();
@@ -66,13 +64,8 @@ void GameViewController::InitPlayerPanels(IGameInfoProvider& infoProvider, float
   for (size_t i = 0; i < players.size(); i++) {
     const bool isForTutorial = tutorialMatch && i > 0;
     PlayerPanelBase& panel = (isForTutorial ? playerPanelTutorialTemplate : playerPanelTemplate).Instantiate(*playerPanelsParent);
-    LudoPlayer& player = *players[i];
-    panel.Init(infoProvider, player, worldBoardSize, diceCount, playerMaxCount);
-    panel.onRollDice.Add({&player, &LudoPlayer::OnRollDiceClick});
-    panel.onRerollDice.Add({&player, &LudoPlayer::OnRerollDiceClick});
-    panel.onPlayerTakeOver.Add({&player, &LudoPlayer::OnPlayerTakeOverClick});
-    panel.onAvatarClick.Add({&player, &LudoPlayer::OnAvatarClick});
-    player.SetPlayerPanel(panel);
+    panel.Init(infoProvider, *players[i], worldBoardSize, diceCount, playerMaxCount);
+    players[i]->SetPlayerPanel(panel);
     if (seatsAreKnown) panel.StopScrollingAvatars();
     playerPanels.push_back(panel);
     panel.Object().SetLocalScale(uiScaleFactor);
@@ -153,15 +146,14 @@ void GameViewController::SetActiveTopBarButtons(bool active) {
   goalPanelContainer->SetActive(active);  // the keyboard pushes the board, and it with it, below the game mode
 }
 
-void GameViewController::UserFinished(Yard& yard) { DisableYard(yard); }
+void GameViewController::UserFinished(Vec2 yardMiddle, Vec2 yardSize) { DisableYard(yardMiddle, yardSize); }
 
-SceneObject* GameViewController::DisableYard(Yard& yard) {
-  const Vec2 middle = yard.Object().Position();
+SceneObject* GameViewController::DisableYard(Vec2 middle, Vec2 size) {
   auto place = PlaceOn(*disabledYardsParent, middle);
   if (!place) return nullptr;
   SceneObject& veil = disabledYardsTemplate.Instantiate(*disabledYardsParent);
   veil.Rect().SetAnchoredPosition(*place);
-  if (auto corner = PlaceOn(*disabledYardsParent, middle + yard.GetYardSize() / 2)) veil.Rect().SetSizeDelta((*corner - *place) * 2);
+  if (auto corner = PlaceOn(*disabledYardsParent, middle + size / 2)) veil.Rect().SetSizeDelta((*corner - *place) * 2);
   disabledYards.push_back(veil);
   return &veil;
 }

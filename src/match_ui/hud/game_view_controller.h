@@ -5,10 +5,9 @@
 
 namespace ludo {
 
-class LudoPlayer;
+class IShownSeat;
 class UIHighlightActionableObject;
 class UIHoverListener;
-class Yard;
 struct GameModeData;
 struct GameModeGoalData;
 
@@ -49,7 +48,7 @@ class GameViewController : public AController<GameViewController> {
             Callback<bool()> activePlayerIsOwnerHandler);
   void Init(Callback<void()> onExitHandler, Callback<bool()> activePlayerIsOwnerHandler);
   // Makes a panel for each seat, in the order of the seats, and wires both.
-  void InitPlayerPanels(IGameInfoProvider& infoProvider, float uiScaleFactor, const std::vector<LudoPlayer*>& players, float worldBoardSize,
+  void InitPlayerPanels(IGameInfoProvider& infoProvider, float uiScaleFactor, const std::vector<IShownSeat*>& players, float worldBoardSize,
                         int diceCount, int playerMaxCount, bool tutorialMatch);
   void UpdatePlayerPanelsPosition();
   // Shows the user's gems.
@@ -70,8 +69,8 @@ class GameViewController : public AController<GameViewController> {
   void ExitButtonHighlightReset();
   // Shows or hides the exit button and the gems. Until the first match is over, there is no way out.
   void SetActiveTopBarButtons(bool active);
-  // The user has finished; veils the yard.
-  void UserFinished(Yard& yard);
+  // The user has finished; veils the yard, which lies there in the world.
+  void UserFinished(Vec2 yardMiddle, Vec2 yardSize);
   void SetRubberBandingLog(int roundNumber, int maxRoundNumber);
 
   ludo::UIHoverListener& UIHoverListener() const;
@@ -87,7 +86,7 @@ class GameViewController : public AController<GameViewController> {
   void OnGameInfoButtonClick();
   void UpdateGoalsContainerPosition();
   Routine UpdateGoalsContainerPositionWithDelay();
-  SceneObject* DisableYard(Yard& yard);
+  SceneObject* DisableYard(Vec2 middle, Vec2 size);
 
   IGameInfoProvider* gameInfoProvider = nullptr;
   Callback<void()> onExit, onGameInfo;

@@ -114,13 +114,13 @@ TEST_P(DisplayPictureTest, Opponents) {
   Panel(2).AllRollsComplete({{5, DiceType::Default}});
   Panel(2).WaitForPlayerTurn();
   stage.Wait(0.6);
-  view.UserFinished(*stage.board->boardParts[0]->Yard);
+  const Yard& yard = *stage.board->boardParts[0]->Yard;
+  view.UserFinished(yard.Object().Position(), yard.GetYardSize());
   Save("opponents");
   EXPECT_TRUE(Panel(1).playerPlaceIndicators[0]->IsActive());
   EXPECT_EQ(Panel(3).playerPlaceContainer->GetInChildren<Label>(false)->Text(), "4");
   EXPECT_FALSE(Panel(2).playerPlaceContainer->IsActive());
   EXPECT_TRUE(Panel(0).Avatar().muteIndicator->IsActive());
-  Yard& yard = *stage.board->boardParts[0]->Yard;
   const Rect veil = BoundsOf(*stage.Find("FinishedYard"));
   for (const auto& [corner, side] : {std::pair{veil.Min(), -0.5F}, std::pair{veil.Max(), 0.5F}})
     EXPECT_LT((corner - Camera::WorldToScreen(yard.Object().Position() + yard.GetYardSize() * side)).Length(), 2);

@@ -51,7 +51,8 @@ SeatStage::SeatStage(bool hasTwoDice, StageOptions options) : BoardStage(std::mo
   });
   auto& view = *GameViewController::Instance();
   view.Init(*this, nullptr, nullptr, nullptr);
-  view.InitPlayerPanels(*this, 1, LudoPlayer::AllOf(*this), board->BoardSize(), hasTwoDice ? 2 : 1, 4, false);
+  const std::vector<LudoPlayer*> seats = LudoPlayer::AllOf(*this);
+  view.InitPlayerPanels(*this, 1, {seats.begin(), seats.end()}, board->BoardSize(), hasTwoDice ? 2 : 1, 4, false);
   view.UpdatePlayerPanelsPosition();
 
   SafeSpotsRule safeSpots;
