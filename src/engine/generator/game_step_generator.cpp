@@ -17,24 +17,15 @@ namespace ludo {
 
 void GameStepGenerator::InitRules(IPlayersProvider& players, IPlayerStateProvider& playerState, IGameInfoProvider& gameInfo,
                                   IRoomState& roomState, IRoomActionsHandler& roomActions, ITileInfoProvider& tileInfo,
-                                  std::shared_ptr<DiceInitializationRule> diceInitialization, std::shared_ptr<TurnPlayRule> turnPlay,
-                                  std::shared_ptr<TokenPathDeterminationRule> pathDetermination,
-                                  std::shared_ptr<CaptureRewardRule> captureReward, std::shared_ptr<TileRespawnRule> tileRespawn,
-                                  std::shared_ptr<GameFinishRule> gameFinish, DataList<FunctionalTilesRule> functionalTiles) {
+                                  const MatchRules& rules) {
   playersProvider = &players;
   playerStateProvider = &playerState;
   gameInfoProvider = &gameInfo;
   networkGameRoomState = &roomState;
   roomActionsHandler = &roomActions;
   tileInfoProvider = &tileInfo;
-  diceInitializationRule = std::move(diceInitialization);
-  turnPlayRule = std::move(turnPlay);
-  pathDeterminationRule = std::move(pathDetermination);
-  captureRewardRule = std::move(captureReward);
-  tileRespawnRule = std::move(tileRespawn);
-  gameFinishRule = std::move(gameFinish);
-  FunctionalTilesRules = std::move(functionalTiles);
-  for (const auto& rule : FunctionalTilesRules) rule->InitRules(pathDeterminationRule);
+  static_cast<MatchRules&>(*this) = rules;
+  for (const auto& rule : FunctionalTilesRules) rule->InitRules(TokenPathDeterminationRule);
 }
 
 std::shared_ptr<TurnHolderPlayerData> GameStepGenerator::GetTurnHolder() {
@@ -50,7 +41,7 @@ std::vector<int> GameStepGenerator::GetUnusedDiceValues() {
 }
 
 BoardOutlook GameStepGenerator::LookAtBoard() {
-  return {*networkGameRoomState, *playerStateProvider, *pathDeterminationRule, GetTurnHolder()->PlayerSlotIndex};
+  return {*networkGameRoomState, *playerStateProvider, *TokenPathDeterminationRule, GetTurnHolder()->PlayerSlotIndex};
 }
 
 // --- rolls ---
@@ -84,7 +75,7 @@ Steps GameStepGenerator::GenerateRollDiceStep(float stepPlayDelay, int actionNum
 
   std::vector<int> values;
   auto rubberBandingType = ERubberBandingType::Off;
-  for (int i = 0; i < diceInitializationRule->DiceCount; i++)
+  for (int i = 0; i < DiceInitializationRule->DiceCount; i++)
     values.push_back(RollDice(*thrown, actionNumber, diceRollNumber, predefinedValue, exceptNumbers, rubberBandingType));
   return {std::make_shared<DiceThrowStep>(roomActionsHandler->GenerateNextStepId(), turnHolder->PlayerSlotIndex, stepPlayDelay, *thrown,
                                           values, rerolled, rubberBandingType)};
@@ -105,7 +96,7 @@ Steps GameStepGenerator::GenerateTokenMoveStepForChosenToken(float stepPlayDelay
                                                              ETokenMoveCause moveCause) {
   Steps steps;
   const int slot = GetTurnHolder()->PlayerSlotIndex;
-  const auto& home = pathDeterminationRule->GetPlayerHomeTile(slot);
+  const auto& home = TokenPathDeterminationRule->GetPlayerHomeTile(slot);
   if (home && IsWinForced(slot)) {
     if (const auto seat = playerStateProvider->GetPlayerDynamic(slot)) seat->IsHomeOpen = true;
     roomActionsHandler->UpdatePlayerDynamic();
@@ -127,7 +118,7 @@ void GameStepGenerator::AddMoveSteps(Steps& steps, float stepPlayDelay, int toke
                                      ETokenMoveType moveType, ETokenMoveCause moveCause) {
   steps.push_back(std::make_shared<TokenMoveStep>(roomActionsHandler->GenerateNextStepId(), GetTurnHolder()->PlayerSlotIndex, stepPlayDelay,
                                                   tokenId, resultTile.PositionId, resultTile.TileType, diceValue, moveType, moveCause));
-  const auto tile = pathDeterminationRule->GetTileDataByPosition(resultTile.PositionId, resultTile.TileType);
+  const auto tile = TokenPathDeterminationRule->GetTileDataByPosition(resultTile.PositionId, resultTile.TileType);
   if (!tile) return;
   AddCaptureSteps(steps, tokenId, *tile);
   AddDynamicTileUseSteps(steps, tokenId, *tile);
@@ -141,8 +132,8 @@ void GameStepGenerator::AddCaptureSteps(Steps& steps, int tokenId, const TileDat
   const int slot = GetTurnHolder()->PlayerSlotIndex;
   const int capturedSlot = captured->PlayerSlotIndex, capturedId = captured->Id;
   steps.push_back(std::make_shared<TokenCaptureStep>(roomActionsHandler->GenerateNextStepId(), slot, tokenId, capturedSlot, capturedId));
-  const auto& home = pathDeterminationRule->GetPlayerHomeTile(slot);
-  if (!captureRewardRule->CaptureToHome || !home) return;
+  const auto& home = TokenPathDeterminationRule->GetPlayerHomeTile(slot);
+  if (!CaptureRewardRule->CaptureToHome || !home) return;
   steps.push_back(std::make_shared<TokenMoveStep>(roomActionsHandler->GenerateNextStepId(), slot, 0.F, tokenId, home->PositionId,
                                                   home->TileType, 0, ETokenMoveType::Straight, ETokenMoveCause::Capture));
   AddEndGameSteps(steps, tokenId);
@@ -163,10 +154,10 @@ void GameStepGenerator::AddDynamicTileUseSteps(Steps& steps, int tokenId, const 
   steps.push_back(std::make_shared<DynamicTileUseStep>(roomActionsHandler->GenerateNextStepId(), used->PositionId, used->TileType,
                                                        used->Type, used->Value, slot));
   if (used->Type == BoardTileActionType::Rocket) {
-    if (const auto target = pathDeterminationRule->GetResultTile(slot, tile, used->Value))
+    if (const auto target = TokenPathDeterminationRule->GetResultTile(slot, tile, used->Value))
       AddMoveSteps(steps, 0, tokenId, used->Value, *target, ETokenMoveType::Rocket, ETokenMoveCause::FunctionalTile);
   }
-  if (!tileRespawnRule->CheckType(DynamicTileRespawnType::Default)) return;
+  if (!TileRespawnRule->CheckType(DynamicTileRespawnType::Default)) return;
 
   // A rocket may have carried the token onto a further tile, which was replaced already. The room knows nothing of it yet, and a place must
   // not get two tiles, nor one under a token that has just arrived.
@@ -193,9 +184,9 @@ void GameStepGenerator::AddEndGameSteps(Steps& steps, int tokenId) {
   const TokenList tokens = playerStateProvider->GetPlayerTokens(slot);
   // The room does not yet count the token that is just arriving.
   const int tokensInHome = static_cast<int>(playerStateProvider->GetPlayerTokensInHome(slot).size()) + 1;
-  if (!gameFinishRule->CheckPlayerFinished(static_cast<int>(tokens.size()), tokensInHome)) return;
+  if (!GameFinishRule->CheckPlayerFinished(static_cast<int>(tokens.size()), tokensInHome)) return;
 
-  const auto slots = pathDeterminationRule->GetAllFreeYardSlots(slot, GetBusyYardSlots(slot));
+  const auto slots = TokenPathDeterminationRule->GetAllFreeYardSlots(slot, GetBusyYardSlots(slot));
   auto free = slots.begin();
   for (const auto& token : tokens) {
     if (token->Id == tokenId || (token->TileType != ETokenHolderType::Normal && token->TileType != ETokenHolderType::Finish)) continue;
@@ -241,7 +232,7 @@ Steps GameStepGenerator::GenerateTokenMoveStep(float stepPlayDelay) {
   if (available.size() == 1 && available.begin()->second.size() == 1) {
     const auto& [tile, values] = *available.begin();
     const auto token = playerStateProvider->GetPlayerTokenInTile(slot, tile->PositionId, tile->TileType);
-    const TileSpan path = pathDeterminationRule->GetMovePath(slot, tile->PositionId, tile->TileType, values.front());
+    const TileSpan path = TokenPathDeterminationRule->GetMovePath(slot, tile->PositionId, tile->TileType, values.front());
     // There is nothing to think about.
     if (token && !path.empty())
       return GenerateTokenMoveStepForChosenToken(0, token->Id, values.front(), *path.back(), ETokenMoveType::Normal,

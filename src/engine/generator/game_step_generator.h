@@ -5,17 +5,11 @@
 #include "data/records/data.h"
 #include "engine/generator/dice_combinations.h"
 #include "engine/providers.h"
+#include "engine/rules/match_rules.h"
 
 namespace ludo {
 
 class BoardOutlook;
-struct CaptureRewardRule;
-struct DiceInitializationRule;
-struct FunctionalTilesRule;
-struct GameFinishRule;
-struct TileRespawnRule;
-struct TokenPathDeterminationRule;
-struct TurnPlayRule;
 struct TutorialFunctionalTileData;
 enum class DiceType;
 enum class ELudoMoveType;
@@ -56,7 +50,7 @@ enum class TokenActionCheck {
 // Turns "roll", "move this token" and "play for the bot" into steps, on the device that drives the turn holder's seat. Steps are made from
 // the room as it is and change nothing until ApplySteps writes them there, so each list must be applied before the next is asked for.
 // It keeps no state of the match itself. The match controller makes it and gives it the rules.
-class GameStepGenerator final : public IStepGenerator, public IRubberBandingInfoProvider {
+class GameStepGenerator final : public IStepGenerator, public IRubberBandingInfoProvider, private MatchRules {
  public:
   static constexpr float StepPlayMinDelay = 0.5F, StepPlayMaxDelay = 1.5F;  // seconds
   // Bots bring out tokens until they have so many on their way.
@@ -64,15 +58,11 @@ class GameStepGenerator final : public IStepGenerator, public IRubberBandingInfo
   // When one token wins, trailing seats are no longer helped once so many others are about to.
   static constexpr int RubberBandingDisableFinishColumnReachedPlayersCount = 2;
 
-  // Of this match, in the order in which they lay their tiles.
-  DataList<FunctionalTilesRule> FunctionalTilesRules;
+  using MatchRules::FunctionalTilesRules;
 
   // Comes first. The providers must outlive the generator.
   void InitRules(IPlayersProvider& players, IPlayerStateProvider& playerState, IGameInfoProvider& gameInfo, IRoomState& roomState,
-                 IRoomActionsHandler& roomActions, ITileInfoProvider& tileInfo, std::shared_ptr<DiceInitializationRule> diceInitialization,
-                 std::shared_ptr<TurnPlayRule> turnPlay, std::shared_ptr<TokenPathDeterminationRule> pathDetermination,
-                 std::shared_ptr<CaptureRewardRule> captureReward, std::shared_ptr<TileRespawnRule> tileRespawn,
-                 std::shared_ptr<GameFinishRule> gameFinish, DataList<FunctionalTilesRule> functionalTiles);
+                 IRoomActionsHandler& roomActions, ITileInfoProvider& tileInfo, const MatchRules& rules);
 
   // --- Steps. A roll that the turn holder is not owed is reported and throws.
   Steps GenerateRollDiceStep(float stepPlayDelay, int actionNumber, int diceRollNumber, int predefinedValue, bool rerolled) override;
@@ -194,6 +184,7 @@ class GameStepGenerator final : public IStepGenerator, public IRubberBandingInfo
   int GetPlayerScore(int playerSlotIndex);
   bool CanRubberBandingBeActivated();
   int GetRubberBandingDisableCaptureNumber();
+  bool IsOneTokenVictory() const;
   bool HasTokenInFinishColumn(int playerSlotIndex);
 
   IPlayersProvider* playersProvider = nullptr;
@@ -202,12 +193,6 @@ class GameStepGenerator final : public IStepGenerator, public IRubberBandingInfo
   IRoomState* networkGameRoomState = nullptr;
   IRoomActionsHandler* roomActionsHandler = nullptr;
   ITileInfoProvider* tileInfoProvider = nullptr;
-  std::shared_ptr<DiceInitializationRule> diceInitializationRule;
-  std::shared_ptr<TurnPlayRule> turnPlayRule;
-  std::shared_ptr<TokenPathDeterminationRule> pathDeterminationRule;
-  std::shared_ptr<CaptureRewardRule> captureRewardRule;
-  std::shared_ptr<TileRespawnRule> tileRespawnRule;
-  std::shared_ptr<GameFinishRule> gameFinishRule;
 };
 
 }  // namespace ludo

@@ -80,7 +80,7 @@ void GameStepGenerator::ApplyTokenMove(const TokenMoveStep& step) {
     if (spent != unused.end()) unused.erase(spent);
     roomActionsHandler->UpdateTurnHolder();
   }
-  const auto& home = pathDeterminationRule->GetPlayerHomeTile(step.PlayerSlotIndex);
+  const auto& home = TokenPathDeterminationRule->GetPlayerHomeTile(step.PlayerSlotIndex);
   if (step.MoveType != ETokenMoveType::Straight && home && home->PositionId == step.ResultPositionId &&
       home->TileType == step.ResultTileType)
     AddOwedRoll(ERollType::AfterHome);
@@ -88,7 +88,7 @@ void GameStepGenerator::ApplyTokenMove(const TokenMoveStep& step) {
 
 void GameStepGenerator::ApplyTokenCapture(const TokenCaptureStep& step) {
   const auto yardSlot =
-      pathDeterminationRule->GetFirstFreeYardSlot(step.TargetPlayerSlotIndex, GetBusyYardSlots(step.TargetPlayerSlotIndex));
+      TokenPathDeterminationRule->GetFirstFreeYardSlot(step.TargetPlayerSlotIndex, GetBusyYardSlots(step.TargetPlayerSlotIndex));
   const auto captured = playerStateProvider->GetPlayerToken(step.TargetPlayerSlotIndex, step.TargetTokenId);
   if (captured && yardSlot) {
     captured->PositionId = yardSlot->PositionId;

@@ -129,7 +129,7 @@ bool GameStepGenerator::Holds(TokenActionCheck check, const TokenData& token, in
     return isInYard && value == 6 && std::ranges::count_if(playerStateProvider->GetPlayerTokens(slot), [](const auto& other) {
                                        return other->TileType == ETokenHolderType::Normal || other->TileType == ETokenHolderType::Finish;
                                      }) < DesiredTokensCountOnBoard;
-  const auto own = pathDeterminationRule->GetTileDataByPosition(token.PositionId, token.TileType);
+  const auto own = TokenPathDeterminationRule->GetTileDataByPosition(token.PositionId, token.TileType);
   if (!target || !own) return false;
 
   const auto claims = [&](BoardTileActionType kind) {
@@ -141,7 +141,7 @@ bool GameStepGenerator::Holds(TokenActionCheck check, const TokenData& token, in
   switch (check) {
     case CanMoveToHomeAndWin:
       return target->TileType == ETokenHolderType::Home &&
-             gameFinishRule->GetLeftTokensCountToWin(static_cast<int>(playerStateProvider->GetPlayerTokens(slot).size()),
+             GameFinishRule->GetLeftTokensCountToWin(static_cast<int>(playerStateProvider->GetPlayerTokens(slot).size()),
                                                      static_cast<int>(playerStateProvider->GetPlayerTokensInHome(slot).size())) == 1;
     case CanCapture:
       return board.CheckCaptureToken(target);
@@ -200,11 +200,11 @@ GameStepGenerator::MoveWithPriority GameStepGenerator::GetPreferredMove(const To
   for (const auto& [sum, ways] : combinations) {
     MoveWithPriority& move = moves[sum];
     move.value = sum;
-    const TileSpan path = pathDeterminationRule->GetMovePath(token.PlayerSlotIndex, token.PositionId, token.TileType, sum);
+    const TileSpan path = TokenPathDeterminationRule->GetMovePath(token.PlayerSlotIndex, token.PositionId, token.TileType, sum);
     if (!path.empty()) {
       move.targetTile = move.actualTargetTile = path.back();
       move.distanceFromHome =
-          pathDeterminationRule->GetDistanceFromHome(token.PlayerSlotIndex, move.targetTile->PositionId, move.targetTile->TileType);
+          TokenPathDeterminationRule->GetDistanceFromHome(token.PlayerSlotIndex, move.targetTile->PositionId, move.targetTile->TileType);
     }
     const auto first =
         std::ranges::find_if(checks, [&](TokenActionCheck check) { return Holds(check, token, sum, move.targetTile.get(), board); });

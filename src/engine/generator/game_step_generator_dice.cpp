@@ -84,7 +84,7 @@ GameStepGenerator::DiceWeights GameStepGenerator::CalculateDiceWeights(int actio
       for (const auto& tile : GetLandingTiles(*token, dice)) ApplyCombinationDiceWeightChanges(weight, *token, *tile, phase, board);
       // A lone six brings the token out and no further.
       if (token->TileType == ETokenHolderType::Yard && dice.size() == 1 && value == 6)
-        if (const auto& start = pathDeterminationRule->GetPlayerStartTile(slot))
+        if (const auto& start = TokenPathDeterminationRule->GetPlayerStartTile(slot))
           ApplyCombinationDiceWeightChanges(weight, *token, *start, phase, board);
     }
   }
@@ -101,12 +101,12 @@ std::vector<std::shared_ptr<TileData>> GameStepGenerator::GetLandingTiles(const 
     const auto six = std::ranges::find(diceValues, 6);
     if (six == diceValues.end()) return {};
     diceValues.erase(six);
-    from = pathDeterminationRule->GetPlayerStartTile(token.PlayerSlotIndex).get();
+    from = TokenPathDeterminationRule->GetPlayerStartTile(token.PlayerSlotIndex).get();
     if (!from) return {};
   }
   std::vector<std::shared_ptr<TileData>> landings;
   for (int sum : GetDiceSums(diceValues)) {
-    const TileSpan path = pathDeterminationRule->GetMovePath(token.PlayerSlotIndex, from->PositionId, from->TileType, sum);
+    const TileSpan path = TokenPathDeterminationRule->GetMovePath(token.PlayerSlotIndex, from->PositionId, from->TileType, sum);
     // Shorter ones would lead beyond the home.
     if (sum > 0 && path.size() == static_cast<size_t>(sum)) landings.push_back(path.back());
   }

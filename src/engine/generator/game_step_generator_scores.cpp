@@ -12,13 +12,6 @@
 
 namespace ludo {
 
-static const LudoGameLogicSetup* GetRules() { return dynamic_cast<const LudoGameLogicSetup*>(GameData::Match().logicSetup.get()); }
-
-static bool IsOneTokenVictory() {
-  const LudoGameLogicSetup* setup = GetRules();
-  return setup && setup->earlyVictoryType == EarlyVictoryRuleType::OneToken;
-}
-
 static std::shared_ptr<RubberBandingConfig> GetDeactivation() {
   return DataManager::Instance()->GetRubberBandingConfig(GameData::Match().playerMode, GameData::Match().GameModeId());
 }
@@ -29,6 +22,8 @@ static const BotDiceWeightModifierConfig& GetTuning() {
   return tuning ? *tuning : none;
 }
 
+bool GameStepGenerator::IsOneTokenVictory() const { return Setup->earlyVictoryType == EarlyVictoryRuleType::OneToken; }
+
 bool GameStepGenerator::HasTokenInFinishColumn(int playerSlotIndex) {
   return std::ranges::any_of(playerStateProvider->GetPlayerTokens(playerSlotIndex),
                              [](const auto& token) { return token->TileType == ETokenHolderType::Finish; });
@@ -36,11 +31,10 @@ bool GameStepGenerator::HasTokenInFinishColumn(int playerSlotIndex) {
 
 int GameStepGenerator::GetPlayerScore(int playerSlotIndex) {
   const std::vector<int> way =
-      pathDeterminationRule->GetTokensPathScores(playerSlotIndex, playerStateProvider->GetPlayerTokens(playerSlotIndex));
+      TokenPathDeterminationRule->GetTokensPathScores(playerSlotIndex, playerStateProvider->GetPlayerTokens(playerSlotIndex));
   int score = std::accumulate(way.begin(), way.end(), 0);
-  const LudoGameLogicSetup* setup = GetRules();
   const auto seat = playerStateProvider->GetPlayerDynamic(playerSlotIndex);
-  if (setup && setup->hasBlockers && seat && seat->IsHomeOpen) score += GetTuning().RubberBandingOpenHomeBonusScore;
+  if (Setup->hasBlockers && seat && seat->IsHomeOpen) score += GetTuning().RubberBandingOpenHomeBonusScore;
   if (IsOneTokenVictory() && HasTokenInFinishColumn(playerSlotIndex)) score += GetTuning().RubberBandingFinishColumnBonusScore;
   return score;
 }

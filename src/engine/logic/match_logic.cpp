@@ -33,6 +33,7 @@ void MatchLogic::MakeRules(const BoardShape& boardShape) {
   gameboardRewardsData = mode->gameboardRewardsData;
   leaderboardObjectiveData = mode->leaderboardObjectiveData;
 
+  Setup = mode;
   PredeployedTokensRule = rules->PredeployedTokens(*mode);
   DiceInitializationRule = rules->DiceInitialization(*mode);
   RerollAfterSixRule = rules->RerollAfterSix();

@@ -20,7 +20,7 @@ struct BoardShape {
 // The rules of one match at work: has them made, knows where the tokens begin, answers what the step generator and the seats ask about
 // tiles, and tells what seats earn. The shared state is the room's; this holds none of it. It needs no board that can be seen:
 // `LudoGameLogic` adds that. The providers must outlive it.
-class MatchLogic : public GameLogic, public ITileInfoProvider {
+class MatchLogic : public GameLogic, public ITileInfoProvider, public MatchRules {
  public:
   // Experience of the first matches, in which nothing goes by the configuration.
   static constexpr int CaptureExp = 1, HomeExp = 1, FirstTrainingGameBoardRewardExp = 1;
@@ -83,21 +83,6 @@ class MatchLogic : public GameLogic, public ITileInfoProvider {
   // By finishing place, from 1.
   const OrderedMap<int, std::shared_ptr<PrizedPlaceRewardData>>& PrizedPlaceRewards() const { return prizedPlaceRewards; }
   bool IsTutorialOrFirstTrainingMatch() const;
-
-  std::shared_ptr<ludo::PredeployedTokensRule> PredeployedTokensRule;
-  std::shared_ptr<ludo::DiceInitializationRule> DiceInitializationRule;
-  std::shared_ptr<ludo::RerollAfterSixRule> RerollAfterSixRule;
-  std::shared_ptr<ludo::DiceAutorollRule> DiceAutorollRule;
-  std::shared_ptr<ludo::FirstPlayerDeterminationRule> FirstPlayerDeterminationRule;
-  std::shared_ptr<ludo::TurnPlayRule> TurnPlayRule;
-  std::shared_ptr<ludo::GameFinishRule> GameFinishRule;
-  std::shared_ptr<ludo::TokenPathDeterminationRule> TokenPathDeterminationRule;
-  std::shared_ptr<ludo::CaptureRewardRule> CaptureRewardRule;
-  std::shared_ptr<ludo::SafeSpotsRule> SafeSpotsRule;
-  std::shared_ptr<ludo::ArrowsRule> ArrowsRule;
-  std::shared_ptr<ludo::TileRespawnRule> TileRespawnRule;
-  // In the order in which they lay their tiles.
-  DataList<FunctionalTilesRule> FunctionalTilesRules;
 
  protected:
   // None when there is no such seat.

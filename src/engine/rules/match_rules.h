@@ -8,7 +8,9 @@
 namespace ludo {
 
 class Seat;
+struct FunctionalTilesRule;
 struct LudoGameLogicSetup;
+struct TokenPathDeterminationRule;
 enum class DynamicTileRespawnType;
 enum class ELudoMoveType;
 
@@ -119,6 +121,26 @@ struct FirstPlayerHighestDiceRule : FirstPlayerDeterminationRule {
     currentPlayers = players;
     highestDice = 0;
   }
+};
+
+// All rules of one match. The match logic has them made, and the step generator plays by them.
+struct MatchRules {
+  // What the game mode or the players have chosen. A rule that says no more than this needs no class: ask here.
+  std::shared_ptr<const LudoGameLogicSetup> Setup;
+  std::shared_ptr<ludo::PredeployedTokensRule> PredeployedTokensRule;
+  std::shared_ptr<ludo::DiceInitializationRule> DiceInitializationRule;
+  std::shared_ptr<ludo::RerollAfterSixRule> RerollAfterSixRule;
+  std::shared_ptr<ludo::DiceAutorollRule> DiceAutorollRule;
+  std::shared_ptr<ludo::FirstPlayerDeterminationRule> FirstPlayerDeterminationRule;
+  std::shared_ptr<ludo::TurnPlayRule> TurnPlayRule;
+  std::shared_ptr<ludo::GameFinishRule> GameFinishRule;
+  std::shared_ptr<ludo::TokenPathDeterminationRule> TokenPathDeterminationRule;
+  std::shared_ptr<ludo::CaptureRewardRule> CaptureRewardRule;
+  std::shared_ptr<ludo::SafeSpotsRule> SafeSpotsRule;
+  std::shared_ptr<ludo::ArrowsRule> ArrowsRule;
+  std::shared_ptr<ludo::TileRespawnRule> TileRespawnRule;
+  // In the order in which they lay their tiles.
+  DataList<FunctionalTilesRule> FunctionalTilesRules;
 };
 
 }  // namespace ludo

@@ -72,9 +72,7 @@ void LudoGameController::MultiplayerSessionStart() {
   analytics.SendMultiplayerSessionStartedEvent();
   ludo::LudoGameLogic& logic = *LudoGameLogic();
   logic.StartGame(*room, *room, GetPlayers(), {this, &LudoGameController::EndGame});
-  gameStepGenerator->InitRules(*this, *this, *this, *room, *room, logic, logic.DiceInitializationRule, logic.TurnPlayRule,
-                               logic.TokenPathDeterminationRule, logic.CaptureRewardRule, logic.TileRespawnRule, logic.GameFinishRule,
-                               logic.FunctionalTilesRules);
+  gameStepGenerator->InitRules(*this, *this, *this, *room, *room, logic, logic);
   CreateMultiplayerGameState();
   tutorial->StartTutorialIfNecessary();
   chat->JoinChat();

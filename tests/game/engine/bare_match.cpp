@@ -21,9 +21,7 @@ std::vector<Seat*> BareMatch::GetPlayers() {
 
 void BareMatch::LocalPlayerInitialized() {
   logic->StartMatch(Room(), Room(), GetPlayers());
-  gameStepGenerator->InitRules(*this, *this, *this, Room(), Room(), *logic, logic->DiceInitializationRule, logic->TurnPlayRule,
-                               logic->TokenPathDeterminationRule, logic->CaptureRewardRule, logic->TileRespawnRule, logic->GameFinishRule,
-                               logic->FunctionalTilesRules);
+  gameStepGenerator->InitRules(*this, *this, *this, Room(), Room(), *logic, *logic);
   const auto tokens = logic->GenerateTokensInitialData();
   std::vector<int> slots;
   for (const auto& seat : seats) slots.push_back(seat->SlotIndex);

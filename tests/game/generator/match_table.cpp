@@ -84,8 +84,15 @@ void MatchTable::Begin() {
   rocket->Init(setup->rocketSpotsCount);
   rocket->SetMoveCountRange(3, 8);
   silver->Init(setup->silverDiceCount);
-  generator.InitRules(*this, *this, *this, *this, *this, *this, diceRule, turnRule, paths, capture, respawn, finish,
-                      {rainbow, golden, rocket, silver});
+  generator.InitRules(*this, *this, *this, *this, *this, *this,
+                      {.Setup = setup,
+                       .DiceInitializationRule = diceRule,
+                       .TurnPlayRule = turnRule,
+                       .GameFinishRule = finish,
+                       .TokenPathDeterminationRule = paths,
+                       .CaptureRewardRule = capture,
+                       .TileRespawnRule = respawn,
+                       .FunctionalTilesRules = {rainbow, golden, rocket, silver}});
 }
 
 std::shared_ptr<TileData> MatchTable::Tile(int slot, int steps) const { return paths->GetPlayerPath(slot)[static_cast<size_t>(steps)]; }

@@ -25,9 +25,7 @@ void LogicStage::Start() {
                                           Callback<void(const Steps&)>(this, &LogicStage::SynchronizeGeneratedSteps), *this);
   logic->InitLogic(creator, setup, board);
   logic->StartGame(*this, *this, GetPlayers(), nullptr);
-  generator.InitRules(*this, *this, *this, *this, *this, *logic, logic->DiceInitializationRule, logic->TurnPlayRule,
-                      logic->TokenPathDeterminationRule, logic->CaptureRewardRule, logic->TileRespawnRule, logic->GameFinishRule,
-                      logic->FunctionalTilesRules);
+  generator.InitRules(*this, *this, *this, *this, *this, *logic, *logic);
 }
 
 void LogicStage::Make(std::shared_ptr<AStep> step) {

@@ -60,8 +60,14 @@ SeatStage::SeatStage(bool hasTwoDice, StageOptions options) : BoardStage(std::mo
   finishRule->Init(0);
   auto diceRule = std::make_shared<DiceInitializationRule>();
   diceRule->Init(hasTwoDice ? 2 : 1);
-  generator.InitRules(*this, *this, *this, *this, *this, *this, diceRule, std::make_shared<TurnPlayEachRoll>(), paths,
-                      std::make_shared<CaptureRewardRule>(), std::make_shared<TileRespawnRule>(), finishRule, {});
+  generator.InitRules(*this, *this, *this, *this, *this, *this,
+                      {.Setup = setup,
+                       .DiceInitializationRule = diceRule,
+                       .TurnPlayRule = std::make_shared<TurnPlayEachRoll>(),
+                       .GameFinishRule = finishRule,
+                       .TokenPathDeterminationRule = paths,
+                       .CaptureRewardRule = std::make_shared<CaptureRewardRule>(),
+                       .TileRespawnRule = std::make_shared<TileRespawnRule>()});
   Fill(0, EPlayerType::Human);
   for (int slot = 1; slot < 4; slot++) Fill(slot, EPlayerType::Multiplayer);
   Frames(3);
