@@ -93,16 +93,6 @@ void PrintNews(LogLevel level, const std::string& line) {
   std::fflush(stdout);
 }
 
-// Earlier versions left the players' file to be read by everybody on the machine.
-void KeepFromOthers(const std::filesystem::path& folder) {
-  using std::filesystem::perms;
-  const std::string database = BackendCore::DatabaseName;
-  for (const std::string& name : {std::string("."), database, database + "-wal", database + "-shm", std::string(RoomsFile::Name)}) {
-    std::error_code error;
-    permissions(folder / name, perms::group_all | perms::others_all, std::filesystem::perm_options::remove, error);
-  }
-}
-
 void Serve(const Arguments& arguments) {
   const Resources assets(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "assets");
   const auto readContent = [assets] { return BackendContent::Read(assets); };
@@ -116,7 +106,6 @@ void Serve(const Arguments& arguments) {
   std::optional<FolderLock> lock;
   try {
     lock.emplace(folder);
-    KeepFromOthers(folder);
   } catch (const StorageError& error) {
     if (isHome) throw;
     Log::Warning(std::string(error.what()) + " (so matches here end with this program)");

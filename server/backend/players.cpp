@@ -94,7 +94,7 @@ HttpResponse Players::SaveUserData(const Call& call) {
   if (device != player->device && IsAheadOfAccount(*player, *save)) {
     // It is the player as soon as the device has proved the log-in, and is told to keep it until then.
     if (!MayTakeOver(*player, device)) throw Stranger();
-  } else if (device != player->device && WasOpenOn(*player, device)) {
+  } else if (IsOtherDevice(*player, device)) {
     KeepLate(*player, save->Unheard);
     return SignedInElsewhere().Answer();  // not thrown, which would undo it
   } else {
@@ -116,7 +116,6 @@ HttpResponse Players::SaveUserData(const Call& call) {
   const auto late = ReadJson<Gains>(player->late);
   if (const Gains rest = save->GetJournal().MissingFrom(late); rest.size() < late.size())
     database.Execute("UPDATE players SET late = ? WHERE id = ?", {WriteJson(rest), player->id});
-  // Earlier versions of the game leave the level at 0.
   database.Execute(
       "UPDATE players SET name = ?, avatar = ?, level = ?, coins = ?, gems = ?, unfinishedRoom = ? WHERE id = ?",
       {Call::CheckedText(save->PlayerName, MaxNameLength, "name"),
@@ -205,7 +204,7 @@ void Players::CheckAccess(const Call& call, const Player& player) {
     if (!session.empty() && session == player.formerSession) throw SignedInElsewhere();
     return;
   }
-  if (FirstRow(database, "SELECT 1 FROM otherDevices WHERE player = ? AND device = ?", {player.id, device})) throw SignedInElsewhere();
+  if (IsOtherDevice(player, device)) throw SignedInElsewhere();
   throw Stranger();
 }
 
@@ -227,12 +226,11 @@ Player Players::Create(const Call& call, std::string id, std::string publicId) {
 void Players::Admit(const Call& call, const Player& player) {
   const std::string device = call.Device();
   if (device == player.device) return;
-  // The account has rows for each device. Where there are many, one goes that has not opened it, if there is any.
-  for (const Database::Row& row : database.QueryRows("SELECT device FROM otherDevices WHERE player = ?1 AND device != ?2 "
-                                                     "ORDER BY mayTakeOver LIMIT -1 OFFSET ?3",
-                                                     {player.id, device, MaxOtherDevices - 1}))
-    for (const char* table : {"otherDevices", "formerDevices"})
-      database.Execute(std::string("DELETE FROM ") + table + " WHERE player = ? AND device = ?", {player.id, row[0]});
+  // Where there are many, one goes that has not opened the player, if there is any.
+  database.Execute(
+      "DELETE FROM otherDevices WHERE player = ?1 AND device IN "
+      "(SELECT device FROM otherDevices WHERE player = ?1 AND device != ?2 ORDER BY mayTakeOver LIMIT -1 OFFSET ?3)",
+      {player.id, device, MaxOtherDevices - 1});
   database.Execute(
       "INSERT INTO otherDevices (player, device, mayTakeOver) VALUES (?, ?, 1) ON CONFLICT (player, device) DO UPDATE SET mayTakeOver = 1",
       {player.id, device});
@@ -248,7 +246,6 @@ void Players::TakeOverIfAdmitted(Player& player, const std::string& device) {
   database.Execute(
       "INSERT INTO otherDevices (player, device, mayTakeOver) VALUES (?, ?, 0) ON CONFLICT (player, device) DO UPDATE SET mayTakeOver = 0",
       {player.id, player.device});
-  database.Execute("INSERT OR IGNORE INTO formerDevices (player, device, income) VALUES (?, ?, '{}')", {player.id, player.device});
   database.Execute("UPDATE players SET device = ? WHERE id = ?", {device, player.id});
   // However much the former device plays on without a network, the account goes on from here.
   constexpr int64_t moreThanAnybodySaves = 1'000'000;
@@ -264,8 +261,8 @@ bool Players::IsAheadOfAccount(const Player& player, const UserDataModel& save) 
   return FirstRow(database, "SELECT 1 FROM saves WHERE player = ? AND number < ?", {player.id, save.SaveNumber}).has_value();
 }
 
-bool Players::WasOpenOn(const Player& player, const std::string& device) {
-  return FirstRow(database, "SELECT 1 FROM formerDevices WHERE player = ? AND device = ?", {player.id, device}).has_value();
+bool Players::IsOtherDevice(const Player& player, const std::string& device) {
+  return FirstRow(database, "SELECT 1 FROM otherDevices WHERE player = ? AND device = ?", {player.id, device}).has_value();
 }
 
 void Players::KeepLate(const Player& player, const Gains& gains) {

@@ -61,8 +61,7 @@ class Players {
   // The player of this id. Refuses the call unless they are open on the calling device, which can have more than one.
   Player Caller(const Call& call, std::string_view id);
 
-  // The call is a claim that pays the player, and is being granted: the backend keeps what it pays until a save has it, on whichever
-  // device. Not so in earlier versions of the game, which don't say what a claim pays.
+  // The call is a claim that is being granted: the backend keeps what it pays the player, if anything, until a save has it.
   void KeepGrant(const Call& call, const Player& player);
 
   // Lets the calling device, which has proved the player's log-in, open them once.
@@ -80,7 +79,8 @@ class Players {
   // Whether the save is newer than the account's last one. No device but the account's can make such a save, unless the backend was set
   // back to before the player came there.
   bool IsAheadOfAccount(const Player& player, const UserDataModel& save);
-  bool WasOpenOn(const Player& player, const std::string& device);
+  // Whether the player is not open on this device, but was or may be.
+  bool IsOtherDevice(const Player& player, const std::string& device);
   // Keeps what a copy of the player has won that is not their newest, for the next start on their device.
   void KeepLate(const Player& player, const Gains& gains);
   void Open(const Player& player, const std::string& session, int64_t now);

@@ -346,7 +346,6 @@ Task<> SocialHandleManager::RecoverRemoteAccount(ISocialService* service, Remote
 // --- logging out ---
 
 void SocialHandleManager::ForgetLostLogins(const UserDataModel& known) {
-  if (known.Logins.IsAbsent()) return;
   for (const auto& [type, provider] : m_providers)
     if (provider->BindingStatus() == EBindState::Binded && !std::ranges::count(known.Logins, PROVIDER_NAMES.At(type))) Logout(type);
 }

@@ -150,7 +150,7 @@ class DataManager : public AManager<DataManager> {
   // The same as another device or an earlier start describes it. Its rules count, whatever this device's version of the game mode says,
   // also when it has none. False when the description makes no sense here; then nothing has changed.
   bool SetUpGameStartData(const MatchStartModel& match, std::shared_ptr<AMatchStartData> matchStartData);
-  // The prepared match for the player's record, and the way back into it. A room from before there were such descriptions has none.
+  // The prepared match for the player's record, and the way back into it.
   static MatchStartModel DescribeMatch();
   bool RestoreMatch(const std::string& description, const std::string& roomName);
   // Takes over the stored play setup, once.

@@ -52,7 +52,6 @@ void AddUnknown(UserDataModel& model, const UserDataModel& unknown) {
   Append(model.UserDiceDataModels, unknown.UserDiceDataModels);
   Append(model.UserTokenDataModels, unknown.UserTokenDataModels);
   Append(model.UserEmojiDataModels, unknown.UserEmojiDataModels);
-  Append(model.QuickLeaderBoardDataModels, unknown.QuickLeaderBoardDataModels);
   for (const auto& [mode, count] : unknown.UserAnalyticsDataModel->FinishedGameModes)
     model.UserAnalyticsDataModel->FinishedGameModes.Edit()[mode] = count;
   model.Others = unknown.Others;
@@ -248,10 +247,6 @@ void DataManager::SetLevelUpClaimed(int level) {
 }
 
 void DataManager::RestoreUnclaimedLevelUps() {
-  if (const int former = PreferenceManager::TakeUnclaimedLevel(userData->UserPublicId())) {
-    userData->unclaimedLevel = former;
-    SaveUserData();
-  }
   const int first = userData->unclaimedLevel;
   if (first == 0) return;
   levelUps.clear();

@@ -11,7 +11,6 @@
 #include "data/records/match_rewards.h"
 #include "data/records/match_start.h"
 #include "data/records/user_data.h"
-#include "data/unfinished_match.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/base/log.h"
 #include "platform/record/record_json.h"
@@ -111,9 +110,7 @@ bool DataManager::SetUpGameStartData(const MatchStartModel& match, std::shared_p
   const auto gameMode = GetGameModeData(match.GameModeId);
   const auto playerModeData = GetPlayerModeData(playerMode);
   auto rules = LudoGameLogicSetup::FromString(match.Rules);
-  // Earlier versions name the rules of a game mode without telling them.
-  const bool areOwn = gameMode && playerModeData && (match.Rules.empty() || match.Rules == gameMode->GameLogicSetup->id);
-  if (!rules && !areOwn) return false;
+  if (!rules) return false;
 
   if (const auto city = FindById(configData->roomsData, match.CityId)) GameData::CurrentRoom() = city;
   LeaveLockedCity();  // whose stakes count
@@ -133,7 +130,7 @@ bool DataManager::SetUpGameStartData(const MatchStartModel& match, std::shared_p
   auto& start = dynamic_cast<LudoGameStartData&>(*GameData::GameStartData());
   start.playerMode = playerMode;
   const LudoGameLogicSetup& own = *payingMode->GameLogicSetup;
-  if (!rules || (gameMode && own.AllRules() == rules->AllRules())) return TakeOwnFacts(match);
+  if (gameMode && own.AllRules() == rules->AllRules()) return TakeOwnFacts(match);
   if (gameMode) rules->id = own.id;
   rules->gameboardRewardsData = own.gameboardRewardsData;
   rules->leaderboardObjectiveData = own.leaderboardObjectiveData;
@@ -185,30 +182,10 @@ MatchStartModel DataManager::DescribeMatch() {
   return model;
 }
 
-namespace {
-
-// Earlier versions left only the last set-up, on the device that had made it. A room of the service corrects whatever is wrong in it.
-MatchStartModel DescribeLastSetup(const UserData& user, const std::string& roomName) {
-  MatchStartModel model;
-  EGameType gameType = PreferenceManager::GetGameType();
-  const bool isOnThisDevice = roomName == UnfinishedMatch::OfflineRoomName;
-  const bool isFriendsCode = roomName.find_first_not_of("0123456789") == roomName.npos;
-  if (!isOnThisDevice) gameType = isFriendsCode ? EGameType::MultiplayerWithFriends : EGameType::Multiplayer;
-  model.GameType = static_cast<int>(gameType);
-  model.PlayersCount = PreferenceManager::GetMultiplayerMatchPlayersCount();
-  model.PlayerMode = static_cast<int>(user.playerMode);
-  model.GameModeId = user.gameModeId;
-  model.FeeMultiplierId = PreferenceManager::GetFeeMultiplier();
-  return model;
-}
-
-}  // namespace
-
 bool DataManager::RestoreMatch(const std::string& description, const std::string& roomName) {
   std::shared_ptr<MatchStartModel> model;
   try {
-    model = description.empty() ? std::make_shared<MatchStartModel>(DescribeLastSetup(*userData, roomName))
-                                : ReadRecord<MatchStartModel>(std::string_view(description));
+    model = ReadRecord<MatchStartModel>(std::string_view(description));
   } catch (const DataError& error) {
     Log::Warning(std::string("The unfinished match can't be read: ") + error.what());
   }

@@ -67,8 +67,7 @@ void ForgetLostMatch() {
 // After a full disk the device can still have a former match's.
 bool HasTableOfMatch() {
   const LudoGameStartData& match = GameData::Match();
-  const bool isItsOwn = match.tableId.empty() || match.tableId == PreferenceManager::GetMatchTableId();
-  return isItsOwn && UnfinishedMatch::HasStoredTable(match.gameType);
+  return match.tableId == PreferenceManager::GetMatchTableId() && UnfinishedMatch::HasStoredTable(match.gameType);
 }
 
 void AskWhetherToGiveUp() {

@@ -118,7 +118,7 @@ TEST_F(PreferenceManagerTest, IsWrittenAtTheEndOfAFrameAndWhenTheAppLeaves) {
   EXPECT_EQ(OnDisk().GetText("in_game_time"), "99");
 }
 
-TEST_F(PreferenceManagerTest, TakesOverWhatAnEarlierVersionLeft) {
+TEST_F(PreferenceManagerTest, OutlivesTheLossOfTheDatabase) {
   const std::string file = folder + "/preferences.json";
   const std::pair<const char*, int> cases[] = {{R"({"user_id":"7","turn_number":4})", 4}, {R"({"turn_number":4)", 0}};
   for (const auto& [text, turn] : cases) {

@@ -49,7 +49,7 @@ struct UserDataModel : DataModel {
   MaybeList<std::string> Heard;
   MaybeText UnheardJson, HeardJson;
   // From the backend: what other copies have brought and claims have paid, as far as the last save lacks it; and the providers whose log-in
-  // leads to this player. Early ones don't tell.
+  // leads to this player.
   Gains Late;
   MaybeList<std::string> Logins;
 
@@ -68,7 +68,7 @@ struct MatchStartModel : Record {
   int MostCoinsOnBoard = 0, MostExpOnBoard = 0, MostGemsOnBoard = 0;
   std::string GameModeId, Rules, FeeMultiplierId, CityId, Region, ServiceMemory;
   int FeeCoefficient = 0;
-  Gains Prizes;         // by place, each named like its chest; absent in matches of earlier versions
+  Gains Prizes;         // by place, each named like its chest
   std::string TableId;  // begins with the device on which the match began; one on that alone has its table under this name
 };
 

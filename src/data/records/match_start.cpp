@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <nlohmann/json.hpp>
-#include <ranges>
 
 #include "data/enums/game_types.h"
 #include "data/enums/modes.h"
@@ -117,29 +116,7 @@ std::string LudoGameLogicSetup::RulesWith(AutomaticDiceType dice) const {
 
 namespace {
 
-// Earlier versions joined the rules by "_", in this order. The last four were missing from rules of the player's own.
-constexpr std::string_view FormerRules[] = {
-    "legTilesCount",    "predeployedTokensCount",   "noSafeSpots",     "twoDice",          "withArrows",      "captureToHome",
-    "rocketSpotsCount", "goldenDiceCount",          "silverDiceCount", "rainbowDiceCount", "tileRespawnType", "earlyVictoryType",
-    "hasBlockers",      "firstPlayerDetectionType", "dicePlayType",    "autoRolls",        "automaticDice"};
-constexpr size_t FormerOwnRulesCount = 13;
-
-JsonTree ReadFormerRules(std::string_view text) {
-  JsonTree rules;
-  for (const auto part : std::views::split(text, '_')) {
-    if (rules.size() == std::size(FormerRules)) return {};
-    const std::string_view value(part.begin(), part.end()), rule = FormerRules[rules.size()];
-    if (rule == "automaticDice")
-      rules[rule] = value == "True" ? "On" : "Off";
-    else
-      rules[rule] = value == "True" ? "true" : value == "False" ? "false" : value;
-  }
-  if (rules.size() == FormerOwnRulesCount) rules["dicePlayType"] = EnumName(DicePlayType::PlayAfterRolls);
-  return rules.size() > FormerOwnRulesCount ? rules : JsonTree();
-}
-
 JsonTree ReadRules(std::string_view text) {
-  if (!text.starts_with('{')) return ReadFormerRules(text);
   try {
     return ParseJson(text);
   } catch (const DataError&) {

@@ -59,8 +59,6 @@ void UserData::Init(const UserDataModel& model) {
   ForEachPlayerFact(model, analytics, *this, take);
   unknown = std::make_shared<UserDataModel>();
   unknown->Others = model.Others;
-  // Earlier versions counted the player's income in these, and would go on from there.
-  for (const char* former : {"income", "receivedIncome", "startedFrom"}) unknown->Others.Erase(former);
   KeepUnknownItems(model);
   InitFinishedGameModes(analytics);
   InitWhatTheBackendKnows(model);
@@ -74,7 +72,7 @@ void UserData::Init(const UserDataModel& model) {
   userDataInited = true;
 }
 
-// Early versions wrote numbers.
+// By its name or its number.
 static const EnumMember* FindGameMode(const std::string& name) {
   const auto modes = EnumMembers<GameModeType>();
   const auto mode =
@@ -213,11 +211,7 @@ void UserData::InitLeaderBoardData(const RecordList<LeaderBoardDataModel>& model
       race->LeaderBoardConfig = std::make_shared<LeaderBoardConfig>();
       race->LeaderBoardConfig->SetLeaderBoardProperties(*definition);
     }
-    // Of an older version, which saved no terms.
-    if (!race->LeaderBoardConfig && race->IsUserJoinLeaderBoard && !race->IsClaimedReward)
-      unknown->QuickLeaderBoardDataModels.push_back(model);
-    else
-      leaderBoardDatas.push_back(race);
+    leaderBoardDatas.push_back(race);
   }
 }
 

@@ -149,7 +149,6 @@ void GameLobbyController::ShowLocationUnlock() {
   // A step that is played again shows the city again, but doesn't pay its chest again. Nor does it to an account that has come further on
   // another device.
   UserData& user = *data.userData;
-  if (PreferenceManager::GetFirstCityUnlocked(user.UserPublicId())) user.hasFirstCityGift = true;
   if (room == GetLastUnlockedRoom() && !std::exchange(user.hasFirstCityGift, true)) {
     UnlockRoom(room);
     // The gift flies to its counters as soon as the step gives them back.

@@ -330,9 +330,6 @@ void LudoGameController::GameStartCountdownIsFinished(bool gameIsAlreadyStarted)
     room->RestoreStateAndCheckGameFinished();
     if (connection->OwnerIsTryingToLeave()) connection->LeavePresentRoom();  // the connection broke before the room had agreed
     ShowBoardChest(false);
-    // The record of an earlier version doesn't tell what is played there.
-    UserData& user = *DataManager::Instance()->userData;
-    if (user.lastUncompleteRoomId == room->Name() && user.unfinishedMatch.empty()) user.SetLastUncompletRoomId(room->Name());
   } else if (!connection->IsLeaving()) {  // a start that overtakes the goodbye costs nothing
     BeginFreshMatch(*room);
   }

@@ -3,9 +3,7 @@
 #include "data/enums/game_types.h"
 #include "data/game_data.h"
 #include "data/models/user_models.h"
-#include "data/records/building.h"
 #include "data/records/match_start.h"
-#include "data/records/user_profile.h"
 #include "engine/generator/game_step_generator.h"
 #include "engine/room/ludo_network_game_manager.h"
 #include "match/controller/ludo_game_controller.h"
@@ -43,16 +41,6 @@ bool LudoGameController::UpdateGameData(LudoNetworkGameRoom& room, EGameType gam
   found.PlayerMode = room.PlayerModeId();
   found.GameModeId = room.GameModeId();
   found.Rules = room.GameRuleId();
-  // Everybody there could write it, so only the records of earlier versions leave this to the room.
-  if (connection->IsReturning() && DataManager::Instance()->Profile().unfinishedMatch.empty()) {
-    if (room.GameTypeId() >= 0) found.GameType = room.GameTypeId();
-    for (const auto& seat : *room.PlayersStatics())
-      if (seat && seat->Id == GetLocalPlayerUserId()) found.FeeMultiplierId = seat->MultiplierId.value_or("");
-    const auto city = FindFirst(DataManager::Instance()->configData->roomsData,
-                                [&](const RoomData& one) { return one.roomGroup && one.roomGroup->id == room.GameRoomId(); });
-    // Friends come from any city, and nothing depends on it.
-    if (city && found.GameType != static_cast<int>(EGameType::MultiplayerWithFriends)) found.CityId = city->id;
-  }
   return DataManager::Instance()->SetUpGameStartData(found, std::make_shared<ludo::MultiplayerMatchStartData>(false, room.Name()));
 }
 

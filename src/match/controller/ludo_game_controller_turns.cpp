@@ -105,8 +105,7 @@ void LudoGameController::CountRacePoints() {
 double LudoGameController::DecisionAge() const {
   const auto holder = TurnHolder();
   // The clocks of devices differ by anything, and their ideas of the server's time by a second.
-  return holder && holder->AskedAt > 0 ? std::max(0.0, DataManager::Instance()->ServerTime() - static_cast<double>(holder->AskedAt) / 1000)
-                                       : 0;
+  return holder ? std::max(0.0, DataManager::Instance()->ServerTime() - static_cast<double>(holder->AskedAt) / 1000) : 0;
 }
 
 // Once for each decision, or nobody who comes and goes would ever have to make theirs.

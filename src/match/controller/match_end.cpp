@@ -304,7 +304,7 @@ void PrepareNextMatch() {
   next.PlayersCount = playersCount;
   next.PlayerMode = static_cast<int>(players);
   next.GameModeId = last.GameModeId();
-  if (!last.gameMode) next.Rules = last.RulesId();
+  next.Rules = last.gameMode ? last.gameMode->GameLogicSetup->AllRules() : last.RulesId();
   next.FeeMultiplierId = stake;
   data.SetUpGameStartData(next, std::make_shared<MultiplayerMatchStartData>(false, ""));
 }

@@ -75,7 +75,6 @@ void LudoGameLogic::PlayTileUse(const DynamicTileUseStep& step) {
       if (const auto* reward = dynamic_cast<const BoardRewardData*>(tile->DynamicTileData.get()))
         SendRewardClaimedEvent(*player, EnumName(reward->RewardType));
     }
-    // A seat that an earlier version drives doesn't say what it has won there.
     const int value = step.Type == BoardTileActionType::BoardReward ? step.Value : 0;
     if (step.Type != BoardTileActionType::LeaderboardReward)
       HandleBoardRewardItemTaking(*player, *tile, step.Type, value);

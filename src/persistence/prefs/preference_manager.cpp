@@ -29,8 +29,7 @@ struct Prefs {
 };
 AppStatic<Prefs> prefs;
 
-// The player's ids outlive the loss of the database in this file, and with them what the first screens ask for. Older versions kept
-// everything in it.
+// The player's ids outlive the loss of the database in this file, and with them what the first screens ask for.
 std::string CopyFile() { return Device::DataFolder() + "/preferences.json"; }
 
 void ReadCopy() {
@@ -127,13 +126,6 @@ void PreferenceManager::SetLastPlaySetup(EGameType gameType, int multiplayerMatc
 std::optional<PlayerModeType> PreferenceManager::GetPlayerMode() {
   const int stored = Store().GetInt(PreferencePlayerMode, -1);
   return IsEnumMember<PlayerModeType>(stored) ? std::optional(static_cast<PlayerModeType>(stored)) : std::nullopt;
-}
-
-int PreferenceManager::TakeUnclaimedLevel(const std::string& playerId) {
-  const std::string key = "unclaimed_level_" + playerId;
-  const int level = Store().GetInt(key);
-  Store().Delete(key);
-  return level;
 }
 
 std::string PreferenceManager::TrainingMatchKey(int matchNumber, int turnNumber) {

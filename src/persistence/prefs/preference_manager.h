@@ -173,9 +173,6 @@ class PreferenceManager {
   static ELeaderBoardType GetLeaderBoardType() { return static_cast<ELeaderBoardType>(Store().GetInt(LeaderBoardType)); }
   static void SetLeaderBoardType(ELeaderBoardType eLeaderBoardType) { Save(LeaderBoardType, static_cast<int>(eLeaderBoardType)); }
 
-  // Takes out what earlier versions kept here and not in the player's record: the first level reached whose chests are due, or 0.
-  static int TakeUnclaimedLevel(const std::string& playerId);
-
   // --- the tutorial ---
   // Version of the script that was last set up; -1 before that, like the orders of its steps.
   static int GetTutorialVersion() { return Store().GetInt(PreferenceTutorialVersion, -1); }
@@ -193,8 +190,6 @@ class PreferenceManager {
   static void SetSkipTutorial(bool skip) { Save(SkipTutorial, skip); }
   static bool GetSkipTutorialQuestionAnswered() { return IsSet(SkipTutorialQuestionAnswered); }
   static void SetSkipTutorialQuestionAnswered() { Save(SkipTutorialQuestionAnswered, 1); }
-  // Whether the tutorial of an earlier version has paid this player the first city's chest. The player's record tells it now.
-  static bool GetFirstCityUnlocked(const std::string& playerId) { return IsSet("first_city_unlocked_" + playerId); }
   // Whether the tutorial match is under way, from its start to its reward.
   static bool GetIsInTutorialGame() { return IsSet(TutorialGameStarted); }
   static void SetIsInTutorialGame(bool isStarted) { Save(TutorialGameStarted, isStarted); }

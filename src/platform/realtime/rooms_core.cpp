@@ -224,12 +224,11 @@ void RoomsCore::Connect(ConnectionId connection, const RoomsMessage& hello) {
   End(connection);
   std::string origin = originOf ? originOf(connection) : "";
   if (origin.empty()) origin = userId;
-  const int version = VersionOf(detail("appVersion"));
   clients[connection] = {.realm = realm,
                          .userId = userId,
                          .origin = std::move(origin),
-                         .version = version,
-                         .oldestVersion = hello.table.Find("oldestVersion") ? VersionOf(detail("oldestVersion")) : version,
+                         .version = VersionOf(detail("appVersion")),
+                         .oldestVersion = VersionOf(detail("oldestVersion")),
                          .lastHeard = awake,
                          .placeBySilence = bySilence.insert(bySilence.end(), connection)};
   Send(connection, {.kind = Kind::Connected, .text = memoryId});

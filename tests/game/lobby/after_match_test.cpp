@@ -108,22 +108,6 @@ INSTANTIATE_TEST_SUITE_P(Lobby, LobbyKilled,
                                          KillMoment{"BetweenTheLevelUps", [] { return GameStage::CountOf("token_meerkat") > 0; }}),
                          [](const auto& moment) { return moment.param.name; });
 
-TEST_F(LobbyAfterMatch, ChestsThatAnEarlierVersionOwesOutliveAKill) {
-  Prepare({.level = 4});
-  PreferenceManager::Store().SetInt("unclaimed_level_" + PreferenceManager::GetUserPublicId(), 3);
-  Launch();
-  for (int kill = 0; kill < 2; kill++) {
-    ASSERT_TRUE(WaitUntil(IsDialogOpen<LevelUpDialog>, 30));
-    Wait(0.5);
-    Kill();
-  }
-  TapThrough();
-  EXPECT_EQ(User().coins, 1000 + 290 + 330);
-  Restart();
-  TapThrough();
-  EXPECT_EQ(User().coins, 1000 + 290 + 330);
-}
-
 TEST_F(LobbyAfterMatch, ALevelsChestPaysOnceHoweverOftenTheLobbyOpens) {
   StartInLobby({.level = 2});
   ComeBackFromMatch({.exp = 60});

@@ -194,10 +194,10 @@ TEST_F(NewerFriendTest, RulesThatCannotBePlayedHereAreExplainedAndLeadToTheLobby
   EXPECT_EQ(Room()->GetRealPlayersCount(), 1);
 }
 
-// What an earlier version or one of tomorrow has written down about a match that waits, on this phone or another.
-class OtherVersionsRulesTest : public PlayedMatchTest, public testing::WithParamInterface<const char*> {};
+// What a later version has written down about a match that waits, on this phone or another.
+class LaterVersionsRulesTest : public PlayedMatchTest, public testing::WithParamInterface<const char*> {};
 
-TEST_P(OtherVersionsRulesTest, AreNoReasonToLoseTheMatch) {
+TEST_P(LaterVersionsRulesTest, AreNoReasonToLoseTheMatch) {
   StartInLobby({.level = 12});
   PlayByOwnRules(*this, "Local");
   ASSERT_TRUE(WaitUntil(IsStarted, 30, "the start"));
@@ -213,31 +213,17 @@ TEST_P(OtherVersionsRulesTest, AreNoReasonToLoseTheMatch) {
 }
 
 INSTANTIATE_TEST_SUITE_P(
-    All, OtherVersionsRulesTest,
+    All, LaterVersionsRulesTest,
     testing::Values(
-        "6_0_False_True_False_False_0_0_0_0_Default_OneToken_False_Random_PlayAfterRolls_False_False",
-        "6_0_False_True_False_False_0_0_0_0_Default_OneToken_False",
         R"({"legTilesCount":6,"twoDice":true,"earlyVictoryType":1,"dicePlayType":1,"doubleSixes":true,"teams":[1,2]})",
         R"({"legTilesCount":6,"twoDice":true,"earlyVictoryType":1,"tileRespawnType":9,"withArrows":"often","goldenDiceCount":50})"));
 
-// The records of earlier versions say in which room the player is, but not what is played there.
-class OtherPhoneTest : public PlayedMatchTest, public testing::WithParamInterface<bool> {
- protected:
-  static void ForgetWhatIsPlayed() {
-    if (!GetParam()) return;
-    User().unfinishedMatch.clear();
-    CacheService::SaveLastUncompleteRoomId(User().lastUncompleteRoomId);
-    DataManager::Instance()->SaveUserData();
-  }
-};
-
-TEST_P(OtherPhoneTest, ThisOneGoesOnWithTheSameMatch) {
+TEST_F(PlayedMatchTest, ThisPhoneGoesOnWithTheSameMatch) {
   StartInLobby({.level = 9, .coins = 5000, .cities = 2, .city = "lagos"});
   ASSERT_TRUE(Play({.gameMode = "Classic", .playersCount = 4, .stakeSteps = 1}));
   const std::string room = Room()->Name();
   const int price = GameData::GetGamePrice();
   for (int life = 0; life < 2; life++) {
-    ForgetWhatIsPlayed();
     Wait(1);
     Kill();
     ASSERT_TRUE(WaitUntil(IsStarted, 30, "the match"));
@@ -251,7 +237,7 @@ TEST_P(OtherPhoneTest, ThisOneGoesOnWithTheSameMatch) {
 }
 
 // The stake, the number of players and the city of a match are not what the other phone has played last.
-TEST_P(OtherPhoneTest, AnotherPhoneGoesOnWithTheSameMatch) {
+TEST_F(PlayedMatchTest, AnotherPhoneGoesOnWithTheSameMatch) {
   namespace steps = account_steps;
   StartInLobby({.level = 9, .coins = 5000, .cities = 2});
   steps::LogIn(*this, "Google", "Anna");
@@ -259,7 +245,6 @@ TEST_P(OtherPhoneTest, AnotherPhoneGoesOnWithTheSameMatch) {
   const std::string room = Room()->Name();
   const int prize = GameData::Match().feeMultiplier->multiplierCoef;
   EXPECT_EQ(User().coins, 4600);
-  ForgetWhatIsPlayed();
   Wait(1);
   End(Ending::Killed);
   OtherDevice tablet(*this);
@@ -381,9 +366,6 @@ TEST_F(PlayedMatchTest, AMatchAgainstTheComputerBeginsAnewThoughThePhoneDiedAtTh
   EXPECT_FALSE(Room()->GameFinished());
   EXPECT_EQ(Room()->GetPlayerTokens(Match().OwnerPlayer()->SlotIndex).size(), 4U);
 }
-
-INSTANTIATE_TEST_SUITE_P(Records, OtherPhoneTest, testing::Bool(),
-                         [](const auto& info) { return info.param ? "OfAnEarlierVersion" : "OfToday"; });
 
 TEST_F(PlayedMatchTest, ALockedCityCannotBePlayedThroughTheRace) {
   clock->SetUtc(1'767'571'200LL * 1'000'000 + 3'600'000'000LL);  // a Monday, on which a race begins

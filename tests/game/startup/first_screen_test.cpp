@@ -56,22 +56,6 @@ TEST_F(FirstScreenTest, AnOnlineMatchIsJoinedAgainWithoutASecondFee) {
   EXPECT_EQ(User().coins, coins);
 }
 
-TEST_F(FirstScreenTest, AMatchThatAnOlderVersionHasBegunGoesOn) {
-  StartInLobby();
-  BeginMatch({.gameMode = "Classic", .playersCount = 2});
-  const std::string belongings = Belongings();
-  User().unfinishedMatch.clear();
-  DataManager::Instance()->SaveUserData();
-  CacheService::SaveLastUncompleteRoomId(User().lastUncompleteRoomId, "");
-  Wait(1);
-  Restart();
-  ASSERT_FALSE(IsInLobby());
-  ASSERT_TRUE(WaitUntil([] { return Match().IsGameStarted(); }));
-  EXPECT_EQ(GameData::Match().gameMode->displayName, "Classic");
-  EXPECT_EQ(Match().LudoPlayers().size(), 2U);
-  EXPECT_EQ(Belongings(), belongings);
-}
-
 TEST_F(FirstScreenTest, AMatchOfWhichTooLittleIsLeftGivesWayToTheLobby) {
   StartInLobby();
   const std::string whatIsPlayed;
@@ -79,8 +63,9 @@ TEST_F(FirstScreenTest, AMatchOfWhichTooLittleIsLeftGivesWayToTheLobby) {
       {"preference_match_state", "@@@"},
       {"preference_match_state", ""},
       {whatIsPlayed, R"({"playersCount":4,"gameModeId":"mode_gone","cityId":"city_lagos"})"},
-      {whatIsPlayed, R"({"playersCount":4,"rules":"5_0_True_True_False_False_0_0_0_0_Default_Default_False","cityId":"city_lagos"})"},
-      {whatIsPlayed, "{"}};
+      {whatIsPlayed, R"({"playersCount":4,"rules":"{\"legTilesCount\":5}","cityId":"city_lagos"})"},
+      {whatIsPlayed, "{"},
+      {whatIsPlayed, ""}};
   for (const auto& [key, text] : damages) {
     SCOPED_TRACE(key + " = " + text);
     std::string belongings = Belongings();
