@@ -12,8 +12,10 @@
 #include <vector>
 
 #include "platform/realtime/address_groups.h"
+#include "platform/realtime/name_guesses.h"
 #include "platform/realtime/rooms_enums.h"
 #include "platform/realtime/rooms_transport.h"
+#include "platform/realtime/vain_searches.h"
 
 namespace ludo {
 
@@ -83,6 +85,10 @@ class RoomsCore {
 
  private:
   using Kind = RoomsMessage::Kind;
+  static constexpr auto OverLimit = EDisconnectionReason::DisconnectByOperationLimit;
+  static constexpr int64_t Forever = std::numeric_limits<int64_t>::max();
+  // Microseconds. The master of a real match writes every second until it begins, which takes some twelve.
+  static constexpr int64_t LongestQuiet = 5'000'000;
   struct Actor {
     int32_t number = 0;
     std::string userId;
@@ -91,6 +97,8 @@ class RoomsCore {
     int64_t enteredAt = 0;
     PropertyTable properties;
     int64_t keptUntil = 0;  // while away
+
+    RoomActor Describe() const;
   };
   struct Waiting {
     ConnectionId connection;
@@ -140,9 +148,6 @@ class RoomsCore {
   void Handle(ConnectionId connection, RoomsMessage message);
   void Enter(ConnectionId connection, const RoomsMessage& request);
   void EnterNamed(ConnectionId connection, const RoomsMessage& request);
-  // Friends' rooms have short names, so whoever names rooms that don't exist has to wait, with all who share the address or its network.
-  bool MayGuess(const Client& client) const;
-  void NoteWrongGuess(const Client& client);
   void Create(ConnectionId connection, const RoomsMessage& request);
   void AddActor(ConnectionId connection, Room& room, const RoomsMessage& request);
   void Seat(ConnectionId connection, Room& room, Actor& actor);
@@ -161,11 +166,8 @@ class RoomsCore {
   void ChangeProperties(Room& room, const Actor& writer, PropertyTable changes, const PropertyTable& expected);
   // False, with nothing changed, when the table or its room would grow over a limit.
   bool Store(Room& room, PropertyTable& table, const PropertyTable& changes);
-  // A search that came to nothing with a stranger doesn't lead back to where they are for some minutes.
-  void NoteVainSearch(const std::string& userId, const Room& room);
   void NoteVainSearches(const std::vector<Waiting>& searchers, const Room& room);
   void NoteIfVain(const Actor& leaver, const Room& room, bool isGivenUp);
-  bool WasOftenLetDown(const std::string& userId) const;
   void CountBytes(Room& room, size_t added, size_t removed = 0);
   // When there can be no more rooms, those who have made most lose one, unless the newcomer is among them. A swollen room counts as
   // several, and an empty one as two.
@@ -188,6 +190,12 @@ class RoomsCore {
   void NoteChange(Room& room);
   void HurryToSave(const Room& room);
 
+  static size_t BytesOf(const PropertyKey& key, const Scalar& value);
+  static size_t BytesOf(const PropertyTable& table);
+  static int VersionOf(std::string_view text);  // 0 for anything else than a number
+  // Where those look who ask for what the room shows in the lobby. One that shows nothing is for friends, and has none.
+  static std::string LobbyQueueOf(const Room& room);
+
   Room* FindRoom(const std::string& realm, const std::string& name);
   Room* FindMatch(const Client& client, const PropertyTable& expected);
   void Send(ConnectionId connection, const RoomsMessage& message) { send({&connection, 1}, message); }
@@ -208,12 +216,10 @@ class RoomsCore {
   std::map<std::pair<int64_t, uint64_t>, Room*> deadlines;            // by time and number
   std::unordered_map<uint64_t, Room*> roomsByNumber;
   SharesByGroup shares;
-  std::map<std::pair<std::string, std::string>, int64_t> vainSearches;        // by user and the room's origin, with their ends
-  std::deque<std::pair<int64_t, std::pair<std::string, std::string>>> byAge;  // the same, the oldest first
-  std::deque<Waiting> entering;                                               // as soon as what is going on is done
-  std::vector<ConnectionId> receivers;                                        // of `Tell`, which keeps its memory
-  std::unordered_map<std::string, int64_t> guesses;                           // by address and network: when the last will be paid off
-  size_t mostGuesses = 1000;                                                  // until those that are paid off are forgotten
+  VainSearches vainSearches;
+  NameGuesses guesses;
+  std::deque<Waiting> entering;         // as soon as what is going on is done
+  std::vector<ConnectionId> receivers;  // of `Tell`, which keeps its memory
   size_t totalBytes = 0;
   uint64_t lastRoom = 0, changes = 0;
   bool remembersChanges = false;
