@@ -31,7 +31,7 @@ constexpr const char* Tables[] = {
     // Devices on which a player is not open, but was or may be. Early versions name no columns here, so it has to keep these.
     R"(CREATE TABLE IF NOT EXISTS otherDevices (
          player TEXT, device TEXT, mayTakeOver INTEGER NOT NULL, PRIMARY KEY (player, device)) WITHOUT ROWID)",
-    // Those on which a player was open, with as much of the income there as the account has.
+    // Those on which a player was open. Nothing asks for `income`.
     "CREATE TABLE IF NOT EXISTS formerDevices (player TEXT, device TEXT, income TEXT NOT NULL, PRIMARY KEY (player, device)) WITHOUT ROWID",
 
     R"(CREATE TABLE IF NOT EXISTS logins (
