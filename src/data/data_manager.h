@@ -135,7 +135,7 @@ class DataManager : public AManager<DataManager> {
   void SaveUserData();
   // Sends a player's model to the backend.
   void SaveUserData(const std::shared_ptr<UserDataModel>& userDataModel);
-  // The player as it is saved. The level is not part of it, it has a way of its own.
+  // The player as it is saved.
   static std::shared_ptr<UserDataModel> GetUserDataModel(const UserData& userData);
   void ChangeBotDiceWeightModifier(float newWeight, std::string_view changeType);
   void AddUserResourcesDelta(const UserResourcesDataModel& userResources);

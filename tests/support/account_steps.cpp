@@ -2,6 +2,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "accounts/social_handle_manager.h"
 #include "data/models/user_models.h"
 #include "platform/record/record_json.h"
 #include "support/test_backend.h"
@@ -15,6 +16,10 @@ void OpenSheet(GameStage& game, const std::string& provider) {
   game.Tap("Accounts/" + provider + "/LogIn");
   game.Wait(0.3);
   if (provider == "Facebook") game.Tap("LoginFBConfirmPopup/LogIn");
+}
+
+bool IsBound(const std::string& provider) {
+  return SocialHandleManager::IsSocialSynced(provider == "Google" ? ESocialType::GOOGLE_SIGNIN : ESocialType::FACEBOOK_SIGNIN);
 }
 
 void FillSheet(GameStage& game, const std::string& name, const std::string& phrase) {

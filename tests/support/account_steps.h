@@ -20,6 +20,8 @@ void Restore(GameStage& game, const std::string& name, const std::string& provid
 // Leaves the account, and waits for the first screen of the new guest.
 void LogOut(GameStage& game, const std::string& provider);
 void WaitForRestart(GameStage& game);
+// Whether this device believes that a log-in leads to its player.
+bool IsBound(const std::string& provider = "Google");
 // The shortest way of a new guest to settings that can be opened.
 void DeclineTutorial(GameStage& game);
 void OpenFriends(GameStage& game, const std::string& tab = "FriendsTab");

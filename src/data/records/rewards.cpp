@@ -45,7 +45,7 @@ LUDO_FIELDS(CurrencyData, Data) { return {}; }
 
 LUDO_FIELDS(DailyGiftData, Data) { return {}; }
 
-std::string RewardData::IncomeName() const {
+std::string RewardData::AmountName() const {
   if (rewardType == RewardType::Collection) return collectionItem ? collectionItem->id : unknownItemId;
   return rewardType == RewardType::EventCurrency ? "" : EnumName(rewardType);
 }
@@ -53,7 +53,7 @@ std::string RewardData::IncomeName() const {
 OrderedMap<std::string, int> RewardData::AmountsOf(const DataList<RewardData>& rewards) {
   OrderedMap<std::string, int> amounts;
   for (const auto& reward : rewards)
-    if (const std::string name = reward->IncomeName(); !name.empty()) amounts[name] += reward->rewardValue;
+    if (const std::string name = reward->AmountName(); !name.empty()) amounts[name] += reward->rewardValue;
   return amounts;
 }
 

@@ -30,8 +30,8 @@ struct RewardData : Data {
   void Init(const RewardData& other);
   void Init(const RewardDataModel& model);
   std::shared_ptr<Data> Clone() const override;
-  // Under which the player's income counts it; empty for what doesn't belong there.
-  std::string IncomeName() const;
+  // Under which gains and prizes count it: the name of its type or its item's id. Empty for points of the race, which only that knows.
+  std::string AmountName() const;
   static OrderedMap<std::string, int> AmountsOf(const DataList<RewardData>& rewards);
   static DataList<RewardData> OfAmounts(const OrderedMap<std::string, int>& amounts);
 };

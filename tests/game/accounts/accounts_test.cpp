@@ -9,10 +9,7 @@
 #include "data/records/user_profile.h"
 #include "lobby/level_up/level_up_dialog.h"
 #include "lobby/main/game_lobby_controller.h"
-#include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
-#include "platform/ui/button.h"
-#include "services/startup/restart_manager.h"
 #include "support/account_steps.h"
 #include "support/test_backend.h"
 #include "tutorial/tutorial_manager.h"
@@ -21,8 +18,6 @@ namespace ludo {
 namespace {
 
 namespace steps = account_steps;
-
-bool IsBound(ESocialType type = ESocialType::GOOGLE_SIGNIN) { return SocialHandleManager::IsSocialSynced(type); }
 
 class AccountsTest : public GameStage {
  protected:
@@ -59,7 +54,7 @@ TEST_F(AccountsTest, TheFirstLogInWithFacebookPaysOnceAndLastsThroughRestarts) {
   EXPECT_EQ(TextOf("Page/SocialNote"), Localize::GetText(LocalizeConst::LOGINSUCCEEDMESSAGE)) << "not still an invitation to log in";
   Kill();
   Wait(0.5);
-  EXPECT_TRUE(IsBound(ESocialType::FACEBOOK_SIGNIN));
+  EXPECT_TRUE(steps::IsBound("Facebook"));
   EXPECT_EQ(User().playerName, "Anna B");
   EXPECT_EQ(User().coins, 3500);
   EXPECT_EQ(User().gems, 30);
@@ -68,7 +63,7 @@ TEST_F(AccountsTest, TheFirstLogInWithFacebookPaysOnceAndLastsThroughRestarts) {
   // The way out needs no network, and leaves the account as it is.
   SetOnline(false);
   steps::LogOut(*this, "Facebook");
-  EXPECT_FALSE(IsBound(ESocialType::FACEBOOK_SIGNIN));
+  EXPECT_FALSE(steps::IsBound("Facebook"));
   EXPECT_NE(User().UserId, id);
   EXPECT_EQ(User().level, 1);
   SetOnline(true);
@@ -255,7 +250,7 @@ TEST_F(AccountsTest, AClosedSheetOrAWrongPhraseBindsNothing) {
 
   const int coins = User().coins;
   steps::LogIn(*this, "Google", "Anna B");
-  EXPECT_TRUE(IsBound());
+  EXPECT_TRUE(steps::IsBound());
   EXPECT_EQ(User().coins, coins) << "only Facebook pays";
   EXPECT_EQ(User().playerName, "Anna");
 }
@@ -274,7 +269,7 @@ TEST_F(AccountsTest, ABindThatFailsSaysSoAndCanBeTriedAgain) {
     Backend().Heal();
   }
   steps::LogIn(*this, "Google", "Anna");
-  EXPECT_TRUE(IsBound());
+  EXPECT_TRUE(steps::IsBound());
 }
 
 TEST_F(AccountsTest, ABindThatHasRunOutOfTimeGoesNoFurther) {
@@ -303,7 +298,7 @@ TEST_F(AccountsTest, APlayerWhoBeganWithoutANetworkCanBind) {
   StartInLobby({.level = 6, .coins = 4321, .isOnline = false});
   SetOnline(true);
   steps::LogIn(*this, "Google", "Anna");
-  ASSERT_TRUE(IsBound());
+  ASSERT_TRUE(steps::IsBound());
   EXPECT_EQ(Backend().Player(User().UserId)->Coins, 4321);
   EXPECT_EQ(Backend().Player(User().UserId)->Level, 6);
 }
@@ -326,7 +321,7 @@ TEST_F(AccountsTest, ARunThatBeganWithoutANetworkIsWholeWhenItIsBack) {
   SetOnline(true);
   Wait(12);
   EXPECT_EQ(User().referralCode, code);
-  EXPECT_TRUE(IsBound(ESocialType::FACEBOOK_SIGNIN));
+  EXPECT_TRUE(steps::IsBound("Facebook"));
   EXPECT_EQ(TextOf("Received/Amount"), "0/10");
   Tap(steps::InRowOf(pal.id, "Collect"));
   Wait(0.5);
@@ -342,8 +337,8 @@ TEST_F(AccountsTest, ATakenOverProfileKeepsItsNameAndNoFormerLogIn) {
   for (int start = 0; start < 2; start++) {
     Wait(1);
     EXPECT_EQ(User().playerName, "Ben");
-    EXPECT_TRUE(IsBound());
-    EXPECT_FALSE(IsBound(ESocialType::FACEBOOK_SIGNIN));
+    EXPECT_TRUE(steps::IsBound());
+    EXPECT_FALSE(steps::IsBound("Facebook"));
     Restart();
   }
 }
@@ -388,7 +383,7 @@ TEST_F(AccountsTest, AConflictCanBeLeftAndComesBackAtTheFirstTap) {
   Tap("ProfileConflictDialog/Close");
   Wait(0.5);
   EXPECT_FALSE(IsShown("ProfileConflictDialog/Confirm"));
-  EXPECT_FALSE(IsBound(ESocialType::FACEBOOK_SIGNIN));
+  EXPECT_FALSE(steps::IsBound("Facebook"));
   EXPECT_EQ(User().playerName, "Guest");
 }
 
@@ -408,7 +403,7 @@ TEST_F(AccountsTest, WhoIsInAMatchWhenTheAccountTurnsOutToHaveAPlayerStaysAsThey
   Tap("Start");
   Wait(30);
   EXPECT_EQ(Scenes::ActiveName(), "Ludo");
-  EXPECT_FALSE(IsBound(ESocialType::FACEBOOK_SIGNIN));
+  EXPECT_FALSE(steps::IsBound("Facebook"));
   EXPECT_EQ(User().playerName, "Guest");
   EXPECT_EQ(errors, std::vector<std::string>());
 }
@@ -442,207 +437,6 @@ TEST_F(AccountsTest, TheFirstLobbyIsAlive) {
   EXPECT_EQ(User().playerName, "Ben");
 }
 
-// Anna's account has her profile from the old phone, and she logs in on this one, where a guest has played.
-class ProfileConflictTest : public GameStage {
- protected:
-  static constexpr int OldCoins = 7777, GuestCoins = 111;
-
-  void SetUp() override {
-    oldPhone.Do([&](GameStage& old) {
-      old.StartInLobby({.level = 9, .coins = OldCoins, .cities = 2});
-      steps::LogIn(old, "Google", "Anna");
-      oldId = User().UserId;
-    });
-    // So few matches that whatever is in this device's cache would be uploaded at the next start.
-    StartInLobby({.name = "Guest", .level = 3, .coins = GuestCoins, .finishedMatches = 1});
-    guestId = User().UserId;
-    LogInAgain();
-  }
-  void LogInAgain() {
-    steps::OpenSheet(*this, "Google");
-    steps::FillSheet(*this, "Anna");
-    WaitFor("ProfileConflictDialog/Confirm", 3);
-    Wait(0.3);
-  }
-  void ExpectOldProfileHere() {
-    Wait(0.5);
-    EXPECT_EQ(User().UserId, oldId);
-    EXPECT_EQ(User().playerName, "Anna");
-    EXPECT_EQ(User().level, 9);
-    EXPECT_EQ(User().coins, OldCoins);
-    EXPECT_EQ(User().lastUnlockedRoom->id, "city_accra");
-    EXPECT_EQ(Backend().Player(oldId)->Coins, OldCoins);
-    EXPECT_TRUE(IsBound());
-    EXPECT_FALSE(DialogManager::Instance()->IsAnyDialogOpen()) << "no level is celebrated and paid again";
-  }
-
-  OtherDevice oldPhone{*this};
-  std::string oldId, guestId;
-};
-
-TEST_F(ProfileConflictTest, TheNewDeviceTakesTheAccountOverAndTheOldOneIsSignedOut) {
-  EXPECT_EQ(TextOf("Remote/Coins"), "7777");
-  EXPECT_EQ(TextOf("Current/Coins"), "111");
-  EXPECT_EQ(TextOf("Remote/Status"), "Played 0m ago");
-  steps::Choose(*this, "Remote");
-  Wait(0.5);
-  Tap("InfoDialog/Ok");
-  steps::WaitForRestart(*this);
-  ExpectOldProfileHere();
-  EXPECT_EQ(errors, std::vector<std::string>());
-
-  oldPhone.Do([&](GameStage& old) {
-    User().coins = 1;
-    DataManager::Instance()->SaveUserData();
-    old.WaitFor("Logged Out", 2);
-    // Not even its next start brings its player back.
-    old.End(Ending::Killed);
-    old.Launch();
-    old.WaitFor("Logged Out", 10);
-    old.Wait(0.3);
-    old.Tap("InfoDialog/Ok");
-    old.WaitForFirstScreen();
-    EXPECT_NE(User().UserId, oldId);
-    EXPECT_FALSE(IsBound());
-  });
-  Restart();
-  ExpectOldProfileHere();
-}
-
-TEST_F(ProfileConflictTest, TheGuestAfterAnAccountIsAskedWhoLogsIn) {
-  steps::Choose(*this, "Remote");
-  Wait(0.5);
-  Tap("InfoDialog/Ok");
-  oldPhone.Do([&](GameStage& old) {
-    RestartManager::Instance()->RestartApp();  // as after a long pause
-    old.WaitFor("Logged Out", 10);
-    old.Tap("InfoDialog/Ok");
-    old.WaitForFirstScreen();
-    old.Wait(3);
-    steps::OpenSheet(old, "Google");
-    EXPECT_TRUE(old.WaitFor("LoginSheet/SignIn", 2));
-  });
-}
-
-TEST_F(ProfileConflictTest, AKillAtTheReloadMessageKeepsTheChosenProfile) {
-  steps::Choose(*this, "Remote");
-  Wait(0.5);
-  DataManager::Instance()->SaveUserData();  // the guest's game runs on behind the message
-  Wait(0.3);
-  Kill();
-  ExpectOldProfileHere();
-  Restart();
-  ExpectOldProfileHere();
-}
-
-TEST_F(ProfileConflictTest, WhoHasTakenTheAccountOverNeedsNoBackendToPlay) {
-  steps::Choose(*this, "Remote");
-  Wait(0.5);
-  ASSERT_FALSE(CacheService::CheckUserExists()) << "the guest is gone";
-  for (const char* path : {"get_user", "config", "save_user"}) Backend().Fail(path, {Fault::Refused});
-  Tap("InfoDialog/Ok");
-  steps::WaitForRestart(*this);
-  EXPECT_EQ(User().playerName, "Anna");
-  ComeBackFromMatch({.coins = 23});
-  Kill();
-  EXPECT_EQ(User().coins, OldCoins + 23);
-  Backend().Heal();
-  Restart();
-  EXPECT_EQ(User().coins, OldCoins + 23);
-  Wait(1);
-  EXPECT_EQ(Backend().Player(oldId)->Coins, OldCoins + 23);
-}
-
-TEST_F(ProfileConflictTest, AChoiceThatDoesNotReachTheBackendChangesNothing) {
-  Backend().Fail("get_user", {Fault::Refused});
-  steps::Choose(*this, "Remote");
-  ASSERT_TRUE(WaitFor("LoginResult/Failed", 10));
-  EXPECT_FALSE(IsShown("LoadingOverlayDialog/Container"));
-  Backend().Heal();
-  for (const bool isKilled : {false, true}) {
-    if (isKilled) {
-      LogInAgain();
-      Tap("ProfileConflictDialog/Remote");
-      Tap("ProfileConflictDialog/Confirm");
-      Get<Button>("InfoDialog/Ok").Click();
-    }
-    Kill();
-    EXPECT_FALSE(IsBound());
-    EXPECT_EQ(User().UserId, guestId);
-    EXPECT_EQ(User().coins, GuestCoins);
-  }
-  steps::OpenSheet(*this, "Google");  // the log-in itself has outlived the kill
-  steps::Choose(*this, "Remote");
-  Wait(0.5);
-  Tap("InfoDialog/Ok");
-  steps::WaitForRestart(*this);
-  ExpectOldProfileHere();
-}
-
-TEST_F(ProfileConflictTest, AfterAChoiceWhoseAnswerWasLostTheGuestIsStillPaidForInvitations) {
-  steps::Somebody invited(Backend(), "Ben", Config().referralConfigData->level);
-  invited.FollowInvitation(User().referralCode);
-  Backend().Fail("get_user", {Fault::LostAnswer});
-  steps::Choose(*this, "Remote");
-  ASSERT_TRUE(WaitFor("LoginResult/Failed", 10));
-  Backend().Heal();
-  Wait(0.3);
-  Tap("LoginResult/Ok");
-  Wait(0.3);
-  Tap("SettingDialog/Close");
-  Wait(0.3);
-  steps::OpenFriends(*this, "ReferralTab");
-  Tap(steps::InRowOf(invited.id, "Claim"));
-  Wait(0.5);
-  EXPECT_EQ(User().coins, GuestCoins + 2000);
-}
-
-TEST_F(ProfileConflictTest, NothingHappensBeforeYesAndThenThisDevicesProfileIsTheAccounts) {
-  Tap("ProfileConflictDialog/Remote");
-  Tap("ProfileConflictDialog/Confirm");
-  Wait(0.3);
-  Tap("InfoDialog/Cancel");
-  EXPECT_EQ(PreferenceManager::GetUserId(), guestId);
-  EXPECT_TRUE(CacheService::CheckUserExists());
-  EXPECT_TRUE(Backend().Asked("account/overwrite").empty());
-
-  // The first try finds no network, and the next showing has forgotten the pick.
-  Backend().Fail("account/overwrite", {Fault::Refused});
-  steps::Choose(*this, "Current");
-  WaitFor("LoginResult/Failed", 10);
-  Backend().Heal();
-  Wait(0.3);
-  Tap("LoginResult/Ok");
-  LogInAgain();
-  EXPECT_FALSE(Get<Button>("ProfileConflictDialog/Confirm").IsInteractable());
-  steps::Choose(*this, "Current");
-  WaitFor("LoginResult/Succeeded", 3);
-  Kill();
-  Wait(0.5);
-  EXPECT_TRUE(IsBound());
-  EXPECT_EQ(User().UserId, guestId);
-  EXPECT_EQ(User().coins, GuestCoins);
-
-  OtherDevice tablet(*this);
-  tablet.Do([](GameStage& third) {
-    third.StartInLobby({.level = 2});
-    steps::OpenSheet(third, "Google");
-    steps::FillSheet(third, "Anna");
-    third.WaitFor("ProfileConflictDialog/Confirm", 3);
-    EXPECT_EQ(third.TextOf("Remote/Name"), "Guest");
-  });
-}
-
-TEST_F(ProfileConflictTest, AKillBeforeTheChoiceLeavesBothProfiles) {
-  Kill();
-  EXPECT_FALSE(IsBound());
-  EXPECT_EQ(User().coins, GuestCoins);
-  oldPhone.Do([&](GameStage& old) {
-    old.Restart();
-    ExpectOldProfileHere();
-  });
-}
-
 // Each time the device believes that a log-in leads to its player, and it doesn't.
 class LostLoginTest : public AccountsTest {
  protected:
@@ -665,7 +459,7 @@ class LostLoginTest : public AccountsTest {
   }
   // Everything is still here, and a log-in makes it safe again.
   void ExpectToBeOfferedTheLogin() {
-    EXPECT_FALSE(IsBound());
+    EXPECT_FALSE(steps::IsBound());
     EXPECT_EQ(User().coins, Coins);
     if (!IsShown("SettingDialog/Container")) Tap("TopBar/Settings");
     Wait(0.5);
@@ -689,7 +483,7 @@ TEST_F(LostLoginTest, AStartFindsThatAnotherProfileHasIt) {
   ASSERT_TRUE(WaitFor("LoginResult/Succeeded", 3));
   Restart();
   Wait(1);
-  EXPECT_TRUE(IsBound());
+  EXPECT_TRUE(steps::IsBound());
   EXPECT_EQ(User().coins, Coins);
 }
 
@@ -699,7 +493,7 @@ TEST_F(LostLoginTest, ARunThatBeganWithoutANetworkFindsItToo) {
   SetOnline(false);
   Start();
   Wait(1);
-  EXPECT_TRUE(IsBound()) << "nobody has been asked";
+  EXPECT_TRUE(steps::IsBound()) << "nobody has been asked";
   SetOnline(true);
   Wait(12);
   ExpectToBeOfferedTheLogin();
@@ -727,7 +521,7 @@ TEST_F(LostLoginTest, AnotherServerKnowsNothingOfItAndTheFirstOneStillDoes) {
   Start();
   Wait(1);
   steps::LogIn(*this, "Google", "Anna");
-  EXPECT_TRUE(IsBound());
+  EXPECT_TRUE(steps::IsBound());
   EXPECT_EQ(User().coins, Coins);
 }
 

@@ -1,4 +1,3 @@
-#include "accounts/social_handle_manager.h"
 #include "data/game_data.h"
 #include "data/models/user_models.h"
 #include "data/records/user_profile.h"
@@ -84,7 +83,6 @@ class SetBackTest : public GameStage {
     ASSERT_TRUE(kept) << "rooms and chat wouldn't know the player";
     EXPECT_EQ(kept->Coins, coins);
   }
-  static bool IsBound() { return SocialHandleManager::IsSocialSynced(ESocialType::GOOGLE_SIGNIN); }
 
   TemporaryFolder server, backup;
   OtherDevice tablet{*this};
@@ -102,16 +100,16 @@ TEST_F(SetBackTest, ADeviceThatTheServerDoesNotKnowYetGoesOnWithAllThatItHas) {
   tablet.Do([](GameStage& game) {
     game.Start();
     ExpectToPlay(game, 1900);
-    EXPECT_FALSE(IsBound());
+    EXPECT_FALSE(steps::IsBound());
     LogInAndChoose(game, "Current");
     game.Restart();
-    EXPECT_TRUE(IsBound());
+    EXPECT_TRUE(steps::IsBound());
     ExpectToPlay(game, 1900);
   });
   // The phone has been in a drawer since.
   Start();
   ExpectToPlay(*this, 1500);
-  EXPECT_FALSE(IsBound());
+  EXPECT_FALSE(steps::IsBound());
   LogInAndChoose(*this, "Remote");
   ExpectToPlay(*this, 1900);
 }

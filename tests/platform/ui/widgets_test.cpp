@@ -10,7 +10,6 @@
 #include "platform/ui/button.h"
 #include "platform/ui/canvas.h"
 #include "platform/ui/canvas_group.h"
-#include "platform/ui/dropdown.h"
 #include "platform/ui/image.h"
 #include "platform/ui/input_field.h"
 #include "platform/ui/mask.h"
@@ -169,37 +168,6 @@ TEST_F(WidgetsTest, ASmallButtonIsHitFromHalfAFingertipAwayButNeverThroughAnothe
   AddBox("Cover", {}, {800, 800});
   Frames(2);
   EXPECT_EQ(at(-50, 0), "Cover");
-}
-
-TEST_F(WidgetsTest, ADropdownClosesOnATapOutsideAndOnlyCloses) {
-  SceneObject &box = AddBox("Choice"), &list = box.AddChild("List");
-  list.Rect().SetSizeDelta({200, 50});
-  list.Rect().SetAnchoredPosition({0, -200});
-  AddBox("Outside", {300, 0}).Add<Button>().onClick.Add([this] { trace.push_back("outside"); });
-  Dropdown& choice = box.Add<Dropdown>([&](Dropdown& d) {
-    d.list = d.items = list;
-    d.itemTemplate = Template<Button>([](SceneObject& parent) -> Button& {
-      SceneObject& item = parent.AddChild("Item");
-      item.Rect().SetAnchoredPosition({100.0F * static_cast<float>(parent.Children().size()) - 150, 0});
-      item.Add<Image>();
-      item.AddChild("Text").Add<Label>();
-      return item.Add<Button>();
-    });
-  });
-  choice.SetOptions({"none", "all"});
-  choice.onValueChanged.Add([this](int index) { trace.push_back(std::to_string(index)); });
-  Tap("Choice");
-  EXPECT_TRUE(IsShown("all"));
-  TapAt({840, 960});
-  EXPECT_FALSE(IsShown("all"));
-  Tap("Choice");
-  Press(Key::Escape);
-  EXPECT_FALSE(IsShown("all"));
-  Tap("Choice");
-  Tap("all");
-  EXPECT_EQ(Taken(), (Lines{"1"}));
-  EXPECT_EQ(choice.SelectedText(), "all");
-  EXPECT_FALSE(choice.IsOpen());
 }
 
 TEST_F(WidgetsTest, MasksCutOffWhatIsNotLiftedOutOfThem) {

@@ -58,7 +58,7 @@ void MatchAuditor::Look(LudoGameController& controller, const UserProfile& user,
   if (room && own && room->GameStarted()) {
     match->name = troop.MatchIn(room->Name());
     const auto rules = std::dynamic_pointer_cast<LudoGameLogicSetup>(controller.LudoGameStartData()->logicSetup);
-    if (rules && !controller.IsOffline() && !troop.Has("home")) troop.CompareRules(player, match->name, rules->ToString());
+    if (rules && !controller.IsOffline() && !troop.Has("home")) troop.CompareRules(player, match->name, rules->AllRules());
     if (!isFree && !controller.Connection().IsLeaving() && user.lastUncompleteRoomId == room->Name()) books.Owe(fee, cost);
     match->ofBoard = {};
     match->racePoints = 0;
