@@ -411,6 +411,55 @@ TEST_F(RaceTest, AStartWithAnotherDateEndsNoRace) {
   EXPECT_EQ(Races().GetUserScore(), 70);
 }
 
+// It began with the level that opens the race, so both the calendar's and the next season's have earlier starts.
+TEST_F(RaceTest, TheJoinedRaceGoesOnWhateverElseBegins) {
+  StartAt(FirstMonday + 2 * Day, 4);
+  ComeBackFromMatch({.exp = DataManager::Instance()->GetExpSumToReachLevel(5) - User().exp});
+  TapThrough([] { return IsDialogOpen<LeaderBoardTutorialDialog>(); });
+  JoinAndScore(WinnersPoints);
+  const std::string joined = Race().idLeaderBoard;
+  for (const int64_t shift : {-4 * Day, 4 * Day}) {
+    End(Ending::Quit, 60);
+    clock->SetUtc(clock->Utc() + shift * 1'000'000);
+    Start();
+    Wait(1);
+  }
+  EXPECT_EQ(Race().idLeaderBoard, joined) << "after a start with a date four days too early";
+
+  End(Ending::Quit, Day);
+  const auto season = ReadConfigDocument();
+  season->LeaderBoardConfigModels->front()->Id = "race_of_the_next_season";
+  UseBackend(std::make_shared<TestBackend>(*season));
+  Start();
+  Wait(1);
+  EXPECT_EQ(Race().idLeaderBoard, joined) << "in the next season";
+  EXPECT_EQ(Races().GetUserScore(), WinnersPoints);
+  SkipTo(FirstMonday + 2 * Day + Length + Hour);
+  PressMainButton("Claim");
+  TapThrough();
+  Wait(12);
+  EXPECT_EQ(Race().name, "race_of_the_next_season");
+}
+
+// In plain `./play` the phone's date is the only one.
+TEST_F(RaceTest, ARaceThatAWrongDateHasEndedDoesNotBeginAnew) {
+  StartAt(FirstMonday + Hour);
+  JoinAndScore(WinnersPoints);
+  for (const int64_t shift : {9 * Day, -9 * Day}) {
+    End(Ending::Quit, 60);
+    clock->SetUtc(clock->Utc() + shift * 1'000'000);
+    Start();
+    Wait(1);
+    EXPECT_EQ(User().coins, StartCoins + WinnersCoins);
+  }
+  Restart(SecondsUntil(FirstMonday + 5 * Day));
+  EXPECT_FALSE(Races().HasActiveLeaderBoard());
+  SkipTo(FirstMonday + Week + Hour);
+  Wait(12);
+  EXPECT_EQ(Race().schedule->StartTime(), FirstMonday + Week);
+  EXPECT_TRUE(WaitFor("JoinRace"));
+}
+
 TEST_F(RaceTest, ARaceThatHasNotBegunPaysNothing) {
   StartAt(FirstMonday + Length + Hour);
   Races().JoinLeaderBoard();
