@@ -33,8 +33,8 @@
 
 namespace ludo {
 
-static constexpr double SecondsBetweenCatchUps = 10, SecondsOfRest = 3, SecondsBeforeLogin = 0.5, BindTimeOutSeconds = 60, SecondsBeforeReloadMessage = 0.1,
-                        SecondsForCheck = 3;
+static constexpr double SecondsBetweenCatchUps = 10, SecondsOfRest = 3, SecondsBeforeLogin = 0.5, BindTimeOutSeconds = 60,
+                        SecondsBeforeReloadMessage = 0.1, SecondsForCheck = 3;
 
 const OrderedMap<ESocialType, std::string> SocialHandleManager::PROVIDER_NAMES = {
     {ESocialType::FACEBOOK_SIGNIN, "facebook"}, {ESocialType::GOOGLE_SIGNIN, "google"}, {ESocialType::APPLE_SIGNIN, "apple"}};

@@ -253,7 +253,7 @@ class ContentCheck {
       const std::string id = Text(item->DataModel::Id);
       const int needed = itemTypes[id] == CollectionItemType::Key ? 1 : item->ShardsAmountToAcquire;  // emojis open with their cities
       Expect(always.contains(id) || once[id] >= needed, "the collectible \"" + id + "\" can't be had: it takes " + std::to_string(needed) +
-                                                             ", and cities and levels together give " + std::to_string(once[id]));
+                                                            ", and cities and levels together give " + std::to_string(once[id]));
     }
   }
 

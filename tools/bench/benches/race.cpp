@@ -52,12 +52,14 @@ void Race(const LeaderBoardConfig& definition, const std::vector<int>& points, i
 const Bench race("race", "points of so many duels, and how weeks of races end with them", [](int count) {
   const std::vector<int> points = PlayForPoints(count > 0 ? count : 40);
   if (points.empty()) return;
-  Bench::Print("race_points_a_match", static_cast<double>(std::accumulate(points.begin(), points.end(), 0)) / static_cast<double>(points.size()));
+  Bench::Print("race_points_a_match",
+               static_cast<double>(std::accumulate(points.begin(), points.end(), 0)) / static_cast<double>(points.size()));
   GameStage game;
   game.StartInLobby({.level = 20});
   for (const auto& stake : GameStage::Config().feeMultipliersData) {
     std::printf("stake x%-2d", stake->multiplierCoef);
-    for (const int matches : {10, 20, 30, 60}) Race(*GameStage::Config().leaderBoardConfigs.front(), points, stake->multiplierCoef, matches);
+    for (const int matches : {10, 20, 30, 60})
+      Race(*GameStage::Config().leaderBoardConfigs.front(), points, stake->multiplierCoef, matches);
     std::printf("\n");
   }
 });
