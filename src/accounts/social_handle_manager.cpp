@@ -6,10 +6,12 @@
 #include "accounts/google_sign_in_social_service.h"
 #include "accounts/parting_saves.h"
 #include "core/localisation/localization_service.h"
+#include "core/ui/dialog_manager.h"
 #include "core/ui/info_dialog.h"
 #include "core/ui/loading_overlay_dialog.h"
 #include "core/ui/view.h"
 #include "core/ui/view_manager.h"
+#include "data/content/config_sections.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/models/config_models.h"
@@ -20,6 +22,7 @@
 #include "net/backend/request_manager.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
+#include "platform/device/input.h"
 #include "platform/loop/time.h"
 #include "platform/object/scenes.h"
 #include "platform/record/record_json.h"
@@ -30,8 +33,8 @@
 
 namespace ludo {
 
-static constexpr double SecondsBetweenCatchUps = 10, SecondsBeforeLogin = 0.5, BindTimeOutSeconds = 60, SecondsBeforeReloadMessage = 0.1,
-                        SecondsForCheck = 3;
+static constexpr double SecondsBetweenCatchUps = 10, SecondsOfRest = 3, SecondsBeforeLogin = 0.5, BindTimeOutSeconds = 60,
+                        SecondsBeforeReloadMessage = 0.1, SecondsForCheck = 3;
 
 const OrderedMap<ESocialType, std::string> SocialHandleManager::PROVIDER_NAMES = {
     {ESocialType::FACEBOOK_SIGNIN, "facebook"}, {ESocialType::GOOGLE_SIGNIN, "google"}, {ESocialType::APPLE_SIGNIN, "apple"}};
@@ -63,16 +66,19 @@ void SocialHandleManager::OnInit(ISocialService& service, bool result, const std
 
 static bool IsInLobby() { return ViewManager::Instance()->IsRegistered("LobbyMainView"); }
 
-// Not in a match, nor while one is being opened.
+// Whether a restart would interrupt nothing: neither a match, nor the way to one, nor what the lobby presents, nor a finger.
 static bool IsAtRestInLobby() {
   const AView* view = ViewManager::Instance()->CurrentView();
-  return IsInLobby() && !Scenes::IsLoadRequested() && !(view && view->IsMatchSettled());
+  return IsInLobby() && !Scenes::IsLoadRequested() && !(view && view->IsBusy()) && !DialogManager::Instance()->IsAnyDialogOpen() &&
+         !Input::IsPointerDown();
 }
 
 void SocialHandleManager::OnUpdate() {
   for (const auto& [type, provider] : m_providers) provider->Tick();
   RequestManager::SendWhatIsLeft();
-  if (RequestManager::IsStranger() && !isAwaitingBackend && IsAtRestInLobby()) return RestartManager::Instance()->RestartApp();
+  if (isAwaitingBackend || !IsAtRestInLobby()) restingSince = Time::UnscaledNow();
+  if ((RequestManager::IsStranger() || isOutdated) && Time::UnscaledNow() >= restingSince + SecondsOfRest)
+    return RestartManager::Instance()->RestartApp();
   if (GameData::IsOffline() && Util::IsInternetReachable() && IsInLobby() && Time::UnscaledNow() >= nextCatchUp) {
     nextCatchUp = Time::UnscaledNow() + SecondsBetweenCatchUps;
     CatchUp().RunWithoutAwait();
@@ -95,14 +101,17 @@ Task<> SocialHandleManager::CatchUp() {
   try {
     config = co_await RequestManager::GetConfigDataAsync(player->UserPublicId());
     known = co_await RequestManager::GetUserDataAsync(player->UserId, player->UserPublicId(), false);
+    MakePlayable(*config);
+    // What is shown by the older one goes on until the player rests. The start then finds the newer one, with or without a network.
+    if (CacheService::GetConfigDataVersion() < config->ConfigModel->configDataVersion)
+      isOutdated |= co_await CacheService::SaveConfigDataModelAsync(config);
   } catch (const std::exception&) {
     co_return;  // it is logged, and asked again
   }
   if (IsDestroyed() || data.userData != player || !GameData::IsOffline()) co_return;
   if (known->SaveNumber > player->saveNumber) {
     // The device began with an older copy, and the newest record is the player. The start replaces the copy, and keeps what that has won.
-    // A match that has begun meanwhile is played to its end, and the account is asked for again after it.
-    if (IsAtRestInLobby()) RestartManager::Instance()->RestartApp();
+    isOutdated = true;
     co_return;
   }
   if (player->UserId.empty()) {

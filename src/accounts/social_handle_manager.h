@@ -143,7 +143,8 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
   ESocialType m_bindedType = ESocialType::None;  // once the log-in of a bind has succeeded
   RoutineHandle loggingIn;
   bool isAwaitingBackend = false, isFirstSync = false, isClaimUnanswered = false;
-  double nextCatchUp = 0;
+  bool isOutdated = false;  // this run plays by an older configuration or copy of the player than there is, and ends as soon as it may
+  double nextCatchUp = 0, restingSince = 0;
 
   EFriendSyncStatus m_syncStatus = EFriendSyncStatus::NotSynchronized;
   ISocialService::Friends m_socialUsers;

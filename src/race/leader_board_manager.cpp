@@ -109,7 +109,9 @@ void LeaderBoardManager::AddNextRace(LeaderBoardConfig& definition, bool instant
   const int64_t now = RaceClock();
   // What the player has begun there waits for its date.
   std::erase_if(ListLeaderBoardDatas(), [&](const auto& race) { return !race->IsUserJoinLeaderBoard && IsOfAnotherDate(*race, now); });
-  bool isBlocked = false;
+  // A phone's date can be set back. The race that was run to its end in the meantime doesn't begin anew.
+  const int64_t untilLastEnd = DataManager::Instance()->userData->lastRaceEnd - now;
+  bool isBlocked = untilLastEnd > 0 && definition.schedule && untilLastEnd <= definition.schedule->Duration();
   std::shared_ptr<Schedule> previous;
   for (const auto& race : ListLeaderBoardDatas()) {
     if (race->name != definition.id || IsOfAnotherDate(*race, now)) continue;
@@ -142,6 +144,7 @@ bool LeaderBoardManager::DropInvalidRaces() {
     if (!IsLeaderBoardValid(*race, RaceClock())) over.push_back(race);
   for (const auto& race : over) {
     ClaimRewardLeaderBoard(race);
+    if (race->IsUserJoinLeaderBoard) DataManager::Instance()->userData->lastRaceEnd = WindowOf(race, RaceClock()).end;
     std::erase(ListLeaderBoardDatas(), race);
   }
   return !over.empty();
@@ -153,7 +156,11 @@ bool LeaderBoardManager::ChooseCurrentRace() {
     Log::Warning("*** no lb found");
     return false;
   }
-  CurrentLeaderBoard = *std::ranges::min_element(races, {}, [](const auto& race) { return race->schedule->StartTime(); });
+  // The one that the player is in, until its prize is claimed. Another definition or date can have brought a second one.
+  CurrentLeaderBoard = *std::ranges::min_element(races, {}, [now = RaceClock()](const auto& race) {
+    const int64_t start = race->schedule->StartTime();
+    return std::pair(!race->IsUserJoinLeaderBoard || start > now, start);
+  });
   const Schedule::Window window = WindowOf(CurrentLeaderBoard, RaceClock());
   Log::Info("*** found min valid lb: " + DateText(window.start) + "-" + DateText(window.end));
   const auto& objective = CurrentLeaderBoard->LeaderBoardConfig->leaderboardObjectiveData;

@@ -153,7 +153,7 @@ struct RacePrize : Story {
     Wait(0.5);
     Tap("JoinRace");
     Tap("SelectModeView/Close");
-    LeaderBoardManager::Instance()->UpdateOwnerScore(500);
+    LeaderBoardManager::Instance()->UpdateOwnerScore(1000);
     SkipTo(Monday + 6 * Day);
     WaitFor("RacePlay");
     WaitUntil([this] { return !IsShown("PreventTouch"); });
@@ -165,7 +165,7 @@ struct RacePrize : Story {
   }
   void Check() override {
     SkipTo(Monday + 7 * Day + 3600);  // what was not claimed has come by itself
-    EXPECT_EQ(User().coins, Coins + 6000);
+    EXPECT_EQ(User().coins, Coins + 300'000);
   }
 };
 TEST(Death, InTheClaimOfARacePrizePaysItOnce) { DieBeforeEachWrite<RacePrize>(); }

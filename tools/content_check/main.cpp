@@ -51,6 +51,7 @@ class ContentCheck {
     CheckCities();
     CheckChestsAndLevels();
     CheckCollection();
+    CheckThatAllCanBeHad();
     CheckPlayersAndBots();
     CheckBuiltIn();
     CheckPictures();
@@ -230,6 +231,30 @@ class ContentCheck {
     std::set<int> rarities;
     for (const auto& color : config.RarityColors) Expect(rarities.insert(color->Rarity).second, "a rarity has two colours");
     Expect(rarities.size() == 5, "every rarity needs a colour");
+  }
+
+  // What a match can bring again and again comes to everybody in the end. All else comes once, and must be enough.
+  void CheckThatAllCanBeHad() {
+    Ids always;
+    std::map<std::string, int> once;
+    const auto count = [&](const auto& rewards) {
+      for (const auto& reward : rewards) once[Text(reward->CollectionItemId)] += reward->RewardValue;
+    };
+    for (const auto& chest : config.Chests) {
+      if (!prizeChests.contains(Text(chest->DataModel::Id))) continue;
+      for (const auto& reward : chest->FixedRewards) always.insert(Text(reward->CollectionItemId));
+      for (const auto& item : chest->PossibleItems) always.insert(Text(item->Id));
+    }
+    for (const auto& city : config.RoomCities)
+      if (city->UnlockRewardChest) count(city->UnlockRewardChest->FixedRewards);
+    for (const auto& step : config.LevelUpDataModels)
+      for (const auto& chest : step->Chests) count(chest->FixedRewards);
+    for (const auto& item : config.CollectionItems) {
+      const std::string id = Text(item->DataModel::Id);
+      const int needed = itemTypes[id] == CollectionItemType::Key ? 1 : item->ShardsAmountToAcquire;  // emojis open with their cities
+      Expect(always.contains(id) || once[id] >= needed, "the collectible \"" + id + "\" can't be had: it takes " + std::to_string(needed) +
+                                                            ", and cities and levels together give " + std::to_string(once[id]));
+    }
   }
 
   void CheckPlayersAndBots() {

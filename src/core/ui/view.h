@@ -14,8 +14,8 @@ class AView : public Component {
   bool IsShowing() const { return isShowing; }
   // Whether it has ever been shown.
   bool Initialized() const { return initialized; }
-  // Whether the player has begun a match here whose scene has yet to come.
-  virtual bool IsMatchSettled() const { return false; }
+  // Whether something goes on here that a restart of the app would cut off, such as the way to a match.
+  virtual bool IsBusy() const { return false; }
 
   void OnCreate() override;
   void OnDestroy() override;

@@ -46,6 +46,7 @@ LUDO_FIELDS(UserDataModel, DataModel) {
       FIELD(HasTutorialPrize, "hasTutorialPrize"),
       FIELD(HasFirstCityGift, "hasFirstCityGift"),
       FIELD(ForcedAdBreakSince, "forcedAdBreakSince"),
+      FIELD(LastRaceEnd, "lastRaceEnd"),
       FIELD(Unheard, "journal").AtMost(MostItems).NotStored(),
       FIELD(UnheardJson).NotInJson(),
       FIELD(Heard, "had").AtMost(MostItems),

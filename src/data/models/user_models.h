@@ -44,6 +44,7 @@ struct UserDataModel : DataModel {
   int UnclaimedLevel = 0;  // the first level reached whose chests the player has not had
   bool HasTutorialPrize = false, HasFirstCityGift = false;
   int64_t ForcedAdBreakSince = 0;
+  int64_t LastRaceEnd = 0;  // of those that the player has run to the end
   // The two parts of the player's journal.
   Gains Unheard;
   MaybeList<std::string> Heard;

@@ -25,6 +25,7 @@ void ForEachPlayerFact(Model& model, Analytics& analytics, User& user, const Cop
   copy(model.HasFirstCityGift, user.hasFirstCityGift);
   copy(model.ForcedAdBreak, user.forcedAdBreak);
   copy(model.ForcedAdBreakSince, user.forcedAdBreakSince);
+  copy(model.LastRaceEnd, user.lastRaceEnd);
   copy(model.LastUncompleteRoomId, user.lastUncompleteRoomId);
   copy(model.UnfinishedMatch, user.unfinishedMatch);
   copy(model.WaitingMatch, user.waitingMatch);

@@ -54,6 +54,7 @@ struct UserData : UserProfile {
   float botDiceWeightModifier = 0;  // how lucky bots are against this player
   int64_t forcedAdBreak = 0;        // no ads before this time
   int64_t forcedAdBreakSince = 0;   // when that was decided
+  int64_t lastRaceEnd = 0;          // of the last race that the player has run to its end
   std::shared_ptr<FriendGiftData> friendGiftData;
   double nextDailyGift = 0;  // the server's time from which on there is one
   double InGameTime = 0;     // seconds ever played

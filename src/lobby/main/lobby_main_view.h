@@ -66,6 +66,7 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   static bool IsFirstCityDue();
   // Whether it is shown and stays so: with nothing left to present, no dialog before it, and nobody on the way to a match.
   bool IsSettled() const;
+  bool IsBusy() const override;
   // A city is opening. The view must not be changed meanwhile: that would stop the presentation, which alone gives the taps back.
   bool IsUnlockingRoom() const { return isUnlockingRoom; }
   GetRewardEffect* GetRewardTargetObject(RewardType type) override;

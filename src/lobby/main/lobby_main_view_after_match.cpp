@@ -236,6 +236,8 @@ bool LobbyMainView::IsSettled() const {
          !DialogManager::Instance()->IsAnyDialogOpen() && !PopupManager::Instance()->IsAnyPopUpOpened();
 }
 
+bool LobbyMainView::IsBusy() const { return !IsSettled() || TutorialManager::Instance()->PlayingStep(); }
+
 void LobbyMainView::BackToGameLobby() {
   if (TutorialManager::Instance()->IsTutorialActive()) return;  // it has the first city to show
   if (DataManager::Instance()->configData->BackToGameLobby) ShowGameModeSelectionView();

@@ -62,7 +62,7 @@ ShardBar BuildShardBar(SceneObject& parent, Vec2 size) {
   Slider& slider = theme::Progress(parent, "Progress", Tone::Blue, size);
   SceneObject& bar = slider.Object();
   Label& text = theme::Shrinking(theme::Heading(bar, "Shards", "", size.y * 0.64F));
-  text.Object().Rect().Stretch({24, 24, -6, -2});
+  text.Object().Rect().Stretch({32, 16, -6, -2});  // beside the shard
   const float shardSize = size.y * 1.5F;
   Image& shard = theme::Icon(bar, "Shard", "cards/shard_common", shardSize);
   shard.Object().Rect().Place({0, 0.5F}, {shardSize, shardSize}, {-shardSize * 0.36F, 2});

@@ -73,7 +73,7 @@ void RecoverIdsFromCache() {
   PreferenceManager::SaveUserId(Text(cached->Id));
 }
 
-// Right after an update the configuration that came with the app can be newer than the stored one.
+// Right after an update the configuration that came with the app can be newer than the stored one, or hold more of the same.
 Task<std::shared_ptr<ConfigDataModel>> ReadLocalConfig() {
   std::shared_ptr<ConfigDataModel> config;
   std::exception_ptr error;
@@ -81,7 +81,7 @@ Task<std::shared_ptr<ConfigDataModel>> ReadLocalConfig() {
     if (DataManager::Instance()->appVersionUpdated) {
       const int workingVersion = CacheService::GetConfigDataVersion();
       CacheService::ChangeDBManager(false);
-      if (workingVersion >= CacheService::GetConfigDataVersion()) CacheService::ChangeDBManager(true);
+      if (workingVersion > CacheService::GetConfigDataVersion()) CacheService::ChangeDBManager(true);
     }
     auto reading = CacheService::GetConfigDataModelLocalAsync();
     config = co_await reading;
@@ -152,9 +152,8 @@ void LoadingController::InitFirstSessionInfo() {
 
 void LoadingController::InitAppVersion() {
   DataManager& data = *DataManager::Instance();
+  // The old one stays until the configuration that belongs to the new one is stored.
   data.appVersionUpdated = !data.isFirstSession && IsNewerVersion(Device::AppVersion(), PreferenceManager::GetAppVersion());
-  // After an update the old one stays until the configuration that belongs to the new one is stored.
-  if (!data.appVersionUpdated) PreferenceManager::SetAppVersion(Device::AppVersion());
 }
 
 Task<> LoadingController::CheckInternetConnectionAndInit() {

@@ -123,8 +123,11 @@ void BuildUserData(const UserDataModel& model) {
   data.InitUserData();
 }
 
-Task<> KeepConfigOfUpdate(std::shared_ptr<ConfigDataModel> config) {
-  if (CacheService::GetConfigDataVersion() < config->ConfigModel->configDataVersion) {
+// For the next start without a network.
+Task<> KeepConfig(std::shared_ptr<ConfigDataModel> config) {
+  // An updated app reads more of the same one than the version before it, which has left out what it didn't know.
+  const int needed = CacheService::GetConfigDataVersion() + (DataManager::Instance()->appVersionUpdated ? 0 : 1);
+  if (config->ConfigModel->configDataVersion >= needed) {
     const Task<bool> saving = CacheService::SaveConfigDataModelAsync(config);
     if (!co_await saving) co_return;
   }
@@ -164,7 +167,7 @@ Routine LoadingController::InitData(ConfigPtr configDataModel, UserPtr userDataM
   data.userData->InitUserAvatar();
   config.ResetFeaturesData();
   PreferenceManager::SetLastAppStartTime(configDataModel->ServerTime);
-  if (data.appVersionUpdated) KeepConfigOfUpdate(configDataModel).RunWithoutAwait();
+  KeepConfig(configDataModel).RunWithoutAwait();
   for (Routine lastStep = LoadNextScene(); lastStep.Advance();) co_yield lastStep.Current();
 }
 

@@ -26,7 +26,7 @@ class ASetupView : public AView {
   void OnCreate() override;
   void Hide(bool showPrevious) override;
   // From the tap that starts it until its scene comes.
-  bool IsMatchSettled() const override { return sceneIsLoading; }
+  bool IsBusy() const override { return sceneIsLoading; }
 
  protected:
   // Adds the two pickers to the page.

@@ -113,7 +113,7 @@ class AccountStory {
         game.TapAndWait("JoinRace");
         game.TapAndWait("SelectModeView/Close");
         EnterRace(EndOfRace());
-        Score(500);
+        Score(1000);
       }
     }
   }
@@ -137,8 +137,8 @@ class AccountStory {
     Purse& purse = Mine().purse;
     if (purse.raceEnd == 0 || Now() < purse.raceEnd) return;
     Purse with = purse;
-    with.coins += 6000;
-    with.gems += 120;
+    with.coins += 300'000;
+    with.gems += 200;
     with.paidRace = std::exchange(with.raceEnd, 0);
     const bool isDue = Mine().isOnline && Now() > purse.raceEnd + 25 * 3600;
     if (isDue || Purse::Of(GameStage::User()) == with) Note("gets the race's prize"), purse = with;

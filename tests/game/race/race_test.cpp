@@ -33,7 +33,8 @@ namespace {
 
 // The packaged race runs from each Monday for six days, and its prize waits for one more.
 constexpr int64_t FirstMonday = 1'767'571'200, Hour = 3600, Day = 24 * Hour, Week = 7 * Day, Length = 6 * Day;
-constexpr int StartCoins = 1000, WinnersCoins = 6000;
+constexpr int StartCoins = 1000, WinnersCoins = 300'000, LastCoins = 1000;
+constexpr int WinnersPoints = 1000;  // more than any opponent gets
 
 class RaceTest : public LobbyStage {
  public:
@@ -62,6 +63,10 @@ class RaceTest : public LobbyStage {
     Races().UpdateOwnerScore(points);
     DataManager::Instance()->SaveUserData();
     Wait(1.5);
+  }
+  // The prize of those who come in the second half.
+  static void TakeAwayConsolation() {
+    std::erase_if(Race().LeaderBoardConfig->rewardDatas, [](const auto& tier) { return tier.Rank == 100; });
   }
   void PressMainButton(const std::string& caption) {
     ASSERT_TRUE(WaitFor("RacePlay"));
@@ -156,7 +161,7 @@ TEST_F(RaceTest, OpponentsStayTheSameThroughRestartsAndNeverLosePoints) {
   EXPECT_GT(Race().GetUserRankInLeaderBoard(), 15);
   EXPECT_EQ(std::ranges::count_if(Race().listPlayers, [](const auto& row) { return row->IsChasingBot; }), 3);
   for (const auto& row : Race().listPlayers)
-    EXPECT_TRUE(row->IsUser || (row->MaxPoint >= 80 && row->MaxPoint < 160 && row->Point <= row->MaxPoint));
+    EXPECT_TRUE(row->IsUser || (row->MaxPoint >= WinnersPoints / 2 && row->MaxPoint < WinnersPoints && row->Point <= row->MaxPoint));
 }
 
 TEST_F(RaceTest, OpponentsLookDifferentWhileThereAreFaces) {
@@ -200,7 +205,7 @@ TEST_F(RaceTest, EveryWeekPaysItsPrizeExactlyOnce) {
     EXPECT_TRUE(races.insert(Race().idLeaderBoard).second);
     EXPECT_EQ(Race().schedule->StartTime(), monday);
     EXPECT_EQ(Races().GetUserScore(), 0);
-    JoinAndScore(500);
+    JoinAndScore(WinnersPoints);
     ending(monday + Length);
     coins += WinnersCoins;
     EXPECT_EQ(User().coins, coins);
@@ -225,10 +230,10 @@ TEST_F(RaceTest, EndsWithThePointsThatEverybodyHadAtItsEnd) {
     if (looksIn) Kill(SecondsUntil(monday + 5 * Day));
     Kill(SecondsUntil(monday + Length + Hour));
     EXPECT_EQ(Race().GetUserRankInLeaderBoard(), 21);
-    Races().UpdateOwnerScore(500);  // of a match that went on too long
+    Races().UpdateOwnerScore(WinnersPoints);  // of a match that went on too long
     EXPECT_EQ(Races().GetUserScore(), 5);
     Kill(SecondsUntil(monday + Week + Hour));
-    EXPECT_EQ(User().coins, StartCoins);
+    EXPECT_EQ(User().coins, StartCoins + (looksIn ? 2 : 1) * LastCoins);
   }
 }
 
@@ -244,13 +249,13 @@ TEST_F(RaceTest, APrizeThatWaitsIsPaidByTheTermsUnderWhichItWasWon) {
   int64_t monday = FirstMonday;
   for (const auto& change : changes) {
     SCOPED_TRACE("week " + std::to_string((monday - FirstMonday) / Week + 1));
-    JoinAndScore(500);
+    JoinAndScore(WinnersPoints);
     End(Ending::Quit, SecondsUntil(monday + 3 * Day));
     const auto config = ReadConfigDocument();
     change(*config);
     UseBackend(std::make_shared<TestBackend>(*config));
     Start();
-    EXPECT_EQ(RaceTest::Races().GetUserScore(), 500);
+    EXPECT_EQ(RaceTest::Races().GetUserScore(), WinnersPoints);
     SkipTo(monday + Length + Day + Hour);
     Wait(15);
     EXPECT_EQ(User().coins, coins += WinnersCoins);
@@ -274,7 +279,7 @@ TEST_F(RaceTest, TwoRacesFitIntoTheSaveThatAFullBackendTakesFromEverybody) {
 
 TEST_F(RaceTest, ADialogLeftOpenDoesNotPayWhatWasPaidBehindIt) {
   StartAt(FirstMonday + Hour);
-  JoinAndScore(500);
+  JoinAndScore(WinnersPoints);
   SkipTo(FirstMonday + Length);
   ASSERT_TRUE(WaitFor("RacePlay"));
   // The lobby would close it.
@@ -290,7 +295,7 @@ TEST_F(RaceTest, PointsAndAClaimThatTheBackendNeverHeardOfCount) {
   StartAt(FirstMonday + Hour);
   JoinAndScore(1);
   Backend().Fail("save_user_data", {Fault::Refused});
-  Races().UpdateOwnerScore(499);
+  Races().UpdateOwnerScore(WinnersPoints - 1);
   DataManager::Instance()->SaveUserData();
   Kill();
   SkipTo(FirstMonday + Length);
@@ -306,7 +311,7 @@ TEST_F(RaceTest, PointsAndAClaimThatTheBackendNeverHeardOfCount) {
 
 TEST_F(RaceTest, AGuestDoesNotInheritTheRaceOfWhoLoggedOut) {
   StartAt(FirstMonday + Hour);
-  JoinAndScore(500);
+  JoinAndScore(WinnersPoints);
   SetOnline(false);
   SocialHandleManager::Instance()->LoginBackToGuestAccount();
   Frames();
@@ -315,9 +320,10 @@ TEST_F(RaceTest, AGuestDoesNotInheritTheRaceOfWhoLoggedOut) {
   EXPECT_TRUE(DataManager::Instance()->userData->leaderBoardDatas.empty());
 }
 
-TEST_F(RaceTest, ALastPlaceGetsNothingAndAClaimWaitsForTheNetwork) {
+TEST_F(RaceTest, ARankWithoutAPrizeGetsNothingAndAClaimWaitsForTheNetwork) {
   StartAt(FirstMonday + 5 * Day);
   JoinAndScore(1);
+  TakeAwayConsolation();
   SkipTo(FirstMonday + Length);
   ASSERT_TRUE(WaitFor("RacePlay"));
   EXPECT_EQ(SentEvents("app_specialevent").size(), 1U);
@@ -377,7 +383,7 @@ TEST_F(RaceTest, ADefinitionThatIsOverForGoodMakesNoMoreRaces) {
 
 TEST_F(RaceTest, TheClockGoesOnAfterTheAppHasRestartedItself) {
   StartAt(FirstMonday + Hour);
-  JoinAndScore(500);
+  JoinAndScore(WinnersPoints);
   RestartManager::Instance()->RestartApp();
   Frames(2);
   WaitForFirstScreen();
@@ -405,6 +411,55 @@ TEST_F(RaceTest, AStartWithAnotherDateEndsNoRace) {
   EXPECT_EQ(Races().GetUserScore(), 70);
 }
 
+// It began with the level that opens the race, so both the calendar's and the next season's have earlier starts.
+TEST_F(RaceTest, TheJoinedRaceGoesOnWhateverElseBegins) {
+  StartAt(FirstMonday + 2 * Day, 4);
+  ComeBackFromMatch({.exp = DataManager::Instance()->GetExpSumToReachLevel(5) - User().exp});
+  TapThrough([] { return IsDialogOpen<LeaderBoardTutorialDialog>(); });
+  JoinAndScore(WinnersPoints);
+  const std::string joined = Race().idLeaderBoard;
+  for (const int64_t shift : {-4 * Day, 4 * Day}) {
+    End(Ending::Quit, 60);
+    clock->SetUtc(clock->Utc() + shift * 1'000'000);
+    Start();
+    Wait(1);
+  }
+  EXPECT_EQ(Race().idLeaderBoard, joined) << "after a start with a date four days too early";
+
+  End(Ending::Quit, Day);
+  const auto season = ReadConfigDocument();
+  season->LeaderBoardConfigModels->front()->Id = "race_of_the_next_season";
+  UseBackend(std::make_shared<TestBackend>(*season));
+  Start();
+  Wait(1);
+  EXPECT_EQ(Race().idLeaderBoard, joined) << "in the next season";
+  EXPECT_EQ(Races().GetUserScore(), WinnersPoints);
+  SkipTo(FirstMonday + 2 * Day + Length + Hour);
+  PressMainButton("Claim");
+  TapThrough();
+  Wait(12);
+  EXPECT_EQ(Race().name, "race_of_the_next_season");
+}
+
+// In plain `./play` the phone's date is the only one.
+TEST_F(RaceTest, ARaceThatAWrongDateHasEndedDoesNotBeginAnew) {
+  StartAt(FirstMonday + Hour);
+  JoinAndScore(WinnersPoints);
+  for (const int64_t shift : {9 * Day, -9 * Day}) {
+    End(Ending::Quit, 60);
+    clock->SetUtc(clock->Utc() + shift * 1'000'000);
+    Start();
+    Wait(1);
+    EXPECT_EQ(User().coins, StartCoins + WinnersCoins);
+  }
+  Restart(SecondsUntil(FirstMonday + 5 * Day));
+  EXPECT_FALSE(Races().HasActiveLeaderBoard());
+  SkipTo(FirstMonday + Week + Hour);
+  Wait(12);
+  EXPECT_EQ(Race().schedule->StartTime(), FirstMonday + Week);
+  EXPECT_TRUE(WaitFor("JoinRace"));
+}
+
 TEST_F(RaceTest, ARaceThatHasNotBegunPaysNothing) {
   StartAt(FirstMonday + Length + Hour);
   Races().JoinLeaderBoard();
@@ -417,6 +472,7 @@ TEST_F(RaceTest, ARaceThatHasNotBegunPaysNothing) {
 
 TEST_F(RaceTest, ARowShowsAChestExactlyWhenItsRankHasAPrize) {
   StartAt(FirstMonday + Day);
+  TakeAwayConsolation();
   SlotViewItem& row = SlotViewItem::Build(*Find("LobbyMainView"));
   for (const auto& [rank, skin] : {std::pair(1, "royal"), {3, "silver"}, {4, "copper"}, {10, "copper"}, {11, ""}, {21, ""}}) {
     row.SetReward(rank);
@@ -427,7 +483,7 @@ TEST_F(RaceTest, ARowShowsAChestExactlyWhenItsRankHasAPrize) {
 
 TEST_F(RaceTest, ThePlayersRowClimbsOnceAndStaysInSight) {
   StartAt(FirstMonday + 5 * Day);
-  JoinAndScore(500);
+  JoinAndScore(WinnersPoints);
   const auto ownRows = [this] {
     return std::ranges::count(Find("Standings")->GetAllInChildren<Label>(false), "YOU", [](const Label* label) { return label->Text(); });
   };

@@ -186,28 +186,75 @@ TEST_F(LoadingTest, SoAreChangesThatCostNothing) {
   EXPECT_EQ(Backend().Player(User().UserId)->Level, Veteran.level + 1);
 }
 
-TEST_F(LoadingTest, OnlyAnUpdateBringsANewerConfigurationIntoTheCache) {
-  const auto newer = ReadConfigDocument();
-  const int shipped = newer->ConfigModel->configDataVersion++;
-  newer->RarityColors.Reset();  // the built-in ones take their place
-  UseBackend(std::make_shared<TestBackend>(*newer));
+// The next season, in which a match in the first city costs three times as much.
+class SeasonTest : public LoadingTest {
+ protected:
+  static constexpr int Fee = 100, NextFee = 300;
+
+  void BeginSeason() {
+    const auto config = ReadConfigDocument();
+    version = ++config->ConfigModel->configDataVersion;
+    config->RoomCities->front()->MinEntryFee = NextFee;
+    config->RarityColors.Reset();  // the built-in ones take their place
+    UseBackend(std::make_shared<TestBackend>(*config));
+  }
+  static int FeeNow() { return Config().roomsData.front()->minEntryFee; }
+
+  int version = 0;
+};
+
+TEST_F(SeasonTest, AStartWithoutANetworkPlaysByTheNewestConfigurationThatWasHeard) {
+  BeginSeason();
   StartInLobby(Veteran);
   const std::string belongings = Belongings();
-  EXPECT_FALSE(Config().rarityColorMap.empty());
-  EXPECT_EQ(CacheService::GetConfigDataVersion(), shipped);
+  SetOnline(false);
+  Restart();
+  EXPECT_EQ(FeeNow(), NextFee);
 
-  auto update = [&](bool isOnline) {
+  // An updated app has one of its own, and knows more of an equal one than the version before it.
+  for (const int age : {0, 1}) {
+    CacheService::GetDbManager()->Execute("UPDATE ConfigModel SET configDataVersion = ?", {version - age});
     PreferenceManager::SetAppVersion("0.9");
-    SetOnline(isOnline);
-    Restart();
-    EXPECT_EQ(Belongings(), belongings);
-    return CacheService::GetConfigDataVersion();
-  };
-  EXPECT_EQ(update(true), shipped + 1);
-  EXPECT_EQ(update(false), shipped + 1);
-  CacheService::GetDbManager()->Execute("UPDATE ConfigModel SET configDataVersion = 0");
-  EXPECT_EQ(update(false), shipped);
+    for (int start = 0; start < 2; start++) {
+      Restart();
+      EXPECT_EQ(FeeNow(), age == 0 ? NextFee : Fee);
+    }
+  }
+  EXPECT_EQ(Belongings(), belongings);
+  EXPECT_FALSE(Config().rarityColorMap.empty());
   EXPECT_EQ(errors, std::vector<std::string>());
+}
+
+TEST_F(SeasonTest, ARunThatBeganWithoutANetworkTakesTheNewConfigurationWhenThePlayerRests) {
+  StartInLobby(Veteran);
+  End(Ending::Quit);
+  BeginSeason();
+  SetOnline(false);
+  Start();
+  Input::FeedPress({540, 1000});
+  SetOnline(true);
+  Wait(20);
+  EXPECT_FALSE(GameData::IsOffline());
+  EXPECT_EQ(FeeNow(), Fee) << "under the player's finger";
+  Input::FeedRelease({540, 1000});
+  ASSERT_TRUE(WaitUntil([] { return FeeNow() == NextFee; }, 20, "the new prices"));
+  ASSERT_TRUE(WaitForFirstScreen());
+}
+
+// The probe of the network gives up first, so every start begins without one.
+TEST_F(SeasonTest, SlowAnswersBringTheNewConfigurationWithOneRestart) {
+  StartInLobby(Veteran);
+  End(Ending::Quit);
+  BeginSeason();
+  Backend().latency = 6;
+  Start();
+  EXPECT_EQ(FeeNow(), Fee);
+  ASSERT_TRUE(WaitUntil([] { return FeeNow() == NextFee; }, 60, "the new prices"));
+  ASSERT_TRUE(WaitForFirstScreen());
+  for (int second = 0; second < 60; second++) {
+    Wait(1);
+    ASSERT_TRUE(IsInLobby());
+  }
 }
 
 TEST_F(LoadingTest, ADatabaseThatCanNotBeOpenedIsTriedAgainAndKeepsItsPlayer) {

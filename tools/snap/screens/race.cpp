@@ -32,15 +32,15 @@ const Snap raceIntroSnap("race_intro", "the invitation to the race",
                          [](GameStage& game) { StartInRace(game, ELeaderBoardType::TropicalAdventure); });
 
 const Snap raceSnap("race", "the standings after a climb", [](GameStage& game) {
-  JoinWithPoints(game, ELeaderBoardType::DiveChampions, 72);
+  JoinWithPoints(game, ELeaderBoardType::DiveChampions, 450);
   game.Wait(5);
 });
 
 const Snap raceOpens("race_opens", "the first frame of the standings",
-                     [](GameStage& game) { JoinWithPoints(game, ELeaderBoardType::DiveChampions, 72); });
+                     [](GameStage& game) { JoinWithPoints(game, ELeaderBoardType::DiveChampions, 450); });
 
 const Snap raceClimbSnap("race_climb", "the player's row on its way up", [](GameStage& game) {
-  JoinWithPoints(game, ELeaderBoardType::DroneRace, 62);
+  JoinWithPoints(game, ELeaderBoardType::DroneRace, 390);
   game.Wait(3.25);
 });
 
