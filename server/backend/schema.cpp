@@ -1,15 +1,12 @@
 #include "server/backend/schema.h"
 
-#include "data/models/journal.h"
-#include "platform/record/record_json.h"
-
 namespace ludo::backend {
 namespace {
 
 // Every statement of the backend goes through one of these keys or indexes. Times are seconds since 1970; devices and tokens stand here
 // as hashes.
-// An older version, from 1.1.0 on, must be able to go on with what a later one has made of the file. So tables only grow, by columns that
-// may be NULL or have a default, and each INSERT names its columns.
+// An older version must be able to go on with what a later one has made of the file. So tables only grow, by columns that may be NULL or
+// have a default, and each INSERT names its columns.
 constexpr const char* Tables[] = {
     R"(CREATE TABLE IF NOT EXISTS players (
          id TEXT PRIMARY KEY, publicId TEXT NOT NULL UNIQUE, referralCode TEXT NOT NULL UNIQUE,
@@ -28,11 +25,12 @@ constexpr const char* Tables[] = {
     "CREATE TABLE IF NOT EXISTS saves (player TEXT PRIMARY KEY, json TEXT NOT NULL, number INTEGER NOT NULL DEFAULT 0)",
     // The player that a device opened last.
     "CREATE TABLE IF NOT EXISTS devices (device TEXT PRIMARY KEY, player TEXT NOT NULL) WITHOUT ROWID",
-    // Devices on which a player is not open, but was or may be. Early versions name no columns here, so it has to keep these.
+    // Devices on which a player is not open, but was or may be. Each has proved the player's log-in, or made the player.
     R"(CREATE TABLE IF NOT EXISTS otherDevices (
          player TEXT, device TEXT, mayTakeOver INTEGER NOT NULL, PRIMARY KEY (player, device)) WITHOUT ROWID)",
-    // Those on which a player was open, with as much of the income there as the account has.
-    "CREATE TABLE IF NOT EXISTS formerDevices (player TEXT, device TEXT, income TEXT NOT NULL, PRIMARY KEY (player, device)) WITHOUT ROWID",
+    // Those on which the player was, with the number of the last save from there.
+    R"(CREATE TABLE IF NOT EXISTS departures (
+         player TEXT, device TEXT, number INTEGER NOT NULL, PRIMARY KEY (player, device)) WITHOUT ROWID)",
 
     R"(CREATE TABLE IF NOT EXISTS logins (
          socialId TEXT PRIMARY KEY, provider TEXT NOT NULL, name TEXT NOT NULL, upperName TEXT NOT NULL, phraseHash TEXT NOT NULL,
@@ -58,56 +56,11 @@ constexpr const char* Tables[] = {
     "CREATE INDEX IF NOT EXISTS answersByTime ON answers (givenAt)",
 };
 
-// Earlier versions kept late income as sums beside what the last save had received of it, and claims in a table of their own. What belongs
-// to a match, race or claim stands there as "Coin@ROOM", "EventCurrency@RACE" and "Coin@claim/REQUEST", and "@ROOM" says that all of it
-// has been received.
-void ConvertLateIncome(Database& database) {
-  using Sums = MaybeMap<std::string, int>;
-  // Most players have none, and reading the records of all would keep a large server closed for minutes.
-  for (const Database::Row& row : database.QueryRows(
-           "SELECT id, lateIncome, ifnull(json_extract(json, '$.receivedIncome'), '{}') FROM players LEFT JOIN saves ON player = id "
-           "WHERE lateIncome != '{}' OR EXISTS (SELECT 1 FROM grants WHERE grants.player = id)",
-           {})) {
-    const Sums received = ReadJson<Sums>(TextOf(row[2]));
-    Journal late;
-    Amounts rest;
-    for (const auto& [key, amount] : ReadJson<Sums>(TextOf(row[1]))) {
-      const size_t end = std::min(key.find('@'), key.size());
-      const std::string what = key.substr(0, end), source = key.substr(end);
-      if (amount <= received->Get(key) || (!source.empty() && received->Contains(source))) continue;
-      rest[what == "EventCurrency" ? std::string(GainModel::Race) + source.substr(1) : what] += amount - received->Get(key);
-    }
-    if (!rest.empty()) late.Add("before-journal", rest);
-    for (const Database::Row& grant : database.QueryRows("SELECT request, income FROM grants WHERE player = ?", {row[0]}))
-      if (!received->Contains("@claim/" + TextOf(grant[0]))) late.Add(TextOf(grant[0]), ReadJson<Amounts>(TextOf(grant[1])));
-    if (!late.unheard.empty()) database.Execute("UPDATE players SET late = ? WHERE id = ?", {WriteJson(late.unheard), row[0]});
-  }
-}
-
 }  // namespace
 
 void CreateTables(Database& database) {
   Database::Transaction transaction(database);
   for (const char* statement : Tables) database.Execute(statement);
-  // What the tables of earlier versions lack.
-  const auto hasColumn = [&](const std::string& table, const std::string& name) {
-    return !database.QueryRows("SELECT 1 FROM pragma_table_info(?) WHERE name = ?", {table, name}).empty();
-  };
-  const auto addColumn = [&](const std::string& table, const std::string& name, const std::string& type) {
-    if (!hasColumn(table, name)) database.Execute("ALTER TABLE " + table + " ADD COLUMN " + name + " " + type);
-  };
-  addColumn("saves", "number", "INTEGER NOT NULL DEFAULT 0");
-  if (hasColumn("players", "lateIncome") && !hasColumn("players", "late")) {
-    addColumn("players", "late", "TEXT NOT NULL DEFAULT '[]'");
-    database.Execute("CREATE TABLE IF NOT EXISTS grants (player TEXT, request TEXT, income TEXT, PRIMARY KEY (player, request))");
-    ConvertLateIncome(database);
-  }
-  addColumn("players", "late", "TEXT NOT NULL DEFAULT '[]'");
-  // One version has the former devices here, and knows more of them when it was the last to use the file.
-  if (hasColumn("otherDevices", "income")) {
-    database.Execute("INSERT OR REPLACE INTO formerDevices SELECT player, device, income FROM otherDevices WHERE income IS NOT NULL");
-    database.Execute("ALTER TABLE otherDevices DROP COLUMN income");
-  }
   transaction.Commit();
 }
 
@@ -116,7 +69,7 @@ void ForgetPlayer(Database& database, const std::string& id) {
   for (const char* statement :
        {"DELETE FROM answers WHERE device = (SELECT device FROM players WHERE id = ?)",
         "DELETE FROM devices WHERE player = ?1 AND device = (SELECT device FROM players WHERE id = ?1)",
-        "DELETE FROM saves WHERE player = ?", "DELETE FROM otherDevices WHERE player = ?", "DELETE FROM formerDevices WHERE player = ?",
+        "DELETE FROM saves WHERE player = ?", "DELETE FROM otherDevices WHERE player = ?", "DELETE FROM departures WHERE player = ?",
         "UPDATE logins SET player = NULL WHERE player = ?", "DELETE FROM gifts WHERE sender = ?",
         "DELETE FROM invitations WHERE invited = ?", "DELETE FROM newcomers WHERE player = ?", "DELETE FROM players WHERE id = ?"})
     database.Execute(statement, {id});

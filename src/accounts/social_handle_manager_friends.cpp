@@ -288,10 +288,11 @@ Task<int64_t> SocialHandleManager::Redeem(ClaimKind kind, std::string subject) {
   const std::string name = (isGift ? "present-" : "invitation-") + subject;
   const DataList<RewardData> rewards = RewardsOf(kind);
   isClaimUnanswered = true;
-  const int64_t status = co_await ask(subject, name, rewards);
+  int64_t status = co_await ask(subject, name, rewards);
   if (IsDestroyed()) co_return status;  // the next start brings it
   isClaimUnanswered = false;
-  if (status == RequestManager::SuccessfulCode) DataManager::Instance()->Receive(name, rewards);
+  // A backend that was set back grants again what the player has had.
+  if (status == RequestManager::SuccessfulCode && !DataManager::Instance()->Receive(name, rewards)) status = RequestManager::InvalidCode;
   if (DataManager* data = DataManager::InstanceIfAny()) data->onReceivedFromOutside.Raise();  // the answer can come long after the tap
   co_return status;
 }

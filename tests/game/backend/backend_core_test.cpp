@@ -197,9 +197,9 @@ TEST_F(Backend, ASecondDeviceTakesOverAndTheFirstIsSignedOut) {
 }
 
 // The journal of a save: what the backend has heard of before has only its name.
-nlohmann::json JournalOf(const std::map<std::string, std::map<std::string, int>>& gains) {
+nlohmann::json JournalOf(const std::map<std::string, std::map<std::string, int>>& gains, int64_t save = 0) {
   nlohmann::json journal = nlohmann::json::array();
-  for (const auto& [name, what] : gains) journal.push_back({{"name", name}, {"what", what}});
+  for (const auto& [name, what] : gains) journal.push_back({{"name", name}, {"what", what}, {"save", save}});
   return journal;
 }
 
@@ -207,7 +207,9 @@ TEST_F(Backend, KeepsWhatALosingCopyHasWonUntilTheNewestHasIt) {
   Open(scratch.path);
   using Gains = std::map<std::string, std::map<std::string, int>>;
   const auto save = [&](const char* device, int64_t number, const Gains& gains) {
-    return Ask(device, "users/save_user_data", Json{{"_id", "ann"}, {"saveNumber", number}, {"journal", JournalOf(gains)}}.dump()).code;
+    return Ask(device, "users/save_user_data",
+               Json{{"_id", "ann"}, {"saveNumber", number}, {"journal", JournalOf(gains, number + 1)}}.dump())
+        .code;
   };
   const auto late = [&](const char* device) {
     Gains gains;
@@ -295,84 +297,9 @@ TEST_F(Backend, KeepsWhatAClaimPaysUntilASaveHasIt) {
   EXPECT_EQ(claim(R"({"name":"early","what":{"Coin":1}})"), 200) << "the save has overtaken it";
   for (int time = 0; time < 2; time++) EXPECT_EQ(claim(R"({"name":"gift","what":{"Coin":350,"nothing of ours":7}})"), 200);
   for (const char* wrong : {"7", R"({"name":"wrong","what":{"Coin":1e10}})", "{", "null"}) EXPECT_EQ(claim(wrong), 400) << wrong;
-  EXPECT_EQ(late(), JournalOf({{"gift", {{"Coin", 350}}}}));
+  EXPECT_EQ(late(), JournalOf({{"gift", {{"Coin", 350}}}}, 1));
   save(6, "gift");
   EXPECT_TRUE(late().empty());
-}
-
-TEST_F(Backend, BringsTheTablesOfEarlierVersionsUpToDate) {
-  Open(scratch.path);
-  Bound("ann");
-  Save("ann", "ann", 50);
-  core.reset();
-  {
-    Database database(scratch.path / BackendCore::DatabaseName);
-    // They must be able to go on with the file as well, and this is how they write there.
-    database.Execute("INSERT OR REPLACE INTO otherDevices VALUES ('ann', 'a device', 1)");
-    for (const char* change : {"ALTER TABLE saves DROP COLUMN number", "ALTER TABLE players DROP COLUMN late", "DROP TABLE formerDevices"})
-      database.Execute(change);
-  }
-  Open(scratch.path);
-  User("tablet");
-  Sync("tablet", SignIn("tablet", "ann"));
-  EXPECT_EQ(Ask("tablet", "users/get_user?userId=ann").json["coins"], 50);
-  EXPECT_EQ(Save("ann", "ann", 60), 440);
-}
-
-TEST_F(Backend, BringsWhatEarlierVersionsHaveKeptForAPlayer) {
-  Open(scratch.path);
-  Bound("ann");
-  const Json received{{"Coin", 30}, {"@room", 1}, {"@claim/had", 1}};
-  Ask("ann", "users/save_user_data", Json{{"_id", "ann"}, {"receivedIncome", received}}.dump());
-  core.reset();
-  {
-    Database database(scratch.path / BackendCore::DatabaseName);
-    for (const char* change :
-         {"ALTER TABLE players DROP COLUMN late", "ALTER TABLE players ADD COLUMN lateIncome TEXT NOT NULL DEFAULT '{}'",
-          R"(UPDATE players SET lateIncome = '{"Coin":80,"Coin@room":9,"Gem@other":5,"EventCurrency@weekly/7":4}' WHERE id = 'ann')",
-          "CREATE TABLE grants (player TEXT, request TEXT, device TEXT NOT NULL, income TEXT NOT NULL, PRIMARY KEY (player, request))",
-          R"(INSERT INTO grants VALUES ('ann', 'asked', '', '{"Gem":2}'), ('ann', 'had', '', '{"Gem":3}'))"})
-      database.Execute(change);
-  }
-  for (int start = 0; start < 2; start++) {
-    Open(scratch.path);
-    const Json late = User("ann")["late"];
-    ASSERT_EQ(late.size(), 2U) << late;
-    EXPECT_EQ(late[0]["what"], (Json{{"Coin", 50}, {"Gem", 5}, {"race weekly/7", 4}}));
-    EXPECT_EQ(late[1], (Json{{"name", "asked"}, {"what", {{"Gem", 2}}}}));
-  }
-  core.reset();
-  {
-    // The first of those versions kept no claims.
-    Database database(scratch.path / BackendCore::DatabaseName);
-    for (const char* change : {"ALTER TABLE players DROP COLUMN late", "DROP TABLE grants"}) database.Execute(change);
-  }
-  Open(scratch.path);
-  const Json late = User("ann")["late"];
-  ASSERT_EQ(late.size(), 1U) << late;
-  EXPECT_EQ(late[0]["what"], (Json{{"Coin", 50}, {"Gem", 5}, {"race weekly/7", 4}}));
-}
-
-// One version had them in another table. The server can also have gone back to that one for a while.
-TEST_F(Backend, AnUpdateForgetsNoFormerDevice) {
-  Open(scratch.path);
-  Bound("ann");
-  User("tablet");
-  Sync("tablet", SignIn("tablet", "ann"));
-  Ask("tablet", "users/get_user?userId=ann");
-  for (const bool isFirst : {true, false}) {
-    core.reset();
-    {
-      Database database(scratch.path / BackendCore::DatabaseName);
-      database.Execute("ALTER TABLE otherDevices ADD COLUMN income TEXT");
-      database.Execute("UPDATE otherDevices SET income = ?", {isFirst ? "{}" : R"({"Coin":50})"});
-      if (isFirst) database.Execute("DROP TABLE formerDevices");
-    }
-    Open(scratch.path);
-    const Json journal = JournalOf({{isFirst ? "a" : "b", {{"Coin", 20}}}});
-    EXPECT_EQ(Ask("ann", "users/save_user_data", Json{{"_id", "ann"}, {"journal", journal}}.dump()).code, 440);
-    EXPECT_EQ(Ask("tablet", "users/get_user?userId=ann").json["late"].size(), isFirst ? 1U : 2U);
-  }
 }
 
 TEST_F(Backend, NoSaveIsSoNewThatTheNextDeviceCannotSave) {
