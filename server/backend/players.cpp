@@ -19,7 +19,7 @@ namespace {
 constexpr int64_t SecondsPerDay = 86'400;
 constexpr int MaxLevel = 100'000, MaxOtherDevices = 32;
 constexpr int64_t MaxSaveNumber = 1'000'000'000'000'000;
-constexpr size_t MaxNameLength = 64, MaxAddressLength = 1024, MaxRoomLength = 128, MaxGainName = 128, MaxLateBytes = 32 << 10;
+constexpr size_t MaxNameLength = 64, MaxAddressLength = 1024, MaxRoomLength = 128, MaxGainName = 128, MaxLateBytes = 64 << 10;
 
 // The same for an id of somebody else and for one that nobody has.
 Refusal Stranger() { return {Status::Forbidden, std::string(api::Stranger)}; }
@@ -94,8 +94,9 @@ HttpResponse Players::SaveUserData(const Call& call) {
   if (device != player->device && IsAheadOfAccount(*player, *save)) {
     // It is the player as soon as the device has proved the log-in, and is told to keep it until then.
     if (!MayTakeOver(*player, device)) throw Stranger();
-  } else if (IsOtherDevice(*player, device)) {
-    KeepLate(*player, save->Unheard);
+  } else if (const auto last = LeftWith(*player, device)) {
+    // More of its saves had come before the backend was set back, and what they brought is news again.
+    KeepLate(*player, save->GetJournal().After(std::min(*last, save->SaveNumber)));
     return SignedInElsewhere().Answer();  // not thrown, which would undo it
   } else {
     CheckAccess(call, *player);
@@ -110,7 +111,7 @@ HttpResponse Players::SaveUserData(const Call& call) {
   if (!database.Execute("INSERT INTO saves (player, json, number) VALUES (?1, ?2, ?3) "
                         "ON CONFLICT (player) DO UPDATE SET json = ?2, number = ?3 WHERE number <= ?3",
                         {player->id, call.BodyText(), std::clamp<int64_t>(save->SaveNumber, 0, MaxSaveNumber)})) {
-    KeepLate(*player, save->Unheard);
+    KeepLate(*player, save->GetJournal().After(save->SaveNumber));
     return JsonAnswer();
   }
   const auto late = ReadJson<Gains>(player->late);
@@ -228,23 +229,24 @@ void Players::Admit(const Call& call, const Player& player) {
   if (device == player.device) return;
   // Where there are many, one goes that has not opened the player, if there is any.
   database.Execute(
-      "DELETE FROM otherDevices WHERE player = ?1 AND device IN "
-      "(SELECT device FROM otherDevices WHERE player = ?1 AND device != ?2 ORDER BY mayTakeOver LIMIT -1 OFFSET ?3)",
+      "DELETE FROM knownDevices WHERE player = ?1 AND device IN "
+      "(SELECT device FROM knownDevices WHERE player = ?1 AND device != ?2 ORDER BY mayTakeOver LIMIT -1 OFFSET ?3)",
       {player.id, device, MaxOtherDevices - 1});
   database.Execute(
-      "INSERT INTO otherDevices (player, device, mayTakeOver) VALUES (?, ?, 1) ON CONFLICT (player, device) DO UPDATE SET mayTakeOver = 1",
+      "INSERT INTO knownDevices (player, device, mayTakeOver) VALUES (?, ?, 1) ON CONFLICT (player, device) DO UPDATE SET mayTakeOver = 1",
       {player.id, device});
 }
 
 void Players::AdmitNobody(const std::string& playerId) {
-  database.Execute("UPDATE otherDevices SET mayTakeOver = 0 WHERE player = ?", {playerId});
+  database.Execute("UPDATE knownDevices SET mayTakeOver = 0 WHERE player = ?", {playerId});
 }
 
 void Players::TakeOverIfAdmitted(Player& player, const std::string& device) {
   if (device == player.device) return;
-  if (!database.Execute("DELETE FROM otherDevices WHERE player = ? AND device = ? AND mayTakeOver", {player.id, device})) return;
+  if (!database.Execute("DELETE FROM knownDevices WHERE player = ? AND device = ? AND mayTakeOver", {player.id, device})) return;
   database.Execute(
-      "INSERT INTO otherDevices (player, device, mayTakeOver) VALUES (?, ?, 0) ON CONFLICT (player, device) DO UPDATE SET mayTakeOver = 0",
+      "INSERT OR REPLACE INTO knownDevices (player, device, mayTakeOver, number) "
+      "SELECT ?1, ?2, 0, ifnull((SELECT number FROM saves WHERE player = ?1), 0)",
       {player.id, player.device});
   database.Execute("UPDATE players SET device = ? WHERE id = ?", {device, player.id});
   // However much the former device plays on without a network, the account goes on from here.
@@ -254,15 +256,16 @@ void Players::TakeOverIfAdmitted(Player& player, const std::string& device) {
 }
 
 bool Players::MayTakeOver(const Player& player, const std::string& device) {
-  return FirstRow(database, "SELECT 1 FROM otherDevices WHERE player = ? AND device = ? AND mayTakeOver", {player.id, device}).has_value();
+  return FirstRow(database, "SELECT 1 FROM knownDevices WHERE player = ? AND device = ? AND mayTakeOver", {player.id, device}).has_value();
 }
 
 bool Players::IsAheadOfAccount(const Player& player, const UserDataModel& save) {
   return FirstRow(database, "SELECT 1 FROM saves WHERE player = ? AND number < ?", {player.id, save.SaveNumber}).has_value();
 }
 
-bool Players::IsOtherDevice(const Player& player, const std::string& device) {
-  return FirstRow(database, "SELECT 1 FROM otherDevices WHERE player = ? AND device = ?", {player.id, device}).has_value();
+std::optional<int64_t> Players::LeftWith(const Player& player, const std::string& device) {
+  const auto row = FirstRow(database, "SELECT number FROM knownDevices WHERE player = ? AND device = ?", {player.id, device});
+  return row ? std::optional(row->front().AsInteger()) : std::nullopt;
 }
 
 void Players::KeepLate(const Player& player, const Gains& gains) {
@@ -284,11 +287,11 @@ void Players::KeepLate(const Player& player, const Gains& gains) {
       taken[what] = std::min(amount, mostOf(what) - sum);
       sum += std::max(0, taken[what]);
     }
-    late.Add(gain->Name, std::move(taken));
+    late.Add(gain->Name, std::move(taken), 0);
     isAnyNew = true;
   }
   if (!isAnyNew) return;
-  // The oldest of very many are forgotten.
+  // As much as a former device can bring, and no more.
   std::vector<std::shared_ptr<GainModel>>& all = late.unheard.Edit();
   size_t bytes = 0, first = all.size();
   while (first > 0 && (bytes += WriteJson(*all[first - 1]).size() + 1) < MaxLateBytes) first--;
@@ -331,11 +334,6 @@ std::shared_ptr<UserDataModel> Players::Model(const Player& player, int64_t now)
   model->Logins = model->Logins.Empty();
   for (const Database::Row& login : database.QueryRows("SELECT provider FROM logins WHERE player = ?", {player.id}))
     model->Logins.push_back(TextOf(login[0]));
-  // The backend has all that stands in a save.
-  Journal journal = model->GetJournal();
-  journal.MarkHeard(model->Unheard);
-  model->Unheard = journal.unheard;
-  model->Heard = journal.heard;
   model->Late = ReadJson<Gains>(player.late);
   // A device that caches this record takes the mark along.
   model->IsUserDataSynced = save != nullptr;

@@ -79,8 +79,8 @@ class Players {
   // Whether the save is newer than the account's last one. No device but the account's can make such a save, unless the backend was set
   // back to before the player came there.
   bool IsAheadOfAccount(const Player& player, const UserDataModel& save);
-  // Whether the player is not open on this device, but was or may be.
-  bool IsOtherDevice(const Player& player, const std::string& device);
+  // The number of the last save from this device before the player went on elsewhere, 0 where they never were. None where they may not be.
+  std::optional<int64_t> LeftWith(const Player& player, const std::string& device);
   // Keeps what a copy of the player has won that is not their newest, for the next start on their device.
   void KeepLate(const Player& player, const Gains& gains);
   void Open(const Player& player, const std::string& session, int64_t now);

@@ -26,8 +26,10 @@ constexpr const char* Tables[] = {
     // The player that a device opened last.
     "CREATE TABLE IF NOT EXISTS devices (device TEXT PRIMARY KEY, player TEXT NOT NULL) WITHOUT ROWID",
     // Devices on which a player is not open, but was or may be. Each has proved the player's log-in, or made the player.
-    R"(CREATE TABLE IF NOT EXISTS otherDevices (
-         player TEXT, device TEXT, mayTakeOver INTEGER NOT NULL, PRIMARY KEY (player, device)) WITHOUT ROWID)",
+    R"(CREATE TABLE IF NOT EXISTS knownDevices (
+         player TEXT, device TEXT, mayTakeOver INTEGER NOT NULL,
+         number INTEGER NOT NULL DEFAULT 0,  -- of the last save from there
+         PRIMARY KEY (player, device)) WITHOUT ROWID)",
 
     R"(CREATE TABLE IF NOT EXISTS logins (
          socialId TEXT PRIMARY KEY, provider TEXT NOT NULL, name TEXT NOT NULL, upperName TEXT NOT NULL, phraseHash TEXT NOT NULL,
@@ -66,7 +68,7 @@ void ForgetPlayer(Database& database, const std::string& id) {
   for (const char* statement :
        {"DELETE FROM answers WHERE device = (SELECT device FROM players WHERE id = ?)",
         "DELETE FROM devices WHERE player = ?1 AND device = (SELECT device FROM players WHERE id = ?1)",
-        "DELETE FROM saves WHERE player = ?", "DELETE FROM otherDevices WHERE player = ?",
+        "DELETE FROM saves WHERE player = ?", "DELETE FROM knownDevices WHERE player = ?",
         "UPDATE logins SET player = NULL WHERE player = ?", "DELETE FROM gifts WHERE sender = ?",
         "DELETE FROM invitations WHERE invited = ?", "DELETE FROM newcomers WHERE player = ?", "DELETE FROM players WHERE id = ?"})
     database.Execute(statement, {id});

@@ -7,7 +7,6 @@
 #include "net/backend/request_manager.h"
 #include "net/web/net_util_functions.h"
 #include "persistence/cache/cache_service.h"
-#include "persistence/prefs/preference_manager.h"
 #include "services/util/util.h"
 
 namespace ludo {
@@ -18,7 +17,7 @@ constexpr int StrangerCode = 403;
 std::shared_ptr<DbManager> PartingDatabase() {
   std::shared_ptr<DbManager> database = CacheService::GetDbManager();
   database->FinishTask();
-  database->Execute("CREATE TABLE IF NOT EXISTS PartingSaves (Player TEXT, Level INTEGER, Json TEXT)");
+  database->Execute("CREATE TABLE IF NOT EXISTS Partings (Player TEXT, Level INTEGER, Json TEXT)");
   return database;
 }
 
@@ -35,20 +34,18 @@ Task<WebResponse> SendPartingSave(std::string userId, std::string level, std::st
 
 void PartingSaves::Keep(std::shared_ptr<UserDataModel> player) {
   player->InitReferences();
-  PartingDatabase()->Execute("INSERT INTO PartingSaves VALUES (?, ?, ?)", {player->Id, player->Level, WriteJson(*player)});
+  PartingDatabase()->Execute("INSERT INTO Partings VALUES (?, ?, ?)", {player->Id, player->Level, WriteJson(*player)});
 }
 
 Task<> PartingSaves::Deliver() {
-  // A log-out that a kill has cut short leaves the player on the device, where they are further by now.
-  PartingDatabase()->Execute("DELETE FROM PartingSaves WHERE Player=?", {PreferenceManager::GetUserId()});
   if (!Util::IsInternetReachable()) co_return;
-  for (const Database::Row& save : PartingDatabase()->QueryRows("SELECT Player, Level, Json FROM PartingSaves")) {
+  for (const Database::Row& save : PartingDatabase()->QueryRows("SELECT Player, Level, Json FROM Partings")) {
     const WebResponse response = co_await SendPartingSave(*save[0].AsText(), *save[1].AsText(), *save[2].AsText());
     if (response.ResponseCode == StrangerCode) continue;
     const bool isRefusedForGood =
         response.ResponseCode == RequestManager::LoginTimeOut || response.ResponseCode == RequestManager::MalformedCode;
     if (!isRefusedForGood) NetUtilFunctions::RequireConfirmation(response);
-    PartingDatabase()->Execute("DELETE FROM PartingSaves WHERE Player=? AND Level=? AND Json=?", save);
+    PartingDatabase()->Execute("DELETE FROM Partings WHERE Player=? AND Level=? AND Json=?", save);
   }
 }
 

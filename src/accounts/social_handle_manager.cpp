@@ -359,13 +359,15 @@ void SocialHandleManager::ForgetLostLogins(const UserDataModel& known) {
     if (provider->BindingStatus() == EBindState::Binded && !std::ranges::count(known.Logins, PROVIDER_NAMES.At(type))) Logout(type);
 }
 
-Task<> SocialHandleManager::CheckLogins() {
-  if (!Util::IsInternetReachable()) co_return;
+Task<bool> SocialHandleManager::CheckLogins() {
+  if (!Util::IsInternetReachable()) co_return false;
   const UserData& player = *DataManager::Instance()->userData;
   const auto asking = RequestManager::GetUserDataAsync(player.UserId, player.UserPublicId(), false);
   const std::vector<Task<>> answerOrTimeOut = {WithoutValue(asking), Delay(SecondsForCheck)};
   co_await WhenAny(answerOrTimeOut);
-  if (!IsDestroyed() && asking.HasSucceeded()) ForgetLostLogins(*asking.Result());
+  if (IsDestroyed() || !asking.HasSucceeded()) co_return false;
+  ForgetLostLogins(*asking.Result());
+  co_return true;
 }
 
 void SocialHandleManager::Logout(ESocialType type) {

@@ -73,8 +73,8 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
 
   // Logs out of each provider whose log-in leads to another player by now, or is unknown to this backend. The settings then offer it again.
   void ForgetLostLogins(const UserDataModel& known);
-  // Asks the backend for them, for a few seconds. Before the player leaves a profile to which they couldn't come back.
-  Task<> CheckLogins();
+  // Asks the backend for them, for a few seconds, and tells whether it has answered.
+  Task<bool> CheckLogins();
   void Logout(ESocialType type);
   // Logs out of every provider that is synced.
   void LogOut();

@@ -287,10 +287,12 @@ Task<int64_t> SocialHandleManager::Redeem(ClaimKind kind, std::string subject) {
   const auto ask = isGift ? RequestManager::ClaimedFriendGiftAsync : AskForReferralReward;
   const std::string name = (isGift ? "present-" : "invitation-") + subject;
   const DataList<RewardData> rewards = RewardsOf(kind);
+  const bool hasHadIt = DataManager::Instance()->userData->journal.Has(name);
   isClaimUnanswered = true;
-  const int64_t status = co_await ask(subject, name, rewards);
+  int64_t status = co_await ask(subject, name, rewards);
   if (IsDestroyed()) co_return status;  // the next start brings it
   isClaimUnanswered = false;
+  if (status == RequestManager::SuccessfulCode && hasHadIt) status = RequestManager::InvalidCode;  // the backend was set back
   if (status == RequestManager::SuccessfulCode) DataManager::Instance()->Receive(name, rewards);
   if (DataManager* data = DataManager::InstanceIfAny()) data->onReceivedFromOutside.Raise();  // the answer can come long after the tap
   co_return status;

@@ -99,13 +99,13 @@ void DataManager::GiveRewardsToUser(const DataList<RewardData>& rewards) {
 
 bool DataManager::Receive(const std::string& name, const DataList<RewardData>& rewards) {
   if (userData->journal.Has(name)) return false;
-  userData->journal.Add(name, RewardData::AmountsOf(rewards));
+  userData->List(name, RewardData::AmountsOf(rewards));
   GiveRewardsToUser(rewards);
   return true;
 }
 
 void DataManager::NoteCost(const std::string& what, RewardType type, int amount) {
-  userData->journal.Add(LudoGameStartData::CostOf(GameData::Match().tableId, what), {{EnumName(type), -amount}});
+  userData->List(LudoGameStartData::CostOf(GameData::Match().tableId, what), {{EnumName(type), -amount}});
 }
 
 void DataManager::ReceiveLate(const UserDataModel& known) {
@@ -119,7 +119,7 @@ void DataManager::ReceiveLate(const UserDataModel& known) {
     const std::string match = LudoGameStartData::PrizeOfCost(gain->Name);
     const bool counts = match.empty() || news.Has(match);
     if (!counts && !userData->journal.Has(match)) continue;  // its end may still come
-    userData->journal.Add(gain->Name, counts ? gain->What : Amounts());
+    userData->List(gain->Name, counts ? gain->What : Amounts());
     isAnyListed = true;
     if (!counts) continue;
     for (const auto& [what, amount] : gain->What) Add(sum[what], amount);
@@ -148,8 +148,8 @@ void DataManager::ReceiveLate(const UserDataModel& known) {
 void DataManager::GiveBack(int coins, int gems, const std::string& tableId) {
   Add(userData->coins, coins);
   Add(userData->gems, gems);
-  userData->journal.Add(LudoGameStartData::CostOf(tableId.empty() ? GameData::Match().tableId : tableId, NewGuid()),
-                        {{EnumName(RewardType::Coin), coins}, {EnumName(RewardType::Gem), gems}});
+  userData->List(LudoGameStartData::CostOf(tableId.empty() ? GameData::Match().tableId : tableId, NewGuid()),
+                 {{EnumName(RewardType::Coin), coins}, {EnumName(RewardType::Gem), gems}});
   CacheService::SaveUserResourcesDelta(userData->UserId, coins, gems, 0);
   CacheService::SaveUserResources(*userData);
   SaveUserData();

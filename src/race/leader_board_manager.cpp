@@ -195,7 +195,7 @@ void LeaderBoardManager::JoinLeaderBoard() {
 void LeaderBoardManager::UpdateOwnerScore(int score, const std::string& name) {
   if (!IsPlayerRacing()) return;
   if (auto row = CurrentLeaderBoard->GetPlayerData()) row->Point += score;
-  DataManager::Instance()->userData->journal.Add(name.empty() ? "points-" + NewGuid() : name, {{CurrentLeaderBoard->PointsName(), score}});
+  DataManager::Instance()->userData->List(name.empty() ? "points-" + NewGuid() : name, {{CurrentLeaderBoard->PointsName(), score}});
   SortingLeaderBoard();
 }
 

@@ -9,29 +9,34 @@
 namespace ludo {
 namespace {
 
-Gains Named(std::initializer_list<const char*> names) {
-  Journal journal;
-  for (const char* name : names) journal.Add(name, {{"Coin", 1}});
-  return journal.unheard;
-}
-
 TEST(JournalTest, KnowsANameForAsLongAsItMatters) {
-  Journal journal{Named({"a", "b"})};
-  journal.MarkHeard(Named({"b", "c"}));
-  EXPECT_EQ(journal.unheard.size(), 1U);
-  EXPECT_EQ(journal.heard, MaybeList<std::string>{"b"});
-  EXPECT_EQ(journal.MissingFrom(Named({"a", "b", "c"}))[0]->Name, "c");
+  Journal journal;
+  journal.Add("a", {{"Coin", 1}}, 6);
+  journal.Add("b", {{"Coin", 1}}, 7);
+  EXPECT_EQ(journal.After(7).size(), 1U);
+  EXPECT_EQ(Journal{journal.After(7)}.MissingFrom(journal.unheard)[0]->Name, "a");
 
-  // Years without a network.
-  for (int i = 0; i < 5000; i++) journal.Add(std::to_string(i), {});
+  // Years without a network: each prize comes with its price.
+  journal.Add("invitation-ben", {{"Coin", 100}}, 7);
+  for (int match = 0; match < 5000; match++) {
+    journal.Add("prize-" + std::to_string(match) + "/fee", {{"Coin", -2}}, 7);
+    journal.Add("prize-" + std::to_string(match), {{"Coin", 5}, {"race one", 1}}, 7);
+  }
   EXPECT_EQ(journal.unheard.size(), Journal::Kept);
-  journal.MarkHeard(Gains(journal.unheard));
+  int sum = 0;
+  for (const auto& gain : journal.After(7)) sum += gain->What["Coin"];
+  EXPECT_EQ(sum, 15'101);
+
+  // Years with one.
+  for (int save = 8; save < 2000; save++) journal.Add(std::to_string(save), {}, save);
+  EXPECT_EQ(journal.unheard.size(), Journal::Told);
   EXPECT_EQ(journal.heard.size(), Journal::Kept);
-  EXPECT_TRUE(journal.Has("4999"));
+  EXPECT_TRUE(journal.Has("1500"));
+  EXPECT_TRUE(journal.Has("invitation-ben")) << "nobody is invited twice";
 }
 
 // One player on three devices, a backend, and all that can go wrong between them, with the rule and nothing else: the newer copy is the
-// player, and gets what the other lists and it doesn't.
+// player, and gets what has come to the other since they parted.
 class Story {
  public:
   explicit Story(uint32_t seed) : random(seed) {
@@ -41,6 +46,8 @@ class Story {
 
   void Play(int steps) {
     for (int step = 0; step < steps; step++) {
+      if (Up(60) == 0) backup = backend;
+      if (Up(60) == 0 && backup.departures == backend.departures) backend = backup;
       const auto one = static_cast<size_t>(Up(3));
       Device& device = devices.at(one);
       if (device.isRunning && Up(100) < 55) {
@@ -74,8 +81,8 @@ class Story {
     const auto see = [&](const Copy& copy) {
       for (const auto& [name, count] : copy.has) alive.insert(name);
     };
-    see(account);
-    for (const auto& gain : late) alive.insert(gain->Name);
+    see(backend.account);
+    for (const auto& gain : backend.late) alive.insert(gain->Name);
     for (Device& device : devices) {
       if (device.copy) see(*device.copy);
       device.isOnline = true;
@@ -97,6 +104,12 @@ class Story {
     std::optional<Copy> copy, disk;  // none: a guest
     bool isOnline = true, isDiskFull = false, isRunning = false, hasBegunOffline = false;
   };
+  struct Backend {
+    Copy account;
+    Gains late;
+    size_t holder = 0;
+    std::map<size_t, int64_t> departures;
+  };
 
   int Up(int end) { return std::uniform_int_distribution<int>(0, end - 1)(random); }
   static void Keep(Device& device) {
@@ -104,7 +117,7 @@ class Story {
   }
   static void Receive(Copy& copy, const std::string& name) {
     if (copy.journal.Has(name)) return;
-    copy.journal.Add(name, {{"Coin", 1}});
+    copy.journal.Add(name, {{"Coin", 1}}, copy.number);
     copy.has[name]++;
   }
 
@@ -112,17 +125,19 @@ class Story {
     if (!device.copy) return;
     // Now and then two devices end the same match.
     Receive(*device.copy, "prize " + std::to_string(Up(10) == 0 ? std::max(0, wins - Up(3)) : ++wins));
-    if (!device.hasBegunOffline) device.copy->number++;
+    if (device.isOnline && !device.hasBegunOffline) device.copy->number++;
     Keep(device);
   }
   // What the backend does with a save.
   void TakeSave(size_t from, const Copy& save) {
+    auto& [account, late, holder, departures] = backend;
     if (from == holder && save.number >= account.number) {
       account = save;
       late = save.journal.MissingFrom(late);
       return;
     }
-    for (const auto& gain : account.journal.MissingFrom(save.journal.unheard))
+    const int64_t parted = from == holder ? save.number : std::min(save.number, departures.at(from));
+    for (const auto& gain : account.journal.MissingFrom(save.journal.After(parted)))
       if (!Journal{late}.Has(gain->Name)) late.push_back(gain);
   }
   void Upload(size_t one) {
@@ -131,8 +146,7 @@ class Story {
     if (device.hasBegunOffline) return Start(one);
     TakeSave(one, *device.copy);
     if (Up(10) == 0) return;  // the answer is lost
-    device.copy->journal.MarkHeard(Gains(device.copy->journal.unheard));
-    if (one != holder) device.copy.reset();
+    if (one != backend.holder) device.copy.reset();
     Keep(device);
   }
   void Start(size_t one) {
@@ -140,16 +154,15 @@ class Story {
     device.isRunning = true;
     device.hasBegunOffline = !device.isOnline;
     if (!device.isOnline || !device.copy) return;
-    if (one != holder) {
+    if (one != backend.holder) {
       TakeSave(one, *device.copy);
       device.copy.reset();
       return Keep(device);
     }
-    Gains gains = late;
-    if (device.copy->number < account.number) {
-      for (const auto& gain : Journal{late}.MissingFrom(device.copy->journal.unheard)) gains.push_back(gain);
-      device.copy = account;
-      device.copy->journal.MarkHeard(Gains(account.journal.unheard));
+    Gains gains = backend.late;
+    if (device.copy->number < backend.account.number) {
+      for (const auto& gain : Journal{gains}.MissingFrom(device.copy->journal.After(device.copy->number))) gains.push_back(gain);
+      device.copy = backend.account;
     }
     for (const auto& gain : gains) Receive(*device.copy, gain->Name);
     device.copy->number++;
@@ -159,19 +172,20 @@ class Story {
   void TakeAccount(size_t one) {
     Device& device = devices.at(one);
     if (!device.isOnline || device.copy) return;
-    if (one != holder) account.number += 1'000'000;
+    auto& [account, late, holder, departures] = backend;
+    if (one != holder) {
+      departures[holder] = account.number;
+      account.number += 1'000'000;
+    }
     holder = one;
     device.copy = account;
-    device.copy->journal.MarkHeard(Gains(account.journal.unheard));
     Keep(device);
     Start(one);
   }
 
   std::mt19937 random;
   std::array<Device, 3> devices;
-  Copy account;
-  Gains late;
-  size_t holder = 0;
+  Backend backend, backup;
   int wins = 0;
 };
 

@@ -203,6 +203,7 @@ TEST_F(UnknownContentTest, WhatANewerAppHasSavedComesBackFromAnOlderOne) {
   StartInLobby({.coins = 1000});
   const auto newer = JsonValue::Parse(SavedText()).Json();
   auto text = newer;
+  text["saveNumber"] = newer["saveNumber"].get<int64_t>() + 1;
   text["userAnalyticsData"]["finishedGameModes"] = {{"Quick", 2}, {"Sprint", 3}};
   text["boards"] = {{{"id", "board_gold"}, {"count", 4}}};
   const HttpRequest last = Backend().Asked("save_user_data").back();

@@ -13,22 +13,23 @@ struct GainModel : Record {
   static constexpr std::string_view Race = "race ";  // so begins the name of one, whose points these are
   std::string Name;
   Amounts What;
+  int64_t Save = 0;  // the number of the first save that has it
 };
 
 using Gains = RecordList<GainModel>;
 
 // The latest gains of one copy of a player. Its balances hold them already, so they only matter when two copies have gone on apart. Then
-// the newer copy is the player, and gets what the other lists and it doesn't.
+// the newer copy is the player, and gets what has come to the other since.
 struct Journal {
-  static constexpr size_t Kept = 500;  // entries of each list, of some 200 matches; the oldest are forgotten
+  static constexpr size_t Kept = 500, Told = 100;
 
-  Gains unheard;                 // of which the backend may not know yet
-  MaybeList<std::string> heard;  // the names of those of which it does
+  Gains unheard;                 // the latest, of which other copies may not have heard: at least `Told`, and all that no save has yet
+  MaybeList<std::string> heard;  // the names of those before, so that they don't come again
 
   bool Has(const std::string& name) const;
-  void Add(const std::string& name, Amounts what);
-  // The backend has these now.
-  void MarkHeard(const Gains& gains);
+  // `lastSave` is the number of the player's record. What goes beyond `Kept` is added up.
+  void Add(const std::string& name, Amounts what, int64_t lastSave);
+  Gains After(int64_t save) const;
   Gains MissingFrom(const Gains& gains) const;
 };
 

@@ -40,7 +40,7 @@ struct UserDataModel : DataModel {
   int MatchMakingVersion = 0;
   OrderedMap<std::string, JsonValue> Others;  // what a newer version has saved
   MaybeText OthersJson;
-  int64_t SaveNumber = 0;  // each save of the player has a higher one than those before
+  int64_t SaveNumber = 0;  // each save that is sent has a higher one than those before
   int UnclaimedLevel = 0;  // the first level reached whose chests the player has not had
   bool HasTutorialPrize = false, HasFirstCityGift = false;
   int64_t ForcedAdBreakSince = 0;

@@ -26,7 +26,7 @@ struct UserData : UserProfile {
   int unclaimedLevel = 0;                        // the first level reached whose chests are still due; 0 when there is none
   bool hasTutorialPrize = false;                 // the tutorial's match, which may be offered again, pays once
   bool hasFirstCityGift = false;                 // so does the city that it opens
-  int64_t saveNumber = 0;                        // each save has a higher one, by which the newest is told from all others
+  int64_t saveNumber = 0;                        // of the last save that was sent: each has a higher one, by which the newest is known
   Journal journal;                               // of what has come to this record lately
 
   // Won in the last match, for the lobby to show.
@@ -97,6 +97,8 @@ struct UserData : UserProfile {
   void InitBotDiceWeightModifier();
   void InitUserAvatar();
 
+  // Notes what the caller gives or takes, for the player's other copies.
+  void List(const std::string& name, Amounts what) { journal.Add(name, std::move(what), saveNumber); }
   void UpdateInfo(const std::string& newName, const std::string& imageUrl);
   // Kept on the device and told to the backend, together with what is played there.
   void SetLastUncompletRoomId(const std::string& roomId);

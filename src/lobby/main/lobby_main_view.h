@@ -166,6 +166,8 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
 
   // What the settings ask for.
   void OnSocialLogin(ESocialType type);
+  // Whether the backend has told which log-ins lead to the player. The settings then show it.
+  Task<bool> CheckLogins();
   Task<> LeaveAccount();
   void OnLanguageChange(const std::string& language);
   void OnSettingChange(bool isMusicOn, bool isSoundOn, bool isHapticsOn);

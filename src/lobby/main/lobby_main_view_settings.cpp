@@ -2,6 +2,7 @@
 #include "accounts/social_handle_manager.h"
 #include "core/localisation/format_text.h"
 #include "core/ui/loading_overlay_dialog.h"
+#include "core/ui/no_internet.h"
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
 #include "data/records/user_data.h"
@@ -29,6 +30,8 @@ void LobbyMainView::ShowSettingMenu() {
       .UserId = data.userData->UserPublicId(),
       .Version = Device::AppVersion(),
   }));
+  if (std::ranges::any_of(SocialHandleManager::Instance()->GetProviders(), SocialHandleManager::IsSocialSynced))
+    CheckLogins().RunWithoutAwait();
 }
 
 void LobbyMainView::OnSocialLogin(ESocialType type) {
@@ -38,21 +41,29 @@ void LobbyMainView::OnSocialLogin(ESocialType type) {
   });
 }
 
+Task<bool> LobbyMainView::CheckLogins() {
+  SocialHandleManager& accounts = *SocialHandleManager::Instance();
+  const bool isAnswered = co_await accounts.CheckLogins();
+  SettingDialog* settings = IsDestroyed() ? nullptr : DialogManager::Instance()->Get<SettingDialog>();
+  if (settings)
+    for (const ESocialType type : accounts.GetProviders())
+      if (!SocialHandleManager::IsSocialSynced(type)) settings->OnLogoutResult(type);
+  co_return isAnswered;
+}
+
+// Only once it is certain that the player can come back.
 Task<> LobbyMainView::LeaveAccount() {
   SocialHandleManager& accounts = *SocialHandleManager::Instance();
   DialogManager::Instance()->Show<LoadingOverlayDialog>(LoadingOverlayDialog::ConstructParameters());
-  co_await accounts.CheckLogins();
+  const bool isAnswered = co_await CheckLogins();
   if (IsDestroyed()) co_return;
   DialogManager::Instance()->Hide<LoadingOverlayDialog>();
-  const std::vector<ESocialType> providers = accounts.GetProviders();
-  if (std::ranges::any_of(providers, SocialHandleManager::IsSocialSynced)) {
-    PartingSaves::Keep(DataManager::GetUserDataModel(*DataManager::Instance()->userData));
-    accounts.LogOut();
-    accounts.LoginBackToGuestAccount();
-    co_return PartingSaves::Deliver().RunWithoutAwait();
-  }
-  if (auto* settings = DialogManager::Instance()->Get<SettingDialog>())
-    for (const ESocialType type : providers) settings->OnLogoutResult(type);
+  if (!isAnswered) co_return ShowNoInternet();
+  if (!std::ranges::any_of(accounts.GetProviders(), SocialHandleManager::IsSocialSynced)) co_return;
+  PartingSaves::Keep(DataManager::GetUserDataModel(*DataManager::Instance()->userData));
+  accounts.LogOut();
+  accounts.LoginBackToGuestAccount();
+  PartingSaves::Deliver().RunWithoutAwait();
 }
 
 void LobbyMainView::OnLanguageChange(const std::string& language) { Log::Info("OnLanguageChange -> language : " + language); }

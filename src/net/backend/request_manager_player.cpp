@@ -46,14 +46,6 @@ void NoteWhetherStranger(const WebResponse& response) {
   *isStranger = response.Json()["error"].ToScalar().AsText() == std::string(api::Stranger);
 }
 
-// On the disk too: a phone that has lain in a drawer would bring all of it again, when the account has forgotten the names.
-void MarkHeard(const UserDataModel& save) {
-  const DataManager* manager = DataManager::InstanceIfAny();
-  if (save.Unheard.empty() || !manager || !manager->userData || manager->userData->UserId != save.Id) return;
-  manager->userData->journal.MarkHeard(save.Unheard);
-  CacheService::SaveUserData(DataManager::GetUserDataModel(*manager->userData), GameData::IsOffline());
-}
-
 void LogUnlessSucceeded(const WebResponse& response) {
   if (response.Succeed) return;
   const bool isFull = response.ResponseCode == RequestManager::FullCode;
@@ -106,8 +98,8 @@ Task<std::shared_ptr<UserDataModel>> RequestManager::TakeOverUserAsync(std::stri
 Task<> RequestManager::SaveUserDataAsync() {
   DataManager* manager = DataManager::Instance();
   if (!manager || !manager->userData || !manager->userData->userDataInited) co_return;
-  // Without a network it stays what it was: an older copy of the player remains one, however long it is played.
-  if (!GameData::IsOffline() || manager->userData->saveNumber == 0) manager->userData->saveNumber++;
+  // What isn't sent keeps the number: an older copy of the player remains one, however long it is played.
+  if (CanUpload()) manager->userData->saveNumber++;
   // The cache gives the models their ids, which are then sent along.
   std::shared_ptr<UserDataModel> model = DataManager::GetUserDataModel(*manager->userData);
   CacheService::SaveUserData(model, GameData::IsOffline());
@@ -148,7 +140,6 @@ Task<> RequestManager::SendSave(std::shared_ptr<UserDataModel> userDataModel, Re
   // The log-in page of a public network answers everything, and keeps nothing.
   const bool isTaken = response.Succeed && std::holds_alternative<JsonResult>(response.Result);
   if (isTaken || isRefused) nextTry->reset();
-  if (isTaken || response.ResponseCode == LoginTimeOut) MarkHeard(*userDataModel);
   if (response.ResponseCode == LoginTimeOut)
     SignOutUnlessRestarted(profile);
   else

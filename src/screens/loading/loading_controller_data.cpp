@@ -61,29 +61,6 @@ void InitABTestSettings() {
   data.configData->leaderboardVariant = tests.GetStringValue(ABTestManager::LeaderboardVariantKey);
 }
 
-// What a player would miss, in a form that is equal for a cached record and for the backend's copy of it.
-auto ProgressOf(const UserDataModel& user) {
-  std::set<std::tuple<std::string, int, bool, int>> items;
-  for (const auto* list : {&user.UserKeyDataModels, &user.UserDiceDataModels, &user.UserTokenDataModels, &user.UserEmojiDataModels})
-    for (const auto& item : *list)
-      if (item) items.emplace(Text(item->CollectionItemDataId), item->State, item->Equipped, item->Count);
-  std::set<std::tuple<std::string, bool, bool, int>> races;
-  for (const auto& race : user.QuickLeaderBoardDataModels) {
-    if (!race) continue;
-    for (const auto& row : race->ListPlayers)
-      if (row && row->IsUser) races.emplace(Text(race->IdLeaderBoard), race->IsUserJoinLeaderBoard, race->IsClaimedReward, row->Point);
-  }
-  const std::set<std::string> cities(user.UnlockedRooms.begin(), user.UnlockedRooms.end());
-  return std::tuple(user.Exp, user.Level, user.Coins, user.Gems, Text(user.PlayerName), Text(user.UserAvatarUrl),
-                    Text(user.LastUncompleteRoomId), user.ForcedAdBreak, items, races, cities);
-}
-
-// Whether something happened on the device that the backend never heard of: an upload was lost, or this is another server.
-bool IsBehindDevice(const UserDataModel& backend) {
-  const auto cached = CacheService::GetUserDataModel(false);
-  return cached->Id != backend.Id || cached->SaveNumber > backend.SaveNumber || ProgressOf(*cached) != ProgressOf(backend);
-}
-
 // Whether the player has gone on elsewhere, or the device holds an older copy of its data.
 bool IsAheadOfDevice(const UserDataModel& backend) {
   const auto cached = CacheService::GetUserDataModel(false);
@@ -161,6 +138,7 @@ Routine LoadingController::InitData(ConfigPtr configDataModel, UserPtr userDataM
   config.SetAiPlayers(configDataModel->AiPlayers);
   InitABTestSettings();
   data.userData->InitLeaderBoardData(userDataModel->QuickLeaderBoardDataModels);
+  data.SaveUserData();  // the account may never have heard of what the device has written last
   data.ReceiveLate(*userDataModel);
   if (data.IsLeaderBoardFeatureUnlocked()) LeaderBoardManager::Instance()->InitData(false, 0);
   data.userData->InitBotDiceWeightModifier();
@@ -181,15 +159,15 @@ Routine LoadingController::InitUser(UserPtr& userDataModel) {
     PreferenceManager::SetArrivingPlayer("");
     co_yield NextFrame();
   } else if (GameData::IsOffline()) {
-    // Nothing of this run will reach the backend.
     userDataModel->IsUserDataSynced = false;
     CacheService::SyncUser(*userDataModel);
   } else if (IsAheadOfDevice(*userDataModel)) {
     // What the older copy has won comes to the player like what another device brings.
-    for (const auto& gain : Journal{userDataModel->Late}.MissingFrom(CacheService::GetUserDataModel(false)->Unheard))
+    const auto cached = CacheService::GetUserDataModel(false);
+    for (const auto& gain : Journal{userDataModel->Late}.MissingFrom(cached->GetJournal().After(cached->SaveNumber)))
       userDataModel->Late.push_back(gain);
     CacheService::ReplaceUserData(userDataModel);  // in the same frame in which that is given
-  } else if (!hasPlayedEnough || !CacheService::IsUserDataSynced() || IsBehindDevice(*userDataModel)) {
+  } else {
     const Task<UserPtr> syncing = SyncUserDataModel(userDataModel);
     while (!syncing.IsCompleted()) co_yield NextFrame();
     userDataModel = syncing.Result();
@@ -199,7 +177,7 @@ Routine LoadingController::InitUser(UserPtr& userDataModel) {
   BuildUserData(*userDataModel);
 }
 
-// The device's player with what only the backend knows, which is sent there. The backend's, when the device's can't be read.
+// The device's player with what only the backend knows. The backend's, when the device's can't be read.
 Task<LoadingController::UserPtr> LoadingController::SyncUserDataModel(UserPtr userDataModel) {
   Task<UserPtr> reading = CacheService::GetUserDataModelAsync();
   UserPtr cached = co_await reading;
@@ -211,7 +189,6 @@ Task<LoadingController::UserPtr> LoadingController::SyncUserDataModel(UserPtr us
   cached->FriendGift = userDataModel->FriendGift;
   cached->Late = userDataModel->Late;
   cached->Logins = userDataModel->Logins;
-  if (DataManager* data = DataManager::InstanceIfAny()) data->SaveUserData(cached);
   co_return cached;
 }
 

@@ -11,12 +11,14 @@
 #include "core/ui/loading_overlay_dialog.h"
 #include "core/ui/toast_message_manager.h"
 #include "data/content/built_in_content.h"
+#include "data/game_data.h"
 #include "platform/device/device.h"
 #include "platform/loop/time.h"
 #include "screens/settings/login_reward_dialog.h"
 #include "screens/settings/support_dialog.h"
 #include "services/consent/gdpr_consent_checker.h"
 #include "services/sound/sound_manager.h"
+#include "services/util/util.h"
 
 namespace ludo {
 
@@ -127,7 +129,10 @@ void SettingDialog::SetupUI() {
 void SettingDialog::ShowSocialNote() {
   using Key = LocalizeConst;
   const bool isLoggedIn = settingDialogParameters && (settingDialogParameters->IsFacebookSynced || settingDialogParameters->IsGoogleSynced);
-  socialNote->SetText(Localize::GetText(isLoggedIn ? Key::LOGINSUCCEEDMESSAGE : Key::SOCIALMESSAGE));
+  const bool isSaved = !GameData::IsOffline() && Util::IsInternetReachable();
+  socialNote->SetText(Localize::GetText(!isLoggedIn ? Key::SOCIALMESSAGE
+                                        : isSaved   ? Key::LOGINSUCCEEDMESSAGE
+                                                    : LocalizeConstant::NO_INTERNET));
 }
 
 // --- accounts ---

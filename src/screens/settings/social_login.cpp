@@ -8,6 +8,7 @@
 #include "core/ui/toast_message_manager.h"
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
+#include "data/records/user_data.h"
 #include "lobby/main/lobby_main_view.h"
 #include "lobby/main/player_info_panel.h"
 #include "screens/settings/login_reward_dialog.h"
@@ -27,14 +28,16 @@ void FinishSocialLogin(ELoginResult result, ESocialType type) {
   }
   DataManager& data = *DataManager::Instance();
   const auto& rewards = data.configData->socialRewardConfigData;
-  const bool hasReward = type == ESocialType::FACEBOOK_SIGNIN && accounts.IsFirstSync() && rewards && !rewards->fbRewardData.empty();
+  const std::string reward = "login-" + accounts.GetProviders(type)->UserId();
+  const bool hasReward = type == ESocialType::FACEBOOK_SIGNIN && accounts.IsFirstSync() && rewards && !rewards->fbRewardData.empty() &&
+                         !data.userData->journal.Has(reward);
   auto* settings = DialogManager::Instance()->Get<SettingDialog>();
   if (settings)
     settings->OnLoginResult(result, type, hasReward);
   else if (result != ELoginResult::Success)
     InfoDialog::Tell(Localize::GetText(LocalizeConst::LOGINFAILEDTITLE), Localize::GetText(LocalizeConst::LOGINFAILEDMESSAGE));
   if (result != ELoginResult::Success) return;
-  if (hasReward) data.Receive("login-" + accounts.GetProviders(type)->UserId(), rewards->fbRewardData);
+  if (hasReward) data.Receive(reward, rewards->fbRewardData);
   auto* lobby = ViewManager::Instance()->Get<LobbyMainView>();
   if (!lobby) return;
   if (hasReward) lobby->UpdateUserInfo();

@@ -116,7 +116,7 @@ void ShopView::CelebratePurchase(const DataList<RewardData>& rewards) {
 static void SendToBuyer(const StoreProduct& product, const DataList<RewardData>& rewards) {
   GrantLedger::GrantOnce(GrantLedger::Purchase(product.transactionId), [&] {
     Journal journal;
-    journal.Add("purchase-" + product.transactionId, RewardData::AmountsOf(rewards));
+    journal.Add("purchase-" + product.transactionId, RewardData::AmountsOf(rewards), 0);
     const auto save = std::make_shared<UserDataModel>();  // without a number, it is older than any other
     save->Id = product.buyer;
     save->Level = 1;

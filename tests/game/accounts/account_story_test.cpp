@@ -277,7 +277,7 @@ class AccountStory {
     if (what == 5) TakeGift();
     if (what == 6) ChangeNetwork();
     if (what == 7) StartAgain();
-    if (what == 8) LogOut();
+    if (what == 8 && device.isOnline) LogOut();
   }
 
   void Win() {

@@ -32,9 +32,19 @@ class AccountsTest : public GameStage {
     DataManager::Instance()->SaveUserData();
     return id;
   }
-  std::string PlayAndLogOutOffline() {
-    const std::string id = PlayOffline();
+  // The network is back for so short a time that the last save doesn't get through.
+  void LogOutUnsaved() {
+    Backend().Fail("users/save_user", {Fault::Refused});
+    SetOnline(true);
     steps::LogOut(*this, "Google");
+    SetOnline(false);
+    Backend().Heal();
+    Wait(5);
+    errors.clear();
+  }
+  std::string PlayAndLogOutUnsaved() {
+    const std::string id = PlayOffline();
+    LogOutUnsaved();
     EXPECT_NE(User().UserId, id);
     return id;
   }
@@ -60,13 +70,11 @@ TEST_F(AccountsTest, TheFirstLogInWithFacebookPaysOnceAndLastsThroughRestarts) {
   EXPECT_EQ(User().gems, 30);
   EXPECT_EQ(errors, std::vector<std::string>());
 
-  // The way out needs no network, and leaves the account as it is.
-  SetOnline(false);
+  // The way out leaves the account as it is.
   steps::LogOut(*this, "Facebook");
   EXPECT_FALSE(steps::IsBound("Facebook"));
   EXPECT_NE(User().UserId, id);
   EXPECT_EQ(User().level, 1);
-  SetOnline(true);
   Kill();
   EXPECT_NE(User().UserId, id);
   EXPECT_EQ(Backend().Player(id)->Coins, 3500);
@@ -127,7 +135,7 @@ TEST_F(AccountsTest, ALogOutLeavesInTheAccountWhatWasPlayedWithoutANetwork) {
 }
 
 TEST_F(AccountsTest, WhatALogOutCouldNotSendGoesOutAtALaterStart) {
-  const std::string id = PlayAndLogOutOffline();
+  const std::string id = PlayAndLogOutUnsaved();
   SetOnline(true);
   Backend().Fail("users/save_user", {Fault::Garbage});
   Kill();
@@ -147,7 +155,7 @@ TEST_F(AccountsTest, WhatALogOutCouldNotSendGoesOutAtALaterStart) {
 }
 
 TEST_F(AccountsTest, WhoLogsInAgainFindsWhatTheLogOutCouldNotSend) {
-  const std::string id = PlayAndLogOutOffline();
+  const std::string id = PlayAndLogOutUnsaved();
   SetOnline(true);
   steps::DeclineTutorial(*this);
   steps::Restore(*this, "Anna");
@@ -157,14 +165,14 @@ TEST_F(AccountsTest, WhoLogsInAgainFindsWhatTheLogOutCouldNotSend) {
   EXPECT_EQ(User().level, 4);
 }
 
-TEST_F(AccountsTest, WhoBeganAndLoggedOutWithoutANetworkFindsEverythingAgain) {
+TEST_F(AccountsTest, WhoBeganWithoutANetworkFindsEverythingAgainAfterALogOut) {
   StartInLobby({.level = 6, .coins = 4321, .isOnline = false});
   SetOnline(true);
   steps::LogIn(*this, "Google", "Anna");
   SetOnline(false);
   ComeBackFromMatch({.coins = 79});
   TapThrough();
-  steps::LogOut(*this, "Google");
+  LogOutUnsaved();
   SetOnline(true);
   Restart();
   Wait(3);
@@ -173,7 +181,7 @@ TEST_F(AccountsTest, WhoBeganAndLoggedOutWithoutANetworkFindsEverythingAgain) {
 }
 
 TEST_F(AccountsTest, ALateLogOutNeitherOverwritesAnotherDeviceNorSignsTheGuestOut) {
-  const std::string id = PlayAndLogOutOffline();
+  const std::string id = PlayAndLogOutUnsaved();
   OtherDevice tablet(*this);
   tablet.Do([](GameStage& other) {
     other.StartInLobby();
@@ -344,17 +352,12 @@ TEST_F(AccountsTest, ATakenOverProfileKeepsItsNameAndNoFormerLogIn) {
 }
 
 TEST_F(AccountsTest, AGuestDoesNotInheritTheMatchesOfWhoLoggedOut) {
-  for (const bool isOnline : {true, false}) {
-    StartInLobby({.level = 9, .finishedMatches = 50});
-    steps::LogIn(*this, "Google", isOnline ? "Anna" : "Ben");
-    SetOnline(isOnline);
-    steps::LogOut(*this, "Google");
-    Kill();
-    EXPECT_EQ(User().totalMatchesCount, 0) << isOnline;
-    EXPECT_EQ(User().level, 1);
-    End(Ending::Quit);
-    SetOnline(true);
-  }
+  StartInLobby({.level = 9, .finishedMatches = 50});
+  steps::LogIn(*this, "Google", "Anna");
+  steps::LogOut(*this, "Google");
+  Kill();
+  EXPECT_EQ(User().totalMatchesCount, 0);
+  EXPECT_EQ(User().level, 1);
 }
 
 TEST_F(AccountsTest, AChosenNameAndFaceStay) {
@@ -499,15 +502,39 @@ TEST_F(LostLoginTest, ARunThatBeganWithoutANetworkFindsItToo) {
   ExpectToBeOfferedTheLogin();
 }
 
-TEST_F(LostLoginTest, NobodyLogsOutOfAProfileToWhichNoLoginLeads) {
-  GiveLoginToAnotherProfile();
+TEST_F(LostLoginTest, TheSettingsAndTheWayOutAskFirst) {
   Tap("TopBar/Settings");
-  Wait(0.3);
+  Wait(0.5);
+  GiveLoginToAnotherProfile();
   Tap("Accounts/Google/LogOut");
   Wait(0.3);
   Tap("LogoutQuestion/Confirm");
   Wait(1);
   ExpectToBeOfferedTheLogin();
+}
+
+// Without a network nobody knows whether there is a way back.
+TEST_F(LostLoginTest, OfflineNothingIsPromisedAndNobodyLogsOut) {
+  SetOnline(false);
+  GiveLoginToAnotherProfile();
+  Tap("TopBar/Settings");
+  Wait(0.3);
+  EXPECT_EQ(TextOf("Page/SocialNote"), "NO INTERNET");
+  Tap("Accounts/Google/LogOut");
+  Wait(0.3);
+  Tap("LogoutQuestion/Confirm");
+  WaitFor("ProblemExplanationDialog/Ok", 2);
+  Wait(0.3);
+  Tap("ProblemExplanationDialog/Ok");
+  Wait(0.3);
+  Tap("SettingDialog/Close");
+  SetOnline(true);
+  Wait(0.3);
+  Tap("TopBar/Settings");
+  Wait(1);
+  ExpectToBeOfferedTheLogin();
+  Restart();
+  EXPECT_EQ(User().coins, Coins);
 }
 
 TEST_F(LostLoginTest, AnotherServerKnowsNothingOfItAndTheFirstOneStillDoes) {

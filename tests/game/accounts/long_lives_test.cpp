@@ -1,4 +1,5 @@
 #include "core/ui/view_manager.h"
+#include "data/game_data.h"
 #include "data/models/user_models.h"
 #include "data/records/user_data.h"
 #include "lobby/main/lobby_main_view.h"
@@ -15,8 +16,9 @@ namespace steps = account_steps;
 // Somebody who has played so much that their journal has forgotten what came first.
 class LongLifeTest : public GameStage {
  protected:
-  static void PlayMatches(int gains) {
-    for (int gain = 0; gain < gains; gain++) DataManager::Instance()->userData->journal.Add("prize-" + NewGuid(), {});
+  static void PlayMatches(int gains, int coins = 0) {
+    for (int gain = 0; gain < gains; gain++) DataManager::Instance()->userData->List("prize-" + NewGuid(), {{"Coin", coins}});
+    User().coins += gains * coins;
     DataManager::Instance()->SaveUserData();
   }
   void PlayMatchAndSpend(int gems) {
@@ -70,6 +72,45 @@ TEST_F(LongLifeTest, KeepsMonthsWithoutANetwork) {
   SetOnline(true);
   Start();
   EXPECT_EQ(User().gems, 450);
+}
+
+TEST_F(LongLifeTest, TheAccountHasEverythingAsSoonAsTheNetworkIsBack) {
+  StartInLobby({.coins = 1000});
+  End(Ending::Quit);
+  SetOnline(false);
+  Start();
+  PlayMatches(1, 300);
+  SetOnline(true);
+  WaitUntil([] { return !GameData::IsOffline(); }, 15, "the account");
+  Wait(0.3);
+  EXPECT_EQ(Backend().Player(User().UserId)->Coins, 1300);
+}
+
+TEST_F(LongLifeTest, AllThatAFormerPhoneHasWonInMonthsComesToTheNext) {
+  OtherDevice tablet(*this);
+  StartInLobby({.level = 5, .coins = 1000, .cities = 2});
+  steps::LogIn(*this, "Google", "Anna");
+  SetOnline(false);
+  PlayMatches(300, 100);
+  End(Ending::Quit);
+  Start();
+  for (int month = 0; month < 3; month++) PlayMatches(300, 100);
+  End(Ending::Quit);
+  tablet.Do([](GameStage& game) {
+    game.StartInLobby();
+    steps::Restore(game, "Anna");
+    PlayMatches(2, 50);
+    game.Wait(1);
+  });
+  SetOnline(true);
+  Launch();
+  BeginAsGuest();
+  tablet.Do([](GameStage& game) {
+    for (int start = 0; start < 2; start++) {
+      game.Restart();
+      EXPECT_EQ(User().coins, 121'100);
+    }
+  });
 }
 
 TEST_F(LongLifeTest, APhoneFromTheDrawerPaysNothingTwice) {

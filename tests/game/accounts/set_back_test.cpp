@@ -1,6 +1,8 @@
 #include "data/game_data.h"
 #include "data/models/user_models.h"
+#include "data/records/user_data.h"
 #include "data/records/user_profile.h"
+#include "platform/base/guid.h"
 #include "platform/ui/button.h"
 #include "support/account_steps.h"
 #include "support/temporary_folder.h"
@@ -119,13 +121,13 @@ TEST_F(SetBackTest, ALogOutKeepsItsPromiseAfterwards) {
   tablet.Do([](GameStage& game) {
     game.StartInLobby();
     TakeAccountAndWin(game, 400);
-    game.SetOnline(false);
+    game.Backend().Fail("users/save_user", {Fault::Refused});
     steps::LogOut(game, "Google");
+    game.Backend().Heal();
     game.End(Ending::Quit);
   });
   SetServerBack();
   tablet.Do([](GameStage& game) {
-    game.SetOnline(true);
     game.Start();
     game.Wait(3);
     LogInAndChoose(game, "Remote");
@@ -151,6 +153,51 @@ TEST_F(SetBackTest, ADeviceThatHadTheAccountTwiceBringsItBack) {
   StartAsGuest();
   LogInAndChoose(*this, "Remote");
   ExpectToPlay(*this, 2000);
+}
+
+// Nobody has told the server since that the phone had more.
+TEST_F(SetBackTest, TheFormerDeviceBringsWhatTheServerHasForgotten) {
+  BackUpWithAccount(2500);
+  Start();
+  for (int match = 0; match < 5; match++) Win(*this, 1000);
+  ExpectToPlay(*this, 7500);
+  End(Ending::Quit);
+  SetServerBack();
+  tablet.Do([](GameStage& game) {
+    game.StartInLobby();
+    TakeAccountAndWin(game, 300);
+    EXPECT_EQ(User().coins, 2800);
+  });
+  StartAsGuest();
+  tablet.Do([](GameStage& game) {
+    for (int start = 0; start < 2; start++) {
+      game.Restart();
+      ExpectToPlay(game, 7800);
+    }
+  });
+}
+
+TEST_F(SetBackTest, AnInvitedFriendIsPaidForOnce) {
+  StartInLobby({.level = 5, .coins = 1000});
+  steps::Somebody ben(Backend(), "Ben", 9);
+  ben.FollowInvitation(User().referralCode);
+  End(Ending::Quit);
+  BackUp();
+  int coins = 0;
+  for (int time = 0; time < 2; time++) {
+    Start();
+    Wait(1);
+    steps::OpenFriends(*this, "ReferralTab");
+    TapAndWait(steps::InRowOf(ben.id, "Claim"), 1);
+    EXPECT_FALSE(IsShown(steps::InRowOf(ben.id, "Claim")));
+    if (time == 0) coins = User().coins;
+    for (int gain = 0; gain < 1000; gain++) DataManager::Instance()->userData->List("prize-" + NewGuid(), {});
+    Restart();
+    EXPECT_EQ(User().coins, coins);
+    End(Ending::Quit);
+    SetServerBack();
+  }
+  EXPECT_GT(coins, 1000);
 }
 
 TEST_F(SetBackTest, ARunningGameStartsAnewInTheLobby) {

@@ -103,9 +103,9 @@ TEST_F(Backend, ASecondDeviceTakesOverAndTheFirstIsSignedOut) {
 }
 
 // The journal of a save: what the backend has heard of before has only its name.
-nlohmann::json JournalOf(const std::map<std::string, std::map<std::string, int>>& gains) {
+nlohmann::json JournalOf(const std::map<std::string, std::map<std::string, int>>& gains, int64_t save = 0) {
   nlohmann::json journal = nlohmann::json::array();
-  for (const auto& [name, what] : gains) journal.push_back({{"name", name}, {"what", what}});
+  for (const auto& [name, what] : gains) journal.push_back({{"name", name}, {"what", what}, {"save", save}});
   return journal;
 }
 
@@ -113,7 +113,9 @@ TEST_F(Backend, KeepsWhatALosingCopyHasWonUntilTheNewestHasIt) {
   Open(scratch.path);
   using Gains = std::map<std::string, std::map<std::string, int>>;
   const auto save = [&](const char* device, int64_t number, const Gains& gains) {
-    return Ask(device, "users/save_user_data", Json{{"_id", "ann"}, {"saveNumber", number}, {"journal", JournalOf(gains)}}.dump()).code;
+    return Ask(device, "users/save_user_data",
+               Json{{"_id", "ann"}, {"saveNumber", number}, {"journal", JournalOf(gains, number + 1)}}.dump())
+        .code;
   };
   const auto late = [&](const char* device) {
     Gains gains;
@@ -201,7 +203,7 @@ TEST_F(Backend, KeepsWhatAClaimPaysUntilASaveHasIt) {
   EXPECT_EQ(claim(R"({"name":"early","what":{"Coin":1}})"), 200) << "the save has overtaken it";
   for (int time = 0; time < 2; time++) EXPECT_EQ(claim(R"({"name":"gift","what":{"Coin":350,"nothing of ours":7}})"), 200);
   for (const char* wrong : {"7", R"({"name":"wrong","what":{"Coin":1e10}})", "{", "null"}) EXPECT_EQ(claim(wrong), 400) << wrong;
-  EXPECT_EQ(late(), JournalOf({{"gift", {{"Coin", 350}}}}));
+  EXPECT_EQ(late(), JournalOf({{"gift", {{"Coin", 350}}}}, 1));
   save(6, "gift");
   EXPECT_TRUE(late().empty());
 }

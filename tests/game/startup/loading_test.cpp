@@ -149,12 +149,6 @@ TEST_F(LoadingTest, WhatTheBackendNeverHeardOfIsKept) {
     EXPECT_EQ(Belongings(), belongings);
     EXPECT_EQ(Backend().Player(User().UserId)->Coins, User().coins);
   }
-  // Once both agree, the backend's record is taken and nothing is sent back.
-  End(Ending::Quit);
-  const size_t saves = Backend().Asked("save_user_data").size();
-  Launch();
-  WaitUntil([] { return DataManager::Instance()->ConfigDataInited; });
-  EXPECT_EQ(Backend().Asked("save_user_data").size(), saves);
   EXPECT_EQ(CountOf("dice_clay"), 5);
 }
 

@@ -263,11 +263,12 @@ bool Auditor::Balance(const UserData& user) {
 
 void Auditor::CheckDebts(const UserData& user) {
   const LobbyMainView* lobby = GameStage::IsInLobby() ? ShownView<LobbyMainView>() : nullptr;
+  if (GameData::IsOffline()) comparedAt = troop.Now();  // the account has yet to be heard of, and then to hear
   if (!rest.IsOver(troop.Now(), lobby && lobby->IsSettled() && !TutorialManager::Instance()->IsTutorialActive())) return;
   for (const std::string& name : books.Owed()) troop.Fail(player, "never got or paid " + name);
   if (user.unclaimedLevel > 0) troop.Fail(player, "never got the chest of level " + std::to_string(user.unclaimedLevel));
   CheckSales();
-  if (GameData::IsOffline()) return;  // the account has yet to be heard of
+  if (GameData::IsOffline()) return;
   if (troop.running->IsUndisturbed() && troop.Backend().Core().MaySpeakAs(DeviceSecret(), playedId))
     for (const auto& gain : user.journal.MissingFrom(std::exchange(dueOfOthers[playedId], {})))
       if (LudoGameStartData::PrizeOfCost(gain->Name).empty()) troop.Fail(player, "never got " + gain->Name + " of another device");
