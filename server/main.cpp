@@ -14,8 +14,7 @@
 #include "platform/base/unicode.h"
 #include "platform/storage/disk.h"
 #include "platform/storage/folder_lock.h"
-#include "platform/storage/resources.h"
-#include "server/backend/backend_content.h"
+#include "server/installed_content.h"
 #include "server/services.h"
 
 namespace ludo {
@@ -26,7 +25,7 @@ constexpr const char* Help = R"(ludo-server: the game's backend, rooms and chat 
   --listen HOST:PORT   an IP address and a port, 0 for any free one; without it 127.0.0.1:7450
   --data FOLDER        where players and running matches are kept; without it ~/.local/share/ludo-server
   --data-limit MB      how large their database may grow; without it 8192
-  --region NAME        the token of the region whose rooms are here; without it the first of the configuration
+  --region NAME        the token of the region whose rooms are here; without it the first that has no server of its own
   --home URL           serve only rooms and chat, to the players of the ludo-server at this address
 )";
 
@@ -94,9 +93,8 @@ void PrintNews(LogLevel level, const std::string& line) {
 }
 
 void Serve(const Arguments& arguments) {
-  const Resources assets(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "assets");
-  const auto readContent = [assets] { return BackendContent::Read(assets); };
-  const auto content = readContent();
+  const InstalledContent installed(arguments.dataFolder);
+  const auto content = installed.ReadForStart();
   const auto& regions = content->Regions();
   const auto region = std::ranges::find_if(
       regions, [&](const std::string& token) { return arguments.region.empty() || EqualsIgnoringCase(token, arguments.region); });
@@ -116,7 +114,7 @@ void Serve(const Arguments& arguments) {
                           arguments.home,
                           {content, UtcMicros, arguments.dataFolder, arguments.maxDataBytes},
                           lock ? folder / RoomsFile::Name : std::filesystem::path(),
-                          readContent});
+                          [installed] { return installed.Read(); }});
   const std::string host = arguments.host.find(':') == std::string::npos ? arguments.host : "[" + arguments.host + "]";
   Log::Info("Region " + *region + ", with the players of " + (isHome ? arguments.dataFolder.string() : arguments.home));
   Log::Info("Ready: --server http://" + host + ":" + std::to_string(web.Port()));

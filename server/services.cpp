@@ -9,6 +9,7 @@
 #include "platform/base/secrets.h"
 #include "platform/base/unicode.h"
 #include "platform/realtime/wire.h"
+#include "server/backend/data_limit.h"
 #include "server/backend/logins.h"
 
 namespace ludo {
@@ -39,11 +40,9 @@ size_t EntriesOf(const RoomsMessage& message) {
 // Games measure the way to a region by it, whatever the database is doing.
 bool IsProbe(const HttpRequest& request) { return request.method == "GET" && request.url == "/generate_204"; }
 
-// Whose turns on the backend's thread a request takes: strangers share those of their network, and programs on this machine count by
-// connection.
-std::string TurnOf(uint64_t id, const WebServer::Client& client) {
-  return client.groups.empty() ? "#" + std::to_string(id) : client.device.empty() ? client.groups.back() : client.device;
-}
+// Longer answers are paced.
+constexpr size_t ShortAnswerBytes = 4096;
+constexpr int64_t LineNanosPerByte = 60;  // 16 MB a second
 
 int64_t MicrosOfThisThread() {
   timespec spent{};
@@ -79,7 +78,7 @@ Services::Services(WebServer& web, Options options)
 }
 
 Services::~Services() {
-  for (WorkQueue* queue : {&backendThread, &phraseThread}) queue->Stop();
+  for (WorkQueue* queue : {&backendThread, &phraseThread, &line}) queue->Stop();
   SaveRoomsForGood();
 }
 
@@ -118,9 +117,13 @@ void Services::SaveRoomsForGood() {
 // --- requests ---
 
 std::string Services::OwnDevice(const HttpRequest& head) {
-  const std::string secret = head.Header("ludo-device");
-  std::string device = Secrets::IsWellFormed(secret) ? KeyOf(Secrets::Hash(secret)) : "";
+  std::string device = DeviceOf(head);
   return regulars.contains(device) ? device : "";
+}
+
+std::string Services::DeviceOf(const HttpRequest& request) {
+  const std::string secret = request.Header("ludo-device");
+  return Secrets::IsWellFormed(secret) ? KeyOf(Secrets::Hash(secret)) : "";
 }
 
 Services::Group* Services::AddressOf(const Client& client) {
@@ -151,19 +154,34 @@ void Services::Requested(Id id, const Client& client, HttpRequest request) {
   Note(AddressOf(client));
   if (IsProbe(request)) return web.Answer(id, {.code = 204});
   if (!backend) return web.Answer(id, {.code = 404});
+  // Whoever doesn't ask for packed answers gets them too: a long one would take eight times as much of the line.
+  request.headers.insert(request.headers.begin(), {"Accept-Encoding", "gzip"});
   const size_t bytes = request.body.size();
-  Queue(backendThread, id, client, bytes, [this, id, client, bytes, request = std::move(request)] {
-    const auto check = backend->PhraseToCheck(request, client.address);
-    if (!check) return Respond(id, client, request);
-    Queue(phraseThread, id, client, bytes, [=, this] {
+  const std::string device = DeviceOf(request);
+  if (newcomers.contains(device)) web.Introduce(id, device);
+  const Asker asker{id, client, device, TurnOf(id, client, device)};
+  Queue(backendThread, asker, bytes, [this, asker, bytes, request = std::move(request)] {
+    const auto check = backend->PhraseToCheck(request, asker.client.address);
+    if (!check) return Respond(asker, request);
+    Queue(phraseThread, asker, bytes, [=, this] {
       check->CarryOut();
-      Queue(backendThread, id, client, bytes, [=, this] { Respond(id, client, request, check.get()); });
+      Queue(backendThread, asker, bytes, [=, this] { Respond(asker, request, check.get()); });
     });
   });
 }
 
-void Services::Queue(WorkQueue& queue, Id id, const Client& client, size_t bytes, std::function<void()> work) {
-  const std::vector<Id> refused = queue.Add(TurnOf(id, client), id, bytes, std::move(work));
+// Regulars, newcomers and those who have no player yet take turns, in each of these their networks, and there the devices. Whoever has no
+// player can pose as any device, and counts by connection, as programs on this machine do.
+ClientGroups Services::TurnOf(Id id, const Client& client, const std::string& device) const {
+  const std::string connection = "#" + std::to_string(id);
+  if (client.groups.empty()) return {connection, "", "regulars"};
+  if (!client.device.empty()) return {client.device, client.groups.back(), "regulars"};
+  if (newcomers.contains(device)) return {device, client.groups.back(), "newcomers"};
+  return {connection, client.groups.back(), ""};
+}
+
+void Services::Queue(WorkQueue& queue, const Asker& asker, size_t bytes, std::function<void()> work) {
+  const std::vector<Id> refused = queue.Add(asker.turn, asker.id, bytes, std::move(work));
   if (refused.empty()) return;
   web.Post([this, refused] {
     refusals["BackendBusy"] += refused.size();
@@ -171,20 +189,30 @@ void Services::Queue(WorkQueue& queue, Id id, const Client& client, size_t bytes
   });
 }
 
-void Services::Abandoned(Id id, const Client& client) {
-  for (WorkQueue* queue : {&backendThread, &phraseThread}) queue->Drop(TurnOf(id, client), id);
+void Services::Abandoned(Id id) {
+  for (WorkQueue* queue : {&backendThread, &phraseThread, &line}) queue->Drop(id);
 }
 
-void Services::Respond(Id id, const Client& client, const HttpRequest& request, const backend::PhraseCheck* check) {
-  HttpResponse response = check ? backend->Handle(request, client.address, check) : Answer(request, client.address);
-  std::string newRegular;
-  if (const std::string secret = request.Header("ludo-device"); client.device.empty() && response.code == 200 && !secret.empty())
-    Guarded("Looking for a player", [&] { newRegular = backend->IsOfRegular(secret) ? KeyOf(Secrets::Hash(secret)) : ""; });
-  web.Post([this, id, client, newRegular, response = std::move(response)]() mutable {
-    if (response.code == 507) Refuse("DataLimit", AddressOf(client));
-    if (response.code == 429) Refuse("TooManyTries", AddressOf(client));
-    if (!newRegular.empty()) regulars.insert(newRegular);
-    web.Answer(id, std::move(response));
+void Services::Respond(const Asker& asker, const HttpRequest& request, const backend::PhraseCheck* check) {
+  const auto response =
+      std::make_shared<HttpResponse>(check ? backend->Handle(request, asker.client.address, check) : Answer(request, asker.client.address));
+  backend::Standing standing{};
+  if (asker.client.device.empty() && response->code == 200 && !asker.device.empty())
+    Guarded("Looking for a player", [&] { standing = backend->StandingOf(request.Header("ludo-device")); });
+  const auto answer = [this, asker, standing, response] {
+    web.Post([=, this] {
+      if (response->code == 507) Refuse("DataLimit", AddressOf(asker.client));
+      if (response->code == 429) Refuse("TooManyTries", AddressOf(asker.client));
+      if (standing == backend::Standing::Regular) regulars.insert(asker.device);
+      if (standing == backend::Standing::Newcomer) newcomers.insert(asker.device);
+      web.Answer(asker.id, std::move(*response));
+    });
+  };
+  const size_t bytes = response->body.size();
+  if (bytes <= ShortAnswerBytes || asker.client.groups.empty()) return answer();
+  Queue(line, asker, bytes, [bytes, answer] {
+    std::this_thread::sleep_for(std::chrono::nanoseconds(static_cast<int64_t>(bytes) * LineNanosPerByte));
+    answer();
   });
 }
 
@@ -207,8 +235,9 @@ bool Services::Opens(Id id, const Client& client, const HttpRequest& request) {
   if (!isChat && request.url != "/rooms/" + region) return false;
   Group* const from = AddressOf(client);
   if (from) from->members++;
-  const std::string secret = request.Header("ludo-device");
-  peers[id] = {.isChat = isChat, .address = from, .device = KeyOf(Secrets::Hash(secret)), .deviceSecret = secret, .openedAt = now};
+  const std::string secret = request.Header("ludo-device"), device = KeyOf(Secrets::Hash(secret));
+  if (newcomers.contains(device)) web.Introduce(id, device);
+  peers[id] = {.isChat = isChat, .address = from, .device = device, .deviceSecret = secret, .openedAt = now};
   return true;
 }
 
@@ -351,6 +380,7 @@ void Services::Tick() {
   });
   constexpr size_t mostRemembered = 200'000;
   if (home && regulars.size() > mostRemembered) regulars.clear();
+  if (newcomers.size() > mostRemembered) newcomers.clear();
   std::erase_if(users, [this](const auto& entry) {
     const User& one = entry.second;
     return one.connections == 0 && one.messages.IsWhole(now) && one.speech.IsWhole(now) && one.relays.IsWhole(now);

@@ -38,6 +38,13 @@ class Services final : public WebServer::Handler {
   using Reason = EDisconnectionReason;
   using MessageAllowance = Allowance<600, 1500>;
   using Client = WebServer::Client;
+  // Who waits for an answer.
+  struct Asker {
+    Id id;
+    Client client;
+    std::string device;  // as `KeyOf` names it, if there is one
+    ClientGroups turn;   // whose turns this takes
+  };
   // All who come from one address, or from the network around it. It outlasts them until its allowances are whole again.
   struct Group {
     std::string name;
@@ -75,7 +82,7 @@ class Services final : public WebServer::Handler {
   std::string OwnDevice(const HttpRequest& head) override;
   void Requested(Id id, const Client& client, HttpRequest request) override;
   bool Opens(Id id, const Client& client, const HttpRequest& request) override;
-  void Abandoned(Id id, const Client& client) override;
+  void Abandoned(Id id) override;
   bool HasTurn(Id id) override;
   void IsWaiting(Id id) override;
   void Received(Id id, std::string_view frame) override;
@@ -87,7 +94,7 @@ class Services final : public WebServer::Handler {
 
   // On the backend's thread.
   HttpResponse Answer(const HttpRequest& request, const std::string& address);
-  void Respond(Id id, const Client& client, const HttpRequest& request, const backend::PhraseCheck* check = nullptr);
+  void Respond(const Asker& asker, const HttpRequest& request, const backend::PhraseCheck* check = nullptr);
   HomeServer::Verdict MaySpeakAs(const std::string& deviceSecret, const std::string& user);
 
   void Check(Id id, Peer& peer);
@@ -97,9 +104,11 @@ class Services final : public WebServer::Handler {
   template <class Message>
   void Send(std::span<const Id> ids, const Message& message);
   void Drop(Id id, Reason reason);
+  ClientGroups TurnOf(Id id, const Client& client, const std::string& device) const;
   // For a thread of any queue.
-  void Queue(WorkQueue& queue, Id id, const Client& client, size_t bytes, std::function<void()> work);
+  void Queue(WorkQueue& queue, const Asker& asker, size_t bytes, std::function<void()> work);
   static std::string KeyOf(const std::string& deviceHash) { return deviceHash.substr(0, 15); }  // as long as needs no memory of its own
+  static std::string DeviceOf(const HttpRequest& request);
   Group* AddressOf(const Client& client);
   static void Note(Group* address);
   void Refuse(const std::string& reason, Group* address);
@@ -124,6 +133,8 @@ class Services final : public WebServer::Handler {
   std::unordered_map<std::string, Group> groups;
   // The devices of players who have come back on another day, whose turns and connections nobody else at their address can take.
   std::unordered_set<std::string> regulars;
+  // Those of players who haven't, as far as they have asked for anything since the start.
+  std::unordered_set<std::string> newcomers;
   // By how much messages cost more while this thread has too much to do, so that the loudest addresses wait and nobody else.
   size_t strain = 1;
   size_t relayed = 0;  // for the message that is being passed on
@@ -134,8 +145,9 @@ class Services final : public WebServer::Handler {
   int64_t now = 0, nextSweep = 0, nextReport = 0;
   size_t requests = 0;
   std::map<std::string, size_t> refusals;  // since the last report
-  // Last, so that they end first.
-  WorkQueue backendThread, phraseThread;
+  // Last, so that they end first. The third only lets time pass: long answers leave one after the other, at a pace that leaves the line to
+  // the matches.
+  WorkQueue backendThread, phraseThread, line;
   std::optional<HomeServer> home;
 };
 

@@ -77,6 +77,7 @@ frames::CloseStatus StatusOf(WebServer::Dismissal why) {
 // A field takes many times the memory of its few bytes, so their number has a limit too.
 class RequestParser : public http::request_parser<http::string_body> {
   void on_field_impl(http::field name, boost::beast::string_view written, boost::beast::string_view value, Error& error) override {
+    if (is_header_done()) return;  // what comes behind a chunked body would replace what was checked
     if (++fields > MaxFields) error = http::error::header_limit;
     get().insert(name, written, value);
   }
@@ -143,7 +144,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     for (auto& [name, value] : response.headers) writing += name + ": " + value + "\r\n";
     if (response.code != 204) writing += "Content-Length: " + std::to_string(response.body.size()) + "\r\n";
     writing += keepsAlive ? "\r\n" : "Connection: close\r\n\r\n";
-    writing += response.body;
+    if (!isHead) writing += response.body;
     if (!server.isStopping) deadline = Time::now() + AnswerTime;
     async_write(socket, asio::buffer(writing), Then(&Connection::Answered));
     Recount();
@@ -223,14 +224,13 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   void End() {
     if (std::exchange(hasEnded, true)) return;
     const auto self = shared_from_this();
-    const Client former = client;
     Error ignored;
     socket.close(ignored);
     CountAs({});
     Recount();
     server.watched.erase(id);
     server.connections.erase(id);
-    if (isAsking) server.handler->Abandoned(id, former);
+    if (isAsking) server.handler->Abandoned(id);
     if (isWebSocket) Guarded("Server", [&] { server.handler->Closed(id); });
     if (server.isStopping && server.connections.empty()) server.io.stop();
   }
@@ -274,7 +274,8 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
 
   HttpRequest Head() const {
     const auto& message = parser->get();
-    HttpRequest request{std::string(message.method_string()), std::string(message.target())};
+    // Monitors ask with HEAD, which is a GET without the body of its answer.
+    HttpRequest request{isHead ? "GET" : std::string(message.method_string()), std::string(message.target())};
     for (const auto& field : message) request.headers.emplace_back(field.name_string(), field.value());
     return request;
   }
@@ -292,6 +293,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
 
   void HeadRead(Error error) {
     if (error) return RefuseUnreadable(error);
+    isHead = parser->get().method() == http::verb::head;
     const HttpRequest head = Head();
     // Only a proxy on this machine is believed when it names its client.
     const asio::ip::address named = asio::ip::make_address(head.Header("X-Real-IP"), error);
@@ -462,7 +464,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   std::optional<std::string> unansweredPing;
   frames::CloseStatus closeStatus = frames::CloseStatus::Normal;
   size_t askedBytes = 0, countedBytes = 0, waitingBytes = 0;
-  bool isLocal = false, isOwn = false, keepsAlive = false, isAsking = false, hasEnded = false;
+  bool isLocal = false, isOwn = false, isHead = false, keepsAlive = false, isAsking = false, hasEnded = false;
   bool isWebSocket = false, hasMoreToRead = false, isWriting = false, isOverrun = false, isClosing = false;
 };
 

@@ -31,7 +31,7 @@ class WebServer {
     // To be answered with `Answer`, now or later.
     virtual void Requested(Id id, const Client& client, HttpRequest request) = 0;
     // Nobody waits for the answer any more.
-    virtual void Abandoned(Id id, const Client& client) = 0;
+    virtual void Abandoned(Id id) = 0;
     // Whether there is a WebSocket at this address. If so, `Closed` follows in the end.
     virtual bool Opens(Id id, const Client& client, const HttpRequest& request) = 0;
     // Whether to hear a WebSocket's next frame now. Otherwise it waits, and with it all that the client sends, until a later tick.

@@ -2,14 +2,21 @@
 
 #include <algorithm>
 #include <chrono>
+#include <ranges>
+#include <utility>
 
 #include "platform/base/guard.h"
 
 namespace ludo {
 
-static constexpr size_t MaxJobs = 10'000, MaxQueuedWorkBytes = 32 << 20, NanosPerByte = 25;
+static constexpr size_t MaxJobs = 10'000, MaxQueuedWorkBytes = 32 << 20;
+static constexpr int64_t NanosPerByte = 25;
 // How much slower than everybody's share of the time the start of newcomers moves on, so that whoever asks for little comes first.
-static constexpr size_t NewcomersLag = 8;
+static constexpr int64_t NewcomersLag = 8;
+// What a client who has asked for little can have before those who go on asking: more than a start of the game takes.
+static constexpr int64_t SavedUp = 50'000'000;
+// What a job can count: when the disk or the machine pauses, it is nobody's fault.
+static constexpr int64_t MostOfAJob = 20'000'000;
 
 WorkQueue::WorkQueue() : thread([this] { Work(); }) {}
 
@@ -22,26 +29,31 @@ void WorkQueue::Stop() {
   if (thread.joinable()) thread.join();
 }
 
-std::vector<WorkQueue::JobId> WorkQueue::Add(const std::string& name, JobId id, size_t bytes, std::function<void()> work) {
+std::vector<WorkQueue::JobId> WorkQueue::Add(const ClientGroups& names, JobId id, size_t bytes, std::function<void()> work) {
   const std::scoped_lock lock(mutex);
-  Client& client = clients[name];
-  client.jobs.push_back({id, bytes, std::move(work)});
-  client.bytes += bytes;
-  totalBytes += bytes;
-  jobCount++;
-  if (client.jobs.size() == 1 && &client != served) AwaitTurn(client);
+  Group* client = &all;
+  for (const std::string& name : names | std::views::reverse) {
+    const auto [part, isNew] = client->parts.try_emplace(name);
+    part->second.around = client;
+    added += isNew;
+    client = &part->second;
+  }
+  client->jobs.push_back({id, bytes, std::move(work)});
+  clients[id] = client;
+  for (Group* group = client; group; group = group->around) {
+    group->bytes += bytes;
+    if (group->waiting++ == 0 && group->around) AwaitTurn(*group);
+  }
   std::vector<JobId> dropped;
-  while (jobCount > MaxJobs || totalBytes > MaxQueuedWorkBytes) dropped.push_back(TakeFromHeaviest());
+  while (all.waiting > MaxJobs || all.bytes > MaxQueuedWorkBytes) dropped.push_back(TakeFromHeaviest());
   changed.notify_one();
   return dropped;
 }
 
-void WorkQueue::Drop(const std::string& name, JobId id) {
+void WorkQueue::Drop(JobId id) {
   const std::scoped_lock lock(mutex);
-  const auto client = clients.find(name);
-  if (client == clients.end()) return;
-  const auto job = std::ranges::find(client->second.jobs, id, &Job::id);
-  if (job != client->second.jobs.end()) Remove(client->second, job);
+  const auto found = clients.find(id);
+  if (found != clients.end()) Take(*found->second, std::ranges::find(found->second->jobs, id, &Job::id));
 }
 
 bool WorkQueue::AddUrgent(std::function<void()> work) {
@@ -52,36 +64,47 @@ bool WorkQueue::AddUrgent(std::function<void()> work) {
   return true;
 }
 
-// Whoever comes back after a pause starts where the least of the others stand, and has saved up nothing.
-void WorkQueue::AwaitTurn(Client& client) {
-  client.spent = std::max(client.spent, least);
-  client.turn = {client.spent + static_cast<int64_t>(client.jobs.front().bytes * NanosPerByte), ++arrivals};
-  turns[client.turn] = &client;
+int64_t WorkQueue::StartIn(const Group& around, bool isClient) { return around.least - (isClient ? SavedUp : 0); }
+
+// Whoever comes back after a pause starts where the least of the others stand, or a little before.
+void WorkQueue::AwaitTurn(Group& group) {
+  const bool isClient = !group.jobs.empty();
+  group.spent = std::max(group.spent, StartIn(*group.around, isClient));
+  group.turn = {group.spent + (isClient ? static_cast<int64_t>(group.jobs.front().bytes) * NanosPerByte : 0), ++arrivals};
+  group.around->turns[group.turn] = &group;
+  group.around->arrivals[group.turn.arrival] = &group;
+}
+
+void WorkQueue::LeaveTurn(Group& group) {
+  group.around->turns.erase(group.turn);
+  group.around->arrivals.erase(group.turn.arrival);
 }
 
 WorkQueue::JobId WorkQueue::TakeFromHeaviest() {
-  const auto weight = [](const auto& entry) { return entry.second.jobs.empty() ? 0 : entry.second.bytes + 1; };
-  Client& heaviest = std::ranges::max_element(clients, {}, weight)->second;
+  const auto weight = [](const auto& part) { return part.second.waiting ? part.second.bytes + part.second.waiting : 0; };
+  Group* heaviest = &all;
+  while (heaviest->jobs.empty()) heaviest = &std::ranges::max_element(heaviest->parts, {}, weight)->second;
   // Its heaviest job, or the latest of several: many can share a turn.
-  const auto job =
-      std::max_element(heaviest.jobs.rbegin(), heaviest.jobs.rend(), [](const Job& a, const Job& b) { return a.bytes < b.bytes; });
-  const JobId id = job->id;
-  Remove(heaviest, std::prev(job.base()));
-  return id;
+  std::deque<Job>& jobs = heaviest->jobs;
+  const auto job = std::max_element(jobs.rbegin(), jobs.rend(), [](const Job& a, const Job& b) { return a.bytes < b.bytes; });
+  return Take(*heaviest, std::prev(job.base())).id;
 }
 
-void WorkQueue::Remove(Client& client, std::deque<Job>::iterator job) {
-  client.bytes -= job->bytes;
-  totalBytes -= job->bytes;
-  jobCount--;
+WorkQueue::Job WorkQueue::Take(Group& client, std::deque<Job>::iterator job) {
+  Job taken = std::move(*job);
   client.jobs.erase(job);
-  if (client.jobs.empty()) turns.erase(client.turn);
+  clients.erase(taken.id);
+  for (Group* group = &client; group; group = group->around) {
+    group->bytes -= taken.bytes;
+    if (--group->waiting == 0 && group->around) LeaveTurn(*group);
+  }
+  return taken;
 }
 
 void WorkQueue::Work() {
   std::unique_lock lock(mutex);
   while (true) {
-    changed.wait(lock, [this] { return isEnding || !urgent.empty() || !turns.empty(); });
+    changed.wait(lock, [this] { return isEnding || !urgent.empty() || all.waiting > 0; });
     if (isEnding) return;
     urgent.empty() ? DoNext(lock) : DoUrgent(lock);
   }
@@ -96,28 +119,47 @@ void WorkQueue::DoUrgent(std::unique_lock<std::mutex>& lock) {
 }
 
 void WorkQueue::DoNext(std::unique_lock<std::mutex>& lock) {
-  Client& client = *turns.begin()->second;
-  served = &client;
-  least = std::max(least, client.spent);
-  const std::function<void()> work = std::move(client.jobs.front().work);
-  Remove(client, client.jobs.begin());
-  turns.erase(client.turn);
+  Group* client = &all;
+  while (client->jobs.empty()) {
+    Group* next = client->turns.begin()->second;
+    client->least = std::max(client->least, next->spent);
+    if (!next->jobs.empty() && std::exchange(client->isForOldest, !client->isForOldest)) next = client->arrivals.begin()->second;
+    client = next;
+  }
+  const Job job = Take(*client, client->jobs.begin());
   lock.unlock();
 
   const auto start = std::chrono::steady_clock::now();
-  Guarded("Server", work);
-  const int64_t nanos = (std::chrono::steady_clock::now() - start) / std::chrono::nanoseconds(1);
+  Guarded("Server", job.work);
+  const int64_t nanos = std::min((std::chrono::steady_clock::now() - start) / std::chrono::nanoseconds(1), MostOfAJob);
 
   lock.lock();
-  served = nullptr;
-  client.spent += nanos;
+  for (Group* group = client; group->around; group = group->around) Charge(*group, nanos);
+  if (added < forgetAt) return;
+  added = Forget(all);
+  forgetAt = std::max<size_t>(1000, 2 * added);
+}
+
+void WorkQueue::Charge(Group& group, int64_t nanos) {
+  group.spent += nanos;
+  Group& around = *group.around;
   // Newcomers begin further back the longer the others wait, or a stream of them would hold up everybody else for good.
-  least += nanos / static_cast<int64_t>(NewcomersLag * (turns.size() + 1));
-  if (!client.jobs.empty()) AwaitTurn(client);
-  if (clients.size() < sweepFrom) return;
-  // Those who have spent no more than a newcomer can be forgotten.
-  std::erase_if(clients, [this](const auto& entry) { return entry.second.jobs.empty() && entry.second.spent <= least; });
-  sweepFrom = std::max<size_t>(1000, 2 * clients.size());
+  around.least += nanos / (NewcomersLag * static_cast<int64_t>(around.turns.size() + 1));
+  if (!group.waiting) return;
+  LeaveTurn(group);
+  AwaitTurn(group);
+}
+
+// Those who have had no more than a newcomer. Gives how many are left.
+size_t WorkQueue::Forget(Group& group) {
+  size_t left = 0;
+  for (auto next = group.parts.begin(); next != group.parts.end();) {
+    Group& part = next->second;
+    const bool isKept = part.waiting > 0 || part.spent > StartIn(group, part.parts.empty());
+    if (isKept) left += 1 + Forget(part);
+    next = isKept ? std::next(next) : group.parts.erase(next);
+  }
+  return left;
 }
 
 }  // namespace ludo

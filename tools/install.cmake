@@ -9,8 +9,25 @@ foreach(program ludo ludo-server)
   endif()
 endforeach()
 
+# What has gone from the content goes there too, or a city that was taken out would stay published. A server leaves the game's files alone.
+if(LUDO_SERVER_ONLY)
+  set(others "^(pictures|sounds|fonts|database)/")
+else()
+  set(others "^fonts/.*licence$")
+endif()
+install(CODE "
+  set(installed \"\$ENV{DESTDIR}\${CMAKE_INSTALL_PREFIX}/${home}/assets\")
+  file(GLOB_RECURSE files RELATIVE \"\${installed}\" \"\${installed}/*\")
+  foreach(file IN LISTS files)
+    if(NOT EXISTS \"${CMAKE_BINARY_DIR}/assets/\${file}\" AND NOT file MATCHES \"${others}\")
+      message(STATUS \"Removing: \${installed}/\${file}\")
+      file(REMOVE \"\${installed}/\${file}\")
+    endif()
+  endforeach()")
+
 # What is read as it is written comes from the sources; the build's folder has only links to it.
 install(DIRECTORY assets DESTINATION ${home} REGEX "/assets/(pictures|sounds)$" EXCLUDE)
+install(FILES ${CMAKE_BINARY_DIR}/assets/pictures.txt DESTINATION ${home}/assets)
 if(TARGET ludo)
   foreach(made pictures sounds fonts database)
     install(DIRECTORY ${CMAKE_BINARY_DIR}/assets/${made} DESTINATION ${home}/assets)

@@ -47,8 +47,9 @@ BackendContent::BackendContent(const ConfigDataModel& config, const Resources& a
 
   for (const auto& item : config.CollectionItems)
     if (item) rewards.insert(item->Id.value_or(""));
-  for (const auto& region : config.MultiplayerRegions)
-    if (region) regions.push_back(region->Token.value_or(""));
+  for (const bool isElsewhere : {false, true})
+    for (const auto& region : config.MultiplayerRegions)
+      if (region && region->HostedIn.value_or("").starts_with("http") == isElsewhere) regions.push_back(region->Token.value_or(""));
   avatars = ReadJson<MaybeList<std::string>>(JsonValue::Parse(assets.ReadText("config/builtin").value_or(""))["avatarUrls"]).Get();
   if (avatars.empty()) throw DataError("There are no avatars in " + assets.Root().string());
 }

@@ -48,7 +48,7 @@ class BackendContent {
   int ReferralLevel() const { return referralLevel; }
   // Whether a player can have some of it: a currency or experience by its name in RewardType, or a collectible by its id.
   bool HasReward(const std::string& what) const { return rewards.contains(what); }
-  // The regions of the rooms service, by their tokens.
+  // The regions of the rooms service, by their tokens: first those that have no server of their own.
   const std::vector<std::string>& Regions() const { return regions; }
   // Addresses of the faces that come with the game; never empty.
   const std::vector<std::string>& Avatars() const { return avatars; }

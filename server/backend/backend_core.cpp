@@ -205,7 +205,9 @@ bool BackendCore::MaySpeakAs(std::string_view deviceSecret, std::string_view pub
   return player && player->device == Secrets::Hash(deviceSecret);
 }
 
-bool BackendCore::IsOfRegular(std::string_view deviceSecret) { return parts->dataLimit.IsOfRegular(Secrets::Hash(deviceSecret)); }
+backend::Standing BackendCore::StandingOf(std::string_view deviceSecret) {
+  return parts->dataLimit.StandingOn(Secrets::Hash(deviceSecret));
+}
 
 std::vector<std::string> BackendCore::DevicesOfRegulars() { return parts->dataLimit.DevicesOfRegulars(); }
 

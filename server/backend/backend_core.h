@@ -17,6 +17,7 @@ class Database;
 namespace backend {
 class Call;
 struct PhraseCheck;
+enum class Standing;
 }  // namespace backend
 
 // The game's backend without its sockets: players, accounts, friends, content and the stand-in log-in. A request goes in and its answer
@@ -52,9 +53,9 @@ class BackendCore {
 
   // Whether this device is the one on which the player with this id is open: what rooms and chat ask before they believe a name.
   bool MaySpeakAs(std::string_view deviceSecret, std::string_view publicId);
-  // Whether a player is open on this device who has come back on another day. A server gives them what strangers can't take. And the hashes
-  // of all such secrets.
-  bool IsOfRegular(std::string_view deviceSecret);
+  // Whether a player is open on this device, and has come back on another day: a regular, to whom a server gives what strangers can't take.
+  // And the hashes of all secrets of regulars.
+  backend::Standing StandingOf(std::string_view deviceSecret);
   std::vector<std::string> DevicesOfRegulars();
 
  private:

@@ -38,16 +38,15 @@ int64_t DataLimit::BytesLeft() const {
 
 int64_t DataLimit::SpareBytes() const { return BytesLeft() + newcomerBytes - BytesForNewcomers(); }
 
-int64_t DataLimit::NumberOf(int64_t madeAt, int64_t now) {
-  const int64_t known = std::clamp<int64_t>(now - madeAt, 0, 30 * SecondsPerDay);
-  return (now + known * RememberedFor) * SerialsPerSecond + ++lastSerial % SerialsPerSecond;
+int64_t DataLimit::NumberOf(int64_t known, int64_t now) {
+  return (now + std::min(known, 30 * SecondsPerDay) * RememberedFor) * SerialsPerSecond + ++lastSerial % SerialsPerSecond;
 }
 
 void DataLimit::AddPlayer(const Call& call, const std::string& player) {
   const bool isLocal = call.address.empty();
   if (isLocal ? !HasSpareRoom() : BytesLeft() <= 0) throw Refusal(Status::Full, "The server takes no new accounts");
   if (isLocal) return changes.push_back({.newRegulars = 1});
-  const Place place{NumberOf(call.now, call.now), BytesOfAccount};
+  const Place place{NumberOf(0, call.now), BytesOfAccount};
   database.Execute("INSERT INTO newcomers (number, player, address, madeAt, bytes) VALUES (?, ?, ?, ?, ?)",
                    {place.number, player, std::string(call.address), call.now, place.bytes});
   changes.push_back({.address = std::string(call.address), .after = place});
@@ -80,7 +79,8 @@ void DataLimit::CheckRoomForRecord(const Call& call, const std::string& player, 
       database.Execute("DELETE FROM newcomers WHERE player = ?", {player});
       change.newRegulars = 1;
     } else {
-      change.after = {NumberOf(madeAt, call.now), BytesOfAccount + bytes};
+      // Whoever has saved anything outlasts those who were only asked for, also in the first second.
+      change.after = {NumberOf(std::max<int64_t>(1, call.now - madeAt), call.now), BytesOfAccount + bytes};
       if (change.after.bytes > change.before.bytes && BytesLeft() < change.after.bytes) throw Refusal(Status::Full, "The server is full");
       database.Execute("UPDATE newcomers SET number = ?, bytes = ? WHERE player = ?", {change.after.number, change.after.bytes, player});
     }
@@ -129,12 +129,12 @@ void DataLimit::MakeRoom() {
   transaction.Commit();
 }
 
-bool DataLimit::IsOfRegular(std::string_view device) {
-  return FirstRow(database,
-                  "SELECT 1 FROM devices JOIN players ON id = player WHERE devices.device = ?1 AND players.device = ?1 "
-                  "AND NOT EXISTS (SELECT 1 FROM newcomers WHERE player = players.id)",
-                  {device})
-      .has_value();
+Standing DataLimit::StandingOn(std::string_view device) {
+  const auto row = FirstRow(database,
+                            "SELECT EXISTS (SELECT 1 FROM newcomers WHERE player = players.id) FROM devices JOIN players ON id = player "
+                            "WHERE devices.device = ?1 AND players.device = ?1",
+                            {device});
+  return !row ? Standing::Nobody : row->front().AsFlag() ? Standing::Newcomer : Standing::Regular;
 }
 
 std::vector<std::string> DataLimit::DevicesOfRegulars() {

@@ -14,6 +14,8 @@ namespace ludo::backend {
 
 class Call;
 
+enum class Standing { Nobody, Newcomer, Regular };
+
 // Keeps the database from filling the disk, as anybody can make accounts. It knows two kinds of players:
 // - Newcomers get an account whenever they ask, and share an eighth of the room. When that is full, the largest network forgets whoever has
 //   been away for longest, beside how long it has known them. One who comes back after that loses next to nothing: the device brings all
@@ -42,8 +44,8 @@ class DataLimit {
   // After each request, whether or not it has written anything.
   void Settle(bool isWritten);
 
-  // Whether a regular is open on the device with this hash. And all such devices.
-  bool IsOfRegular(std::string_view device);
+  // Of the player who is open on the device with this hash. And all devices of regulars.
+  Standing StandingOn(std::string_view device);
   std::vector<std::string> DevicesOfRegulars();
 
  private:
@@ -62,7 +64,7 @@ class DataLimit {
   int64_t BytesForNewcomers() const { return maxPages * pageBytes / 8; }
   // For good. False when the caller's network has had its part of today.
   bool PutBy(const Call& call, int64_t bytes);
-  int64_t NumberOf(int64_t madeAt, int64_t now);
+  int64_t NumberOf(int64_t known, int64_t now);
   void Count(const Change& change);
   void MakeRoom();
 

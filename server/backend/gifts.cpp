@@ -19,10 +19,12 @@ HttpResponse Gifts::Send(const Call& call) {
   const std::optional<Gift> last = Between(sender.id, receiver->id);
   if (last && rules.DayOf(last->sentAt) == today) throw Refusal(Status::Refused, "This friend has had today's gift");
 
-  // The receiver may be looking at the gift that still waits, so that one keeps its id.
+  // The receiver may be looking at the gift that still waits, so that one keeps its id, and its place among the others that wait.
   const std::string id = last && !last->claimedAt ? last->id : NewGuid();
-  database.Execute("INSERT OR REPLACE INTO gifts (id, sender, receiver, sentAt) VALUES (?, ?, ?, ?)",
-                   {id, sender.id, receiver->id, call.now});
+  database.Execute(
+      "INSERT INTO gifts (id, sender, receiver, sentAt) VALUES (?, ?, ?, ?) "
+      "ON CONFLICT (sender, receiver) DO UPDATE SET id = excluded.id, sentAt = excluded.sentAt, claimedAt = NULL",
+      {id, sender.id, receiver->id, call.now});
   Count(sender, today, 1, 0);
   return JsonAnswer({{"giftId", id}, {"claimed", 0}});
 }

@@ -124,20 +124,24 @@ HttpResponse Logins::Owner(const Call& call) {
   return JsonAnswer(Profile(login.socialId, login.name));
 }
 
-// Everybody at the provider is a friend, so the list says who is one first, or made-up names would push them out of it. Only what the
-// player has done counts for that: anybody can send them a gift.
+// Everybody at the provider is a friend, so the list says who is one first, or made-up names would push them out of it. What the player has
+// done counts most for that. Anybody can send them a gift, so those who wait for them to claim one come next, the first first, and leave
+// half of the list to others.
 HttpResponse Logins::Friends(const Call& call) {
   const Login login = Proven(call);
   nlohmann::json friends = nlohmann::json::array();
   for (const Database::Row& row : database.QueryRows(
-           "WITH known (player, rank) AS ("
-           "  SELECT receiver, 0 FROM gifts WHERE sender = ?1 UNION ALL SELECT inviter, 0 FROM invitations WHERE invited = ?1"
-           "  UNION ALL SELECT sender, 1 FROM gifts WHERE receiver = ?1 AND claimedAt IS NOT NULL), "
-           "friends AS (SELECT socialId, name, min(rank) AS rank, lastSignIn FROM known JOIN logins USING (player)"
+           "WITH known (player, rank, gift) AS ("
+           "  SELECT receiver, 0, 0 FROM gifts WHERE sender = ?1 UNION ALL SELECT inviter, 0, 0 FROM invitations WHERE invited = ?1"
+           "  UNION ALL SELECT sender, 1, 0 FROM gifts WHERE receiver = ?1 AND claimedAt IS NOT NULL"
+           "  UNION ALL SELECT * FROM ("
+           "    SELECT sender, 2, rowid FROM gifts WHERE receiver = ?1 AND claimedAt IS NULL ORDER BY rowid LIMIT ?4 / 2)), "
+           "friends AS (SELECT socialId, name, min(rank) AS rank, gift, lastSignIn FROM known JOIN logins USING (player)"
            "  WHERE provider = ?2 AND socialId != ?3 GROUP BY socialId) "
-           "SELECT socialId, name, min(rank), lastSignIn FROM (SELECT * FROM friends UNION ALL SELECT * FROM ("
-           "  SELECT socialId, name, 2, lastSignIn FROM logins WHERE provider = ?2 AND socialId != ?3 ORDER BY lastSignIn DESC LIMIT ?4)) "
-           "GROUP BY socialId ORDER BY 3, lastSignIn DESC LIMIT ?4",
+           "SELECT socialId, name, min(rank), gift, lastSignIn FROM (SELECT * FROM friends UNION ALL SELECT * FROM ("
+           "  SELECT socialId, name, 3, 0, lastSignIn FROM logins WHERE provider = ?2 AND socialId != ?3 ORDER BY lastSignIn DESC LIMIT "
+           "?4)) "
+           "GROUP BY socialId ORDER BY 3, gift, lastSignIn DESC LIMIT ?4",
            {login.player, login.provider, login.socialId, MaxFriends}))
     friends.push_back(Profile(TextOf(row[0]), TextOf(row[1])));
   return JsonAnswer({{"data", std::move(friends)}});

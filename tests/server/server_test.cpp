@@ -4,7 +4,9 @@
 #include <list>
 #include <nlohmann/json.hpp>
 
+#include "platform/base/gzip.h"
 #include "platform/storage/database.h"
+#include "platform/storage/files.h"
 #include "remote_match.h"
 #include "samples.h"
 #include "server/backend/backend_core.h"
@@ -224,8 +226,8 @@ TEST_F(ServerTest, NoStreamOfNewcomersHoldsUpThoseWhoWereThere) {
       }
     });
   const Identity anna{"anna"};
-  for (int i = 0; i < 20; i++) ASSERT_EQ(RawClient(Port(), "192.0.2.1").Ask(SavePath, anna.secret, Save(anna, i)).code, 200);
-  EXPECT_GT(newcomers, 20);
+  for (int i = 0; i < 20 || newcomers < 20; i++)
+    ASSERT_EQ(RawClient(Port(), "192.0.2.1").Ask(SavePath, anna.secret, Save(anna, i)).code, 200);
 }
 
 // Mobile networks put thousands of phones behind one address.
@@ -275,6 +277,16 @@ TEST_F(ServerTest, WhereConnectionsRunOutWhoeverHasAWholeNetworkGivesThem) {
   EXPECT_EQ(old->Await(Rooms::Pong).kind, Rooms::Pong);
 }
 
+TEST_F(ServerTest, WhatComesBehindABodyIsNoHeader) {
+  const Identity anna = NewPlayer();
+  RawClient client(Port());
+  client.Write("POST /api/users/save_user_data HTTP/1.1\r\nHost: test\r\nTransfer-Encoding: chunked\r\n\r\n2\r\n{}\r\n0\r\nludo-device: " +
+               anna.secret + "\r\n\r\n");
+  EXPECT_EQ(client.ReadResponse().code, 403);
+  client.Write("HEAD /generate_204 HTTP/1.1\r\nHost: test\r\n\r\n");
+  EXPECT_EQ(client.ReadResponse().code, 204) << "as monitors ask";
+}
+
 TEST_F(ServerTest, TheOperatorChangesTheConfigurationUnderRunningMatches) {
   const auto anna = InRooms(NewPlayer());
   server->Signal(SIGHUP);
@@ -288,6 +300,46 @@ TEST_F(ServerTest, TheOperatorChangesTheConfigurationUnderRunningMatches) {
   EXPECT_EQ(players & (perms::group_all | perms::others_all), perms::none) << "only the server's user may read it";
 }
 
+TEST_F(ServerTest, AMistakeInTheConfigurationStaysWithTheOperator) {
+  namespace fs = std::filesystem;
+  const TemporaryFolder installed;
+  const fs::path built = fs::read_symlink("/proc/self/exe").parent_path(), assets = installed.path / "assets";
+  fs::create_directory(assets);
+  fs::copy(built / "ludo-server", installed.path);
+  fs::copy(built / "assets/pictures.txt", assets);
+  for (const char* part : {"config", "texts"}) fs::copy(fs::canonical(built / "assets" / part), assets / part, fs::copy_options::recursive);
+  const auto change = [&](const char* file, const std::string& before, const std::string& after) {
+    std::string text = ReadFile(assets / "config/game" / file).value();
+    ReplaceFile(assets / "config/game" / file, text.replace(text.find(before), before.size(), after));
+  };
+  const auto isSold = [](uint16_t port, const char* price) {
+    return RawClient(port).Ask("/api/data/getConfigData", "").body.find(price) != std::string::npos;
+  };
+  ServerProcess own({}, 0, installed.path / "ludo-server");
+  const auto waitFor = [&](const std::string& line) {
+    for (int i = 0; i < 3000 && own->Output().find(line) == std::string::npos; i++)
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    return own->Output().find(line) != std::string::npos;
+  };
+
+  change("shop.json", "\"price\": 0.99", "\"price\": 0.77");
+  change("settings.json", R"("photonRegions": [)",
+         R"("photonRegions": [{"_id": "a", "token": "asia", "hostedIn": "https://asia.example"}, )");
+  own->Signal(SIGHUP);
+  EXPECT_TRUE(waitFor("The new configuration is in use"));
+  EXPECT_TRUE(isSold(own.Port(), "0.77"));
+
+  change("shop.json", "\"price\": 0.77", "\"pirce\": 0.55");
+  own->Signal(SIGHUP);
+  EXPECT_TRUE(waitFor("config/game/shop.json:4: there is no \"pirce\"")) << own->Output();
+  EXPECT_TRUE(isSold(own.Port(), "0.77"));
+  own->End(SIGTERM);
+  own.Start();
+  EXPECT_TRUE(waitFor("config/game/shop.json:4: there is no \"pirce\"")) << own->Output();
+  EXPECT_TRUE(isSold(own.Port(), "0.77")) << "what was sound last";
+  EXPECT_TRUE(waitFor("Region local")) << own->Output() << "a region in front has a server of its own";
+}
+
 TEST_F(ServerTest, AnAnswerThatIsUnderWayOutlastsTheSignalToStop) {
   RawClient slow(Port());
   for (int i = 0; i < 100; i++) slow.Write(slow.Request("/api/data/getConfigData", ""));
@@ -297,7 +349,8 @@ TEST_F(ServerTest, AnAnswerThatIsUnderWayOutlastsTheSignalToStop) {
   std::string all(100 << 20, 0);
   all.resize(std::max<ssize_t>(0, recv(slow.Socket(), all.data(), all.size(), MSG_WAITALL)));
   slow.StopWriting();
-  EXPECT_TRUE(nlohmann::json::accept(all.substr(all.rfind("\r\n\r\n"))));
+  const std::string last = all.substr(all.rfind("\r\n\r\n") + 4);
+  EXPECT_TRUE(nlohmann::json::accept(DecompressGzip({reinterpret_cast<const uint8_t*>(last.data()), last.size()}, 10 << 20)));
 }
 
 TEST_F(ServerTest, ARegionAdmitsThePlayersOfItsHomeAndSaysGoodbye) {

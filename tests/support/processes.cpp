@@ -72,7 +72,7 @@ double ChildProcess::StatusMegabytes(const char* field) const {
 void ServerProcess::Start() {
   std::vector<std::string> arguments{"--listen", "127.0.0.1:" + std::to_string(port), "--data", folder.path / "data"};
   arguments.insert(arguments.end(), options.begin(), options.end());
-  process.emplace("ludo-server", arguments, folder.path / "output", files);
+  process.emplace(program, arguments, folder.path / "output", files);
   for (int tries = 0; tries < 6000 && !process->ExitCode(); tries++) {
     const std::string output = process->Output();
     if (output.find("Ready") != output.npos && output.ends_with('\n')) {

@@ -43,7 +43,11 @@ class ChildProcess {
 // The real ludo-server on a free port of this machine, with a data folder of its own.
 class ServerProcess {
  public:
-  explicit ServerProcess(std::vector<std::string> options = {}, size_t files = 0) : options(std::move(options)), files(files) { Start(); }
+  // `program` is another copy of it, with content of its own.
+  explicit ServerProcess(std::vector<std::string> options = {}, size_t files = 0, std::string program = "ludo-server")
+      : options(std::move(options)), files(files), program(std::move(program)) {
+    Start();
+  }
 
   // Again after an end, with the same port and data. Waits until it is ready, and throws when it never is.
   void Start();
@@ -56,6 +60,7 @@ class ServerProcess {
   TemporaryFolder folder;
   std::vector<std::string> options;
   size_t files;
+  std::string program;
   uint16_t port = 0;
   std::optional<ChildProcess> process;
 };

@@ -7,6 +7,7 @@
 #include <unistd.h>
 
 #include "engine/room/ludo_network_game_settings.h"
+#include "platform/base/gzip.h"
 
 namespace ludo {
 namespace {
@@ -49,6 +50,11 @@ bool RawClient::Fill(bool waits) {
   return count > 0 || (count < 0 && !waits && errno == EAGAIN);
 }
 
+bool RawClient::HasNews() const {
+  char next;
+  return recv(socket, &next, 1, MSG_PEEK | MSG_DONTWAIT) >= 0;
+}
+
 bool RawClient::WaitForEnd() {
   errno = 0;
   while (Fill()) input.clear();
@@ -74,6 +80,8 @@ HttpResponse RawClient::ReadResponse() {
   while (input.size() < head + length)
     if (!Fill()) return {};
   HttpResponse response{.code = std::stoi(input.substr(9, 3)), .body = input.substr(head, length)};
+  if (input.find("Content-Encoding: gzip") < head)
+    response.body = DecompressGzip({reinterpret_cast<const uint8_t*>(response.body.data()), length}, 100 << 20);
   input.erase(0, head + length);
   return response;
 }

@@ -49,6 +49,8 @@ class RawClient {
   bool Send(const ChatMessage& message) { return Write(Frame(wire::Bytes(message))); }
   // Takes in what the socket has, waiting for something or not. False at the end.
   bool Fill(bool waits = true);
+  // Whether something has arrived that wasn't taken in, or the end.
+  bool HasNews() const;
   // Drops what was taken in and not read.
   void Forget() { input.clear(); }
   // The next message of those taken in.

@@ -19,6 +19,7 @@ constexpr const char *SavePath = "/api/users/save_user_data", *Mode = "siege";
 // Each in a network of its own.
 std::string AddressOf(int number) { return "127." + std::to_string(1 + number / 250) + "." + std::to_string(1 + number % 250) + ".1"; }
 std::string PlayersAddress(int number) { return AddressOf(10'000 + number); }
+const std::string SharedAddress = PlayersAddress(100);
 // All in one, in front of a proxy.
 std::string AddressOfWideNetwork(int number) {
   char text[40];
@@ -72,11 +73,13 @@ Siege::Figures Siege::Run(uint16_t port, int addresses, std::chrono::seconds dur
         for (int round = i; !siege.IsOver(); round += 4) siege.AttackFrom(AddressOfWideNetwork(round), round / 4 + i);
       });
     threads.emplace_back([&] {
-      for (int round = 0; !siege.IsOver(); round++) siege.AttackFrom(PlayersAddress(100), round);
+      for (int round = 0; !siege.IsOver(); round++) siege.AttackFrom(SharedAddress, round);
     });
     threads.emplace_back([&] { siege.ShareAnAddress(crowd); });
     threads.emplace_back([&] { siege.HoldConnections(); });
+    threads.emplace_back([&] { siege.MakeAccounts(); });
     threads.emplace_back([&] { siege.BeginToPlay(); });
+    threads.emplace_back([&] { siege.MoveInAndOn(); });
     threads.emplace_back([&] { siege.Save(); });
     threads.emplace_back([&] { siege.StartGames(); });
     for (int i = 0; i < 2; i++) threads.emplace_back([&, i] { siege.SearchMatches(i); });
@@ -121,6 +124,19 @@ void Siege::HoldConnections() {
     for (int i = 0; i < 6000 && !IsOver(); i++) crowd.emplace_back(port, AddressOf((first + i % 300) % 2000));
     Rest(3000);
   }
+}
+
+// As fast as can be, at the address of the crowd.
+void Siege::MakeAccounts() {
+  std::vector<std::unique_ptr<RawClient>> clients(300);
+  for (int pass = 0; !IsOver(); pass++, Rest(10))
+    for (auto& client : clients) {
+      if (client && !client->HasNews()) continue;
+      if (client && !client->ReadResponse().code) client.reset();
+      if (!client && pass % 100 == 0) client = std::make_unique<RawClient>(port, SharedAddress);
+      const Identity eve{NewName()};
+      if (client) client->Write(client->Request("/api/users/get_user?userId=" + eve.Id(), eve.secret));
+    }
 }
 
 void Siege::AskAndHangUp(const std::string& from) {
@@ -335,6 +351,56 @@ void Siege::BeginToPlay() {
   }
 }
 
+// As a game does, again while it gets no answer: connections run out there too.
+HttpResponse Siege::AskThere(const std::string& path, const std::string& secret, const std::string& body) const {
+  HttpResponse response;
+  for (int tries = 0; tries < 10 && response.code == 0; tries++) response = RawClient(port, SharedAddress).Ask(path, secret, body);
+  return response;
+}
+
+void Siege::StartThere(const Identity& who) {
+  const int user = AskThere("/api/users/get_user?userId=" + who.Id() + "&userPublicId=" + who.publicId, who.secret).code,
+            config = AskThere("/api/data/getConfigData", who.secret).code,
+            save = AskThere(SavePath, who.secret, SaveOf(who, R"("name":"Kim")")).code;
+  if (user != 200 || config != 200 || save != 200)
+    Fail("a start at the shared address got " + std::to_string(user) + ", " + std::to_string(config) + " and " + std::to_string(save));
+  for (int tries = 0; tries < 10; tries++)
+    if (RawClient(port, SharedAddress).ConnectToRooms(who) == EDisconnectionReason::None) return;
+  Fail("a player at the shared address was not let into the rooms");
+}
+
+// On the device of this player. The log-in is nobody's yet, or that of another player, who then may open there.
+void Siege::SignInThere(const Identity& player, const std::string& name, int expected) {
+  const HttpResponse login = AskThere("/api/login/sign_in", player.secret, "provider=google&phrase=open+sesame&name=" + name);
+  if (login.code != 200) return Fail("a sign-in at the shared address got " + std::to_string(login.code));
+  const auto valueOf = [&](const std::string& member) {
+    const size_t from = login.body.find('"' + member + "\":\"") + member.size() + 4;
+    return login.body.substr(from, login.body.find('"', from) - from);
+  };
+  const int code = AskThere("/api/account/sync", player.secret + "\r\nludo-token: " + valueOf("token"),
+                            "provider=google&userId=" + player.Id() + "&socialId=" + valueOf("id"))
+                       .code;
+  if (code != expected) Fail("a log-in at the shared address got " + std::to_string(code));
+}
+
+void Siege::MoveInAndOn() {
+  for (; !IsOver(); Rest(200)) {
+    const Identity kim{NewName()}, newPhone{NewName()};
+    auto start = RealTime::now();
+    StartThere(kim);
+    Note(figures.firstStarts, start);
+    SignInThere(kim, kim.publicId, 200);
+    start = RealTime::now();
+    StartThere(kim);
+    Note(figures.returns, start);
+    start = RealTime::now();
+    StartThere(newPhone);
+    SignInThere(newPhone, kim.publicId, 270);
+    StartThere({kim.publicId, newPhone.secret});
+    Note(figures.newPhones, start);
+  }
+}
+
 void Siege::ShowPresence(std::vector<Phone>& crowd) {
   for (Phone& one : crowd) one.client->Send(RoomsMessage{Kind::Ping}), one.client->Fill(false), one.client->Forget();
 }
@@ -345,7 +411,7 @@ std::vector<Siege::Phone> Siege::Gather(int players) {
   std::string room;
   for (int i = 0; i < players; i++) {
     if (i % 100 == 0) ShowPresence(crowd);
-    Phone& phone = crowd.emplace_back(Identity{NewName()}, std::make_unique<RawClient>(port, PlayersAddress(100)));
+    Phone& phone = crowd.emplace_back(Identity{NewName()}, std::make_unique<RawClient>(port, SharedAddress));
     // They have played for days, which a server believes of whoever comes from its own machine.
     RawClient(port).GetUser(phone.who);
     if (i % 4 == 0) room = phone.who.publicId;
@@ -358,18 +424,17 @@ std::vector<Siege::Phone> Siege::Gather(int players) {
 
 // In turn each says something in the match, saves, and starts the game anew.
 void Siege::ShareAnAddress(std::vector<Phone>& crowd) {
-  const std::string from = PlayersAddress(100);
   auto nextPings = RealTime::now();
   for (size_t turn = 0; !crowd.empty() && !IsOver(); turn++, Rest(5)) {
     Phone& player = crowd[turn % crowd.size()];
     const auto start = RealTime::now();
     if (turn % 16 == 0) {
-      RawClient another(port, from);
+      RawClient another(port, SharedAddress);
       const int config = another.Ask("/api/data/getConfigData", player.who.secret).code, user = another.GetUser(player.who).code;
       if (config != 200 || user != 200) Fail("one of a crowd got " + std::to_string(config) + " and " + std::to_string(user));
     } else if (turn % 2 == 0) {
       const int code =
-          RawClient(port, from).Ask(SavePath, player.who.secret, SaveOf(player.who, R"("coins":)" + std::to_string(turn))).code;
+          RawClient(port, SharedAddress).Ask(SavePath, player.who.secret, SaveOf(player.who, R"("coins":)" + std::to_string(turn))).code;
       if (code != 200) Fail("a save of one in a crowd got " + std::to_string(code));
     } else {
       player.client->Send(RoomsMessage{.kind = Kind::Event, .table = {{"turn", static_cast<int64_t>(turn)}}});

@@ -8,15 +8,18 @@
 #include <string>
 #include <vector>
 
+#include "support/raw_client.h"
+
 namespace ludo {
 
 // Strangers who do to a server all that has ever hurt its players: each from an address and a network of its own on this machine
-// (127.x.y.1), some from all over one IPv6 network, and one from an address that he shares with a crowd of honest players. None of these
-// players must notice: they save, start the game, look for matches and play.
+// (127.x.y.1), some from all over one IPv6 network, and some from an address that they share with a crowd of honest players. None of these
+// players must notice: they save, start the game, look for matches and play. Others begin to play at that address, come back, and go on on
+// a new phone.
 class Siege {
  public:
   struct Figures {
-    std::vector<double> saves, starts, relays, searches, crowd;  // milliseconds that each took
+    std::vector<double> saves, starts, relays, searches, crowd, firstStarts, returns, newPhones;  // milliseconds that each took
     size_t newPlayers = 0;
     int failures = 0;  // of the players'
     std::string firstFailure;
@@ -43,6 +46,7 @@ class Siege {
   void GrowAccounts(const std::string& from);
   void SendHalf(const std::string& from);
   void HoldConnections();
+  void MakeAccounts();
 
   // What players do.
   void Save();
@@ -53,6 +57,10 @@ class Siege {
   std::vector<Phone> Gather(int players);
   static void ShowPresence(std::vector<Phone>& crowd);
   void BeginToPlay();
+  void MoveInAndOn();
+  HttpResponse AskThere(const std::string& path, const std::string& secret, const std::string& body = "") const;
+  void StartThere(const Identity& who);
+  void SignInThere(const Identity& player, const std::string& name, int expected);
 
   bool IsOver() const { return std::chrono::steady_clock::now() > end; }
   void Rest(int milliseconds) const;

@@ -18,6 +18,7 @@
 #include "data/game_data.h"
 #include "data/models/config_document.h"
 #include "data/models/config_models.h"
+#include "data/models/content_files.h"
 #include "data/models/content_models.h"
 #include "data/models/leaderboard_models.h"
 #include "data/models/mode_models.h"
@@ -25,6 +26,7 @@
 #include "data/models/tutorial_models.h"
 #include "data/models/user_models.h"
 #include "data/records/config_data.h"
+#include "data/records/look_records.h"
 #include "engine/rules/token_path_determination_rule.h"
 #include "match/controller/ludo_game_controller.h"
 #include "platform/base/log.h"
@@ -46,6 +48,7 @@ class ContentCheck {
   ContentCheck() : config(*ReadConfigDocument()), builtIn(*ReadBuiltInContent()) {}
 
   int Run() {
+    CheckFiles();
     CheckIds();
     CheckModes();
     CheckCities();
@@ -54,7 +57,6 @@ class ContentCheck {
     CheckThatAllCanBeHad();
     CheckPlayersAndBots();
     CheckBuiltIn();
-    CheckPictures();
     for (const char* name : {DataManager::TutorialWithZumvekBlocker, DataManager::TutorialWithoutZumvekBlocker, DataManager::SkipTutorial,
                              DataManager::SkipTutorialSimpleShortLudo})
       CheckTutorial(name);
@@ -302,28 +304,20 @@ class ContentCheck {
     Expect(contains(builtIn.playerProfileViewFeatures, builtIn.playerProfileFeature), "the profile's own feature must be one of its tabs");
     for (const auto& [stake, skin] : builtIn.chestSkeletalSkinMap) ExpectKnown(stakes, stake, "the chests' looks");
     for (const auto& [city, picture] : builtIn.citiesLockedImagesMap) ExpectKnown(cities, city, "the pictures of locked cities");
+    for (const auto& [city, island] : builtIn.citiesSkeletalAnimationsMap) ExpectKnown(cities, city, "the islands");
     Ids variants;
     for (const auto& race : config.LeaderBoardConfigModels) variants.insert(Text(race->VariantName));
     ExpectKnown(variants, "Default", "the race");
   }
 
-  // Whatever reads like the name of a picture must be one.
-  void CheckPictures() {
-    auto& pictures = SpriteLibrary::Packaged();
-    std::set<std::string> missing;
-    auto visit = [&](auto& self, const nlohmann::json& value) -> void {
-      if (value.is_structured()) {
-        for (const auto& member : value) self(self, member);
-      } else if (value.is_string()) {
-        const std::string text = value;
-        const size_t slash = text.find('/');
-        if (slash == std::string::npos || text.find_first_not_of("abcdefghijklmnopqrstuvwxyz0123456789_/") != std::string::npos) return;
-        if (!pictures.Find(text)) missing.insert(text);
-      }
-    };
-    visit(visit, nlohmann::json::parse(WriteJson(config)));
-    visit(visit, nlohmann::json::parse(WriteJson(builtIn)));
-    for (const std::string& name : missing) Expect(false, "there is no picture \"" + name + "\"");
+  void CheckFiles() {
+    ContentFiles files(Resources::Packaged());
+    files.CheckConfiguration();
+    files.Check("config/builtin.json", BuiltInContent::Class());
+    files.Check("config/builtin.json", PlayerColorAssets::Class(), "playerColorAssets");
+    files.Check("config/builtin.json", SimpleColorPalette::Class(), "simpleColors");
+    for (const std::string& tutorial : Resources::Packaged().List("tutorials")) files.Check(tutorial + ".json", TutorialDataModel::Class());
+    for (const std::string& mistake : files.Mistakes()) Expect(false, mistake);
   }
 
   void CheckTutorial(const std::string& name) {

@@ -7,6 +7,9 @@ namespace ludo::api {
 
 using Path = std::string_view;
 
+// Under this base the configuration names the pictures that its server publishes, whichever server that is.
+inline constexpr std::string_view PublishedPictures = "https://images.ludo-game.example/";
+
 inline constexpr Path GetUser = "users/get_user";
 inline constexpr Path SaveUserData = "users/save_user_data";
 inline constexpr Path SaveUserLevel = "users/save_user_level";

@@ -14,7 +14,7 @@ LUDO_FIELDS(AIPlayerDataModel, DataModel) {
 LUDO_FIELDS(BotDataModel, DataModel) {
   return {
       FIELD(PlayerName, "playerName"),
-      FIELD(AvatarUrl, "avatarUrl"),
+      FIELD(AvatarUrl, "avatarUrl").Picture(),
   };
 }
 

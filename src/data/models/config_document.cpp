@@ -35,16 +35,20 @@ void Join(JsonTree& document, JsonTree part) {
 
 }  // namespace
 
-std::shared_ptr<ConfigDataModel> ReadConfigDocument(const Resources& resources) {
+std::vector<fs::path> ConfigFiles(const Resources& resources) {
   std::vector<fs::path> files;
   fs::path folder = resources.Root() / "config" / "game";
   if (fs::exists(folder))
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder))
       if (entry.path().extension() == ".json") files.push_back(entry.path());
   std::ranges::sort(files);
+  return files;
+}
+
+std::shared_ptr<ConfigDataModel> ReadConfigDocument(const Resources& resources) {
   JsonTree document = JsonTree::object();
   const JsonTree cityTemplate = ReadPart(resources.Root() / "config" / "city_template.json");
-  for (const fs::path& file : files) {
+  for (const fs::path& file : ConfigFiles(resources)) {
     JsonTree part = ReadPart(file);
     try {
       Join(document, part.contains("city") ? MakeCity(cityTemplate, part["city"]) : std::move(part));

@@ -12,4 +12,7 @@ namespace ludo {
 // server's answer, the shipped database and the built-in configuration are made from it. Throws DataError when a file is damaged.
 std::shared_ptr<ConfigDataModel> ReadConfigDocument(const Resources& resources = Resources::Packaged());
 
+// These files.
+std::vector<std::filesystem::path> ConfigFiles(const Resources& resources);
+
 }  // namespace ludo

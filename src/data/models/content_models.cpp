@@ -9,7 +9,7 @@ LUDO_FIELDS(CollectionItemModel, DataModel) {
   return {
       FIELD(ItemName, "name"),
       FIELD(Description, "description"),
-      FIELD(ImageUrl, "imageUrl"),
+      FIELD(ImageUrl, "imageUrl").Picture(),
       FIELD(Rarity, "rarity"),
       FIELD(ItemType, "itemType"),
       FIELD(UnlockesAtRoomId, "unlocksAtRoom"),
@@ -23,7 +23,7 @@ LUDO_FIELDS(CollectionItemModel, DataModel) {
 
 LUDO_FIELDS(SkinLayerModel, DataModel) {
   return {
-      FIELD(ImageUrl, "imageUrl"),
+      FIELD(ImageUrl, "imageUrl").Picture(),
       FIELD(GradientColor, "gradientColor"),
       FIELD(ColorId, "colorId"),
   };
@@ -47,9 +47,9 @@ LUDO_FIELDS(RoomDataModel, DataModel) {
   return {
       FIELD(RoomName, "roomName"),
       FIELD(RoomDisplayName, "roomDisplayName"),
-      FIELD(ImageUrl, "imageUrl"),
-      FIELD(IconSmallUrl, "iconSmallUrl"),
-      FIELD(LockedImageUrl, "lockedImageUrl"),
+      FIELD(ImageUrl, "imageUrl").Picture(),
+      FIELD(IconSmallUrl, "iconSmallUrl").Picture(),
+      FIELD(LockedImageUrl, "lockedImageUrl").Picture(),
       FIELD(PossibleItems, "possibleItems"),
       FIELD(MinEntryFee, "minEntryFee"),
       FIELD(UnlockKeys, "unlockKeys"),
@@ -92,7 +92,7 @@ LUDO_FIELDS(UnlockKeyModel, DataModel) {
 LUDO_FIELDS(GameBoardDataModel, DataModel) {
   return {
       FIELD(BoardName, "boardName"),
-      FIELD(BackgroundTexture, "backgroundTexture"),
+      FIELD(BackgroundTexture, "backgroundTexture").Picture(),
       FIELD(BoardParts, "boardParts"),
   };
 }
@@ -100,7 +100,7 @@ LUDO_FIELDS(GameBoardDataModel, DataModel) {
 LUDO_FIELDS(BoardPartModel, DataModel) {
   return {
       FIELD(BoardPartPositionType, "boardPartPositionType"),
-      FIELD(DecorationImageUrl, "decorationImageUrl"),
+      FIELD(DecorationImageUrl, "decorationImageUrl").Picture(),
       FIELD(IsEmbedded, "isEmbedded"),
   };
 }
@@ -108,8 +108,8 @@ LUDO_FIELDS(BoardPartModel, DataModel) {
 LUDO_FIELDS(ChestDataModel, DataModel) {
   return {
       FIELD(DisplayName, "displayName"),
-      FIELD(ChestOpenImageUrl, "chestOpenImage"),
-      FIELD(ChestClosedImageUrl, "chestClosedImage"),
+      FIELD(ChestOpenImageUrl, "chestOpenImage").Picture(),
+      FIELD(ChestClosedImageUrl, "chestClosedImage").Picture(),
       FIELD(FixedRewards, "fixedRewards").Marker("IsFixedReward"),
       FIELD(PossibleItems, "possibleItems"),
       FIELD(PossibleRewardsMinCount, "possibleRewardsMinCount"),
@@ -128,8 +128,8 @@ LUDO_FIELDS(ChestDataModel, DataModel) {
 
 LUDO_FIELDS(RewardDataModel, DataModel) {
   return {
-      FIELD(ChestId).NotInJson(), FIELD(RewardType, "rewardType"),   FIELD(CollectionItemId, "collectionItemId"),
-      FIELD(IconUrl, "iconUrl"),  FIELD(RewardValue, "rewardValue"), FIELD(IsFixedReward),
+      FIELD(ChestId).NotInJson(),          FIELD(RewardType, "rewardType"),   FIELD(CollectionItemId, "collectionItemId"),
+      FIELD(IconUrl, "iconUrl").Picture(), FIELD(RewardValue, "rewardValue"), FIELD(IsFixedReward),
       FIELD(IsAdditionalReward),
   };
 }
@@ -138,7 +138,7 @@ LUDO_FIELDS(RewardModel, DataModel) {
   return {
       FIELD(Type, "rewardType"),
       FIELD(Amount, "rewardAmount"),
-      FIELD(Icon, "rewardIcon"),
+      FIELD(Icon, "rewardIcon").Picture(),
   };
 }
 
@@ -155,7 +155,7 @@ LUDO_FIELDS(CurrencyDataModel, DataModel) {
       FIELD(ProductId, "productId"),
       FIELD(Type, "rewardType"),
       FIELD(Value, "rewardValue"),
-      FIELD(IconUrl, "rewardIcon"),
+      FIELD(IconUrl, "rewardIcon").Picture(),
       FIELD(DiscountValue, "discountValue"),
       FIELD(DiscountType, "discountType"),
       FIELD(Price, "price"),
@@ -165,11 +165,8 @@ LUDO_FIELDS(CurrencyDataModel, DataModel) {
 
 LUDO_FIELDS(DailyGiftDataModel, DataModel) {
   return {
-      FIELD(Type, "rewardType"),
-      FIELD(IconUrl, "rewardIcon"),
-      FIELD(RewardAmount, "rewardAmount"),
-      FIELD(UserLevel, "userLevel"),
-      FIELD(IsIconEmbedded, "isIconEmbedded"),
+      FIELD(Type, "rewardType"),     FIELD(IconUrl, "rewardIcon").Picture(),  FIELD(RewardAmount, "rewardAmount"),
+      FIELD(UserLevel, "userLevel"), FIELD(IsIconEmbedded, "isIconEmbedded"),
   };
 }
 

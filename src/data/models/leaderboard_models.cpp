@@ -17,8 +17,8 @@ LUDO_FIELDS(LeaderBoardConfigModel, DataModel) {
       FIELD(ObjectiveType, "objectiveType"),
       FIELD(DisplayName, "displayName"),
       FIELD(VariantName, "variant"),
-      FIELD(ImageUrl, "imageUrl"),
-      FIELD(SmallIconUrl, "smallIconUrl"),
+      FIELD(ImageUrl, "imageUrl").Picture(),
+      FIELD(SmallIconUrl, "smallIconUrl").Picture(),
       FIELD(MaximumOfBot, "maximumOfBot"),
       FIELD(TimeRefresh, "timeRefresh"),
       FIELD(EventParticipationThreshold, "eventParticipationThreshold"),
@@ -40,7 +40,7 @@ LUDO_FIELDS(ChestRewardByRankConfigModel, DataModel) {
   return {
       FIELD(IsRank, "isRank"),
       FIELD(Rank, "rank"),
-      FIELD(ImageChest, "imageChest"),
+      FIELD(ImageChest, "imageChest").Picture(),
       FIELD(Rewards, "rewards"),
   };
 }

@@ -6,7 +6,7 @@ namespace ludo {
 
 LUDO_FIELDS(FeatureDataModel, DataModel) {
   return {
-      FIELD(FeatureName, "featureName"),       FIELD(DisplayName, "displayName"),     FIELD(FeatureImageUrl, "imageUrl"),
+      FIELD(FeatureName, "featureName"),       FIELD(DisplayName, "displayName"),     FIELD(FeatureImageUrl, "imageUrl").Picture(),
       FIELD(FeatureColorHex, "colorHex"),      FIELD(VisibleUnlock, "visibleUnlock"), FIELD(PreviewLevel, "previewLevel"),
       FIELD(UnlockLevel, "unlockLevel"),       FIELD(SubFeatures, "subFeatures"),     FIELD(NewFeaturesCount, "newFeaturesCount"),
       FIELD(IsIconEmbedded, "isIconEmbedded"),
@@ -22,7 +22,7 @@ LUDO_FIELDS(GameModeDataModel, FeatureDataModel) {
       FIELD(IsDefault, "isDefault"),
       FIELD(GameModeType, "gameModeType"),
       FIELD(Order, "order"),
-      FIELD(ModeHints, "hints"),
+      FIELD(ModeHints, "hints").Picture(),
       FIELD(ModeHintsJson),
       FIELD(ModeMatchMakingHints, "matchMakingHints"),
       FIELD(ModeMatchMakingHintsJson),
@@ -34,7 +34,7 @@ LUDO_FIELDS(GameModeDataModel, FeatureDataModel) {
 LUDO_FIELDS(GameModeGoalDataModel, DataModel) {
   return {
       FIELD(Text, "goalText"),
-      FIELD(GoalImageUrl, "imageUrl"),
+      FIELD(GoalImageUrl, "imageUrl").Picture(),
       FIELD(GoalType, "goalType"),
       FIELD(IsEmbedded, "isEmbedded"),
   };

@@ -8,16 +8,16 @@ namespace ludo {
 
 LUDO_FIELDS(ServiceStatusesDataModel, DataModel) {
   return {
-      FIELD(ErrorReporting, "error_reporting"),
+      FIELD(ErrorReporting, "error_reporting").Keys({"bugsnag_enabled", "crashlytics_enabled"}),
       FIELD(ErrorReportingJson),
-      FIELD(AnalyticsReporting, "analytics"),
+      FIELD(AnalyticsReporting, "analytics").Keys({"firebase_analytics_enabled"}),
       FIELD(AnalyticsReportingJson),
-      FIELD(MMPReporting, "MMP"),
+      FIELD(MMPReporting, "MMP").Keys({"singular_enabled"}),
       FIELD(MMPReportingJson),
-      FIELD(Notification, "notification"),
+      FIELD(Notification, "notification").Keys({"firebase_cloud_messages_enabled"}),
       FIELD(NotificationJson),
       FIELD(IsABTestEnabled, "ab_test_enabled"),
-      FIELD(VideoAd, "video_ad"),
+      FIELD(VideoAd, "video_ad").Keys({"applovin_enabled"}),
       FIELD(VideoAdJson),
   };
 }

@@ -50,7 +50,7 @@ LUDO_FIELDS(TutorialBubbleDataModel, DataModel) {
       FIELD(BubbleText, "bubbleText"),
       FIELD(BubbleType, "bubbleType"),
       FIELD(Position, "position"),
-      FIELD(IconUrl, "iconUrl"),
+      FIELD(IconUrl, "iconUrl").Picture(),
       FIELD(HexColor, "color"),
       FIELD(Delay, "delay"),
       FIELD(Duration, "duration"),

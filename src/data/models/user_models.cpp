@@ -24,7 +24,7 @@ LUDO_FIELDS(UserDataModel, DataModel) {
       FIELD(UserEmojiDataModels, "emojiDatas").AtMost(MostItems).NotStored(),
       FIELD(DailyGiftRemainingTime, "dailyGiftRemainingTime"),
       FIELD(NextDailyGift).NotInJson(),
-      FIELD(UserAvatarUrl, "userAvatarUrl"),
+      FIELD(UserAvatarUrl, "userAvatarUrl").Picture(),
       FIELD(IsAvatarEmbedded, "isAvatarEmbedded"),
       FIELD(LastUncompleteRoomId, "lastUncompleteRoomId"),
       FIELD(UnfinishedMatch, "unfinishedMatch"),

@@ -5,19 +5,44 @@
 namespace ludo {
 
 LUDO_FIELDS(PlayerColorAssets, Data) {
-  return {FIELD(mainColor),       FIELD(coloredTile),        FIELD(coloredStartTile),       FIELD(coloredHomeDown),
-          FIELD(coloredHomeLeft), FIELD(coloredHomeUp),      FIELD(coloredHomeRight),       FIELD(coloredTokenSlot),
-          FIELD(coloredToken),    FIELD(coloredAvatarFrame), FIELD(coloredDiceChooseFrame), FIELD(rectPerimeterColor),
-          FIELD(rectFillColor),   FIELD(sparklesColor),      FIELD(tileHighlightColor),     FIELD(tileToHomeHighlightColor),
+  return {FIELD(mainColor),
+          FIELD(coloredTile).Picture(),
+          FIELD(coloredStartTile).Picture(),
+          FIELD(coloredHomeDown).Picture(),
+          FIELD(coloredHomeLeft).Picture(),
+          FIELD(coloredHomeUp).Picture(),
+          FIELD(coloredHomeRight).Picture(),
+          FIELD(coloredTokenSlot).Picture(),
+          FIELD(coloredToken).Picture(),
+          FIELD(coloredAvatarFrame).Picture(),
+          FIELD(coloredDiceChooseFrame).Picture(),
+          FIELD(rectPerimeterColor),
+          FIELD(rectFillColor),
+          FIELD(sparklesColor),
+          FIELD(tileHighlightColor),
+          FIELD(tileToHomeHighlightColor),
           FIELD(shakingWaveColor)};
 }
 
 LUDO_FIELDS(SimpleColorPalette, Data) {
-  return {FIELD(mainBackgroundColor),      FIELD(tokensHolderColor), FIELD(tokenSlotColor),     FIELD(coloredTile),
-          FIELD(coloredStartTile),         FIELD(coloredHomeDown),   FIELD(coloredHomeLeft),    FIELD(coloredHomeUp),
-          FIELD(coloredHomeRight),         FIELD(coloredToken),      FIELD(coloredAvatarFrame), FIELD(coloredDiceChooseFrame),
-          FIELD(rectPerimeterColor),       FIELD(rectFillColor),     FIELD(sparklesColor),      FIELD(tileHighlightColor),
-          FIELD(tileToHomeHighlightColor), FIELD(shakingWaveColor)};
+  return {FIELD(mainBackgroundColor),
+          FIELD(tokensHolderColor),
+          FIELD(tokenSlotColor),
+          FIELD(coloredTile).Picture(),
+          FIELD(coloredStartTile).Picture(),
+          FIELD(coloredHomeDown).Picture(),
+          FIELD(coloredHomeLeft).Picture(),
+          FIELD(coloredHomeUp).Picture(),
+          FIELD(coloredHomeRight).Picture(),
+          FIELD(coloredToken).Picture(),
+          FIELD(coloredAvatarFrame).Picture(),
+          FIELD(coloredDiceChooseFrame).Picture(),
+          FIELD(rectPerimeterColor),
+          FIELD(rectFillColor),
+          FIELD(sparklesColor),
+          FIELD(tileHighlightColor),
+          FIELD(tileToHomeHighlightColor),
+          FIELD(shakingWaveColor)};
 }
 
 LUDO_FIELDS(SkinLayerData, Record) { return {FIELD(Image), FIELD(GradientColor), FIELD(ColorId)}; }

@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "data/models/api_paths.h"
 #include "platform/base/app_static.h"
 
 namespace ludo {
@@ -12,8 +13,7 @@ class Config {
  public:
   // Scheme and host, without a slash at the end. Empty, because no public server exists: the app says at its start which one it takes.
   static constexpr std::string_view DEFAULT_DOMAIN_NAME = "";
-  // Under this base the configuration names the pictures that its server publishes, whichever server that is.
-  static constexpr std::string_view AssetBaseUrl = "https://images.ludo-game.example/";
+  static constexpr std::string_view AssetBaseUrl = api::PublishedPictures;
 
   static const std::string& HOST_URL() { return *host; }
   static void SetHost(std::string url) { *host = std::move(url); }

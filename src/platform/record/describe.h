@@ -14,6 +14,8 @@ namespace ludo {
 //     .AtMost(100)                   a longer list is refused when it is read from JSON: it came from somebody who means harm
 //     .Marker("IsFixed")             rows of several lists share one table: a flag of the nested record that tells this list's apart
 //     .SortedBy("Order")             nested rows come back in ascending order of this field, equal ones in stored order
+//     .Picture()                     its texts name pictures
+//     .Keys({"a", "b"})              a map that has no others
 //     .Log("Name")  .NotInLog()      another name in log texts, or none
 struct Field {
   template <auto Member>
@@ -38,6 +40,8 @@ struct Field {
   Field& PrimaryKey() { return isPrimaryKey = true, *this; }
   Field& Marker(const char* flag) { return marker = flag, *this; }
   Field& SortedBy(const char* field) { return sortKey = field, *this; }
+  Field& Keys(std::vector<std::string_view> all) { return keys = std::move(all), *this; }
+  Field& Picture() { return isPicture = true, *this; }
   Field& Log(const char* text) { return logName = text, *this; }
   Field& NotInLog() { return logName = nullptr, *this; }
 
@@ -50,8 +54,9 @@ struct Field {
   const FieldType* type = nullptr;
   void* (*member)(Record&) = nullptr;
   Scalar (*computed)(const Record&) = nullptr;  // instead of type and member
-  bool isColumn = true, isPrimaryKey = false, takesUnknown = false;
-  size_t longest = SIZE_MAX;  // of a list or map
+  bool isColumn = true, isPrimaryKey = false, takesUnknown = false, isPicture = false;
+  size_t longest = SIZE_MAX;           // of a list or map
+  std::vector<std::string_view> keys;  // of a map; none for any
   const char* marker = nullptr;
   const char* sortKey = nullptr;
   const Field* jsonText = nullptr;  // the text member that holds this list, map or record in the database

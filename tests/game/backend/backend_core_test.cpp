@@ -335,11 +335,14 @@ TEST_F(Backend, ABindIsNotRepeatedOnceItsLoginHasMoved) {
 
 TEST_F(Backend, FriendsWithWhomAPlayerHasToDoStayInTheListWhoeverElseSignsIn) {
   std::map<std::string, Login> logins;
-  for (const char* name : {"ann", "given", "giver", "inviter", "idle", "eve"}) logins[name] = Bound(name);
+  for (const char* name : {"ann", "given", "giver", "inviter", "idle", "waiting", "eve"}) logins[name] = Bound(name);
   Invite("inviter", "ann");
   SendGift("ann", "given");
   ClaimGift("ann", SendGift("giver", "ann").json["giftId"]);
+  SendGift("waiting", "ann");
   SendGift("eve", "ann");  // who never wanted it
+  now += Day;
+  SendGift("waiting", "ann");  // which is the same one still
   now += 60;
   for (int i = 0; i < backend::Logins::MaxFriends; i++) SignIn("eve", "made up " + std::to_string(i));
   const Json friends = Ask("ann", "login/friends", "", {{"ludo-token", logins["ann"].token}}).json["data"];
@@ -347,7 +350,9 @@ TEST_F(Backend, FriendsWithWhomAPlayerHasToDoStayInTheListWhoeverElseSignsIn) {
   std::set<std::string> first;
   for (size_t i = 0; i < 3; i++) first.insert(friends[i]["name"]);
   EXPECT_EQ(first, (std::set<std::string>{"given", "giver", "inviter"}));
-  EXPECT_TRUE(friends[3]["name"].get<std::string>().starts_with("made up"));
+  EXPECT_EQ(friends[3]["name"], "waiting");
+  EXPECT_EQ(friends[4]["name"], "eve");
+  EXPECT_TRUE(friends[5]["name"].get<std::string>().starts_with("made up"));
 }
 
 TEST_F(Backend, GiftsEndWithTheDaysQuotas) {

@@ -294,6 +294,9 @@ void MeasureSiege(int addresses) {
   print("siege_relay", players.relays);
   print("siege_search", players.searches);
   print("siege_crowd", players.crowd);
+  print("siege_first_start", players.firstStarts);
+  print("siege_return", players.returns);
+  print("siege_new_phone", players.newPhones);
   Bench::Print("siege_new_players", static_cast<double>(players.newPlayers));
   Bench::Print("siege_rounds", static_cast<double>(players.rounds));
   Bench::Print("siege_failures", players.failures);

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <nlohmann/json_fwd.hpp>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "platform/record/json_tree.h"
+#include "platform/storage/resources.h"
+
+namespace ludo {
+
+struct Field;
+class FieldType;
+class RecordClass;
+
+// Looks for mistakes in the files of the content, which people write by hand: members that no field has, values that don't fit, pictures
+// that don't exist. Only whoever publishes these files is told so. Apps leave out what they don't know, as a newer version may know it.
+class ContentFiles {
+ public:
+  // `published` is the folder of the pictures that a server adds to those of the game; none when nobody knows it here.
+  explicit ContentFiles(const Resources& resources, std::optional<std::filesystem::path> published = {});
+
+  // All files of the configuration that servers publish.
+  void CheckConfiguration();
+  // One that holds a record, or in a member of this name a list of them.
+  void Check(const std::string& file, const RecordClass& expected, const std::string& member = "");
+  // Each begins with its file and line.
+  const std::vector<std::string>& Mistakes() const { return mistakes; }
+
+ private:
+  JsonTree Read(const std::filesystem::path& file);
+  void CheckCity(const JsonTree& cityTemplate, const JsonTree& city, const std::string& file);
+  void CheckRecord(const RecordClass& expected, const JsonTree& json);
+  void CheckValue(const Field& field, const FieldType& type, const JsonTree& json, const std::string& place);
+  bool HasPicture(const std::string& name) const;
+  void Note(const std::string& place, const std::string& mistake);
+
+  const Resources& resources;
+  const std::optional<std::filesystem::path> published;
+  std::set<std::string, std::less<>> pictures;
+  std::vector<std::string> mistakes;
+};
+
+}  // namespace ludo

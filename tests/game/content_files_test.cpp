@@ -1,0 +1,139 @@
+#include "data/models/content_files.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <map>
+#include <ranges>
+#include <regex>
+#include <set>
+#include <sstream>
+
+#include "data/content/built_in_content.h"
+#include "data/models/api_paths.h"
+#include "data/records/look_records.h"
+#include "platform/storage/files.h"
+#include "support/temporary_folder.h"
+
+namespace ludo {
+namespace {
+
+// A copy of the configuration in which somebody makes mistakes.
+class ContentFilesTest : public testing::Test {
+ protected:
+  ContentFilesTest() {
+    std::filesystem::copy(Resources::Packaged().Root() / "pictures.txt", assets.Root() / "pictures.txt");
+    std::filesystem::copy(std::filesystem::canonical(Resources::Packaged().Root() / "config"), assets.Root() / "config",
+                          std::filesystem::copy_options::recursive);
+  }
+
+  std::vector<std::string> Mistakes() {
+    ContentFiles files(assets, folder.path / "pictures");
+    files.CheckConfiguration();
+    files.Check("config/builtin.json", BuiltInContent::Class());
+    files.Check("config/builtin.json", PlayerColorAssets::Class(), "playerColorAssets");
+    files.Check("config/builtin.json", SimpleColorPalette::Class(), "simpleColors");
+    return files.Mistakes();
+  }
+
+  struct Member {
+    size_t end = 0, depth = 0, outer = 0;  // where its name ends in the text; in how many objects, and in which member of the first
+    int line = 0;
+  };
+  static std::vector<Member> MembersOf(const std::string& json) {
+    std::vector<Member> members;
+    size_t depth = 0, outer = 0;
+    int line = 1;
+    bool hasIds = false;
+    for (size_t i = 0; i < json.size(); i++) {
+      if (json[i] == '\n') line++;
+      if (json[i] == '{') depth++;
+      if (json[i] == '}') depth--;
+      if (json[i] != '"') continue;
+      const size_t start = i;
+      while (json[++i] != '"') i += json[i] == '\\';
+      if (json[i + 1] != ':') continue;
+      outer += depth == 1;
+      const std::string name = json.substr(start + 1, i - start - 1);
+      if (depth == 1) hasIds = name.ends_with("Map");
+      // Hints have their texts for names, and some lists the ids of records, of which `content-check` itself knows whether they exist.
+      if (name.find(' ') == name.npos && !(hasIds && depth == 2)) members.push_back({i, depth, outer, line});
+    }
+    return members;
+  }
+
+  TemporaryFolder folder;
+  const Resources assets{folder.path};
+};
+
+TEST_F(ContentFilesTest, EachMisspeltMemberIsNamedWithItsPlace) {
+  ASSERT_EQ(Mistakes(), std::vector<std::string>());
+  int count = 0;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(assets.Root() / "config")) {
+    if (!entry.is_regular_file()) continue;
+    const std::string text = ReadFile(entry.path()).value(), name = entry.path().lexically_relative(assets.Root()).string();
+    const std::vector<Member> members = MembersOf(text);
+    // All of one depth in the same part at once, as none of them is inside another.
+    std::map<std::pair<size_t, size_t>, std::vector<Member>> turns;
+    for (const Member& member : members) turns[{member.outer, member.depth}].push_back(member);
+    for (const auto& [turn, together] : turns) {
+      std::string misspelt = text;
+      std::vector<std::string> places;
+      for (const Member& member : together | std::views::reverse) {
+        misspelt.insert(member.end, "s");
+        places.push_back(name + ":" + std::to_string(member.line) + ":");
+      }
+      ReplaceFile(entry.path(), misspelt);
+      const std::vector<std::string> mistakes = Mistakes();
+      for (const std::string& place : places) {
+        count++;
+        EXPECT_TRUE(std::ranges::any_of(mistakes, [&](const std::string& one) { return one.starts_with(place); })) << place;
+      }
+    }
+    ReplaceFile(entry.path(), text);
+  }
+  EXPECT_GT(count, 1000);
+}
+
+// Whatever reads like the name of a picture must be known as one.
+TEST_F(ContentFilesTest, EachPictureThatDoesNotExistIsNamedWithItsPlace) {
+  const std::regex picture("\"[a-z_]+/[a-z0-9_/$A-Z]+(?=\")");
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(assets.Root() / "config")) {
+    if (!entry.is_regular_file()) continue;
+    const std::string text = ReadFile(entry.path()).value(), name = entry.path().lexically_relative(assets.Root()).string();
+    ReplaceFile(entry.path(), std::regex_replace(text, picture, "$&_or_not"));
+    const std::vector<std::string> mistakes = Mistakes();
+    std::istringstream lines(text);
+    int number = 1;
+    for (std::string line; std::getline(lines, line); number++) {
+      const std::string place = name + ":" + std::to_string(number) + ":";
+      if (line.find("\":") == line.npos) continue;  // the rest of a list, which has the place of its member
+      std::set<std::string> different;
+      for (std::sregex_iterator one(line.begin(), line.end(), picture), end; one != end; one++) different.insert(one->str());
+      EXPECT_GE(std::ranges::count_if(mistakes, [&](const std::string& one) { return one.starts_with(place); }), std::ssize(different))
+          << place;
+    }
+    ReplaceFile(entry.path(), text);
+  }
+}
+
+TEST_F(ContentFilesTest, WhatDoesNotFitIsNamedToo) {
+  const std::string shop = "config/game/shop.json", text = ReadFile(assets.Root() / shop).value();
+  const auto mistakesWith = [&](const std::string& before, const std::string& after) {
+    std::string changed = text;
+    ReplaceFile(assets.Root() / shop, changed.replace(changed.find(before), before.size(), after));
+    const std::vector<std::string> mistakes = Mistakes();
+    return mistakes.empty() ? "none" : mistakes.front();
+  };
+  const std::string published = std::string(api::PublishedPictures) + "gold.png";
+  EXPECT_EQ(mistakesWith("shop/coins_2", "shop/coins_2.svg"), shop + ":8: there is no picture \"shop/coins_2.svg\"");
+  EXPECT_EQ(mistakesWith("shop/coins_2", published), shop + ":8: there is no picture \"" + published + "\"");
+  EXPECT_EQ(mistakesWith("28000", "\"many\""), shop + ":8: \"rewardValue\": expected a number, found \"many\"");
+  EXPECT_EQ(mistakesWith("\"price\": 0.99", "\"price\": 0.99, \"price\": 9.99"), shop + ":4: \"price\" stands there twice");
+  EXPECT_NE(mistakesWith("28000,", "28000").find("line 8"), std::string::npos);
+  ReplaceFile(folder.path / "pictures" / "gold.png", "a picture");
+  EXPECT_EQ(mistakesWith("shop/coins_2", published), "none");
+}
+
+}  // namespace
+}  // namespace ludo
