@@ -12,7 +12,8 @@ namespace {
 struct Dusks {
   std::vector<Ref<Dusk>> all;
   double drawnAt = 0;
-  float leftByLastScene = 0;
+  float left = 0;  // by a scene that has ended
+  uint64_t leftInFrame = 0;
 };
 AppStatic<Dusks> dusks;
 
@@ -20,7 +21,10 @@ AppStatic<Dusks> dusks;
 
 void Dusk::OnCreate() { dusks->all.emplace_back(*this); }
 
-void Dusk::OnDestroy() { dusks->leftByLastScene = std::max(dusks->leftByLastScene, shown); }
+void Dusk::OnDestroy() {
+  dusks->left = std::max(dusks->left, shown);
+  dusks->leftInFrame = Time::FrameCount();
+}
 
 void Dusk::Draw(DrawContext& context) {
   if (dusks->drawnAt != Time::UnscaledNow()) AdvanceAll();
@@ -33,7 +37,7 @@ void Dusk::AdvanceAll() {
   // A frame in which a scene was loaded takes long, and would end what it should begin.
   const auto seconds = std::min(0.05F, static_cast<float>(Time::UnscaledNow() - std::exchange(dusks->drawnAt, Time::UnscaledNow())));
   std::erase_if(dusks->all, [](const Ref<Dusk>& one) { return !one; });
-  if (const float left = std::exchange(dusks->leftByLastScene, 0.0F); left > 0) {
+  if (const float left = std::exchange(dusks->left, 0.0F); left > 0 && Time::FrameCount() - dusks->leftInFrame < 2) {
     // The one in front has it, if no dialog begins the scene with a dark of its own.
     Dusk& front = *dusks->all.back();
     front.shown = left;
