@@ -108,7 +108,7 @@ HttpResponse Logins::GiveToken(const Call& call, const std::string& socialId, co
   database.Execute(
       "DELETE FROM tokens WHERE socialId = ?1 AND rowid NOT IN (SELECT rowid FROM tokens WHERE socialId = ?1 ORDER BY rowid DESC LIMIT ?2)",
       {socialId, MaxDevices});
-  nlohmann::json answer = Profile(socialId, name);
+  nlohmann::json answer = Profile(socialId, name, call.Device());
   answer["token"] = token;
   answer["isNew"] = isNew;
   return JsonAnswer(answer);
@@ -121,7 +121,7 @@ HttpResponse Logins::SignOut(const Call& call) {
 
 HttpResponse Logins::Owner(const Call& call) {
   const Login login = Proven(call);
-  return JsonAnswer(Profile(login.socialId, login.name));
+  return JsonAnswer(Profile(login.socialId, login.name, call.Device()));
 }
 
 // Everybody at the provider is a friend, so the list says who is one first, or made-up names would push them out of it. What the player has
@@ -155,11 +155,15 @@ Logins::Login Logins::Proven(const Call& call) {
   return {TextOf((*row)[0]), TextOf((*row)[1]), TextOf((*row)[2]), TextOf((*row)[3])};
 }
 
-// The picture is one of the game's faces, always the same for a name.
-nlohmann::json Logins::Profile(const std::string& socialId, const std::string& name) const {
-  const size_t sum = std::accumulate(name.begin(), name.end(), size_t{0}, [](size_t sum, unsigned char c) { return sum * 31 + c; });
+// The picture is the face that the player has chosen, or else one of the game's, always the same for a name.
+nlohmann::json Logins::Profile(const std::string& socialId, const std::string& name, const std::string& device) const {
   nlohmann::json profile{{"id", socialId}, {"name", name}};
-  profile["picture"]["data"]["url"] = content.Avatars()[sum % content.Avatars().size()];
+  const auto player = FirstRow(database,
+                               "SELECT avatar FROM players WHERE id = coalesce((SELECT player FROM logins WHERE socialId = ?),"
+                               " (SELECT player FROM devices WHERE device = ?)) AND avatar != ''",
+                               {socialId, device});
+  const size_t sum = std::accumulate(name.begin(), name.end(), size_t{0}, [](size_t sum, unsigned char c) { return sum * 31 + c; });
+  profile["picture"]["data"]["url"] = player ? TextOf((*player)[0]) : content.Avatars()[sum % content.Avatars().size()];
   return profile;
 }
 

@@ -65,7 +65,8 @@ class Logins {
   // By the call's own check, if it is of this phrase and hash.
   static PhraseCheck Checked(const Call& call, const std::string& phrase, const std::string& known);
   HttpResponse GiveToken(const Call& call, const std::string& socialId, const std::string& name, bool isNew);
-  nlohmann::json Profile(const std::string& socialId, const std::string& name) const;
+  // `device` is where the account is about to be bound to a player; empty for others.
+  nlohmann::json Profile(const std::string& socialId, const std::string& name, const std::string& device = "") const;
 
   Database& database;
   const BackendContent& content;

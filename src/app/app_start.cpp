@@ -3,6 +3,7 @@
 #include "app/scenes/scenes.h"
 #include "core/localisation/localize.h"
 #include "core/managers/startup_service.h"
+#include "core/theme/finger_mark.h"
 #include "net/backend/request_manager.h"
 #include "persistence/prefs/preference_manager.h"
 #include "platform/object/scenes.h"
@@ -20,6 +21,7 @@ void StartApp() {
   // Nothing else asks for it early enough.
   StartupService::Instance();
   UIButtonSound::GiveToAll();
+  FingerMark::AddToApp();
   RegisterScenes();
   Scenes::Load("Consent");
 }

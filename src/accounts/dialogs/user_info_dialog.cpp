@@ -53,6 +53,7 @@ void UserInfoDialog::OnCreate() {
   ADialog::OnCreate();
   selectButton->onClick.Add({this, &UserInfoDialog::ChangeUserInfo});
   closeButton->onClick.Add({this, &UserInfoDialog::Hide});
+  nameInput->onValueChanged.Add({this, [this](const std::string&) { RemoveHand(); }});
   nameTitle->SetText(LocalizationService::NameInputTitle);
   avatarContainerHeight = contentRect->Rect().Size().y;
   for (const std::string& url : ConfiguredAvatars()) AddCell(avatarsList.size(), url);
@@ -149,9 +150,13 @@ void UserInfoDialog::HideIfOutsideTapDetected() {
   if (!std::exchange(wasTyping, isTyping) && !isTyping) ADialog::HideIfOutsideTapDetected();
 }
 
-void UserInfoDialog::Hide() {
+void UserInfoDialog::RemoveHand() {
   if (point) SceneController::Instance()->RemovePointer(point.Get());
   point = nullptr;
+}
+
+void UserInfoDialog::Hide() {
+  RemoveHand();
   ADialog::Hide();
 }
 

@@ -31,6 +31,7 @@ class UserInfoDialog : public ADialog {
 
   // Lets the picture of a linked Facebook account lead the list; also for the open dialog, after a log-in.
   void UpdateAvatarsGrid();
+  void RemoveHand();
 
   void OnCreate() override;
   void SetParameters(const ADialogParameters& parameters) override;

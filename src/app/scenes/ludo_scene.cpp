@@ -98,7 +98,7 @@ void BuildPopups(SceneObject& canvas) {
 void BuildDialogs(SceneObject& canvas) {
   PlayerProfileDialog::Build(canvas);
   LoadingOverlayDialog::Build(canvas);
-  EstimatedTimeDialog::Build(canvas);
+  EstimatedTimeDialog::Build(canvas, *canvas.Find("BehindSeats"));
   RoomCodeDialog::Build(canvas);
   KeepClearOfBanner(GameFinishDialog::Build(canvas));
   KeepClearOfBanner(ChestRewardOpenDialog::Build(canvas));

@@ -12,12 +12,19 @@ namespace {
 struct Dusks {
   std::vector<Ref<Dusk>> all;
   double drawnAt = 0;
+  float left = 0;  // by a scene that has ended
+  uint64_t leftInFrame = 0;
 };
 AppStatic<Dusks> dusks;
 
 }  // namespace
 
 void Dusk::OnCreate() { dusks->all.emplace_back(*this); }
+
+void Dusk::OnDestroy() {
+  dusks->left = std::max(dusks->left, shown);
+  dusks->leftInFrame = Time::FrameCount();
+}
 
 void Dusk::Draw(DrawContext& context) {
   if (dusks->drawnAt != Time::UnscaledNow()) AdvanceAll();
@@ -27,8 +34,15 @@ void Dusk::Draw(DrawContext& context) {
 }
 
 void Dusk::AdvanceAll() {
-  const auto seconds = static_cast<float>(Time::UnscaledNow() - std::exchange(dusks->drawnAt, Time::UnscaledNow()));
+  // A frame in which a scene was loaded takes long, and would end what it should begin.
+  const auto seconds = std::min(0.05F, static_cast<float>(Time::UnscaledNow() - std::exchange(dusks->drawnAt, Time::UnscaledNow())));
   std::erase_if(dusks->all, [](const Ref<Dusk>& one) { return !one; });
+  if (const float left = std::exchange(dusks->left, 0.0F); left > 0 && Time::FrameCount() - dusks->leftInFrame < 2) {
+    // The one in front has it, if no dialog begins the scene with a dark of its own.
+    Dusk& front = *dusks->all.back();
+    front.shown = left;
+    front.isNew = false;
+  }
   const auto isLeaving = [](const Ref<Dusk>& one) { return one->shown > 0 && !one->container->IsActive(); };
   for (const Ref<Dusk>& one : dusks->all) {
     if (one->shown > 0 || one->strength <= 0 || !one->container->IsActive()) continue;

@@ -21,12 +21,12 @@ struct Sign {
 
 // A small board beside the island's rock.
 Sign AddSign(SceneObject& parent, std::string name, float x) {
-  SceneObject& board = theme::Box(parent, std::move(name), {308, 124});
-  board.Rect().SetAnchoredPosition({x, -312});
+  SceneObject& board = theme::Box(parent, std::move(name), {340, 148});
+  board.Rect().SetAnchoredPosition({x, -304});
   theme::Backing(board, "cities/sign").takesTaps = false;
-  Label& caption = theme::Shrinking(theme::Text(board, "Caption", "", 29));
+  Label& caption = theme::Shrinking(theme::Text(board, "Caption", "", 36));
   caption.color = SignInk;
-  caption.Object().Rect().Place({0.5F, 1}, {284, 44}, {0, -8});
+  caption.Object().Rect().Place({0.5F, 1}, {316, 56}, {0, -10});
   return {board, caption};
 }
 
@@ -96,18 +96,18 @@ void RoomSelectionItem::BuildLock(SceneObject& object) {
 
 void RoomSelectionItem::BuildUnlockedPanel(SceneObject& parent) {
   unlockedContainer = theme::Fill(parent, "Unlocked");
-  const Sign fee = AddSign(*unlockedContainer, "Fee", -356);
+  const Sign fee = AddSign(*unlockedContainer, "Fee", -350);
   avaliableFee = fee.caption;
-  HorizontalLayoutGroup& price = theme::Row(fee.board, "Price", {270, 64}, 8);
-  price.Object().Rect().SetAnchoredPosition({0, -20});
+  HorizontalLayoutGroup& price = theme::Row(fee.board, "Price", {300, 64}, 8);
+  price.Object().Rect().SetAnchoredPosition({0, -28});
   theme::Picture(price.Object(), "Coin", "icons/coin", {56, 56});
   feeAmount = theme::Heading(price.Object(), "Amount", "", 42);
   theme::FitWidth(feeAmount->Object());
 
-  const Sign keys = AddSign(*unlockedContainer, "Rewards", 356);
+  const Sign keys = AddSign(*unlockedContainer, "Rewards", 350);
   possibleRewards = keys.caption;
   possibleKeyItemGrid = theme::Box(keys.board, "Keys", {270, 66});
-  possibleKeyItemGrid->Rect().SetAnchoredPosition({0, -20});
+  possibleKeyItemGrid->Rect().SetAnchoredPosition({0, -28});
   GridLayoutGroup& grid = possibleKeyItemGrid->Add<GridLayoutGroup>();
   grid.SetCellSize({66, 66});
   grid.SetRows(1);

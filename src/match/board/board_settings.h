@@ -13,7 +13,7 @@ struct LudoBoardSettings {
   int tokensCountPerPlayer = 4, tokenSlotsCountPerPlayer = 4;
   float tileSizeInUnits = 1;  // in the world; everything else is a multiple of it
   float diceAnimationTime = 1;
-  float tokenTileMoveTime = 0.16F;
+  float tokenTileMoveTime = 0.14F;
   float minTokenToYardTime = 0.75F, maxTokenToYardTime = 1.1F;
   float tokenFromYardTime = 0.42F;
   float tokenFlyToHomeTime = 1.1F;  // of a token that goes home straight from the track

@@ -57,8 +57,13 @@ Routine HumanController::ShowPathHint(std::vector<Ref<TokenHolder>> path) {
 }
 
 void HumanController::ShowBoardBubbleHintPopUp() {
-  if (auto* popups = PopupManager::Instance())
-    popups->Show<BoardBubbleHintPopUp>(BoardBubbleHintPopUp::ConstructParameters(tokenWithHint->GetPositionForPointing(), hintType));
+  auto* popups = PopupManager::Instance();
+  if (!popups) return;
+  // The bubble means the token, so a tap on it does too.
+  const Callback<void()> play{this, [this] {
+                                if (tokenWithHint && tokenWithHint->TokenHolder) tokenWithHint->TokenHolder->OnTileTapped();
+                              }};
+  popups->Show<BoardBubbleHintPopUp>(BoardBubbleHintPopUp::ConstructParameters(tokenWithHint->GetPositionForPointing(), hintType, play));
 }
 
 void HumanController::RemoveHandHint() {

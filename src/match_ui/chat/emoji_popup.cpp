@@ -3,6 +3,7 @@
 #include "core/localisation/localization_service.h"
 #include "data/enums/chat.h"
 #include "data/enums/items.h"
+#include "match_ui/hud/game_view_controller.h"
 #include "services/util/util.h"
 
 namespace ludo {
@@ -43,6 +44,14 @@ void EmojiPopUp::OnStart() {
 void EmojiPopUp::SetParameters(const APopupParameters& parameters) {
   given = parameters.As<EmojPopupParameters>();
   APopup::SetParameters(parameters);
+  StandAboveOwnSeat();
+}
+
+void EmojiPopUp::StandAboveOwnSeat() {
+  SceneObject &seat = *GameViewController::Instance()->PlayerPanels().front()->playerPanelContainer, &area = *popupContainer->Parent();
+  const float top = area.ToLocal(seat.ToWorld({0, seat.Rect().Local().Top()})).y;
+  RectTransform& place = sheet->Rect();
+  place.SetAnchoredPosition({place.AnchoredPosition().x, top - popupContainer->LocalPosition().y});
 }
 
 void EmojiPopUp::Show(Callback<void()> onHideCallback) {

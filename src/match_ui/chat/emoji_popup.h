@@ -44,7 +44,7 @@ class QuickTextItem : public Component {
   Callback<void(const std::string&)> onSelect;
 };
 
-// The sheet over the chat bar's emoji button: quick texts, the user's emojis, and those still locked. A tap on one of the first two hands
+// A sheet over the lower part of the board: quick texts, the user's emojis, and those still locked. A tap on one of the first two hands
 // its id to the opener and closes the sheet.
 class EmojiPopUp : public APopup {
  public:
@@ -68,12 +68,14 @@ class EmojiPopUp : public APopup {
   void Show(Callback<void()> onHide) override;
 
  private:
+  // So that one sees when one's turn comes, and how much time is left.
+  void StandAboveOwnSeat();
   void OnEmojiSelect(const UserCollectionItemData& data);
   void OnLockedEmojiSelect(const UserCollectionItemData&) {}
   void OnTextSelect(const std::string& quickTextId);
 
   Ref<ScrollView> scrollRect;
-  Ref<SceneObject> itemsGrid, quickTextsGrid, unlockedEmojisGrid, lockedEmojisGrid;
+  Ref<SceneObject> sheet, itemsGrid, quickTextsGrid, unlockedEmojisGrid, lockedEmojisGrid;
   Ref<Label> lockedContainerTitle;
   Template<EmojiItem> emojiItemTemplate;
   Template<QuickTextItem> quickTextItemTemplate;

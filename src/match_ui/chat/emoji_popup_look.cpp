@@ -35,27 +35,25 @@ QuickTextItem& QuickTextItem::Build(SceneObject& parent) {
   SceneObject& object = theme::Box(parent, "QuickTextItem");
   return object.Add<QuickTextItem>([&](QuickTextItem& item) {
     theme::Backing(object, "ui/button_white");
-    item.text = theme::Shrinking(theme::Text(object, "Text", "", 34));
+    item.text = theme::Shrinking(theme::Text(object, "Text", "", 32));
     TextStyle style = item.text->Style();
     style.lineSpacing = 0.72F;
     item.text->SetStyle(style);
-    item.text->Object().Rect().Stretch({16, 16, 4, 14});
+    item.text->Object().Rect().Stretch({12, 12, 2, 12});
     item.quickTextButton = object.Add<Button>([](Button& button) { button.soundsByItself = true; });
   });
 }
 
 EmojiPopUp& EmojiPopUp::Build(SceneObject& parent) {
-  constexpr Vec2 size{1032, 960};
-  constexpr float tail = 52, aboveButton = 76;  // from the button's middle to the sheet's left and lower edge
+  constexpr Vec2 size{1032, 664};
+  constexpr float besideButton = 52;  // from the button's middle to the sheet's left edge
   SceneObject& object = theme::Fill(parent, "EmojiPopUp");
   SceneObject& container = theme::Box(object, "Container", {0, 0});
   container.Add<PopIn>();
   SceneObject& sheet = theme::Box(container, "Sheet");
-  sheet.Rect().Place({0, 0}, size, {-tail, aboveButton});
+  sheet.Rect().Place({0, 0}, size, {-besideButton, 0});
   theme::Shadow(sheet, {30, 30, 24, 36});
   theme::Backing(sheet, "ui/speech");
-  SceneObject& arrow = theme::Picture(sheet, "Arrow", "ui/speech_arrow").Object();
-  arrow.Rect().Place({0, 0}, {56, 44}, {tail - 16, -35});
 
   ScrollView& scroll = theme::Scroll(sheet, "Scroll", {}, 20);
   scroll.Object().Rect().Stretch({30, 30, 10, 14});
@@ -65,14 +63,19 @@ EmojiPopUp& EmojiPopUp::Build(SceneObject& parent) {
 
   return object.Add<EmojiPopUp>([&](EmojiPopUp& popup) {
     popup.popupContainer = container;
+    popup.sheet = sheet;
     popup.unhideableTransforms = {sheet};
     popup.scrollRect = scroll;
     popup.itemsGrid = scroll.content;
-    popup.quickTextsGrid = BuildPickerGrid(*scroll.content, "QuickTexts", 3, {316, 88}, {12, 8});
-    popup.unlockedEmojisGrid = BuildPickerGrid(*scroll.content, "Unlocked", 7, {122, 122}, {18, 14});
+    // Side by side, so that half of the board stays in sight.
+    HorizontalLayoutGroup& open = theme::Row(*scroll.content, "Open", {}, 24);
+    open.SetControlledSizes(Sides::Both);
+    open.SetChildAlignment(TextAnchor::UpperCenter);
+    popup.unlockedEmojisGrid = BuildPickerGrid(open.Object(), "Unlocked", 4, {112, 112}, {12, 12});
+    popup.quickTextsGrid = BuildPickerGrid(open.Object(), "QuickTexts", 2, {228, 82}, {10, 6});
     popup.lockedContainerTitle = theme::Text(*scroll.content, "LockedTitle", "", 34);
     popup.lockedContainerTitle->color = theme::InkSoft;
-    popup.lockedEmojisGrid = BuildPickerGrid(*scroll.content, "Locked", 7, {122, 122}, {18, 14});
+    popup.lockedEmojisGrid = BuildPickerGrid(*scroll.content, "Locked", 7, {112, 112}, {24, 12});
     popup.emojiItemTemplate = {&EmojiItem::Build};
     popup.quickTextItemTemplate = {&QuickTextItem::Build};
   });

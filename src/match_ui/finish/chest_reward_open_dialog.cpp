@@ -79,7 +79,7 @@ Routine ChestRewardOpenDialog::CoverScreen() {
   dusk->strength = 1;
   Util::SetActiveWithFade(*background, true, backgroundFadeTime);
   co_yield Seconds(backgroundFadeTime);
-  dusk->strength = 0;  // else the screen would blink when the page closes
+  dusk->strength = 0.45F;  // as dark as the page, so that the screen becomes light softly when that closes
 }
 
 void ChestRewardOpenDialog::OpenChest() {
@@ -117,7 +117,7 @@ void ChestRewardOpenDialog::LayRewardsOut() {
   const bool fits = baseRewardItems.size() + collectibles.size() <= static_cast<size_t>(chestRewardGridMaxSize);
   for (const auto& reward : collectibles) AddCard(fits ? *baseRewardsGrid : *collectionRewardsGrid).Init(reward);
   if (given.ShowAdReward) AddAdCard();
-  EnlargeFewCards();
+  FitCards();
   chestRewardsCount->SetText(std::to_string(baseRewardItems.size()));
 }
 

@@ -49,8 +49,8 @@ class ChestRewardOpenDialog : public ADialog {
 
  private:
   void BuildButtons();
-  // Lets few cards take the room that many would.
-  void EnlargeFewCards();
+  // Lets the cards fill the room between title and buttons, however many they are.
+  void FitCards();
 
   void Reset();
   // Fades the page in over the dark that the result leaves behind.
@@ -84,9 +84,9 @@ class ChestRewardOpenDialog : public ADialog {
   Ref<SceneObject> rewardRows, baseRewardsGrid, claimedRewardsGrid, collectionRewardsGrid;
   Ref<PostMatchChest> chestAnimationContainer;
   Ref<Label> userActionText, titleText, chestRewardsCount;
-  AnimationCurve chestRewardTransitionCurve;  // how much of the way that is left a card flies in a frame
-  Ref<SceneObject> chestObject;               // where the cards come from
-  Ref<SceneObject> buttonsConatiner;          // Continue and Play again
+  AnimationCurve chestRewardTransitionCurve;     // how much of the way that is left a card flies in a frame
+  Ref<SceneObject> chestObject;                  // where the cards come from
+  Ref<SceneObject> buttonBar, buttonsConatiner;  // where all buttons stand; Continue and Play again
   Ref<Button> continueButton, ctaContinueButton, playAgainButton;
   Ref<Label> playAgainPrice;
   Ref<SceneObject> continueButtonGlare, playAgainButtonGlare;

@@ -7,8 +7,8 @@
 namespace ludo {
 namespace {
 
-constexpr Vec2 RewardCardSize{270, 360}, RewardCardGap{18, 30}, RewardsRoom{960, 1130};
-constexpr float RewardRowsGap = 40, RewardsLargestScale = 1.5F;
+constexpr Vec2 RewardCardSize{270, 360}, RewardCardGap{18, 30};
+constexpr float RewardRowsGap = 40, RewardsWidth = 960, RewardsLargestScale = 1.5F;
 
 GridLayoutGroup& AddRow(SceneObject& parent, std::string name) {
   GridLayoutGroup& grid = theme::Box(parent, std::move(name)).Add<GridLayoutGroup>();
@@ -44,7 +44,6 @@ ChestRewardOpenDialog& ChestRewardOpenDialog::Build(SceneObject& parent) {
   lights::Glow(light, Color::Hex(0xB07CFF).WithAlpha(0.7F), {1300, 1300});
   lights::Rays(light, Color::Hex(0xD9C2FF).WithAlpha(0.35F), 1250);
   SceneObject& rows = theme::Box(container, "Rewards", {1020, 800});
-  rows.Rect().SetAnchoredPosition({0, -10});
   rows.Add<VerticalLayoutGroup>([](VerticalLayoutGroup& column) {
     column.SetSpacing(RewardRowsGap);
     column.SetChildAlignment(TextAnchor::MiddleCenter);
@@ -76,22 +75,32 @@ ChestRewardOpenDialog& ChestRewardOpenDialog::Build(SceneObject& parent) {
   });
 }
 
-void ChestRewardOpenDialog::EnlargeFewCards() {
+void ChestRewardOpenDialog::FitCards() {
   Vec2 size{0, -RewardRowsGap};
   for (const auto& grid : {baseRewardsGrid, collectionRewardsGrid}) {
     const auto lies = [&](const auto& card) { return card->Object().Parent() == grid.Get(); };
-    const int count = static_cast<int>(std::ranges::count_if(baseRewardItems, lies)), perRow = std::min(count, chestRewardGridMaxSize);
+    const int count = static_cast<int>(std::ranges::count_if(baseRewardItems, lies));
     if (count == 0) continue;
-    const int rows = (count + perRow - 1) / perRow;
+    const int rows = (count + chestRewardGridMaxSize - 1) / chestRewardGridMaxSize, perRow = (count + rows - 1) / rows;
+    grid->Get<GridLayoutGroup>()->SetColumns(perRow);
     const Vec2 taken = RewardCardSize + RewardCardGap;
     size.x = std::max(size.x, taken.x * static_cast<float>(perRow) - RewardCardGap.x);
     size.y += taken.y * static_cast<float>(rows) - RewardCardGap.y + RewardRowsGap;
   }
-  rewardRows->SetLocalScale(std::clamp(std::min(RewardsRoom.x / size.x, RewardsRoom.y / size.y), 1.0F, RewardsLargestScale));
+  constexpr float margin = 24;
+  const auto edge = [&](SceneObject& part, bool isUpper) {
+    const Rect area = part.Rect().Local();
+    return container->ToLocal(part.ToWorld({0, isUpper ? area.Top() : area.y})).y;
+  };
+  const float top = edge(titleText->Object(), false) - margin, foot = edge(*buttonBar, true) + margin;
+  rewardRows->Rect().SetSize({rewardRows->Rect().Size().x, size.y});
+  rewardRows->Rect().SetAnchoredPosition({0, (top + foot) / 2});
+  rewardRows->SetLocalScale(std::min({RewardsWidth / size.x, (top - foot) / size.y, RewardsLargestScale}));
 }
 
 void ChestRewardOpenDialog::BuildButtons() {
-  const EndButtons buttons = EndButtons::Build(*container);
+  const EndButtons buttons = EndButtons::Build(theme::Fill(*container, "ButtonArea"));
+  buttonBar = buttons.bar;
   ctaContinueButton = buttons.single;
   buttonsConatiner = buttons.pair;
   continueButton = buttons.goOn;

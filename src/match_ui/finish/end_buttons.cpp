@@ -15,25 +15,27 @@ Button& AddButton(SceneObject& parent, std::string name, Tone tone, std::string_
 
 }  // namespace
 
-EndButtons EndButtons::Build(SceneObject& parent) {
-  SceneObject& bar = theme::Box(theme::Fill(parent, "ButtonArea"), "EndButtons");
-  bar.Rect().SetAnchors({0, 0}, {1, 0});
-  bar.Rect().SetPivot({0.5F, 0});
-  bar.Rect().SetSizeDelta({0, 170});
-  bar.Rect().SetAnchoredPosition({0, 100});
+EndButtons EndButtons::Build(SceneObject& area) {
+  constexpr Vec2 size{560, 142};
+  constexpr float gap = 16;
+  SceneObject& bar = theme::Box(area, "EndButtons");
+  bar.Rect().Place({0.5F, 0}, {size.x, 2 * size.y + gap}, {0, 80});
+  const auto atTheFoot = [&](Button& button) { button.Object().Rect().Place({0.5F, 0}, size); };
 
-  Button& single = AddButton(bar, "ContinueCTA", Tone::Gold, "continue", {520, 150});
+  Button& single = AddButton(bar, "ContinueCTA", Tone::Gold, "continue", size);
+  atTheFoot(single);
   single.Object().Add<PopIn>();
-  SceneObject& pair = theme::Box(bar, "Pair", {980, 170});
+  // The way on is where it always is. What costs coins lies above, where no habit leads a finger.
+  SceneObject& pair = theme::Fill(bar, "Pair");
   pair.Add<PopIn>();
-  Button& goOn = AddButton(pair, "Continue", Tone::Blue, "continue", {440, 160});
-  goOn.Object().Rect().Place({0, 0.5F}, {440, 160}, {10, 0});
-  Button& playAgain = AddButton(pair, "PlayAgain", Tone::Green, "!!PLAY_AGAIN", {480, 160});
-  playAgain.Object().Rect().Place({1, 0.5F}, {480, 160}, {-10, 0});
-  theme::Caption(playAgain).Object().Rect().Stretch({28, 28, 8, 62});
+  Button& goOn = AddButton(pair, "Continue", Tone::Blue, "continue", size);
+  atTheFoot(goOn);
+  Button& playAgain = AddButton(pair, "PlayAgain", Tone::Green, "!!PLAY_AGAIN", size);
+  playAgain.Object().Rect().Place({0.5F, 0}, size, {0, size.y + gap});
+  theme::Caption(playAgain).Object().Rect().Stretch({28, 28, 6, 60});
   Label& price = theme::Shrinking(theme::Heading(playAgain.Object(), "Price", "", 34));
-  price.Object().Rect().Stretch({28, 28, 92, 22});
-  return {single, pair, goOn, playAgain, price};
+  price.Object().Rect().Stretch({28, 28, 86, 20});
+  return {bar, single, pair, goOn, playAgain, price};
 }
 
 }  // namespace ludo

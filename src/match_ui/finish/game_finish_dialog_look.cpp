@@ -34,7 +34,8 @@ GameFinishDialog& GameFinishDialog::Build(SceneObject& parent) {
   return object.Add<GameFinishDialog>([&](GameFinishDialog& dialog) {
     dialog.container = container;
     // Everything that the clip moves stands on one sheet of the reference size in the middle of the screen.
-    SceneObject& stage = theme::Box(container, "Stage", Canvas::ReferenceSize);
+    SceneObject& area = theme::Fill(container, "ButtonArea");
+    SceneObject& stage = theme::Box(area, "Stage", Canvas::ReferenceSize);
     stage.Add<CanvasGroup>();
     SceneObject& effects = theme::Box(stage, "Effects", Canvas::ReferenceSize);
     dialog.BuildHeader(stage);
@@ -42,7 +43,7 @@ GameFinishDialog& GameFinishDialog::Build(SceneObject& parent) {
     dialog.duel = BuildFormation(theme::Row(stage, "Duel", {920, 860}, 36), GameFinishPlayerItem::Card, 0.88F);
     dialog.rows = BuildFormation(theme::Column(stage, "Rows", {920, 860}, 42), GameFinishPlayerItem::Row, 1);
     SceneObject& frontEffects = theme::Box(stage, "FrontEffects", Canvas::ReferenceSize);
-    const EndButtons buttons = EndButtons::Build(container);
+    const EndButtons buttons = EndButtons::Build(area);
 
     dialog.gameFinishAnimator = theme::Animate(stage, "result/finish");
     dialog.ctaContinueButton = buttons.single;

@@ -4,14 +4,19 @@
 
 namespace ludo {
 
-BoardBubbleHintPopUp::BubbleHintPopupParameters BoardBubbleHintPopUp::ConstructParameters(Vec2 worldPosition, EHintType eHintType) {
+BoardBubbleHintPopUp::BubbleHintPopupParameters BoardBubbleHintPopUp::ConstructParameters(Vec2 worldPosition, EHintType eHintType,
+                                                                                          Callback<void()> onTap) {
   BubbleHintPopupParameters parameters(worldPosition, true);
+  parameters.OnTap = std::move(onTap);
   parameters.EHintType = eHintType;
   return parameters;
 }
 
 void BoardBubbleHintPopUp::SetParameters(const APopupParameters& parameters) {
-  eHintType = parameters.As<BubbleHintPopupParameters>().EHintType;
+  const auto& given = parameters.As<BubbleHintPopupParameters>();
+  eHintType = given.EHintType;
+  button->onClick.Clear();
+  button->onClick.Add(given.OnTap);
   APopup::SetParameters(parameters);
 }
 

@@ -2,6 +2,7 @@
 
 #include "core/ui/popup.h"
 #include "platform/base/ordered_map.h"
+#include "platform/ui/button.h"
 
 namespace ludo {
 
@@ -13,8 +14,9 @@ class BoardBubbleHintPopUp : public APopup {
   struct BubbleHintPopupParameters : APopupParameters {
     using APopupParameters::APopupParameters;
     ludo::EHintType EHintType{};
+    Callback<void()> OnTap;
   };
-  static BubbleHintPopupParameters ConstructParameters(Vec2 worldPosition, EHintType eHintType);
+  static BubbleHintPopupParameters ConstructParameters(Vec2 worldPosition, EHintType eHintType, Callback<void()> onTap = nullptr);
   static BoardBubbleHintPopUp& Build(SceneObject& parent);
 
   void SetParameters(const APopupParameters& parameters) override;
@@ -27,6 +29,7 @@ class BoardBubbleHintPopUp : public APopup {
  private:
   float showScale = 0.3F, hideScale = 0.2F;  // seconds that growing and shrinking take
   Ref<SceneObject> hintPanel;
+  Ref<Button> button;  // the whole bubble
   OrderedMap<EHintType, Ref<SceneObject>> hintIcons;
 
   EHintType eHintType{};

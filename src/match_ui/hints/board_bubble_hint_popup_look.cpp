@@ -10,15 +10,17 @@ BoardBubbleHintPopUp& BoardBubbleHintPopUp::Build(SceneObject& parent) {
   // Stands on the point that it is about and grows out of it.
   SceneObject& panel = theme::Box(container, "Panel", {138, 170});
   panel.Rect().SetPivot({0.5F, 0});
-  panel.Rect().SetAnchoredPosition({0, 0});
+  panel.Rect().SetAnchoredPosition({0, 40});  // a token that may move bobs
   panel.SetLocalScale(0);
   Image& bubble = theme::Picture(panel, "Bubble", "ui/speech");
   bubble.Object().Rect().Stretch({0, 0, 0, 32});
+  bubble.takesTaps = true;
   Image& arrow = theme::Picture(panel, "Arrow", "ui/speech_arrow");
   arrow.Object().Rect().Place({0.5F, 0}, arrow.Sprite()->size, {0, -4});
   return object.Add<BoardBubbleHintPopUp>([&](BoardBubbleHintPopUp& popup) {
     popup.popupContainer = container;
     popup.hintPanel = panel;
+    popup.button = panel.Add<Button>([](Button& button) { button.soundsByItself = true; });
     constexpr std::pair<ludo::EHintType, const char*> pictures[] = {{EHintType::Capture, "hints/capture"},
                                                                     {EHintType::SafeSpot, "hints/safe"},
                                                                     {EHintType::SilverDice, "hints/silver_die"},

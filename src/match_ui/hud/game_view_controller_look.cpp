@@ -1,4 +1,5 @@
 #include "core/theme/theme.h"
+#include "core/ui/back_key.h"
 #include "core/ui/ui_hover_listener.h"
 #include "match_ui/hud/banner_safe_area.h"
 #include "match_ui/hud/game_view_controller.h"
@@ -34,6 +35,7 @@ void BuildTopBar(SceneObject& canvas, GameViewController& display) {
 
   display.exitBtn = RoundButton(bar, "Exit", Tone::Blue, "exit", 96);
   SceneObject& exit = display.exitBtn->Object();
+  exit.Add<BackKey>();
   exit.Rect().Place({0, 0.5F}, {96, 96});
   display.exitBtnHighlighter = exit.Add<UIHighlightActionableObject>([&](UIHighlightActionableObject& lift) { lift.images = {exit}; });
   display.finishExitBtn = RoundButton(bar, "FinishExit", Tone::Green, "home", 96);
@@ -105,10 +107,11 @@ GameViewController& GameViewController::Build(SceneObject& canvas) {
     display.boardClaimedRewardsParent = Fill(object, "ClaimedRewards");
     display.uiHoverListener = object.Add<ludo::UIHoverListener>();
     BuildGoals(object, display);
+    BuildTopBar(object, display);
+    Fill(object, "BehindSeats");
     display.playerPanelsParent = Fill(object, "PlayerPanels");
     display.playerPanelTemplate = {[](SceneObject& parent) -> PlayerPanelBase& { return PlayerPanel::Build(parent); }};
     display.playerPanelTutorialTemplate = {&PlayerPanelTutorial::Build};
-    BuildTopBar(object, display);
   });
 }
 

@@ -174,10 +174,6 @@ void PlayerPanelBase::OnLateUpdate() {
 }
 
 void PlayerPanelBase::FinishedGame(bool hasPrizedPlace, int place, Color /*placeColor*/) {
-  // The face is veiled like a leaver's, but who has played to the end has not left.
-  const bool hasLeft = !playerAvatar->leftText->Text().empty();
-  PlayerLeft();
-  if (!hasLeft) playerAvatar->leftText->SetText("");
   goldenDicePanel->SetActive(false);
   playerDiceReroll->Hide();
   playerStateIndicator->Hide();

@@ -91,33 +91,32 @@ void BuildAvatar(SceneObject& parent, PlayerPanelBase& panel) {
   });
 }
 
-// The crown of a finisher, or just the number from the fourth place on. It lies over the dimmed face.
+// What a finisher wears: the crown of the place, and its number on a disc. One still sees who it is.
 void BuildPlace(SceneObject& parent, PlayerPanelBase& panel) {
   using namespace theme;
   SceneObject& place = Box(parent, "Place");
   place.Rect().Place({0, 0.5F}, {AvatarSize, AvatarSize});
-  Image& veil = Picture(place, "Veil", "fx/dot_tint", {AvatarFaceSize, AvatarFaceSize});
-  veil.SetSprite(Image::Plain());
-  veil.cornerRadius = AvatarFaceSize / 2;
-  veil.color = Color::Hex(0x1A2352);
-  auto build = [&](const std::string& name, const char* crown) -> SceneObject& {
+  auto build = [&](const std::string& name, const char* disc, const char* crown) -> SceneObject& {
     SceneObject& one = Box(place, name, {AvatarSize, AvatarSize});
-    SceneObject& top = Box(one, "Crown", {104, 104});
-    top.Rect().SetAnchoredPosition({0, 66});
-    if (crown) Picture(top, "Picture", crown, {104, 104});
-    Label& number = Heading(one, "Number", "", 76);
-    number.Object().Rect().SetSize({AvatarSize, 110});
-    number.Object().Rect().SetAnchoredPosition({0, crown ? -14.0F : 0.0F});
-    number.color = Gold;
+    if (crown) {
+      SceneObject& top = Box(one, "Crown");
+      top.Rect().SetAnchoredPosition({-44, 62});
+      Picture(top, "Picture", crown, {92, 92}).Object().SetLocalRotation(20);
+    }
+    SceneObject& medal = Picture(one, "Disc", disc, {84, 84}).Object();
+    medal.Rect().SetAnchoredPosition({58, -46});
+    Label& number = Heading(medal, "Number", "", 50);
+    number.Object().Rect().Place({0.5F, 0.5F}, {84, 76}, {0, 2});
     Animate(one, "match/place");
     return one;
   };
   for (const char* metal : {"gold", "silver", "bronze"}) {
-    SceneObject& one = build(std::string("Place_") + metal, (std::string("ui/crown_") + metal).c_str());
+    SceneObject& one =
+        build(std::string("Place_") + metal, (std::string("ui/place_disc_") + metal).c_str(), (std::string("ui/crown_") + metal).c_str());
     panel.playerPlaceIndicators.push_back(one);
     panel.playerPlaceTexts.push_back(one.GetInChildren<Label>());
   }
-  panel.defaultPlaceIndicator = build("Place_other", nullptr);
+  panel.defaultPlaceIndicator = build("Place_other", "ui/place_disc_plain", nullptr);
   panel.defaultPlaceText = panel.defaultPlaceIndicator->GetInChildren<Label>();
   panel.playerPlaceContainer = place;
 }

@@ -46,7 +46,8 @@ void PlayerStateIndicator::Reset() {
 
 void PlayerStateIndicator::Hide() {
   AutoplayDisabled();
-  Object().SetActive(false);
+  isPenalty = false;
+  PlayerNameShow();
   GameplayEventsManager::Instance()->UnsubscribeFromEvent({this, &PlayerStateIndicator::OnGameplayEvent});
 }
 

@@ -36,6 +36,7 @@ class PlayerStateIndicator : public Component {
   void InitPlayer(IPlayerInfoProvider& playerInfoProvider);
   void InitColor();
   void Reset();
+  // The seat plays no more: only its name stays.
   void Hide();
   void FlipHorizontal();
   void SetPlayerName(std::string_view name);

@@ -52,8 +52,6 @@ void EstimatedTimeDialog::SetMode(const GameModeData& mode) {
 }
 
 void EstimatedTimeDialog::Show(Callback<void()>) {
-  // A new match begins half dark: bright between the screen before it and the curtain, it would flash.
-  if (!IsOpen()) curtain->color.a = given.Reconnection ? 0 : curtainOpacity / 2;
   ADialog::Show(nullptr);
   Reset();
   if (given.Reconnection) ShowReconnection();
@@ -70,9 +68,9 @@ void EstimatedTimeDialog::Reset() {
   for (SceneObject* part : {timerContiner.Get(), loading.Get(), &infoText->Object(), hintContiner.Get()}) part->SetActive(true);
   modeContainer->SetActive(given.GameModeData != nullptr);
   playersFoundContiner->SetActive(false);
-  curtain->takesTaps = true;
+  cover->takesTaps = true;
+  dusk->strength = 0.85F;
   matchMakingAnimation->Reset();
-  Tween(*matchMakingAnimation).Append(tween::Fade(curtain->Object(), curtainOpacity, 0.25));
 }
 
 void EstimatedTimeDialog::ShowReconnection() {
@@ -123,8 +121,8 @@ void EstimatedTimeDialog::CountDownShow() {
 void EstimatedTimeDialog::PlayersFound() {
   waitNumber++;  // drops what it had still to show
   matchMakingAnimation->Halt();
-  curtain->takesTaps = false;
-  Tween(*matchMakingAnimation).Append(tween::Fade(curtain->Object(), 0, 0.4));
+  cover->takesTaps = false;
+  dusk->strength = 0;
   matchMakingAnimation->HeaderHide();
   After(countDownHideDelay, [this] { matchMakingAnimation->CountDownHide(); });
   After(countDownHideDelay * searchingTextCoefficient, [this] { matchMakingAnimation->SearchingTextHide(); });

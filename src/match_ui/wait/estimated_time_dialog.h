@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/theme/dusk.h"
 #include "core/ui/dialog.h"
 #include "data/records/features.h"
 #include "match_ui/wait/match_making_dialog_animation.h"
@@ -11,8 +12,8 @@ namespace ludo {
 // Which picture story explains a game mode while its match is being put together.
 enum class EMatchMakingHintType { NoHints, CaptureToJump, CaptureToHome };
 
-// Covers the board while a match is being put together or found again: the game mode, a hint, the seconds until the start. At the end the
-// curtain opens, since the first turn runs, and for a second more it says that the players are there.
+// Covers the board while a match is being put together or found again: the game mode, a hint, the seconds until the start. At the end it
+// becomes light, since the first turn runs, and for a second more it says that the players are there.
 class EstimatedTimeDialog : public ADialog {
  public:
   static constexpr float hintsHideTime = 3;                // seconds for which a hint stays
@@ -25,11 +26,13 @@ class EstimatedTimeDialog : public ADialog {
   };
   static EstimatedTimeDialogParameters ConstructParameters(std::string labelText, std::shared_ptr<GameModeData> gameModeData,
                                                            bool reconnection, bool isTrainingMatch);
-  static EstimatedTimeDialog& Build(SceneObject& parent);
+  // It darkens the board from behind the seats, which are seen to fill.
+  static EstimatedTimeDialog& Build(SceneObject& parent, SceneObject& behindSeats);
 
   Ref<Label> timer, infoText, modeText, winTokensCount, hintText;
   Ref<SceneObject> timerContiner, playersFoundContiner, loading, modeContainer, hintContiner;
-  Ref<Image> modeIcon, curtain;
+  Ref<Image> modeIcon, cover;
+  Ref<Dusk> dusk;
   OrderedMap<EMatchMakingHintType, Ref<SceneObject>> matchMakingHints;
   Ref<MatchMakingDialogAnimation> matchMakingAnimation;
 
@@ -60,8 +63,7 @@ class EstimatedTimeDialog : public ADialog {
   bool timerView = false;
   EMatchMakingHintType hintType = EMatchMakingHintType::NoHints;
   std::string sceneInfoText;
-  float curtainOpacity = 0.9F;  // the seats behind it are seen to fill
-  int waitNumber = 0;           // grows with each show, and when the players are found
+  int waitNumber = 0;  // grows with each show, and when the players are found
 };
 
 }  // namespace ludo

@@ -2,6 +2,7 @@
 #include "core/theme/theme.h"
 #include "match_ui/wait/estimated_time_dialog.h"
 #include "platform/animation/animator.h"
+#include "platform/draw/sprite_library.h"
 #include "platform/ui/canvas.h"
 
 namespace ludo {
@@ -80,17 +81,29 @@ void BuildHint(SceneObject& stage, EstimatedTimeDialog& dialog, MatchMakingDialo
   moves.homeIconContainerMoveX = 316;
 }
 
+// Tokens of all four colours that hop one after the other, as if they couldn't wait.
+SceneObject& BuildHoppingTokens(SceneObject& parent) {
+  SceneObject& tokens = PlaceAt(theme::Box(parent, "Loading"), {0, -70});
+  float x = -225;
+  for (const auto& [color, figure] :
+       {std::pair{"Green", "elephant_green"}, {"Yellow", "lion_yellow"}, {"Blue", "zebra_blue"}, {"Red", "penguin_red"}}) {
+    SceneObject& one = PlaceAt(theme::Box(tokens, color, {140, 170}), {std::exchange(x, x + 150), 0});
+    PlaceAt(theme::Picture(one, "Shadow", "ui/shadow_round", {130, 44}).Object(), {0, -76});
+    Image& token = theme::Icon(one, "Token", std::string("collection/token_") + figure, 170);
+    token.Object().Rect().Place({0.5F, 0}, {170, 170});
+  }
+  theme::Animate(tokens, "wait/hop");
+  return tokens;
+}
+
 void BuildCountdown(SceneObject& stage, EstimatedTimeDialog& dialog, MatchMakingDialogAnimation& moves) {
   SceneObject& wait = PlaceAt(theme::Box(stage, "Wait"), {0, 0});
   // Seen from the first moment on, while there is nothing else to see yet.
   SceneObject& searching = theme::Box(wait, "Searching");
-  SceneObject& loading = theme::Box(searching, "Loading", {300, 300});
-  Image& spinner = theme::Picture(loading, "Spinner", "ui/spinner_tint", {300, 300});
-  spinner.color = theme::Gold;
-  theme::Animate(spinner.Object(), "wait/spinner");
+  SceneObject& loading = BuildHoppingTokens(searching);
   SceneObject& timer = theme::Box(wait, "Timer");
-  SceneObject& countDown = PlaceAt(theme::Box(timer, "CountDown"), {-OffScreen, 0});
-  Label& seconds = theme::Heading(countDown, "Seconds", "", 110);
+  SceneObject& countDown = PlaceAt(theme::Box(timer, "CountDown"), {-OffScreen, 170});
+  Label& seconds = theme::Heading(countDown, "Seconds", "", 150);
   Label& info = theme::Shrinking(theme::Heading(searching, "Info", "", 54));
   info.Object().Rect().SetSize({960, 90});
   PlaceAt(info.Object(), {0, -230});
@@ -118,15 +131,19 @@ void BuildCountdown(SceneObject& stage, EstimatedTimeDialog& dialog, MatchMaking
 
 }  // namespace
 
-EstimatedTimeDialog& EstimatedTimeDialog::Build(SceneObject& parent) {
+EstimatedTimeDialog& EstimatedTimeDialog::Build(SceneObject& parent, SceneObject& behindSeats) {
   SceneObject& object = theme::Fill(parent, "EstimatedTimeDialog");
   SceneObject& container = theme::Fill(object, "Container");
-  Image& dim = theme::Backing(container, "ui/vignette_deep");
-  dim.Object().SetName("Dim");
+  Image& cover = theme::Fill(container, "Cover").Add<Image>();
+  Dusk& dusk = behindSeats.Add<Dusk>([&](Dusk& one) {
+    one.container = container;
+    one.picture = PackagedSprite("ui/vignette");
+  });
   SceneObject& stage = theme::Box(container, "Stage", Canvas::ReferenceSize);
   return object.Add<EstimatedTimeDialog>([&](EstimatedTimeDialog& dialog) {
     dialog.container = container;
-    dialog.curtain = dim;
+    dialog.cover = cover;
+    dialog.dusk = dusk;
     dialog.matchMakingAnimation = object.Add<MatchMakingDialogAnimation>([&](MatchMakingDialogAnimation& moves) {
       moves.matchMakingContainerHideMoveX = static_cast<int>(OffScreen);
       BuildMode(stage, dialog, moves);

@@ -104,6 +104,8 @@ void Interface::LatchPointer() {
   state.isOver = state.pointed != nullptr;
 }
 
+Selectable* Interface::Pressed() { return Current().pressed ? Current().pressed->Get<Selectable>() : nullptr; }
+
 Selectable* Interface::Selected() { return Current().selected.Get(); }
 
 void Interface::Select(Selectable* widget) {

@@ -17,6 +17,9 @@ class Interface {
   // The frontmost such object; none when there is none, or when it has been hidden since.
   static SceneObject* PointedObject();
 
+  // The widget that the finger holds; none when it came down on no widget, or drags something.
+  static Selectable* Pressed();
+
   // The widget that was pressed or activated last. Selecting another one, or none, ends a running edit first.
   static Selectable* Selected();
   static void Select(Selectable* widget);

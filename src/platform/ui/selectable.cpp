@@ -10,7 +10,7 @@
 namespace ludo {
 namespace {
 
-constexpr double pressSeconds = 0.08, releaseSeconds = 0.3;
+constexpr double pressSeconds = 0.05, releaseSeconds = 0.3;
 
 // From 0 to 1, a little beyond on the way.
 float OutBack(float t) {
@@ -43,7 +43,8 @@ void Selectable::OnPress(const PointerEvent&) {
 void Selectable::OnRelease(const PointerEvent&) { SetPressed(false); }
 
 void Selectable::OnClick(const PointerEvent& event) {
-  if (pressCounts && interactable) Tapped(event);
+  if (pressCounts && interactable) return Tapped(event);
+  if (!pressCounts && !interactable) onRefused.RaiseGuarded([this] { return Object().Name(); });
 }
 
 void Selectable::OnEnable() { shownAt = Time::UnscaledNow(); }

@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "platform/base/callback.h"
 #include "platform/scene/visual.h"
 #include "platform/ui/pointer_targets.h"
 
@@ -22,6 +23,8 @@ class Selectable : public Visual, public PressTarget {
   float pressedScale = 0.94F;
   // Whether it shows when it can't be used. Off for widgets that have pictures of their own for that.
   bool dimsWhenDisabled = true;
+  // Raised by a tap while it can't be used, for whoever has a reason to give.
+  Event<> onRefused;
   // Whether what it does is heard anyway, so that the tap itself needs no sound.
   bool soundsByItself = false;
 

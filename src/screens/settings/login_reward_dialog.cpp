@@ -5,6 +5,7 @@
 #include "accounts/dialogs/account_look.h"
 #include "core/localisation/localize_keys.h"
 #include "core/localisation/localize_text.h"
+#include "core/ui/back_key.h"
 #include "data/records/social_records.h"
 #include "lobby/rewards/reward_item.h"
 #include "platform/scene/particles.h"
@@ -36,6 +37,7 @@ LoginRewardDialog& LoginRewardDialog::Build(SceneObject& parent) {
     }
     dialog.closeBtn = theme::TextButton(frame.panel, "Ok", Tone::Green);
     dialog.closeBtn->Object().Rect().Place({0.5F, 0}, {420, 132}, {0, 64});
+    dialog.closeBtn->Object().Add<BackKey>();
     Localized(theme::Caption(*dialog.closeBtn), LocalizeConstant::OK);
   });
 }

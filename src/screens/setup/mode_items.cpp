@@ -1,6 +1,8 @@
 #include "screens/setup/mode_items.h"
 
+#include "core/localisation/localization_service.h"
 #include "core/localisation/localize.h"
+#include "core/ui/toast_message_manager.h"
 #include "data/enums/modes.h"
 #include "platform/loop/time.h"
 #include "platform/ui/rect_transform.h"
@@ -10,9 +12,16 @@ namespace ludo {
 
 static std::string UnlockLevelOf(const FeatureData& mode) { return Localize::GetText("!!LEVEL") + " " + std::to_string(mode.unlockLevel); }
 
+static void TellWhatOpens(const FeatureData& mode) {
+  ToastMessageManager::Instance()->ShowToastMassage(LocalizationService::UnlocksAtLevel + " " + std::to_string(mode.unlockLevel));
+}
+
 // --- player modes ---
 
-void PlayerModeItem::OnCreate() { toggle->onValueChanged.Add({this, &PlayerModeItem::ToggleChanged}); }
+void PlayerModeItem::OnCreate() {
+  toggle->onValueChanged.Add({this, &PlayerModeItem::ToggleChanged});
+  toggle->onRefused.Add({this, [this] { TellWhatOpens(*data); }});
+}
 
 void PlayerModeItem::Init(std::shared_ptr<PlayerModeData> modeData, ToggleGroup& group, bool selected,
                           Callback<void(PlayerModeItem&)> onSelect, bool unlocked) {
@@ -75,6 +84,7 @@ void GameModeItem::Init(std::shared_ptr<GameModeData> modeData, ToggleGroup& gro
   nameText->SetText(data->displayName);
   for (const auto& effects : modeEffects) effects->Object().SetActive(effects == &Effects());
   Effects().Init(group, selected, {this, &GameModeItem::ToggleChanged});
+  Effects().OnRefused().Add({this, [this] { TellWhatOpens(*data); }});
   Effects().SetPicture(data->featureImageUrl, data->isIconEmbedded);
   Effects().PassiveName->SetText(data->displayName);
   Effects().UnlockLevel->SetText(UnlockLevelOf(*data));

@@ -58,6 +58,7 @@ class GameModeItemEffects : public Component {
   void Init(ToggleGroup& group, bool selected, Callback<void(bool)> onToggleValueChangedHandler);
   void SetPicture(const std::string& url, bool isEmbedded);
   void SetLockedState(bool locked);
+  Event<>& OnRefused() const { return toggle->onRefused; }
   void PlayBounceAnimation() { ModeImageAnimator->Replay(); }
 
  private:

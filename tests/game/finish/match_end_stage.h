@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/localisation/localize.h"
+#include "core/theme/theme.h"
 #include "data/data_manager.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
@@ -81,7 +82,7 @@ struct MatchEndStage {
     PlayerMessageBubblePopup::Build(canvas);
     BoardBubbleHintPopUp::Build(canvas);
     InGameHintPopUp::Build(canvas);
-    EstimatedTimeDialog::Build(canvas);
+    EstimatedTimeDialog::Build(canvas, theme::Fill(canvas, "BehindSeats"));
     TutorialFullScreenDialog::Build(canvas);
     GameFinishDialog::Build(canvas);
     ChestRewardOpenDialog::Build(canvas);

@@ -61,7 +61,7 @@ TEST_F(MatchTalkTest, NothingLiesUnderTheWordThatThePlayersAreThere) {
       while (dialog.IsOpen()) {
         for (const char* part : {"Header", "Hint/Capture", "Hint/Then", "Hint/Home", "Arrows", "Words", "CountDown", "Searching"})
           ASSERT_FALSE(IsShown(part) && std::abs(Find(part)->LocalPosition().x) < 800) << part;
-        EXPECT_LT(dialog.curtain->color.a, 0.5F) << "the first turn runs";
+        EXPECT_LT(dialog.dusk->strength, 0.5F) << "the first turn runs";
         Wait(0.1);
       }
     }

@@ -173,11 +173,13 @@ TEST_F(PlayerPanelTest, ARerollCostsWhatItSaysAndThenTwiceAsMuch) {
   EXPECT_EQ(ranOut, 1);
 }
 
-TEST_F(PlayerPanelTest, OnlyWhoHasLeftIsSaidToHaveLeft) {
+TEST_F(PlayerPanelTest, WhoHasFinishedKeepsFaceAndNameAndOnlyWhoHasLeftIsVeiled) {
   Panel(1).PlayerLeft();
-  for (int seat : {0, 1}) Panel(seat).FinishedGame(false, 3 + seat, {});
-  EXPECT_EQ(Panel(0).playerAvatar->leftText->Text(), "");
-  EXPECT_EQ(Panel(1).playerAvatar->leftText->Text(), "Left");
+  BeginTurn(0, {6});
+  for (int seat : {0, 1}) Panel(seat).FinishedGame(true, 1 + seat, {});
+  EXPECT_FALSE(Panel(0).playerAvatar->leftContainer->IsActive());
+  EXPECT_TRUE(Panel(1).playerAvatar->leftContainer->IsActive());
+  for (int seat : {0, 1}) EXPECT_TRUE(Panel(seat).PlayerStateIndicator().playerName->IsActive());
 }
 
 TEST_F(PlayerPanelTest, TheStateLineTellsWhatIsLeftToPlay) {

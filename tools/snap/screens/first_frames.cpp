@@ -30,6 +30,13 @@ const Snap matchOpens("match_opens", "the first frame of a match", [](GameStage&
   game.StartInLobby({.level = 4, .cities = 3});
   game.StartMatch();
 });
+const Snap roomOpens("room_opens", "the first frame of a friends' room", [](GameStage& game) {
+  game.StartInLobby({.level = 12, .cities = 4});
+  game.Tap("FriendsAndLocal");
+  game.Wait(1);
+  game.Tap("Create");
+  RunInto(game, "Ludo");
+});
 const Snap setupOpens("setup_opens", "the first frame of the online set-up", [](GameStage& game) {
   game.StartInLobby({.level = 12, .cities = 4});
   game.Tap("Play");

@@ -75,6 +75,12 @@ const Snap defeat4("result_4_defeat", "third of four", [](GameStage& game) { Sho
 const Snap opens("result_opens", "the first frame of a result", [](GameStage& game) { ShowResult(game, {1, 2, 3, -1}, 0); });
 const Snap entering("result_4_entering", "the rows slide in", [](GameStage& game) { ShowResult(game, {1, 2, 3, -1}, 0.85); });
 
+const Snap leaves("result_leaves", "the first frame of the lobby after a result", [](GameStage& game) {
+  ShowResult(game, {-1, 1});
+  game.Tap("GameFinishDialog/Continue");
+  game.WaitUntil([] { return Scenes::ActiveName() == "MainScreen"; }, 10, "the lobby");
+});
+
 // --- the chest ---
 
 struct WonChest {
@@ -108,6 +114,7 @@ const Snap closed("chest_closed", "the chest has landed", [](GameStage& game) { 
 const Snap opened("chest_open", "the chest bursts open", [](GameStage& game) { ShowChest(game, 2.0); });
 const Snap flying("chest_cards_flying", "the cards come out one by one", [](GameStage& game) { ShowChest(game, 2.65); });
 const Snap cards("chest_cards", "all cards, and the ways on", [](GameStage& game) { ShowChest(game, 5.5); });
+const Snap allCards("chest_cards_all", "seven cards, the last one free", [](GameStage& game) { ShowChest(game, 9.5, {.hasBonus = true}); });
 const Snap fewCards("chest_cards_few", "two cards from a wooden chest",
                     [](GameStage& game) { ShowChest(game, 5.5, {.stake = "fee_x1", .hasItems = false}); });
 const Snap bonus("chest_bonus", "a bonus card that costs a video",
