@@ -244,9 +244,11 @@ bool Auditor::Balance(const UserData& user) {
     books.Open(*record);
     entries = books.Book(*record);
   }
-  if (!entries) troop.Fail(player, "nothing explains " + books.Riddle());
-  if (!entries && troop.GoesOn()) books.Accept(*record);
-  if (!entries) return false;
+  if (!entries) {
+    troop.Fail(player, "nothing explains " + books.Riddle());
+    books.Accept(*record);
+    return false;
+  }
   if (user.coins < 0 || user.gems < 0) troop.Fail(player, "has less than nothing");
   for (const auto& [name, amounts] : *entries) {
     const Holdings& amount = amounts.front();
@@ -323,11 +325,13 @@ void Auditor::CompareWithBackend(const UserData& user) {
   const auto own = DataManager::GetUserDataModel(user), kept = troop.Backend().Player(user.UserId);
   if (!kept) return troop.Fail(player, "is unknown to the backend");
   if (!troop.Backend().Core().MaySpeakAs(DeviceSecret(), user.UserPublicId())) return;  // another device has the account
-  const auto digest = [](const UserDataModel& model, int level) {
-    return Holdings(model).ToString() + ", level " + std::to_string(level) + ", " + std::to_string(model.UnlockedRooms.size()) +
-           " cities, match \"" + model.LastUncompleteRoomId.value_or("") + "\"";
+  const auto progress = [](const UserDataModel& model, int level) {
+    return "level " + std::to_string(level) + ", " + std::to_string(model.UnlockedRooms.size()) + " cities, match \"" +
+           model.LastUncompleteRoomId.value_or("") + "\"";
   };
-  const std::string here = digest(*own, user.level), there = digest(*kept, kept->Level);
+  const Holdings difference = Holdings(*own) - Holdings(*kept);
+  const std::string here = progress(*own, user.level), there = progress(*kept, kept->Level);
+  if (!difference.IsEmpty()) troop.Fail(player, "has, beyond what is in the account: " + difference.ToString());
   if (here != there) troop.Fail(player, "has " + here + ", and in the account " + there);
 }
 
