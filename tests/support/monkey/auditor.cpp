@@ -20,6 +20,7 @@
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "net/backend/device_secret.h"
 #include "persistence/cache/grant_ledger.h"
+#include "persistence/prefs/preference_manager.h"
 #include "screens/settings/login_reward_dialog.h"
 #include "screens/shop/daily_gift_item_preview_dialog.h"
 #include "services/ads/placeholder_ads.h"
@@ -116,8 +117,10 @@ void Auditor::Look() {
   const bool isInMatch = Scenes::ActiveName() == "Ludo";
   const DataManager* data = DataManager::InstanceIfAny();
   if ((!isInMatch && !GameStage::IsInLobby()) || !data || !data->IsLoadingSceneCompleted) {
-    // After a long pause the game begins anew by itself, or with what the account knows better.
-    if (Scenes::ActiveName() == "Loading" && !books.IsBeginning()) BeginBooks();
+    if (Scenes::ActiveName() == "Loading" && !books.IsBeginning()) {
+      CheckRestart();
+      BeginBooks();
+    }
     return;
   }
   const UserData& user = *data->userData;
@@ -137,7 +140,16 @@ void Auditor::Look() {
   if (!match) LookAtCounters(user);
   LookAtChest();
   LookAtTime();
+  wasOffline = GameData::IsOffline();
+  if (wasOffline) comparedAt = troop.Now() + 10;  // a run that has just heard of its account sends all that is new
   CheckDebts(user);
+}
+
+// After a long pause the game begins anew by itself. A run that began without the account does so when that has a newer copy.
+void Auditor::CheckRestart() {
+  if (!wasOffline || troop.Has("home") || !troop.running->HasBeenAwake() || playedId != PreferenceManager::GetUserPublicId()) return;
+  const auto kept = troop.Backend().Core().MaySpeakAs(DeviceSecret(), playedId) ? troop.Backend().Player(playedId) : nullptr;
+  if (kept && kept->SaveNumber <= books.Now().saveNumber) troop.Fail(player, "sees the game begin anew, and the account has no newer copy");
 }
 
 void Auditor::LookAtTime() {

@@ -14,13 +14,9 @@
 #include "data/records/match_start.h"
 #include "data/records/rooms.h"
 #include "data/records/user_data.h"
-#include "engine/room/ludo_network_game_room.h"
-#include "match/controller/ludo_game_controller.h"
-#include "match/seats/ludo_player.h"
 #include "platform/device/device.h"
 #include "platform/record/record_json.h"
 #include "platform/storage/resources.h"
-#include "platform/ui/button.h"
 #include "race/leader_board_manager.h"
 #include "support/monkey/longtime_player.h"
 #include "support/monkey/monkey.h"
@@ -34,7 +30,7 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr const char* Devices[] = {"Anna's old phone", "the tablet", "Ben's phone", "Anna's new phone"};
-constexpr double Hour = 3600, Fast = 0.03;
+constexpr double Fast = 0.03;
 
 double ProcessorSeconds() { return static_cast<double>(std::clock()) / CLOCKS_PER_SEC; }
 
@@ -82,7 +78,6 @@ std::map<std::string, int> Life::Problems() const {
 }
 
 void Life::Fail(const std::string& player, const std::string& text) {
-  if (running->HasDied()) return;
   std::string what = text;
   std::ranges::replace(what, '\n', ' ');
   Trace(player, "FAILS: " + what);
@@ -106,7 +101,7 @@ void Life::LiveOneDay() {
   RenewServer();
   stage->clock->SetLocalOffset(day >= 87 && day < 297 ? 7200 : 3600);  // summer time
   const bool isHoliday = IsBetween(185, 199);
-  const Seat annas = IsBetween(270, 275) || day < DayOf(90) ? OldPhone : !isHoliday && day % 28 == 6 ? Tablet : NewPhone;
+  const Seat annas = home && !isHoliday && day % 28 == 6 ? Tablet : day < DayOf(90) || IsBetween(270, 275) ? OldPhone : NewPhone;
   // Some sittings begin underground.
   const auto withoutNetwork = [&] { return isHoliday ? 1e9 : Happens(0.1) ? 30 + 200 * Share() : 0; };
 
@@ -131,7 +126,7 @@ void Life::LiveOneDay() {
 void Life::WaitFor(double hour) {
   constexpr int64_t dayMicros = 24 * 3600 * 1'000'000LL;
   const int64_t now = stage->clock->Utc(),
-                night = std::max<int64_t>(0, now / dayMicros * dayMicros + static_cast<int64_t>(hour * Hour * 1e6) - now);
+                night = std::max<int64_t>(0, now / dayMicros * dayMicros + static_cast<int64_t>(hour * 3600e6) - now);
   stage->clock->Advance(night);
   nightMicros += night;
 }

@@ -386,9 +386,11 @@ void Monkey::UpdateApp() { PreferenceManager::SetAppVersion("0.9.9"); }
 // --- what it has to do with error lines ---
 
 // Answers wait through a pause, so what the game hears just after one may be as old as its beginning.
-double Monkey::TimeOfNews() const {
+double Monkey::TimeOfNews() const { return HasBeenAwake() ? troop.Now() : pausedAt; }
+
+bool Monkey::HasBeenAwake() const {
   constexpr double check = 7;  // of the connection, after which a request that failed before the pause says so
-  return troop.Now() < cameBackAt + check ? pausedAt : troop.Now();
+  return troop.Now() >= cameBackAt + check;
 }
 
 // Only the very words of the fault will do: a refusal, or any other exception, is an error in the worst of times.

@@ -46,6 +46,8 @@ class Monkey : public Lots {
   bool IsSaved() const;
   // Whether all that the game has sent has arrived.
   bool IsInTouch() const;
+  // Whether it hasn't just come back from a pause.
+  bool HasBeenAwake() const;
   // Whether nothing has come between the game and its backend or disk since it was started.
   bool IsUndisturbed() const;
   // From now on for a minute, nobody may say that the match which is running here is over. One that the server has lost costs nothing.
