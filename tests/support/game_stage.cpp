@@ -14,6 +14,7 @@
 #include "data/enums/rewards.h"
 #include "data/game_data.h"
 #include "data/models/config_document.h"
+#include "data/models/leaderboard_models.h"
 #include "data/models/user_models.h"
 #include "data/records/building.h"
 #include "data/records/match_start.h"
@@ -164,6 +165,7 @@ std::shared_ptr<UserDataModel> ModelOf(const PreparedPlayer& player, const Confi
   user->UserAnalyticsDataModel = std::make_shared<UserAnalyticsDataModel>();
   user->UserAnalyticsDataModel->TotalMatches = player.finishedMatches;
   for (int gain = 0; gain < player.gains; gain++) user->Heard.push_back("old-" + std::to_string(gain));
+  if (player.race) user->QuickLeaderBoardDataModels.push_back(player.race);
   for (const auto& [id, count] : player.items) EntryOf(*user, content, id).Count = count;
   for (const std::string& id : player.acquired) EntryOf(*user, content, id).State = static_cast<int>(CollectionItemState::Acquired);
   for (const std::string& id : player.equipped) {

@@ -12,6 +12,7 @@
 namespace ludo {
 
 struct ConfigDataModel;
+struct LeaderBoardDataModel;
 struct MatchSetup;
 class TestBackend;
 
@@ -22,13 +23,14 @@ struct PreparedPlayer {
   int level = 1;
   int exp = 0;  // within the level
   int coins = 1000, gems = 20;
-  int cities = 1;                     // unlocked, from the first on
-  std::string city;                   // that the lobby shows, as "accra"; empty: the last one unlocked
-  std::map<std::string, int> items;   // keys and shards, by the collectible's id
-  std::vector<std::string> acquired;  // dice and tokens that are the player's, by id
-  std::vector<std::string> equipped;  // a die and a token that they play with
-  int finishedMatches = 5;            // past the training matches, and before the first ad
-  int gains = 0;                      // of which the journal has the names: "old-0" and so on
+  int cities = 1;                              // unlocked, from the first on
+  std::string city;                            // that the lobby shows, as "accra"; empty: the last one unlocked
+  std::map<std::string, int> items;            // keys and shards, by the collectible's id
+  std::vector<std::string> acquired;           // dice and tokens that are the player's, by id
+  std::vector<std::string> equipped;           // a die and a token that they play with
+  int finishedMatches = 5;                     // past the training matches, and before the first ad
+  int gains = 0;                               // of which the journal has the names: "old-0" and so on
+  std::shared_ptr<LeaderBoardDataModel> race;  // that they have joined
   bool isTutorialPassed = true;
   bool hasWon = true;
   int secondsToDailyGift = 0;              // online the backend knows better

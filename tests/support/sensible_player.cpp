@@ -2,10 +2,15 @@
 
 #include <algorithm>
 
+#include "core/ui/dialog_manager.h"
+#include "core/ui/info_dialog.h"
+#include "core/ui/problem_explanation_dialog.h"
 #include "data/game_data.h"
 #include "data/records/config_data.h"
 #include "data/records/rooms.h"
 #include "data/records/user_data.h"
+#include "platform/device/device.h"
+#include "platform/loop/time.h"
 #include "tutorial/tutorial_manager.h"
 
 namespace ludo {
@@ -28,8 +33,9 @@ int AffordableCity() {
   return city;
 }
 
+// Without the backend there is none.
 bool IsGiftDue() {
-  return DataManager::Instance()->userData->DailyGiftRemainingTime() <= 0 &&
+  return !GameData::IsOffline() && DataManager::Instance()->userData->DailyGiftRemainingTime() <= 0 &&
          DataManager::Instance()->IsFeatureUnlocked(*GameStage::Config().shopFeatureData);
 }
 
@@ -41,32 +47,81 @@ bool SensiblePlayer::PlayToResult() {
   const auto isOver = [this] { return game.IsShown("GameFinishDialog/Container"); };
   const auto isOnTheirOwn = [] { return !GameStage::IsInLobby() && !TutorialManager::Instance()->IsTutorialActive(); };
   matches++;
-  return onScreens.PlayUntil([&] { return isOnTheirOwn() || isOver(); }) && (isOver() || inMatches.PlayUntil(isOver));
+  return onScreens.PlayUntil([&] { return !ReadProblem() && (isOnTheirOwn() || isOver()); }) && (isOver() || PlayUntil(isOver));
+}
+
+bool SensiblePlayer::PlayUntil(const std::function<bool()>& condition) {
+  return inMatches.PlayUntil([&] { return !ReadProblem() && condition(); });
 }
 
 bool SensiblePlayer::GoToSetUp() {
-  return onScreens.PlayUntil([this] { return GameStage::IsInLobby() && game.IsShown("SelectModeView/Start"); });
+  return onScreens.PlayUntil([this] { return !ReadProblem() && GameStage::IsInLobby() && game.IsShown("SelectModeView/Start"); });
 }
 
 bool SensiblePlayer::ChooseMatch() {
   if (TutorialManager::Instance()->IsTutorialActive()) return true;  // it leaves no choice
-  if (IsGiftDue() && !TakeGift()) return false;
-  if (!WaitForCoins() || !TravelTo(AffordableCity())) return false;
+  if (!TakeGift() || !WaitForCoins() || !TravelTo(AffordableCity())) return false;
   ChooseStake();
   return true;
 }
 
 bool SensiblePlayer::GoToLobby() {
-  game.Wait(1);
-  game.Tap("SelectModeView/Close");
-  game.Wait(1);
-  return game.WaitFor("LobbyMainView/Play");
+  // The tutorial goes its own way there.
+  if (TutorialManager::Instance()->IsTutorialActive() ? !GoToSetUp() : !PlayUntil(GameStage::IsInLobby)) return false;
+  constexpr double rest = 3;
+  bool tapsBeside = true;
+  const double begin = Time::UnscaledNow();
+  for (double movedAt = begin; Time::UnscaledNow() < movedAt + rest; game.Wait(0.5)) {
+    if (game.IsShown("LobbyMainView/Play") && GameStage::IsIdle()) continue;
+    movedAt = Time::UnscaledNow();
+    if (movedAt > begin + 120) {
+      ADD_FAILURE() << "the lobby never comes to rest";
+      return false;
+    }
+    if (ReadProblem() || ReadNews() || onScreens.TapIfOffered("SelectModeView/Close")) continue;
+    // Some close by a tap beside them, others by the Back key.
+    const bool isBeside = std::exchange(tapsBeside, !tapsBeside) && DialogManager::Instance()->IsAnyDialogOpen();
+    if (isBeside)
+      game.TapAt({12, 900});
+    else if (DialogManager::Instance()->IsAnyDialogOpen() || !game.IsShown("LobbyMainView/Play"))
+      game.Press(Key::Escape);
+  }
+  return true;
+}
+
+bool SensiblePlayer::ReadProblem() {
+  const DialogManager& dialogs = *DialogManager::Instance();
+  const auto* problem = dialogs.Get<ProblemExplanationDialog>();
+  const auto* message = dialogs.Get<InfoDialog>();
+  if (!problem && !message) return false;
+  const std::string text = (problem ? problem->description : message->description)->Text();
+  // "Later" is for whoever has no network to try again with.
+  const bool isLater = Device::Network() == Reachability::NotReachable && onScreens.TapIfOffered("ProblemExplanationDialog/AlterOk");
+  if (!isLater && !onScreens.TapIfOffered(problem ? "ProblemExplanationDialog/Ok" : "InfoDialog/Buttons/Ok")) return false;
+  problems[text]++;
+  return true;
+}
+
+bool SensiblePlayer::ReadNews() {
+  // A race's prize is taken by its button, too.
+  constexpr const char* news[] = {"ChestRewardOpenDialog/ContinueCTA", "RacePlay", "JoinRace"};
+  return std::ranges::any_of(news, [this](const char* button) { return onScreens.TapIfOffered(button); });
+}
+
+bool SensiblePlayer::Touch(const std::string& widget) {
+  for (const double end = Time::UnscaledNow() + 30; Time::UnscaledNow() < end; game.Wait(0.5)) {
+    if (onScreens.TapIfOffered(widget)) return true;
+    if (!ReadProblem()) ReadNews();
+  }
+  ADD_FAILURE() << "\"" << widget << "\" can't be touched";
+  return false;
 }
 
 bool SensiblePlayer::TakeGift() {
+  if (!IsGiftDue()) return true;
   if (!GoToLobby()) return false;
   for (const char* widget : {"ShopTab", "TakeGift", "ClaimGift", "HomeTab"}) {
-    game.Tap(widget);
+    if (!Touch(widget)) return false;
     game.Wait(5);
   }
   return GoToSetUp();
@@ -109,7 +164,7 @@ void SensiblePlayer::ChooseStake() {
   game.Wait(1);
   for (size_t taps = 0; taps < stakes.size() && user.feeMultiplierId != stakes[wanted]->id; taps++) {
     const auto shown = std::ranges::find_if(stakes, [&](const auto& stake) { return stake->id == user.feeMultiplierId; });
-    game.Tap(static_cast<size_t>(shown - stakes.begin()) < wanted ? "Stakes/Plus" : "Stakes/Minus");
+    if (!Touch(static_cast<size_t>(shown - stakes.begin()) < wanted ? "Stakes/Plus" : "Stakes/Minus")) return;
     game.Wait(0.5);
   }
   EXPECT_TRUE(user.feeMultiplierId == stakes[wanted]->id) << "the stake can't be chosen";

@@ -18,6 +18,8 @@ class TutorialPlayer {
   bool PlayToTheEnd();
   // The name of the step that is on; empty between steps.
   static std::string Step();
+  // Unless something covers it, or it takes no taps now.
+  bool TapIfOffered(const std::string& widget);
 
   bool declines = false;  // answers "Skip" when asked about the tutorial
   int wildTaps = 0;       // so many taps anywhere before each meant one, and while waiting, as long as a step is on
@@ -25,7 +27,6 @@ class TutorialPlayer {
  private:
   // Taps one thing that is offered; false when there is none.
   bool TapOffer();
-  bool TapIfOffered(const std::string& widget);
   void TapWildly();
 
   AppTest& app;

@@ -75,6 +75,9 @@ TEST(MonkeyTest, TheBooksExplainEachThingOnceAndNothingElse) {
   books.NoteOnDisk();
   books.BeginLife();
   EXPECT_FALSE(books.Book(before)) << "lost in a restart";
+  books.Accept(before);
+  EXPECT_TRUE(books.Book(before)) << "told once";
+  EXPECT_TRUE(books.Book(player)) << "what was lost has come back";
 }
 
 }  // namespace

@@ -20,6 +20,7 @@
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "net/backend/device_secret.h"
 #include "persistence/cache/grant_ledger.h"
+#include "persistence/prefs/preference_manager.h"
 #include "screens/settings/login_reward_dialog.h"
 #include "screens/shop/daily_gift_item_preview_dialog.h"
 #include "services/ads/placeholder_ads.h"
@@ -116,8 +117,10 @@ void Auditor::Look() {
   const bool isInMatch = Scenes::ActiveName() == "Ludo";
   const DataManager* data = DataManager::InstanceIfAny();
   if ((!isInMatch && !GameStage::IsInLobby()) || !data || !data->IsLoadingSceneCompleted) {
-    // After a long pause the game begins anew by itself, or with what the account knows better.
-    if (Scenes::ActiveName() == "Loading" && !books.IsBeginning()) BeginBooks();
+    if (Scenes::ActiveName() == "Loading" && !books.IsBeginning()) {
+      CheckRestart();
+      BeginBooks();
+    }
     return;
   }
   const UserData& user = *data->userData;
@@ -137,7 +140,16 @@ void Auditor::Look() {
   if (!match) LookAtCounters(user);
   LookAtChest();
   LookAtTime();
+  wasOffline = GameData::IsOffline();
+  if (wasOffline) comparedAt = troop.Now() + 10;  // a run that has just heard of its account sends all that is new
   CheckDebts(user);
+}
+
+// After a long pause the game begins anew by itself. A run that began without the account does so when that has a newer copy.
+void Auditor::CheckRestart() {
+  if (!wasOffline || troop.Has("home") || !troop.running->HasBeenAwake() || playedId != PreferenceManager::GetUserPublicId()) return;
+  const auto kept = troop.Backend().Core().MaySpeakAs(DeviceSecret(), playedId) ? troop.Backend().Player(playedId) : nullptr;
+  if (kept && kept->SaveNumber <= books.Now().saveNumber) troop.Fail(player, "sees the game begin anew, and the account has no newer copy");
 }
 
 void Auditor::LookAtTime() {
@@ -244,9 +256,11 @@ bool Auditor::Balance(const UserData& user) {
     books.Open(*record);
     entries = books.Book(*record);
   }
-  if (!entries) troop.Fail(player, "nothing explains " + books.Riddle());
-  if (!entries && troop.GoesOn()) books.Accept(*record);
-  if (!entries) return false;
+  if (!entries) {
+    troop.Fail(player, "nothing explains " + books.Riddle());
+    books.Accept(*record);
+    return false;
+  }
   if (user.coins < 0 || user.gems < 0) troop.Fail(player, "has less than nothing");
   for (const auto& [name, amounts] : *entries) {
     const Holdings& amount = amounts.front();
@@ -324,11 +338,13 @@ void Auditor::CompareWithBackend(const UserData& user) {
   const auto own = DataManager::GetUserDataModel(user), kept = troop.Backend().Player(user.UserId);
   if (!kept) return troop.Fail(player, "is unknown to the backend");
   if (!troop.Backend().Core().MaySpeakAs(DeviceSecret(), user.UserPublicId())) return;  // another device has the account
-  const auto digest = [](const UserDataModel& model, int level) {
-    return Holdings(model).ToString() + ", level " + std::to_string(level) + ", " + std::to_string(model.UnlockedRooms.size()) +
-           " cities, match \"" + model.LastUncompleteRoomId.value_or("") + "\"";
+  const auto progress = [](const UserDataModel& model, int level) {
+    return "level " + std::to_string(level) + ", " + std::to_string(model.UnlockedRooms.size()) + " cities, match \"" +
+           model.LastUncompleteRoomId.value_or("") + "\"";
   };
-  const std::string here = digest(*own, user.level), there = digest(*kept, kept->Level);
+  const Holdings difference = Holdings(*own) - Holdings(*kept);
+  const std::string here = progress(*own, user.level), there = progress(*kept, kept->Level);
+  if (!difference.IsEmpty()) troop.Fail(player, "has, beyond what is in the account: " + difference.ToString());
   if (here != there) troop.Fail(player, "has " + here + ", and in the account " + there);
 }
 

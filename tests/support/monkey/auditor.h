@@ -17,6 +17,7 @@ struct UserData;
 // - What you have bought comes, however the game has ended.
 // - Your name and face are yours to change.
 // - The account has all that you have, for your next phone.
+// - The game begins anew only for a reason.
 class Auditor {
  public:
   Auditor(Troop& troop, const std::string& player) : matches(troop, player), troop(troop), player(player) {}
@@ -35,6 +36,7 @@ class Auditor {
  private:
   // The game starts, and reads what disk and account know.
   void BeginBooks();
+  void CheckRestart();
   void LookAtTime();
   void LookAtSales();
   void LookAtGift();
@@ -60,7 +62,7 @@ class Auditor {
   std::string watchedAd;                      // where the last one was offered; empty: its reward is settled
   Holdings bonus;                             // for the ad of the chest that was opened last
   Holdings racePrize;                         // the last one
-  bool isChestOpen = false, isGiftOpen = false, isBound = false;
+  bool isChestOpen = false, isGiftOpen = false, isBound = false, wasOffline = false;
   size_t fingerprint = 0;
   Patience rest{3}, wrongTime{5}, wrongCounter{3};
   double comparedAt = 0, mayChangeFaceUntil = -1e9;

@@ -94,6 +94,12 @@ PlayerCopy::PlayerCopy(const UserDataModel& record)
   }
 }
 
+void PlayerCopy::GoOnFrom(const PlayerCopy& before) {
+  if (isForgetful) lists.insert(before.lists.begin(), before.lists.end());  // nothing comes twice
+  pointsToCome = before.pointsToCome;
+  pickedUp = before.pickedUp;
+}
+
 void Books::Open(const UserDataModel& record) { copies[*record.UserPublicId] = {PlayerCopy(record)}; }
 
 void Books::Hear(const UserDataModel& record) {
@@ -138,7 +144,6 @@ std::optional<std::vector<Books::Entry>> Books::Book(const UserDataModel& record
   playedId = *record.UserPublicId;
   riddle.clear();
   PlayerCopy after(record);
-  after.face = record.PlayerName.value_or("") + " with " + record.UserAvatarUrl.value_or("");
   std::vector<PlayerCopy> starts = isBeginning ? StartsOf(after) : std::vector{*now};
   std::optional<std::vector<Entry>> entries;
   for (; !entries && !starts.empty(); starts.pop_back()) {
@@ -146,9 +151,7 @@ std::optional<std::vector<Books::Entry>> Books::Book(const UserDataModel& record
     entries = Explain(before, after);
     if (!entries) continue;
     if (isBeginning) owed.insert(before.owed.begin(), before.owed.end());
-    if (after.isForgetful) after.lists.insert(before.lists.begin(), before.lists.end());  // nothing comes twice
-    after.pointsToCome = before.pointsToCome;
-    after.pickedUp = before.pickedUp;
+    after.GoOnFrom(before);
     // What a full disk has forgotten is not paid any more.
     if (!isBeginning || (!copies[playedId].empty() && before.match == copies[playedId].back().match)) after.unpaid = before.unpaid;
     if (isBeginning) copies[playedId].push_back(before);  // a full disk may never have the next one
@@ -170,14 +173,9 @@ std::optional<std::vector<Books::Entry>> Books::Book(const UserDataModel& record
 }
 
 void Books::Accept(const UserDataModel& record) {
-  playedId = *record.UserPublicId;
   PlayerCopy after(record);
-  after.face = record.PlayerName.value_or("") + " with " + record.UserAvatarUrl.value_or("");
   std::vector<PlayerCopy>& own = copies[playedId];
-  if (!own.empty())
-    for (const auto& [name, amount] : own.back().lists)
-      if (name.find('-') != std::string::npos) after.lists.try_emplace(name, amount);  // nothing comes twice
-  for (const auto& [name, amount] : after.lists) known.try_emplace({playedId, name}, 1, amount);
+  if (!own.empty()) after.GoOnFrom(own.back());
   own = {std::move(after)};
   now = &own.back();
   isBeginning = false;

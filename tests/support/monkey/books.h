@@ -27,6 +27,9 @@ struct PlayerCopy {
     return next != lists.end() && next->first.starts_with(kind);
   }
 
+  // Keeps what the record no longer tells.
+  void GoOnFrom(const PlayerCopy& before);
+
   Holdings has;
   std::map<std::string, Holdings> lists;                          // with the amounts where the journal still tells them
   std::map<std::string, std::shared_ptr<LeaderBoardData>> races;  // that are to be paid, by the names of their points
@@ -74,7 +77,7 @@ class Books {
   std::optional<std::vector<Entry>> Book(const UserDataModel& record);
   // From now on, the end of a match can be that its server has lost it.
   void NoteLostRooms() { areRoomsLost = true; }
-  // What can't be explained is how it is from now on.
+  // What the last `Book` couldn't explain is how it is from now on.
   void Accept(const UserDataModel& record);
   // No older copy can come back.
   void NoteOnDisk();

@@ -52,7 +52,7 @@ size_t FingerprintOfTable(LudoNetworkGameRoom& room) {
 }  // namespace
 
 Monkey::Monkey(Troop& troop, GameStage& device, uint64_t seed)
-    : troop(troop), device(device), name(std::to_string(seed)), chance(seed), auditor(troop, name) {
+    : Lots(seed), troop(troop), device(device), name(std::to_string(seed)), auditor(troop, name) {
   mishapInterval = troop.IsTrial() ? 30 : OneOf({40, 120, 240, 600});
   nextMishap = 2 * mishapInterval * Share();
   dueAt = 10 * Share();
@@ -72,15 +72,14 @@ void Monkey::Arrive() {
     formerName = "Family" + std::to_string(household);
   }
   for (const Circumstance* one : troop.Present(Circumstance::Arrival)) one->happen(*this, device);
-  if ((troop.Has("home") || troop.IsTeam()) && Happens(0.8)) {
-    HasPlayedForWeeks();
-  } else if (troop.Has("home")) {
-    // A first launch, and no account anywhere.
-  } else if (troop.IsTeam() || troop.Has("family") || Happens(0.45)) {
-    HadFormerPhone();
-  } else if (Happens(0.2)) {
+  const bool isVeteran = Happens(0.5), isAtHome = troop.Has("home");
+  const PreparedPlayer past = isVeteran ? PastOfYears() : PastOfWeeks();
+  if (troop.Has("family") || (!isAtHome && Happens(troop.IsTeam() ? 0.2 : 0.3)))
+    HadFormerPhone(past);
+  else if (isVeteran || troop.IsTeam() || (isAtHome && Happens(0.6)))
+    HasPlayedHere(past);
+  else if (!isAtHome && Happens(0.2))
     stepsToSignIn = 60;
-  }
 }
 
 void Monkey::Watch() {
@@ -107,36 +106,49 @@ void Monkey::LetRoam(bool isFree) {
 }
 
 // With the progress that half an hour would not give.
-PreparedPlayer Monkey::Veteran() {
-  PreparedPlayer veteran{.name = formerName, .level = Between(1, 25), .cities = troop.IsTeam() ? 1 : Between(1, 10)};
-  veteran.coins = Between(0, 3) * Between(0, 20000) + (troop.IsTeam() ? 5000 : 0);
-  veteran.gems = Between(0, 2) * Between(0, 300);
-  veteran.finishedMatches = Between(3, 40);
-  veteran.gains = Journal::Kept;  // so each new one makes them forget one
+PreparedPlayer Monkey::PastOfWeeks() {
+  PreparedPlayer past{.name = formerName, .level = Between(1, 25), .cities = troop.IsTeam() ? 1 : Between(1, 10)};
+  past.coins = Between(0, 3) * Between(0, 20000) + (troop.IsTeam() ? 5000 : 0);
+  past.gems = Between(0, 2) * Between(0, 300);
+  past.finishedMatches = Between(3, 40);
+  past.gains = past.finishedMatches * 2;
   for (const auto& item : GameStage::PackagedConfig().CollectionItems)
-    if (item->ItemType != static_cast<int>(CollectionItemType::Emoji) && Happens(0.3)) veteran.items[*item->Id] = Between(1, 12);
+    if (item->ItemType != static_cast<int>(CollectionItemType::Emoji) && Happens(0.3)) past.items[*item->Id] = Between(1, 12);
   const auto& cities = GameStage::PackagedConfig().RoomCities.Get();
-  if (troop.Has("content")) veteran.cities = static_cast<int>(std::ssize(cities)) - Between(0, 1);
-  if (veteran.cities < std::ssize(cities))
-    for (const auto& key : cities[static_cast<size_t>(veteran.cities)]->UnlockKeys)
-      veteran.items[*key->KeyId] = troop.IsTeam() ? 0 : key->Count - Happens(0.4);
-  return veteran;
+  if (troop.Has("content")) past.cities = static_cast<int>(std::ssize(cities)) - Between(0, 1);
+  if (past.cities < std::ssize(cities))
+    for (const auto& key : cities[static_cast<size_t>(past.cities)]->UnlockKeys)
+      past.items[*key->KeyId] = troop.IsTeam() ? 0 : key->Count - Happens(0.4);
+  if (past.level >= 5 && Happens(0.6)) past.race = RaceOfThisWeek();
+  return past;
 }
 
-void Monkey::HasPlayedForWeeks() {
-  const PreparedPlayer veteran = Veteran();
-  device.Prepare(veteran);
-  const auto account = veteran.ToModel();
-  account->UserPublicId = PreferenceManager::GetUserPublicId();
-  auditor.books.Open(*account);
+PreparedPlayer Monkey::PastOfYears() {
+  PreparedPlayer past = PastOfWeeks();
+  past.level = Between(30, 150);
+  if (!troop.IsTeam()) past.cities = static_cast<int>(std::ssize(GameStage::PackagedConfig().RoomCities)) - Between(0, 2);
+  past.coins += Between(0, 3) * Between(0, 2'000'000);
+  past.finishedMatches = Between(300, 3000);
+  past.gains = Journal::Kept;  // so each new one makes them forget one
+  for (const auto& item : GameStage::PackagedConfig().CollectionItems) {
+    const auto type = static_cast<CollectionItemType>(item->ItemType);
+    if ((type == CollectionItemType::Dice || type == CollectionItemType::Token) && Happens(0.5)) past.acquired.push_back(*item->Id);
+  }
+  if (!past.race) past.race = RaceOfThisWeek();
+  return past;
 }
 
-void Monkey::HadFormerPhone() {
+void Monkey::HasPlayedHere(const PreparedPlayer& past) {
+  device.Prepare(past);
+  const auto player = past.ToModel();
+  player->UserPublicId = PreferenceManager::GetUserPublicId();
+  auditor.books.Open(*player);
+}
+
+void Monkey::HadFormerPhone(const PreparedPlayer& past) {
   if (troop.IsTeam() || troop.Has("family") || Happens(0.7)) stepsToSignIn = 60;
   if (troop.sharedAccounts.contains(formerName)) return;  // somebody else has it
-  const auto account = Veteran().ToModel();
-  if (account->Level >= 5 && Happens(0.6)) account->QuickLeaderBoardDataModels = {RaceOfThisWeek()};
-  account_steps::Somebody former(troop.Backend(), *account);
+  account_steps::Somebody former(troop.Backend(), *past.ToModel());
   former.Bind(provider == "Facebook" ? "facebook" : "google");
   const auto kept = troop.Backend().Player(former.id);
   auditor.books.Open(*kept);
@@ -188,7 +200,9 @@ void Monkey::BeginFrame() {
   NotePrice();
   NoteRoom();
   troop.LookBesides();
-  if (!isGuided || troop.Now() < dueAt) return;
+  if (!isGuided) return;
+  if (IsNetworkBack()) SetOnline(true);
+  if (troop.Now() < dueAt) return;
   NoteWhatIsShown(Sight());
   dueAt = troop.Now() + 1;
 }
@@ -372,9 +386,11 @@ void Monkey::UpdateApp() { PreferenceManager::SetAppVersion("0.9.9"); }
 // --- what it has to do with error lines ---
 
 // Answers wait through a pause, so what the game hears just after one may be as old as its beginning.
-double Monkey::TimeOfNews() const {
+double Monkey::TimeOfNews() const { return HasBeenAwake() ? troop.Now() : pausedAt; }
+
+bool Monkey::HasBeenAwake() const {
   constexpr double check = 7;  // of the connection, after which a request that failed before the pause says so
-  return troop.Now() < cameBackAt + check ? pausedAt : troop.Now();
+  return troop.Now() >= cameBackAt + check;
 }
 
 // Only the very words of the fault will do: a refusal, or any other exception, is an error in the worst of times.

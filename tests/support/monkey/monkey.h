@@ -1,10 +1,10 @@
 #pragma once
 
 #include <deque>
-#include <random>
 
 #include "support/monkey/auditor.h"
 #include "support/monkey/circumstance.h"
+#include "support/monkey/lots.h"
 #include "support/monkey/sight.h"
 
 namespace ludo {
@@ -17,12 +17,13 @@ struct PreparedPlayer;
 // One player who does everything: taps and drags what is on the screen, types, and presses Back, while circumstances befall the device. An
 // errand that changes now and then makes some targets likelier, so that matches get finished and far screens reached. When nothing has led
 // on for a while it stops the mischief and tries in earnest, and fails after a minute of that.
-class Monkey {
+class Monkey : public Lots {
  public:
   Monkey(Troop& troop, GameStage& device, uint64_t seed);
 
   const std::string& Name() const { return name; }
-  // Sets the device up. Most begin with a first launch; some of these have an account from a former phone to sign in to.
+  // Sets the device up. Half of them have hundreds of matches behind them, so that whatever lasts long is met by all circumstances. The
+  // others come from a former phone, have played here for some weeks, or never before.
   void Arrive();
   bool IsDue() const;
   // Does one thing, and never runs a frame.
@@ -45,6 +46,8 @@ class Monkey {
   bool IsSaved() const;
   // Whether all that the game has sent has arrived.
   bool IsInTouch() const;
+  // Whether it hasn't just come back from a pause.
+  bool HasBeenAwake() const;
   // Whether nothing has come between the game and its backend or disk since it was started.
   bool IsUndisturbed() const;
   // From now on for a minute, nobody may say that the match which is running here is over. One that the server has lost costs nothing.
@@ -71,11 +74,6 @@ class Monkey {
   void LetRoam(bool isFree);
   void FindNetwork();
 
-  double Share() { return static_cast<double>(chance() >> 11) / (1ULL << 53); }
-  bool Happens(double probability) { return Share() < probability; }
-  int Between(int least, int most) { return least + static_cast<int>(chance() % static_cast<uint64_t>(most - least + 1)); }
-  double OneOf(std::initializer_list<double> all) { return all.begin()[chance() % all.size()]; }
-
   Troop& troop;
 
  private:
@@ -83,9 +81,10 @@ class Monkey {
   enum class State { Off, Paused, Playing };
 
   void BeginLife();
-  void HasPlayedForWeeks();
-  void HadFormerPhone();
-  PreparedPlayer Veteran();
+  void HasPlayedHere(const PreparedPlayer& past);
+  void HadFormerPhone(const PreparedPlayer& past);
+  PreparedPlayer PastOfWeeks();
+  PreparedPlayer PastOfYears();
   std::shared_ptr<LeaderBoardDataModel> RaceOfThisWeek();
   void BeginFrame();
   void NoteRoom();
@@ -118,7 +117,6 @@ class Monkey {
 
   GameStage& device;
   std::string name;
-  std::mt19937_64 chance;
   Auditor auditor;
 
   State state = State::Off;

@@ -181,9 +181,7 @@ void Monkey::TypeSomething() {
 }
 
 double Monkey::AppealOf(const Target& target) const {
-  if (target.name.find("Cheat") != std::string::npos) return 0;
-  if (troop.GoesOn() && HasAny(target.name, {"LogOut", "LogoutQuestion", "ProfileConflict", "LogIn"})) return 0;  // they keep their account
-  if (troop.GoesOn() && !troop.hasPocketMoney && HasAny(target.name, {"StorePay"})) return 0;
+  if (HasAny(target.name, troop.shunned)) return 0;
   const auto timesIn = [&](const std::map<std::string, int>& counts) { return counts.contains(target.name) ? counts.at(target.name) : 0; };
   // Friends have come for the coming and going, and mean it.
   const double wishToLeave = troop.Has("friends") ? (target.name.ends_with("Cancel") ? 60 : 1) : errand->words.empty() ? 0.3 : 0.02;

@@ -59,7 +59,7 @@ static std::vector<std::shared_ptr<const BackendContent>> PoorerConfigurations()
   return all;
 }
 
-Troop::Troop(Options given) : options(std::move(given)), chance(options.seed / Size) {
+Troop::Troop(Options given) : Lots(given.seed / Size), options(std::move(given)) {
   if (!options.only.empty()) present = Circumstance::Named(options.only);
   // A troop has one kind of company at most, so their chances add up.
   double lot = Share(), share = 0;
@@ -97,8 +97,6 @@ Troop::~Troop() {
   others.clear();
   stage.reset();
 }
-
-double Troop::Share() { return static_cast<double>(chance() >> 11) / (1ULL << 53); }
 
 void Troop::On(size_t index, const std::function<void(GameStage&)>& action) {
   running = index < monkeys.size() ? monkeys[index].get() : nullptr;
@@ -253,7 +251,6 @@ void Troop::Trace(const std::string& player, const std::string& line) const {
 
 void Troop::Fail(const std::string& player, const std::string& what) {
   if (failure || running->HasDied()) return;
-  if (options.goesOn) return NoteFailure(player, what);
   failure = {std::stoull(player), Circumstances() + ": " + what};
   Trace(player, "FAILS under " + failure->what);
 }

@@ -3,13 +3,13 @@
 #include <filesystem>
 #include <map>
 #include <memory>
-#include <random>
 #include <set>
 
 #include "platform/realtime/local_rooms.h"
 #include "support/game_stage.h"
 #include "support/monkey/books.h"
 #include "support/monkey/circumstance.h"
+#include "support/monkey/lots.h"
 #include "support/monkey/sight.h"
 
 namespace ludo {
@@ -22,7 +22,7 @@ struct Somebody;
 
 // A few monkeys with a device each, on one clock, and what befalls them all. It collects what they find. The same seed gives the same run,
 // to the frame.
-struct Troop {
+struct Troop : Lots {
   static constexpr uint64_t Size = 4;        // the seeds 4n to 4n+3 play together
   static constexpr double LongestWait = 65;  // for an answer of the backend, with all attempts
 
@@ -32,7 +32,6 @@ struct Troop {
     std::string only;                // the names of the circumstances; empty: drawn
     std::FILE* trace = nullptr;      // gets a line for everything that is done and booked
     std::filesystem::path pictures;  // where the screen of a player who fails is saved; empty: nowhere
-    bool goesOn = false;             // whoever fails lives on with what they have
   };
   struct Failure {
     uint64_t seed;
@@ -45,7 +44,6 @@ struct Troop {
   void Run();
 
   std::optional<Failure> failure;
-  bool GoesOn() const { return options.goesOn; }
   ScreenCensus screens;
   std::map<std::string, int> tally;  // how often claims of each kind were booked, and results seen
 
@@ -74,7 +72,7 @@ struct Troop {
   // --- for the monkeys ---
   // At the end of each of its frames.
   virtual void LookBesides() {}
-  bool hasPocketMoney = true;
+  Words shunned = {"Cheat"};  // what none of them touches
   // Seconds that have been played; nights don't count.
   double Now() const;
   // By the backend's clock, in seconds of UTC.
@@ -82,7 +80,7 @@ struct Troop {
   // Of the last one that has begun, in seconds of UTC.
   int64_t StartOfRace() const;
   void Trace(const std::string& player, const std::string& line) const;
-  void Fail(const std::string& player, const std::string& what);
+  virtual void Fail(const std::string& player, const std::string& what);
   bool IsSilent() const { return Now() < silentUntil; }
   // What error lines say of the faults that the backend has had since the longest wait before that time.
   Words RecentSymptoms(double time) const;
@@ -107,12 +105,8 @@ struct Troop {
   std::vector<Monkey*> waiting;          // at the Start button, for others
 
  protected:
-  // Of one who goes on.
-  virtual void NoteFailure(const std::string&, const std::string&) {}
-
   class SeededSecrets;
 
-  double Share();
   void On(size_t index, const std::function<void(GameStage&)>& action);
   void PlayFate();
   int64_t SecondsToEndOfRace() const;
@@ -121,7 +115,6 @@ struct Troop {
 
   Options options;
   std::unique_ptr<SeededSecrets> secrets;
-  std::mt19937_64 chance;
   std::vector<const Circumstance*> present;
   std::vector<std::shared_ptr<const BackendContent>> poorerConfigurations;
   std::vector<std::unique_ptr<Monkey>> monkeys;

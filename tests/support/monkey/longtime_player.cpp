@@ -1,0 +1,89 @@
+#include "support/monkey/longtime_player.h"
+
+#include "engine/room/ludo_network_game_room.h"
+#include "match/controller/ludo_game_controller.h"
+#include "match/seats/ludo_player.h"
+#include "platform/loop/time.h"
+#include "platform/ui/button.h"
+#include "support/account_steps.h"
+#include "tutorial/tutorial_manager.h"
+
+namespace ludo {
+
+// That has begun, with a seat for the player.
+static LudoGameController* RunningMatch() {
+  auto* match = Scenes::ActiveName() == "Ludo" ? dynamic_cast<LudoGameController*>(GameController::InstanceIfAny()) : nullptr;
+  const bool isRunning = match && match->IsGameStarted() && match->CurrentRoom() && match->OwnerPlayer() &&
+                         match->OwnerPlayer()->IsInitialized && !match->IsTutorialGame();
+  return isRunning ? match : nullptr;
+}
+
+bool LongtimePlayer::Arrive() {
+  const auto hasArrived = [this] {
+    if (Scenes::ActiveName() == "Consent" && game.IsShown("ConsentForm/Accept")) game.Get<Button>("ConsentForm/Accept").Click();
+    return !ReadProblem() && (GameStage::IsInLobby() || Scenes::ActiveName() == "Ludo");
+  };
+  return game.WaitUntil(hasArrived, 90, "the lobby or a match");
+}
+
+bool LongtimePlayer::FinishOldMatch() {
+  return PlayUntil([this] { return GameStage::IsInLobby() || IsOver(); });
+}
+
+bool LongtimePlayer::GoToFriends() {
+  if (!GoToLobby() || !game.IsShown("FriendsAndLocal") || !Touch("FriendsAndLocal")) return false;
+  game.Wait(0.7);
+  return true;
+}
+
+bool LongtimePlayer::StartMatchWithBot() {
+  if (!GoToFriends() || !Touch("PlayerModes/Bots")) return false;
+  game.Wait(0.7);
+  return Touch("LocalMultiplayerView/Start");
+}
+
+bool LongtimePlayer::PlayBriefly(double seconds, bool wins) {
+  if (TutorialManager::Instance()->IsTutorialActive()) return PlayToResult();
+  if (!onScreens.PlayUntil([this] { return !ReadProblem() && (RunningMatch() || IsOver()); })) return false;
+  const double end = Time::UnscaledNow() + seconds;
+  if (!PlayUntil([&] { return IsOver() || (Time::UnscaledNow() > end && RunningMatch()); })) return false;
+  if (!IsOver()) EndMatch(wins);
+  return PlayUntil([this] { return IsOver(); });
+}
+
+void LongtimePlayer::EndMatch(bool wins) {
+  LudoGameController* match = RunningMatch();
+  if (!match) return;
+  for (const LudoPlayer* seat : match->LudoPlayers())
+    if (seat->IsInitialized && (seat == match->OwnerPlayer()) == wins) match->CurrentRoom()->AddFinishedPlayer(seat->SlotIndex);
+}
+
+std::string LongtimePlayer::OpenRoom() {
+  if (!GoToFriends() || !Touch("LocalMultiplayerView/Start") || !game.WaitFor("RoomCodeDialog/Number")) return "";
+  return game.TextOf("RoomCodeDialog/Number");
+}
+
+void LongtimePlayer::EnterRoom(const std::string& code) {
+  if (!GoToFriends() || !Touch("RoomCode")) return;
+  game.Type(code);
+  Touch("Join");
+  game.Wait(5);
+}
+
+bool LongtimePlayer::PlayOn() {
+  if (!IsOver() && !onScreens.TapIfOffered("RoomCodeDialog/Start")) inMatches.TapOffer();
+  return IsOver();
+}
+
+void LongtimePlayer::LogIn(const std::string& account) {
+  if (GoToLobby()) account_steps::LogIn(game, "Google", account);
+}
+
+void LongtimePlayer::Restore(const std::string& account) {
+  // A phone without its player greets a new guest.
+  onScreens.declines = true;
+  if (GoToSetUp() && GoToLobby()) account_steps::Restore(game, account);
+  onScreens.declines = false;
+}
+
+}  // namespace ludo
