@@ -69,6 +69,10 @@ void LudoPlayer::SetLeftView() {
   TurnEnd();
 }
 
+void LudoPlayer::ShowWhetherAway() {
+  if (playerPanel) playerPanel->Avatar().SetAway(!IsOwner() && !IsLeft() && Place <= 0 && !IsPlayerActive());
+}
+
 void LudoPlayer::SetFinishedView(bool hasPrizedPlace, int place, Color placeColor) {
   if (auto* view = GameViewController::InstanceIfAny(); view && IsOwner()) view->UserFinished(*playerBoardPart->Yard);
   if (playerPanel) playerPanel->FinishedGame(hasPrizedPlace, place, placeColor);

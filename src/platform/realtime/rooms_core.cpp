@@ -29,6 +29,9 @@ constexpr int64_t forever = std::numeric_limits<int64_t>::max();
 
 RoomActor Describe(const auto& actor) { return {actor.number, actor.connection == 0, actor.hasRejoined, actor.properties}; }
 
+// Once a match has begun, nobody new gets in, and its room is to be kept.
+bool IsMatch(const auto& room) { return !room.Setting(RoomProperty::IsOpen) && room.Setting(RoomProperty::EmptyRoomTtl) > 0; }
+
 // Clients choose the time, so it may be anything.
 int64_t After(int64_t now, int64_t milliseconds) {
   return now + std::min<int64_t>(milliseconds, std::numeric_limits<int32_t>::max()) * 1000;
@@ -196,10 +199,12 @@ void RoomsCore::Update(int64_t newNow) {
       continue;
     }
     RemoveExpiredActors(room);
-    if (room.actors.empty() || (room.keptUntil && room.keptUntil <= now))
-      Remove(room);
-    else
+    if (!room.actors.empty() && (!room.keptUntil || room.keptUntil > now))
       File(room);
+    else if (room.actors.size() > 1)
+      Abandon(room);
+    else
+      Remove(room);  // with a match that nobody else could have won: staying away must not pay for whoever is losing
   }
   EnterWhoWaited();
 }
@@ -318,6 +323,7 @@ void RoomsCore::EnterNamed(ConnectionId connection, const RoomsMessage& request)
   Actor* actor = room ? room->FindUser(client.userId) : nullptr;
   if (!actor && !MayGuess(client)) return Disconnect(connection, overLimit);
   if (!room) {
+    if (WasAbandoned(client, request.text)) return Refuse(connection, EFailToJoinReason::GameUndecided);
     NoteWrongGuess(client);
     return Refuse(connection, EFailToJoinReason::GameDoesNotExist);
   }
@@ -420,7 +426,7 @@ bool RoomsCore::MakeWay(const ClientGroups& newcomer) {
     Disconnect(room->FirstActive()->connection, EDisconnectionReason::MaxCcuReached);
     room = FindRoom(realm, name);
   }
-  if (room) Remove(*room);
+  if (room) Abandon(*room);
   return true;
 }
 
@@ -444,6 +450,7 @@ void RoomsCore::AddActor(ConnectionId connection, Room& room, const RoomsMessage
 
 void RoomsCore::Seat(ConnectionId connection, Room& room, Actor& actor) {
   actor.connection = connection;
+  room.isGivenUp = false;
   if (std::exchange(room.keptUntil, 0)) CountShare(room);
   NoteChange(room);
   HurryToSave(room);
@@ -506,6 +513,7 @@ void RoomsCore::Leave(Client& client, Leaving how, bool keepsSeat) {
     if (room.Setting(RoomProperty::MasterClientId) == client.actor) SetMaster(room, next->number);
     return File(room);
   }
+  room.isGivenUp = !keepsSeat;
   KeepEmpty(room);
 }
 
@@ -515,8 +523,8 @@ int64_t RoomsCore::SeatKeptUntil(const Room& room) const {
 }
 
 void RoomsCore::KeepEmpty(Room& room, int64_t leastMilliseconds) {
-  const int64_t emptyRoomTtl =
-      std::min(std::max(room.Setting(RoomProperty::EmptyRoomTtl), leastMilliseconds), limits.longestEmptyMilliseconds);
+  int64_t emptyRoomTtl = std::min(std::max(room.Setting(RoomProperty::EmptyRoomTtl), leastMilliseconds), limits.longestEmptyMilliseconds);
+  if (IsMatch(room)) emptyRoomTtl = limits.matchMilliseconds;
   // Or one stranger could fill the service with swollen rooms that nobody is in.
   const bool isBurden = room.bytes > limits.matchBytes && totalBytes > limits.totalBytes / 4;
   // Nor is it kept for nobody.
@@ -544,6 +552,31 @@ void RoomsCore::RemoveActor(Room& room, int32_t number) {
 
 void RoomsCore::ForgetIfIdle(const std::string& userId) {
   if (const User& user = users.at(userId); user.seats.empty() && user.roomsMade == 0) users.erase(userId);
+}
+
+void RoomsCore::Abandon(Room& room) {
+  RoomsMessage match{.kind = Kind::EnterFailed, .text = room.realm + '\n' + room.name};
+  for (const Actor& actor : room.actors) match.table[actor.userId] = true;
+  const bool isUndecided = IsMatch(room) && !room.isGivenUp;
+  Remove(room);
+  if (isUndecided) NoteAbandoned(match);
+}
+
+void RoomsCore::NoteAbandoned(const RoomsMessage& match) {
+  const auto noteChange = [this](const std::string& key) {
+    if (remembersChanges) changed.emplace_front(0, key);
+  };
+  if (abandoned.insert_or_assign(match.text, match).second) abandonedByAge.push_back(match.text);
+  noteChange(match.text);
+  if (abandonedByAge.size() <= limits.rooms) return;
+  abandoned.erase(abandonedByAge.front());
+  noteChange(abandonedByAge.front());
+  abandonedByAge.pop_front();
+}
+
+bool RoomsCore::WasAbandoned(const Client& client, const std::string& name) const {
+  const auto match = abandoned.find(client.realm + '\n' + name);
+  return match != abandoned.end() && match->second.table.Contains(client.userId);
 }
 
 void RoomsCore::Remove(Room& room) {
@@ -646,6 +679,7 @@ void RoomsCore::Save(const Room& room, std::string& bytes) {
   saved.expected = {{"realm", std::string(room.realm).insert(region, std::to_string(room.version) + '\n')},
                     {"maker", room.maker},
                     {"origin", room.origin}};
+  if (room.isGivenUp) saved.expected["isGivenUp"] = true;
   for (const Actor& actor : room.actors) {
     saved.actors.push_back(Describe(actor));
     saved.expected[std::to_string(actor.number)] = actor.userId;
@@ -686,9 +720,10 @@ std::vector<RoomsCore::SavedRoom> RoomsCore::TakeChanges(int64_t before, size_t 
     taken.push_back({std::move(changed.front().second), ""});
     SavedRoom& one = taken.back();
     if (one.key.empty()) SaveMemoryId(one.bytes = saveVersion);
-    if (room == rooms.end() || room->second.actors.empty()) continue;
-    one.bytes = saveVersion;
-    Save(room->second, one.bytes);
+    if (room != rooms.end() && !room->second.actors.empty())
+      Save(room->second, one.bytes = saveVersion);
+    else if (const auto match = abandoned.find(one.key); match != abandoned.end())
+      wire::Write(one.bytes = saveVersion, match->second);
   }
   return taken;
 }
@@ -703,6 +738,8 @@ bool RoomsCore::Restore(std::string_view bytes) {
     if (!wire::Read(bytes, saved)) return false;
     if (saved.kind == Kind::Connected)
       memoryId = saved.text;
+    else if (saved.kind == Kind::EnterFailed)
+      NoteAbandoned(saved);
     else
       areAllUsed &= Restore(saved);
   }
@@ -721,6 +758,7 @@ bool RoomsCore::Restore(const RoomsMessage& saved) {
             .version = version,
             .properties = saved.table,
             .lastActor = saved.actor,
+            .isGivenUp = saved.expected.Contains("isGivenUp"),
             .isRestored = true};
   for (const RoomActor& one : saved.actors) {
     Actor actor{.number = one.number,
