@@ -251,7 +251,10 @@ void MatchConnection::SetProblemExplanationDialogParameters(EUnexpectedProblemTy
   const bool hasMatch = DataManager::Instance()->userData->HasUncompleteGame();
   const bool isReachable = Util::IsInternetReachable();
   icon = isReachable ? EUnexpectedProblemType::UnexpectedError : EUnexpectedProblemType::NoInternet;
-  title = isReachable ? Texts::UnexpectedError : Texts::NoInternet;
+  title = !isReachable      ? Texts::NoInternet
+          : hasMatch        ? Texts::Reconnecting
+          : isServiceSilent ? Texts::RoomIsFullTitle
+                            : Texts::UnexpectedError;
   description = !isReachable      ? Texts::NoInternetDescription
                 : hasMatch        ? Localize::GetText("!!MATCH_IS_OUT_OF_REACH")
                 : isServiceSilent ? Localize::GetText("!!SERVER_IS_SILENT")
