@@ -108,7 +108,7 @@ void LudoNetworkGameRoom::SettleLeftPlayers() {
 }
 
 void LudoNetworkGameRoom::PlayerJoined(int actorNumber) {
-  if (state.gameStarted && GetPlayerStaticByActorNumber(actorNumber)) Raise(&IRoomEventListener::PlayersDynamicsUpdated);
+  if (GetPlayerStaticByActorNumber(actorNumber)) Raise(&IRoomEventListener::PlayersDynamicsUpdated);
 }
 
 void LudoNetworkGameRoom::PlayerLeftHandler(int actorNumber) {

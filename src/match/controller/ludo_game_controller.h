@@ -65,6 +65,7 @@ class LudoGameController : public GameController,
   static constexpr float OwnerTokensAccentDelayTrainingMatches = 0.2F, ShowBoardChestDelay = 2.5F;
   static constexpr float ShakeCameraDuration = 0.5F;
   static constexpr float FairDecisionTime = 5;  // for whoever comes back when their time is nearly over
+  static constexpr double LongestWaitForHost = 60;
   static constexpr int ShakeCameraVibrato = 20, ShakeCameraRandomness = 0;
   static constexpr bool ShakeCameraFadeOut = true, ShakeCameraModeHarmonic = true;
 
@@ -226,6 +227,8 @@ class LudoGameController : public GameController,
   void InitializeAds();
   void ShowBanner();
   void OnBannerLoadedHandler();
+  LudoPlayer* HostOfFriends();
+  Task<> AwaitMaker();
   void ShowWaitForPlayersDialog(bool canInitiateGameStart, const std::string& description, const std::string& roomName,
                                 Callback<void(bool)> okButtonHandler);
 
@@ -324,6 +327,8 @@ class LudoGameController : public GameController,
   RoutineHandle countdownRoutine;
   LudoPlayer *ownerPlayer = nullptr, *activePlayer = nullptr;  // of `Players`, which stay as long as the scene
   ENetworkGameInitializationState NetworkGameInitializationState = ENetworkGameInitializationState::NotInitialized;
+
+  double makerAwaySince = 0;  // of a friends' room, while they wait there; 0: they are here
 
   // the running decision, for a device that was away
   bool hasMissedDecisionBegin = false;

@@ -1,5 +1,7 @@
 #include <algorithm>
 
+#include "core/localisation/localization_service.h"
+#include "core/localisation/localize.h"
 #include "data/cheat_manager.h"
 #include "data/data_manager.h"
 #include "data/enums/modes.h"
@@ -15,7 +17,9 @@
 #include "match_ui/hints/in_game_hint_popup.h"
 #include "match_ui/hud/game_view_controller.h"
 #include "match_ui/wait/room_code_dialog.h"
+#include "platform/loop/time.h"
 #include "services/ads/ads_manager.h"
+#include "services/util/util.h"
 
 // What the match does for its neighbours: the goals, the banner and the friends who meet in a room.
 
@@ -124,7 +128,38 @@ void LudoGameController::ShowWaitForPlayersDialog(bool canInitiateGameStart, con
 void LudoGameController::UpdateWaitForPlayersDialog() {
   auto room = CurrentRoom();
   auto* dialog = DialogManager::Instance()->Get<RoomCodeDialog>();
-  if (room && dialog) dialog->SetReadyToStart(room->GetAllPlayersCount() > 1);
+  if (!room || !dialog) return;
+  dialog->SetReadyToStart(room->GetAllPlayersCount() > 1);
+  if (LudoPlayer* host = HostOfFriends()) {
+    const std::string& text = host->IsPlayerActive() ? LocalizationService::WaitForGameStart : Localize::GetText("!!HOST_IS_AWAY");
+    dialog->SetHost(host == ownerPlayer, FormatText(text, {Util::ShownName(host->PlayerName)}));
+  }
+}
+
+// Who has made the room. They may only be passing on its code, so they have to be away for a while before the first of the others who are
+// there can start the match in their place.
+LudoPlayer* LudoGameController::HostOfFriends() {
+  std::vector<LudoPlayer*> seats = LudoPlayers();
+  std::erase_if(seats, [](const LudoPlayer* seat) { return seat->ActorNumber <= 0; });
+  std::ranges::sort(seats, {}, &LudoPlayer::ActorNumber);
+  LudoPlayer* maker = seats.empty() ? nullptr : seats.front();
+  if (!maker || maker->IsPlayerActive()) {
+    makerAwaySince = 0;
+    return maker;
+  }
+  if (makerAwaySince == 0) {
+    makerAwaySince = Time::UnscaledNow();
+    AwaitMaker().RunWithoutAwait();
+  }
+  if (Time::UnscaledNow() < makerAwaySince + LongestWaitForHost) return maker;
+  const auto next = std::ranges::find_if(seats, &LudoPlayer::IsPlayerActive);
+  return next == seats.end() ? maker : *next;
+}
+
+Task<> LudoGameController::AwaitMaker() {
+  Task<> waiting = Delay(LongestWaitForHost);
+  co_await waiting;
+  if (!IsDestroyed()) UpdateWaitForPlayersDialog();
 }
 
 void LudoGameController::HideWaitForPlayersDialog() {

@@ -146,7 +146,9 @@ void LudoGameController::PlayersDynamicsUpdated() {
       seat->UpdatePlayerDynamicData(agreed);
     }
     seat->CheckControllerChange();
+    seat->ShowWhetherAway();
   }
+  UpdateWaitForPlayersDialog();
   // The end of the match for everybody follows with the room's word.
   if (ownerPlayer && ownerPlayer->Place > 0 && !HasEverybodyPlace()) end->Book(false);
   playback->AfterArrivals({this, &LudoGameController::ShowPlaces});

@@ -26,6 +26,7 @@
 #include "match_ui/wait/estimated_time_dialog.h"
 #include "net/rooms/network_game_service.h"
 #include "persistence/prefs/preference_manager.h"
+#include "platform/base/random.h"
 #include "platform/base/unicode.h"
 #include "platform/loop/time.h"
 #include "services/ads/ads_manager.h"
@@ -61,7 +62,7 @@ void MatchConnection::StartMultiplayer() {
 void MatchConnection::EnterRoom() {
   const auto start = match->MultiplayerMatchStartData();
   if (DataManager::Instance()->Profile().HasUncompleteGame())
-    RejoinMultiplayerGame(0);
+    RejoinMultiplayerGame();
   else if (!match->IsPlayWithFriends())
     JoinRandomMultiplayerGame();
   else if (start && start->isJoining)
@@ -71,6 +72,7 @@ void MatchConnection::EnterRoom() {
 }
 
 void MatchConnection::EnterRoomAgain() {
+  nextTry = 0;
   if (!DataManager::Instance()->Profile().HasUncompleteGame()) {
     match->ResetGameState();
     for (LudoPlayer* seat : match->LudoPlayers()) {
@@ -88,36 +90,61 @@ void MatchConnection::BeginWait() {
   if (std::exchange(isEntering, true)) return;
   progress = Progress::Outside;
   secondsWithoutProgress = 0;
-  breaks = 0;
+  wayBeganAt = Time::UnscaledNow();
   isIntroduced = false;
+  isServiceSilent = true;
+}
+
+void MatchConnection::EndAttempt() {
+  currentAttempt++;
+  nextTry = 0;
+}
+
+void MatchConnection::EndWait() {
+  isEntering = false;
+  HideProblem();
+}
+
+// Nor do all players of a server that was away come back in the same moment.
+void MatchConnection::TryAgainLater() {
+  BeginWait();
+  const double now = Time::UnscaledNow(), shortest = ReconnectionWaitTimeInMilliseconds / 1000.0;
+  nextTry = now + std::clamp((now - wayBeganAt) / 5, shortest, LongestPause) * Random::Float(0.7F, 1.3F);
+}
+
+void MatchConnection::TryAgainNow() {
+  wayBeganAt = Time::UnscaledNow();
+  if (isEntering && nextTry > 0) EnterRoomAgain();
 }
 
 // A service, a room's master or the countdown may never answer. While nothing moves on, the player sits before a dialog without a way out.
 void MatchConnection::OnUpdate() {
-  // A bot plays for them until they are back, and they may not look at the phone.
-  if (waitsForNetwork && Util::IsInternetReachable()) DialogManager::Instance()->Hide<ProblemExplanationDialog>();
   if (!isEntering) return;
+  if (Runner().ConnectedToMaster()) isServiceSilent = false;
+  const bool hadNetwork = std::exchange(hasNetwork, Util::IsInternetReachable());
+  if (hasNetwork && !hadNetwork) TryAgainNow();
   const Progress now = match->IsGameStarted() ? Progress::Started
                        : match->HasSeat()     ? Progress::Seated
                        : Runner().InRoom()    ? Progress::InRoom
                                               : Progress::Outside;
   const bool waitsForFriends = now == Progress::Seated && match->IsPlayWithFriends();
-  if (now == Progress::Started || waitsForFriends) {
-    isEntering = false;
-    return;
-  }
+  if (now == Progress::Started || waitsForFriends) return EndWait();
   if (std::exchange(progress, now) != now) secondsWithoutProgress = 0;
+  const double time = Time::UnscaledNow(), secondsOnWay = time - wayBeganAt;
+  if (isReturning && secondsOnWay > (hasNetwork ? LongestSilence : LongestSilenceOffline)) ShowPresentProblem();
+  if (nextTry > 0 && time >= nextTry) return EnterRoomAgain();
+  if (nextTry > 0 && isReturning) return;
   secondsWithoutProgress += Time::Delta();
   const float limit = now == Progress::Seated   ? static_cast<float>(DataManager::Instance()->CountDownTime) + LongestWaitForSeat
                       : now == Progress::InRoom ? LongestWaitForSeat
                                                 : LongestWaitForRoom;
-  if (secondsWithoutProgress > limit) GiveUpEntering().RunWithoutAwait();
+  if (secondsWithoutProgress > limit || (!isReturning && secondsOnWay > LongestSearch)) GiveUpEntering().RunWithoutAwait();
 }
 
 Task<> MatchConnection::GiveUpEntering() {
-  currentAttempt++;
+  EndAttempt();
   isEntering = false;
-  const bool isSearch = !isReturning && !match->IsPlayWithFriends();
+  const bool isOtherRoomBetter = progress > Progress::Outside && !isReturning && !match->IsPlayWithFriends();
   // What was asked for, or the room that was found, leads no further.
   UnsubscribeFromMultiplayerEvents();
   match->Chat().LeaveChat();
@@ -133,11 +160,12 @@ Task<> MatchConnection::GiveUpEntering() {
   co_await nextFrame;
   if (IsDestroyed() || isLeaving || Scenes::IsLoadRequested()) co_return;
   SubscribeToMultiplayerEvents();
-  if (!isSearch || isServiceSilent || std::exchange(searchesAlone, true)) {
+  if (isReturning)
+    TryAgainLater();
+  else if (isOtherRoomBetter && !std::exchange(searchesAlone, true))
+    EnterRoomAgain();
+  else
     ShowPresentProblem();
-    co_return;
-  }
-  EnterRoomAgain();
 }
 
 void MatchConnection::OnDestroy() { UnsubscribeFromMultiplayerEvents(); }
@@ -206,7 +234,6 @@ Task<bool> MatchConnection::BeginEnteringInBestRegion(int attempt) {
 
 // Connects to a region, or to the best one when none is named. False, after everything that a failure asks for, when that doesn't succeed.
 Task<bool> MatchConnection::ConnectToRegion(std::string region, bool reconnecting, int attempt) {
-  isServiceSilent = !Runner().ConnectedToMaster();
   if (region.empty()) {
     if (Runner().BestMasterRegion().empty()) {
       Task<bool> asking = Runner().GetRegions();
@@ -226,21 +253,13 @@ Task<bool> MatchConnection::ConnectToRegion(std::string region, bool reconnectin
   const bool isConnected = co_await connecting;
   if (IsSuperseded(attempt)) co_return false;
   if (isConnected) {
-    isServiceSilent = false;
     match->Analytics().SendConnectedToMasterEvent();
   } else {
     match->Analytics().SendFailToConnectToMasterEvent();
     match->Analytics().EnteringEnded();
-    ExplainSilentFailure(attempt).RunWithoutAwait();
+    TryAgainLater();  // unless the session tells a reason that speaks against it
   }
   co_return isConnected;
-}
-
-// Refused and unanswered requests raise no session event, which would otherwise lead to a dialog: the player must not be left waiting.
-Task<> MatchConnection::ExplainSilentFailure(int attempt) {
-  Task<> nextFrame = Yield();
-  co_await nextFrame;
-  if (!IsSuperseded(attempt) && !Runner().InRoom() && !Scenes::IsLoadRequested()) ShowPresentProblem();
 }
 
 // The end of each way into a room of the service.
@@ -260,7 +279,7 @@ void MatchConnection::EnteringEnded(bool isEntered, bool reconnecting) {
       SetLocalPlayerFirstJoin();
   } else {
     analytics.SendFailToConnectToGameEvent();
-    ExplainSilentFailure(currentAttempt).RunWithoutAwait();
+    TryAgainLater();
   }
   analytics.EnteringEnded();
 }
@@ -293,13 +312,8 @@ bool MatchConnection::IsFriendsRoomAbandoned() {
   return true;
 }
 
-Task<> MatchConnection::JoinFriendsRoom(int delayInMilliseconds) {
+Task<> MatchConnection::JoinFriendsRoom() {
   const int attempt = ++currentAttempt;
-  if (delayInMilliseconds > 0) {
-    Task<> waiting = Delay(delayInMilliseconds / 1000.0);
-    co_await waiting;
-    if (IsSuperseded(attempt)) co_return;
-  }
   Task<> beginning = BeginEntering();
   co_await beginning;
   if (IsSuperseded(attempt)) co_return;
@@ -352,7 +366,7 @@ Task<> MatchConnection::CreateFriendsRoom() {
   EnteringEnded(isEntered, false);
 }
 
-Task<> MatchConnection::Rejoin(int delayInMilliseconds) {
+Task<> MatchConnection::Rejoin() {
   const int attempt = ++currentAttempt;
   const std::string roomName = DataManager::Instance()->Profile().lastUncompleteRoomId;
   isReturning = true;
@@ -360,12 +374,7 @@ Task<> MatchConnection::Rejoin(int delayInMilliseconds) {
   match->Analytics().RejoiningBegan(roomName);
   match->ResetGameState();
   match->ForgetRoomSetup();
-  ShowConnectionDialog(LocalizationService::Reconnecting, false, true);
-  if (delayInMilliseconds > 0) {
-    Task<> waiting = Delay(delayInMilliseconds / 1000.0);
-    co_await waiting;
-    if (IsSuperseded(attempt)) co_return;
-  }
+  if (shownProblem.empty()) ShowConnectionDialog(LocalizationService::Reconnecting, false, true);
   const std::string region = match->IsPlayWithFriends() ? RegionOfCode(roomName) : RegionOfMatch();
   if (match->IsPlayWithFriends() && region.empty()) {
     match->Analytics().EnteringEnded();

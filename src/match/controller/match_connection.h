@@ -22,12 +22,16 @@ class MatchConnection : public Component {
   // What strangers must have in common to meet in a room.
   static constexpr const char *GroupNameKey = "group_name", *PlayerModeKey = "player_mode", *GameModeKey = "game_mode",
                               *PlayersCountKey = "players_count", *GameVersionKey = "game_version";
+  // The first pause before a way that has led nowhere is tried again. The following ones grow with the time that it has lasted.
   static constexpr int ReconnectionWaitTimeInMilliseconds = 1000;
+  static constexpr double LongestPause = 20;
   // Seconds without progress after which an attempt is given up.
   static constexpr float LongestWaitForRoom = 20, LongestWaitForSeat = 10;
+  static constexpr double LongestSearch = 60;
+  // Seconds for which somebody on the way back to a match is told nothing: while the phone has a network, and while it has none.
+  static constexpr double LongestSilence = 8, LongestSilenceOffline = 2;
   static constexpr float LongestWaitForPlace = 2;               // after quitting
   static constexpr int MostTakenCodes = 10;                     // until a friends' room is given up
-  static constexpr int MostBreaks = 5;                          // of the line on one way into a room
   static constexpr int FriendsRoomLifeInMilliseconds = 300000;  // once everybody has left it
 
   Ref<LudoGameController> match;
@@ -82,18 +86,24 @@ class MatchConnection : public Component {
   void EnterRoomAgain();
   // The ways into a room. Nobody waits for them; the session's events go on from there.
   void CreateOfflineGame() { EnterOfflineRoom().RunWithoutAwait(); }
-  void RejoinMultiplayerGame(int delayInMilliseconds) { Rejoin(delayInMilliseconds).RunWithoutAwait(); }
+  void RejoinMultiplayerGame() { Rejoin().RunWithoutAwait(); }
   void JoinRandomMultiplayerGame() { EnterRandomRoom().RunWithoutAwait(); }
-  void JoinMultiplayerGame() { JoinFriendsRoom(0).RunWithoutAwait(); }
+  void JoinMultiplayerGame() { JoinFriendsRoom().RunWithoutAwait(); }
   void CreateMultiplayerGame() { CreateFriendsRoom().RunWithoutAwait(); }
   Task<> EnterOfflineRoom();
-  Task<> Rejoin(int delayInMilliseconds);
+  Task<> Rejoin();
   Task<> EnterRandomRoom();
-  Task<> JoinFriendsRoom(int delayInMilliseconds);
+  Task<> JoinFriendsRoom();
   Task<> CreateFriendsRoom();
   // Whether an attempt to get into a room has nothing to do any more. Each asks after every wait.
   bool IsSuperseded(int attempt) const { return IsDestroyed() || attempt != currentAttempt || Scenes::IsLoadRequested(); }
   void BeginWait();
+  void EndWait();
+  void EndAttempt();
+  // A way that has led nowhere is tried again after a pause: a search for a while, and the way back to a match for as long as there is one.
+  void TryAgainLater();
+  // Something has changed for the better, or the player is impatient.
+  void TryAgainNow();
   Task<> GiveUpEntering();
   Task<> BeginEntering();
   Task<bool> BeginEnteringInBestRegion(int attempt);
@@ -124,15 +134,15 @@ class MatchConnection : public Component {
   // answer says so.
   Task<> IntroducePlayer();
   void ReportShutdown(EDisconnectionReason reason);
-  Task<> ExplainSilentFailure(int attempt);
 
   // What the player is told.
   void SetProblemExplanationDialogParameters(EUnexpectedProblemType& icon, std::string& description, std::string& title,
                                              std::string& okButtonText) const;
   void ShowProblemExplanationDialog(EUnexpectedProblemType type, const std::string& buttonText, const std::string& description,
                                     const std::string& title, Callback<void()> onHideHandler);
-  // Says what is wrong now, and tries again once the player has read it.
+  // Says what is wrong now. Whoever has a match to go back to gets there behind it, and a tap only makes it quicker.
   void ShowPresentProblem(const std::string& cause = "");
+  void HideProblem();
   void TellThatRoomIsGone();
   void ShowInfoDialog(const std::string& labelText, const std::string& description, const std::string& okButtonText,
                       Callback<void()> okButtonHandler, const std::string& cancelButtonText, Callback<void()> cancelButtonHandler,
@@ -145,8 +155,6 @@ class MatchConnection : public Component {
   bool HasServiceLostMatch() const;
   // It can't go on, for the reason that this text names, and so it has cost nothing.
   void GiveMatchBack(std::string_view textKey);
-  // For a service that still holds the line that broke.
-  void TryAgainSoon();
   void TakeOwnSeatAgain();
   void TryAnotherCode();
   // The match can be gone back to from there.
@@ -169,11 +177,12 @@ class MatchConnection : public Component {
   enum class Progress { Outside, InRoom, Seated, Started };
   Progress progress = Progress::Outside;
   float secondsWithoutProgress = 0;
-  int breaks = 0;
-  bool isIntroduced = false;  // on this way, to a service that took the player for a stranger
-  bool isEntering = false;    // and the player waits for it, who is told nothing of what goes wrong meanwhile unless it lasts
+  double wayBeganAt = 0, nextTry = 0;  // by the unscaled clock; 0: an attempt is being made
+  bool isIntroduced = false;           // on this way, to a service that took the player for a stranger
+  bool isEntering = false;             // and the player waits for it, who is told nothing of what goes wrong meanwhile unless it lasts
   bool isReturning = false;
-  bool waitsForNetwork = false;  // to go back to the match
+  bool hasNetwork = true;        // as last seen
+  std::string shownProblem;      // empty: none
   bool isServiceSilent = false;  // it has not been reached, whatever the phone says of its network
   bool searchesAlone = false;    // after a search that led nowhere: in a room of their own, which others can find
   bool ownerIsTryingToLeave = false, isLeaving = false;

@@ -44,6 +44,7 @@ void MatchConnection::MultiplayerSessionRestart(bool disconnected) {
     match->UpdateWaitForPlayersDialog();
     match->NoteAbsence();
   }
+  TryAgainNow();
   match->Analytics().SendMultiplayerSessionRestartedEvent(disconnected);
 }
 
@@ -54,7 +55,7 @@ void MatchConnection::MultiplayerSessionEnd() {
 }
 
 void MatchConnection::MultiplayerSessionShutdown(EDisconnectionReason reason) {
-  if (reason != EDisconnectionReason::None) currentAttempt++;
+  if (reason != EDisconnectionReason::None) EndAttempt();
   DialogManager::Instance()->Hide<LoadingOverlayDialog>();  // what it waited for is now the way back's to bring
   if (match->IsPlayWithFriends() && !match->HasBegun())
     HandleSessionShutdownFriendRoom(reason);
@@ -63,7 +64,7 @@ void MatchConnection::MultiplayerSessionShutdown(EDisconnectionReason reason) {
 }
 
 void MatchConnection::MultiplayerSessionFailedToJoin(EFailToJoinReason reason) {
-  currentAttempt++;
+  EndAttempt();
   if (match->IsPlayWithFriends() && !match->HasBegun())
     HandleFailedToJoinFriendRoom(reason);
   else
@@ -72,19 +73,23 @@ void MatchConnection::MultiplayerSessionFailedToJoin(EFailToJoinReason reason) {
 
 namespace {
 
-// A connection that broke, as opposed to one that was ended.
-bool IsBroken(EDisconnectionReason reason) {
-  return reason == EDisconnectionReason::Exception || reason == EDisconnectionReason::ServerTimeout;
+// The line broke or never came about, or the service has too much to do: it may be better in a moment.
+bool MayPass(EDisconnectionReason reason) {
+  using enum EDisconnectionReason;
+  constexpr EDisconnectionReason passing[] = {
+      Exception, ServerTimeout, ExceptionOnConnect, DnsExceptionOnConnect, CustomAuthenticationFailed, MaxCcuReached};
+  return std::ranges::find(passing, reason) != std::end(passing);
 }
 
 }  // namespace
 
-// Whoever was on the way into a room, or has a match to go back to, gets there without a word.
+// Whoever was on the way into a room, or has a match to go back to, gets there by themselves.
 void MatchConnection::HandleSessionShutdown(EDisconnectionReason reason) {
   if (reason == EDisconnectionReason::None) return;
-  if (IsBroken(reason)) {
+  if (MayPass(reason)) {
     match->Chat().MakeChatUninteractable();
-    if (isEntering ? ++breaks < MostBreaks : DataManager::Instance()->userData->HasUncompleteGame()) {
+    if (isEntering) return TryAgainLater();
+    if (DataManager::Instance()->userData->HasUncompleteGame()) {
       match->Chat().HideChatMessageBubbles();
       return EnterRoomAgain();
     }
@@ -102,7 +107,7 @@ Task<> MatchConnection::IntroducePlayer() {
 }
 
 void MatchConnection::HandleSessionShutdownFriendRoom(EDisconnectionReason reason) {
-  if (IsBroken(reason)) match->HideWaitForPlayersDialog();
+  if (MayPass(reason)) match->HideWaitForPlayersDialog();
   HandleSessionShutdown(reason);
 }
 
@@ -113,6 +118,7 @@ void MatchConnection::ReportShutdown(EDisconnectionReason reason) {
   ShowPresentProblem(reason == EDisconnectionReason::GameTooOld      ? Localize::GetText("!!GAME_TOO_OLD")
                      : reason == EDisconnectionReason::ServiceTooOld ? Localize::GetText("!!SERVICE_TOO_OLD")
                                                                      : "");
+  isEntering = false;  // trying again would change nothing
 }
 
 void MatchConnection::ShowPresentProblem(const std::string& cause) {
@@ -125,16 +131,20 @@ void MatchConnection::ShowPresentProblem(const std::string& cause) {
     title = Texts::RoomIsFullTitle;
     description = cause;
   }
+  if (description == shownProblem) return;
+  const bool wasEntering = isEntering;
   ShowProblemExplanationDialog(icon, okButtonText, description, title, {this, &MatchConnection::TryToReconnect});
+  if (!DataManager::Instance()->userData->HasUncompleteGame()) return;
+  wasEntering ? void(isEntering = true) : TryAgainLater();
 }
 
 void MatchConnection::HandleFailedToJoin(EFailToJoinReason reason) {
   using Reason = EFailToJoinReason;
   const std::string* description = &Texts::DefaultDescription;
   switch (reason) {
-    case Reason::FoundActiveJoiner:
+    case Reason::FoundActiveJoiner:  // the service still holds the line that broke
       description = nullptr;
-      TryAgainSoon();
+      TryAgainLater();
       break;
     case Reason::FoundExcludedUserId:
     case Reason::FoundInactiveJoiner:
@@ -145,6 +155,10 @@ void MatchConnection::HandleFailedToJoin(EFailToJoinReason reason) {
     case Reason::RoomOfOlderVersion:
       description = nullptr;
       GiveMatchBack("!!MATCH_OF_OTHER_VERSION");
+      break;
+    case Reason::GameUndecided:
+      description = nullptr;
+      GiveMatchBack("!!MATCH_IS_LOST");
       break;
     case Reason::RejoinerNotFound:
     case Reason::GameDoesNotExist:
@@ -173,11 +187,13 @@ void MatchConnection::HandleFailedToJoinFriendRoom(EFailToJoinReason reason) {
   using Reason = EFailToJoinReason;
   switch (reason) {
     case Reason::FoundActiveJoiner:
-      return TryAgainSoon();
+      return TryAgainLater();
     case Reason::FoundInactiveJoiner:
       return isReturning ? TellThatRoomIsGone() : TakeOwnSeatAgain();
     case Reason::GameIdAlreadyExists:
       return TryAnotherCode();
+    case Reason::GameUndecided:
+      return isReturning ? GiveMatchBack("!!MATCH_IS_LOST") : TellThatRoomIsGone();
     case Reason::RoomOfNewerVersion:
     case Reason::RoomOfOlderVersion:
       if (isReturning) return GiveMatchBack("!!MATCH_OF_OTHER_VERSION");
@@ -199,18 +215,11 @@ void MatchConnection::HandleFailedToJoinFriendRoom(EFailToJoinReason reason) {
 // The code is that of a room in which this player has a seat, from before the connection broke.
 void MatchConnection::TakeOwnSeatAgain() {
   DataManager::Instance()->userData->SetLastUncompletRoomId(match->MultiplayerMatchStartData()->roomName);
-  RejoinMultiplayerGame(0);
+  RejoinMultiplayerGame();
 }
 
 // Codes are short, so others may well have a room of the one that was drawn.
 void MatchConnection::TryAnotherCode() { ++takenCodes < MostTakenCodes ? CreateMultiplayerGame() : ShowPresentProblem(); }
-
-void MatchConnection::TryAgainSoon() {
-  if (isReturning || !match->IsPlayWithFriends())
-    TryToReconnect();
-  else
-    JoinFriendsRoom(ReconnectionWaitTimeInMilliseconds).RunWithoutAwait();
-}
 
 // --- what the player is told ---
 
@@ -240,23 +249,29 @@ void MatchConnection::GiveMatchBack(std::string_view textKey) {
 void MatchConnection::SetProblemExplanationDialogParameters(EUnexpectedProblemType& icon, std::string& description, std::string& title,
                                                             std::string& okButtonText) const {
   const bool hasMatch = DataManager::Instance()->userData->HasUncompleteGame();
-  // Behind the log-in page of a public network the phone has a connection, and nobody answers.
-  const bool isReachable = Util::IsInternetReachable() && (hasMatch || !isServiceSilent);
+  const bool isReachable = Util::IsInternetReachable();
   icon = isReachable ? EUnexpectedProblemType::UnexpectedError : EUnexpectedProblemType::NoInternet;
-  title = isReachable ? Texts::UnexpectedError : Texts::NoInternet;
-  description = !isReachable ? Texts::NoInternetDescription : hasMatch ? Texts::DefaultDescription : Texts::NotInGameDefaultDescription;
+  title = !isReachable      ? Texts::NoInternet
+          : hasMatch        ? Texts::Reconnecting
+          : isServiceSilent ? Texts::RoomIsFullTitle
+                            : Texts::UnexpectedError;
+  description = !isReachable      ? Texts::NoInternetDescription
+                : hasMatch        ? Localize::GetText("!!MATCH_IS_OUT_OF_REACH")
+                : isServiceSilent ? Localize::GetText("!!SERVER_IS_SILENT")
+                                  : Texts::NotInGameDefaultDescription;
   okButtonText = hasMatch ? Texts::Retry : Texts::Ok;
 }
 
 void MatchConnection::ShowProblemExplanationDialog(EUnexpectedProblemType type, const std::string& buttonText,
                                                    const std::string& description, const std::string& title,
                                                    Callback<void()> onHideHandler) {
+  HideProblem();
   isEntering = false;
+  shownProblem = description;
   // Who can go back to a match may also do so later.
   const bool hasMatch = DataManager::Instance()->userData->HasUncompleteGame();
   const auto isForLater = std::make_shared<bool>(false);
-  const bool offersBots = !hasMatch && type == EUnexpectedProblemType::NoInternet;
-  waitsForNetwork = hasMatch && type == EUnexpectedProblemType::NoInternet;
+  const bool offersBots = !hasMatch && (type == EUnexpectedProblemType::NoInternet || isServiceSilent);
   DialogManager::Instance()->Show<ProblemExplanationDialog>(
       ProblemExplanationDialog::ConstructParameters(title, description, type, buttonText, nullptr,
                                                     hasMatch     ? Localize::GetText("!!LATER")
@@ -264,10 +279,14 @@ void MatchConnection::ShowProblemExplanationDialog(EUnexpectedProblemType type, 
                                                                  : "",
                                                     [isForLater] { *isForLater = true; }),
       {this, [this, isForLater, offersBots, onHideHandler = std::move(onHideHandler)] {
-         waitsForNetwork = false;
+         if (std::exchange(shownProblem, "").empty()) return;  // it has passed
          if (!*isForLater) return onHideHandler();
          offersBots ? GoToMatchWithBots() : GoToLobbyForNow();
        }});
+}
+
+void MatchConnection::HideProblem() {
+  if (!std::exchange(shownProblem, "").empty()) DialogManager::Instance()->Hide<ProblemExplanationDialog>();
 }
 
 void MatchConnection::ShowInfoDialog(const std::string& labelText, const std::string& description, const std::string& okButtonText,
@@ -293,10 +312,8 @@ void MatchConnection::ShowPlayWithFriendsErrorDialog(const std::string& title, c
 // --- trying again ---
 
 void MatchConnection::TryToReconnect() {
-  if (DataManager::Instance()->userData->HasUncompleteGame())
-    RejoinMultiplayerGame(ReconnectionWaitTimeInMilliseconds);
-  else
-    BackToLobby();
+  if (!DataManager::Instance()->userData->HasUncompleteGame()) return BackToLobby();
+  isEntering ? TryAgainNow() : EnterRoomAgain();
 }
 
 void MatchConnection::GoToMatchWithBots() {
@@ -431,7 +448,7 @@ Task<> MatchConnection::SetUpPlayerBeforeLeft() {
 void MatchConnection::ForgetUnfinishedMatch() { UnfinishedMatch::Forget(match->IsOffline()); }
 
 Task<> MatchConnection::Disconnect(bool becomeInactive) {
-  currentAttempt++;
+  EndAttempt();
   isEntering = false;
   PreferenceManager::SetLastGamePassedView(EGameplayView::None);
   if (!becomeInactive) {

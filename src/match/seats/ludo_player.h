@@ -101,6 +101,8 @@ class LudoPlayer : public Seat, public IShownSeat {
   void CheckIfGameEnded(bool shouldTheGameBeEnded);
   void SetFinishedView(bool hasPrizedPlace, int place, Color placeColor);
   void SetLeftView();
+  // Marks the face of somebody whom the room has lost, and who may come back.
+  void ShowWhetherAway();
   // A bot greets the others at the end of its next turn.
   void SetReadyForGreeting() { readyForGreeting = reactionController != nullptr; }
 

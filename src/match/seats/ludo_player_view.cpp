@@ -69,6 +69,10 @@ void LudoPlayer::SetLeftView() {
   TurnEnd();
 }
 
+void LudoPlayer::ShowWhetherAway() {
+  if (playerPanel) playerPanel->Avatar().SetAway(!IsOwner() && !IsLeft() && Place <= 0 && !IsPlayerActive());
+}
+
 void LudoPlayer::SetFinishedView(bool hasPrizedPlace, int place, Color placeColor) {
   const Yard& yard = *playerBoardPart->Yard;
   if (auto* view = GameViewController::InstanceIfAny(); view && IsOwner()) view->UserFinished(yard.Object().Position(), yard.GetYardSize());

@@ -19,6 +19,7 @@ void PlayerAvatar::Init() {
   turnTimerCircle->Object().SetActive(false);
   leftContainer->SetActive(false);
   muteIndicator->SetActive(false);
+  awayIndicator->SetActive(false);
 }
 
 void PlayerAvatar::InitPlayer(IPlayerInfoProvider& playerInfoProvider) {
@@ -43,6 +44,7 @@ void PlayerAvatar::SetAvatarFrame() {
 }
 
 void PlayerAvatar::RemovePlayerAvatar() {
+  SetAway(false);
   playerAvatar->pictureRequests++;
   if (auto config = DataManager::Instance()->configData) playerAvatar->SetSprite(config->noAvatar);
   playerAvatar->color.a = EmptySeatOpacity;
@@ -71,7 +73,7 @@ void PlayerAvatar::FlipHorizontal() {
   RectTransform& panel = Object().Rect();
   panel.SetAnchors({1, panel.AnchorMin().y}, {1, panel.AnchorMax().y});
   panel.SetPivot({1, panel.Pivot().y});
-  MirrorAnchors(*muteIndicator, Mirror::Horizontally);
+  for (const auto& mark : {muteIndicator, awayIndicator}) MirrorAnchors(*mark, Mirror::Horizontally);
   SceneObject& picture = playerAvatar->Object();
   picture.SetLocalScale(picture.LocalScale() * Vec2{-1, 1});
 }

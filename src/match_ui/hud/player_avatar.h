@@ -7,14 +7,14 @@
 namespace ludo {
 
 // The face of a seat on its panel: the picture in its coloured frame, the ring that counts the turn down, and the marks of a player who has
-// left or is muted.
+// left, is away or is muted.
 class PlayerAvatar : public Component {
  public:
   Ref<Image> playerAvatar, avatarFrame;
   Ref<Image> turnTimerCircle;  // filled as a ring
   Ref<SceneObject> leftContainer;
   Ref<Label> leftText;
-  Ref<SceneObject> muteIndicator;
+  Ref<SceneObject> muteIndicator, awayIndicator;
   std::vector<Ref<Image>> playerDistinctiveColorItems;
 
   void Init();
@@ -29,6 +29,7 @@ class PlayerAvatar : public Component {
   // Shows so much (0..1) of the ring; none for 0 or less.
   void UpdateTimerValue(float fillAmount);
   void PlayerLeft();
+  void SetAway(bool isAway) { awayIndicator->SetActive(isAway); }
   void MutePlayer() { muteIndicator->SetActive(true); }
   void UnmutePlayer() { muteIndicator->SetActive(false); }
   // For panels on the right-hand side.

@@ -72,9 +72,14 @@ void BuildAvatar(SceneObject& parent, PlayerPanelBase& panel) {
   leftText.Object().Rect().SetSize({AvatarFaceSize - 12, 60});
 
   Image& frame = Picture(body, "Frame", "board/avatar_frame_red", {166, 166});
-  Image& mute = Picture(body, "Muted", "ui/round_button_red", {56, 56});
-  mute.Object().Rect().Place({1, 0}, {56, 56}, {4, 0});
-  Picture(mute.Object(), "Glyph", "ui/glyph_sound_off", {36, 36});
+  const auto mark = [&](const char* name, const char* button, const char* glyph, Vec2 corner) -> SceneObject& {
+    SceneObject& round = Picture(body, name, button, {56, 56}).Object();
+    round.Rect().Place(corner, {56, 56}, {4, 0});
+    Picture(round, "Glyph", glyph, {36, 36});
+    return round;
+  };
+  SceneObject& mute = mark("Muted", "ui/round_button_red", "ui/glyph_sound_off", {1, 0});
+  SceneObject& away = mark("Away", "ui/round_button_purple", "ui/glyph_away", {1, 1});
 
   panel.playerAvatarButton = object.Add<Button>();
   panel.playerAvatarScrollContiner = scroll;
@@ -86,7 +91,8 @@ void BuildAvatar(SceneObject& parent, PlayerPanelBase& panel) {
     avatar.turnTimerCircle = ring;
     avatar.leftContainer = left;
     avatar.leftText = leftText;
-    avatar.muteIndicator = mute.Object();
+    avatar.muteIndicator = mute;
+    avatar.awayIndicator = away;
     avatar.playerDistinctiveColorItems = {light, halo};
   });
 }

@@ -27,12 +27,16 @@ void RoomCodeDialog::SetParameters(const ADialogParameters& parameters) {
   roomCode = given.RoomCode;
   title->SetText(LocalizationService::RoomCode);
   roomCodeText->SetText(roomCode);
-  startButton->Object().SetActive(given.IsHost);
-  description->Object().SetActive(!given.IsHost);
-  description->SetText(given.Description);
+  SetHost(given.IsHost, given.Description);
   startBtnText->SetText(LocalizationService::Start);
   startButton->onClick.Clear();
   startButton->onClick.Add({this, [this, start = given.StartBtnClick] { start(canStart); }});
+}
+
+void RoomCodeDialog::SetHost(bool isHost, const std::string& descriptionForOthers) {
+  startButton->Object().SetActive(isHost);
+  description->Object().SetActive(!isHost);
+  description->SetText(descriptionForOthers);
 }
 
 void RoomCodeDialog::SetReadyToStart(bool active) {

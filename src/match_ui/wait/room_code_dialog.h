@@ -7,8 +7,8 @@
 
 namespace ludo {
 
-// Where friends meet before their match: the code of the room, to be passed on, and for who made the room the button that starts the match
-// once somebody has come. The others read whom they wait for.
+// Where friends meet before their match: the code of the room, to be passed on, and for its host the button that starts the match once
+// somebody has come. The others read whom they wait for.
 class RoomCodeDialog : public ADialog {
  public:
   struct RoomCodeDialogParameters : ADialogParameters {
@@ -22,6 +22,7 @@ class RoomCodeDialog : public ADialog {
 
   void OnCreate() override;
   void SetParameters(const ADialogParameters& parameters) override;
+  void SetHost(bool isHost, const std::string& descriptionForOthers);
   // Only the look changes: who presses the button too early is told why nothing happens. The green button is the one that helps now: "Copy"
   // until somebody has come, then "Start".
   void SetReadyToStart(bool active);

@@ -1,7 +1,6 @@
 #include "platform/realtime/remote_services.h"
 
 #include <algorithm>
-#include <chrono>
 #include <optional>
 #include <utility>
 
@@ -21,30 +20,20 @@ class RemoteServices::Transport : public Interface {
 
   void Close() override {
     socket.reset();
-    retryAt.reset();
     inbox.clear();
   }
 
   void Send(Message message) override {
     std::string bytes = wire::Bytes(message);
-    if (!isConnected) early += bytes;
     if (socket) socket->Send(std::move(bytes));
   }
 
   std::vector<Message> Receive() override {
-    if (retryAt && Clock::now() >= *retryAt) {
-      retryAt.reset();
-      socket.emplace(options);
-      socket->Send(early);
-    }
     if (!socket) return std::exchange(inbox, {});
     const WebSocket::News news = socket->Receive();
     for (const std::string& frame : news.frames) Take(frame);
-    if (socket && isConnected) connectedAt = Clock::now();
     // The game returns to its match at once after a connection that broke. One that never came about must not look like that.
-    if (socket && news.state == WebSocket::State::NeverOpened && !isConnected && Clock::now() < connectedAt + LongestRestart)
-      AwaitRestart();
-    else if (socket && news.state > WebSocket::State::Open)
+    if (socket && news.state > WebSocket::State::Open)
       End(isConnected                                    ? Reason::Exception
           : news.state == WebSocket::State::HostUnknown  ? Reason::DnsExceptionOnConnect
           : news.state == WebSocket::State::ClientTooOld ? Reason::GameTooOld
@@ -57,30 +46,20 @@ class RemoteServices::Transport : public Interface {
   void OpenAt(const std::string& service, const std::string& token) {
     Close();
     isConnected = false;
-    early.clear();
     const std::vector<Region> regions = services->regions();
     const auto region = std::ranges::find_if(regions, [&](const Region& one) { return EqualsIgnoringCase(one.token, token); });
     if (region == regions.end()) return End(Reason::InvalidRegion);
     if (Device::Network() == Reachability::NotReachable) return End(Reason::ExceptionOnConnect);
-    options = {.url = region->server + "/" + service + "/" + Http::Escape(ToLowerAscii(token)),
-               .protocol = wire::Protocol,
-               .headers = {{"ludo-device", services->deviceSecret()}},
-               .maxFrameBytes = wire::MaxFrameToClient};
-    socket.emplace(options);
+    socket.emplace(WebSocket::Options{.url = region->server + "/" + service + "/" + Http::Escape(ToLowerAscii(token)),
+                                      .protocol = wire::Protocol,
+                                      .headers = {{"ludo-device", services->deviceSecret()}},
+                                      .maxFrameBytes = wire::MaxFrameToClient});
   }
 
   const std::shared_ptr<RemoteServices> services;
 
  private:
   using Reason = EDisconnectionReason;
-  using Clock = std::chrono::steady_clock;
-  static constexpr std::chrono::milliseconds LongestRestart{15'000}, PauseBetweenTries{500};
-
-  // A server that was there a moment ago is being restarted, and has the rooms again when it is back. Whoever asked gives up in time.
-  void AwaitRestart() {
-    socket.reset();
-    retryAt = Clock::now() + PauseBetweenTries;
-  }
 
   void Take(std::string_view frame) {
     for (Message message; socket && !frame.empty();) {
@@ -96,13 +75,9 @@ class RemoteServices::Transport : public Interface {
     inbox.push_back({.kind = Message::Kind::Disconnected, .number = static_cast<int32_t>(reason)});
   }
 
-  WebSocket::Options options;
   std::optional<WebSocket> socket;
   std::vector<Message> inbox;
-  std::string early;  // what was said before the service answered
   bool isConnected = false;
-  Clock::time_point connectedAt;  // the last time
-  std::optional<Clock::time_point> retryAt;
 };
 
 class RemoteServices::RoomsTransport final : public Transport<IRoomsTransport, RoomsMessage> {

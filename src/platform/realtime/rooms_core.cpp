@@ -83,10 +83,12 @@ void RoomsCore::Update(int64_t newNow) {
       continue;
     }
     RemoveExpiredActors(room);
-    if (room.actors.empty() || (room.keptUntil && room.keptUntil <= now))
-      Remove(room);
-    else
+    if (!room.actors.empty() && (!room.keptUntil || room.keptUntil > now))
       File(room);
+    else if (room.actors.size() > 1)
+      Abandon(room);
+    else
+      Remove(room);  // with a match that nobody else could have won: staying away must not pay for whoever is losing
   }
   EnterWhoWaited();
 }

@@ -28,6 +28,8 @@ struct RoomsLimits {
   // While all rooms together are larger, there are no new ones, and none grows beyond what a match needs.
   size_t totalBytes = 256 << 20, matchBytes = 48 << 10;
   int64_t longestEmptyMilliseconds = 600'000;
+  // For a match: a room that lets nobody new in, and is to be kept at all.
+  int64_t matchMilliseconds = 3 * 24 * 3600'000;
 };
 
 // The rules of the rooms service, without sockets: who may enter which room, who is its master, how long seats and rooms are kept, and
@@ -120,6 +122,7 @@ class RoomsCore {
     bool isSetUp = false;          // as that player has said
     int64_t quietFrom = 0;         // unless the master writes something before: nobody searching is sent to a match that stands still
     int64_t keptUntil = 0;         // while nobody is there
+    bool isGivenUp = false;        // by the last one who was there: nobody's match was interrupted
     bool isChanged = false;        // since it was last taken
     bool isRestored = false;
 
@@ -159,6 +162,10 @@ class RoomsCore {
   // False when the client has gone meanwhile.
   bool StopWaiting(ConnectionId connection);
   void Remove(Room& room);
+  // Removes a match that is not to cost anything: whoever has a seat there hears so when they come back.
+  void Abandon(Room& room);
+  void NoteAbandoned(const RoomsMessage& match);
+  bool WasAbandoned(const Client& client, const std::string& name) const;
   void RemoveExpiredActors(Room& room);
   void RemoveActor(Room& room, int32_t number);
   void ForgetIfIdle(const std::string& userId);
@@ -218,8 +225,10 @@ class RoomsCore {
   SharesByGroup shares;
   VainSearches vainSearches;
   NameGuesses guesses;
-  std::deque<Waiting> entering;         // as soon as what is going on is done
-  std::vector<ConnectionId> receivers;  // of `Tell`, which keeps its memory
+  std::unordered_map<std::string, RoomsMessage> abandoned;  // by realm and name; no more than there can be rooms
+  std::deque<std::string> abandonedByAge;                   // the oldest first
+  std::deque<Waiting> entering;                             // as soon as what is going on is done
+  std::vector<ConnectionId> receivers;                      // of `Tell`, which keeps its memory
   size_t totalBytes = 0;
   uint64_t lastRoom = 0, changes = 0;
   bool remembersChanges = false;

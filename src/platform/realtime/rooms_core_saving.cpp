@@ -18,6 +18,7 @@ void RoomsCore::Save(const Room& room, std::string& bytes) {
   saved.expected = {{"realm", std::string(room.realm).insert(region, std::to_string(room.version) + '\n')},
                     {"maker", room.maker},
                     {"origin", room.origin}};
+  if (room.isGivenUp) saved.expected["isGivenUp"] = true;
   for (const Actor& actor : room.actors) {
     saved.actors.push_back(actor.Describe());
     saved.expected[std::to_string(actor.number)] = actor.userId;
@@ -58,9 +59,10 @@ std::vector<RoomsCore::SavedRoom> RoomsCore::TakeChanges(int64_t before, size_t 
     taken.push_back({std::move(changed.front().second), ""});
     SavedRoom& one = taken.back();
     if (one.key.empty()) SaveMemoryId(one.bytes = saveVersion);
-    if (room == rooms.end() || room->second.actors.empty()) continue;
-    one.bytes = saveVersion;
-    Save(room->second, one.bytes);
+    if (room != rooms.end() && !room->second.actors.empty())
+      Save(room->second, one.bytes = saveVersion);
+    else if (const auto match = abandoned.find(one.key); match != abandoned.end())
+      wire::Write(one.bytes = saveVersion, match->second);
   }
   return taken;
 }
@@ -75,6 +77,8 @@ bool RoomsCore::Restore(std::string_view bytes) {
     if (!wire::Read(bytes, saved)) return false;
     if (saved.kind == Kind::Connected)
       memoryId = saved.text;
+    else if (saved.kind == Kind::EnterFailed)
+      NoteAbandoned(saved);
     else
       areAllUsed &= Restore(saved);
   }
@@ -93,6 +97,7 @@ bool RoomsCore::Restore(const RoomsMessage& saved) {
             .version = version,
             .properties = saved.table,
             .lastActor = saved.actor,
+            .isGivenUp = saved.expected.Contains("isGivenUp"),
             .isRestored = true};
   for (const RoomActor& one : saved.actors) {
     Actor actor{.number = one.number,

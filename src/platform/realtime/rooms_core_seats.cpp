@@ -14,6 +14,9 @@ static int64_t After(int64_t now, int64_t milliseconds) {
   return now + std::min<int64_t>(milliseconds, std::numeric_limits<int32_t>::max()) * 1000;
 }
 
+// Once a match has begun, nobody new gets in, and its room is to be kept.
+static bool IsMatch(const auto& room) { return !room.Setting(RoomProperty::IsOpen) && room.Setting(RoomProperty::EmptyRoomTtl) > 0; }
+
 // --- entering ---
 
 void RoomsCore::Refuse(ConnectionId connection, EFailToJoinReason reason, std::string text) {
@@ -50,6 +53,7 @@ void RoomsCore::EnterNamed(ConnectionId connection, const RoomsMessage& request)
   Actor* actor = room ? room->FindUser(client.userId) : nullptr;
   if (!actor && !guesses.MayGuess(client.origin, now)) return Disconnect(connection, OverLimit);
   if (!room) {
+    if (WasAbandoned(client, request.text)) return Refuse(connection, EFailToJoinReason::GameUndecided);
     guesses.NoteWrong(client.origin, now);
     return Refuse(connection, EFailToJoinReason::GameDoesNotExist);
   }
@@ -132,6 +136,7 @@ void RoomsCore::AddActor(ConnectionId connection, Room& room, const RoomsMessage
 
 void RoomsCore::Seat(ConnectionId connection, Room& room, Actor& actor) {
   actor.connection = connection;
+  room.isGivenUp = false;
   if (std::exchange(room.keptUntil, 0)) CountShare(room);
   NoteChange(room);
   HurryToSave(room);
@@ -194,6 +199,7 @@ void RoomsCore::Leave(Client& client, Leaving how, bool keepsSeat) {
     if (room.Setting(RoomProperty::MasterClientId) == client.actor) SetMaster(room, next->number);
     return File(room);
   }
+  room.isGivenUp = !keepsSeat;
   KeepEmpty(room);
 }
 
@@ -203,8 +209,8 @@ int64_t RoomsCore::SeatKeptUntil(const Room& room) const {
 }
 
 void RoomsCore::KeepEmpty(Room& room, int64_t leastMilliseconds) {
-  const int64_t emptyRoomTtl =
-      std::min(std::max(room.Setting(RoomProperty::EmptyRoomTtl), leastMilliseconds), limits.longestEmptyMilliseconds);
+  int64_t emptyRoomTtl = std::min(std::max(room.Setting(RoomProperty::EmptyRoomTtl), leastMilliseconds), limits.longestEmptyMilliseconds);
+  if (IsMatch(room)) emptyRoomTtl = limits.matchMilliseconds;
   // Or one stranger could fill the service with swollen rooms that nobody is in.
   const bool isBurden = room.bytes > limits.matchBytes && totalBytes > limits.totalBytes / 4;
   // Nor is it kept for nobody.
@@ -232,6 +238,31 @@ void RoomsCore::RemoveActor(Room& room, int32_t number) {
 
 void RoomsCore::ForgetIfIdle(const std::string& userId) {
   if (const User& user = users.at(userId); user.seats.empty() && user.roomsMade == 0) users.erase(userId);
+}
+
+void RoomsCore::Abandon(Room& room) {
+  RoomsMessage match{.kind = Kind::EnterFailed, .text = room.realm + '\n' + room.name};
+  for (const Actor& actor : room.actors) match.table[actor.userId] = true;
+  const bool isUndecided = IsMatch(room) && !room.isGivenUp;
+  Remove(room);
+  if (isUndecided) NoteAbandoned(match);
+}
+
+void RoomsCore::NoteAbandoned(const RoomsMessage& match) {
+  const auto noteChange = [this](const std::string& key) {
+    if (remembersChanges) changed.emplace_front(0, key);
+  };
+  if (abandoned.insert_or_assign(match.text, match).second) abandonedByAge.push_back(match.text);
+  noteChange(match.text);
+  if (abandonedByAge.size() <= limits.rooms) return;
+  abandoned.erase(abandonedByAge.front());
+  noteChange(abandonedByAge.front());
+  abandonedByAge.pop_front();
+}
+
+bool RoomsCore::WasAbandoned(const Client& client, const std::string& name) const {
+  const auto match = abandoned.find(client.realm + '\n' + name);
+  return match != abandoned.end() && match->second.table.Contains(client.userId);
 }
 
 void RoomsCore::Remove(Room& room) {
@@ -283,7 +314,7 @@ bool RoomsCore::MakeWay(const ClientGroups& newcomer) {
     Disconnect(room->FirstActive()->connection, EDisconnectionReason::MaxCcuReached);
     room = FindRoom(realm, name);
   }
-  if (room) Remove(*room);
+  if (room) Abandon(*room);
   return true;
 }
 

@@ -65,6 +65,7 @@ enum class EFailToJoinReason : int16_t {
   Unknown = 1,
   RoomOfNewerVersion = 32740,
   RoomOfOlderVersion = 32741,   // which this version of the game can no longer play
+  GameUndecided = 32742,        // the service has let go of the room, and the match in it never came to an end
   FoundActiveJoiner = 32746,    // the same user is still in the room
   FoundExcludedUserId = 32747,  // the user may not enter this room
   RejoinerNotFound = 32748,     // the room has no seat of this user
@@ -77,7 +78,7 @@ enum class EFailToJoinReason : int16_t {
   GameFull = 32765,
   GameIdAlreadyExists = 32766
 };
-LUDO_ENUM_NAMES(EFailToJoinReason, Unknown, RoomOfNewerVersion, RoomOfOlderVersion, FoundActiveJoiner, FoundExcludedUserId,
+LUDO_ENUM_NAMES(EFailToJoinReason, Unknown, RoomOfNewerVersion, RoomOfOlderVersion, GameUndecided, FoundActiveJoiner, FoundExcludedUserId,
                 RejoinerNotFound, FoundInactiveJoiner, PeerAlreadyJoined, PluginReportedError, GameDoesNotExist, GameWasRemoved, GameClosed,
                 GameFull, GameIdAlreadyExists)
 

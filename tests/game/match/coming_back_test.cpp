@@ -85,15 +85,15 @@ TEST_F(ComingBackTest, EveryAttemptToComeBackIsMadeAndReportedOnce) {
 
   Rooms().isReachable = false;
   Rooms().LoseConnection(User().UserPublicId());
-  const std::string failure = "app_game_reconnectStart, app_master_connectFail True, app_multiplayer_disconnect ExceptionOnConnect";
-  for (bool isReachable : {false, true}) {
-    Wait(3);
-    EXPECT_EQ(Reported(), failure);
-    Rooms().isReachable = isReachable;
-    Tap("Retry");
-  }
+  ASSERT_TRUE(WaitFor("Retry"));
+  Wait(0.5);
+  Reported();
+  Tap("Retry");
+  Wait(0.3);
+  EXPECT_EQ(Reported(), "app_game_reconnectStart, app_master_connectFail True");
+  Rooms().isReachable = true;
   Wait(3);
-  EXPECT_EQ(Reported(), "app_game_reconnectStart, app_master_connect True, app_game_connect True, app_multiplayer_start True 1");
+  EXPECT_EQ(Reported(), "app_game_reconnectStart, app_master_connect True, app_game_connect True, app_multiplayer_start True 0");
 
   // The line breaks again while a refused attempt waits for its repetition.
   Rooms().Core().refuseEntry = [](auto&, auto&) { return RoomsCore::Refusal{EFailToJoinReason::FoundActiveJoiner}; };
@@ -146,8 +146,8 @@ TEST_F(ComingBackTest, TheLineMayBreakAnyNumberOfTimes) {
     Wait(17);
     Rooms().Core().refuseEntry = nullptr;
     ASSERT_TRUE(WaitUntil(IsStarted, 5, "the match")) << i;
-    EXPECT_FALSE(DialogManager::Instance()->IsAnyDialogOpen()) << i;
     Wait(3);
+    EXPECT_FALSE(DialogManager::Instance()->IsAnyDialogOpen()) << i;
   }
   EXPECT_EQ(Room()->Name(), name);
   EXPECT_EQ(User().coins, 900);

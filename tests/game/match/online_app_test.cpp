@@ -85,13 +85,14 @@ TEST_F(OnlineAppTest, WithOnlyBotsAQuickMatchIsNobodyElsesToJoin) {
   EXPECT_EQ(Room()->GetRealPlayersCount(), 1);
 }
 
-// As behind the log-in page of a public network.
+// As behind the log-in page of a public network, or when the server is down. It isn't for the player to look at their router then.
 TEST_F(OnlineAppTest, WhoReachesNobodyThoughThePhoneHasANetworkIsLedToTheBots) {
   StartInLobby({.level = 4});
   Choose(*this);
   Rooms().latency = 1000;  // a network that swallows everything
   Tap("Start");
-  ASSERT_TRUE(WaitFor("ProblemExplanationDialog/NoInternet", 25));
+  const std::string told = "The server can’t be reached right now. Your game fee wasn’t taken.";
+  ASSERT_TRUE(WaitFor(told, 25));
   Wait(0.5);
   Tap("ProblemExplanationDialog/Ok");
   ASSERT_TRUE(WaitFor("SelectModeView/Start", 10));
@@ -100,8 +101,8 @@ TEST_F(OnlineAppTest, WhoReachesNobodyThoughThePhoneHasANetworkIsLedToTheBots) {
   Rooms().latency = 0;
   Rooms().isReachable = false;
   Tap("Start");
-  ASSERT_TRUE(WaitFor("ProblemExplanationDialog/NoInternet", 25));
-  EXPECT_TRUE(IsShown("NO INTERNET"));
+  ASSERT_TRUE(WaitFor(told, 25));
+  EXPECT_FALSE(IsShown("NO INTERNET"));
   Wait(0.5);
   Tap("ProblemExplanationDialog/AlterOk");
   ASSERT_TRUE(WaitFor("BotsPanel", 10));

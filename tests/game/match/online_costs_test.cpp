@@ -1,4 +1,5 @@
 #include "core/localisation/localization_service.h"
+#include "core/localisation/localize.h"
 #include "data/enums/game_types.h"
 #include "data/game_data.h"
 #include "data/records/match_rewards.h"
@@ -55,10 +56,15 @@ TEST_F(OnlineCostsTest, WhoComesBackWinsWhatTheyHaveStaked) {
   EXPECT_FALSE(Match().IsPlayWithFriends()) << "which would pay nothing";
 }
 
-TEST_F(OnlineCostsTest, AMatchThatIsGoneIsExplainedAndCostsNoSecondStake) {
+// With a bot as the only other player, a match could be won by staying away if that ended it for nothing.
+TEST_F(OnlineCostsTest, AMatchWaitsOvernightAndCostsItsStakeOnceItIsGivenUp) {
   StartInLobby({.level = 9});
   ASSERT_TRUE(Play({.stakeSteps = 1}));
+  const std::string name = Room()->Name();
   Kill(9 * 3600);
+  ASSERT_TRUE(WaitUntil(IsStarted, 30, "the match"));
+  EXPECT_EQ(Room()->Name(), name);
+  Kill(4 * 24 * 3600);
   ASSERT_TRUE(WaitFor("ProblemExplanationDialog/Panel"));
   EXPECT_EQ(TextOf("ProblemExplanationDialog/Description"), LocalizationService::RoomNotFoundDescription);
   Tap("Ok");
@@ -67,6 +73,24 @@ TEST_F(OnlineCostsTest, AMatchThatIsGoneIsExplainedAndCostsNoSecondStake) {
   EXPECT_TRUE(IsInLobby());
   EXPECT_EQ(User().coins, 800);
   errors.clear();  // that the room is gone
+}
+
+TEST_F(OnlineCostsTest, AMatchToWhichNobodyComesBackIsUndecidedAndCostsNothing) {
+  ASSERT_NO_FATAL_FAILURE(Meet({.stakeSteps = 1}));
+  ben->Do([](GameStage& his) { his.End(Ending::Killed); });
+  Kill(4 * 24 * 3600);
+  const auto expectStakeBack = [](GameStage& device) {
+    ASSERT_TRUE(device.WaitFor("ProblemExplanationDialog/Panel"));
+    EXPECT_EQ(device.TextOf("ProblemExplanationDialog/Description"), Localize::GetText("!!MATCH_IS_LOST"));
+    device.Tap("Ok");
+    ASSERT_TRUE(device.WaitUntil(IsInLobby));
+    EXPECT_EQ(User().coins, 1000);
+  };
+  expectStakeBack(*this);
+  ben->Do([&](GameStage& his) {
+    his.Start();
+    expectStakeBack(his);
+  });
 }
 
 TEST_F(OnlineCostsTest, NobodyIsLedToAMatchWhoseFeeCouldBeKeptNowhere) {

@@ -12,6 +12,7 @@
 #include "engine/room/ludo_network_game_room.h"
 #include "match/controller/match_connection.h"
 #include "match/seats/ludo_player.h"
+#include "match_ui/hud/game_view_controller.h"
 #include "match_ui/wait/estimated_time_dialog.h"
 #include "match_ui/wait/room_code_dialog.h"
 #include "online_table.h"
@@ -65,27 +66,30 @@ TEST(OnlineMatchTest, ThreeSeeEachOtherAndPlayOnWhenOneIsGone) {
   for (auto& device : table.devices) EXPECT_EQ(device->match->errors, std::vector<std::string>());
 }
 
-TEST(OnlineMatchTest, WhoseRoomIsGoneReadsSoAndPaysForNoOther) {
-  OnlineTable table({.gameMode = "Quick"});
-  OnlineTable::Device& device = table.Enter("Anna");
+// Nobody is in the match meanwhile, and nobody taps.
+TEST(OnlineMatchTest, AMatchTakesItsPlayersBackHoweverLongTheServiceWasAway) {
+  OnlineTable table({.gameMode = "Classic", .playersCount = 2});
+  for (const char* user : {"Anna", "Ben"}) table.Enter(user);
   ASSERT_TRUE(table.WaitUntil(&IsStarted, 30, "the start"));
-  table.Wait(60);
-  const auto coins = [](WholeMatch&) { return DataManager::Instance()->userData->coins; };
-  const int before = device.Ask(coins);
-  table.rooms->isReachable = false;
-  table.rooms->LoseConnection("Anna");
-  table.Wait(320);
-  table.rooms->isReachable = true;
-  device.Do([](WholeMatch& match) { match.Tap("Retry"); });
-  EXPECT_TRUE(table.WaitUntil(
-      [](WholeMatch& match) {
-        return match.IsShown("ProblemExplanationDialog/Description") &&
-               match.TextOf("ProblemExplanationDialog/Description") == LocalizationService::RoomNotFoundDescription;
-      },
-      10, "the explanation"));
-  table.Wait(30);
-  EXPECT_EQ(device.Ask(coins), before);
-  EXPECT_EQ(device.match->errors, std::vector<std::string>());
+  table.Wait(20);
+  for (const double seconds : {4.0, 12.0, 60.0, 600.0}) {
+    SCOPED_TRACE(std::to_string(seconds) + " s");
+    table.rooms->isReachable = false;
+    for (const char* user : {"Anna", "Ben"}) table.rooms->LoseConnection(user);
+    table.Wait(seconds);
+    for (auto& device : table.devices) EXPECT_EQ(device->Ask(&IsOpen<ProblemExplanationDialog>), seconds > 8);
+    table.rooms->isReachable = true;
+    ASSERT_TRUE(table.WaitUntil(&IsStarted, 2 + std::min(26.0, seconds / 3), "the match"));
+    table.Wait(2);
+    for (auto& device : table.devices) {
+      device->Do([](WholeMatch&) {
+        EXPECT_FALSE(DialogManager::Instance()->IsAnyDialogOpen());
+        EXPECT_EQ(DataManager::Instance()->userData->coins, 900);
+      });
+      EXPECT_EQ(device->match->errors, std::vector<std::string>());
+    }
+    EXPECT_TRUE(table.WaitUntilSame());
+  }
 }
 
 // At any moment of it: on the way, with a seat, shortly before the start.
@@ -99,6 +103,12 @@ TEST(OnlineMatchTest, ASearchGoesOnThoughItsLineBreaks) {
     table.Wait(0.3);
     EXPECT_FALSE(anna.Ask(&IsOpen<ProblemExplanationDialog>)) << seconds;
   }
+  table.rooms->isReachable = false;
+  table.rooms->LoseConnection("Anna");
+  table.Wait(10);
+  EXPECT_FALSE(anna.Ask(&IsOpen<ProblemExplanationDialog>));
+  table.rooms->isReachable = true;
+  table.Wait(3);
   table.Enter("Ben");
   ASSERT_TRUE(table.WaitUntil(&IsStarted, 30, "the start"));
   table.Wait(10);
@@ -404,6 +414,41 @@ TEST_F(FriendsTest, TheRoomEndsWithItsHostBeforeTheStart) {
   });
   table.Wait(3);
   guest.Do([](WholeMatch&) { EXPECT_EQ(Scenes::ActiveName(), "MainScreen"); });
+}
+
+// They may only be passing on the code, so the others wait for a while before they can start without them.
+TEST_F(FriendsTest, SeeThatTheirHostIsAwayAndCanStartWithoutThem) {
+  OnlineTable::Device &host = Invite(), &ben = Join("Ben", code), &cleo = Join("Cleo", code);
+  ASSERT_TRUE(table.WaitUntil(&IsOpen<RoomCodeDialog>, 10, "the number"));
+  table.Wait(2);
+  const auto expect = [&](const char* when, const char* starter, const std::string& told) {
+    for (auto& device : table.devices)
+      if (device.get() != &host || when == std::string("back"))
+        device->Do([&](WholeMatch& match) {
+          EXPECT_EQ(match.IsShown("RoomCodeDialog/Start"), device->user == starter) << when << ", " << device->user;
+          if (device->user == "Cleo") EXPECT_EQ(match.TextOf("RoomCodeDialog/Description"), told) << when;
+          const auto isAway = [](const auto& panel) { return panel->Avatar().awayIndicator->IsActive(); };
+          EXPECT_EQ(std::ranges::count_if(GameViewController::Instance()->PlayerPanels(), isAway), when != std::string("back")) << when;
+        });
+  };
+  host.Do([](WholeMatch& match) { match.engine.SetSuspended(true); });
+  table.Wait(12);
+  expect("away", "Anna", "Anna is away right now.");
+  table.Wait(60);
+  expect("away for long", "Ben", "Wait for Ben to start the match");
+  host.Do([](WholeMatch& match) { match.engine.SetSuspended(false); });
+  table.Wait(5);
+  expect("back", "Anna", "Wait for Anna to start the match");
+
+  host.Do([](WholeMatch& match) { match.engine.SetSuspended(true); });
+  table.Wait(75);
+  ben.Do([](WholeMatch& match) { match.Tap("RoomCodeDialog/Start"); });
+  table.Wait(3);
+  EXPECT_TRUE(ben.Ask(&IsStarted) && cleo.Ask(&IsStarted));
+  host.Do([](WholeMatch& match) { match.engine.SetSuspended(false); });
+  ASSERT_TRUE(table.WaitUntil(&IsStarted, 10, "the match"));
+  host.Do([](WholeMatch&) { EXPECT_FALSE(DialogManager::Instance()->IsAnyDialogOpen()); });
+  EXPECT_TRUE(table.WaitUntilSame());
 }
 
 TEST_F(FriendsTest, WhoIsCutOffOnTheWayInGetsThereAllTheSame) {

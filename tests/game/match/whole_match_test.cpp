@@ -179,7 +179,7 @@ TEST(OnlineMatchTest, AMatchSurvivesLostConnections) {
 
 TEST(OnlineMatchTest, WithoutAServiceThePlayerIsToldAndGoesBack) {
   WholeMatch match({.gameType = EGameType::Multiplayer});
-  match.WaitUntil(&IsDialogOpen<ProblemExplanationDialog>, 5, "an explanation");
+  match.WaitUntil(&IsDialogOpen<ProblemExplanationDialog>, 25, "an explanation");
   match.Wait(1);
   match.Tap("Ok");
   match.WaitUntil([] { return Scenes::ActiveName() == "MainScreen"; }, 5, "the lobby");

@@ -207,7 +207,8 @@ TEST_F(RoomsTest, PlayersReturnToTheirSeats) {
   }
   EXPECT_FALSE(before->SetCustomProperties({{"GameRound", 1}}));
 
-  // Everybody goes; the room waits, and its first guest drives it.
+  // Everybody goes; the room waits, and its first guest drives it. One that lets others in doesn't wait for longer than it asks for.
+  again.Room().SetOpen(true);
   EXPECT_TRUE(Await(again->LeaveRoom(true)));
   EXPECT_TRUE(Await(ben->LeaveRoom(true)));
   Seconds(50);

@@ -33,6 +33,10 @@ const std::vector<Circumstance>& Circumstance::All() {
        [](P p, D) {
          p.Pause(p.OneOf({second, 5 * second, minute, 6 * minute}));
        }},
+      {"nap", 0.2, Mishap, "the phone sleeps for ten minutes in the middle of a match",
+       [](P p, D) {
+         if (p.IsInServedMatch()) p.Pause(10 * minute);
+       }},
       {"distracted", 0.4, Mishap, "the player looks away, and the game goes on",
        [](P p, D) {
          p.LookAway(p.OneOf({15 * second, 40 * second, 1.5 * minute}));
@@ -64,12 +68,17 @@ const std::vector<Circumstance>& Circumstance::All() {
        }},
 
       {"night", 0.4, Fate, "phones are put away for hours or days", [](P p, D) { p.troop.PassNight(); }},
+      {"overnight", 0.2, Fate, "all phones are off from the evening to the morning", [](P p, D) { p.troop.PassNight(9 * hour); }},
       {"asleep", 0.25, Fate, "laptops are closed for hours, and the game isn't told",
        [](P p, D) { p.troop.Sleep(p.Between(1, 24) * hour); }},
       {"backend", 0.25, Fate, "the backend fails for half a minute", [](P p, D) { p.troop.SpoilBackend(p.Between(2, 30), ""); }},
       {"answer", 0.3, Fate, "a single request or answer is lost", [](P p, D) { p.troop.SpoilOneRequest(); }},
       {"restart", 0.25, Fate, "the server is gone for some seconds, and goes on from its disk",
        [](P p, D) { p.troop.RestartServer(p.Happens(0.5) ? LocalRooms::Ending::Killed : LocalRooms::Ending::Stopped); }},
+      {"outage", 0.2, Fate, "the server is gone for ten seconds, a minute or ten, and nobody in a match touches the phone",
+       [](P p, D) {
+         p.troop.LoseServer(p.OneOf({10 * second, minute, 10 * minute}));
+       }},
       {"wiped", 0.1, Fate, "the same, but its disk has lost the rooms", [](P p, D) { p.troop.RestartServer(LocalRooms::Ending::Wiped); }},
       {"refusing", 0.1, Fate, "the server refuses everything, for days", [](P p, D) { p.troop.SpoilBackend(10 * minute, "refused"); }},
   };

@@ -301,9 +301,10 @@ void Monkey::MeetSoon(const Circumstance& circumstance, double seconds) {
   comingAt = troop.Now() + seconds;
 }
 
-void Monkey::NoteRestartOfServer(bool hasLostRooms) {
-  if (hasLostRooms) auditor.books.NoteLostRooms();
-  if (isInServedMatch && state == State::Playing && !troop.Has("home") && !troop.Has("family")) interruptedAt = troop.Now();
+void Monkey::AwaitMatch(double seconds) {
+  if (!isInServedMatch || state != State::Playing || !isOnline || isDiskFull || troop.Has("home") || troop.Has("family")) return;
+  LookAway(seconds);
+  backInMatchAt = dueAt;
 }
 
 std::string Monkey::LastMishap() const {
@@ -470,10 +471,13 @@ void Monkey::NoteWhatIsShown(const Sight& sight) {
 void Monkey::WatchProgress(const Sight& sight) {
   LudoGameController* match = ShownMatch();
   const auto room = match ? match->CurrentRoom() : nullptr;
-  if (troop.Now() < interruptedAt + 60 && device.IsShown(LocalizationService::RoomNotFoundDescription))
-    troop.Fail(name, "is told that a match is over which only the server's restart had interrupted");
+  if (troop.Utc() < seenServedMatchAt + LongestWaitOfMatch && device.IsShown(LocalizationService::RoomNotFoundDescription))
+    troop.Fail(name, "is told that a match is over which should have waited");
+  if (backInMatchAt > 0 && troop.Now() >= std::exchange(backInMatchAt, 0) && device.IsShown("ProblemExplanationDialog/Panel"))
+    troop.Fail(name, "has to find back to the match by a tap");
   isInRunningMatch = room && room->GameStarted() && !room->GameFinished() && match->OwnerPlayer() && match->OwnerPlayer()->Place < 0;
   isInServedMatch = isInRunningMatch && !match->IsOffline();
+  if (isInServedMatch && !troop.Has("home") && !troop.Has("family")) seenServedMatchAt = troop.Utc();
   if (room && match->IsPlayWithFriends() && !room->GameStarted()) troop.roomCode = room->Name();
 
   // Home is a table that moves, or a lobby that lets the player play. Elsewhere only what is new since then counts.

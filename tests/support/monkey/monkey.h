@@ -50,8 +50,14 @@ class Monkey : public Lots {
   bool HasBeenAwake() const;
   // Whether nothing has come between the game and its backend or disk since it was started.
   bool IsUndisturbed() const;
-  // From now on for a minute, nobody may say that the match which is running here is over. One that the server has lost costs nothing.
-  void NoteRestartOfServer(bool hasLostRooms);
+  // Seconds for which a match waits for its players, or nearly so.
+  static constexpr double LongestWaitOfMatch = 71 * 3600;
+  // A match that the server has lost costs nothing.
+  void NoteLostRooms() { auditor.books.NoteLostRooms(); }
+  // In a match of the server's that is running.
+  bool IsInServedMatch() const { return isInServedMatch; }
+  // Whoever is in one doesn't touch the phone for so many seconds, and has to be in it then or see how it has ended.
+  void AwaitMatch(double seconds);
   // What has befallen it last, for the report.
   std::string LastMishap() const;
 
@@ -145,7 +151,8 @@ class Monkey : public Lots {
   std::set<std::string> placesSinceHome;
   size_t table = 0;                                        // a fingerprint of the running match
   bool isInRunningMatch = false, isInServedMatch = false;  // of any kind, and in a room of the server
-  double interruptedAt = -1e9;                             // while in one of those
+  double seenServedMatchAt = -1e18;                        // in seconds of UTC
+  double backInMatchAt = 0;                                // 0: nobody expects that
 };
 
 }  // namespace ludo

@@ -83,7 +83,7 @@ Troop::Troop(Options given) : Lots(given.seed / Size), options(std::move(given))
   Backend().remembersRequests = false;
   Backend().onPlayerTold = [this](const UserDataModel& record) { running->Hear(record); };
   SetLatency(0.01);
-  if (Has("restart")) Backend().rooms->StoreRooms(0.02 + 0.3 * Share() * Share());
+  if (Has("restart") || Has("outage")) Backend().rooms->StoreRooms(0.02 + 0.3 * Share() * Share());
   for (uint64_t i = 1; i < Size; i++) others.push_back(std::make_unique<OtherDevice>(*stage));
   for (uint64_t i = 0; i < Size; i++)
     On(i, [&](GameStage& device) { monkeys.push_back(std::make_unique<Monkey>(*this, device, options.seed / Size * Size + i)); });
@@ -186,10 +186,17 @@ void Troop::SpoilOneRequest() {
   symptoms[symptom] = nextFate;
 }
 
-void Troop::RestartServer(LocalRooms::Ending ending) {
-  const double seconds = 0.2 + 15 * Share() * Share();
+void Troop::LoseServer(double seconds) {
+  constexpr double wayBack = 45;  // the longest pause between two attempts, and the attempt
+  for (const auto& monkey : monkeys) monkey->AwaitMatch(seconds + wayBack);
+  RestartServer(LocalRooms::Ending::Killed, seconds);
+  nextFate = std::max(nextFate, serverBackAt + wayBack);
+}
+
+void Troop::RestartServer(LocalRooms::Ending ending, double seconds) {
   Trace("all", "lose the server for " + std::to_string(seconds) + " s");
-  for (const auto& monkey : monkeys) monkey->NoteRestartOfServer(ending == LocalRooms::Ending::Wiped);
+  if (ending == LocalRooms::Ending::Wiped)
+    for (const auto& monkey : monkeys) monkey->NoteLostRooms();
   Backend().Fail("", {Fault::Refused});
   symptoms["The connection broke"] = serverBackAt = Now() + seconds;
   Backend().rooms->Restart(ending);
@@ -212,11 +219,15 @@ Words Troop::RecentSymptoms(double time) const {
   return recent;
 }
 
-void Troop::PassNight() {
+void Troop::PassNight(double length) {
   constexpr int64_t lengths[] = {600, 2 * 3600, 9 * 3600, 26 * 3600, 3 * 24 * 3600, 8 * 24 * 3600};
   // A race's prize can be claimed for a day only.
-  const int64_t seconds =
-      chance() % 3 == 0 ? SecondsToEndOfRace() + static_cast<int64_t>(chance() % 20) * 3600 : lengths[chance() % std::size(lengths)];
+  const int64_t seconds = length > 0          ? static_cast<int64_t>(length)
+                          : chance() % 3 == 0 ? SecondsToEndOfRace() + static_cast<int64_t>(chance() % 20) * 3600
+                                              : lengths[chance() % std::size(lengths)];
+  // The service has let go of the matches by then, which may cost nothing.
+  if (static_cast<double>(seconds) > Monkey::LongestWaitOfMatch)
+    for (const auto& monkey : monkeys) monkey->NoteLostRooms();
   Trace("all", "sleep for " + std::to_string(seconds / 60) + " minutes");
   for (size_t i = 0; i < Size; i++) On(i, [this](GameStage&) { running->Pause(1); });
   stage->Frames();

@@ -60,13 +60,15 @@ struct Troop : Lots {
   // What the configuration lacks for whoever starts from now on; 0: nothing.
   void ChangeConfiguration(int variant);
   // The clock is everybody's, so all put their phones away together.
-  void PassNight();
+  void PassNight(double seconds = 0);  // 0: a length by chance
   void Sleep(double seconds);
   // Lets all requests fail for so many seconds: in this way, or in a random one.
   void SpoilBackend(double seconds, std::string_view way);
   void SpoilOneRequest();
   // The server is gone for some seconds, as at an update or after a crash.
-  void RestartServer(LocalRooms::Ending ending);
+  void RestartServer(LocalRooms::Ending ending) { RestartServer(ending, 0.2 + 15 * Share() * Share()); }
+  // For so long that whoever is in a match has to find back to it, which they do without a tap.
+  void LoseServer(double seconds);
   bool IsServerAway() const { return serverBackAt > 0; }
 
   // --- for the monkeys ---
@@ -107,6 +109,8 @@ struct Troop : Lots {
  protected:
   class SeededSecrets;
 
+  double Share();
+  void RestartServer(LocalRooms::Ending ending, double secondsAway);
   void On(size_t index, const std::function<void(GameStage&)>& action);
   void PlayFate();
   int64_t SecondsToEndOfRace() const;

@@ -82,6 +82,32 @@ const Snap roomReadySnap("room_ready", "the same once a friend has come", [](Gam
   game.Wait(1.5);
 });
 
+// Ben has made the room, and his phone has been asleep for so long.
+void JoinAbsentHost(GameStage& game, double seconds) {
+  OtherDevice ben(game);
+  std::string code;
+  ben.Do([&](GameStage& his) {
+    his.StartInLobby({.name = "Ben", .level = 4});
+    his.TapAndWait("FriendsAndLocal", 0.5);
+    his.Tap("Create");
+    his.WaitFor("RoomCodeDialog");
+    code = his.TextOf("RoomCodeDialog/Number");
+  });
+  OpenSetup(game, "FriendsAndLocal", 4);
+  game.Tap("RoomCode");
+  game.Type(code);
+  game.Tap("Join");
+  game.WaitFor("RoomCodeDialog");
+  game.Wait(1);
+  ben.Do([](GameStage& his) { his.engine.SetSuspended(true); });
+  game.Wait(seconds);
+}
+
+const Snap roomHostAwaySnap("room_host_away", "a friends' room whose host is away for a moment",
+                            [](GameStage& game) { JoinAbsentHost(game, 15); });
+const Snap roomHostGoneSnap("room_host_gone", "the same once somebody else can start the match",
+                            [](GameStage& game) { JoinAbsentHost(game, 75); });
+
 const Snap setupBotsSnap("setup_bots", "a match against two bots", [](GameStage& game) {
   OpenSetup(game, "FriendsAndLocal", 4);
   game.Tap("PlayerModes/Bots");
