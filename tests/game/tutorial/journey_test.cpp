@@ -88,6 +88,7 @@ TEST_F(JourneyTest, ANewPlayerIsTaughtLevelsUpAndReachesTheSecondCityByTapsAlone
   EXPECT_EQ(GameData::CurrentRoom()->roomDisplayName, "Accra");
   EXPECT_FALSE(DialogManager::Instance()->IsAnyDialogOpen() || TutorialManager::Instance()->IsTutorialActive());
   EXPECT_EQ(errors, std::vector<std::string>{});
+  EXPECT_TRUE(player.problems.empty());
 }
 
 TEST_F(JourneyTest, WhoeverIsBrokePlaysOnInTheFirstCityWithTheDailyGift) {

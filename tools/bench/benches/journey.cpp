@@ -60,7 +60,7 @@ const Bench journey("journey", "a sensible player, of this seed, from the first 
   bool hasArrived = one.PlayToCity(2);
   const int matchesToSecondCity = one.player.matches;
   hasArrived = hasArrived && one.PlayToCity(static_cast<int>(GameStage::Config().roomsData.size()));
-  Bench::Print("journey_failed", !hasArrived || !one.game.errors.empty() || GameStage::HasFailure());
+  Bench::Print("journey_failed", !hasArrived || !one.game.errors.empty() || !one.player.problems.empty() || GameStage::HasFailure());
   Bench::Print("journey_matches", one.player.matches);
   Bench::Print("journey_matches_to_second_city", matchesToSecondCity);
   Bench::Print("journey_days_without_coins", one.player.daysWithoutCoins);
