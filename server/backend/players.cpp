@@ -205,7 +205,7 @@ void Players::CheckAccess(const Call& call, const Player& player) {
     if (!session.empty() && session == player.formerSession) throw SignedInElsewhere();
     return;
   }
-  if (IsOtherDevice(player, device)) throw SignedInElsewhere();
+  if (LeftWith(player, device)) throw SignedInElsewhere();
   throw Stranger();
 }
 

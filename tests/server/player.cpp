@@ -7,6 +7,7 @@
 
 #include "app/online.h"
 #include "core/localisation/localization_service.h"
+#include "core/localisation/localize.h"
 #include "data/enums/chat.h"
 #include "data/enums/game_types.h"
 #include "data/records/user_profile.h"
@@ -148,7 +149,8 @@ class RemotePlayer : public GameStage {
     own.coins = User().coins;
     if (Match() && Match()->OwnerPlayer()) own.place = std::max(0, Match()->OwnerPlayer()->Place);
     own.heard += IsShown("Hello from " + otherName);
-    own.problems += IsShown("ProblemExplanationDialog/Panel");
+    // While the server is away, so much time passes here that the player is told of it.
+    own.problems += IsShown("ProblemExplanationDialog/Panel") && !IsShown(Localize::GetText("!!MATCH_IS_OUT_OF_REACH"));
   }
 
   const std::shared_ptr<SharedTable> table;

@@ -73,7 +73,10 @@ void PlayerAvatar::FlipHorizontal() {
   RectTransform& panel = Object().Rect();
   panel.SetAnchors({1, panel.AnchorMin().y}, {1, panel.AnchorMax().y});
   panel.SetPivot({1, panel.Pivot().y});
-  for (const auto& mark : {muteIndicator, awayIndicator}) MirrorAnchors(*mark, Mirror::Horizontally);
+  for (const auto& mark : {muteIndicator, awayIndicator}) {
+    MirrorAnchors(*mark, Mirror::Horizontally);
+    MirrorPivot(*mark, Mirror::Horizontally);
+  }
   SceneObject& picture = playerAvatar->Object();
   picture.SetLocalScale(picture.LocalScale() * Vec2{-1, 1});
 }

@@ -90,14 +90,14 @@ void JoinAbsentHost(GameStage& game, double seconds) {
     his.StartInLobby({.name = "Ben", .level = 4});
     his.TapAndWait("FriendsAndLocal", 0.5);
     his.Tap("Create");
-    his.WaitFor("RoomCodeDialog");
+    his.WaitFor("RoomCodeDialog/Number");
     code = his.TextOf("RoomCodeDialog/Number");
   });
   OpenSetup(game, "FriendsAndLocal", 4);
   game.Tap("RoomCode");
   game.Type(code);
   game.Tap("Join");
-  game.WaitFor("RoomCodeDialog");
+  game.WaitFor("RoomCodeDialog/Number");
   game.Wait(1);
   ben.Do([](GameStage& his) { his.engine.SetSuspended(true); });
   game.Wait(seconds);
