@@ -13,7 +13,7 @@ BoardBubbleHintPopUp& BoardBubbleHintPopUp::Build(SceneObject& parent) {
   panel.Rect().SetAnchoredPosition({0, 40});  // a token that may move bobs
   panel.SetLocalScale(0);
   Image& bubble = theme::Picture(panel, "Bubble", "ui/speech");
-  bubble.Object().Rect().Stretch({0, 0, 0, 32});
+  bubble.Object().Rect().Stretch({0, 0, 0, 26});
   bubble.takesTaps = true;
   Image& arrow = theme::Picture(panel, "Arrow", "ui/speech_arrow");
   arrow.Object().Rect().Place({0.5F, 0}, arrow.Sprite()->size, {0, -4});

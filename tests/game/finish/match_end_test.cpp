@@ -112,6 +112,7 @@ TEST_F(MatchEndTest, EachOpeningOfTheChestStartsAnew) {
   ShowChest({});
   Frames(2);
   EXPECT_EQ(TextsBelow("Rewards", "Count"), Texts());
+  Wait(0.4);  // it has come under the finger: at once it would be a double tap
   Tap("ChestRewardOpenDialog/ContinueCTA");
   EXPECT_EQ(continued, 2);
 }

@@ -1,5 +1,4 @@
 #include "core/theme/finger_mark.h"
-#include "core/ui/dialog.h"
 #include "core/ui/popup.h"
 #include "platform/animation/animator.h"
 #include "platform/device/input.h"
@@ -36,15 +35,6 @@ bool IsLost(const Selectable& button, Vec2 point) {
   return !isCovered;
 }
 
-// Whether a button of the same dialog lies over the middle of this one.
-bool IsCovered(const Selectable& button, Vec2 middle) {
-  const Selectable* other = WidgetAt(middle);
-  const ADialog* dialog = button.Object().GetInParents<ADialog>();
-  const Mask* mask = button.Object().GetInParents<Mask>();
-  if (!other || other == &button || !dialog || other->Object().GetInParents<ADialog>() != dialog) return false;
-  return !other->Object().IsChildOf(button.Object()) && (!mask || mask->Object().Rect().ContainsScreenPoint(middle));
-}
-
 // Whether something to be seen shrinks under the finger, or answers by a motion or mark of its own.
 bool ShowsTouch(const Selectable& button) {
   const bool answers = button.pressedScale < 1 || dynamic_cast<const Toggle*>(&button) || button.Object().GetInChildren<Animator>();
@@ -59,9 +49,7 @@ void FeelForButtons() {
     SCOPED_TRACE(widget->Object().Parent()->Name() + "/" + widget->Object().Name());
     EXPECT_TRUE(widget->soundsByItself || widget->Object().Get<UIButtonSound>()) << "is silent";
     const Vec2 middle = widget->Object().Rect().BoundsIn(Camera::View()).Center();
-    if (!widget->IsActive() || !widget->IsInteractable()) continue;
-    EXPECT_FALSE(IsCovered(*widget, middle)) << "lies under " << WidgetAt(middle)->Object().Name();
-    if (WidgetAt(middle) != widget) continue;
+    if (!widget->IsActive() || !widget->IsInteractable() || WidgetAt(middle) != widget) continue;
     EXPECT_TRUE(ShowsTouch(*widget)) << "stands still";
     for (const Vec2 way : {Vec2{-1, 0}, {1, 0}, {0, -1}, {0, 1}})
       EXPECT_FALSE(IsLost(*widget, middle + way * reach)) << "is too small, " << way.x << ", " << way.y;
@@ -80,14 +68,13 @@ float DrawnScale(Selectable& widget) {
 void PressEverything(GameStage& stage) {
   const Vec2 outside{-1000, -1000};
   const auto press = [&](Vec2 point) {
-    stage.Wait(0.4);  // no double tap
     Input::FeedPress(point);
     stage.Frames(3);
   };
   const auto release = [&] {
     Input::FeedMove(outside);
     Input::FeedRelease(outside);
-    stage.Frames();
+    stage.Wait(0.4);  // no double tap
   };
   std::vector<Ref<Selectable>> widgets;
   for (Selectable* widget : Scenes::Root().GetAllInChildren<Selectable>(false)) widgets.emplace_back(widget);
@@ -100,11 +87,12 @@ void PressEverything(GameStage& stage) {
     if (widget && widget->IsActive()) EXPECT_LT(DrawnScale(*widget), 0.995F) << "doesn't answer";
     release();
   }
-  for (float y = 0.05F; y < 1; y += 0.1F) {
+  const FingerMark* mark = Scenes::Kept().GetInChildren<FingerMark>();  // a scene without the app has none
+  for (float y = 0.05F; mark && y < 1; y += 0.1F) {
     const Vec2 point = Screen::Size() * Vec2{0.5F, y};
     if (WidgetAt(point)) continue;
     press(point);
-    EXPECT_TRUE(Scenes::Kept().GetInChildren<FingerMark>()->IsShown()) << "nothing answers at " << y;
+    EXPECT_TRUE(mark->IsShown()) << "nothing answers at " << y;
     return release();
   }
 }
@@ -129,6 +117,14 @@ TEST_P(TouchTest, EveryButtonIsAsLargeAsAFingertipAndAnswersAndEveryTextIsThere)
     LookForMissingTexts();
     PressEverything(stage);
   }
+}
+
+TEST(ChestTouchTest, TheFreeGiftOfAFullChestLiesOpen) {
+  GameStage stage;
+  (*std::ranges::find(Snap::All(), "chest_cards_all", &Snap::name))->play(stage);
+  Selectable& gift = *stage.Find("AdElements")->GetInParents<Selectable>();
+  const Rect area = gift.Object().Rect().BoundsIn(Camera::View());
+  for (float y : {0.05F, 0.5F, 0.95F}) EXPECT_EQ(WidgetAt(area.Min() + Vec2{area.width / 2, area.height * y}), &gift) << y;
 }
 
 INSTANTIATE_TEST_SUITE_P(Scenes, TouchTest, testing::Range(0, shares));

@@ -38,11 +38,12 @@ class Table {
   Table(GameStage& app, const Seating& seating) : app(app) {
     app.StartInLobby({.name = "Adaeze", .cities = 10, .city = seating.city, .finishedMatches = seating.finishedMatches});
     app.StartMatch({.gameMode = seating.gameMode, .playersCount = seating.playersCount, .seed = seating.seed});
-    GameplayEventsManager::Instance()->SubscribeToEvent([this](const AGameplayEvent& event) { Hear(event); });
+    // The match may go on when the table is gone.
+    GameplayEventsManager::Instance()->SubscribeToEvent([heard = heard](const AGameplayEvent& event) { heard->Hear(event); });
   }
 
-  LudoGameController& Match() const { return *static_cast<LudoGameController*>(GameController::Instance()); }
-  LudoPlayer* User() const { return Match().OwnerPlayer(); }
+  static LudoGameController& Match() { return *static_cast<LudoGameController*>(GameController::Instance()); }
+  static LudoPlayer* User() { return Match().OwnerPlayer(); }
   PlayerPanelBase& Panel() const { return *GameViewController::Instance()->PlayerPanels().front(); }
   bool MayRoll() const { return Match().IsGameStarted() && Panel().ownerPlayerDiceContainer->diceRollButton->IsInteractable(); }
   // The token that a finger can move now.
@@ -79,16 +80,22 @@ class Table {
     app.Wait(seconds);
   }
 
-  int captures = 0, rolls = 0, userRolls = 0, moves = 0;
+ private:
+  struct Heard {
+    int captures = 0, rolls = 0, userRolls = 0;
+    void Hear(const AGameplayEvent& event) {
+      captures += dynamic_cast<const TokenCaptureGameplayEvent*>(&event) != nullptr;
+      if (!dynamic_cast<const DiceResultGameplayEvent*>(&event)) return;
+      rolls++;
+      userRolls += Match().ActivePlayer() == Match().OwnerPlayer();
+    }
+  };
+  std::shared_ptr<Heard> heard = std::make_shared<Heard>();
+
+ public:
+  const int &captures = heard->captures, &rolls = heard->rolls, &userRolls = heard->userRolls;
 
  private:
-  void Hear(const AGameplayEvent& event) {
-    captures += dynamic_cast<const TokenCaptureGameplayEvent*>(&event) != nullptr;
-    moves += dynamic_cast<const TokenChosenGameplayEvent*>(&event) != nullptr;
-    rolls += dynamic_cast<const DiceResultGameplayEvent*>(&event) != nullptr;
-    userRolls += rolls > 0 && Match().ActivePlayer() == Match().OwnerPlayer() && dynamic_cast<const DiceResultGameplayEvent*>(&event);
-  }
-
   GameStage& app;
   int frames = 0;
 };
