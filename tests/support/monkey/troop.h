@@ -109,7 +109,6 @@ struct Troop : Lots {
  protected:
   class SeededSecrets;
 
-  double Share();
   void RestartServer(LocalRooms::Ending ending, double secondsAway);
   void On(size_t index, const std::function<void(GameStage&)>& action);
   void PlayFate();
