@@ -3,6 +3,7 @@
 #include <span>
 
 #include "data/records/features.h"
+#include "platform/ui/button.h"
 #include "platform/ui/image.h"
 #include "platform/ui/label.h"
 #include "screens/setup/multiplier_effects.h"
@@ -21,6 +22,7 @@ class FeeMultiplierItem : public Component {
   // Its place in the city's list, where stakes that aren't shown count too.
   size_t Index() const { return index; }
   const std::shared_ptr<FeeMultiplierData>& Data() const { return data; }
+  Event<>& OnTap() { return button->onClick; }
 
   void SetEnable(bool active, bool firstShow);
   void SetLockedState(bool locked);
@@ -33,6 +35,7 @@ class FeeMultiplierItem : public Component {
   void PlayBackwardAnimation(const PrizeProgressItemColorData& colorData, size_t stepIndex, bool unlocked);
 
  private:
+  Ref<Button> button;
   Ref<SceneObject> background, lockContainer;
   Ref<SceneObject> coefficientArea;  // inside the background
   std::vector<Ref<Image>> iconLayers;

@@ -138,6 +138,7 @@ void SelectModeView::InitFeeMultiplierItems() {
     if (!CheckFeatureShouldBeVisible(*stakes[i])) continue;
     FeeMultiplierItem& item = feeMultiplierTemplate.Instantiate(multiplierGrid->Object());
     item.Init(stakes[i], i, feeMultiplierItems.empty(), CheckFeatureUnlocked(*stakes[i]));
+    item.OnTap().Add({this, [this, position = feeMultiplierItems.size()] { StepTo(position); }});
     feeMultiplierItems.push_back(item);
   }
   multiplierGrid->angleRange = degreesBetweenStakes * (static_cast<float>(feeMultiplierItems.size()) - 1);
@@ -184,6 +185,11 @@ void SelectModeView::MinusBtnClick() {
   multiplierChestEffects->PlayBackwardAnimation(position, unlocked);
   prizeProgressEffects->PlayBackwardAnimation(feeMultiplierItems, position, unlocked);
   multiplierTypeEffects->PlayBackwardAnimation(position, unlocked);
+}
+
+void SelectModeView::StepTo(size_t position) {
+  while (selectedFeeMultiplierIndex > position) MinusBtnClick();
+  while (selectedFeeMultiplierIndex < position) PlusBtnClick();
 }
 
 std::shared_ptr<FeeMultiplierData> SelectModeView::SelectedFeeMultiplier() const {

@@ -56,6 +56,8 @@ class SelectModeView : public ASetupView {
   void PlusBtnClick() { AddFeeMultiplier(false); }
   void AddFeeMultiplier(bool firstShow);
   void MinusBtnClick();
+  // Step by step, as by the two buttons.
+  void StepTo(size_t position);
   void UpdateMultiplierState(bool firstShow);
   void InitEntryFee();
   void UpdateMultiplierDetails(const FeeMultiplierData& stake, bool unlocked);

@@ -31,7 +31,8 @@ Label& AddCoinCounter(SceneObject& head) {
 FeeMultiplierItem& FeeMultiplierItem::Build(SceneObject& parent) {
   SceneObject& object = theme::Box(parent, "Stake", {Size, Size});
   return object.Add<FeeMultiplierItem>([&](FeeMultiplierItem& item) {
-    theme::Picture(object, "Socket", "setup/socket", {Size, Size});
+    theme::Picture(object, "Socket", "setup/socket", {Size, Size}).takesTaps = true;
+    item.button = object.Add<Button>();
     item.socketText = theme::Heading(object, "SocketText", "", 36);
     item.socketText->color = Color::Hex(0xD5DEFF);
     item.background = theme::Fill(object, "Lit");

@@ -157,6 +157,19 @@ TEST_F(SetupTest, TheChestGrowsWithTheStakeAndALockedOneCannotBeStarted) {
   EXPECT_TRUE(Get<Button>("Start").IsInteractable());
 }
 
+TEST_F(SetupTest, ATapOnAStakeChoosesItAndSaysWhatOpensALockedOne) {
+  Open("Play", {.level = 3});
+  const std::string lowest = Fee();
+  const auto stakes = Find("Stakes/Arc")->Children();
+  const auto tap = [this](SceneObject& stake) { TapAt(stake.Rect().BoundsIn(Camera::View()).Center()); };
+  tap(*stakes.back());
+  EXPECT_EQ(TextOf("UnlockText").find("Unlocks at Level "), 0U);
+  EXPECT_FALSE(Get<Button>("Start").IsInteractable());
+  tap(*stakes.front());
+  EXPECT_EQ(Fee(), lowest);
+  EXPECT_TRUE(Get<Button>("Start").IsInteractable());
+}
+
 TEST_F(SetupTest, TheCardOfAModeShowsTheModesOwnPicture) {
   StartInLobby({.level = 2});
   for (const auto& mode : Config().gameModesData) {
