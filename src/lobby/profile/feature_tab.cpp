@@ -6,6 +6,7 @@
 #include "data/records/config_data.h"
 #include "data/records/rooms.h"
 #include "data/records/user_profile.h"
+#include "platform/device/screen.h"
 #include "services/startup/scene_controller.h"
 #include "services/util/util.h"
 
@@ -28,6 +29,14 @@ void PlayerLevelProgressView::InitPlayerInfoPanel() {
 
 void PlayerProfileTab::OnCreate() {
   editButton->onClick.Add({this, [] { SceneController::Instance()->EditProfile(nullptr, false); }});
+  Screen::Changed().Add({this, &PlayerProfileTab::FitScreen});
+  FitScreen();
+}
+
+void PlayerProfileTab::FitScreen() {
+  const Vec2 size = Object().Rect().Size();
+  column->Rect().SetSize({size.x, std::max(size.y, neededHeight)});
+  column->SetLocalScale(std::min(1.0F, size.y / neededHeight));
 }
 
 void PlayerProfileTab::Show() {

@@ -42,7 +42,11 @@ class PlayerProfileTab : public FeatureTab {
  private:
   void BuildPortrait(SceneObject& column, float height);
   void BuildProgress(SceneObject& column, float height);
+  // The screen may have become shorter than the one that the parts were made for.
+  void FitScreen();
 
+  Ref<SceneObject> column;
+  float neededHeight = 0;
   Ref<Button> editButton;
   Ref<Image> playerAvatar, featureUnlockImage;
   Ref<Label> playerName, userID, featureUnlockHintText;

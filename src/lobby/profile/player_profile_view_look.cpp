@@ -8,7 +8,7 @@ namespace ludo {
 namespace {
 
 constexpr Vec2 ProfileTabSize{400, 124}, ProfilePanelSize{980, 560};  // on short screens
-constexpr float ProfileHeadHeight = 190, ProfileFootHeight = 150;
+constexpr float ProfileHeadHeight = 190, ProfileFootHeight = 150, ProfileGaps = 140;
 
 }  // namespace
 
@@ -64,12 +64,14 @@ PlayerProfileTab& PlayerProfileTab::Build(SceneObject& parent) {
   object.SetActive(false);
   return object.Add<PlayerProfileTab>([&](PlayerProfileTab& tab) {
     VerticalLayoutGroup& column = Column(object, "Column", {}, 0);
-    column.Object().Rect().Stretch();
     column.SetExpanded(Sides::Height);
     // A tall screen is filled by what it shows, not by gaps.
+    tab.column = column.Object();
     const float height = object.Rect().Size().y, panelHeight = std::clamp(height * 0.36F, ProfilePanelSize.y, 720.0F);
     tab.BuildPortrait(column.Object(), height - panelHeight);
     tab.BuildProgress(column.Object(), panelHeight);
+    tab.neededHeight = ProfileGaps;
+    for (SceneObject* part : tab.column->Children()) tab.neededHeight += part->Rect().Size().y;
     tab.userID = Shrinking(Text(object, "UserId", "", 28));
     tab.userID->color = colors::White.WithAlpha(0.8F);
     tab.userID->Object().Rect().Place({0.5F, 0}, {900, 44}, {0, -116});

@@ -11,6 +11,8 @@
 #include "lobby/rewards/reward_item.h"
 #include "lobby_stage.h"
 #include "persistence/cache/cache_service.h"
+#include "platform/device/screen.h"
+#include "platform/scene/camera.h"
 #include "platform/storage/files.h"
 
 namespace ludo {
@@ -191,6 +193,18 @@ TEST_F(LobbyTest, TheProfileNamesTheNextFeatureAndGoesBack) {
   EXPECT_NE(TextOf("PlayerProfileView/ProfileTab/Hint").find("level 5"), std::string::npos);
   Tap("PlayerProfileView/Close");
   EXPECT_EQ(ViewName(), "LobbyMainView");
+}
+
+TEST_F(LobbyTest, TheProfileFitsAScreenThatHasBecomeShorter) {
+  Screen::Set({1080, 2400});
+  StartInLobby({.level = 4});
+  Screen::Set({800, 1200});
+  Wait(0.1);
+  Tap("Items/ProfileTab");
+  Wait(0.5);
+  const auto boundsOf = [this](const std::string& part) { return Find("PlayerProfileView/" + part)->Rect().BoundsIn(Camera::View()); };
+  EXPECT_GT(boundsOf("Panel").y, boundsOf("VersionNumber").Max().y);
+  EXPECT_LT(boundsOf("Face").Max().y, boundsOf("TabRow").y);
 }
 
 TEST_F(LobbyTest, ABagOpensIntoOneReward) {
