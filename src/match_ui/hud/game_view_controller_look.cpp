@@ -63,8 +63,8 @@ void BuildTopBar(SceneObject& canvas, GameViewController& display) {
   display.rubberBandingRoundContainer = round;
 }
 
-// Stands between the names of the upper seats, where no dice roll; dark, as white bubbles are what people say. The place that is moved with
-// the board is the board's upper edge.
+// Stands between the names of the upper seats, whose dice fly behind it; dark, as white bubbles are what people say. The place that
+// is moved with the board is the board's upper edge.
 void BuildGoals(SceneObject& parent, GameViewController& display) {
   using namespace theme;
   constexpr Vec2 size{440, 98};
@@ -106,12 +106,12 @@ GameViewController& GameViewController::Build(SceneObject& canvas) {
     display.disabledYardsTemplate = {BuildFinishedYard};
     display.boardClaimedRewardsParent = Fill(object, "ClaimedRewards");
     display.uiHoverListener = object.Add<ludo::UIHoverListener>();
-    BuildGoals(object, display);
     BuildTopBar(object, display);
     Fill(object, "BehindSeats");
     display.playerPanelsParent = Fill(object, "PlayerPanels");
     display.playerPanelTemplate = {[](SceneObject& parent) -> PlayerPanelBase& { return PlayerPanel::Build(parent); }};
     display.playerPanelTutorialTemplate = {&PlayerPanelTutorial::Build};
+    BuildGoals(object, display);
   });
 }
 
