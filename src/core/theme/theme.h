@@ -49,7 +49,7 @@ Animator& Animate(SceneObject& object, std::string_view clips);
 Image& Picture(SceneObject& parent, std::string name, std::string_view sprite, Vec2 size = {});
 // A picture that is fitted into a square, whatever is shown in it later.
 Image& Icon(SceneObject& parent, std::string name, std::string_view sprite, float size = 0);
-// The round picture of a player, at first of nobody.
+// The round picture of a player, at first empty.
 Image& Face(SceneObject& parent, std::string name, float size);
 // The shadow of a panel, which reaches `reach` beyond its edges. Add it before the panel's backing.
 Image& Shadow(SceneObject& panel, const Edges& reach = {36, 36, 20, 52});

@@ -27,7 +27,7 @@ struct UserData : UserProfile {
   bool hasTutorialPrize = false;                 // the tutorial's match, which may be offered again, pays once
   bool hasFirstCityGift = false;                 // so does the city that it opens
   int64_t saveNumber = 0;                        // of the last save that was sent: each has a higher one, by which the newest is known
-  Journal journal;                               // of what has come to this record lately
+  Journal journal;                               // the latest rewards from outside, and costs of matches
 
   // Won in the last match, for the lobby to show.
   int lastExp = 0, lastCoins = 0, lastGems = 0, lastEventCurrency = 0;
@@ -113,7 +113,7 @@ struct UserData : UserProfile {
   bool HasTodaysGift() const { return journal.Has(TodaysGift()); }
   // Seconds until there is a daily gift; 0 when there is one.
   double DailyGiftRemainingTime() const;
-  // The device never offers a second one on the same day, whatever the backend says.
+  // The device never offers a second one on the same day, also if the backend would.
   void SetDailyGiftRemainingTime(double seconds);
   // Stores the play setup and saves the player. DataManager::SetUpGameStartData comes next.
   void SetPlaySetupWithMultiplier(EGameType type, int playersCount, PlayerModeType mode, const std::string& modeId,

@@ -26,7 +26,7 @@ struct MatchRoomSettings {
   float timersUpdateFrequency = 0, gameStartTimer = 0, addBotTimer = 0;  // seconds
   std::vector<int> remainingDynamicTiles;                                // by BoardTileActionType; -1: without a count
   bool tutorialMatch = false;
-  bool hideGameStartTimer = false;  // nobody to wait for: the match starts at once
+  bool hideGameStartTimer = false;  // no other player can come: the match starts at once
 };
 
 // The state of a match that all devices in its room share: settings, seats, tokens, tiles, turn and steps. Each is a property of the

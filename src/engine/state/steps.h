@@ -14,7 +14,7 @@ enum class RewardType;
 
 // A match advances in steps. The player who drives the current seat generates the steps of one action, applies them to the room and
 // publishes them; every player, the writer included, then plays them back in order. `Number` rises by one from step to step across the
-// whole match, whoever generates.
+// whole match, whichever device generates the steps.
 struct AStep : AData {
   LUDO_RECORD(AStep)
   AStep() = default;

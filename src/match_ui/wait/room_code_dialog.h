@@ -14,7 +14,7 @@ class RoomCodeDialog : public ADialog {
   struct RoomCodeDialogParameters : ADialogParameters {
     std::string RoomCode, Description;
     bool IsHost = false;
-    Callback<void(bool)> StartBtnClick;  // told whether anybody has come
+    Callback<void(bool)> StartBtnClick;  // told whether another player has come
   };
   static RoomCodeDialogParameters ConstructParameters(std::string roomCode, std::string description, bool isHost,
                                                       Callback<void(bool)> startBtnClick);

@@ -43,7 +43,7 @@ class NetworkGameClient : public RoomsClient {
   Task<bool> RejoinRoom(const std::string& name);
   Task<bool> CreateOrJoinRoom(const PropertyTable& expected, const std::string& name, const NetworkRoomOptions& options);
   Task<bool> LeaveRoom(bool becomeInactive);
-  // Lets nobody new in. False without a room.
+  // Closes the room to new players. False without a room.
   bool CloseRoom();
   // Doesn't wait for the answer.
   Task<bool> WebRpc(const std::string& uriPath, const PropertyTable& parameters);

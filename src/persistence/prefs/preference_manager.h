@@ -231,7 +231,7 @@ class PreferenceManager {
   static constexpr Key FirstTimeInTutorial = "first_time_in_tutorial", SkipTutorial = "skip_tutorial";
   static constexpr Key SkipTutorialQuestionAnswered = "skip_tutorial_answered", TutorialGameStarted = "tutorial_game_started";
 
-  // Flags are the number 1; whatever else is stored means no.
+  // A flag is set when its value is the number 1.
   static bool IsSet(Key key, int defaultValue = 0) { return Store().GetInt(key, defaultValue) == 1; }
   static std::optional<double> GetNumber(Key key);
   static void Save(Key key, int value) { Store().SetInt(key, value); }

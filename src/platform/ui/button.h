@@ -5,7 +5,7 @@
 
 namespace ludo {
 
-// A widget to tap. Its pictures and texts are whatever its object shows.
+// A widget to tap. Its pictures and texts are those of its object.
 class Button final : public Selectable {
  public:
   // Raised when a tap ends on it.
