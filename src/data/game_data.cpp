@@ -35,7 +35,7 @@ DataList<ludo::RewardData>& GameData::UserClaimedRewards() { return state->userC
 
 void GameData::Reset() { *state = {}; }
 
-// Whoever plays by rules of their own has nothing to win there, and pays nothing.
+// A match by the player's own rules has no prize and costs nothing.
 int GameData::GetGamePrice() {
   const LudoGameStartData& match = Match();
   return match.city && match.gameMode && RewardData() ? match.city->minEntryFee * RewardData()->rewardMultiplier : 0;

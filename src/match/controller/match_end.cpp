@@ -69,7 +69,7 @@ void MatchEnd::Book(bool shouldSkipViewsAlreadyShown) {
   if (match->IsTutorialGame()) PreferenceManager::SetIsInTutorialGame(false);  // else the next start would end it, and pay for it, again
   if (!match->IsTutorialGame() && match->Connection().OwnerIsTryingToLeave() && isFinished)
     if (const auto& gameMode = GameData::Match().gameMode) user.IncreasePlayedGameModesCount(gameMode->GameModeType);
-  // The first win opens the lobby, also for somebody who has lost all the training matches.
+  // The first win opens the lobby, also for a player who has lost all the training matches.
   if (hasPrizedPlace && (match->IsTrainingGame() || GameData::GameStartData()->gameType == EGameType::Multiplayer))
     PreferenceManager::SetUserHasEverWonGame();
   wasUnfinished = user.HasUncompleteGame();
@@ -282,7 +282,7 @@ EGameType TypeOfNextMatch() {
   return TutorialManager::ShouldPlayTrainingMatches() ? EGameType::Training : EGameType::Multiplayer;
 }
 
-// Another match like the one that has ended. Those that cost nothing, or what nobody can stake any more, are followed by an ordinary one
+// Another match like the one that has ended. Matches without a fee, or with a stake that no longer exists, are followed by an ordinary one
 // for the lowest stake.
 void PrepareNextMatch() {
   DataManager& data = *DataManager::Instance();

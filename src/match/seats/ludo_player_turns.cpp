@@ -24,7 +24,7 @@
 #include "tutorial/tutorial_hint_popup.h"
 #include "tutorial/tutorial_manager.h"
 
-// How a seat takes its turns: it begins and ends them, and has its next steps made by whoever decides for it.
+// How a seat takes its turns: it begins and ends them, and has its next steps made by the controller that decides for it.
 
 namespace ludo {
 namespace {
@@ -34,7 +34,7 @@ void NoteRerolls(int price, int paidGems) {
   auto& match = dynamic_cast<LudoGameStartData&>(*GameData::GameStartData());
   match.rerollPrice = price;
   match.paidGems = paidGems;
-  // Somebody else may have ended it meanwhile.
+  // Another device may have ended it meanwhile.
   if (UserProfile& user = DataManager::Instance()->Profile(); user.HasUncompleteGame())
     user.unfinishedMatch = WriteJson(DataManager::DescribeMatch());
   DataManager::Instance()->SaveUserData();
@@ -147,7 +147,7 @@ Task<> LudoPlayer::BuyReroll(int price) {
   co_await saving;
   if (!isBuyingReroll) co_return;
   isBuyingReroll = false;
-  // Whoever has played for the player while they were away may just have used the die.
+  // The device that has played for the player while they were away may just have used the die.
   if (!Human() || !IsTurnHolder() || roomState->GetTurnHolder()->UnusedDices.empty()) {
     NoteRerolls(0, GameData::Match().paidGems);
     co_return;
