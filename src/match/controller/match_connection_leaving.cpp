@@ -135,7 +135,8 @@ void MatchConnection::ShowPresentProblem(const std::string& cause) {
   const bool wasEntering = isEntering;
   ShowProblemExplanationDialog(icon, okButtonText, description, title, {this, &MatchConnection::TryToReconnect});
   if (!DataManager::Instance()->userData->HasUncompleteGame()) return;
-  wasEntering ? void(isEntering = true) : TryAgainLater();
+  isEntering = wasEntering;
+  if (!isEntering) TryAgainLater();
 }
 
 void MatchConnection::HandleFailedToJoin(EFailToJoinReason reason) {
