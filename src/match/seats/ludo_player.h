@@ -67,8 +67,10 @@ class LudoPlayer : public Seat, public IShownSeat {
                  const std::vector<std::shared_ptr<DiceResultData>>& lastRolledDice);
   // After a rejoin in the turn that it had before: shows what was rolled meanwhile.
   void CatchUpWithTurn(const TurnHolderPlayerData& turnHolder);
-  // Whoever comes back in the middle of their turn may still roll again what lies there.
-  void OfferRerollAgain(const TurnHolderPlayerData& turnHolder);
+  // Whether the last throw may be paid away: nobody has used a die of it, and it has earned nothing.
+  bool CanRollAgain() const;
+  // For whoever comes back in the middle of their turn.
+  void OfferRerollAgain();
   // May come twice for one turn.
   void TurnEnd();
   // Runs and stops the turn timer of a seat that the user doesn't play.

@@ -63,9 +63,14 @@ void LudoPlayer::CatchUpWithTurn(const TurnHolderPlayerData& turnHolder) {
   UpdateTurnView();
 }
 
-void LudoPlayer::OfferRerollAgain(const TurnHolderPlayerData& turnHolder) {
-  const bool hasBonus = turnHolder.SixDiceCount > 0 && !CheckDicePenalty();
-  if (playerPanel && IsOwner() && !turnHolder.UnusedDices.empty() && !hasBonus) playerPanel->OfferRerollAgain();
+bool LudoPlayer::CanRollAgain() const {
+  const auto turnHolder = roomState ? roomState->GetTurnHolder() : nullptr;
+  // Sixes have earned another roll already.
+  return turnHolder && turnHolder->IsLastThrowUnspent() && (turnHolder->SixDiceCount == 0 || CheckDicePenalty());
+}
+
+void LudoPlayer::OfferRerollAgain() {
+  if (playerPanel && IsOwner() && CanRollAgain()) playerPanel->OfferRerollAgain();
 }
 
 void LudoPlayer::TurnEnd() {
@@ -147,8 +152,8 @@ Task<> LudoPlayer::BuyReroll(int price) {
   co_await saving;
   if (!isBuyingReroll) co_return;
   isBuyingReroll = false;
-  // Whoever has played for the player while they were away may just have used the die.
-  if (!Human() || !IsTurnHolder() || roomState->GetTurnHolder()->UnusedDices.empty()) {
+  // Whoever has played for the player while they were away may just have used a die.
+  if (!Human() || !IsTurnHolder() || !CanRollAgain()) {
     NoteRerolls(0, GameData::Match().paidGems);
     co_return;
   }
