@@ -33,6 +33,7 @@
 #include "platform/ui/button.h"
 #include "race/leader_board_manager.h"
 #include "support/account_steps.h"
+#include "support/match_setup.h"
 #include "support/monkey/monkey.h"
 #include "support/sensible_player.h"
 #include "support/test_backend.h"
@@ -463,7 +464,7 @@ bool Life::PlayMatch(GameStage& device, Hands& own) {
   if (!isOver() && isRunning()) {
     const bool wins = Happens(0.5);
     for (LudoPlayer* seat : Match()->LudoPlayers())
-      if (seat->IsInitialized && (seat == Match()->OwnerPlayer()) == wins) Match()->CurrentRoom()->AddFinishedPlayer(seat->SlotIndex);
+      if (seat->IsInitialized && (seat == Match()->OwnerPlayer()) == wins) BringHome(seat->SlotIndex);
   }
   return own.inMatches.PlayUntil(isOver);
 }
@@ -505,7 +506,7 @@ void Life::PlayTogether() {
         if (!finished.contains(seat)) Try(device, "playing together", [&] { hands[seat]->inMatches.TapOffer(); });
         LudoGameController* match = Match();
         if (seat == annas && Now() > begin + 60 && match && match->CurrentRoom() && match->IsGameStarted() && match->OwnerPlayer())
-          match->CurrentRoom()->AddFinishedPlayer(match->OwnerPlayer()->SlotIndex);
+          BringHome(match->OwnerPlayer()->SlotIndex);
       });
     if (Now() < begin + 240) continue;
     On(annas, [&](GameStage&) { NoteFailure(running->Name(), "a match among friends never ends, in " + Sight().place); });
