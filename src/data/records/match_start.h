@@ -127,6 +127,8 @@ struct LudoGameStartData : GameStartData {
   std::string RulesId() const;                           // the game mode's id, or that of the player's own rules
   std::string Rules() const;                             // all of them; empty without any
   std::string FeeMultiplierId() const;                   // empty without a stake
+  // The entry fee: the city's for the lowest stake times the stake.
+  int Price() const;
 
   // The names of what a match brings and costs, in the player's journal. Of the latter, `PrizeOfCost` is the former; else it is empty.
   static std::string PrizeOf(const std::string& tableId) { return "prize-" + tableId.substr(tableId.rfind('-') + 1); }
