@@ -118,6 +118,7 @@ struct LudoGameStartData : GameStartData {
   int rerollPrice = 0;                               // of one that was tapped, until it is paid or known to have failed; 0: none
   int paidCoins = 0, paidGems = 0;                   // by the player, for this match
   std::string tableId;                               // as in MatchStartModel
+  std::vector<std::string> mutedPlayers;             // as in MatchStartModel
   // That lay there at once, as the match began: the configuration may have lost its city or its mode since.
   int mostCoinsOnBoard = 0, mostExpOnBoard = 0, mostGemsOnBoard = 0;
 

@@ -177,10 +177,9 @@ class LudoPlayer : public Seat, public IShownSeat {
   float GetPlayerTurnTime() override;
   const std::string& GetUserId() override { return UserId; }
   bool GetIsLeft() override { return IsLeft(); }
-  bool GetIsMuted() override { return isMuted; }
+  bool GetIsMuted() override;
 
   int PlayerBoardPartIndex = 0;
-  bool isMuted = false;
   std::shared_ptr<SkinData> PlayerTokenSkin, PlayerDiceSkin;
   DataList<DiceRoll> DiceRolls, GoldenDiceRolls, GoldenDiceRollsInTurn;  // stay empty: what a turn is owed is in the room
   std::vector<Ref<Token>> Tokens;
@@ -218,6 +217,8 @@ class LudoPlayer : public Seat, public IShownSeat {
   void InitPlayerTurnNumber();
   HumanController* Human() const;
   void ShowReroll();
+  void SetMuted(bool isMuted);
+  void ShowMuted();
   // Whether the panel only shows how long the turn may take, and nobody is to tap there.
   bool IsTurnOnlyShown() const;
   int PartIndexOffset() const;
