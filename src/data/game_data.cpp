@@ -35,10 +35,6 @@ DataList<ludo::RewardData>& GameData::UserClaimedRewards() { return state->userC
 
 void GameData::Reset() { *state = {}; }
 
-// A match by the player's own rules has no prize and costs nothing.
-int GameData::GetGamePrice() {
-  const LudoGameStartData& match = Match();
-  return match.city && match.gameMode && RewardData() ? match.city->minEntryFee * RewardData()->rewardMultiplier : 0;
-}
+int GameData::GetGamePrice() { return Match().Price(); }
 
 }  // namespace ludo

@@ -118,6 +118,7 @@ struct LudoGameStartData : GameStartData {
   int rerollPrice = 0;                               // of a reroll that was tapped, until it is paid or has failed; 0: none
   int paidCoins = 0, paidGems = 0;                   // by the player, for this match
   std::string tableId;                               // as in MatchStartModel
+  std::vector<std::string> mutedPlayers;             // as in MatchStartModel
   // That lay there at once, as the match began: the configuration may have lost its city or its mode since.
   int mostCoinsOnBoard = 0, mostExpOnBoard = 0, mostGemsOnBoard = 0;
 
@@ -127,6 +128,8 @@ struct LudoGameStartData : GameStartData {
   std::string RulesId() const;                           // the game mode's id, or that of the player's own rules
   std::string Rules() const;                             // all of them; empty without any
   std::string FeeMultiplierId() const;                   // empty without a stake
+  // The entry fee: the city's for the lowest stake times the stake.
+  int Price() const;
 
   // The names in the player's journal of a match's prize and of its costs. `PrizeOfCost` gives the name of the prize for the name of a
   // cost, and an empty text for any other name.
