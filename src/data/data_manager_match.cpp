@@ -184,7 +184,7 @@ MatchStartModel DataManager::DescribeMatch() {
 }
 
 void DataManager::KeepOwnMatchFacts() {
-  // Somebody else may have ended it meanwhile.
+  // Another device may have ended it meanwhile.
   if (userData->HasUncompleteGame()) userData->unfinishedMatch = WriteJson(DescribeMatch());
   SaveUserData();
 }

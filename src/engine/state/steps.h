@@ -103,7 +103,7 @@ struct TurnEndStep : APlayerStep {
   using APlayerStep::APlayerStep;
 };
 
-// Never generated, but understood when somebody sends one.
+// Never generated, but understood when another device sends one.
 struct GameStartStep : APlayerStep {
   LUDO_RECORD(GameStartStep)
   using APlayerStep::APlayerStep;
@@ -166,7 +166,7 @@ struct DynamicTileUseStep : ATileStep {
   bool InstantPlay() const override { return true; }
 };
 
-// Never generated, but understood when somebody sends one.
+// Never generated, but understood when another device sends one.
 struct BoardRewardUseStep : ATileStep {
   LUDO_RECORD(BoardRewardUseStep)
   using ATileStep::ATileStep;
