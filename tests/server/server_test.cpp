@@ -167,8 +167,9 @@ TEST_F(ServerTest, WhoeverHasToWaitForTheirTurnIsNotTakenForSilent) {
   std::string speech;
   for (int i = 0; i < 1400; i++) speech += wire::Bytes(RoomsMessage{.kind = Rooms::Event, .table = {{"data", i}}});
   talker.Write(RawClient::Frame(speech));
-  // All of that costs the address some twenty seconds, and after ten of silence each side gives the other up. A device pings all the while,
-  // whether or not it is answered.
+  // All of that costs the address some twenty seconds. Another player there can begin meanwhile.
+  EXPECT_EQ(RawClient(Port(), "192.0.2.1").ConnectToRooms(NewPlayer()), Reason::None);
+  // After ten seconds of silence each side gives the other up. A device pings all the while, whether or not it is answered.
   for (int pongs = 0; pongs < 2;) {
     talker.Send(RoomsMessage{Rooms::Ping});
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
