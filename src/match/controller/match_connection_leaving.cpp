@@ -135,7 +135,8 @@ void MatchConnection::ShowPresentProblem(const std::string& cause) {
   const bool wasEntering = isEntering;
   ShowProblemExplanationDialog(icon, okButtonText, description, title, {this, &MatchConnection::TryToReconnect});
   if (!DataManager::Instance()->userData->HasUncompleteGame()) return;
-  wasEntering ? void(isEntering = true) : TryAgainLater();
+  isEntering = wasEntering;
+  if (!isEntering) TryAgainLater();
 }
 
 void MatchConnection::HandleFailedToJoin(EFailToJoinReason reason) {
@@ -389,8 +390,7 @@ void MatchConnection::TryExitGame() {
     if (!isEntering && !isLeaving) ShowPresentProblem();  // or nothing would
     return;
   }
-  ShowInfoDialog(Texts::DefaultQuitTitle,
-                 match->IsPlayWithFriends() || match->IsPlayWithBots() ? Texts::RoomQuitDescription : Texts::DefaultQuitDescription,
+  ShowInfoDialog(Texts::DefaultQuitTitle, GameData::Match().paidCoins > 0 ? Texts::DefaultQuitDescription : Texts::RoomQuitDescription,
                  Texts::DefaultQuitOkButton,
                  {this,
                   [this] {
