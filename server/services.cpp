@@ -163,7 +163,10 @@ void Services::Requested(Id id, const Client& client, HttpRequest request) {
   Queue(backendThread, asker, bytes, [this, asker, bytes, request = std::move(request)] {
     const auto check = backend->PhraseToCheck(request, asker.client.address);
     if (!check) return Respond(asker, request);
-    Queue(phraseThread, asker, bytes, [=, this] {
+    // A regular's new phone counts as a stranger's until they have signed in there.
+    Asker signer = asker;
+    if (check->isOfRegular) signer.turn.back() = "regulars";
+    Queue(phraseThread, signer, bytes, [=, this] {
       check->CarryOut();
       Queue(backendThread, asker, bytes, [=, this] { Respond(asker, request, check.get()); });
     });
