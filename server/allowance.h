@@ -5,8 +5,8 @@
 
 namespace ludo {
 
-// How much somebody may ask for: so many units in so many seconds, of which so many can be saved up. Times are microseconds.
-template <int64_t Units, int64_t AtOnce, int64_t Seconds = 1>
+// How much a client may have: so many units a second, of which so many can be saved up. Times are microseconds.
+template <int64_t Units, int64_t AtOnce>
 class Allowance {
  public:
   // False, and nothing is taken, when there isn't enough left.
@@ -24,27 +24,8 @@ class Allowance {
   bool IsWhole(int64_t now) const { return busyUntil <= now; }
 
  private:
-  static constexpr int64_t Share = Seconds * 1'000'000 / Units;
+  static constexpr int64_t Share = 1'000'000 / Units;
   int64_t busyUntil = 0;
-};
-
-// The same for an address. Around it is a network, which may have as much as eight addresses, or whoever has thousands could take all.
-template <int64_t Units, int64_t AtOnce, int64_t Seconds = 1>
-class AddressAllowance {
- public:
-  bool Take(int64_t now, size_t units, AddressAllowance* network) {
-    return own.Take(now, units * AddressesOfNetwork) && (!network || network->own.Take(now, units));
-  }
-  void Owe(int64_t now, size_t units, AddressAllowance* network) {
-    own.Owe(now, units * AddressesOfNetwork);
-    if (network) network->own.Owe(now, units);
-  }
-  bool HasLeft(int64_t now) const { return own.HasLeft(now); }
-  bool IsWhole(int64_t now) const { return own.IsWhole(now); }
-
- private:
-  static constexpr int64_t AddressesOfNetwork = 8;
-  Allowance<Units * AddressesOfNetwork, AtOnce * AddressesOfNetwork, Seconds> own;
 };
 
 }  // namespace ludo

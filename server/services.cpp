@@ -154,7 +154,7 @@ void Services::Requested(Id id, const Client& client, HttpRequest request) {
   Note(AddressOf(client));
   if (IsProbe(request)) return web.Answer(id, {.code = 204});
   if (!backend) return web.Answer(id, {.code = 404});
-  // Whoever doesn't ask for packed answers gets them too: a long one would take eight times as much of the line.
+  // Also for clients that don't ask for packed answers: a long one would take eight times as much of the line.
   request.headers.insert(request.headers.begin(), {"Accept-Encoding", "gzip"});
   const size_t bytes = request.body.size();
   const std::string device = DeviceOf(request);
@@ -163,15 +163,18 @@ void Services::Requested(Id id, const Client& client, HttpRequest request) {
   Queue(backendThread, asker, bytes, [this, asker, bytes, request = std::move(request)] {
     const auto check = backend->PhraseToCheck(request, asker.client.address);
     if (!check) return Respond(asker, request);
-    Queue(phraseThread, asker, bytes, [=, this] {
+    // A regular's new phone counts as a stranger's until they have signed in there.
+    Asker signer = asker;
+    if (check->isOfRegular) signer.turn.back() = "regulars";
+    Queue(phraseThread, signer, bytes, [=, this] {
       check->CarryOut();
       Queue(backendThread, asker, bytes, [=, this] { Respond(asker, request, check.get()); });
     });
   });
 }
 
-// Regulars, newcomers and those who have no player yet take turns, in each of these their networks, and there the devices. Whoever has no
-// player can pose as any device, and counts by connection, as programs on this machine do.
+// Regulars, newcomers and devices without a player take turns, in each of these their networks, and there the devices. A device without a
+// player can pose as any other, and counts by connection, as programs on this machine do.
 ClientGroups Services::TurnOf(Id id, const Client& client, const std::string& device) const {
   const std::string connection = "#" + std::to_string(id);
   if (client.groups.empty()) return {connection, "", "regulars"};
@@ -241,10 +244,11 @@ bool Services::Opens(Id id, const Client& client, const HttpRequest& request) {
   return true;
 }
 
+// A greeting is heard at once, so that nobody who begins to play waits until others at the address have paid off what they said.
 bool Services::HasTurn(Id id) {
   const Peer& peer = peers.at(id);
-  return !peer.address || (peer.address->relays.HasLeft(now) && peer.address->network->relays.HasLeft(now)) ||
-         (peer.user && peer.user->relays.HasLeft(now));
+  return !peer.address || !peer.user || peer.user->relays.HasLeft(now) ||
+         (peer.address->relays.HasLeft(now) && peer.address->network->relays.HasLeft(now));
 }
 
 // As if it had been heard to ping: neither side is to take the wait for the other's silence.
@@ -256,7 +260,8 @@ void Services::IsWaiting(Id id) {
 
 void Services::ChargeRelays(Peer& peer, size_t units) {
   if (!peer.address) return;
-  peer.address->relays.Owe(now, units * strain, &peer.address->network->relays);
+  peer.address->relays.Owe(now, units * strain * AddressesOfNetwork);
+  peer.address->network->relays.Owe(now, units * strain);
   if (peer.user) peer.user->relays.Owe(now, units * strain);
 }
 

@@ -18,16 +18,17 @@
 
 namespace ludo {
 
-// Backend, rooms and chat behind a `WebServer`: it brings each core what is meant for it, once it knows who is speaking and that they
-// aren't asking too much. Rooms and chat run on the thread of the sockets, the backend and its database on one of their own.
+// Backend, rooms and chat behind a `WebServer`. A device names its player, the backend confirms that the player is open there, and from
+// then on the device's messages go to rooms or chat. Those run on the thread of the sockets, the backend and its database on one of their
+// own.
 class Services final : public WebServer::Handler {
  public:
   struct Options {
     std::string region;
-    std::string home;  // the server that keeps the players; empty for this one, which then needs `backend`
+    std::string home;  // the server that keeps the players; if empty, this one does, and needs `backend`
     BackendCore::Options backend;
-    std::filesystem::path roomsFile;  // in which the rooms outlive this program; empty: they don't
-    // The content as it is now, for when the server is told that it has changed.
+    std::filesystem::path roomsFile;  // in which the rooms outlive this program; if empty, they end with it
+    // Reads the content anew, when the operator has changed it.
     std::function<std::shared_ptr<const BackendContent>()> readContent;
   };
   Services(WebServer& web, Options options);
@@ -37,30 +38,32 @@ class Services final : public WebServer::Handler {
   using Id = WebServer::Id;
   using Reason = EDisconnectionReason;
   using MessageAllowance = Allowance<600, 1500>;
+  // A network may have as much as eight addresses, or a stranger with thousands of them could take all.
+  static constexpr int64_t AddressesOfNetwork = 8, RelaysOfNetwork = AddressesOfNetwork * 1000;
   using Client = WebServer::Client;
-  // Who waits for an answer.
+  // A request that waits for its answer.
   struct Asker {
     Id id;
     Client client;
-    std::string device;  // as `KeyOf` names it, if there is one
-    ClientGroups turn;   // whose turns this takes
+    std::string device;  // as `KeyOf` names it; empty for a request without one
+    ClientGroups turn;   // the groups with which it takes turns
   };
-  // All who come from one address, or from the network around it. It outlasts them until its allowances are whole again.
+  // All clients of one address, or of the network around it. It outlasts them until its allowance is whole again.
   struct Group {
     std::string name;
     Group* network = nullptr;  // of an address
     size_t members = 0;        // WebSockets, or addresses
-    // What their messages cost, by what the server has to send on. Whoever is in debt is not refused, but heard later.
-    AddressAllowance<1000, 1000> relays;
+    // What their messages cost, by what the server has to send on. While the group is in debt, its clients are heard later.
+    Allowance<RelaysOfNetwork, RelaysOfNetwork> relays;
     size_t asked = 0;  // since the last report
   };
-  // Outlasts their last connection until the allowance is whole again, or reconnecting would renew it.
+  // A player outlasts their last connection until the allowances are whole again, or reconnecting would renew them.
   struct User {
     int connections = 0;
     MessageAllowance messages;
-    // Bytes for the others in a room, who may pay for each: a match needs one kilobyte a second.
+    // Bytes for the other players in a room, who may pay for each: a match needs one kilobyte a second.
     Allowance<16 << 10, 512 << 10> speech;
-    // What nobody else who shares the address can take from them.
+    // The player is heard while any of this is left, however much others at the address say.
     Allowance<20, 200> relays;
   };
   // The other end of a WebSocket.
@@ -71,8 +74,8 @@ class Services final : public WebServer::Handler {
     Group* address = nullptr;  // none for this machine
     std::string device;        // as `KeyOf` names it
     std::string deviceSecret;
-    User* user = nullptr;  // once the name is checked
-    std::string early;     // all it has said until then
+    User* user = nullptr;  // once the backend has confirmed the player
+    std::string early;     // what the device has said until then
     MessageAllowance earlyMessages;
     int64_t openedAt = 0;
 
@@ -105,7 +108,7 @@ class Services final : public WebServer::Handler {
   void Send(std::span<const Id> ids, const Message& message);
   void Drop(Id id, Reason reason);
   ClientGroups TurnOf(Id id, const Client& client, const std::string& device) const;
-  // For a thread of any queue.
+  // Callable on any thread.
   void Queue(WorkQueue& queue, const Asker& asker, size_t bytes, std::function<void()> work);
   static std::string KeyOf(const std::string& deviceHash) { return deviceHash.substr(0, 15); }  // as long as needs no memory of its own
   static std::string DeviceOf(const HttpRequest& request);
@@ -119,7 +122,7 @@ class Services final : public WebServer::Handler {
   void Report();
   void RestoreRooms(const std::filesystem::path& file);
   void SaveChangedRooms();
-  // For the next program, which goes on from here. What happens in the rooms from now on is only their players' goodbye.
+  // The next program takes the rooms over as they are now. All that follows in them is their players' goodbye.
   void SaveRoomsForGood();
 
   WebServer& web;
@@ -131,11 +134,11 @@ class Services final : public WebServer::Handler {
   std::unordered_map<Id, Peer> peers;
   std::unordered_map<std::string, User> users;
   std::unordered_map<std::string, Group> groups;
-  // The devices of players who have come back on another day, whose turns and connections nobody else at their address can take.
+  // The devices of players who have come back on another day. Others at their address can't take their turns and connections.
   std::unordered_set<std::string> regulars;
-  // Those of players who haven't, as far as they have asked for anything since the start.
+  // The devices of all other players who have asked for anything since the start.
   std::unordered_set<std::string> newcomers;
-  // By how much messages cost more while this thread has too much to do, so that the loudest addresses wait and nobody else.
+  // How many times as much messages cost while this thread has too much to do, so that only the loudest addresses wait.
   size_t strain = 1;
   size_t relayed = 0;  // for the message that is being passed on
   int64_t measuredAt = 0, busyBefore = 0;

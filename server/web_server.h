@@ -11,8 +11,8 @@
 
 namespace ludo {
 
-// HTTP and WebSockets on one port and one thread, with the limits that need no knowledge of what is said: how many connections there are,
-// how long and how slow a request may be, how much may wait for a client. What is said it leaves to its `Handler`.
+// HTTP and WebSockets on one port and one thread. It limits how many connections there are, how long and how slow a request may be, and how
+// much may wait for a client. Requests and messages go to its `Handler`.
 class WebServer {
  public:
   using Id = uint64_t;  // of a connection; never used twice
@@ -20,34 +20,34 @@ class WebServer {
   struct Client {
     std::string address;  // empty for a program on this machine; an IPv6 address stands for its /64
     ClientGroups groups;  // of the address
-    std::string device;   // if its connections are its own; empty for a stranger's
+    std::string device;   // as `OwnDevice` has named it
   };
 
   // Called on the thread of `Run`, and never from inside one of the server's other methods.
   class Handler {
    public:
-    // The device that sends this, if strangers must not take its connections; else nothing.
+    // Names the device that sends this request, if its connections are its own. Empty for all others, who share theirs.
     virtual std::string OwnDevice(const HttpRequest& head) = 0;
-    // To be answered with `Answer`, now or later.
+    // A request has arrived. The handler answers it with `Answer`, now or later.
     virtual void Requested(Id id, const Client& client, HttpRequest request) = 0;
-    // Nobody waits for the answer any more.
+    // The client has gone before its answer came.
     virtual void Abandoned(Id id) = 0;
-    // Whether there is a WebSocket at this address. If so, `Closed` follows in the end.
+    // Whether the request may open a WebSocket. If so, `Closed` follows in the end.
     virtual bool Opens(Id id, const Client& client, const HttpRequest& request) = 0;
-    // Whether to hear a WebSocket's next frame now. Otherwise it waits, and with it all that the client sends, until a later tick.
+    // Whether the server may read a WebSocket's next frame now. If not, it asks again at a later tick, and the client's frames wait.
     virtual bool HasTurn(Id id) = 0;
-    // Somebody who is waiting for a turn goes on sending. Comes every two seconds at most.
+    // A client that waits for its turn goes on sending. Comes every two seconds at most.
     virtual void IsWaiting(Id id) = 0;
-    // Empty for what costs time and says nothing yet: a ping, or a piece of a frame.
+    // A frame has arrived. It is empty for a ping or a piece of a frame, which cost time and say nothing yet.
     virtual void Received(Id id, std::string_view frame) = 0;
     // The server is about to close a WebSocket: the moment for a last word.
     virtual void Dismissed(Id id, Dismissal why) = 0;
     virtual void Closed(Id id) = 0;
-    // There were no more connections, and this client had to give one to others.
+    // The connections had run out, and the server has closed one of this client's for another client.
     virtual void Displaced(const Client& client) = 0;
-    // SIGHUP: whoever runs the server has changed something.
+    // SIGHUP: the operator has changed the configuration.
     virtual void HungUp() = 0;
-    // Some times a second.
+    // Comes some times a second.
     virtual void Tick() = 0;
 
    protected:
@@ -68,9 +68,9 @@ class WebServer {
   void Answer(Id id, HttpResponse response);
   // All that is sent while the socket is busy leaves as one binary frame.
   void Send(Id id, std::string_view bytes);
-  // After what was sent.
+  // Ends the connection once all that was sent has left.
   void Close(Id id);
-  // The connection is that of somebody with a name, who loses it only after those without one at the same address.
+  // Names the device or player of a connection. Where an address has to give up connections, it first loses those without a name.
   void Introduce(Id id, const std::string& name);
 
  private:

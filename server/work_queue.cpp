@@ -18,7 +18,9 @@ static constexpr int64_t SavedUp = 50'000'000;
 // What a job can count: when the disk or the machine pauses, it is nobody's fault.
 static constexpr int64_t MostOfAJob = 20'000'000;
 
-WorkQueue::WorkQueue() : thread([this] { Work(); }) {}
+WorkQueue::WorkQueue(std::function<int64_t()> clock) : clock(std::move(clock)), thread([this] { Work(); }) {}
+
+int64_t WorkQueue::RealNanos() { return std::chrono::steady_clock::now().time_since_epoch() / std::chrono::nanoseconds(1); }
 
 void WorkQueue::Stop() {
   {
@@ -129,9 +131,9 @@ void WorkQueue::DoNext(std::unique_lock<std::mutex>& lock) {
   const Job job = Take(*client, client->jobs.begin());
   lock.unlock();
 
-  const auto start = std::chrono::steady_clock::now();
+  const int64_t start = clock();
   Guarded("Server", job.work);
-  const int64_t nanos = std::min((std::chrono::steady_clock::now() - start) / std::chrono::nanoseconds(1), MostOfAJob);
+  const int64_t nanos = std::min(clock() - start, MostOfAJob);
 
   lock.lock();
   for (Group* group = client; group->around; group = group->around) Charge(*group, nanos);

@@ -16,25 +16,26 @@
 
 namespace ludo {
 
-// A thread for what may take its time, so that the thread of the sockets never waits. Clients take turns there by what their work has cost:
-// first the widest groups, in the chosen one its parts, and so on down to the client. Whoever has had least of the thread's time comes
-// next, so that a slow or greedy one holds up only itself. Among clients every other turn is that of whoever waits longest, so that
-// thousands who have had less hold up nobody for long. What is still queued at the end is not done.
+// Does long work on a thread of its own, so that the thread of the sockets never waits. The next turn goes to the group that has had least
+// of the thread's time, in there to the part that has had least, and so on down to a client: one that is slow or greedy holds up only
+// itself. Among clients every other turn goes to the one that has waited longest, so that thousands of new ones hold up none for long.
+// Jobs that are still queued at the end are not done.
 class WorkQueue {
  public:
-  using JobId = uint64_t;  // of which only one waits here at a time
+  using JobId = uint64_t;  // unique among the waiting jobs
 
-  WorkQueue();
+  // A job costs as many nanoseconds as pass on this clock.
+  explicit WorkQueue(std::function<int64_t()> clock = RealNanos);
   ~WorkQueue() { Stop(); }
-  // Ends it early, for those whose work adds to each other's queues. What is added from then on is never done.
+  // Ends the thread early, as queues whose jobs add to each other have to. Jobs that are added from then on are never done.
   void Stop();
 
-  // `bytes` is what the work holds meanwhile. When that is too much for all together, those who have most waiting lose their latest jobs:
-  // the result names them, and this one can be among them.
+  // `bytes` is the memory that the work holds until it is done. When all jobs together hold too much, the groups with most of it lose their
+  // latest: the result names the lost jobs, and this one can be among them.
   [[nodiscard]] std::vector<JobId> Add(const ClientGroups& client, JobId id, size_t bytes, std::function<void()> work);
-  // Nobody waits for this job any more. One that has begun is done to its end.
+  // Takes a waiting job out. One that has begun is done to its end.
   void Drop(JobId id);
-  // Before all others, in their order; for what is quick. False when too much of it is waiting already.
+  // Does quick work before all jobs. False when too much of it is waiting already.
   [[nodiscard]] bool AddUrgent(std::function<void()> work);
 
  private:
@@ -43,7 +44,7 @@ class WorkQueue {
     size_t bytes;
     std::function<void()> work;
   };
-  // Stands behind whoever has had less of the thread's time, counting what the next job will probably take.
+  // Orders the parts of a group by the time they have had, counting what the next job will probably take.
   struct Turn {
     int64_t nanos = 0;
     uint64_t arrival = 0;
@@ -52,8 +53,8 @@ class WorkQueue {
   // A client, or all who have something in common.
   struct Group {
     Group* around = nullptr;              // none for all together
-    std::map<std::string, Group> parts;   // also those who have had more than others and left
-    std::map<Turn, Group*> turns;         // of the parts in which somebody waits
+    std::map<std::string, Group> parts;   // also clients that have left and had more than others
+    std::map<Turn, Group*> turns;         // of the parts with waiting jobs
     std::map<uint64_t, Group*> arrivals;  // the same, by when they came
     bool isForOldest = false;             // the next turn among clients
     std::deque<Job> jobs;                 // of a client
@@ -63,6 +64,7 @@ class WorkQueue {
     Turn turn;
   };
 
+  static int64_t RealNanos();
   void Work();
   void DoUrgent(std::unique_lock<std::mutex>& lock);
   void DoNext(std::unique_lock<std::mutex>& lock);
@@ -74,6 +76,7 @@ class WorkQueue {
   Job Take(Group& client, std::deque<Job>::iterator job);
   size_t Forget(Group& group);
 
+  const std::function<int64_t()> clock;
   std::mutex mutex;
   std::condition_variable changed;
   std::deque<std::function<void()>> urgent;

@@ -44,7 +44,10 @@ Logins::Entry Logins::EntryOf(const Call& call) {
 }
 
 std::optional<Database::Row> Logins::Find(const Entry& entry) {
-  return FirstRow(database, "SELECT socialId, name, phraseHash FROM logins WHERE provider = ? AND upperName = ?",
+  return FirstRow(database,
+                  "SELECT socialId, name, phraseHash, player IS NOT NULL AND "
+                  "NOT EXISTS (SELECT 1 FROM newcomers WHERE player = logins.player) FROM logins "
+                  "WHERE provider = ? AND upperName = ?",
                   {entry.provider, ToUpper(entry.name)});
 }
 
@@ -52,7 +55,8 @@ PhraseCheck Logins::PhraseToCheck(const Call& call) {
   const Entry entry = EntryOf(call);
   const auto known = Find(entry);
   if (known) CheckTries(call, TextOf((*known)[0]));
-  return {.phrase = entry.phrase, .known = known ? TextOf((*known)[2]) : ""};
+  if (!known) return {.phrase = entry.phrase};
+  return {.phrase = entry.phrase, .known = TextOf((*known)[2]), .isOfRegular = (*known)[3].AsFlag()};
 }
 
 PhraseCheck Logins::Checked(const Call& call, const std::string& phrase, const std::string& known) {

@@ -16,7 +16,8 @@ namespace ludo::backend {
 // The long part of signing in. It needs nothing of the backend, so another thread can carry it out beforehand.
 struct PhraseCheck {
   std::string phrase;
-  std::string known;  // the hash on record; empty for a new log-in
+  std::string known;         // the hash on record; empty for a new log-in
+  bool isOfRegular = false;  // the player whose log-in it is
   // Fills in what follows.
   void CarryOut();
   bool isRight = false;

@@ -41,32 +41,33 @@ struct Player {
   std::shared_ptr<UserSocialModel> SocialModel() const;
 };
 
-// The players' records and who may use them. A player is open on one device: the one that created them, until another proves their log-in
-// and asks for them. The device before is then told that they are signed in elsewhere; all others are strangers.
+// The players' records, and which device may use them. A player is open on one device: first on the one that created them. When another
+// device proves the player's log-in and asks for them, they are open there, and the device before is told that they are signed in
+// elsewhere.
 class Players {
  public:
   Players(Database& database, const BackendContent& content, DataLimit& dataLimit)
       : database(database), content(content), dataLimit(dataLimit) {}
 
   HttpResponse GetUser(const Call& call);
-  // The same without writing anything, for when the disk is full: a player who exists, on the device where they are open.
+  // Answers without writing anything, for when the disk is full: only for a player who exists, on the device where they are open.
   HttpResponse ShowUser(const Call& call);
   HttpResponse SaveUserData(const Call& call);
   HttpResponse SaveUserLevel(const Call& call);
   HttpResponse ClaimDailyGift(const Call& call);
   HttpResponse SetLastUncompleteRoomId(const Call& call);
 
-  // By either id: a device that took over an account knows only one, and uses it for both. No text is an id of two players.
+  // Finds a player by either id: a device that took over an account knows only one, and uses it for both. No two players share an id.
   std::optional<Player> Find(std::string_view id);
-  // The player of this id. Refuses the call unless they are open on the calling device, which can have more than one.
+  // The player with this id. Refuses the call unless they are open on the calling device. A device can have several players.
   Player Caller(const Call& call, std::string_view id);
 
-  // The call is a claim that is being granted: the backend keeps what it pays the player, if anything, until a save has it.
+  // Keeps what this call, a claim that is being granted, pays the player, until a save of theirs contains it.
   void KeepGrant(const Call& call, const Player& player);
 
-  // Lets the calling device, which has proved the player's log-in, open them once.
+  // The calling device has proved the player's log-in, and may open them once.
   void Admit(const Call& call, const Player& player);
-  // Takes that back from all devices.
+  // No device may do so any more.
   void AdmitNobody(const std::string& playerId);
 
  private:
@@ -76,12 +77,13 @@ class Players {
   void CheckAccess(const Call& call, const Player& player);
   bool MayTakeOver(const Player& player, const std::string& device);
   void TakeOverIfAdmitted(Player& player, const std::string& device);
-  // Whether the save is newer than the account's last one. No device but the account's can make such a save, unless the backend was set
-  // back to before the player came there.
+  // Whether the save is newer than the player's last one. Only the player's own device can make such a save. The backend may not know that
+  // device, if it was set back to a state from before the player came there.
   bool IsAheadOfAccount(const Player& player, const UserDataModel& save);
-  // The number of the last save from this device before the player went on elsewhere, 0 where they never were. None where they may not be.
+  // The number of the last save that this device had made when the player went on elsewhere. 0 for a device that may open the player and
+  // never has, and none for a stranger's.
   std::optional<int64_t> LeftWith(const Player& player, const std::string& device);
-  // Keeps what a copy of the player has won that is not their newest, for the next start on their device.
+  // A device has won something with an older copy of the player. Keeps that until the next start on the player's own device.
   void KeepLate(const Player& player, const Gains& gains);
   void Open(const Player& player, const std::string& session, int64_t now);
   // None before the first.

@@ -167,8 +167,9 @@ TEST_F(ServerTest, WhoeverHasToWaitForTheirTurnIsNotTakenForSilent) {
   std::string speech;
   for (int i = 0; i < 1400; i++) speech += wire::Bytes(RoomsMessage{.kind = Rooms::Event, .table = {{"data", i}}});
   talker.Write(RawClient::Frame(speech));
-  // All of that costs the address some twenty seconds, and after ten of silence each side gives the other up. A device pings all the while,
-  // whether or not it is answered.
+  // All of that costs the address some twenty seconds. Another player there can begin meanwhile.
+  EXPECT_EQ(RawClient(Port(), "192.0.2.1").ConnectToRooms(NewPlayer()), Reason::None);
+  // After ten seconds of silence each side gives the other up. A device pings all the while, whether or not it is answered.
   for (int pongs = 0; pongs < 2;) {
     talker.Send(RoomsMessage{Rooms::Ping});
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
@@ -185,6 +186,25 @@ TEST_F(ServerTest, WrongPhrasesHoldUpOnlyTheAddressThatTriesThem) {
   for (int i = 0; i < 5; i++) EXPECT_EQ(signIn("192.0.2.2", "a+guess"), 401);
   EXPECT_EQ(signIn("192.0.2.3", "sesame"), 200);
   EXPECT_EQ(signIn("192.0.2.2", "sesame"), 429) << "from a new device, and after the owner's sign-in too";
+}
+
+// Each phrase takes long to check, and strangers from many networks have theirs checked without end, also from hers.
+TEST_F(ServerTest, ARegularSignsInOnANewPhoneBeforeAllStrangers) {
+  const std::string phrase = "provider=google&phrase=sesame&name=";
+  const Identity anna = NewPlayer();
+  const auto login = nlohmann::json::parse(RawClient(Port()).Ask("/api/login/sign_in", anna.secret, phrase + "Anna").body);
+  ASSERT_EQ(RawClient(Port())
+                .Ask("/api/account/sync", anna.secret + "\r\nludo-token: " + login["token"].get<std::string>(),
+                     "provider=google&userId=" + anna.Id() + "&socialId=" + login["id"].get<std::string>())
+                .code,
+            200);
+  std::list<RawClient> strangers;
+  for (int i = 0; i < 100; i++) {
+    RawClient& eve = strangers.emplace_back(Port(), "10.0." + std::to_string(i) + ".1");
+    eve.Write(eve.Request("/api/login/sign_in", Secrets::New(), phrase + "eve" + std::to_string(i)));
+  }
+  EXPECT_EQ(RawClient(Port(), "10.0.0.1").Ask("/api/login/sign_in", Secrets::New(), phrase + "Anna").code, 200);
+  EXPECT_LT(std::ranges::count_if(strangers, &RawClient::HasNews), 50);
 }
 
 TEST_F(ServerTest, WhatNobodyWaitsForAnyMoreIsNotBegun) {

@@ -12,21 +12,23 @@ namespace {
 TEST(WorkQueueTest, WhoeverAsksForLittleComesNextHoweverManyAskForMuch) {
   constexpr WorkQueue::JobId crowd = 500;
   std::atomic<int> done = 0;
-  WorkQueue queue;
+  // Each job takes as long as any other, however fast the machine is.
+  WorkQueue queue([&] { return int64_t{20'000} * done; });
   const std::function<void(WorkQueue::JobId)> askOnAndOn = [&](WorkQueue::JobId id) {
     (void)queue.Add({std::to_string(id), "a network"}, id, 0, [&, id] {
-      std::this_thread::sleep_for(std::chrono::microseconds(20));
       done++;
       askOnAndOn(id);
     });
   };
-  for (WorkQueue::JobId id = 0; id < crowd; id++) askOnAndOn(id);
+  // While nothing else goes on, as all that is urgent.
+  (void)queue.AddUrgent([&] {
+    for (WorkQueue::JobId id = 0; id < crowd; id++) askOnAndOn(id);
+  });
   while (done < 3 * static_cast<int>(crowd)) std::this_thread::yield();
 
   for (const ClientGroups& client : {ClientGroups{"ann", "a network"}, {"ben", "another"}, {"ann", "a network"}}) {
     std::promise<int> turn;
-    // While nothing else goes on.
-    (void)queue.AddUrgent([&] { (void)queue.Add(client, crowd, 0, [&, before = done.load()] { turn.set_value(done - before); }); });
+    (void)queue.AddUrgent([&] { (void)queue.Add(client, crowd, 0, [&, before = done.load()] { turn.set_value(done++ - before); }); });
     EXPECT_LE(turn.get_future().get(), 2) << client.front();
   }
   queue.Stop();

@@ -21,6 +21,8 @@ size_t RoomsCore::BytesOf(const PropertyTable& table) {
   return bytes;
 }
 
+size_t RoomsCore::BytesOf(const Actor& actor) { return SeatBytes + BytesOf(actor.properties); }
+
 int RoomsCore::VersionOf(std::string_view text) {
   int version = 0;
   std::from_chars(text.data(), text.data() + text.size(), version);

@@ -19,24 +19,26 @@
 
 namespace ludo {
 
-// What one rooms service takes from its clients. Sizes are those of keys and values, with a little for each entry.
+// What one rooms service takes from its clients. Sizes are those of keys and values, with a little for each entry, seat and room.
 struct RoomsLimits {
   size_t nameBytes = 128;
   size_t seats = 16, properties = 128;  // of a room; and of a room or a player
   size_t playerBytes = 16 << 10, roomBytes = 192 << 10;
-  size_t rooms = 20'000, roomsOfUser = 32;  // that a user has made, or has a seat in
-  // While all rooms together are larger, there are no new ones, and none grows beyond what a match needs.
+  size_t roomsOfUser = 32;  // that a user has made, or has a seat in
+  // While all rooms together are larger, each new one takes the place of another, and none grows beyond what a match needs. There is room
+  // for 30,000 matches, as many as 10,000 players a day can leave waiting.
   size_t totalBytes = 256 << 20, matchBytes = 48 << 10;
   int64_t longestEmptyMilliseconds = 600'000;
   // For a match: a room that lets nobody new in, and is to be kept at all.
   int64_t matchMilliseconds = 3 * 24 * 3600'000;
+  size_t abandonedMatches = 20'000;  // that are remembered
 };
 
-// The rules of the rooms service, without sockets: who may enter which room, who is its master, how long seats and rooms are kept, and
-// that everyone in a room learns of everything in one order. Whoever owns it (the server program, or `LocalRooms` in tests) brings it
-// the connections' messages and the time, and carries its answers. Rooms of different programs and regions never meet. Each room is played
-// in its maker's version: searches meet only in their own, and who knows a room's name gets in if their game can play it.
-// No message costs more with more rooms or players, but for the logarithm in two ordered sets.
+// The rules of the rooms service, without sockets: which player may enter which room, who is its master, and how long seats and rooms are
+// kept. All players in a room learn of everything in one order. The owner (the server program, or `LocalRooms` in tests) brings the
+// connections' messages and the time, and carries the answers. Players of different programs and regions never meet. Each room is played in
+// its maker's version: a search finds only rooms of its own version, and a player who knows a room's name gets in if their game can play
+// it. More rooms or players make no message slower, but for the logarithm in two ordered sets.
 class RoomsCore {
  public:
   using ConnectionId = uint64_t;
@@ -60,35 +62,38 @@ class RoomsCore {
   // The room of this name in which the user has a seat, also while away, as a number that no other room ever gets; 0 for none.
   uint64_t RoomOf(const std::string& userId, const std::string& name) const;
 
-  // The address from which a connection comes. Whoever is there could pose as many users, so they count together where one could take what
-  // belongs to all, and with all who have an address in the same network. Without it, or where it is empty, each user counts alone.
+  // The address from which a connection comes. One stranger there could pose as many users, so where something runs out, all users of an
+  // address count together, and so do all addresses of a network. Without it, or where it is empty, each user counts alone.
   std::function<std::string(ConnectionId)> originOf;
-  // Asked before anybody enters a room: a place to exclude users. The room's name is empty when none was asked for.
+  // Asked before a user enters a room: a place to exclude users. The room's name is empty for a search.
   std::function<std::optional<Refusal>(const std::string& userId, const std::string& room)> refuseEntry;
-  // Nobody waits in a room that the only player there is has left, so it is kept until they look for another one, also over an update of
-  // the program. Choose it before anything else.
+  // The service has only one player. A room that they have left is kept until they look for another one, also over an update of the
+  // program. Set it before anything else.
   bool isForOnePlayer = false;
 
-  // All rooms in which somebody has a seat, as bytes for a later service. There everybody is away at first, as after a lost connection.
+  // All rooms with taken seats, as bytes for a later service. There all players are away at first, as after a lost connection.
   std::string Save() const;
-  // Adds saved rooms. False when some are left out, as this version can't read them or the limits forbid them.
+  // Adds saved rooms. False when some are left out, as this version can't use them.
   bool Restore(std::string_view bytes);
   // Grows whenever `Save` may have something new to say.
   uint64_t ChangeCount() const { return changes; }
 
-  // One room as `Save` would give it, under a key that it keeps for life. Without bytes it is no more.
+  // One room as `Save` would give it, under a key that it keeps for life. Without bytes the room has ended.
   struct SavedRoom {
     std::string key, bytes;
   };
-  // From now on the service knows which rooms have changed, until somebody takes them: at most so many, and those that have changed before
-  // that time, the first first. A new seat, and a change that several devices had to agree on, are to be taken at once.
+  // From now on the service notes which rooms have changed.
   void RememberChanges();
+  // The rooms that have changed before this time, the first first, and at most so many. A new seat, and a change that several devices had
+  // to agree on, come at once.
   std::vector<SavedRoom> TakeChanges(int64_t before = std::numeric_limits<int64_t>::max(), size_t most = SIZE_MAX);
 
  private:
   using Kind = RoomsMessage::Kind;
   static constexpr auto OverLimit = EDisconnectionReason::DisconnectByOperationLimit;
   static constexpr int64_t Forever = std::numeric_limits<int64_t>::max();
+  // What they take up beside their properties, and what a match of four does with all of them.
+  static constexpr size_t RoomBytes = 1536, SeatBytes = 512, OrdinaryMatchBytes = 12 << 10;
   // Microseconds. The master of a real match writes every second until it begins, which takes some twelve.
   static constexpr int64_t LongestQuiet = 5'000'000;
   struct Actor {
@@ -164,7 +169,7 @@ class RoomsCore {
   // False when the client has gone meanwhile.
   bool StopWaiting(ConnectionId connection);
   void Remove(Room& room);
-  // Removes a match that is not to cost anything: whoever has a seat there hears so when they come back.
+  // Removes a match that the service can't keep. Its players hear so when they come back, and get back what they have paid.
   void Abandon(Room& room);
   void NoteAbandoned(const RoomsMessage& match);
   bool WasAbandoned(const Client& client, const std::string& name) const;
@@ -178,8 +183,8 @@ class RoomsCore {
   void NoteVainSearches(const std::vector<Waiting>& searchers, const Room& room);
   void NoteIfVain(const Actor& leaver, const Room& room, bool isGivenUp);
   void CountBytes(Room& room, size_t added, size_t removed = 0);
-  // When there can be no more rooms, those who have made most lose one, unless the newcomer is among them. A swollen room counts as
-  // several, and an empty one as two.
+  // When there can be no more rooms, the network that has most loses one, unless the newcomer's would then have as many. A room counts as
+  // so many as its bytes are ordinary matches, and an empty one as one more.
   bool MakeWay(const ClientGroups& newcomer);
   void CountShare(const Room& room, bool isGone = false);
   static ClientGroups GroupsOf(const std::string& userId, const std::string& origin);
@@ -201,6 +206,7 @@ class RoomsCore {
 
   static size_t BytesOf(const PropertyKey& key, const Scalar& value);
   static size_t BytesOf(const PropertyTable& table);
+  static size_t BytesOf(const Actor& actor);
   static int VersionOf(std::string_view text);  // 0 for anything else than a number
   // Where those look who ask for what the room shows in the lobby. One that shows nothing is for friends, and has none.
   static std::string LobbyQueueOf(const Room& room);
@@ -210,8 +216,8 @@ class RoomsCore {
   void Send(ConnectionId connection, const RoomsMessage& message) { send({&connection, 1}, message); }
   void Tell(Room& room, const RoomsMessage& message, int32_t exceptActor = 0);
 
-  // Names what this service remembers of rooms, and goes with them from one service to the next. Whoever misses a room knows by it whether
-  // that has ended, or was forgotten with all others.
+  // Names what this service remembers of rooms, and goes with them from one service to the next. A device that misses a room knows by it
+  // whether that room has ended, or was forgotten with all others.
   std::string memoryId;
   std::vector<std::string> regions;
   Sender send;
@@ -227,7 +233,7 @@ class RoomsCore {
   SharesByGroup shares;
   VainSearches vainSearches;
   NameGuesses guesses;
-  std::unordered_map<std::string, RoomsMessage> abandoned;  // by realm and name; no more than there can be rooms
+  std::unordered_map<std::string, RoomsMessage> abandoned;  // by realm and name
   std::deque<std::string> abandonedByAge;                   // the oldest first
   std::deque<Waiting> entering;                             // as soon as what is going on is done
   std::vector<ConnectionId> receivers;                      // of `Tell`, which keeps its memory

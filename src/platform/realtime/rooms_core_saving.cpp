@@ -107,17 +107,16 @@ bool RoomsCore::Restore(const RoomsMessage& saved) {
                 .keptUntil = SeatKeptUntil(room)};
     const int32_t before = room.actors.empty() ? 0 : room.actors.back().number;
     if (actor.number <= before || actor.number > room.lastActor || actor.userId.empty() || room.FindUser(actor.userId)) return false;
-    room.bytes += BytesOf(actor.properties);
+    room.bytes += BytesOf(actor);
     room.actors.push_back(std::move(actor));
   }
   const bool isServed = std::ranges::find(regions, room.realm.substr(room.realm.rfind('\n') + 1)) != regions.end();
-  const bool isPossible = isServed && !room.actors.empty() && room.actors.size() <= limits.seats && !FindRoom(room.realm, room.name);
-  if (!isPossible || rooms.size() >= limits.rooms) return false;
+  if (!isServed || room.actors.empty() || room.actors.size() > limits.seats || FindRoom(room.realm, room.name)) return false;
 
   room.number = ++lastRoom;
   room.queue = LobbyQueueOf(room);
   room.isSetUp = true;
-  const size_t bytes = std::exchange(room.bytes, 0) + BytesOf(room.properties) + 2 * room.queue.size();
+  const size_t bytes = std::exchange(room.bytes, 0) + RoomBytes + BytesOf(room.properties) + 2 * room.queue.size();
   Room& kept = rooms[room.realm + '\n' + room.name] = std::move(room);
   users[kept.maker].roomsMade++;
   roomsByNumber[kept.number] = &kept;

@@ -91,7 +91,7 @@ void RoomsCore::Create(ConnectionId connection, const RoomsMessage& request) {
   const auto isPlain = [](char letter) { return letter >= ' ' && letter <= '~'; };
   if (!std::ranges::all_of(name, isPlain)) return Disconnect(connection, OverLimit);
   if (FindRoom(client.realm, name)) return Refuse(connection, EFailToJoinReason::GameIdAlreadyExists);
-  while (rooms.size() >= limits.rooms || totalBytes >= limits.totalBytes)
+  while (totalBytes >= limits.totalBytes)
     if (!MakeWay(GroupsOf(client.userId, client.origin))) return Disconnect(connection, EDisconnectionReason::MaxCcuReached);
   Room& room = rooms[client.realm + '\n' + name] = {.number = ++lastRoom,
                                                     .realm = client.realm,
@@ -105,7 +105,7 @@ void RoomsCore::Create(ConnectionId connection, const RoomsMessage& request) {
   room.properties = request.table;
   room.properties[RoomProperty::MasterClientId] = 1;
   room.queue = LobbyQueueOf(room);
-  CountBytes(room, BytesOf(room.properties) + 2 * room.queue.size());
+  CountBytes(room, RoomBytes + BytesOf(room.properties) + 2 * room.queue.size());
   AddActor(connection, room, request);
   room.heldUntil = now + longestSetUpMicros;
   File(room);
@@ -130,7 +130,7 @@ void RoomsCore::AddActor(ConnectionId connection, Room& room, const RoomsMessage
   actor.enteredAt = now;
   users[actor.userId].seats.push_back(&room);
   if (!request.actors.empty()) actor.properties = request.actors[0].properties;
-  CountBytes(room, BytesOf(actor.properties));
+  CountBytes(room, BytesOf(actor));
   Seat(connection, room, actor);
 }
 
@@ -230,7 +230,7 @@ void RoomsCore::RemoveEmptyRooms() {
 void RoomsCore::RemoveActor(Room& room, int32_t number) {
   NoteChange(room);
   const auto actor = std::ranges::find(room.actors, number, &Actor::number);
-  CountBytes(room, 0, BytesOf(actor->properties));
+  CountBytes(room, 0, BytesOf(*actor));
   std::erase(users.at(actor->userId).seats, &room);
   ForgetIfIdle(actor->userId);
   room.actors.erase(actor);
@@ -254,7 +254,7 @@ void RoomsCore::NoteAbandoned(const RoomsMessage& match) {
   };
   if (abandoned.insert_or_assign(match.text, match).second) abandonedByAge.push_back(match.text);
   noteChange(match.text);
-  if (abandonedByAge.size() <= limits.rooms) return;
+  if (abandonedByAge.size() <= limits.abandonedMatches) return;
   abandoned.erase(abandonedByAge.front());
   noteChange(abandonedByAge.front());
   abandonedByAge.pop_front();
@@ -288,9 +288,9 @@ void RoomsCore::Remove(Room& room) {
 // --- what all share ---
 
 void RoomsCore::CountBytes(Room& room, size_t added, size_t removed) {
-  const size_t before = room.bytes / limits.matchBytes;
+  const size_t before = room.bytes / OrdinaryMatchBytes;
   for (size_t* sum : {&room.bytes, &totalBytes}) *sum += added - removed;
-  if (room.bytes / limits.matchBytes != before) CountShare(room);
+  if (room.bytes / OrdinaryMatchBytes != before) CountShare(room);
 }
 
 ClientGroups RoomsCore::GroupsOf(const std::string& userId, const std::string& origin) {
@@ -301,7 +301,7 @@ ClientGroups RoomsCore::GroupsOf(const std::string& userId, const std::string& o
 }
 
 void RoomsCore::CountShare(const Room& room, bool isGone) {
-  const size_t amount = 1 + room.bytes / limits.matchBytes + (room.keptUntil ? 1 : 0);
+  const size_t amount = 1 + room.bytes / OrdinaryMatchBytes + (room.keptUntil ? 1 : 0);
   shares.Set(GroupsOf(room.maker, room.origin), room.number, isGone ? 0 : amount);
 }
 

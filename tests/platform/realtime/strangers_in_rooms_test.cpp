@@ -68,7 +68,7 @@ class StrangersInRooms : public testing::Test {
                      if (message.kind == Kind::Disconnected) names.erase(one);
                    }
                  },
-                 {.rooms = 200, .totalBytes = 4 << 20}};
+                 {.totalBytes = 640'000}};  // for some 200 rooms
 
   void SetUp() override {
     core.originOf = [this](uint64_t connection) { return names[connection].substr(0, names[connection].find('-')); };
@@ -166,7 +166,7 @@ TEST_F(StrangersInRooms, NoAddressUsesUpTheRooms) {
     Create(one);
     if (i % 3) Leave(one, true);
   }
-  EXPECT_EQ(core.RoomCount(), 200U);
+  EXPECT_LT(core.RoomCount(), 250U);
   EXPECT_NE(RoomOf(SearchAsPlayer("ben")), "");
   core.Receive(ann, {.kind = Kind::RejoinRoom, .text = "ann's"});
   EXPECT_EQ(RoomOf(ann), "ann's");
@@ -180,7 +180,7 @@ TEST_F(StrangersInRooms, NoNetworkUsesUpTheRooms) {
     Settle(players.back());
   }
   for (int i = 0; i < 400; i++) Create(Connect("2001:db8:1:" + std::to_string(i) + "::-eve"));
-  EXPECT_EQ(core.RoomCount(), 200U);
+  EXPECT_LT(core.RoomCount(), 250U);
   for (int i = 20; i < 60; i++) Create(players.emplace_back(Connect("10.0." + std::to_string(i) + ".1-ann")));
   for (const uint64_t one : players) EXPECT_NE(RoomOf(one), "") << names[one];
 }
@@ -228,11 +228,14 @@ TEST_F(StrangersInRooms, FewSwollenRoomsCountAsMany) {
 
 // While one makes a room, another has to go for it, and whoever waited there wants one of the same name.
 TEST_F(StrangersInRooms, ARoomIsMadeOnceThoughOthersHadToMakeWay) {
-  Create(Connect("eve-held"));
-  const uint64_t waiting = Connect("zoe");
+  const uint64_t held = Connect("eve-held"), waiting = Connect("zoe");
+  Create(held);
   const PropertyTable wanted{{"mode", "classic"}, {RoomProperty::MaxPlayers, 2}};
   core.Receive(waiting, {.kind = Kind::JoinRandomOrCreateRoom, .text = "twice", .table = Table(), .expected = wanted});
-  while (core.RoomCount() < 200) Create(Connect("eve-" + std::to_string(lastConnection)));
+  for (const uint64_t eve : {held, Connect("eve-1"), Connect("eve-2"), Connect("eve-3"), Connect("eve-4")}) {
+    if (eve != held) Create(eve);
+    core.Receive(eve, {.kind = Kind::RoomProperties, .table = {{"a", std::string(150'000, 'a')}}});
+  }
   const uint64_t late = Connect("mallory");
   Create(late, "twice");
   EXPECT_EQ(RoomOf(late), "twice");
@@ -259,7 +262,7 @@ TEST_F(StrangersInRooms, WhoeverPlaysKeepsTheirRoomThoughAStrangerAtTheirAddress
 TEST_F(StrangersInRooms, HoweverManyWaitTheyEnterOneAfterTheOther) {
   size_t entered = 0;
   RoomsCore large({"eu"}, [&](auto, const RoomsMessage& message) { entered += message.kind == Kind::EnteredRoom; },
-                  {.totalBytes = 16 << 20});
+                  {.totalBytes = 48 << 20});
   constexpr uint64_t Count = 8000;
   large.originOf = [](uint64_t one) {
     return one <= Count ? "192.0.2.1" : "10." + std::to_string(one / 250) + "." + std::to_string(one % 250) + ".1";

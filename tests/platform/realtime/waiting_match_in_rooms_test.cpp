@@ -24,7 +24,7 @@ class WaitingMatchInRooms : public testing::Test {
                          else if (message.kind == Kind::EnteredRoom)
                            answers[one] = "the match";
                      },
-                     {.rooms = rooms});
+                     {.totalBytes = rooms * 2500});
   }
   uint64_t Connect(RoomsCore& core, const std::string& user) {
     core.Receive(++lastConnection, {.kind = Kind::Connect, .table = {{"region", "eu"}, {"userId", user}}});
@@ -104,6 +104,23 @@ TEST_F(WaitingMatchInRooms, CostsNothingWhenItHadToMakeWay) {
     EXPECT_EQ(ComeBack(next, "ben", "ben"), "the match");
     store(next);
   }
+}
+
+// Their rooms are few, but as large as a match may ever be.
+TEST_F(WaitingMatchInRooms, AStrangerTakesThePlaceOfFew) {
+  constexpr int matches = 50;
+  RoomsCore core = MakeCore(350);
+  core.originOf = [](uint64_t connection) { return connection <= matches ? "192.0.2.1" : "198.51.100.1"; };
+  const auto player = [](int number) { return "player " + std::to_string(number); };
+  for (int i = 0; i < matches; i++)
+    for (const uint64_t one : Begin(core, {player(i)})) core.Closed(one);
+  for (int i = 0; i < 100; i++) {
+    const uint64_t eve = Begin(core, {"eve " + std::to_string(i)})[0];
+    core.Receive(eve, {.kind = Kind::RoomProperties, .table = {{"a", std::string(44'000, 'a')}}});
+  }
+  int left = 0;
+  for (int i = 0; i < matches; i++) left += ComeBack(core, player(i), player(i)) == "the match";
+  EXPECT_GE(left, matches / 2);
 }
 
 }  // namespace
