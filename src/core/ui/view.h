@@ -14,8 +14,8 @@ class AView : public Component {
   bool IsShowing() const { return isShowing; }
   // Whether it has ever been shown.
   bool Initialized() const { return initialized; }
-  // Whether something goes on here that a restart of the app would cut off, such as the way to a match.
-  virtual bool IsBusy() const { return false; }
+  // Whether a restart of the app, which leads to the lobby's first page, would cut something off here, if only the reading.
+  virtual bool IsBusy() const { return true; }
 
   void OnCreate() override;
   void OnDestroy() override;
