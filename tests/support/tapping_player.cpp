@@ -50,8 +50,16 @@ bool TappingPlayer::TapToken() {
     const Vec2 hint = app.Find("BoardBubbleHintPopUp/Container")->Position();
     chosen = *std::ranges::min_element(places, {}, [&](TokenHolder* place) { return Distance(middle(place), hint); });
   }
-  app.TapAt(Camera::WorldToScreen(middle(chosen)));
-  EXPECT_TRUE(!chosen->TakesTapAt(middle(chosen)) || app.IsShown("DiceChoosePopup/Choice")) << "the token doesn't react";
+  const Vec2 point = Camera::WorldToScreen(middle(chosen));
+  Input::FeedPress(point);
+  Input::FeedRelease(point);
+  // Where frames are long, the next move can be on offer by the third.
+  bool hasReacted = false;
+  for (int frame = 0; frame < 3; frame++) {
+    app.Frames();
+    hasReacted |= !chosen->TakesTapAt(middle(chosen)) || app.IsShown("DiceChoosePopup/Choice");
+  }
+  EXPECT_TRUE(hasReacted) << "the token doesn't react";
   return true;
 }
 
