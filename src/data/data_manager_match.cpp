@@ -72,6 +72,7 @@ void ForEachOwnMatchFact(Model& model, Start& start, const Copy& copy) {
   copy(model.PaidCoins, start.paidCoins);
   copy(model.PaidGems, start.paidGems);
   copy(model.TableId, start.tableId);
+  copy(model.MutedPlayers, start.mutedPlayers);
   copy(model.MostCoinsOnBoard, start.mostCoinsOnBoard);
   copy(model.MostExpOnBoard, start.mostExpOnBoard);
   copy(model.MostGemsOnBoard, start.mostGemsOnBoard);
@@ -180,6 +181,12 @@ MatchStartModel DataManager::DescribeMatch() {
     model.ServiceMemory = online->memory;
   }
   return model;
+}
+
+void DataManager::KeepOwnMatchFacts() {
+  // Somebody else may have ended it meanwhile.
+  if (userData->HasUncompleteGame()) userData->unfinishedMatch = WriteJson(DescribeMatch());
+  SaveUserData();
 }
 
 bool DataManager::RestoreMatch(const std::string& description, const std::string& roomName) {

@@ -28,7 +28,7 @@ class GameData {
 
   // Forgets all of it.
   static void Reset();
-  // The entry fee of the prepared match: the city's for the lowest stake times the stake. 0 when none is prepared.
+  // The entry fee of the prepared match; 0 when none is prepared.
   static int GetGamePrice();
 };
 

@@ -102,11 +102,14 @@ void LudoMatch::GivePlaces() {
   if (!room || !room->GameStarted() || room->GameFinished()) return;
   for (const Seat* seat : GetOwnedPlayers()) {
     const auto record = room->GetPlayerDynamic(seat->SlotIndex);
-    const auto all = static_cast<int>(room->GetPlayerTokens(seat->SlotIndex).size());
-    const auto home = static_cast<int>(room->GetPlayerTokensInHome(seat->SlotIndex).size());
-    if (record && record->Place < 0 && home > 0 && Logic()->GameFinishRule->CheckPlayerFinished(all, home))
-      room->AddFinishedPlayer(seat->SlotIndex);
+    if (record && record->Place < 0 && HasTokensHome(seat->SlotIndex)) room->AddFinishedPlayer(seat->SlotIndex);
   }
+}
+
+bool LudoMatch::HasTokensHome(int slotIndex) {
+  const auto all = static_cast<int>(GetPlayerTokens(slotIndex).size());
+  const auto home = static_cast<int>(GetPlayerTokensInHome(slotIndex).size());
+  return home > 0 && Logic()->GameFinishRule->CheckPlayerFinished(all, home);
 }
 
 Seat* LudoMatch::GetPlayerBySlotIndex(int slotIndex) {

@@ -27,6 +27,8 @@ class LudoMatch : public IPlayersProvider, public IPlayerStateProvider, public I
   void DoNextMoveIfPossible(bool playerLeft, int leftPlayerSlotIndex);
   // Whether this device drives the seat.
   bool OwnsSeat(int slotIndex);
+  // Whether the seat has brought home as many tokens as the rules want.
+  bool HasTokensHome(int slotIndex);
 
   // --- IPlayersProvider ---
   Seat* GetPlayerBySlotIndex(int slotIndex) override;

@@ -100,6 +100,8 @@ class IRoomLocalState {
   virtual std::string GetLocalPlayerUserId() = 0;
   virtual std::shared_ptr<PlayerData> GenerateRandomBotData(int index) = 0;
   virtual bool IsLocalPlayerSlotIndexSet() = 0;
+  // Whether this seat's tokens stand as the rules want them for a victory.
+  virtual bool HasFinished(int slotIndex) = 0;
 };
 
 // Where the generator hands in what it has decided.

@@ -71,6 +71,7 @@ struct MatchStartModel : Record {
   int FeeCoefficient = 0;
   Gains Prizes;         // by place, each named like its chest
   std::string TableId;  // begins with the device on which the match began; one on that alone has its table under this name
+  std::vector<std::string> MutedPlayers;  // by this player, as long as the match lasts: their ids in its room
 };
 
 // What the player has of one collectible.

@@ -181,4 +181,9 @@ std::string LudoGameStartData::Rules() const {
 }
 std::string LudoGameStartData::FeeMultiplierId() const { return feeMultiplier ? feeMultiplier->id : ""; }
 
+// Whoever plays by rules of their own has nothing to win there, and pays nothing.
+int LudoGameStartData::Price() const {
+  return city && gameMode ? city->minEntryFee * (feeMultiplier ? feeMultiplier->multiplierCoef : 1) : 0;
+}
+
 }  // namespace ludo

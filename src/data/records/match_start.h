@@ -118,6 +118,7 @@ struct LudoGameStartData : GameStartData {
   int rerollPrice = 0;                               // of one that was tapped, until it is paid or known to have failed; 0: none
   int paidCoins = 0, paidGems = 0;                   // by the player, for this match
   std::string tableId;                               // as in MatchStartModel
+  std::vector<std::string> mutedPlayers;             // as in MatchStartModel
   // That lay there at once, as the match began: the configuration may have lost its city or its mode since.
   int mostCoinsOnBoard = 0, mostExpOnBoard = 0, mostGemsOnBoard = 0;
 
@@ -127,6 +128,8 @@ struct LudoGameStartData : GameStartData {
   std::string RulesId() const;                           // the game mode's id, or that of the player's own rules
   std::string Rules() const;                             // all of them; empty without any
   std::string FeeMultiplierId() const;                   // empty without a stake
+  // The entry fee: the city's for the lowest stake times the stake.
+  int Price() const;
 
   // The names of what a match brings and costs, in the player's journal. Of the latter, `PrizeOfCost` is the former; else it is empty.
   static std::string PrizeOf(const std::string& tableId) { return "prize-" + tableId.substr(tableId.rfind('-') + 1); }

@@ -278,6 +278,7 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   std::vector<int> GetPlaces() const;
   int GetNextPlace(bool minValue) const;
   bool SettleLastPlayer();
+  void RefuseUnearnedPlaces(const std::vector<int>& placesBefore, int writer);
   void GiveLastPlace(int actorNumber);
   void SettleLeftPlayers();
   void CheckGameFinished(bool callGameFinishAnyway);

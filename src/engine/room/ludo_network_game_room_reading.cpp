@@ -89,6 +89,8 @@ void LudoNetworkGameRoom::InternalCacheProperties(const PropertyTable& changes) 
   if (changes.empty()) return;
   const std::optional<SeatsChange> confirmed = TakeConfirmedSeatsChange(changes);
   const bool hasOwnSeats = confirmed.has_value(), wasStarted = state.gameStarted;
+  const std::vector<int> placesBefore = agreedPlaces;
+  const int writer = Writer();
   std::exception_ptr firstError;
   bool hasSeatsAndTokens = true;
   std::vector<Property> read;
@@ -108,6 +110,10 @@ void LudoNetworkGameRoom::InternalCacheProperties(const PropertyTable& changes) 
     }
     read.push_back(property);
   }
+  const bool hasOthersSeats = !hasOwnSeats && changes.Contains(PropertyName(Property::PlayersDynamics));
+  if (hasOthersSeats) RefuseUnearnedPlaces(placesBefore, writer);
+  // Nobody else says when it is over.
+  if (!GetActivePlayers().empty()) state.gameFinished = false;
   const bool hasNewPlaces = confirmed && std::exchange(agreedPlaces, confirmed->places) != confirmed->places;
   if (hasOwnSeats ? state.gameStarted && !wasStarted : changes.Contains(PropertyName(Property::PlayersDynamics))) RemakeSeatsChanges();
   if (confirmed && confirmed->onConfirmed) confirmed->onConfirmed();

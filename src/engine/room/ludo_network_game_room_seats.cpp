@@ -55,6 +55,10 @@ void LudoNetworkGameRoom::SendSeats(SeatsChange change) {
   if (change.startsGame) {
     table[PropertyName(Property::FirstPlayerSlot)] = DrawFirstPlayerSlot();
     table[PropertyName(Property::GameStarted)] = true;
+    std::string players;
+    for (const auto& player : *state.playersStatics)
+      if (player && !player->IsBot) players += (players.empty() ? "" : ",") + std::to_string(player->ActorNumber);
+    table[RoomProperty::Players] = players;
   }
   if (state.gameStarted && GetActivePlayers().empty()) table[PropertyName(Property::GameFinished)] = true;
   change.places = GetPlaces();

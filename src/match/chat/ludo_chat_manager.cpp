@@ -191,7 +191,7 @@ void LudoChatManager::OnMessagesReceived(const std::string&, const std::vector<N
   for (NetworkChatMessage message : messages) {
     const auto author =
         std::ranges::find_if(seats, [&](LudoPlayer* seat) { return seat->IsInitialized && seat->UserId == message.AuthorId; });
-    if (author == seats.end() || (*author)->isMuted || HasHeard(message)) continue;
+    if (author == seats.end() || (*author)->GetIsMuted() || HasHeard(message)) continue;
     if (!IsReadyMade(message)) message.Text = AsTyped(message.Text, maxTextLength);
     if (message.AuthorId == DataManager::Instance()->Profile().UserPublicId()) {
       ownCount++;

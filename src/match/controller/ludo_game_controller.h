@@ -262,6 +262,7 @@ class LudoGameController : public GameController,
   std::string GetLocalPlayerUserId() override;
   std::shared_ptr<PlayerData> GenerateRandomBotData(int index) override;
   bool IsLocalPlayerSlotIndexSet() override;
+  bool HasFinished(int slotIndex) override { return HasTokensHome(slotIndex); }
 
   // --- IPlayerActionsHandler ---
   void PlayerTurnStarted(LudoPlayer& ludoPlayer) override;

@@ -419,7 +419,7 @@ void LudoGameController::GoOnWithTurn(LudoNetworkGameRoom& room, bool gameIsAlre
   if (seat && !seat->IsLeft()) {
     if (gameIsAlreadyStarted && !holder->TurnEnded) seat->CatchUpWithTurn(*holder);
     SetTurnHolderTurnView();
-    if (gameIsAlreadyStarted && !holder->TurnEnded && !IsTutorialGame()) seat->OfferRerollAgain(*holder);
+    if (gameIsAlreadyStarted && !holder->TurnEnded && !IsTutorialGame()) seat->OfferRerollAgain();
   }
   DoNextMoveIfPossible(false, -1);
   chat->MakeChatInteractable();

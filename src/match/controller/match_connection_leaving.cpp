@@ -390,8 +390,7 @@ void MatchConnection::TryExitGame() {
     if (!isEntering && !isLeaving) ShowPresentProblem();  // or nothing would
     return;
   }
-  ShowInfoDialog(Texts::DefaultQuitTitle,
-                 match->IsPlayWithFriends() || match->IsPlayWithBots() ? Texts::RoomQuitDescription : Texts::DefaultQuitDescription,
+  ShowInfoDialog(Texts::DefaultQuitTitle, GameData::Match().paidCoins > 0 ? Texts::DefaultQuitDescription : Texts::RoomQuitDescription,
                  Texts::DefaultQuitOkButton,
                  {this,
                   [this] {

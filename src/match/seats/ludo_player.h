@@ -67,8 +67,10 @@ class LudoPlayer : public Seat, public IShownSeat {
                  const std::vector<std::shared_ptr<DiceResultData>>& lastRolledDice);
   // After a rejoin in the turn that it had before: shows what was rolled meanwhile.
   void CatchUpWithTurn(const TurnHolderPlayerData& turnHolder);
-  // Whoever comes back in the middle of their turn may still roll again what lies there.
-  void OfferRerollAgain(const TurnHolderPlayerData& turnHolder);
+  // Whether the last throw may be paid away: nobody has used a die of it, and it has earned nothing.
+  bool CanRollAgain() const;
+  // For whoever comes back in the middle of their turn.
+  void OfferRerollAgain();
   // May come twice for one turn.
   void TurnEnd();
   // Runs and stops the turn timer of a seat that the user doesn't play.
@@ -177,10 +179,9 @@ class LudoPlayer : public Seat, public IShownSeat {
   float GetPlayerTurnTime() override;
   const std::string& GetUserId() override { return UserId; }
   bool GetIsLeft() override { return IsLeft(); }
-  bool GetIsMuted() override { return isMuted; }
+  bool GetIsMuted() override;
 
   int PlayerBoardPartIndex = 0;
-  bool isMuted = false;
   std::shared_ptr<SkinData> PlayerTokenSkin, PlayerDiceSkin;
   DataList<DiceRoll> DiceRolls, GoldenDiceRolls, GoldenDiceRollsInTurn;  // stay empty: what a turn is owed is in the room
   std::vector<Ref<Token>> Tokens;
@@ -218,6 +219,8 @@ class LudoPlayer : public Seat, public IShownSeat {
   void InitPlayerTurnNumber();
   HumanController* Human() const;
   void ShowReroll();
+  void SetMuted(bool isMuted);
+  void ShowMuted();
   // Whether the panel only shows how long the turn may take, and nobody is to tap there.
   bool IsTurnOnlyShown() const;
   int PartIndexOffset() const;

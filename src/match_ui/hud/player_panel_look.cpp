@@ -108,6 +108,7 @@ void BuildPlace(SceneObject& parent, PlayerPanelBase& panel) {
       SceneObject& top = Box(one, "Crown");
       top.Rect().SetAnchoredPosition({-44, 62});
       Picture(top, "Picture", crown, {92, 92}).Object().SetLocalRotation(20);
+      Animate(top, "match/crown");
     }
     SceneObject& medal = Picture(one, "Disc", disc, {84, 84}).Object();
     medal.Rect().SetAnchoredPosition({58, -46});

@@ -58,18 +58,20 @@ class RealtimeRoom : public std::enable_shared_from_this<RealtimeRoom> {
   virtual PropertyTable CreatePropertiesForOfflineGame() const { return roomOptions.ToProperties(); }
   // Called with every change of the properties, whoever made it, and on entering with all of them in one table.
   virtual void InternalCacheProperties(const PropertyTable& /*changes*/) {}
+  // Who has made the changes that have just arrived: a player's number, or 0 for this device's own and for what was there on entering.
+  int Writer() const { return writer; }
   // Whether this device is in this room.
   bool IsJoined() const;
 
  private:
   friend class RoomsClient;
-  void CacheProperties(const PropertyTable& changes);
+  void CacheProperties(const PropertyTable& changes, int writer = 0);
   void SendSetting(RoomProperty property, Scalar value);
 
   std::string name;
   NetworkRoomOptions roomOptions;  // that it was made with
   bool isOffline, isVisible, isOpen;
-  int maxPlayers, emptyRoomTtl, masterClientId = 0;
+  int maxPlayers, emptyRoomTtl, masterClientId = 0, writer = 0;
   std::map<int, std::shared_ptr<RealtimePlayer>> players;
   RoomsClient* client = nullptr;  // while it is the current room
 };

@@ -309,7 +309,7 @@ void RoomsClient::Handle(const RoomsMessage& message) {
 
 void RoomsClient::HandleInRoom(const RoomsMessage& message) {
   if (message.kind == Kind::RoomProperties) {
-    room->CacheProperties(message.table);
+    room->CacheProperties(message.table, message.actor);
     return listener->OnRoomPropertiesUpdate(message.table);
   }
   if (message.kind == Kind::Event) return listener->OnEvent(message.actor, static_cast<uint8_t>(message.number), message.table);

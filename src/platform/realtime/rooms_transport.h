@@ -30,7 +30,9 @@ struct RoomsMessage {
     LeaveRoom,               // flag: keeps the seat
     Ping,
     // both ways; the service passes them on to the others in the room
-    RoomProperties,    // table: the changes; expected: what must hold for them to be made, in which case the writer hears of them too
+    // actor: who makes them (set by the service); table: the changes; expected: what must hold for them to be made, in which case the
+    // writer hears of them too
+    RoomProperties,
     PlayerProperties,  // actor: whose (set by the service); table: the changes
     Event,             // actor: the sender (set by the service); number: the event's code; table: its content
     Master,            // actor: the new master

@@ -33,6 +33,7 @@ class BareMatch : public TestMatch, public LudoMatch, public IGameInfoProvider {
   MatchLogic* Logic() const override { return logic.get(); }
   std::vector<Seat*> GetPlayers() override;
   bool GetTurnIsActive(int) override { return false; }
+  bool HasFinished(int slotIndex) override { return HasTokensHome(slotIndex); }
 
   // --- what the room tells ---
   void LocalPlayerInitialized() override;
