@@ -38,7 +38,7 @@ void SetUpMatch(EGameType gameType, int playersCount, std::shared_ptr<LudoGameLo
   GameData::GameStartData() = start;
 }
 
-// A match gives what it was begun for, whatever has become of its stake, its city or their chests since.
+// A match gives the prize for which it was begun, even if the configuration has changed its stake, its city or their chests since.
 std::shared_ptr<FeeMultiplierData> PromisedStake(const MatchStartModel& match, const RecordList<FeeMultiplierData>& offered) {
   const auto same = FindById(offered, match.FeeMultiplierId);
   if (match.FeeMultiplierId.empty() || offered.empty()) return nullptr;
@@ -184,7 +184,7 @@ MatchStartModel DataManager::DescribeMatch() {
 }
 
 void DataManager::KeepOwnMatchFacts() {
-  // Somebody else may have ended it meanwhile.
+  // Another device may have ended it meanwhile.
   if (userData->HasUncompleteGame()) userData->unfinishedMatch = WriteJson(DescribeMatch());
   SaveUserData();
 }

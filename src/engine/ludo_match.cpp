@@ -63,7 +63,7 @@ void LudoMatch::DoNextMoveIfPossible(bool playerLeft, int leftPlayerSlotIndex) {
     isNewTurn = holder->TurnEnded || (left && left->IsLeft());
     slot = isNewTurn ? next : holderSlot;
   }
-  if (slot < 0 || !OwnsSeat(slot)) return;  // nobody plays any more, or another device drives the seat
+  if (slot < 0 || !OwnsSeat(slot)) return;  // no seat plays any more, or another device drives it
 
   if (isNewTurn) {
     holder = std::make_shared<TurnHolderPlayerData>(slot);

@@ -14,7 +14,8 @@ class AView : public Component {
   bool IsShowing() const { return isShowing; }
   // Whether it has ever been shown.
   bool Initialized() const { return initialized; }
-  // Whether a restart of the app, which leads to the lobby's first page, would cut something off here, if only the reading.
+  // Whether a restart of the app would interrupt the player now. It leads to the lobby's first page, so on other pages it cuts off the
+  // reading.
   virtual bool IsBusy() const { return true; }
 
   void OnCreate() override;
@@ -22,7 +23,7 @@ class AView : public Component {
 
   // Runs once, before the view is first shown.
   virtual void Init();
-  // Overrides that have a use for the callback keep it and run it when they hide; the base ignores it.
+  // Overrides can keep the callback and run it when they hide. The base ignores it.
   virtual void Show(Callback<void()> onHide);
   // Hides the view and, when asked to, goes back to the one before.
   virtual void Hide(bool showPrevouse);

@@ -181,7 +181,7 @@ std::string LudoGameStartData::Rules() const {
 }
 std::string LudoGameStartData::FeeMultiplierId() const { return feeMultiplier ? feeMultiplier->id : ""; }
 
-// Whoever plays by rules of their own has nothing to win there, and pays nothing.
+// A match by the player's own rules has no prize and costs nothing.
 int LudoGameStartData::Price() const {
   return city && gameMode ? city->minEntryFee * (feeMultiplier ? feeMultiplier->multiplierCoef : 1) : 0;
 }

@@ -86,7 +86,7 @@ void LudoNetworkGameRoom::RefuseUnearnedPlaces(const std::vector<int>& placesBef
   if (!unearned.empty() && !isDecided && playing > 1) {
     for (PlayerDynamicData* seat : unearned) seat->Place = -1;
     agreedPlaces = GetPlaces();
-    // The room gets them back as they were, unless somebody else is quicker.
+    // The room gets them back as they were, unless another device is quicker.
     unconfirmedSeatsChanges.push_front({.make = [isDue = true]() mutable { return std::exchange(isDue, false); }});
   }
 }

@@ -11,7 +11,7 @@
 
 namespace ludo {
 
-// Of one turn; more can only come from somebody who means harm.
+// Of one turn. Only an attacker sends more.
 static constexpr size_t MostDice = 100;
 // In bytes. The backend takes no longer ones either.
 static constexpr size_t LongestName = 256, LongestAddress = 4096;

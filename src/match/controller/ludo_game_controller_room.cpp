@@ -105,7 +105,7 @@ void LudoGameController::PlayersStaticsUpdated() {
       seat->ClearPlayer();
       continue;
     }
-    // The seat may have been given to somebody else while this device was away.
+    // Another player may have got the seat while this device was away.
     if (seat->IsInitialized && seat->ActorNumber != record->ActorNumber) seat->ClearPlayer();
     if (seat->IsInitialized)
       seat->InitializeSources(*this, *this, *this, *room, *room, *this, *gameStepGenerator, *LudoGameLogic());
@@ -296,7 +296,7 @@ void LudoGameController::WaitUntilPlayersConnect() {
   const auto seats = LudoPlayers();
   auto creator = std::ranges::find(seats, LudoNetworkGameRoom::FirstPlayerActorNumber, &LudoPlayer::ActorNumber);
   if (creator == seats.end()) {
-    // Whoever had gone when this player came in has been reported then.
+    // Players who had gone before this player came in were reported then.
     if (!DialogManager::Instance()->Get<InfoDialog>())
       connection->ShowPlayWithFriendsErrorDialog(LocalizationService::HostLeftTitle, LocalizationService::HostLeftDescription);
     return;

@@ -83,7 +83,7 @@ bool MayPass(EDisconnectionReason reason) {
 
 }  // namespace
 
-// Whoever was on the way into a room, or has a match to go back to, gets there by themselves.
+// A device that was on the way into a room, or has a match to go back to, tries again by itself.
 void MatchConnection::HandleSessionShutdown(EDisconnectionReason reason) {
   if (reason == EDisconnectionReason::None) return;
   if (MayPass(reason)) {
@@ -226,7 +226,7 @@ void MatchConnection::TryAnotherCode() { ++takenCodes < MostTakenCodes ? CreateM
 
 void MatchConnection::TellThatMatchIsOver() {
   const bool isShown = match->End().HasBegun();
-  // Then nobody has won it.
+  // Then no player has won it.
   if (HasServiceLostMatch() && !isShown) return GiveMatchBack("!!MATCH_IS_LOST");
   ForgetUnfinishedMatch();
   if (isShown) return;

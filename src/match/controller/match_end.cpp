@@ -69,7 +69,7 @@ void MatchEnd::Book(bool shouldSkipViewsAlreadyShown) {
   if (match->IsTutorialGame()) PreferenceManager::SetIsInTutorialGame(false);  // else the next start would end it, and pay for it, again
   if (!match->IsTutorialGame() && match->Connection().OwnerIsTryingToLeave() && isFinished)
     if (const auto& gameMode = GameData::Match().gameMode) user.IncreasePlayedGameModesCount(gameMode->GameModeType);
-  // The first win opens the lobby, also for somebody who has lost all the training matches.
+  // The first win opens the lobby, also for a player who has lost all the training matches.
   if (hasPrizedPlace && (match->IsTrainingGame() || GameData::GameStartData()->gameType == EGameType::Multiplayer))
     PreferenceManager::SetUserHasEverWonGame();
   wasUnfinished = user.HasUncompleteGame();

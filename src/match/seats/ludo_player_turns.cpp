@@ -22,7 +22,7 @@
 #include "tutorial/tutorial_hint_popup.h"
 #include "tutorial/tutorial_manager.h"
 
-// How a seat takes its turns: it begins and ends them, and has its next steps made by whoever decides for it.
+// How a seat takes its turns: it begins and ends them, and has its next steps made by the controller that decides for it.
 
 namespace ludo {
 namespace {
@@ -146,7 +146,7 @@ Task<> LudoPlayer::BuyReroll(int price) {
   co_await saving;
   if (!isBuyingReroll) co_return;
   isBuyingReroll = false;
-  // Whoever has played for the player while they were away may just have used a die.
+  // The device that has played for the player while they were away may just have used a die.
   if (!Human() || !IsTurnHolder() || !CanRollAgain()) {
     NoteRerolls(0, GameData::Match().paidGems);
     co_return;

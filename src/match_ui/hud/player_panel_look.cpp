@@ -213,7 +213,7 @@ void AddRerollShine(SceneObject& face) {
   Animate(face, "match/reroll_open");
 }
 
-// Nobody teaches the reroll, so its button says at all times what it is and that it costs gems. Returns the number.
+// No tutorial explains the reroll, so its button says at all times what it is and that it costs gems. Returns the number.
 Label& BuildRerollPrice(SceneObject& price) {
   using namespace theme;
   Label& caption = PlainText(price, "Caption", 30);

@@ -26,7 +26,7 @@ struct RoomsMessage {
     JoinRoom,                // text: name; actors: as above
     RejoinRoom,              // text: name
     JoinRandomOrCreateRoom,  // as CreateRoom; expected: what the properties of a room must be
-    Settled,                 // the client has done what it does on entering, so others may follow
+    Settled,                 // the client has set up what it sets up on entering, so others may enter
     LeaveRoom,               // flag: keeps the seat
     Ping,
     // both ways; the service passes them on to the others in the room
@@ -69,7 +69,7 @@ class IRoomsTransport {
   // Ends the connection; nothing more arrives from it.
   virtual void Close() = 0;
   virtual void Send(RoomsMessage message) = 0;
-  // Hands what was sent to the network at once, because the app may be about to sleep.
+  // Passes all waiting messages to the network at once, because the app may be about to sleep.
   virtual void Flush() = 0;
   // What has arrived since the last call.
   virtual std::vector<RoomsMessage> Receive() = 0;
