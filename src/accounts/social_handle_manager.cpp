@@ -77,8 +77,10 @@ void SocialHandleManager::OnUpdate() {
   for (const auto& [type, provider] : m_providers) provider->Tick();
   RequestManager::SendWhatIsLeft();
   if (isAwaitingBackend || !IsAtRestInLobby()) restingSince = Time::UnscaledNow();
-  if ((RequestManager::IsStranger() || isOutdated) && Time::UnscaledNow() >= restingSince + SecondsOfRest)
+  if ((RequestManager::IsStranger() || isOutdated) && Time::UnscaledNow() >= restingSince + SecondsOfRest) {
+    *RestartManager::isForBackend = true;
     return RestartManager::Instance()->RestartApp();
+  }
   if (GameData::IsOffline() && Util::IsInternetReachable() && IsInLobby() && Time::UnscaledNow() >= nextCatchUp) {
     nextCatchUp = Time::UnscaledNow() + SecondsBetweenCatchUps;
     CatchUp().RunWithoutAwait();

@@ -109,22 +109,35 @@ bool SensiblePlayer::ReadNews() {
 }
 
 bool SensiblePlayer::Touch(const std::string& widget) {
-  for (const double end = Time::UnscaledNow() + 30; Time::UnscaledNow() < end; game.Wait(0.5)) {
+  for (const double end = Time::UnscaledNow() + 10; Time::UnscaledNow() < end; game.Wait(0.5)) {
     if (onScreens.TapIfOffered(widget)) return true;
     if (!ReadProblem()) ReadNews();
   }
-  ADD_FAILURE() << "\"" << widget << "\" can't be touched";
   return false;
+}
+
+bool SensiblePlayer::GoBy(const std::vector<std::string>& way, const std::function<bool()>& isWanted) {
+  for (const double end = Time::UnscaledNow() + 300; isWanted();) {
+    if (!GoToLobby()) return false;
+    if (!game.IsShown(way.front())) return false;
+    const auto touch = [this](const std::string& widget) {
+      const bool isTouched = Touch(widget);
+      game.Wait(0.7);
+      return isTouched;
+    };
+    if (std::ranges::all_of(way, touch)) return true;
+    if (Time::UnscaledNow() < end) continue;
+    ADD_FAILURE() << "there is no way to \"" << way.back() << "\"";
+    return false;
+  }
+  return true;
 }
 
 bool SensiblePlayer::TakeGift() {
   if (!IsGiftDue()) return true;
-  if (!GoToLobby()) return false;
-  for (const char* widget : {"ShopTab", "TakeGift", "ClaimGift", "HomeTab"}) {
-    if (!Touch(widget)) return false;
-    game.Wait(5);
-  }
-  return GoToSetUp();
+  if (!GoBy({"ShopTab", "TakeGift", "ClaimGift"}, IsGiftDue)) return false;
+  game.Wait(5);
+  return GoToLobby() && GoToSetUp();
 }
 
 bool SensiblePlayer::WaitForCoins() {
@@ -164,7 +177,7 @@ void SensiblePlayer::ChooseStake() {
   game.Wait(1);
   for (size_t taps = 0; taps < stakes.size() && user.feeMultiplierId != stakes[wanted]->id; taps++) {
     const auto shown = std::ranges::find_if(stakes, [&](const auto& stake) { return stake->id == user.feeMultiplierId; });
-    if (!Touch(static_cast<size_t>(shown - stakes.begin()) < wanted ? "Stakes/Plus" : "Stakes/Minus")) return;
+    if (!Touch(static_cast<size_t>(shown - stakes.begin()) < wanted ? "Stakes/Plus" : "Stakes/Minus")) break;
     game.Wait(0.5);
   }
   EXPECT_TRUE(user.feeMultiplierId == stakes[wanted]->id) << "the stake can't be chosen";

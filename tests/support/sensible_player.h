@@ -35,8 +35,12 @@ class SensiblePlayer {
   bool PlayUntil(const std::function<bool()>& condition);
   // Whether there was something to tap away that tells of a problem.
   bool ReadProblem();
-  // Taps a widget of the lobby as soon as nothing covers it.
+  // Taps a widget of the lobby as soon as nothing covers it. False when that takes too long.
   bool Touch(const std::string& widget);
+  // From the lobby through these widgets. What comes up meanwhile can lead elsewhere, and the game can begin anew: then they try again, as
+  // long as they want to. False when the player hasn't come so far yet.
+  bool GoBy(
+      const std::vector<std::string>& way, const std::function<bool()>& isWanted = [] { return true; });
 
   GameStage& game;
   TutorialPlayer onScreens;

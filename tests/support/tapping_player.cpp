@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/ui/system_sheet.h"
+#include "match/board/token.h"
 #include "match/board/token_holder.h"
 #include "platform/object/scenes.h"
 #include "platform/scene/camera.h"
@@ -41,7 +42,11 @@ std::string TappingPlayer::TapOffer() {
 
 // Follows the hint, if there is one.
 bool TappingPlayer::TapToken() {
-  const auto middle = [](const TokenHolder* place) { return place->Object().Position(); };
+  // Of a figure there: one in the row below can cover the middle of its place.
+  const auto middle = [](const TokenHolder* place) {
+    const Token* figure = place->Tokens.empty() ? nullptr : place->Tokens.back().Get();
+    return figure ? figure->GetPositionForPointing() : place->Object().Position();
+  };
   std::vector<TokenHolder*> places = Scenes::Root().GetAllInChildren<TokenHolder>(false);
   std::erase_if(places, [&](TokenHolder* place) { return !place->TakesTapAt(middle(place)); });
   if (places.empty()) return false;
@@ -50,8 +55,16 @@ bool TappingPlayer::TapToken() {
     const Vec2 hint = app.Find("BoardBubbleHintPopUp/Container")->Position();
     chosen = *std::ranges::min_element(places, {}, [&](TokenHolder* place) { return Distance(middle(place), hint); });
   }
-  app.TapAt(Camera::WorldToScreen(middle(chosen)));
-  EXPECT_TRUE(!chosen->TakesTapAt(middle(chosen)) || app.IsShown("DiceChoosePopup/Choice")) << "the token doesn't react";
+  const Vec2 point = middle(chosen);
+  Input::FeedPress(Camera::WorldToScreen(point));
+  Input::FeedRelease(Camera::WorldToScreen(point));
+  // Where frames are long, the next move can be on offer by the third.
+  bool hasReacted = false;
+  for (int frame = 0; frame < 3; frame++) {
+    app.Frames();
+    hasReacted |= !chosen->TakesTapAt(point) || app.IsShown("DiceChoosePopup/Choice");
+  }
+  EXPECT_TRUE(hasReacted) << "the token doesn't react";
   return true;
 }
 

@@ -14,8 +14,9 @@ class AView : public Component {
   bool IsShowing() const { return isShowing; }
   // Whether it has ever been shown.
   bool Initialized() const { return initialized; }
-  // Whether a restart of the app would interrupt the player now, such as on the way to a match.
-  virtual bool IsBusy() const { return false; }
+  // Whether a restart of the app would interrupt the player now. It leads to the lobby's first page, so on other pages it cuts off the
+  // reading.
+  virtual bool IsBusy() const { return true; }
 
   void OnCreate() override;
   void OnDestroy() override;

@@ -37,6 +37,7 @@ struct UserDataModel;
 // statuses, and tells analytics of failures. A request that fails makes its task fail, unless its comment says otherwise.
 class RequestManager {
  public:
+  static constexpr int TimeOut = 20;  // seconds for an answer
   static constexpr int SuccessfulCode = 200;
   static constexpr int DuplicateCode = 270;  // the social account belongs to another player
   static constexpr int MalformedCode = 400;  // it will never take this request
@@ -146,7 +147,7 @@ class RequestManager {
   static void RequestFailed(std::string_view requestName);
 
  private:
-  static constexpr int TimeOut = 20, SilentRetryCount = 3, SilentRetryDelayInMilliseconds = 1000;
+  static constexpr int SilentRetryCount = 3, SilentRetryDelayInMilliseconds = 1000;
   static constexpr bool LOG_ENABLE = false;
 
   static WebRequest& Client();

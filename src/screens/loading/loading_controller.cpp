@@ -42,6 +42,11 @@ bool NeedsRequest(const Task<T>& task) {
   return !task || (task.IsCompleted() && !task.HasSucceeded());
 }
 
+Task<bool> GiveUpAfter(double seconds) {
+  co_await Delay(seconds);
+  co_return false;
+}
+
 // When the backend knows the player on other devices only, they go on here under new ids, with all that this device has, as on a server
 // that doesn't know them. Their log-in then leads to the choice between the two.
 Task<std::shared_ptr<UserDataModel>> FetchPlayer(std::string userId, std::string userPublicId) {
@@ -176,7 +181,9 @@ Task<> LoadingController::CheckInternetConnectionAndInit() {
 // The requests race a probe of the network, which gives up long before they do. Requests that lose run on, and their answers are ignored.
 Task<bool> LoadingController::FetchBasicData() {
   ReInitDataTask();
-  if (!checkInternet || EndedFalse(checkInternet)) checkInternet = RequestManager::CheckInternetConnection();
+  if (!checkInternet || EndedFalse(checkInternet))
+    checkInternet = std::exchange(*RestartManager::isForBackend, false) ? GiveUpAfter(RequestManager::TimeOut)
+                                                                        : RequestManager::CheckInternetConnection();
   Task<size_t> race = WhenAny({WithoutValue(checkInternet), WithoutValue(dataTask)});
   const size_t first = co_await race;
   if (IsSuperseded() || EndedFalse(first == 0 ? checkInternet : dataTask)) co_return false;

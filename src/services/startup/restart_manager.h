@@ -14,6 +14,10 @@ class RestartManager : public AManager<RestartManager> {
   // is being replaced.
   inline static AppStatic<bool> ignoreHomeMode, ignoreDuringAcountSync;
 
+  // The run that ends has heard from the backend what the next one is for. That one waits for the backend, however slow it is: without
+  // its answers it would be as out of date, and end for the same reason.
+  inline static AppStatic<bool> isForBackend;
+
   void OnInstanceCreated() override;
   void OnAppPause(bool isPaused) override;
   void OnAppQuit() override;

@@ -1,3 +1,4 @@
+#include <nlohmann/json.hpp>
 #include <regex>
 
 #include "core/util/time_stamp.h"
@@ -231,6 +232,10 @@ TEST_F(SeasonTest, ARunThatBeganWithoutANetworkTakesTheNewConfigurationWhenThePl
   EXPECT_FALSE(GameData::IsOffline());
   EXPECT_EQ(FeeNow(), Fee) << "under the player's finger";
   Input::FeedRelease({540, 1000});
+  Tap("ShopTab");
+  Wait(10);
+  EXPECT_EQ(FeeNow(), Fee) << "while the player reads";
+  Tap("HomeTab");
   ASSERT_TRUE(WaitUntil([] { return FeeNow() == NextFee; }, 20, "the new prices"));
   ASSERT_TRUE(WaitForFirstScreen());
 }
@@ -244,6 +249,28 @@ TEST_F(SeasonTest, SlowAnswersBringTheNewConfigurationWithOneRestart) {
   Start();
   EXPECT_EQ(FeeNow(), Fee);
   ASSERT_TRUE(WaitUntil([] { return FeeNow() == NextFee; }, 60, "the new prices"));
+  ASSERT_TRUE(WaitForFirstScreen());
+  for (int second = 0; second < 60; second++) {
+    Wait(1);
+    ASSERT_TRUE(IsInLobby());
+  }
+}
+
+TEST_F(LoadingTest, SlowAnswersBringWhatAnotherDeviceHasWonWithOneRestart) {
+  StartInLobby(Veteran);
+  DataManager::Instance()->SaveUserData();
+  Wait(1);
+  End(Ending::Quit);
+  HttpRequest save = Backend().Asked("save_user_data").back();
+  auto record = nlohmann::json::parse(save.body);
+  record["saveNumber"] = record["saveNumber"].get<int64_t>() + 1;
+  record["coins"] = Veteran.coins + 500;
+  save.body = record.dump();
+  ASSERT_EQ(Backend().Core().Handle(save).code, 200);
+  Backend().latency = 6;
+  Start();
+  EXPECT_EQ(User().coins, Veteran.coins);
+  ASSERT_TRUE(WaitUntil([] { return User().coins == Veteran.coins + 500; }, 60, "the other device's coins"));
   ASSERT_TRUE(WaitForFirstScreen());
   for (int second = 0; second < 60; second++) {
     Wait(1);

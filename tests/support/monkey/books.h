@@ -1,10 +1,12 @@
 #pragma once
 
 #include <algorithm>
+#include <array>
 #include <map>
 #include <memory>
 #include <optional>
 #include <set>
+#include <utility>
 #include <vector>
 
 #include "support/monkey/holdings.h"
@@ -77,6 +79,8 @@ class Books {
   std::optional<std::vector<Entry>> Book(const UserDataModel& record);
   // From now on, the end of a match can be that its server has lost it.
   void NoteLostRooms() { areRoomsLost = true; }
+  // The accounts are what an older backup has of them, and may have lost names.
+  void NoteSetBack() { toldBefore = std::exchange(told, {}); }
   // What the last `Book` couldn't explain is how it is from now on.
   void Accept(const UserDataModel& record);
   // No older copy can come back.
@@ -91,8 +95,10 @@ class Books {
   }
   // Whether the account has ever told it.
   bool WasTold(const std::string& publicId, const std::string& name) const {
-    const auto account = told.find(publicId);
-    return account != told.end() && account->second.lists.contains(name);
+    return std::ranges::any_of(std::array{&told, &toldBefore}, [&](const auto* one) {
+      const auto account = one->find(publicId);
+      return account != one->end() && account->second.lists.contains(name);
+    });
   }
   // The copy of a player that the disk surely has; null for a player who has never played here.
   const PlayerCopy* Find(const std::string& publicId) const;
@@ -112,7 +118,7 @@ class Books {
   // What the journals here and the account have named so far, by public id and name. A match that was ended twice has two results.
   std::map<std::pair<std::string, std::string>, std::vector<Holdings>> known;
   std::map<std::string, std::vector<PlayerCopy>> copies;  // that the disk may have, the latest last
-  std::map<std::string, PlayerCopy> told;                 // by the account, last
+  std::map<std::string, PlayerCopy> told, toldBefore;     // by the account, last: since it was set back, and before
   std::string playedId, riddle;
   PlayerCopy* now = nullptr;
   std::map<std::string, std::vector<Holdings>> promised;

@@ -137,6 +137,7 @@ void Life::RenewServer() {
   if (day > 0 && day == DayOf(230)) {
     fs::remove_all(server);
     fs::copy(backup, server, fs::copy_options::recursive);
+    for (const auto& monkey : monkeys) monkey->NoteSetBack();
   } else if (day % 7 == 0) {
     fs::remove_all(backup);
     fs::copy(server, backup, fs::copy_options::recursive);
@@ -183,13 +184,13 @@ Life::Seat Life::Sitting() const { return static_cast<Seat>(std::stoull(running-
 
 // What only shows in a long life.
 void Life::LookBesides() {
-  if (!isSettled[Sitting()]) return;
-  if (Scenes::ActiveName() == "Loading") {
-    isSettled[Sitting()] = false;
-    return Fail(running->Name(), "starts the game anew by itself");
-  }
-  if (!GameStage::IsInLobby() || GameData::IsOffline() || DialogManager::Instance()->IsAnyDialogOpen()) return;
-  if (const int fee = GameStage::Config().roomsData.front()->minEntryFee; fee != lowestFee)
+  Run& run = runs[Sitting()];
+  const bool isLoading = Scenes::ActiveName() == "Loading";
+  if (isLoading && !run.isLoading && run.isSettled && !run.beganOffline) Fail(running->Name(), "starts the game anew by itself");
+  run.isLoading = isLoading;
+  run.beganOffline = !isLoading && (run.beganOffline || GameData::IsOffline());
+  if (!run.isSettled || !GameStage::IsInLobby() || GameData::IsOffline() || DialogManager::Instance()->IsAnyDialogOpen()) return;
+  if (const int fee = GameStage::Config().roomsData.front()->minEntryFee; fee != lowestFee && !run.beganOffline)
     Fail(running->Name(), "plays online by a former price: " + std::to_string(fee) + ", and not " + std::to_string(lowestFee));
   const LeaderBoardManager* manager = LeaderBoardManager::InstanceIfAny();
   if (!manager || !manager->CurrentLeaderBoard) return;
@@ -235,7 +236,7 @@ void Life::Sit(Seat at, int matches, double roaming, double secondsWithoutNetwor
 bool Life::Open(Seat at, GameStage& device) {
   Monkey& monkey = *monkeys[at];
   Trace(monkey.Name(), "starts " + std::string(Devices[at]) + " on day " + std::to_string(day + 1));
-  isSettled[at] = false;
+  runs[at] = {};
   device.End(GameStage::Ending::Quit);  // an engine that hasn't seen the time pass
   if (std::exchange(versions[at], day / 30) != day / 30) monkey.UpdateApp();
   const double before = ProcessorSeconds();
@@ -245,7 +246,7 @@ bool Life::Open(Seat at, GameStage& device) {
   totals.startSeconds += ProcessorSeconds() - before;
   if (!GameStage::IsInLobby() && !FinishOldMatch(at)) return false;
   if (at != FriendsPhone) SeeToAccount(at);
-  isSettled[at] = at == FriendsPhone || home.value_or(OldPhone) == at;
+  runs[at].isSettled = at == FriendsPhone || home.value_or(OldPhone) == at;
   return true;
 }
 

@@ -71,8 +71,13 @@ class Life : public Troop {
   std::filesystem::path server, backup;
   std::vector<std::unique_ptr<LongtimePlayer>> players;
   int day = 0, lowestFee = 0;
-  std::map<Seat, int> versions;         // of the app, by month
-  std::map<Seat, bool> isSettled;       // the game has started there, and has no reason to do so again
+  std::map<Seat, int> versions;  // of the app, by month
+  struct Run {
+    bool isSettled = false;     // since its launch: the game has come to the right player
+    bool beganOffline = false;  // so it may start anew for what it has missed
+    bool isLoading = false;
+  };
+  std::map<Seat, Run> runs;
   std::optional<Seat> home;             // of Anna's account, once she has one
   std::shared_ptr<UserDataModel> anna;  // at the end of her last sitting
   struct Race {

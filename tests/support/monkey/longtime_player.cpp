@@ -31,17 +31,7 @@ bool LongtimePlayer::FinishOldMatch() {
   return PlayUntil([this] { return GameStage::IsInLobby() || IsOver(); });
 }
 
-bool LongtimePlayer::GoToFriends() {
-  if (!GoToLobby() || !game.IsShown("FriendsAndLocal") || !Touch("FriendsAndLocal")) return false;
-  game.Wait(0.7);
-  return true;
-}
-
-bool LongtimePlayer::StartMatchWithBot() {
-  if (!GoToFriends() || !Touch("PlayerModes/Bots")) return false;
-  game.Wait(0.7);
-  return Touch("LocalMultiplayerView/Start");
-}
+bool LongtimePlayer::StartMatchWithBot() { return GoBy({"FriendsAndLocal", "PlayerModes/Bots", "LocalMultiplayerView/Start"}); }
 
 bool LongtimePlayer::PlayBriefly(double seconds, bool wins) {
   if (TutorialManager::Instance()->IsTutorialActive()) return PlayToResult();
@@ -60,12 +50,12 @@ void LongtimePlayer::EndMatch(bool wins) {
 }
 
 std::string LongtimePlayer::OpenRoom() {
-  if (!GoToFriends() || !Touch("LocalMultiplayerView/Start") || !game.WaitFor("RoomCodeDialog/Number")) return "";
+  if (!GoBy({"FriendsAndLocal", "LocalMultiplayerView/Start"}) || !game.WaitFor("RoomCodeDialog/Number")) return "";
   return game.TextOf("RoomCodeDialog/Number");
 }
 
 void LongtimePlayer::EnterRoom(const std::string& code) {
-  if (!GoToFriends() || !Touch("RoomCode")) return;
+  if (!GoBy({"FriendsAndLocal", "RoomCode"})) return;
   game.Type(code);
   Touch("Join");
   game.Wait(5);

@@ -33,8 +33,6 @@ class LongtimePlayer : public SensiblePlayer {
   void Restore(const std::string& account);
 
  private:
-  // From the set-up to where friends and bots are; false when the player hasn't come so far yet.
-  bool GoToFriends();
   bool IsOver() const { return game.IsShown("GameFinishDialog/Container"); }
 };
 

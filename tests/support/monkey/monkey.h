@@ -54,6 +54,7 @@ class Monkey : public Lots {
   static constexpr double LongestWaitOfMatch = 71 * 3600;
   // A match that the server has lost costs nothing.
   void NoteLostRooms() { auditor.books.NoteLostRooms(); }
+  void NoteSetBack() { auditor.books.NoteSetBack(); }
   // In a match of the server's that is running.
   bool IsInServedMatch() const { return isInServedMatch; }
   // A player in a match doesn't touch the phone for so many seconds. Then they must be in the match, or see how it has ended.
