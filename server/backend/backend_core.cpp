@@ -202,7 +202,7 @@ HttpResponse BackendCore::Picture(std::string_view name) const {
 
 bool BackendCore::MaySpeakAs(std::string_view deviceSecret, std::string_view publicId) {
   const std::optional<backend::Player> player = parts->players.Find(publicId);
-  return player && player->device == Secrets::Hash(deviceSecret);
+  return player && player->publicId == publicId && player->device == Secrets::Hash(deviceSecret);
 }
 
 backend::Standing BackendCore::StandingOf(std::string_view deviceSecret) {

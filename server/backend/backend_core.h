@@ -51,7 +51,8 @@ class BackendCore {
   // likes, and hands it to `Handle`. Null when there is nothing to check.
   std::shared_ptr<backend::PhraseCheck> PhraseToCheck(const HttpRequest& request, std::string_view address);
 
-  // Whether this device is the one on which the player with this id is open: what rooms and chat ask before they believe a name.
+  // Whether this device is the one on which the player of this name is open: what rooms and chat ask before they believe it. There a
+  // player has just the one.
   bool MaySpeakAs(std::string_view deviceSecret, std::string_view publicId);
   // Whether a player is open on this device, and has come back on another day: a regular, to whom a server gives what strangers can't take.
   // And the hashes of all secrets of regulars.

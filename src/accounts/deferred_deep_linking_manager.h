@@ -19,7 +19,7 @@ struct DeeplinksData {
 };
 
 // Makes the player's invitation link, and holds the links that reach the game until it has loaded. The last invitation among them is kept
-// on the device, and left to whoever listens: SocialHandleManager.
+// on the device, and passed to the listener, SocialHandleManager.
 class DeferredDeepLinkingManager : public AManager<DeferredDeepLinkingManager> {
  public:
   static constexpr const char *REFERRAL_CODE_KEY = "referral", *REFERRAL_ID_KEY = "userId";

@@ -11,7 +11,7 @@
 
 namespace ludo {
 
-// Who is logged in with an outside service, and the proof of it.
+// The player's id at an outside log-in service, and the proof of the log-in.
 struct AccessToken {
   std::string userId, text;
 };
@@ -37,7 +37,7 @@ class FacebookSdk {
   virtual Task<> Init() = 0;
   virtual void ActivateApp() = 0;
   virtual void FetchDeferredAppLinkData() = 0;
-  // None while nobody is logged in.
+  // None without a log-in.
   virtual std::optional<AccessToken> CurrentAccessToken() const = 0;
   virtual Task<LoginAnswer> LogInWithReadPermissions(std::vector<std::string> permissions) = 0;
   virtual void LogOut() = 0;
@@ -56,7 +56,7 @@ class GoogleSdk {
   };
 
   virtual ~GoogleSdk() = default;
-  // Asks the player only when nobody is signed in. Ends cancelled when the player declines.
+  // Asks the player only when they are not signed in yet. Ends cancelled when the player declines.
   virtual Task<std::optional<AccessToken>> SignIn(Configuration configuration) = 0;
   virtual void SignOut() = 0;
 

@@ -8,13 +8,12 @@ namespace ludo {
 
 struct UserDataModel;
 
-// A device that forgets its player, by a log-out or because they have been opened elsewhere, may be the only one that knows what was
-// played without a network. Their last save stays here, outside all that is forgotten, until the backend has it, or what it takes from a
-// former device.
+// A device forgets its player after a log-out, or when the player has been opened on another device. It may be the only one that knows what
+// was played without a network. So it keeps the player's last save here until the backend has it.
 class PartingSaves {
  public:
   static void Keep(std::shared_ptr<UserDataModel> player);
-  // Sends what is kept, and outlives a restart. Fails when a request gets no verdict; its save then stays for the next time.
+  // Sends the kept saves, and outlives a restart. Fails when a request gets no clear answer; its save then stays for the next time.
   static Task<> Deliver();
 };
 

@@ -17,7 +17,7 @@ LUDO_ENUM_NAMES(ESocialType, None, FACEBOOK_SIGNIN, GOOGLE_SIGNIN, APPLE_SIGNIN)
 
 enum class ELoginResult : uint8_t { Success, Error, Cancelled, Unknown };
 
-// Somebody's profile on a social network.
+// The profile of a person on a social network.
 struct SocialUser {
   ESocialType TypeSocial = ESocialType::None;
   std::string SocialId, SocialAvatar, SocialDisplayName;

@@ -102,7 +102,8 @@ Task<> SocialHandleManager::CatchUp() {
     config = co_await RequestManager::GetConfigDataAsync(player->UserPublicId());
     known = co_await RequestManager::GetUserDataAsync(player->UserId, player->UserPublicId(), false);
     MakePlayable(*config);
-    // What is shown by the older one goes on until the player rests. The start then finds the newer one, with or without a network.
+    // The run goes on with the older configuration until the player rests. The next start then finds the newer one, with or without a
+    // network.
     if (CacheService::GetConfigDataVersion() < config->ConfigModel->configDataVersion)
       isOutdated |= co_await CacheService::SaveConfigDataModelAsync(config);
   } catch (const std::exception&) {
@@ -273,7 +274,7 @@ void SocialHandleManager::FailBind(ESocialType type, ELoginResult result, const 
 // --- two profiles for one account ---
 
 void SocialHandleManager::ShowProfileConflict(ISocialService& service, ESocialType type, RemoteUser remoteUser) {
-  // The player has left the lobby meanwhile, and nobody can choose.
+  // The player has left the lobby meanwhile and can't choose now.
   if (!IsInLobby()) return FailBind(type, ELoginResult::Cancelled, "");
   DialogManager::Instance()->Show<ProfileConflictDialog>(ProfileConflictDialog::ConstructParameters(
       service, type, std::move(remoteUser), LocalizationService::ProfileConflict, LocalizationService::AccountDataConflict,

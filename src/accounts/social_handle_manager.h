@@ -20,9 +20,9 @@ struct UserSocialModel;
 
 enum class EFriendSyncStatus { NotSynchronized, RequireSynchronized, Synchronizing, Synchronized };
 
-// Ties the player to an account of a log-in provider, so that another device can take the progress over, and lets the player choose when
-// that account already has a profile. Also keeps the friends and the invited players, with the gifts and rewards that pass between them.
-// It does all the talking to the backend and pays the rewards; the screens only start things and show the outcome.
+// Binds the player to an account of a log-in provider, so that they can go on with another device. If the account already has a profile,
+// the player chooses one. Also keeps the friends and the invited players, with the gifts and rewards between them. It sends all requests to
+// the backend and pays the rewards; screens only call it and show the outcome.
 class SocialHandleManager : public AManager<SocialHandleManager> {
  public:
   // `needReload`: the player chose the other profile, and the app restarts next.
@@ -37,11 +37,11 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
 
   enum class ClaimKind { FriendGift, Referral };
 
-  // For the list of friends: the people in it have changed; the day's quotas have.
+  // The list of friends has changed; the day's quotas for gifts have changed.
   Event<> onPeopleChanged, onQuotasChanged;
 
-  // Starts the providers, the gift day and the listening for invitations, and takes up what earlier runs left unanswered. Once, while the
-  // game loads.
+  // Starts the providers, the gift day and the listening for invitations, and sends requests of earlier runs that got no answer. Called
+  // once, while the game loads.
   void Init();
   void OnUpdate() override;
   void OnDestroy() override { dailyRemainGift.reset(); }
@@ -53,7 +53,7 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
   std::vector<ESocialType> GetProviders() const;
   // Whether this provider is started, bound and logged in.
   static bool IsSocialSynced(ESocialType type);
-  // The log-in has succeeded, and the backend has yet to answer whether it goes with this player.
+  // The log-in has succeeded, but the backend has not yet answered whether it can belong to this player.
   static bool IsBinding(ESocialType type);
   // Whether the last bind was the first ever of its account.
   bool IsFirstSync() const { return isFirstSync; }
@@ -64,7 +64,8 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
   void DoBindAccount(ESocialType type, BindCallback callback);
   // Asks once more, then keeps the chosen profile of a conflict.
   void OverwriteAccountPopup(bool isCurrentProfile, ISocialService& service, ESocialType type, RemoteUser remoteUser);
-  // The two choices: the account goes to the profile on this device; this device goes to the account's profile, and the app restarts.
+  // The two choices. Either the account gets the profile on this device, or this device goes on with the account's profile, and the app
+  // restarts.
   void OverwriteRemoteProfile(ISocialService& service, ESocialType type, RemoteUser remoteUser);
   void OverwriteCurrentProfile(ISocialService& service, ESocialType type, RemoteUser remoteUser);
   // Gives the player the name and picture of a bound Facebook account, and tells whether it did. Only at a log-in: what the player chooses
@@ -73,7 +74,7 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
 
   // Logs out of each provider whose log-in leads to another player by now, or is unknown to this backend. The settings then offer it again.
   void ForgetLostLogins(const UserDataModel& known);
-  // Asks the backend for them, for a few seconds, and tells whether it has answered.
+  // Asks the backend which log-ins lead to the player. False when there is no answer within a few seconds.
   Task<bool> CheckLogins();
   void Logout(ESocialType type);
   // Logs out of every provider that is synced.
@@ -90,7 +91,7 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
   // Fetches the invited players: after a running `SyncFriends`, or at once.
   Task<> SyncReferralFriend();
   Task<> GetReferralFriend();
-  // Brings the reward of a claim whose answer was lost.
+  // Fetches the reward of a claim whose answer was lost.
   Task<> FetchLate();
 
   // The quotas and what a gift holds; none when the configuration has no gifts.
@@ -102,7 +103,7 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
   // Works out when the gift day ends, and resets the quotas then.
   void SetupRemainTimeToResetGift();
 
-  // Makes a run whole that began without a network. Asked again until the backend answers.
+  // Fetches what a start without a network has missed. Called again until the backend answers.
   Task<> CatchUp();
 
   // --- invitations ---
@@ -130,12 +131,12 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
 
   Task<> FetchFriends(ISocialService* provider);
   SocialData& RowOf(const UserSocialModel& model);
-  // Asks for a gift or a referral reward, gives it when it is granted, and tells the status. Without a verdict it fails; what was granted
-  // all the same comes with the next start.
+  // Asks the backend for a gift or a referral reward, gives it when it is granted, and returns the status. Fails without an answer. If the
+  // backend has granted it all the same, the player gets it at the next start.
   Task<int64_t> Redeem(ClaimKind kind, std::string subject);
   void OnGiftDayEnded();
   static void ShowErrorDialog(const std::string& message);
-  // Tells the backend who has invited the player, once it knows them, and in each run until it has answered.
+  // Tells the backend who has invited the player, in each run until there is an answer.
   Task<> SubmitInvitation();
 
   OrderedMap<ESocialType, ISocialService*> m_providers;
@@ -143,7 +144,7 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
   ESocialType m_bindedType = ESocialType::None;  // once the log-in of a bind has succeeded
   RoutineHandle loggingIn;
   bool isAwaitingBackend = false, isFirstSync = false, isClaimUnanswered = false;
-  bool isOutdated = false;  // this run plays by an older configuration or copy of the player than there is, and ends as soon as it may
+  bool isOutdated = false;  // there is a newer configuration or copy of the player: restart when the player rests in the lobby
   double nextCatchUp = 0, restingSince = 0;
 
   EFriendSyncStatus m_syncStatus = EFriendSyncStatus::NotSynchronized;

@@ -19,7 +19,7 @@ void SocialService::SetLoggedIn(std::string newUserId, std::string newToken) {
   LoginStatus = ELoginStatus::LoggedIn;
   userId = std::move(newUserId);
   token = std::move(newToken);
-  // Whoever was logged in before may have been somebody else.
+  // Another person may have been logged in before.
   if (UserMe && UserMe->SocialId != userId) UserMe.reset();
 }
 

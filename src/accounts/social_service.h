@@ -34,12 +34,12 @@ class ISocialService {
   InitHandler OnInit;
   LoginHandler OnLogin;
   ELoginStatus LoginStatus = ELoginStatus::NotLoggedIn;
-  // The profile of who is logged in, once it is known.
+  // The profile of the logged-in player, once it is known.
   std::optional<SocialUser> UserMe;
 
   virtual std::string_view NameSocial() const = 0;
   virtual ESocialType TypeSocial() const = 0;
-  // The social id of who is logged in; empty after a log-out.
+  // The social id of the logged-in player; empty after a log-out.
   virtual const std::string& UserId() const = 0;
   // What proves the last log-in. Never for the log.
   virtual const std::string& Token() const = 0;

@@ -7,8 +7,8 @@
 
 namespace ludo {
 
-// Plays an outside log-in service with accounts of our own backend: a name and a phrase, asked for by LoginSheet. The phrase is never
-// kept; the session that it opens is, until the log-out. Everybody with an account of the same provider counts as a friend.
+// Plays an outside log-in service with accounts of our own backend: a name and a phrase, asked for by LoginSheet. The phrase is never kept;
+// the session that it opens is, until the log-out. All players with an account of the same provider count as friends.
 class StandInLogin {
  public:
   enum class Outcome { SignedIn, WrongPhrase, TooManyTries, BadInput, NoConnection };
@@ -21,10 +21,10 @@ class StandInLogin {
   std::optional<AccessToken> Session() const;
   // Shows the sheet. False when the player closes it; fails in a scene that has none.
   Task<bool> AskPlayer() const;
-  // A name that nobody has yet makes a new account.
+  // A name that is still free makes a new account.
   Task<Outcome> SignIn(std::string name, std::string phrase) const;
   void SignOut() const;
-  // What the backend tells whoever is signed in at one of its endpoints.
+  // The backend's answer at one of its endpoints for players who are signed in.
   Task<FacebookSdk::GraphAnswer> Read(std::string_view path) const;
 
  private:

@@ -8,7 +8,7 @@
 
 namespace ludo {
 
-// A backend inside this process, with a little network between it and the game. It tells the time by the engine of whoever asks, and
+// A backend inside this process, with a little network between it and the game. It takes the time from the engine of the app that asks, and
 // outlives engines, so that several app lives can share it. Hold it in a shared pointer.
 class LocalBackend : public std::enable_shared_from_this<LocalBackend> {
  public:

@@ -35,8 +35,8 @@ enum class PlayerModeType;
 enum class RewardType;
 
 // Owns the configuration and the player, which begin as copies of the built-in ones, and all that changes them as a whole: rewards and
-// levels, saving, the start of a match, the switches of A/B tests. It also keeps the server's time. What its lookups return are the very
-// records, so that whoever changes one changes it for everybody.
+// levels, saving, the start of a match, the switches of A/B tests. It also keeps the server's time. Its lookups return the records
+// themselves, not copies: a change of one is seen everywhere.
 class DataManager : public AManager<DataManager> {
  public:
   static constexpr const char *QuickGameModeName = "Quick", *ClassicGameModeName = "Classic";
@@ -60,7 +60,7 @@ class DataManager : public AManager<DataManager> {
   int64_t EndTimeSendGiftToday = 0;
   float RemaingTimeSendGift = 0;
 
-  // Raised when the player has received something from outside: whoever shows the balances does so anew.
+  // Raised when the player has received something from outside. Screens that show the balances then refresh them.
   Event<> onReceivedFromOutside;
 
   void OnInstanceCreated() override;
@@ -68,7 +68,8 @@ class DataManager : public AManager<DataManager> {
   static std::shared_ptr<T> CreateNewData() {
     return std::make_shared<T>();
   }
-  // The server's time in Unix seconds. It goes on by itself, also while the device sleeps. Whatever ends or begins at a time asks here.
+  // The server's time in Unix seconds. It goes on by itself, also while the device sleeps. Compare it with every time at which something
+  // begins or ends.
   double ServerTime() const;
   void SetServerTime(double time);
 
@@ -98,20 +99,21 @@ class DataManager : public AManager<DataManager> {
   // --- Levels, rewards and saving.
   // The way for every reward: changes the balances, the level and the collection, and saves the player.
   void GiveRewardsToUser(const DataList<RewardData>& rewards);
-  // The same for all that comes from outside: from a match, a friend, the day's gift, for money. It comes once under each name, on
-  // whichever of the player's devices, as long as the name is one of the latest (`Journal::Kept`). False when they have had it.
+  // The same for rewards from outside: from a match, a friend, the day's gift, for money. The player gets a reward once under each name, on
+  // all their devices together, as long as the name is one of the latest (`Journal::Kept`). False when they have had it.
   bool Receive(const std::string& name, const DataList<RewardData>& rewards);
-  // The match that is on has cost this, under a name of its own in the match. The caller has taken it from the balance.
+  // Notes in the journal what the running match has cost, under a name that is unique in the match. The caller has taken it from the
+  // balance.
   void NoteCost(const std::string& what, RewardType type, int amount);
-  // Gives what other copies of the player have won and this one hasn't, and lets the lobby show it. Call it before races are settled.
+  // Gives the player what they have won on other devices, and lets the lobby show it. Call it before races are settled.
   void ReceiveLate(const UserDataModel& known);
-  // What the player has paid in a match for something that was lost before they had it. Without a table it is the match that is on.
+  // Gives back what the player has paid in a match for something that they never got. Without a table it is the running match.
   void GiveBack(int coins, int gems, const std::string& tableId = "");
   // Takes the player to the level that the experience gives and queues the levels for the lobby.
   void CheckLevelUpdate();
   // The levels that the experience has reached and the player has not.
   DataList<LevelUpData> GetUserLevelUpData();
-  // A level, the table being made longer when it needs to be. None only without any level.
+  // The level of this number. The table grows if it is too short. None only when there are no levels at all.
   std::shared_ptr<LevelUpData> GetLevelUpDataByLevel(int level);
   int GetExpSumToReachLevel(int level);
   struct LevelProgress {
@@ -124,13 +126,13 @@ class DataManager : public AManager<DataManager> {
   std::shared_ptr<LevelUpData> TryDequeueLevelUpData();
   bool CheckIsLevelupAvalible() const { return !levelUps.empty(); }
   DataList<FeatureData> GetLevelupUnlockingFeatures() const;
-  // The player's record names the first level whose chests they have not had, so that these outlast the end of the app: the lobby says
-  // which level it has paid, and has those queued again that an earlier run left behind.
+  // The player's record names the first level whose chests they have not had, so no chest is lost when the app ends. The lobby calls the
+  // first of these when it has paid a level. The second queues the levels that an earlier run has left unpaid.
   void SetLevelUpClaimed(int level);
   void RestoreUnclaimedLevelUps();
   // Remembers what a match gave, for the lobby to show.
   void StoreRewardsToShowInLobby(const DataList<RewardData>& rewards);
-  // The same for what has come at any time, also while the lobby is open.
+  // The same for rewards that can come at any time, also while the lobby is open.
   void ShowInLobby(const DataList<RewardData>& rewards);
   void SaveUserData();
   // Sends a player's model to the backend.
@@ -140,18 +142,20 @@ class DataManager : public AManager<DataManager> {
   void ChangeBotDiceWeightModifier(float newWeight, std::string_view changeType);
   void AddUserResourcesDelta(const UserResourcesDataModel& userResources);
 
-  // --- The start of a match, which GameData::Match() then tells. The match scene comes next.
-  // A locked city can't be played: whoever looks at one is taken to the last one that is unlocked. The set-up screens ask for it before
-  // they show a fee, and every match that is prepared does.
+  // --- The start of a match: these fill GameData::Match(), and the match scene comes next.
+  // A locked city can't be played. If the player is looking at one, this takes them to the last unlocked city. The set-up screens call it
+  // before they show a fee, and so does every preparation of a match.
   void LeaveLockedCity() const;
   void SetUpGameStartData(EGameType gameType, int playersCount, const std::shared_ptr<GameModeData>& gameModeData,
                           const std::shared_ptr<PlayerModeData>& playerModeData,
                           const std::shared_ptr<FeeMultiplierData>& feeMultiplierData, std::shared_ptr<AMatchStartData> matchStartData);
-  // The same as another device or an earlier start describes it. Its rules count, whatever this device's version of the game mode says,
-  // also when it has none. False when the description makes no sense here; then nothing has changed.
+  // The same from a description by another device or an earlier start. The match keeps the described rules, even if this device's game mode
+  // has others or is unknown. False, with nothing changed, when the description makes no sense here.
   bool SetUpGameStartData(const MatchStartModel& match, std::shared_ptr<AMatchStartData> matchStartData);
-  // The prepared match for the player's record, and the way back into it.
+  // Describes the prepared match for the player's record, and prepares it again from there.
   static MatchStartModel DescribeMatch();
+  // What only that record tells of the match that is played has changed.
+  void KeepOwnMatchFacts();
   bool RestoreMatch(const std::string& description, const std::string& roomName);
   // Takes over the stored play setup, once.
   void InitUserData();

@@ -288,7 +288,7 @@ void DataManager::StoreRewardsToShowInLobby(const DataList<RewardData>& rewards)
 
 void DataManager::ShowInLobby(const DataList<RewardData>& rewards) {
   if (ViewManager::Instance()->IsShowing("LobbyMainView"))
-    onReceivedFromOutside.Raise();  // the lobby would hold back what is stored until its next show
+    onReceivedFromOutside.Raise();  // otherwise the lobby would show the stored rewards only when it is shown again
   else
     StoreRewardsToShowInLobby(rewards);
 }

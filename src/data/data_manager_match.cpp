@@ -38,7 +38,7 @@ void SetUpMatch(EGameType gameType, int playersCount, std::shared_ptr<LudoGameLo
   GameData::GameStartData() = start;
 }
 
-// A match gives what it was begun for, whatever has become of its stake, its city or their chests since.
+// A match gives the prize for which it was begun, even if the configuration has changed its stake, its city or their chests since.
 std::shared_ptr<FeeMultiplierData> PromisedStake(const MatchStartModel& match, const RecordList<FeeMultiplierData>& offered) {
   const auto same = FindById(offered, match.FeeMultiplierId);
   if (match.FeeMultiplierId.empty() || offered.empty()) return nullptr;
@@ -72,6 +72,7 @@ void ForEachOwnMatchFact(Model& model, Start& start, const Copy& copy) {
   copy(model.PaidCoins, start.paidCoins);
   copy(model.PaidGems, start.paidGems);
   copy(model.TableId, start.tableId);
+  copy(model.MutedPlayers, start.mutedPlayers);
   copy(model.MostCoinsOnBoard, start.mostCoinsOnBoard);
   copy(model.MostExpOnBoard, start.mostExpOnBoard);
   copy(model.MostGemsOnBoard, start.mostGemsOnBoard);
@@ -180,6 +181,12 @@ MatchStartModel DataManager::DescribeMatch() {
     model.ServiceMemory = online->memory;
   }
   return model;
+}
+
+void DataManager::KeepOwnMatchFacts() {
+  // Another device may have ended it meanwhile.
+  if (userData->HasUncompleteGame()) userData->unfinishedMatch = WriteJson(DescribeMatch());
+  SaveUserData();
 }
 
 bool DataManager::RestoreMatch(const std::string& description, const std::string& roomName) {

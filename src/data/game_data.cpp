@@ -35,10 +35,6 @@ DataList<ludo::RewardData>& GameData::UserClaimedRewards() { return state->userC
 
 void GameData::Reset() { *state = {}; }
 
-// Whoever plays by rules of their own has nothing to win there, and pays nothing.
-int GameData::GetGamePrice() {
-  const LudoGameStartData& match = Match();
-  return match.city && match.gameMode && RewardData() ? match.city->minEntryFee * RewardData()->rewardMultiplier : 0;
-}
+int GameData::GetGamePrice() { return Match().Price(); }
 
 }  // namespace ludo

@@ -10,7 +10,7 @@ struct LudoGameStartData;
 struct RewardData;
 struct RoomData;
 
-// What one screen leaves for the next: whoever starts a match fills it, the match reads it and adds its rewards, the lobby shows them.
+// What one screen leaves for the next: the set-up screen fills it, the match reads it and adds its rewards, the lobby shows them.
 // Everything can be read and assigned: `GameData::CurrentRoom() = room`.
 class GameData {
  public:
@@ -20,7 +20,7 @@ class GameData {
   static std::shared_ptr<RoomData>& CurrentRoom();
   // The match that runs or is about to start; replaced for each.
   static std::shared_ptr<ludo::GameStartData>& GameStartData();
-  // The same, for whoever asks what is being played. An empty one when no match is prepared.
+  // The same for code that only reads it. An empty one when no match is prepared.
   static const LudoGameStartData& Match();
   static std::shared_ptr<GameRewardData>& RewardData();
   // Rewards that the lobby has still to give to the player.
@@ -28,7 +28,7 @@ class GameData {
 
   // Forgets all of it.
   static void Reset();
-  // The entry fee of the prepared match: the city's for the lowest stake times the stake. 0 when none is prepared.
+  // The entry fee of the prepared match; 0 when none is prepared.
   static int GetGamePrice();
 };
 

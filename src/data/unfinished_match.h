@@ -15,12 +15,12 @@ class UnfinishedMatch {
   // The room of a match that is played on this device alone.
   static constexpr const char* OfflineRoomName = "offline_room";
 
-  // Hands the match over to the match scene. False when too little is left of it. One that was played on another device alone gives way
-  // to the one that waits for its end.
+  // Prepares the match scene to go on with the match. False when too little of it is stored. If it was played on another device alone, the
+  // match that waits behind it is taken instead.
   static bool Prepare();
-  // The player has given up trying, for now. From then on they may also give the match up.
+  // The player has left for the lobby because the way back has failed. From then on they may also give the match up.
   static void ReturnFailed();
-  // When a match against people waits, asks whether to go back to it, and returns true. Every way into another such match begins here.
+  // When a match against people waits, asks the player whether to go back to it, and returns true. Call it before every other such match.
   // Who can't stay where they are, as after a match, gets to the scene of their choice by `leaveFor`.
   static bool Offer(Callback<void(std::string)> leaveFor = nullptr);
   // Whether the device holds the table of a match of this type, which is played on it alone.
@@ -30,11 +30,11 @@ class UnfinishedMatch {
   static void MakeWay();
   // A match is over; another one may have been set aside for it.
   static void Forget(bool wasOnThisDevice);
-  // Nobody can go on with the match here: what it has cost comes back.
+  // The match can't go on here. The player gets back what it has cost.
   static void GiveBack();
   // This has come to the player from another device. It may be the prize of the match.
   static void ForgetPaid(const std::string& gain);
-  // Forgets whatever can't be gone back to, before the lobby is shown.
+  // Forgets matches to which the player can't go back. Called before the lobby is shown.
   static void Drop();
 };
 

@@ -26,7 +26,7 @@ class GameLogic {
 
   virtual void InitLogic(std::shared_ptr<GameLogicCreator> creator, std::shared_ptr<GameLogicSetupData> setup, Ref<Board> matchBoard);
   virtual void StartGame(Callback<void()> whenEnded) { onGameEnded = std::move(whenEnded); }
-  // Tells whoever started the game, if anybody did.
+  // Calls back the code that started the game, if there is any.
   virtual void EndGame() { onGameEnded(); }
 
   std::shared_ptr<GameLogicSetupData> logicSetup;

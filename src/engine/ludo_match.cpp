@@ -63,7 +63,7 @@ void LudoMatch::DoNextMoveIfPossible(bool playerLeft, int leftPlayerSlotIndex) {
     isNewTurn = holder->TurnEnded || (left && left->IsLeft());
     slot = isNewTurn ? next : holderSlot;
   }
-  if (slot < 0 || !OwnsSeat(slot)) return;  // nobody plays any more, or another device drives the seat
+  if (slot < 0 || !OwnsSeat(slot)) return;  // no seat plays any more, or another device drives it
 
   if (isNewTurn) {
     holder = std::make_shared<TurnHolderPlayerData>(slot);
@@ -102,11 +102,14 @@ void LudoMatch::GivePlaces() {
   if (!room || !room->GameStarted() || room->GameFinished()) return;
   for (const Seat* seat : GetOwnedPlayers()) {
     const auto record = room->GetPlayerDynamic(seat->SlotIndex);
-    const auto all = static_cast<int>(room->GetPlayerTokens(seat->SlotIndex).size());
-    const auto home = static_cast<int>(room->GetPlayerTokensInHome(seat->SlotIndex).size());
-    if (record && record->Place < 0 && home > 0 && Logic()->GameFinishRule->CheckPlayerFinished(all, home))
-      room->AddFinishedPlayer(seat->SlotIndex);
+    if (record && record->Place < 0 && HasTokensHome(seat->SlotIndex)) room->AddFinishedPlayer(seat->SlotIndex);
   }
+}
+
+bool LudoMatch::HasTokensHome(int slotIndex) {
+  const auto all = static_cast<int>(GetPlayerTokens(slotIndex).size());
+  const auto home = static_cast<int>(GetPlayerTokensInHome(slotIndex).size());
+  return home > 0 && Logic()->GameFinishRule->CheckPlayerFinished(all, home);
 }
 
 Seat* LudoMatch::GetPlayerBySlotIndex(int slotIndex) {

@@ -11,12 +11,12 @@ class GameStepGenerator;
 class LudoNetworkGameRoom;
 class MatchLogic;
 
-// A match as one device takes part in it. One device drives each seat: its owner's, or the master's for bots and for people who are away.
-// It opens the seat's turn and generates steps; every device, this one included, gets them from the room and shows them. When none is left,
-// the turn goes on from the state that the steps have led to.
+// A match as one device takes part in it. Each seat is driven by one device: a player's seat by their own, the seats of bots and of players
+// who are away by the master's. That device opens the seat's turn and generates its steps. All devices, this one included, get the steps
+// from the room and show them. When none is left, the turn goes on from the new state.
 //
-// Whatever a step does to the match is in the room together with the step, so that no device is needed to see it happen. That is also why
-// all of this plays without a screen; `LudoGameController` adds one.
+// The device writes each step to the room together with all that it changes there. So the match goes on even if no device shows the step,
+// and all of this plays without a screen. `LudoGameController` adds one.
 class LudoMatch : public IPlayersProvider, public IPlayerStateProvider, public IStepHandler {
  public:
   // None when there is none.
@@ -27,6 +27,8 @@ class LudoMatch : public IPlayersProvider, public IPlayerStateProvider, public I
   void DoNextMoveIfPossible(bool playerLeft, int leftPlayerSlotIndex);
   // Whether this device drives the seat.
   bool OwnsSeat(int slotIndex);
+  // Whether the seat has brought home as many tokens as the rules want.
+  bool HasTokensHome(int slotIndex);
 
   // --- IPlayersProvider ---
   Seat* GetPlayerBySlotIndex(int slotIndex) override;
@@ -56,12 +58,12 @@ class LudoMatch : public IPlayersProvider, public IPlayerStateProvider, public I
 
   // Whether turns go on by themselves just now.
   virtual bool CanGoOn() const { return true; }
-  // The match is over for this device's player, who leaves the others to themselves.
+  // The match is over for this device's player, who is leaving it.
   virtual bool IsLeavingOthers() const { return false; }
-  // A seat of this device's has taken an item of the race, but the room has yet to agree.
+  // A seat of this device has taken an item of the race, but the service has not yet accepted the step.
   virtual void OnRaceItemTaken() {}
-  // Who has brought the tokens home gets the place together with the last step, or, when the device that made the step is gone by then,
-  // from whichever drives the seat next.
+  // Gives a seat its place when all its tokens are home: right after the last step, or later by another device if the one that made the
+  // step is gone.
   void GivePlaces();
 
   std::shared_ptr<GameStepGenerator> gameStepGenerator;

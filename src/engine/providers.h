@@ -100,9 +100,11 @@ class IRoomLocalState {
   virtual std::string GetLocalPlayerUserId() = 0;
   virtual std::shared_ptr<PlayerData> GenerateRandomBotData(int index) = 0;
   virtual bool IsLocalPlayerSlotIndexSet() = 0;
+  // Whether this seat's tokens stand as the rules want them for a victory.
+  virtual bool HasFinished(int slotIndex) = 0;
 };
 
-// Where the generator hands in what it has decided.
+// Takes the steps that the generator has made.
 class IStepHandler {
  public:
   virtual ~IStepHandler() = default;
@@ -110,7 +112,7 @@ class IStepHandler {
   virtual void SynchronizeGeneratedSteps(const Steps& steps) = 0;
 };
 
-// What the room tells the match, in calls made from inside property writes and arrivals: whoever is called may write again.
+// What the room tells the match, in calls made from inside property writes and arrivals: the match may write again while it is called.
 class IRoomEventListener {
  public:
   virtual ~IRoomEventListener() = default;
@@ -163,8 +165,8 @@ class IRoomActionsHandler {
   virtual void UpdateTurnHolder() = 0;
   virtual void UpdateTokens() = 0;
   virtual void UpdatePlayerDynamic() = 0;
-  // Doubles the price of the seat's next reroll and publishes what `roll` writes, both or neither. Calls back once it is so for everybody:
-  // never on a dead line.
+  // Doubles the price of the seat's next reroll and publishes the changes that `roll` makes, both or neither. Calls back once the service
+  // has accepted them: never on a dead line.
   virtual void BuyReroll(int playerSlotIndex, const Callback<void()>& roll, Callback<void()> onBought) = 0;
   virtual void UpdateDynamicTiles(std::vector<std::shared_ptr<DynamicTileData>> dynamicTiles) = 0;
   virtual void UpdateRemainingDynamicTiles(std::vector<int> remainingDynamicTiles) = 0;

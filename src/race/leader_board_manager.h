@@ -9,8 +9,8 @@
 namespace ludo {
 
 // Runs the leaderboard race, all of it on the device and by the server's clock: makes the player's next race from its definition, fills it
-// with simulated opponents, ranks the player among them, and pays the prize of a race that nobody came to claim. The races themselves
-// belong to the player and are saved with them. A restart ends the manager, whose timer and race are those of one run.
+// with simulated opponents, ranks the player among them, and pays the prize of a race that the player hasn't claimed in time. The races
+// themselves belong to the player and are saved with them. A restart ends the manager, whose timer and race are those of one run.
 class LeaderBoardManager : public AManager<LeaderBoardManager> {
  public:
   // The race that the player sees and plays. None until one has been chosen; one that is over stays until there is another.

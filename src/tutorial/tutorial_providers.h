@@ -39,7 +39,7 @@ class ITutorialCommonFunctionalityProvider {
   virtual void TutorialStepCompleted(int stepOrder, bool isLastStep) = 0;
 };
 
-// What it asks of a match besides.
+// What the tutorial needs of a match besides.
 class ITutorialGameFunctionalityProvider {
  public:
   virtual ~ITutorialGameFunctionalityProvider() = default;
@@ -53,7 +53,7 @@ class ITutorialGameFunctionalityProvider {
   virtual void ShakeCamera() = 0;
 };
 
-// What it asks of the lobby besides.
+// What the tutorial needs of the lobby besides.
 class ITutorialLobbyFunctionalityProvider {
  public:
   virtual ~ITutorialLobbyFunctionalityProvider() = default;

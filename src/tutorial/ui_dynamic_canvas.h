@@ -8,7 +8,7 @@ namespace ludo {
 // Lifts its interface object over what dims the screen, for a while: it gives the object a canvas of its own and takes that away again.
 class UIDynamicCanvas : public Component {
  public:
-  // Gives the object what it lacks of canvas, tap receiver and canvas group. Only a new group heeds `allowClick`.
+  // Adds a canvas, a tap receiver and a canvas group to the object, as far as they are missing. Only a new group heeds `allowClick`.
   void Initialize(SortingLayer layer, int order, bool allowClick);
   void Highlight();
   // Removes those three, also the ones the object had before, and then itself.

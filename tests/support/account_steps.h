@@ -25,7 +25,7 @@ bool IsBound(const std::string& provider = "Google");
 // The shortest way of a new guest to settings that can be opened.
 void DeclineTutorial(GameStage& game);
 void OpenFriends(GameStage& game, const std::string& tab = "FriendsTab");
-// The path of a widget in somebody's row of the friends screen.
+// The path of a widget in a person's row of the friends screen.
 std::string InRowOf(const std::string& userId, const std::string& widget);
 
 // A player on a device of the same name, where no game runs.

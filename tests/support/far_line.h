@@ -45,7 +45,7 @@ class FarLine {
       pipes.emplace_back([this, near, far] { Carry(far, near); });
     }
   }
-  // Whatever comes while something is under way arrives with it: good enough for questions and answers.
+  // Messages that are sent while another is under way arrive together with it: good enough for questions and answers.
   void Carry(int from, int to) const {
     char bytes[1 << 14];
     for (ssize_t count; (count = recv(from, bytes, sizeof bytes, 0)) > 0;) {

@@ -66,7 +66,7 @@ class GameStage : public AppTest {
   void StartInLobby(const PreparedPlayer& player = {});
   // Starts the game with what the device holds, at first nothing, agrees to the consent form and waits for the lobby or a match.
   void Start();
-  // The steps of those two, for whoever wants to come between them.
+  // The steps of those two, for tests that do something between them.
   void Prepare(const PreparedPlayer& player);
   void Launch();
   bool WaitForFirstScreen(double limit = 30);
@@ -120,7 +120,7 @@ class GameStage : public AppTest {
 
   // Whether the lobby waits for a tap and no dialog is open.
   static bool IsIdle();
-  // Taps whatever dialog of the lobby is open, three times a second, until `stop` holds or the lobby has been idle for two seconds.
+  // Taps the open dialog of the lobby, three times a second, until `stop` holds or the lobby has been idle for two seconds.
   void TapThrough(const std::function<bool()>& stop = [] { return false; });
 
   static UserProfile& User() { return DataManager::Instance()->Profile(); }

@@ -16,4 +16,7 @@ struct MatchSetup {
   uint64_t seed = 1;
 };
 
+// This seat has all its tokens at home at once, as every device sees, and gets its place.
+void BringHome(int slotIndex);
+
 }  // namespace ludo

@@ -5,7 +5,7 @@
 
 namespace ludo {
 
-// Somebody who wants to see every city and buys nothing. Plays duels by taps, takes the daily gift, stakes only what they can afford to
+// A player who wants to see every city and buys nothing. Plays duels by taps, takes the daily gift, stakes only what they can afford to
 // lose, falls back to a cheaper city when coins run low, and waits for tomorrow when they are gone. Looks again before each tap, and reads
 // away what has come up meanwhile. A step that doesn't lead on fails the test.
 //   do player.ChooseMatch(); while (player.PlayToResult() && player.GoToSetUp());

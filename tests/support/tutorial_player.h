@@ -6,7 +6,7 @@
 
 namespace ludo {
 
-// Somebody who opens the game for the first time and does what the screen asks for, with taps alone: follows the hand, reads bubbles and
+// A player who opens the game for the first time and does what the screen asks for, with taps alone: follows the hand, reads bubbles and
 // dialogs away, and plays one match after the other. Fails the test when nothing is offered for minutes.
 class TutorialPlayer {
  public:

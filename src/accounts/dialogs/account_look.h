@@ -15,7 +15,7 @@ namespace ludo::account_look {
 Label& LeadingText(SceneObject& parent, std::string name, float size, Vec2 box);
 // A row whose first child stands at that side.
 SceneObject& MirroredRow(SceneObject& parent, std::string name, Vec2 size, float spacing);
-// A white symbol on a coloured disc, flat so that nobody takes it for a button.
+// A white symbol on a coloured disc, flat, so that it doesn't look like a button.
 inline constexpr Color Violet = Color::Hex(0x8A5BE0);
 Image& Emblem(SceneObject& parent, Color color, std::string_view glyph, float size);
 
@@ -30,7 +30,7 @@ struct Portrait {
 
   static Portrait Build(SceneObject& parent, float size);
 };
-// Shows the picture of an address in place of whoever was there, also when it never comes.
+// Shows the picture of an address. The picture before it disappears at once, also if the new one never comes.
 void ShowAvatar(Image& avatar, const std::string& url, bool isEmbedded);
 
 }  // namespace ludo::account_look

@@ -7,7 +7,7 @@
 
 namespace ludo {
 
-// Lets the player choose a name and a picture. It stores nothing: it hides, and then tells the choice to whoever opened it.
+// Lets the player choose a name and a picture. It stores nothing: it hides, and then passes the choice to the code that opened it.
 class UserInfoDialog : public ADialog {
  public:
   // Told the name, the address of the picture, and whether the lobby comes next.

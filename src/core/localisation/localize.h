@@ -37,7 +37,7 @@ class Localize {
   // Raised after the language has changed. Not raised when a download brings new texts: those show when a text is next set.
   inline static AppStatic<Event<>> OnLanguageChanged{};
 
-  // Says where the store reads and writes; comes before Init in every app life.
+  // Sets from where the store reads and to where it writes. Call it before Init in every app life.
   static void Connect(Preferences& preferences, Download download, const Resources& resources = Resources::Packaged());
 
   // Takes the remembered language, or `defaultLang`, and loads its packaged texts.

@@ -6,8 +6,8 @@ namespace ludo {
 
 class AGameplayEvent;
 
-// Tells whoever wants to know what happens in a match: seats and the match controller trigger events, panels and bots listen and test what
-// kind of event they were given.
+// Tells its listeners what happens in a match: seats and the match controller trigger events, panels and bots listen and test what kind of
+// event they were given.
 class GameplayEventsManager : public AManager<GameplayEventsManager> {
  public:
   using Listener = Callback<void(const AGameplayEvent&)>;

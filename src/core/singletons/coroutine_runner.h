@@ -17,7 +17,7 @@ class CoroutineRunner : public AService<CoroutineRunner> {
 class SceneCoroutineRunner : public AMonoSingleton<SceneCoroutineRunner> {
  public:
   using Done = Callback<void(std::exception_ptr)>;
-  // Runs a routine whose end somebody wants to know of: `done` gets its error, or none when it ended well. Not called when it is stopped.
+  // Runs a routine and calls `done` at its end, with its error or with none when it ended well. Not called when it is stopped.
   RoutineHandle StartThrowingCoroutine(Routine routine, Done done = nullptr);
 
  private:

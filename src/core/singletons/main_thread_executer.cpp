@@ -36,7 +36,7 @@ class Queue {
   std::vector<MainThreadExecuter::Action> pending, batch;
 };
 
-// They outlive the component, so that what is queued while there is none runs on the next.
+// They outlive the component, so that actions that are queued while there is none run on the next.
 AppStatic<Queue> updateQueue, lateUpdateQueue, fixedUpdateQueue;
 
 }  // namespace

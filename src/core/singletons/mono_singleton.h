@@ -12,8 +12,8 @@ namespace ludo {
 // What all singletons have in common, whatever their class.
 class ASingleton : public Component {
  public:
-  // A restart of the game, as after a log-out, ends whoever was kept across scenes, with all that they know of the player. Only a class
-  // that says so stays.
+  // A restart of the game, as after a log-out, ends all singletons, because they may know things of the former player. A class that returns
+  // true here stays.
   virtual bool OutlivesRestart() const { return false; }
 };
 
@@ -34,7 +34,7 @@ class AMonoSingleton : public ASingleton {
     if constexpr (!std::is_abstract_v<T>) {
       if (!statics->instance) {
         SceneObject& object = SceneObject::New("");
-        // The creation callback asks for the instance again, finds the new component, and so knows itself as the one.
+        // The creation callback calls `Instance()` again. It finds the new component and sees that it is the instance.
         statics->instance = object.Add<T>();
         object.SetName(ClassName<T>() + " (Singleton)");
       }

@@ -5,7 +5,7 @@
 
 namespace ludo {
 
-// A soft ring of light where a finger has come down and no widget answers, so that nobody doubts that the phone has felt it. It stands in
+// A soft ring of light where a finger has come down and no widget answers, so that the player sees that the phone has felt it. It stands in
 // front of everything and outlives scenes.
 class FingerMark final : public Visual {
  public:

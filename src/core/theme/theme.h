@@ -49,15 +49,15 @@ Animator& Animate(SceneObject& object, std::string_view clips);
 Image& Picture(SceneObject& parent, std::string name, std::string_view sprite, Vec2 size = {});
 // A picture that is fitted into a square, whatever is shown in it later.
 Image& Icon(SceneObject& parent, std::string name, std::string_view sprite, float size = 0);
-// The round picture of a player, at first of nobody.
+// The round picture of a player, at first empty.
 Image& Face(SceneObject& parent, std::string name, float size);
-// The shadow that a panel casts, which reaches so far beyond its edges. It comes before the panel's backing.
+// The shadow of a panel, which reaches `reach` beyond its edges. Add it before the panel's backing.
 Image& Shadow(SceneObject& panel, const Edges& reach = {36, 36, 20, 52});
 // A picture that fills its parent and takes the taps that nothing on it wants, such as a panel's background.
 Image& Backing(SceneObject& parent, std::string_view sprite);
 // Darkens the screen behind a dialog's container, which then takes the taps beside the dialog. The container must have a parent of its own.
 Dusk& Darken(SceneObject& container, std::string_view sprite = "ui/vignette");
-// White letters with a dark outline: titles, numbers, whatever must stand out.
+// White letters with a dark outline, for titles, numbers and all that must stand out.
 Label& Heading(SceneObject& parent, std::string name, std::string_view text = "", float size = 52);
 // Running text in dark ink, wrapped. `size` is never below 28.
 Label& Text(SceneObject& parent, std::string name, std::string_view text = "", float size = 38);
@@ -90,7 +90,7 @@ Label& OneLine(Label& label, float minSize = 28);
 Button& TextButton(SceneObject& parent, std::string name, Tone tone, std::string_view text = "", Vec2 size = {400, 128});
 // The same with a symbol in front of its text. Both stand in the middle together.
 Button& SymbolButton(SceneObject& parent, std::string name, Tone tone, std::string_view glyph, Vec2 size = {400, 128});
-// What such a button shows, for one that changes its face.
+// The content of such a button, for a button that changes its content.
 SceneObject& SymbolFace(SceneObject& button, Tone tone, std::string_view glyph);
 // The label on a text button.
 Label& Caption(const Button& button);

@@ -4,7 +4,7 @@
 
 namespace ludo {
 
-// What a dialog is to show. Each dialog has its own record and builders for it, named ConstructParameters.
+// The contents of a dialog. Each dialog has its own record, and functions named ConstructParameters that make it.
 struct ADialogParameters {
   virtual ~ADialogParameters() = default;
   // The record as the kind that a dialog expects; another kind throws.

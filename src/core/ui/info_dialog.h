@@ -6,7 +6,7 @@
 
 namespace ludo {
 
-// A message with one or two buttons. They never hide it; whoever showed it does that, if it wants to.
+// A message with one or two buttons. They never hide it: the handlers of the buttons do.
 class InfoDialog : public ADialog {
  public:
   struct InfoDialogParameters : ADialogParameters {

@@ -18,9 +18,9 @@ class PopupManager : public AManager<PopupManager> {
   void Register(APopup& popup);
   void Unregister(APopup& popup);
 
-  // Fills and shows the popup that the parameters name, and returns its number. A negative one asks for a popup of one's own: the last of
-  // the class as long as nobody has used it, else a new one; keep the returned number for the next time. -1, and an error in the log, when
-  // there is no such popup.
+  // Fills and shows the popup that the parameters name, and returns its number. With a negative number the caller gets a popup of its own:
+  // the last of the class if it was never used, else a new one. Keep the returned number for the next time. -1, and an error in the log,
+  // when there is no such popup.
   template <class T>
   int Show(const APopupParameters& parameters, Callback<void()> onHide = nullptr) {
     return ShowByName(ClassName<T>(), parameters, std::move(onHide));

@@ -10,11 +10,11 @@ namespace ludo {
 // open the game's time stands still and the game sees no finger and no key. Destroying its object closes it.
 class SystemSheet : public Component {
  public:
-  // After its own widgets have had their taps, before anybody else looks.
+  // After its own widgets have had their taps, before other code asks for them.
   static constexpr UpdateOrder updateOrder = UpdateOrder::BoardTaps;
   static constexpr int SortingOrder = 30000;
 
-  // An empty sheet of the screen's size, to build on. Whatever moves on it goes by unscaled time.
+  // An empty sheet of the screen's size, to build on. All motions on it go by unscaled time.
   static SceneObject& Open(std::string name);
 
   void OnCreate() override;

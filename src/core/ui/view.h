@@ -14,7 +14,7 @@ class AView : public Component {
   bool IsShowing() const { return isShowing; }
   // Whether it has ever been shown.
   bool Initialized() const { return initialized; }
-  // Whether something goes on here that a restart of the app would cut off, such as the way to a match.
+  // Whether a restart of the app would interrupt the player now, such as on the way to a match.
   virtual bool IsBusy() const { return false; }
 
   void OnCreate() override;
@@ -22,7 +22,7 @@ class AView : public Component {
 
   // Runs once, before the view is first shown.
   virtual void Init();
-  // Overrides that have a use for the callback keep it and run it when they hide; the base ignores it.
+  // Overrides can keep the callback and run it when they hide. The base ignores it.
   virtual void Show(Callback<void()> onHide);
   // Hides the view and, when asked to, goes back to the one before.
   virtual void Hide(bool showPrevouse);

@@ -7,7 +7,7 @@
 namespace ludo {
 
 // Turns a callback into something to wait for: `ExecuteAsync` yields the next value given to `EventRaised`, or ends cancelled when the
-// delay runs out. Values raised while nobody waits are lost. Usage:
+// delay runs out. Values raised while no code waits are lost. Usage:
 //   AsyncEvent<bool> joined(60);
 //   client.onJoined.Add(joined.Handler());
 //   bool success = co_await joined.ExecuteAsync();
@@ -24,7 +24,7 @@ class AsyncEvent {
     TaskSource<T> source;
     state->waiting.push_back(source);
     Engine::Get().CallAfter(cancelDelay, [source, state = std::weak_ptr(state), round = state->round] {
-      // All wait equally long, so whoever's time runs out is the first.
+      // All wait equally long, so the first one's time runs out first.
       if (auto event = state.lock(); event && event->round == round) event->waiting.erase(event->waiting.begin());
       source.SetCancelled();
     });

@@ -24,7 +24,7 @@ bool IsLetterOrDigit(char c) { return (c >= '0' && c <= '9') || (c >= 'a' && c <
 // Letters beyond ASCII count; no sender uses other signs from there in or beside a key.
 bool IsWordPart(char c) { return IsLetterOrDigit(c) || c == '_' || static_cast<signed char>(c) < 0; }
 
-// Puts the replacement character in the place of whatever is no UTF-8.
+// Replaces all bytes that are no UTF-8 by the replacement character.
 std::string ToValidText(std::string text) {
   std::string valid;
   valid.reserve(text.size());

@@ -33,7 +33,7 @@ class StringExtension {
   // "name.png"; none for a name of white space only.
   static MaybeText AddExtension(std::string_view input, std::string_view extension);
 
-  // The pairs of a text like "ResultCode='1' Msg='x y'"; whatever lies between them is skipped. A key that occurs twice throws
+  // The pairs of a text like "ResultCode='1' Msg='x y'"; the text between them is skipped. A key that occurs twice throws
   // DuplicateKeyError.
   static OrderedMap<std::string, std::string> ParseToDictionary(std::string_view input);
   // The same; none when there is no pair.

@@ -5,8 +5,8 @@
 
 namespace ludo {
 
-// Measures real time, whatever the game's time scale, in waits that are checked at the end of each frame. It runs on CoroutineRunner and
-// so outlives scenes; whoever made it owns it. Used as an endless ticker, a countdown, and a one-shot delay.
+// Measures real time, whatever the game's time scale, in waits that are checked at the end of each frame. It runs on CoroutineRunner and so
+// outlives scenes; the code that made it owns it. Used as an endless ticker, a countdown, and a one-shot delay.
 class Timer {
  public:
   // Length of one wait in seconds; read anew for each wait.

@@ -13,7 +13,7 @@ struct ConfigDataModel;
 void FillWorld(ConfigData& config, const ConfigDataModel& model);
 // Fills the tables that come after the world: shop, features, colours, the general settings, bots, regions, social rewards and races.
 void FillSettings(ConfigData& config, const ConfigDataModel& model);
-// Makes a configuration from outside one that this version can play. What is of a kind that it doesn't know, such as a new game mode, is
+// Makes a configuration from outside one that this version can play. An entry of a kind that it doesn't know, such as a new game mode, is
 // left out with all that belongs to it. A section that the game can't do without and that is missing or empty is taken from the
 // configuration that came with the app.
 void MakePlayable(ConfigDataModel& model);

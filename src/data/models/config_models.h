@@ -47,7 +47,7 @@ struct ConfigDataModel : DataModel {
   RecordList<MultiplayerRegionDataModel> MultiplayerRegions;
 
   void SetServerTime(double now);
-  // What it is by now, however long the game took, or slept, since it was told.
+  // The server's time now, also if the game was slow or slept since it was told.
   double CurrentServerTime() const;
 };
 

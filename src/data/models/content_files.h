@@ -18,10 +18,10 @@ class FieldType;
 class RecordClass;
 
 // Looks for mistakes in the files of the content, which people write by hand: members that no field has, values that don't fit, pictures
-// that don't exist. Only whoever publishes these files is told so. Apps leave out what they don't know, as a newer version may know it.
+// that don't exist. Only the people who publish these files are told. Apps leave out what they don't know, as a newer version may know it.
 class ContentFiles {
  public:
-  // `published` is the folder of the pictures that a server adds to those of the game; none when nobody knows it here.
+  // `published` is the folder of the pictures that a server adds to those of the game; none when it isn't known here.
   explicit ContentFiles(const Resources& resources, std::optional<std::filesystem::path> published = {});
 
   // All files of the configuration that servers publish.

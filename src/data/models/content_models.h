@@ -37,7 +37,7 @@ struct SkinLayerModel : DataModel {
   MaybeText ColorId;
 };
 
-// The collectible of one type that everybody owns from the start. Its "_id" is the collectible's, not its own.
+// The collectible of one type that every player owns from the start. Its "_id" is the collectible's, not its own.
 struct DefaultCollectionItemsDataModel : DataModel {
   LUDO_RECORD(DefaultCollectionItemsDataModel)
   MaybeText CollectionItemId;

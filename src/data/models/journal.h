@@ -6,8 +6,8 @@ namespace ludo {
 
 using Amounts = OrderedMap<std::string, int>;  // by the names of RewardType, the ids of collectibles and the names of races
 
-// What has come to a player from outside, or what a match has cost, under a name that an account has only once: two devices that come to
-// the same thing have it under the same name.
+// A reward that came to a player from outside, or a cost of a match. Each has a name that is unique for the player. When two devices come
+// to the same reward, they use the same name.
 struct GainModel : Record {
   LUDO_RECORD(GainModel)
   static constexpr std::string_view Race = "race ";  // so begins the name of one, whose points these are
@@ -18,8 +18,8 @@ struct GainModel : Record {
 
 using Gains = RecordList<GainModel>;
 
-// The latest gains of one copy of a player. Its balances hold them already, so they only matter when two copies have gone on apart. Then
-// the newer copy is the player, and gets what has come to the other since.
+// The latest gains of one copy of a player. The balances hold them already. They matter only when a player has gone on with two copies: the
+// newer copy then counts, and gets the gains that only the other one has.
 struct Journal {
   static constexpr size_t Kept = 500, Told = 100;
 

@@ -72,6 +72,7 @@ LUDO_FIELDS(MatchStartModel, Record) {
           FIELD(PaidCoins, "paidCoins"),
           FIELD(PaidGems, "paidGems"),
           FIELD(TableId, "tableId"),
+          FIELD(MutedPlayers, "mutedPlayers").AtMost(MostItems),
           FIELD(MostCoinsOnBoard, "mostCoinsOnBoard"),
           FIELD(MostExpOnBoard, "mostExpOnBoard"),
           FIELD(MostGemsOnBoard, "mostGemsOnBoard")};

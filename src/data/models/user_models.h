@@ -28,7 +28,7 @@ struct UserDataModel : DataModel {
   bool IsAvatarEmbedded = false;
   MaybeText LastUncompleteRoomId;
   MaybeText UnfinishedMatch;  // a MatchStartModel as JSON: what is played in that room
-  MaybeText WaitingMatch;     // both of a match against people, in a line each, while one on a device alone has their place
+  MaybeText WaitingMatch;     // room and description, in a line each, of a match against people that waits behind a local one
   MaybeList<std::string> UnlockedRooms;
   std::shared_ptr<ludo::UserAnalyticsDataModel> UserAnalyticsDataModel;
   bool IsStartingData = false;  // marks the template of a new player in the cache
@@ -40,16 +40,16 @@ struct UserDataModel : DataModel {
   int MatchMakingVersion = 0;
   OrderedMap<std::string, JsonValue> Others;  // what a newer version has saved
   MaybeText OthersJson;
-  int64_t SaveNumber = 0;  // each save that is sent has a higher one than those before
+  int64_t SaveNumber = 0;  // each save that is sent has a higher number than the one before
   int UnclaimedLevel = 0;  // the first level reached whose chests the player has not had
   bool HasTutorialPrize = false, HasFirstCityGift = false;
   int64_t ForcedAdBreakSince = 0;
-  int64_t LastRaceEnd = 0;  // of those that the player has run to the end
+  int64_t LastRaceEnd = 0;  // the end of the last race that the player has finished
   // The two parts of the player's journal.
   Gains Unheard;
   MaybeList<std::string> Heard;
   MaybeText UnheardJson, HeardJson;
-  // From the backend: what other copies have brought and claims have paid, as far as the last save lacks it; and the providers whose log-in
+  // From the backend: rewards that the last save lacks, because they come from other devices or from claims; and the providers whose log-in
   // leads to this player.
   Gains Late;
   MaybeList<std::string> Logins;
@@ -59,18 +59,19 @@ struct UserDataModel : DataModel {
   bool HasBackendId() const override { return true; }
 };
 
-// What a match is started from, as far as another device or the next start of the game must know it to go on. The game mode is empty for
-// rules of the player's own.
+// The part of a match's start data that another device, or the next start of the game, needs to go on with it. The game mode is empty when
+// the player has set the rules.
 struct MatchStartModel : Record {
   LUDO_RECORD(MatchStartModel)
   int GameType = 0, PlayersCount = 0, PlayerMode = 0;
-  int RerollPrice = 0;              // of one that was tapped and is not paid yet
+  int RerollPrice = 0;              // of a reroll that was tapped and is not paid yet
   int PaidCoins = 0, PaidGems = 0;  // by this player, for this match
   int MostCoinsOnBoard = 0, MostExpOnBoard = 0, MostGemsOnBoard = 0;
   std::string GameModeId, Rules, FeeMultiplierId, CityId, Region, ServiceMemory;
   int FeeCoefficient = 0;
   Gains Prizes;         // by place, each named like its chest
-  std::string TableId;  // begins with the device on which the match began; one on that alone has its table under this name
+  std::string TableId;  // begins with the id of the device on which the match began; a local match stores its table under it
+  std::vector<std::string> MutedPlayers;  // by this player, as long as the match lasts: their ids in its room
 };
 
 // What the player has of one collectible.

@@ -101,7 +101,7 @@ std::shared_ptr<T> SameIn(const DataList<T>& list, const std::shared_ptr<T>& rec
 }  // namespace
 
 void ConfigData::UpdateEmbeddedReferences() {
-  // Whatever a section refers to is copied before it.
+  // The records to which a section refers are copied before it.
   CloneAll(gameboardRewardsDataList);
   CloneAll(gameLogicSetups);
   CloneAll(collectionItemSkins);

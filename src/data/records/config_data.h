@@ -146,7 +146,7 @@ struct ConfigData : Data {
   RecordList<ChestData> GetShopChestData(const std::shared_ptr<RoomData>& room) const;
   // The collectibles that the first of these chests always gives; absent when there are no such chests.
   RecordList<CollectionItemData> GetRoomPossibleCollectionItems(const std::shared_ptr<RoomData>& room) const;
-  // What is played where nobody has chosen: the first of its section that is marked as the default; none when none is.
+  // What is played until the player chooses: the first of its section that is marked as the default, or none.
   std::shared_ptr<GameModeData> GetDefaultGameMode() const;
   std::shared_ptr<PlayerModeData> GetDefaultPlayerMode() const;
   // Empty when no game mode is the default.

@@ -14,7 +14,7 @@ namespace ludo {
 // holder, which are weak. Texts that a model lacks are empty here. Read and changed on the main thread only.
 struct Data : Record, std::enable_shared_from_this<Data> {
   LUDO_RECORD(Data)
-  std::string id;  // the model's; empty for records that nobody refers to
+  std::string id;  // the model's; empty for records to which no other refers
 
   // A new record with the same stored fields. Where it refers to a record of a section that is copied as well, it takes the one with the
   // same id from the current configuration.

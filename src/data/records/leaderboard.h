@@ -80,7 +80,7 @@ struct LeaderBoardData {
   std::shared_ptr<LeaderBoardPlayerData> GetPlayerData() const;
   int GetUserRankInLeaderBoard() const;    // -1 without a row
   int GetUserPointsInLeaderBoard() const;  // 0 without a row
-  // Equal points keep their order, so that nobody passes another without scoring.
+  // Equal points keep their order, so that a player passes another only by scoring.
   void RankPlayers();
 
   // The artwork of the current race, and the step to the next.

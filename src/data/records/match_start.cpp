@@ -181,4 +181,9 @@ std::string LudoGameStartData::Rules() const {
 }
 std::string LudoGameStartData::FeeMultiplierId() const { return feeMultiplier ? feeMultiplier->id : ""; }
 
+// A match by the player's own rules has no prize and costs nothing.
+int LudoGameStartData::Price() const {
+  return city && gameMode ? city->minEntryFee * (feeMultiplier ? feeMultiplier->multiplierCoef : 1) : 0;
+}
+
 }  // namespace ludo

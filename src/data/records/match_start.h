@@ -64,8 +64,8 @@ struct LudoGameLogicSetup : GameLogicSetupData {
   std::string ToString() const;
   // Every rule that devices could differ in, for the room and the player's record: all that isn't as in a new record, as JSON.
   std::string AllRules() const;
-  // The rules of such a text, without rewards. Whatever this version doesn't know is left out, and there are never more than a board holds.
-  // None when it is no such text, or is about a board that doesn't exist.
+  // The rules of such a text, without rewards. Rules that this version doesn't know are left out, and numbers of tiles are limited to what
+  // a board holds. None when the text is damaged or names a board that doesn't exist.
   static std::shared_ptr<LudoGameLogicSetup> FromString(std::string_view text);
 
  private:
@@ -83,7 +83,7 @@ struct MultiplayerMatchStartData : AMatchStartData {
 
   bool isJoining;        // join the room of this name instead of making one
   std::string roomName;  // empty for a random match
-  std::string region;    // in which the room was entered; its name doesn't tell it
+  std::string region;    // in which the room was entered; the room's name doesn't say it
   std::string memory;    // `ServiceMemory` there
 };
 
@@ -106,8 +106,8 @@ struct GameStartData : Data {
   void UpdatePlayersCount(int players) { playersCount = players; }
 };
 
-// All that decides how a match is played and what it costs and pays. The search for others, the room, the fee, the prize, the next match
-// and the way back into this one read it here.
+// How a match is played, what it costs and what it pays. The search for opponents, the room, the fee, the prize, the next match and the
+// return to this one all use it.
 struct LudoGameStartData : GameStartData {
   LUDO_RECORD(LudoGameStartData)
   std::shared_ptr<AMatchStartData> matchStartData;
@@ -115,9 +115,10 @@ struct LudoGameStartData : GameStartData {
   std::shared_ptr<GameModeData> gameMode;            // none: by rules of the player's own, or of a mode that this device doesn't know
   std::shared_ptr<FeeMultiplierData> feeMultiplier;  // the stake; none: the city's fee, and no chest
   std::shared_ptr<RoomData> city;                    // can be none in tests
-  int rerollPrice = 0;                               // of one that was tapped, until it is paid or known to have failed; 0: none
+  int rerollPrice = 0;                               // of a reroll that was tapped, until it is paid or has failed; 0: none
   int paidCoins = 0, paidGems = 0;                   // by the player, for this match
   std::string tableId;                               // as in MatchStartModel
+  std::vector<std::string> mutedPlayers;             // as in MatchStartModel
   // That lay there at once, as the match began: the configuration may have lost its city or its mode since.
   int mostCoinsOnBoard = 0, mostExpOnBoard = 0, mostGemsOnBoard = 0;
 
@@ -127,8 +128,11 @@ struct LudoGameStartData : GameStartData {
   std::string RulesId() const;                           // the game mode's id, or that of the player's own rules
   std::string Rules() const;                             // all of them; empty without any
   std::string FeeMultiplierId() const;                   // empty without a stake
+  // The entry fee: the city's for the lowest stake times the stake.
+  int Price() const;
 
-  // The names of what a match brings and costs, in the player's journal. Of the latter, `PrizeOfCost` is the former; else it is empty.
+  // The names in the player's journal of a match's prize and of its costs. `PrizeOfCost` gives the name of the prize for the name of a
+  // cost, and an empty text for any other name.
   static std::string PrizeOf(const std::string& tableId) { return "prize-" + tableId.substr(tableId.rfind('-') + 1); }
   static std::string CostOf(const std::string& tableId, const std::string& what) { return PrizeOf(tableId) + "/" + what; }
   static std::string PrizeOfCost(const std::string& name);

@@ -31,7 +31,7 @@ struct SocialRewardConfigData : Data {
   void Init(const SocialRewardConfigModel& model);
 };
 
-// What it gives to invite somebody who then reaches a level.
+// The reward for inviting a player who then reaches a level.
 struct ReferralConfigData : Data {
   LUDO_RECORD(ReferralConfigData)
   int level = 0;

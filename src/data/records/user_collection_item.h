@@ -24,7 +24,7 @@ struct UserCollectionItemData : Data {
 
   // How many shards or keys there are.
   int Count() const { return count; }
-  // Changes the count and what follows from it. Only the state is written; whoever calls this writes the count too.
+  // Changes the count and what follows from it. Only the state is written; the caller writes the count.
   void SetCount(int newCount);
   // Works out the state anew and writes it when it changed, or when `saveState` says so.
   void UpdateState(bool saveState);

@@ -17,7 +17,7 @@ enum class PlayerModeType;
 enum class RewardType;
 
 // The local player. DataManager holds the one record, which loading makes from the player's model and the cache; screens and matches then
-// read and change it in memory. Where a change needs to be kept, a method does it; DataManager saves the whole.
+// read and change it in memory. Methods store the changes that must be kept at once; DataManager saves the whole record.
 struct UserData : UserProfile {
   LUDO_RECORD(UserData)
   using CollectionList = DataList<UserCollectionItemData>;
@@ -27,13 +27,13 @@ struct UserData : UserProfile {
   bool hasTutorialPrize = false;                 // the tutorial's match, which may be offered again, pays once
   bool hasFirstCityGift = false;                 // so does the city that it opens
   int64_t saveNumber = 0;                        // of the last save that was sent: each has a higher one, by which the newest is known
-  Journal journal;                               // of what has come to this record lately
+  Journal journal;                               // the latest rewards from outside, and costs of matches
 
   // Won in the last match, for the lobby to show.
   int lastExp = 0, lastCoins = 0, lastGems = 0, lastEventCurrency = 0;
   OrderedMap<std::string, int> lastCollectionKeyItems;  // by key id
 
-  // What the player's record holds and this version or its configuration doesn't know. All of it goes back with every save.
+  // Parts of the player's record that this version or its configuration doesn't know. They go back with every save.
   std::shared_ptr<UserDataModel> unknown;
 
   // Entries made from the player's model, and a view over all collectibles of a type: the same entries, then new ones for the rest.
@@ -97,10 +97,10 @@ struct UserData : UserProfile {
   void InitBotDiceWeightModifier();
   void InitUserAvatar();
 
-  // Notes what the caller gives or takes, for the player's other copies.
+  // Enters into the journal what the caller gives or takes, for the copies of the player on other devices.
   void List(const std::string& name, Amounts what) { journal.Add(name, std::move(what), saveNumber); }
   void UpdateInfo(const std::string& newName, const std::string& imageUrl);
-  // Kept on the device and told to the backend, together with what is played there.
+  // Stores on the device and at the backend which match waits for the player, with its description.
   void SetLastUncompletRoomId(const std::string& roomId);
   void SetGameMode(const std::string& modeId);
   void SetPlayerMode(PlayerModeType type);
@@ -108,12 +108,12 @@ struct UserData : UserProfile {
   void SetForcedAdBreakTime(int64_t time, int64_t now);
   // Call it once a server has told the time: a break that a phone with a wrong date has begun in the future gets its true length.
   void CorrectForcedAdBreak();
-  // The name of the daily gift of the server's present day, and whether the player has had it, on whichever device.
+  // The name of today's gift, by the server's date, and whether the player has had it on any device.
   static std::string TodaysGift();
   bool HasTodaysGift() const { return journal.Has(TodaysGift()); }
   // Seconds until there is a daily gift; 0 when there is one.
   double DailyGiftRemainingTime() const;
-  // The device never offers a second one on the same day, whatever the backend says.
+  // The device never offers a second one on the same day, also if the backend would.
   void SetDailyGiftRemainingTime(double seconds);
   // Stores the play setup and saves the player. DataManager::SetUpGameStartData comes next.
   void SetPlaySetupWithMultiplier(EGameType type, int playersCount, PlayerModeType mode, const std::string& modeId,
@@ -144,7 +144,7 @@ struct UserData : UserProfile {
   std::shared_ptr<UserCollectionItemData> GetUserCollectionItem(const CollectionItemData& item, CollectionItemType type) const;
   std::shared_ptr<UserCollectionItemData> GetUserCollectionItem(const CollectionItemData& item) const;
   static std::shared_ptr<UserCollectionItemData> GetUserCollectionItemFromList(const CollectionItemData& item, const CollectionList& list);
-  // Puts by what the player wins of a collectible that the configuration lacks, until it has it again.
+  // Keeps what the player wins of a collectible that the configuration lacks, until the configuration has it again.
   void KeepUnknownItem(const std::string& id, int count);
   int GetUserCollectionKeyItemsCount(const CollectionItemData& key) const;
   std::shared_ptr<SkinnedCollectionItemData> GetEquippedSkinCollectionItemDataInType(CollectionItemType type) const;

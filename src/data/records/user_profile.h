@@ -6,8 +6,8 @@ namespace ludo {
 
 struct RoomData;
 
-// The player at a glance: who they are, what they own, how far they have come and which match waits for them. It is the part of `UserData`
-// that most of the game asks for, and what a new feature keeps about the player belongs to the other part.
+// The player at a glance: who they are, what they own, how far they have come and which match waits for them. Most of the game needs no
+// more of `UserData`. A new feature stores its facts of the player there, not here.
 struct UserProfile : Data {
   LUDO_RECORD(UserProfile)
   std::string UserId;        // the backend's
@@ -22,7 +22,7 @@ struct UserProfile : Data {
   DataList<RoomData> unlockedRooms;
   std::string lastUncompleteRoomId;  // a match to come back to
   std::string unfinishedMatch;       // what is played there, as DataManager::DescribeMatch tells it
-  std::string waitingMatch;          // the same two of another one, which waits for the end of this one
+  std::string waitingMatch;          // the same two of another match, which waits for the end of this one
   int matchMakingVersion = 0;
 
   // Matches started and finished.

@@ -9,9 +9,9 @@ namespace ludo {
 
 enum class ChatMessageType;
 
-// What just happened in a match, for whoever listens to the GameplayEventsManager: above all the bots' chat reactions, which tell the
-// kinds apart by their type. Every device raises its own events while it plays the match back; nothing of them travels. People have
-// positive actor numbers, bots negative ones.
+// Events of a match, for the listeners of the GameplayEventsManager: above all the bots' chat reactions, which tell the kinds apart by
+// their type. Every device raises its own events while it plays the match back; nothing of them travels. People have positive actor
+// numbers, bots negative ones.
 class AGameplayEvent {
  public:
   virtual ~AGameplayEvent() = default;
@@ -115,7 +115,7 @@ class TokenCaptureGameplayEvent final : public AGameplayEvent {
   const int ActorNumber, TokenId, TargetActorNumber, TargetTokenId;
 };
 
-// Somebody at the board has said something.
+// A player or bot at the board has said something.
 class MessageReceivedGameplayEvent final : public AGameplayEvent {
  public:
   MessageReceivedGameplayEvent(int actorNumber, int targetActorNumber, bool sentByBot, ChatMessageType type, std::string text,

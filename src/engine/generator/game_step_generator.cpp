@@ -52,7 +52,7 @@ Steps GameStepGenerator::GenerateRollDiceStep(float stepPlayDelay, int actionNum
   std::optional<DiceType> thrown;
   std::vector<int> exceptNumbers;
   if (rerolled) {
-    if (!turnHolder->UnusedDices.empty()) {
+    if (turnHolder->IsLastThrowUnspent()) {
       thrown = turnHolder->UnusedDices.back()->Type;
       exceptNumbers = {turnHolder->UnusedDices.back()->Value};
     }

@@ -72,7 +72,7 @@ class GameStepGenerator final : public IStepGenerator, public IRubberBandingInfo
                                     const std::vector<std::shared_ptr<BaseTileData>>& blockedTiles) override;
   Steps GenerateOneStep(ELudoMoveType& resultType, int actionNumber, int diceRollNumber, int predefinedDiceValue, float minDelay,
                         float maxDelay, float reactionDelay) override;
-  // The end of the turn, if these steps, which the room has already, were its last move. It goes with them, so that nobody waits for it
+  // The end of the turn, if these steps, which the room has already, were its last move. It goes with them, so that no device waits for it
   // once more. None in the tutorial, whose script may have something to say first.
   std::shared_ptr<AStep> GenerateTurnEndAfter(const Steps& applied);
   // Plays the whole turn of the turn holder, applying each action before the next.

@@ -51,12 +51,11 @@ void GameStepGenerator::ApplyDiceThrow(const DiceThrowStep& step) {
   }
   if (hasBonus) owed.push_back(std::make_shared<DiceData>(DiceType::Default, ERollType::After6));
 
+  auto& unused = turnHolder->UnusedDices;
+  if (step.Rerolled) unused.resize(unused.size() - std::min(unused.size(), turnHolder->LastRolledDice.size()));
   turnHolder->LastRolledDice.clear();
   for (int value : step.Values)
     turnHolder->LastRolledDice.push_back(std::make_shared<DiceResultData>(step.Type, value, ERollType::NewRoll));
-  auto& unused = turnHolder->UnusedDices;
-  // A reroll takes the place of the last throw, as far as that is not spent yet.
-  if (step.Rerolled) unused.resize(unused.size() - std::min(unused.size(), step.Values.size()));
   unused.insert(unused.end(), turnHolder->LastRolledDice.begin(), turnHolder->LastRolledDice.end());
   roomActionsHandler->UpdateTurnHolder();
 }

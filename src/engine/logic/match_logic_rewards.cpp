@@ -66,7 +66,7 @@ void MatchLogic::UpdatePrizedPlaceRewards() {
   const auto& configured = stake->prizedPlaceRewardsData.Get();
   int places = static_cast<int>(configured.size());
   if (networkGameRoomState) places = std::min(places, networkGameRoomState->GetPrizedPlaceCount());
-  // Copies, because the match has its own winner's chest and may change what is in the others.
+  // Copies, because the match has its own winner's chest and may change the contents of the others.
   for (int place = 1; place <= places; place++)
     prizedPlaceRewards[place] = std::make_shared<PrizedPlaceRewardData>(*configured[static_cast<size_t>(place - 1)]);
   if (places > 0) prizedPlaceRewards[1]->Chest = std::static_pointer_cast<LudoGameLogicSetup>(logicSetup)->winnerChest;

@@ -8,7 +8,7 @@
 namespace ludo {
 
 // Leads a match room through its set-up, and out of it at the end. For each stage the match controller asks for what is necessary: when the
-// room has it already, because somebody else did it or the match is resumed, the room only calls the controller back, inside the request.
+// room has it already, because another device did it or the match is resumed, the room only calls the controller back, inside the request.
 // One for the whole run.
 class LudoNetworkGameManager : public ANetworkGameManager {
  public:
@@ -21,7 +21,7 @@ class LudoNetworkGameManager : public ANetworkGameManager {
   std::shared_ptr<LudoNetworkGameRoom> Room() const { return std::dynamic_pointer_cast<LudoNetworkGameRoom>(CurrentRoom()); }
   LudoNetworkPlayerManager& LudoPlayerManager() const { return static_cast<LudoNetworkPlayerManager&>(PlayerManager()); }
 
-  // The stages in their order. Nothing happens without a room. The first one tells the room who is to be called back.
+  // The stages in their order. Nothing happens without a room. The first one tells the room whom to call back.
   void InitializeRoomIfNecessary(IOwnerProvider& ownerProvider, IRoomLocalState& networkGameRoomLocalState,
                                  IRoomEventListener& networkGameRoomEventListener, int boardPartsCount, int prizedPlaceCount,
                                  bool tutorialMatch, bool trainingMatch);
@@ -34,7 +34,7 @@ class LudoNetworkGameManager : public ANetworkGameManager {
 
   // Takes the tokens of a seat off a match that has started.
   void RemovePlayerTokensIfNecessary(int playerSlotIndex);
-  // Lets nobody new into a room that only this device still holds, and ends a frame later.
+  // Closes a room to new players when only this device is left in it, and ends a frame later.
   Task<> RemoveRoomFromLobbyListIfNecessary();
   // Leaves the service's room, if this device is in one. Who becomes inactive keeps the seat.
   Task<> LeaveMultiplayerGame(bool becomeInactive);

@@ -61,7 +61,7 @@ void LudoNetworkGameRoom::SetGameStartTimer(float seconds) {
   if (seconds != state.gameStartTimer) Publish(Property::GameStartTimer, seconds);
 }
 
-// Nobody looks at the result of a write: what a device outside the room can't publish, it learns anew when it returns.
+// The result of a write isn't used. A device outside the room can't publish its changes, and reads the room's state when it returns.
 void LudoNetworkGameRoom::Publish(Property property, const Scalar& value) {
   if (!IsOffline()) {
     SetCustomProperties({{PropertyName(property), value}});
@@ -144,7 +144,7 @@ void LudoNetworkGameRoom::WriteTogether(const Callback<void()>& write) {
   if (!written.empty()) SetCustomProperties(written);
 }
 
-// The service answers in the order in which it takes, and only whoever names a condition.
+// The service answers in the order in which it accepts changes, and only changes that name a condition.
 void LudoNetworkGameRoom::WhenTaken(Callback<void()> then) {
   if (IsOffline()) return then();
   const int64_t receipt = VersionAfter(awaitedReceipts.empty() ? lastReceipt : awaitedReceipts.back().first);

@@ -26,23 +26,24 @@ struct MatchRoomSettings {
   float timersUpdateFrequency = 0, gameStartTimer = 0, addBotTimer = 0;  // seconds
   std::vector<int> remainingDynamicTiles;                                // by BoardTileActionType; -1: without a count
   bool tutorialMatch = false;
-  bool hideGameStartTimer = false;  // nobody to wait for: the match starts at once
+  bool hideGameStartTimer = false;  // no other player can come: the match starts at once
 };
 
-// A match as everyone in its room shares it: settings, seats, tokens, tiles, turn and steps, each mirrored in a property of the service's
-// room, so that all devices, and those that come later, have the same. Offline the same properties lie in a table that can be stored.
+// The state of a match that all devices in its room share: settings, seats, tokens, tiles, turn and steps. Each is a property of the
+// service's room, so a device that comes later gets the same. Offline the same properties lie in a table that can be stored.
 //
-// Every write is read back inside the write: online with new records in place of the old ones, and the turn holder is replaced in both
-// cases. So fetch records again after each publication. The listener is called from in there too and may write further properties.
-// Records are changed in place and then published; arrays count as changed when they are another array, whatever they hold.
+// To change a record, change it in place and then publish it. Publishing reads the property back inside the same call, and online that puts
+// new records in the place of the old ones (the turn holder is always replaced). So fetch records again after each publication. The
+// listener is called inside it too, and may write further properties. An array counts as changed when it is another array, whatever it
+// holds.
 //
-// Seats are what several devices change at the same moment: somebody comes, another leaves, a third finishes. So each change of them says
-// which state it was made from, and the service takes only what was made from the present one. Whoever was slower makes the change anew
-// on what they then read. A match starts by such a change too, and therefore once, with just the seats that everybody sees. Nor can anybody
-// take back what a place sets off, so players are told of it, and of the end of the match, only once the service has agreed.
+// Several devices can change the seats at the same moment: one player comes, another leaves, a third finishes. So each change names the
+// state from which it was made, and the service accepts only a change of the present state. A device that was slower reads the new state
+// and makes its change again. The start of a match is such a change too, so it happens once, with the seats that all players see. A place
+// and the end of a match are shown only when the service has agreed, because what follows from them can't be taken back.
 class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public IRoomActionsHandler {
  public:
-  static constexpr int FirstPlayerActorNumber = 1;  // who created the room
+  static constexpr int FirstPlayerActorNumber = 1;  // the player who created the room
 
   LudoNetworkGameRoom(std::string roomName, const NetworkRoomOptions& options, NetworkGameEventHandler networkGameEventHandler,
                       bool isOffline, int emptyRoomLiveTime, float botInitializationBuffer);
@@ -114,21 +115,22 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   // Gives the turn to another record, unless it is the current one.
   void AddTurnHolder(const std::shared_ptr<TurnHolderPlayerData>& turnHolderPlayerData);
   void IncreaseGameRound();
-  // Sends steps to everyone, this device included.
+  // Sends steps to all devices, this one included.
   void AddSteps(Steps steps);
-  // What `write` changes reaches the service, and everybody else, in one piece or not at all. Seats are the exception: they go ahead.
+  // All changes that `write` makes reach the service and the other devices together or not at all. Changes of seats are the exception: they
+  // are sent before the others.
   void WriteTogether(const Callback<void()>& write);
-  // Calls back once the service has taken all that this device has written so far: never on a dead line.
+  // Calls back when the service has accepted all that this device has written so far. Without a connection it never does.
   void WhenTaken(Callback<void()> then);
 
   // --- set-up ---
   void InitializeEventListener(IOwnerProvider& ownerProvider, IRoomLocalState& networkGameRoomLocalState,
                                IRoomEventListener& networkGameRoomEventListener);
   void InitializeGame(const MatchRoomSettings& settings);
-  // Announces this device's player to everyone; the master then gives it a seat.
+  // Announces this device's player to the others. The master then gives them a seat.
   void InitializeLocalPlayer(const PlayerIsReadyEventData& player);
-  // Seats a human, in place of a bot when no seat is free. The game starts when this fills the last seat. Nothing happens for an actor
-  // who has a seat. Whether somebody was seated.
+  // Seats a player, in place of a bot when no seat is free. The game starts when this fills the last seat. False when the player already
+  // has a seat, or there is none.
   bool InitializeNewPlayer(const PlayerIsReadyEventData& player);
   // Seats a bot on a free seat, with this profile or a random one. False when there was no seat: then further calls are in vain.
   bool InitializeNewBot(const MaybeText& equippedDiceId, const MaybeText& equippedTokenId, int goldenDiceCount, int rerollPrice,
@@ -136,24 +138,25 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   void InitializeBoard(std::vector<std::shared_ptr<TokenData>> tokensData, std::vector<std::shared_ptr<DynamicTileData>> dynamicTilesData);
   void InitializeBoardWithPredeployedTokens(bool hasPredeployedTokens, std::vector<std::shared_ptr<TokenData>> tokensData,
                                             std::vector<std::shared_ptr<DynamicTileData>> dynamicTilesData);
-  // Publishes the countdowns, seconds left. They never rise: of several devices the fastest counts.
+  // Publishes the countdowns, in seconds left. They never rise: when several devices publish them, the lowest counts.
   void SyncGameStartCountdownTimer(float gameStartTimerValue, float addBotTimerValue);
-  // Starts a friends' room that has more than one player. `layBoard` is called before, and again when somebody has taken a seat meanwhile.
+  // Starts the match in a friends' room that has more than one player. `layBoard` is called before, and again if another player has taken a
+  // seat meanwhile.
   void StartGame(Callback<void()> layBoard = nullptr);
-  // Lets nobody new in.
+  // No new player can enter from now on.
   void HideRoom();
   void RemoveFromLobbyList() { HideRoom(); }
 
   // --- seats ---
   bool IsLocalPlayerReady(std::string_view userId) const;  // whether this user has a seat
-  // All that players can have here.
+  // All slots of this room, in the order in which they are given to players.
   std::vector<int> Slots() const { return SlotOrder(MaxPlayers()); }
   bool SlotsAreFull() const { return GetAllPlayersCount() >= MaxPlayers(); }
   int GetAllPlayersCount() const;
   int GetRealPlayersCount() const;  // without bots
   bool IsPlayWithFriends() const;
   bool IsPlayWithBots() const;
-  // Whether everybody who is here has returned to the match.
+  // Whether all players who are here have returned to the match.
   bool GameIsRecreated() const;
   int GetSlotIndexOfPlayer(int actorNumber) const;  // -1 without a seat
   std::shared_ptr<PlayerStaticData> GetPlayerStatic(int slotIndex) const;
@@ -162,11 +165,12 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   std::vector<std::shared_ptr<PlayerClaimedData>> GetPlayerClaimedData(int slotIndex) const;
 
   // --- turns, places, leaving, the end ---
-  // The place that the room has agreed to, or -1. A record can be ahead of it: this device writes there what it has asked for.
+  // The place that the service has accepted, or -1. The seat's record can be ahead of it, because this device writes a place there when it
+  // asks for it.
   int GetAgreedPlace(int slotIndex) const;
-  // For a service that doesn't answer: the places are what this device knows of them.
+  // For when the service doesn't answer: from now on the places in this device's records count.
   void StopWaitingForPlaces();
-  // -1 when nobody plays any more: the last places may be known before the end of the match is.
+  // -1 when no seat plays any more. That can be so shortly before the match counts as finished.
   int GetNextTurnHolderSlotIndex();
   // The seat has brought its tokens home.
   void AddFinishedPlayer(int playerSlotIndex);
@@ -177,7 +181,7 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   void PlayerLeftHandler(int actorNumber);
   // For a device that comes to a started game.
   void RestoreStateAndCheckGameFinished();
-  // Whether a human is no longer in the room. Who is only away still is.
+  // Whether a player has left the room for good. One who is only away has not.
   bool PlayerLeftTheGame(int actorNumber) const override;
   bool IsOwnerLeft() const { return PlayerLeftTheGame(FirstPlayerActorNumber); }
   void VerifyOwnerPlayer(int playerSlotIndex);
@@ -185,7 +189,7 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   void RemovePlayerTokens(int playerSlotIndex);
 
   // --- offline ---
-  // The table of an offline room as it is now, cheap to take after every change. Hand it to the preferences as it is:
+  // The present table of an offline room, cheap to take after every change. Hand it to the preferences as it is:
   // `PreferenceManager::SetLastMatchState(room.OfflineCustomProperties())`; calling it gives the table itself.
   const OfflineProperties& OfflineCustomProperties() const { return offlineCustomProperties; }
   // Goes on from a stored table; none changes nothing. A table that can't be read is logged, and the match starts anew.
@@ -199,7 +203,7 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
 
  private:
   using Property = ECustomRoomProperties;
-  // What every device has before it has read anything: values equal to these are never sent.
+  // The state that every device begins with. Values that are equal to these are never sent.
   struct State {
     explicit State(int maxPlayers);
 
@@ -278,6 +282,7 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   std::vector<int> GetPlaces() const;
   int GetNextPlace(bool minValue) const;
   bool SettleLastPlayer();
+  void RefuseUnearnedPlaces(const std::vector<int>& placesBefore, int writer);
   void GiveLastPlace(int actorNumber);
   void SettleLeftPlayers();
   void CheckGameFinished(bool callGameFinishAnyway);
@@ -288,9 +293,9 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   std::deque<SeatsChange> unconfirmedSeatsChanges;
   int64_t lastReceipt = 0;
   std::deque<std::pair<int64_t, Callback<void()>>> awaitedReceipts;
-  std::vector<int> agreedPlaces;                     // by slot; nobody asks offline
-  PropertyTable* collected = nullptr;                // takes what is written, while that is not to be sent by itself
-  std::vector<PlayerDynamicData> publishedDynamics;  // by slot, to find what has been changed in place since then
+  std::vector<int> agreedPlaces;                     // by slot; not used offline
+  PropertyTable* collected = nullptr;                // while it is set, changes go there and are not sent one by one
+  std::vector<PlayerDynamicData> publishedDynamics;  // by slot, to find out which were changed in place since then
   int emptyRoomLiveTime;
   float botInitializationBuffer;
   OfflineProperties offlineCustomProperties;

@@ -58,6 +58,39 @@ bool LudoNetworkGameRoom::SettleLastPlayer() {
   return true;
 }
 
+// Everybody in the room can write everybody's place. So what another player says counts as far as the board bears it out: a seat has its
+// place because its tokens are home, because its player has left or gives up, or because all others have theirs.
+void LudoNetworkGameRoom::RefuseUnearnedPlaces(const std::vector<int>& placesBefore, int writer) {
+  if (!state.gameStarted || writer == 0 || !localState) return;
+  const auto hadPlace = [&](const PlayerDynamicData& seat) {
+    const auto slot = static_cast<size_t>(seat.SlotIndex);
+    return slot < placesBefore.size() && placesBefore[slot] >= 0;
+  };
+  int lastPlace = 0;
+  for (auto& seat : *state.playersDynamics)
+    if (seat && !hadPlace(*seat)) lastPlace = std::max(lastPlace, seat->Place);
+  std::vector<PlayerDynamicData*> unearned;
+  size_t playing = 0;
+  bool isDecided = false;
+  for (auto& seat : *state.playersDynamics) {
+    const auto player = seat ? GetPlayerStatic(seat->SlotIndex) : nullptr;
+    if (!player) continue;
+    const bool hasFinished = localState->HasFinished(seat->SlotIndex);
+    const bool hasGivenUp = player->ActorNumber == writer && seat->Place == lastPlace;
+    const bool isOut = hadPlace(*seat) || hasFinished || hasGivenUp || PlayerLeftTheGame(player->ActorNumber);
+    isDecided |= hasFinished && seat->Place >= GetPrizedPlaceCount();
+    if (seat->Place >= 0 && isOut) continue;
+    playing++;
+    if (seat->Place >= 0) unearned.push_back(seat.get());
+  }
+  if (!unearned.empty() && !isDecided && playing > 1) {
+    for (PlayerDynamicData* seat : unearned) seat->Place = -1;
+    agreedPlaces = GetPlaces();
+    // The room gets them back as they were, unless another device is quicker.
+    unconfirmedSeatsChanges.push_front({.make = [isDue = true]() mutable { return std::exchange(isDue, false); }});
+  }
+}
+
 void LudoNetworkGameRoom::CheckGameFinished(bool callGameFinishAnyway) {
   if (state.gameFinished) {
     if (callGameFinishAnyway) Raise(&IRoomEventListener::GameFinished, true);

@@ -11,7 +11,7 @@
 namespace ludo {
 namespace {
 
-// Everything here may come from another device or an old file, so whatever doesn't fit its property is an error of the data.
+// Everything here may come from another device or an old file. So a value that doesn't fit its property is an error of the data.
 
 constexpr float longestCountdown = 3600;  // seconds
 // A property of a real match has a few thousand bytes, and its lists a few dozen records. Small texts can stand for long ones, and long
@@ -89,6 +89,8 @@ void LudoNetworkGameRoom::InternalCacheProperties(const PropertyTable& changes) 
   if (changes.empty()) return;
   const std::optional<SeatsChange> confirmed = TakeConfirmedSeatsChange(changes);
   const bool hasOwnSeats = confirmed.has_value(), wasStarted = state.gameStarted;
+  const std::vector<int> placesBefore = agreedPlaces;
+  const int writer = Writer();
   std::exception_ptr firstError;
   bool hasSeatsAndTokens = true;
   std::vector<Property> read;
@@ -108,6 +110,10 @@ void LudoNetworkGameRoom::InternalCacheProperties(const PropertyTable& changes) 
     }
     read.push_back(property);
   }
+  const bool hasOthersSeats = !hasOwnSeats && changes.Contains(PropertyName(Property::PlayersDynamics));
+  if (hasOthersSeats) RefuseUnearnedPlaces(placesBefore, writer);
+  // Nobody else says when it is over.
+  if (!GetActivePlayers().empty()) state.gameFinished = false;
   const bool hasNewPlaces = confirmed && std::exchange(agreedPlaces, confirmed->places) != confirmed->places;
   if (hasOwnSeats ? state.gameStarted && !wasStarted : changes.Contains(PropertyName(Property::PlayersDynamics))) RemakeSeatsChanges();
   if (confirmed && confirmed->onConfirmed) confirmed->onConfirmed();
@@ -126,7 +132,7 @@ void LudoNetworkGameRoom::InternalCacheProperties(const PropertyTable& changes) 
 }
 
 void LudoNetworkGameRoom::InternalCachePropertiesOffline(Property property, const Scalar& value) {
-  // All others have been changed by whoever wrote them.
+  // The device that wrote them has changed all others.
   if (property == Property::GameStartTimer || property == Property::TurnHolder) Store(property, value);
   TellOf(property);
 }
@@ -187,7 +193,7 @@ void LudoNetworkGameRoom::Store(Property property, const Scalar& value) {
       return;
     case Property::Tokens:
       ReadRecords(value, JsonForm::Keyed, state.tokens);
-      // Whoever wrote them may not have heard yet that a player has left.
+      // The device that wrote them may not have heard yet that a player has left.
       if (state.gameStarted)
         std::erase_if(*state.tokens, [&](auto& token) {
           const auto player = GetPlayerStatic(token->PlayerSlotIndex);

@@ -55,10 +55,14 @@ void LudoNetworkGameRoom::SendSeats(SeatsChange change) {
   if (change.startsGame) {
     table[PropertyName(Property::FirstPlayerSlot)] = DrawFirstPlayerSlot();
     table[PropertyName(Property::GameStarted)] = true;
+    std::string players;
+    for (const auto& player : *state.playersStatics)
+      if (player && !player->IsBot) players += (players.empty() ? "" : ",") + std::to_string(player->ActorNumber);
+    table[RoomProperty::Players] = players;
   }
   if (state.gameStarted && GetActivePlayers().empty()) table[PropertyName(Property::GameFinished)] = true;
   change.places = GetPlaces();
-  // Outside the room nobody hears of it; a return shows the seats as they are.
+  // Outside the room no other device gets it. When this device returns, it reads the seats as they are.
   const Scalar expected = seatsVersion ? Scalar(seatsVersion) : Scalar();
   if (!AskForCustomProperties(table, {{PropertyName(Property::SeatsVersion), expected}})) {
     agreedPlaces = change.places;
@@ -133,7 +137,7 @@ PropertyTable LudoNetworkGameRoom::Collect(const Callback<void()>& write) {
 void LudoNetworkGameRoom::BuyReroll(int playerSlotIndex, const Callback<void()>& roll, Callback<void()> onBought) {
   const auto raise = [=, this] {
     const std::shared_ptr<PlayerDynamicData> seat = GetPlayerDynamic(playerSlotIndex);
-    // Somebody may have ended the match before the service heard of the reroll.
+    // Another device may have ended the match before the service heard of the reroll.
     if (!seat || state.gameFinished) return false;
     seat->RerollPrice *= 2;
     return true;
@@ -157,7 +161,7 @@ void LudoNetworkGameRoom::HandleEventRecived(int actorNumber, const NetworkEvent
   if (eventData.CustomCode != playerIsReady || !eventData.JsonData) return;
   const auto player = ReadRecord<PlayerIsReadyEventData>(std::string_view(*eventData.JsonData), JsonForm::FieldNames);
   if (!player) return;
-  // Nobody announces anybody else: the first announcement decides whose seat it is.
+  // A device can announce only its own player: the first announcement decides whose seat it is.
   if (player->ActorNumber != actorNumber)
     return Log::Warning("Player " + std::to_string(actorNumber) + " announced player " + std::to_string(player->ActorNumber));
   Raise(&IRoomEventListener::PlayerIsReadyInRoom, *player);

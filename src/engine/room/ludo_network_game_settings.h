@@ -7,8 +7,8 @@ namespace ludo {
 // The game's settings for the rooms service.
 struct LudoNetworkGameSettings : ANetworkGameSettingsAsset {
   LUDO_RECORD(LudoNetworkGameSettings)
-  int EmptyRoomLiveTimeInMilliseconds = 0;   // a match that everybody has dropped out of can be returned to for so long
-  float BotInitializationTimeBuffer = 0;     // a room lets nobody in any more so many seconds before its bots come
+  int EmptyRoomLiveTimeInMilliseconds = 0;   // for so long players can return to a match that all have dropped out of
+  float BotInitializationTimeBuffer = 0;     // so many seconds before its bots come, a room is closed to new players
   float CountdownTimersUpdateFrequency = 0;  // seconds between two updates of the countdown
 
   // The packaged ones.

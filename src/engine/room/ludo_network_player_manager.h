@@ -10,7 +10,7 @@ class LudoNetworkPlayerManager : public ANetworkPlayerManager {
  public:
   using ANetworkPlayerManager::ANetworkPlayerManager;
 
-  // Whether nobody else is in the room, not even as an absent player.
+  // Whether no other player is in the room, not even an absent one.
   bool IsLocalPlayerLastInRoom() const {
     NetworkPlayers players = Players();
     return players.size() == 1 && LocalPlayer() && players.contains(LocalPlayer()->ActorNumber());

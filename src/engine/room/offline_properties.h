@@ -10,7 +10,7 @@
 namespace ludo {
 
 // The property table of an offline room, as an interrupted match is stored. A match changes and stores it thousands of times and needs it
-// hardly ever, so copies share their values, and long texts are packed only when somebody asks for the table itself.
+// hardly ever, so copies share their values, and long texts are packed only when the table itself is asked for.
 class OfflineProperties {
  public:
   OfflineProperties() = default;

@@ -32,14 +32,14 @@ enum class ECustomRoomProperties : uint8_t {
   Tokens,
   DynamicTiles,
   PlayerClaimes,
-  BoardRewards,  // never written, ignored when somebody sends it
+  BoardRewards,  // never written, and ignored when another device sends it
   TurnHolder,
   UnplayedSteps,
   NextStepId,
   HasPreDeployedTokens,
   IsRandomRoom,
   SeatsVersion,  // of PlayersStatics and PlayersDynamics, which change together; online only
-  Receipt        // written by whoever wants to hear what the service has taken; online only
+  Receipt        // written by a device that wants to know when the service has taken its changes; online only
 };
 LUDO_ENUM_NAMES(ECustomRoomProperties, Initialized, BoardInitialized, FirstPlayerSlot, GameRound, PlayerModeId, GameTypeId, GameRuleId,
                 GameModeId, GameRoomId, TimersUpdateFrequency, GameStartTimer, AddBotTimer, RemainingDynamicTiles, PrizedPlaceCount,

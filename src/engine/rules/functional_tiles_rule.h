@@ -29,7 +29,7 @@ struct FunctionalTilesRule : Rule {
                                                           int functionalTilesCountOnBoard, int remainingFunctionalTilesCount, bool initial);
   // Whether one more may come.
   virtual bool CheckTileCanBeGanarated(int functionalTilesCountOnBoard, int remainingFunctionalTilesCount, bool initial) const;
-  // The record to publish for a tile of this kind; what it gives is drawn here, once for all players.
+  // The record to publish for a tile of this kind. Chance decides here, once for all players, what the tile gives.
   virtual std::shared_ptr<DynamicTileData> CreateFunctionalTileData(int positionId, ETokenHolderType tileType);
   std::shared_ptr<DynamicTileData> CreateFunctionalTileData(const TileData& tile) {
     return CreateFunctionalTileData(tile.PositionId, tile.TileType);

@@ -19,7 +19,7 @@ using TileSpan = std::span<const std::shared_ptr<TileData>>;
 
 // The logical board of a match: numbers every place on which a token can stand and knows for each seat the way from its start tile around
 // the board, through its finish line, home. Everything is laid out once at the start, so that bots can ask by the million. Slots, numbers,
-// kinds and dice may come from other players' devices: whatever the board lacks has no tile, no way and no index.
+// kinds and dice may come from other players' devices: a place that the board lacks has no tile, no way and no index.
 struct TokenPathDeterminationRule : Rule {
   // `players` are the seats of the match; the safe tiles are those of `safeSpotsRule` in every board part.
   void Init(std::vector<Seat*> players, int playerMaxCount, int tokenSlotsCount, int legTileCount, const SafeSpotsRule& safeSpotsRule);

@@ -134,6 +134,9 @@ void Seat::StartNextMove(int predefinedDiceValue, int clickableTokenId, bool fro
   if (CheckDicePenalty()) {
     auto& unused = turnHolder->UnusedDices;
     unused.resize(unused.size() - std::min(unused.size(), static_cast<size_t>(std::max(sixDiceMaxCount, 0))));
+    // They are paid for, and nothing is left to throw again.
+    turnHolder->SixDiceCount = 0;
+    turnHolder->LastRolledDice.clear();
     roomActionsHandler->UpdateTurnHolder();
     OnDicePenalty();
   }

@@ -42,7 +42,7 @@ class Seat : public Player, public std::enable_shared_from_this<Seat> {
   void OpenHome() { IsHomeOpenEarlier = true; }
 
   // --- asking for steps ---
-  // Has the next steps of this seat generated, now or when somebody has decided. `predefinedDiceValue` above 0 forces the die,
+  // Has the next steps of this seat generated, now or when the player has decided. `predefinedDiceValue` above 0 forces the die,
   // `clickableTokenId` from 0 is the only token that may move. A take-over goes on with an action that has been counted.
   virtual void DoNextMove(int predefinedDiceValue, int clickableTokenId, bool fromTakeOver);
   virtual void StartNextMove(int predefinedDiceValue, int clickableTokenId, bool fromTakeOver);
@@ -54,7 +54,7 @@ class Seat : public Player, public std::enable_shared_from_this<Seat> {
   bool CheckDicePenalty() const;
   // Takes back what a person was offered, if anything.
   void EndDecision();
-  // Nobody has decided in time.
+  // The player has not decided in time.
   void AiTakeOver();
 
   // --- derived ---
@@ -64,7 +64,7 @@ class Seat : public Player, public std::enable_shared_from_this<Seat> {
   bool IsVerified() const;
   bool IsPlayerActive() const;
   bool IsTurnActive() const;
-  // Nobody decides its moves by tapping.
+  // No player decides its moves by tapping.
   bool IsAuto() const;
   // A debugging aid: every move of the seat goes straight home.
   virtual bool GetPlayerWinToggleIsOn() const { return false; }
@@ -85,14 +85,14 @@ class Seat : public Player, public std::enable_shared_from_this<Seat> {
   int PlayerDiceRollNumber = 0;  // in the current turn
 
  protected:
-  // Somebody has just been seated here, or whoever sat here has left the match for good.
+  // A player or bot has just been seated here, or has left the match for good.
   virtual void OnSeated() {}
   virtual void OnLeft() {}
-  // Who decides for the user. Where nobody can tap, that is the automatic player.
+  // The controller that decides for the player. Without a screen, that is the automatic one.
   virtual std::shared_ptr<IPlayerController> CreateUsersController();
   // How long a bot is busy with something else; -1: it isn't.
   virtual float ReactionDelay() const { return -1; }
-  // For whoever listens: the seat throws, moves a token, or has lost three sixes.
+  // Tell the seat's display: the seat throws, moves a token, or has lost three sixes.
   virtual void OnRollBegins(ERollType /*rollType*/, bool /*automated*/) {}
   virtual void OnMoveBegins() {}
   virtual void OnDicePenalty() {}

@@ -1,5 +1,8 @@
 #include "engine/state/match_records.h"
 
+#include <algorithm>
+#include <span>
+
 #include "data/enums/match.h"
 #include "data/enums/race.h"
 #include "data/enums/rewards.h"
@@ -8,7 +11,7 @@
 
 namespace ludo {
 
-// Of one turn; more can only come from somebody who means harm.
+// Of one turn. Only an attacker sends more.
 static constexpr size_t MostDice = 100;
 // In bytes. The backend takes no longer ones either.
 static constexpr size_t LongestName = 256, LongestAddress = 4096;
@@ -53,6 +56,13 @@ LUDO_FIELDS(TurnHolderPlayerData, AData) {
           FIELD(TurnEnded, "e"),
           FIELD(SixDiceCount, "f"),
           FIELD(AskedAt, "g").NotInLog()};
+}
+
+bool TurnHolderPlayerData::IsLastThrowUnspent() const {
+  const size_t thrown = LastRolledDice.size();
+  // A move spends the first die of its value, so those of earlier throws go before.
+  return thrown > 0 && thrown <= UnusedDices.size() &&
+         std::ranges::equal(LastRolledDice, std::span(UnusedDices).last(thrown), {}, &DiceResultData::Value, &DiceResultData::Value);
 }
 
 LUDO_FIELDS(PlayerStaticData, AData) {

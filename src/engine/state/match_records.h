@@ -110,6 +110,7 @@ struct TurnHolderPlayerData : AData {
   std::vector<std::shared_ptr<DiceResultData>> LastRolledDice;
   bool TurnEnded = false;
   int SixDiceCount = 0;  // in a row
+  bool IsLastThrowUnspent() const;
   // From when on its seat has been asked for its present decision: milliseconds of the server's time.
   int64_t AskedAt = 0;
 };

@@ -14,7 +14,7 @@ enum class RewardType;
 
 // A match advances in steps. The player who drives the current seat generates the steps of one action, applies them to the room and
 // publishes them; every player, the writer included, then plays them back in order. `Number` rises by one from step to step across the
-// whole match, whoever generates.
+// whole match, whichever device generates the steps.
 struct AStep : AData {
   LUDO_RECORD(AStep)
   AStep() = default;
@@ -103,7 +103,7 @@ struct TurnEndStep : APlayerStep {
   using APlayerStep::APlayerStep;
 };
 
-// Never generated, but understood when somebody sends one.
+// Never generated, but understood when another device sends one.
 struct GameStartStep : APlayerStep {
   LUDO_RECORD(GameStartStep)
   using APlayerStep::APlayerStep;
@@ -166,7 +166,7 @@ struct DynamicTileUseStep : ATileStep {
   bool InstantPlay() const override { return true; }
 };
 
-// Never generated, but understood when somebody sends one.
+// Never generated, but understood when another device sends one.
 struct BoardRewardUseStep : ATileStep {
   LUDO_RECORD(BoardRewardUseStep)
   using ATileStep::ATileStep;

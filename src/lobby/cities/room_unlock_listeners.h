@@ -2,7 +2,8 @@
 
 #include "platform/object/scene_object.h"
 
-// Each of these hands the events of the clips on its object on to whoever presents a new city. An event without an action does nothing.
+// Each of these hands the events of the clips on its object on to the code that presents a new city. An event without an action does
+// nothing.
 namespace ludo {
 
 class Image;

@@ -69,7 +69,8 @@ void RoomsSelectionScroll::NavigateToChildSlow(int index) {
 }
 
 void RoomsSelectionScroll::NavigateToNext(int index, Callback<void()> onFinish, float speed) {
-  // A finger that has been lying on the carousel since before taps were blocked would stop the journey, and with it whoever waits for it.
+  // A finger that has been lying on the carousel since before taps were blocked would stop the journey, and with it the code that waits for
+  // its end.
   isInDrag = false;
   scrollRect->SetEnabled(false);
   scrollRect->SetEnabled(true);

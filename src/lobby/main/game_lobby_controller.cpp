@@ -46,7 +46,7 @@ void GameLobbyController::Initialize() {
   AssetManagementService::Instance()->ChangeDownloadDataPriority();
   AssetManagementService::Instance()->ChangeReadDataPriority();
   ApplyUserClaimedRewards();
-  DataManager::Instance()->isFirstTrainingMatch = false;  // it is over: what is given from now on is shown
+  DataManager::Instance()->isFirstTrainingMatch = false;  // it is over: rewards are shown from now on
   DataManager::Instance()->RestoreUnclaimedLevelUps();
   TutorialManager::Instance()->InitTutorialFunctionalityProvider(*this, *this);
   InitRoom(GameData::CurrentRoom());

@@ -28,7 +28,7 @@ enum class ShopCategory;
 class LobbyMainView : public AView, public IRewardTargetProvider {
  public:
   static constexpr int FirstLeaderBoardStartDelay = -600;  // seconds
-  // Seconds for which the race asks nobody who has closed its invitation, unless they come back from a match.
+  // Seconds for which the race doesn't invite a player again who has closed its invitation, unless they come back from a match.
   static constexpr double RaceInvitationPause = 600;
   static constexpr float TopBarHeight = 190;
 
@@ -64,7 +64,7 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   void Hide(bool showPrevouse) override;
   // The first city keeps its lock until the first win, and then until the tutorial comes with the key.
   static bool IsFirstCityDue();
-  // Whether it is shown and stays so: with nothing left to present, no dialog before it, and nobody on the way to a match.
+  // Whether it is shown and stays so: nothing is left to present, no dialog is open, and the player isn't on the way to a match.
   bool IsSettled() const;
   bool IsBusy() const override;
   // A city is opening. The view must not be changed meanwhile: that would stop the presentation, which alone gives the taps back.
@@ -106,12 +106,12 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   void ShowGameModeSelectionView();
   void ShowShopView(ShopCategory category);
   void ShowSettingMenu();
-  // The glitter of the Play button, which rests while something else has the stage.
+  // The glitter of the Play button. It is off while something is being presented.
   void EnableButtonEffect();
   void DisableButtonEffect();
 
  private:
-  // What the level-ups of one run of the level-up step have brought. A city unlock in between doesn't end the run.
+  // The results of one run of the level-up step. A city unlock in between doesn't end the run.
   struct LevelUpRun {
     bool levelupShown = false, unlocksRace = false, backToGameLobby = false;
   };
@@ -148,7 +148,7 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   void OnShowShopViewGemClick();
   void OnPlayButtonClick();
   Routine Play();
-  // Every way into a match asks a newcomer first whether they want the tutorial; `show` and `skipped` are the way on for those who don't.
+  // Before every match, a new player is asked whether they want the tutorial. For a player who doesn't, `show` and `skipped` lead on.
   static bool IsTutorialQuestionOpen();
   void GoToSetUp(Callback<void()> show);
   void ShowTutorialSkipDialog(Callback<void()> skipped);
@@ -166,7 +166,7 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
 
   // What the settings ask for.
   void OnSocialLogin(ESocialType type);
-  // Whether the backend has told which log-ins lead to the player. The settings then show it.
+  // Whether the backend has said which log-ins lead to the player. Only then the settings show them.
   Task<bool> CheckLogins();
   Task<> LeaveAccount();
   void OnLanguageChange(const std::string& language);

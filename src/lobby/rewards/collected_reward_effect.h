@@ -19,7 +19,7 @@ class CollectedRewardEffect : public Component {
  public:
   static CollectedRewardEffect& Build(SceneObject& parent);
 
-  // What has no colours of its own leaves the trail as it is.
+  // A reward without colours of its own leaves the trail as it is.
   void Init(RewardType rewardType);
   void Init(Rarity rarity);
   // Throws out no more; what it has left behind fades.

@@ -7,13 +7,13 @@
 namespace ludo {
 
 // Presents rewards that have been credited, one after another, and then lets each fly to its counter on the screen behind. It has no
-// button: whoever opened it hides it when told that all have landed.
+// button: the code that opened it hides it when told that all have landed.
 class RewardDistributeDialog : public ADialog {
  public:
   struct RewardDistributeDialogParameters : ADialogParameters {
     DataList<RewardData> RewardsData;
     Callback<void()> KeyRewardsStartDistributionHandler;  // before the first collectible's target is asked for
-    Callback<void()> RewardsDistributedHandler;           // once, whatever becomes of the flights
+    Callback<void()> RewardsDistributedHandler;           // called once, also when a flight is interrupted
     Ref<IRewardTargetProvider> RewardTargetProvider;
   };
   static RewardDistributeDialogParameters ConstructParameters(DataList<RewardData> rewards, Callback<void()> keyRewardsStartHandler,

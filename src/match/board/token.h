@@ -67,7 +67,7 @@ class Token : public BoardComponent {
   void ResetDept() { ChangeDept(0, SortingLayer::Default); }
   int Dept() const { return dept; }
 
-  // Ends its motions where they are; nobody is called back.
+  // Ends its motions where they are, without calling back.
   void StopTokenRoutines();
   void Hide();
 

@@ -90,7 +90,7 @@ void TokenEffects::MoveToPosition(Vec2 target, Callback<void()> onComplete, floa
 
   const Vec2 from = Object().Position();
   const float length = isLastFlight ? lastFlightLength : 1;
-  // Whoever is told may send it on at once, with a trail of its own.
+  // The listener may send it on at once, with a trail of its own.
   Callback<void()> landed{this, [this, onComplete] {
                             StopMovingTrail();
                             onComplete();

@@ -64,7 +64,7 @@ class TokenEffects : public Component {
   // A size that is not above 0 stays as it is.
   void SetScaleSizes(float defaultScale, float movingScale, float yardScale);
 
-  // Ends its motions where they are; nobody is called back.
+  // Ends its motions where they are, without calling back.
   void StopTokenRoutines();
 
   // Celebrates that the token is home, the user's own more than others.

@@ -58,7 +58,8 @@ class TokenHolder : public BoardComponent {
   void OnTileTapped();
   // Whether a point lies in the tap area, on offer or not.
   bool IsInReach(Vec2 worldPoint) const;
-  // A tap while the place isn't on offer: the user's tokens here nod, and whoever offers it in a moment can ask when that was.
+  // A tap while the place isn't on offer: the player's tokens here nod, and the place remembers the time, for a decision that begins in the
+  // next moment.
   void OnTappedEarly();
   double TappedEarlyAt() const { return tappedEarlyAt; }
   // Of the tokens here: how far the nearest figure lies from a point, and how deep. Without tokens the middle of the place counts.

@@ -37,7 +37,7 @@ std::string TimeText(std::time_t seconds) {
   return {text, std::strftime(text, sizeof text, "%m/%d/%Y %H:%M:%S", gmtime_r(&seconds, &date))};
 }
 
-// No more than the bar lets anybody type, whatever a peer has sent.
+// Shortened to what a player can type in the bar, because another device may have sent more.
 std::string AsTyped(std::string_view text, int limit) {
   std::string line(limit > 0 ? CutToUtf16(text, static_cast<size_t>(limit)) : text);
   std::ranges::replace_if(
@@ -159,7 +159,7 @@ void LudoChatManager::SendChatMessage(const std::string& messageText, ChatMessag
   unheard.emplace_back(user.UserPublicId(), user.playerName, messageType, messageText, NextTimeText());
   if (unheard.size() > MostUnheard) unheard.erase(unheard.begin());
   Send(unheard.back());
-  // What people type is nobody's business.
+  // What players type is private, so it isn't reported.
   ChattingMatch().Analytics().SendBotReactionEvent(user.UserPublicId(), EPlayerType::Human, std::nullopt, "unknown", EnumName(messageType),
                                                    messageType == ChatMessageType::Custom ? "custom" : messageText);
   ReportFirstChatReaction();
@@ -191,7 +191,7 @@ void LudoChatManager::OnMessagesReceived(const std::string&, const std::vector<N
   for (NetworkChatMessage message : messages) {
     const auto author =
         std::ranges::find_if(seats, [&](LudoPlayer* seat) { return seat->IsInitialized && seat->UserId == message.AuthorId; });
-    if (author == seats.end() || (*author)->isMuted || HasHeard(message)) continue;
+    if (author == seats.end() || (*author)->GetIsMuted() || HasHeard(message)) continue;
     if (!IsReadyMade(message)) message.Text = AsTyped(message.Text, maxTextLength);
     if (message.AuthorId == DataManager::Instance()->Profile().UserPublicId()) {
       ownCount++;

@@ -13,7 +13,7 @@ void LudoNetworkChatManager::OnDebugError(const std::string& message) { Log::Err
 bool LudoNetworkChatManager::MaySend(const std::string& sender, const NetworkChatMessage& message) const {
   const std::string& author = message.AuthorId;
   const bool isBot = author.size() > 1 && author[0] == '-' && author.find_first_not_of("0123456789", 1) == std::string::npos;
-  // Bots never type, so nobody can put words of their own into a bot's mouth.
+  // Bots never type, so no player can let a bot say words of their own.
   return author == sender || (isBot && IsReadyMade(message));
 }
 

@@ -2,8 +2,8 @@
 
 namespace ludo {
 
-// The way on for whoever can't even pay the lowest stake of the present city: the dearest unlocked city that still has them. There they can
-// win the coins to return, so nobody is sent to the shop while there is one.
+// For a player who can't even pay the lowest stake of the present city: the dearest unlocked city that they can pay. There they can win the
+// coins to return. Only a player without such a city is sent to the shop.
 class CheaperCity {
  public:
   // Makes it the present city. False when there is none, or no need.

@@ -48,7 +48,7 @@ enum class ENetworkGameInitializationState {
 };
 
 // The controller of a match: puts the scene together, has the room set up that its `MatchConnection` has entered, and drives the turns of
-// the seats that this device plays. Room, rules, generator, seats and display know it only by the small interfaces it implements. Its work
+// the seats that this device plays. Room, rules, generator, seats and display know only the small interfaces that it implements. Its work
 // is spread over files by subject: ludo_game_controller_turns.cpp, ..._room.cpp, ..._start.cpp and so on. The way into the room and out,
 // the playing of steps, the chat, the bots, the tutorial and the end are objects of their own.
 class LudoGameController : public GameController,
@@ -64,7 +64,7 @@ class LudoGameController : public GameController,
   // Seconds, unless the name says otherwise.
   static constexpr float OwnerTokensAccentDelayTrainingMatches = 0.2F, ShowBoardChestDelay = 2.5F;
   static constexpr float ShakeCameraDuration = 0.5F;
-  static constexpr float FairDecisionTime = 5;  // for whoever comes back when their time is nearly over
+  static constexpr float FairDecisionTime = 5;  // for a player who comes back when their time is nearly over
   static constexpr double LongestWaitForHost = 60;
   static constexpr int ShakeCameraVibrato = 20, ShakeCameraRandomness = 0;
   static constexpr bool ShakeCameraFadeOut = true, ShakeCameraModeHarmonic = true;
@@ -85,7 +85,7 @@ class LudoGameController : public GameController,
   bool IsTrainingGame() const;
   bool IsPlayWithBots() const;
   bool IsPlayWithFriends() const;
-  // Nobody else takes part: the room lives on this device.
+  // No other device takes part: the room lives on this one.
   bool IsOffline() const { return IsTutorialGame() || IsTrainingGame() || IsLocalMultiplayer() || IsPlayWithBots(); }
 
   // Gives the match its `tableId`, unless it has one, and tells it.
@@ -122,11 +122,11 @@ class LudoGameController : public GameController,
   // --- for its connection ---
   // Takes over the settings of a room that others have set up.
   void UpdateGameDataAndReinitialize(EGameType gameType);
-  // Forgets what is being played; the room tells it again.
+  // Forgets the state of the match; the room tells it again.
   void ResetGameState();
   // Forgets how far the room was set up, because another one is to be entered.
   void ForgetRoomSetup() { NetworkGameInitializationState = ENetworkGameInitializationState::NotInitialized; }
-  // Whether the room has a seat for the player. It may have no master who gives seats.
+  // Whether the player has a seat in the room. If the master is gone, no device gives seats.
   bool HasSeat() const { return NetworkGameInitializationState > ENetworkGameInitializationState::InitializingPlayer; }
   // Whether the match has begun, also while its room is out of reach.
   bool HasBegun() const { return hasBegun || IsGameStarted(); }
@@ -137,15 +137,15 @@ class LudoGameController : public GameController,
   void UpdateWaitForPlayersDialog();
   void HideWaitForPlayersDialog();
 
-  // This device was away or asleep: from now on it goes by the room's word how long the running decision has taken.
+  // This device was away or asleep. From now on the room says for how long the running decision has been open.
   void NoteAbsence();
 
   // --- for its playback ---
   // Shows the coming turn before its player has opened it.
   void SetNextPlayerTurnView();
 
-  // How many seats a match of so many players is shown with. Among three there is a gap, and each sees it elsewhere; so every quarter has
-  // one.
+  // How many seats the scene has for so many players. With three, one quarter of the board is empty, and each player sees it at another
+  // place. So every quarter gets a seat.
   int SeatsCountFor(int playersCount) const;
 
   // --- what is shown ---
@@ -203,7 +203,7 @@ class LudoGameController : public GameController,
   // Seconds for which the turn's running decision has been open.
   double DecisionAge() const;
 
-  // Gives the user the points of the race for what they have taken here, as the room has it, each item once.
+  // Gives the player the race's points for the items that they have taken in this match, by the room's list, each once.
   void CountRacePoints();
 
   // --- the end of the match ---
@@ -262,6 +262,7 @@ class LudoGameController : public GameController,
   std::string GetLocalPlayerUserId() override;
   std::shared_ptr<PlayerData> GenerateRandomBotData(int index) override;
   bool IsLocalPlayerSlotIndexSet() override;
+  bool HasFinished(int slotIndex) override { return HasTokensHome(slotIndex); }
 
   // --- IPlayerActionsHandler ---
   void PlayerTurnStarted(LudoPlayer& ludoPlayer) override;
@@ -322,13 +323,13 @@ class LudoGameController : public GameController,
   int seatsCount = 0;  // that were made for this scene
 
   // match engine
-  // Rooms and logics of this scene, the replaced ones too: a motion that began under them may still ask them.
+  // All rooms and logics of this scene. A motion that began with one that has been replaced may still use it.
   std::vector<std::shared_ptr<const void>> inUse;
   RoutineHandle countdownRoutine;
   LudoPlayer *ownerPlayer = nullptr, *activePlayer = nullptr;  // of `Players`, which stay as long as the scene
   ENetworkGameInitializationState NetworkGameInitializationState = ENetworkGameInitializationState::NotInitialized;
 
-  double makerAwaySince = 0;  // of a friends' room, while they wait there; 0: they are here
+  double makerAwaySince = 0;  // since when the player who made the friends' room is away; 0: they are here
 
   // the running decision, for a device that was away
   bool hasMissedDecisionBegin = false;

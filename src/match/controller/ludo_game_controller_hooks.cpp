@@ -29,7 +29,7 @@ namespace ludo {
 
 void LudoGameController::ShowBoardChest(bool isAnimationPlaying) {
   const auto& stake = GameData::Match().feeMultiplier;
-  if (!stake || !boardChest) return;  // nobody wins a chest
+  if (!stake || !boardChest) return;  // there is no chest to win
   boardChest->Object().SetActive(true);
   boardChest->Init(ludoBoard->Object().Position(), stake->multiplierCoef);
   boardChest->PlayAnimation(isAnimationPlaying);
@@ -136,8 +136,8 @@ void LudoGameController::UpdateWaitForPlayersDialog() {
   }
 }
 
-// Who has made the room. They may only be passing on its code, so they have to be away for a while before the first of the others who are
-// there can start the match in their place.
+// The player who has made the room can start the match. They may leave the app for a moment to pass on the code. So only when they have
+// been away for a while, the first of the other players who are there can start it.
 LudoPlayer* LudoGameController::HostOfFriends() {
   std::vector<LudoPlayer*> seats = LudoPlayers();
   std::erase_if(seats, [](const LudoPlayer* seat) { return seat->ActorNumber <= 0; });

@@ -105,7 +105,7 @@ void LudoGameController::PlayersStaticsUpdated() {
       seat->ClearPlayer();
       continue;
     }
-    // The seat may have been given to somebody else while this device was away.
+    // Another player may have got the seat while this device was away.
     if (seat->IsInitialized && seat->ActorNumber != record->ActorNumber) seat->ClearPlayer();
     if (seat->IsInitialized)
       seat->InitializeSources(*this, *this, *this, *room, *room, *this, *gameStepGenerator, *LudoGameLogic());
@@ -296,7 +296,7 @@ void LudoGameController::WaitUntilPlayersConnect() {
   const auto seats = LudoPlayers();
   auto creator = std::ranges::find(seats, LudoNetworkGameRoom::FirstPlayerActorNumber, &LudoPlayer::ActorNumber);
   if (creator == seats.end()) {
-    // Whoever had gone when this player came in has been reported then.
+    // Players who had gone before this player came in were reported then.
     if (!DialogManager::Instance()->Get<InfoDialog>())
       connection->ShowPlayWithFriendsErrorDialog(LocalizationService::HostLeftTitle, LocalizationService::HostLeftDescription);
     return;
@@ -419,7 +419,7 @@ void LudoGameController::GoOnWithTurn(LudoNetworkGameRoom& room, bool gameIsAlre
   if (seat && !seat->IsLeft()) {
     if (gameIsAlreadyStarted && !holder->TurnEnded) seat->CatchUpWithTurn(*holder);
     SetTurnHolderTurnView();
-    if (gameIsAlreadyStarted && !holder->TurnEnded && !IsTutorialGame()) seat->OfferRerollAgain(*holder);
+    if (gameIsAlreadyStarted && !holder->TurnEnded && !IsTutorialGame()) seat->OfferRerollAgain();
   }
   DoNextMoveIfPossible(false, -1);
   chat->MakeChatInteractable();

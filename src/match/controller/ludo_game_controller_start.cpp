@@ -31,8 +31,8 @@ void LudoGameController::UpdateGameDataAndReinitialize(EGameType gameType) {
   GameViewController::Instance()->UpdateDiceItems(LudoGameLogic()->DiceCount());
 }
 
-// Whoever set the room up has decided how it is played, but not what others pay for it: who comes for the first time keeps the kind of
-// match, the city and the stake that their button named. False when this version can't play by the room's rules.
+// The device that set the room up has decided how it is played, but not what others pay for it. A player who comes for the first time keeps
+// the kind of match, the city and the stake that their button named. False when this version can't play by the room's rules.
 bool LudoGameController::UpdateGameData(LudoNetworkGameRoom& room, EGameType gameType) {
   MatchStartModel found = DataManager::DescribeMatch();
   if (!connection->IsReturning()) found.Prizes = {};  // nothing has been paid for them yet

@@ -66,7 +66,7 @@ void LudoGameController::SetNextPlayerTurnView() {
 
 void LudoGameController::NewStepsReceived(const Steps& newSteps) {
   hasMissedDecisionBegin = false;
-  // Just after a return, whoever stood in for the user may still have decided.
+  // Just after a return, the device that stood in for the player may still have decided.
   const auto isUsers = [this](const auto& step) {
     const auto* playerStep = dynamic_cast<const APlayerStep*>(step.get());
     return playerStep && ownerPlayer && playerStep->PlayerSlotIndex == ownerPlayer->SlotIndex;
@@ -108,7 +108,7 @@ double LudoGameController::DecisionAge() const {
   return holder ? std::max(0.0, DataManager::Instance()->ServerTime() - static_cast<double>(holder->AskedAt) / 1000) : 0;
 }
 
-// Once for each decision, or nobody who comes and goes would ever have to make theirs.
+// Once for each decision. Otherwise a player who comes and goes could put it off for ever.
 void LudoGameController::NoteAbsence() {
   hasMissedDecisionBegin = true;
   if (!IsTurnHolderOnwerAndStillPlaying() || fairDecision == TurnHolder()->AskedAt) return;

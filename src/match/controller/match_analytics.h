@@ -15,7 +15,7 @@ class LudoGameController;
 enum class EBotPersonalityType;
 enum class EPlayerType;
 
-// What the analytics service hears of a match. The match's controller owns it; whoever takes part in the match reports here.
+// What the analytics service hears of a match. The match's controller owns it; the other parts of the match report here.
 class MatchAnalytics {
  public:
   static constexpr float AnalyticsTimersFrequency = 1.0F;  // seconds

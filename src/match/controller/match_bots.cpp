@@ -21,7 +21,7 @@
 namespace ludo {
 namespace {
 
-// Takes the choices out that would make a bot look like somebody at the table, unless nothing else is left.
+// Takes the choices out that would make a bot look like another player at the table, unless nothing else is left.
 template <class T, class Condition>
 void LeaveOutLookalikes(DataList<T>& choices, Condition isLikeAnother) {
   if (!std::ranges::all_of(choices, isLikeAnother)) std::erase_if(choices, isLikeAnother);

@@ -32,7 +32,7 @@ class MatchBots : public Component {
   void InitializeAiDelaysProbabilityList();
   Routine AddBotsUntilAllSlotsAreFull(bool instant);
   std::shared_ptr<PlayerData> GetNextPredefinedBotData(int& nextPredefinedBotIndex);
-  // Whether somebody at the table has this name, this face...
+  // Whether another seat at the table has this name, this face...
   bool IsTaken(MaybeText PlayerStaticData::*trait, const std::string& value) const;
   // The id of a collectible for a new bot.
   std::string GetRandomSkin(const ConfigData& configData, CollectionItemType type) const;

@@ -85,7 +85,7 @@ void MatchConnection::EnterRoomAgain() {
 
 // --- a way that leads nowhere ---
 
-// Whoever is refused or cut off on the way tries again within the same wait.
+// A device that is refused or cut off on the way tries again within the same wait.
 void MatchConnection::BeginWait() {
   if (std::exchange(isEntering, true)) return;
   progress = Progress::Outside;
@@ -105,7 +105,7 @@ void MatchConnection::EndWait() {
   HideProblem();
 }
 
-// Nor do all players of a server that was away come back in the same moment.
+// With a part left to chance, so that not all players of a server that was away come back in the same moment.
 void MatchConnection::TryAgainLater() {
   BeginWait();
   const double now = Time::UnscaledNow(), shortest = ReconnectionWaitTimeInMilliseconds / 1000.0;

@@ -28,11 +28,11 @@ class MatchConnection : public Component {
   // Seconds without progress after which an attempt is given up.
   static constexpr float LongestWaitForRoom = 20, LongestWaitForSeat = 10;
   static constexpr double LongestSearch = 60;
-  // Seconds for which somebody on the way back to a match is told nothing: while the phone has a network, and while it has none.
+  // Seconds after which a player on the way back to a match is told what is wrong: while the phone has a network, and while it has none.
   static constexpr double LongestSilence = 8, LongestSilenceOffline = 2;
   static constexpr float LongestWaitForPlace = 2;               // after quitting
   static constexpr int MostTakenCodes = 10;                     // until a friends' room is given up
-  static constexpr int FriendsRoomLifeInMilliseconds = 300000;  // once everybody has left it
+  static constexpr int FriendsRoomLifeInMilliseconds = 300000;  // after the last player has left it
 
   Ref<LudoGameController> match;
 
@@ -62,7 +62,7 @@ class MatchConnection : public Component {
   Task<> Disconnect(bool becomeInactive);
   Task<> SetUpPlayerBeforeLeft();
   void ForgetUnfinishedMatch();
-  // For a match that has begun before the master heard of this player. It costs them nothing and counts for nothing.
+  // For a match that has begun before the master could seat this player. It costs them nothing and doesn't count.
   void LeaveWithoutSeat();
   // For a match by rules that this version of the game doesn't know.
   void LeaveUnknownMatch() { LeaveRoomOfOtherVersion().RunWithoutAwait(); }
@@ -74,7 +74,7 @@ class MatchConnection : public Component {
 
  private:
   ludo::NetworkGameRunner& Runner() const;
-  // Hands over each of the session's events with what it leads to: an object and its method.
+  // Calls `change` for each of the session's events with its listener: an object and its method.
   template <class Change>
   void ForEachSessionEvent(ludo::NetworkGameRunner& runner, const Change& change);
   void SubscribeToMultiplayerEvents();
@@ -84,7 +84,7 @@ class MatchConnection : public Component {
   void EnterRoom();
   // The same after the line has broken, or a room has led nowhere.
   void EnterRoomAgain();
-  // The ways into a room. Nobody waits for them; the session's events go on from there.
+  // The ways into a room. They run by themselves, and the session's events go on from there.
   void CreateOfflineGame() { EnterOfflineRoom().RunWithoutAwait(); }
   void RejoinMultiplayerGame() { Rejoin().RunWithoutAwait(); }
   void JoinRandomMultiplayerGame() { EnterRandomRoom().RunWithoutAwait(); }
@@ -102,7 +102,7 @@ class MatchConnection : public Component {
   void EndAttempt();
   // A way that has led nowhere is tried again after a pause: a search for a while, and the way back to a match for as long as there is one.
   void TryAgainLater();
-  // Something has changed for the better, or the player is impatient.
+  // Called when the network is back, or the player has tapped "Retry".
   void TryAgainNow();
   Task<> GiveUpEntering();
   Task<> BeginEntering();
@@ -130,8 +130,8 @@ class MatchConnection : public Component {
   void HandleSessionShutdownFriendRoom(EDisconnectionReason reason);
   void HandleFailedToJoin(EFailToJoinReason reason);
   void HandleFailedToJoinFriendRoom(EFailToJoinReason reason);
-  // A server that was set back can have forgotten the player, and knows them again by a save. Or the account is open elsewhere, and the
-  // answer says so.
+  // Sends a save, because a server that was set back may have forgotten the player. If the player is open on another device, the answer
+  // says so.
   Task<> IntroducePlayer();
   void ReportShutdown(EDisconnectionReason reason);
 
@@ -140,7 +140,8 @@ class MatchConnection : public Component {
                                              std::string& okButtonText) const;
   void ShowProblemExplanationDialog(EUnexpectedProblemType type, const std::string& buttonText, const std::string& description,
                                     const std::string& title, Callback<void()> onHideHandler);
-  // Says what is wrong now. Whoever has a match to go back to gets there behind it, and a tap only makes it quicker.
+  // Tells the player what is wrong now. Meanwhile the device goes on trying to get back to the match; a tap on the button makes it try at
+  // once.
   void ShowPresentProblem(const std::string& cause = "");
   void HideProblem();
   void TellThatRoomIsGone();
@@ -151,13 +152,13 @@ class MatchConnection : public Component {
 
   // The match is over or its room is gone.
   void TellThatMatchIsOver();
-  // With all others of its time: it never came to an end.
+  // Whether the service has lost all its rooms, and this match with them.
   bool HasServiceLostMatch() const;
-  // It can't go on, for the reason that this text names, and so it has cost nothing.
+  // Ends a match that can't go on, for the reason that this text names, and gives back what it has cost.
   void GiveMatchBack(std::string_view textKey);
   void TakeOwnSeatAgain();
   void TryAnotherCode();
-  // The match can be gone back to from there.
+  // From there the player can go back to the match.
   void GoToLobbyForNow();
   // Leads to what can be played without a network.
   void GoToMatchWithBots();
@@ -167,11 +168,11 @@ class MatchConnection : public Component {
   Task<> LeaveForRandomMatch();
   Task<> LeaveSeatlessRoom();
   Task<> LeaveRoomOfOtherVersion();
-  // Covers the match that the player has quit until its end begins. Nobody is kept there because the service doesn't answer.
+  // Covers the match that the player has quit until its end begins. If the service doesn't answer, the end begins without it.
   Task<> AwaitPlace();
   Task<> Leave(bool becomeInactive, bool backToLobby);
 
-  // Counts the attempts to get into a room, and whatever else ends one: a problem that the rooms layer reports, and leaving.
+  // Counts the attempts to get into a room, and all that ends one: a problem that the rooms layer reports, and leaving.
   int currentAttempt = 0, takenCodes = 0;
   // How far the present way into a room has led.
   enum class Progress { Outside, InRoom, Seated, Started };
@@ -179,11 +180,11 @@ class MatchConnection : public Component {
   float secondsWithoutProgress = 0;
   double wayBeganAt = 0, nextTry = 0;  // by the unscaled clock; 0: an attempt is being made
   bool isIntroduced = false;           // on this way, to a service that took the player for a stranger
-  bool isEntering = false;             // and the player waits for it, who is told nothing of what goes wrong meanwhile unless it lasts
+  bool isEntering = false;             // the player waits, and is told of a problem only when it lasts
   bool isReturning = false;
   bool hasNetwork = true;        // as last seen
   std::string shownProblem;      // empty: none
-  bool isServiceSilent = false;  // it has not been reached, whatever the phone says of its network
+  bool isServiceSilent = false;  // it has not been reached, though the phone may have a network
   bool searchesAlone = false;    // after a search that led nowhere: in a room of their own, which others can find
   bool ownerIsTryingToLeave = false, isLeaving = false;
 };

@@ -83,7 +83,7 @@ bool MayPass(EDisconnectionReason reason) {
 
 }  // namespace
 
-// Whoever was on the way into a room, or has a match to go back to, gets there by themselves.
+// A device that was on the way into a room, or has a match to go back to, tries again by itself.
 void MatchConnection::HandleSessionShutdown(EDisconnectionReason reason) {
   if (reason == EDisconnectionReason::None) return;
   if (MayPass(reason)) {
@@ -135,7 +135,8 @@ void MatchConnection::ShowPresentProblem(const std::string& cause) {
   const bool wasEntering = isEntering;
   ShowProblemExplanationDialog(icon, okButtonText, description, title, {this, &MatchConnection::TryToReconnect});
   if (!DataManager::Instance()->userData->HasUncompleteGame()) return;
-  wasEntering ? void(isEntering = true) : TryAgainLater();
+  isEntering = wasEntering;
+  if (!isEntering) TryAgainLater();
 }
 
 void MatchConnection::HandleFailedToJoin(EFailToJoinReason reason) {
@@ -225,7 +226,7 @@ void MatchConnection::TryAnotherCode() { ++takenCodes < MostTakenCodes ? CreateM
 
 void MatchConnection::TellThatMatchIsOver() {
   const bool isShown = match->End().HasBegun();
-  // Then nobody has won it.
+  // Then no player has won it.
   if (HasServiceLostMatch() && !isShown) return GiveMatchBack("!!MATCH_IS_LOST");
   ForgetUnfinishedMatch();
   if (isShown) return;
@@ -389,8 +390,7 @@ void MatchConnection::TryExitGame() {
     if (!isEntering && !isLeaving) ShowPresentProblem();  // or nothing would
     return;
   }
-  ShowInfoDialog(Texts::DefaultQuitTitle,
-                 match->IsPlayWithFriends() || match->IsPlayWithBots() ? Texts::RoomQuitDescription : Texts::DefaultQuitDescription,
+  ShowInfoDialog(Texts::DefaultQuitTitle, GameData::Match().paidCoins > 0 ? Texts::DefaultQuitDescription : Texts::RoomQuitDescription,
                  Texts::DefaultQuitOkButton,
                  {this,
                   [this] {

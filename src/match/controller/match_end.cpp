@@ -69,7 +69,7 @@ void MatchEnd::Book(bool shouldSkipViewsAlreadyShown) {
   if (match->IsTutorialGame()) PreferenceManager::SetIsInTutorialGame(false);  // else the next start would end it, and pay for it, again
   if (!match->IsTutorialGame() && match->Connection().OwnerIsTryingToLeave() && isFinished)
     if (const auto& gameMode = GameData::Match().gameMode) user.IncreasePlayedGameModesCount(gameMode->GameModeType);
-  // The first win opens the lobby, also for somebody who has lost all the training matches.
+  // The first win opens the lobby, also for a player who has lost all the training matches.
   if (hasPrizedPlace && (match->IsTrainingGame() || GameData::GameStartData()->gameType == EGameType::Multiplayer))
     PreferenceManager::SetUserHasEverWonGame();
   wasUnfinished = user.HasUncompleteGame();
@@ -274,43 +274,6 @@ void MatchEnd::PlayAgain() {
   if (!match->Connection().IsLeaving() && !std::exchange(playAgainBegan, true)) StartNextMatch().RunWithoutAwait();
 }
 
-namespace {
-
-EGameType TypeOfNextMatch() {
-  const EGameType last = GameData::Match().gameType;
-  if (last == EGameType::Multiplayer || last == EGameType::MultiplayerLocal) return last;
-  return TutorialManager::ShouldPlayTrainingMatches() ? EGameType::Training : EGameType::Multiplayer;
-}
-
-// Another match like the one that has ended. Those that cost nothing, or what nobody can stake any more, are followed by an ordinary one
-// for the lowest stake.
-void PrepareNextMatch() {
-  DataManager& data = *DataManager::Instance();
-  const LudoGameStartData last = GameData::Match();
-  const bool wasFree =
-      last.gameType == EGameType::Tutorial || last.gameType == EGameType::VersusAI || last.gameType == EGameType::MultiplayerWithFriends;
-  PlayerModeType players = last.playerMode;
-  int playersCount = last.playersCount;
-  std::string stake = last.FeeMultiplierId();
-  const bool isPast = last.gameMode && last.feeMultiplier && !data.GetFeeMultiplierData(stake, players, last.gameMode->id);
-  if (wasFree || isPast) {
-    if (const auto usual = data.configData->GetDefaultPlayerMode()) players = usual->playerModeType;
-    playersCount = players == PlayerModeType::TwoPlayer ? 2 : 4;
-    const auto stakes = data.GetFeeMultiplierData(players, last.RulesId());
-    stake = stakes.empty() ? "" : stakes[0]->id;
-  }
-  MatchStartModel next;
-  next.GameType = static_cast<int>(TypeOfNextMatch());
-  next.PlayersCount = playersCount;
-  next.PlayerMode = static_cast<int>(players);
-  next.GameModeId = last.GameModeId();
-  next.Rules = last.gameMode ? last.gameMode->GameLogicSetup->AllRules() : last.RulesId();
-  next.FeeMultiplierId = stake;
-  data.SetUpGameStartData(next, std::make_shared<MultiplayerMatchStartData>(false, ""));
-}
-
-}  // namespace
-
 Task<> MatchEnd::StartNextMatch() {
   Task<> disconnecting = match->Connection().Disconnect(true);
   co_await disconnecting;
@@ -319,14 +282,15 @@ Task<> MatchEnd::StartNextMatch() {
   UserData& user = *DataManager::Instance()->userData;
   // One that was set aside for a match on this device is back.
   const auto leaveFor = [this](const std::string& scene) { match->ExitGame(scene, false); };
-  if (TypeOfNextMatch() == EGameType::Multiplayer && UnfinishedMatch::Offer({this, leaveFor})) co_return;
-  if (user.coins < GameData::GetGamePrice()) {
+  const MatchStartModel next = PlayAgainOffer::NextMatch();
+  if (next.GameType == static_cast<int>(EGameType::Multiplayer) && UnfinishedMatch::Offer({this, leaveFor})) co_return;
+  if (user.coins < PlayAgainOffer::Price()) {
     match->NotEnoughCoin();
     co_return;
   }
   GameData::UserClaimedRewards().clear();
   user.ClearLastRoomRewards();  // the lobby would count up from before the next fee
-  PrepareNextMatch();
+  DataManager::Instance()->SetUpGameStartData(next, std::make_shared<MultiplayerMatchStartData>(false, ""));
   match->ExitGame("Ludo", false);
 }
 

@@ -16,8 +16,8 @@ class MatchEnd : public Component {
 
   Ref<LudoGameController> match;
 
-  // The result is the player's as soon as everybody agrees to it, before anything of it is seen. With the skip flag, the match was
-  // over before the app started, which may have shown some of the screens already.
+  // Gives the player the result as soon as the service has accepted it, before it is shown. With the skip flag, the match was over before
+  // the app started, which may have shown some of the screens already.
   void Book(bool shouldSkipViewsAlreadyShown);
   void ExitAfterGameIsFinish(bool shouldSkipViewsAlreadyShown);
   void ExitAfterPlayerFinished();

@@ -14,7 +14,7 @@ namespace ludo {
 
 void MatchPlayback::Add(const Steps& steps) {
   std::ranges::copy_if(steps, std::back_inserter(unusedSteps), [](const auto& step) { return step != nullptr; });
-  // A new tile lies there at once. Its pause is for the eye, and holds up nobody who rolls meanwhile.
+  // A new tile lies there at once. Its pause is only for the eye, and doesn't hold up a player who rolls meanwhile.
   if (!unusedSteps.empty() && std::dynamic_pointer_cast<DynamicTileAddStep>(currentPlayingStep)) return PlayStepComplete();
   PlaySteps();
 }

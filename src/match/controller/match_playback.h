@@ -9,7 +9,7 @@ namespace ludo {
 
 class LudoGameController;
 
-// Plays on this device's board what happens in a match: the steps that everybody gets from the room, strictly one after the other. When
+// Plays on this device's board what happens in a match: the steps that all devices get from the room, strictly one after the other. When
 // none is left, the match goes on with the turn. The match's controller owns it.
 class MatchPlayback : public Component {
  public:
@@ -26,7 +26,7 @@ class MatchPlayback : public Component {
   // For places, which come with the tokens that reach their homes: calls back once all that are on their way there by now have been seen to
   // arrive, at once when there is none.
   void AfterArrivals(Callback<void()> show);
-  // Gives up the step that is being played, if it is this seat's. Nobody reports its end any more, so `GoOn` has to follow.
+  // Gives up the step that is being played, if it is this seat's. Its end is not reported any more, so call `GoOn` next.
   bool DropPlayingStepOf(int slotIndex);
   void GoOn();
 

@@ -9,7 +9,7 @@ namespace ludo {
 enum class EObjectiveType;
 enum class RewardType;
 
-// What an item brings, and whether to somebody other than the user.
+// What an item brings, and whether another player gets it.
 struct ItemGain {
   bool takenByOpponent = false;
   int value = 0, multiplierCoef = 1;

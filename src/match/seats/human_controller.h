@@ -67,10 +67,10 @@ class HumanController : public IPlayerController, public std::enable_shared_from
   void ShowBoardBubbleHintPopUp();
   void RemoveHandHint();
 
-  // `detail` is what was offered or chosen.
+  // `detail` says what was offered or chosen.
   void SendMovementSelectionEvent(int tokenId, std::string_view action, const std::vector<AnalyticsParameterData>& detail = {}) const;
 
-  LudoPlayer& player;  // whose sources it uses, and which has none while nobody sits there
+  LudoPlayer& player;  // whose sources it uses; an empty seat has none
 
   Callback<void(Steps)> onMoveComplete;
   bool isDeciding = false;

@@ -94,6 +94,7 @@ void LudoPlayer::Initialize(int sixDiceCount, bool isOwner, EPlayerType playerTy
 
 void LudoPlayer::OnSeated() {
   ShowReroll();
+  ShowMuted();
   InitReactionController();
   UpdateTokenSkin();
   UpdateDiceSkin();

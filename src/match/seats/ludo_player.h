@@ -67,8 +67,10 @@ class LudoPlayer : public Seat, public IShownSeat {
                  const std::vector<std::shared_ptr<DiceResultData>>& lastRolledDice);
   // After a rejoin in the turn that it had before: shows what was rolled meanwhile.
   void CatchUpWithTurn(const TurnHolderPlayerData& turnHolder);
-  // Whoever comes back in the middle of their turn may still roll again what lies there.
-  void OfferRerollAgain(const TurnHolderPlayerData& turnHolder);
+  // Whether the last throw may be paid away: nobody has used a die of it, and it has earned nothing.
+  bool CanRollAgain() const;
+  // For a player who comes back in the middle of their turn.
+  void OfferRerollAgain();
   // May come twice for one turn.
   void TurnEnd();
   // Runs and stops the turn timer of a seat that the user doesn't play.
@@ -101,7 +103,7 @@ class LudoPlayer : public Seat, public IShownSeat {
   void CheckIfGameEnded(bool shouldTheGameBeEnded);
   void SetFinishedView(bool hasPrizedPlace, int place, Color placeColor);
   void SetLeftView();
-  // Marks the face of somebody whom the room has lost, and who may come back.
+  // Marks the face of a player who is away and may come back.
   void ShowWhetherAway();
   // A bot greets the others at the end of its next turn.
   void SetReadyForGreeting() { readyForGreeting = reactionController != nullptr; }
@@ -112,7 +114,7 @@ class LudoPlayer : public Seat, public IShownSeat {
   Token* GetTokenById(int tokenId) const;
   void HighlightPlayerTokens();
   void AccentSingleTokens(float accentStartDelay);
-  // Drops whatever the seat was doing: waits, offers to the user, motions.
+  // Ends all that the seat was doing: waits, offers to the player, motions.
   void Reset();
   void Remove();
   void ClearFromBoard();
@@ -127,10 +129,11 @@ class LudoPlayer : public Seat, public IShownSeat {
   void OnRollDiceClick();
   // Buys a reroll. The room takes the roll and its price together, or neither.
   void OnRerollDiceClick();
-  // Takes the gems for a reroll that was tapped, if the room has taken it. Whoever comes back from a lost line or a death may still owe
-  // one.
+  // Takes the gems for a reroll that was tapped, if the room has taken it. A player who comes back after a lost connection or a killed app
+  // may still owe one.
   void PayReroll();
-  // Gives back the gems for rerolls that this device's table lacks: while its disk was full, only the account has heard of them.
+  // Gives back the gems for rerolls that this device's table lacks. While the disk was full, the backend got the payment, but the table was
+  // not stored.
   void ReturnGemsOfLostRerolls();
   void OnPlayerTakeOverClick();
   void BoardBonusPicked(BoardBonusType bonusType);
@@ -147,7 +150,7 @@ class LudoPlayer : public Seat, public IShownSeat {
   bool IsRerollEnabled() const;
   // How the seat chats by itself; none when it doesn't.
   std::optional<EBotPersonalityType> ReactionPersonality() const;
-  // Where things that the seat wins fly to; none without a panel.
+  // To where the seat's winnings fly; none without a panel.
   SceneObject* AvatarImageTransform() const;
   Animator* AvatarAnimator() const;
   SceneObject* LastDiceContainerTransform() const;
@@ -177,10 +180,9 @@ class LudoPlayer : public Seat, public IShownSeat {
   float GetPlayerTurnTime() override;
   const std::string& GetUserId() override { return UserId; }
   bool GetIsLeft() override { return IsLeft(); }
-  bool GetIsMuted() override { return isMuted; }
+  bool GetIsMuted() override;
 
   int PlayerBoardPartIndex = 0;
-  bool isMuted = false;
   std::shared_ptr<SkinData> PlayerTokenSkin, PlayerDiceSkin;
   DataList<DiceRoll> DiceRolls, GoldenDiceRolls, GoldenDiceRollsInTurn;  // stay empty: what a turn is owed is in the room
   std::vector<Ref<Token>> Tokens;
@@ -218,7 +220,9 @@ class LudoPlayer : public Seat, public IShownSeat {
   void InitPlayerTurnNumber();
   HumanController* Human() const;
   void ShowReroll();
-  // Whether the panel only shows how long the turn may take, and nobody is to tap there.
+  void SetMuted(bool isMuted);
+  void ShowMuted();
+  // Whether the panel only shows how long the turn may take, and takes no taps.
   bool IsTurnOnlyShown() const;
   int PartIndexOffset() const;
 
@@ -232,7 +236,8 @@ class LudoPlayer : public Seat, public IShownSeat {
   PlayingStepPtr BeginStep(Callback<void()> playStepComplete, bool isDiceThrow);
   bool IsPlaying(const PlayingStepPtr& step) const;
   void CompleteStep(const PlayingStepPtr& step);
-  // What would have ended these steps is gone: reports their end in the next frame, when whoever took it away is done.
+  // The motions that would have ended these steps are gone. Reports the end of the steps in the next frame, when the code that took the
+  // motions away is done.
   enum class Abandoned { DiceThrows, Moves, All };
   void AbandonSteps(Abandoned which);
   Routine CompleteSteps(std::vector<PlayingStepPtr> steps);

@@ -60,8 +60,7 @@ void LudoPlayer::DiceThrown(const DiceThrowStep& step, const PlayingStepPtr& pla
     std::vector<DiceResult> results;
     for (uint8_t value : step.Values) results.push_back({value, step.Type});
     playerPanel->AllRollsComplete(results);
-    auto turnHolder = roomState ? roomState->GetTurnHolder() : nullptr;
-    if (turnHolder && (turnHolder->SixDiceCount == 0 || CheckDicePenalty())) playerPanel->EnableReroll();
+    if (CanRollAgain()) playerPanel->EnableReroll();
   }
   CompleteStep(playing);
   seat_reports::TellTutorial(ETutorialStepCondition::DiceRoll);

@@ -5,7 +5,6 @@
 #include "data/data_manager.h"
 #include "data/enums/match.h"
 #include "data/game_data.h"
-#include "data/models/user_models.h"
 #include "data/records/bots.h"
 #include "data/records/match_start.h"
 #include "data/records/user_profile.h"
@@ -18,26 +17,21 @@
 #include "match_ui/hud/player_panel_base.h"
 #include "persistence/cache/cache_service.h"
 #include "persistence/prefs/preference_manager.h"
-#include "platform/record/record_json.h"
 #include "services/sound/sound_manager.h"
 #include "services/util/util.h"
 #include "tutorial/tutorial_hint_popup.h"
 #include "tutorial/tutorial_manager.h"
 
-// How a seat takes its turns: it begins and ends them, and has its next steps made by whoever decides for it.
+// How a seat takes its turns: it begins and ends them, and has its next steps made by the controller that decides for it.
 
 namespace ludo {
 namespace {
 
-// In the player's record, with what is played.
 void NoteRerolls(int price, int paidGems) {
   auto& match = dynamic_cast<LudoGameStartData&>(*GameData::GameStartData());
   match.rerollPrice = price;
   match.paidGems = paidGems;
-  // Somebody else may have ended it meanwhile.
-  if (UserProfile& user = DataManager::Instance()->Profile(); user.HasUncompleteGame())
-    user.unfinishedMatch = WriteJson(DataManager::DescribeMatch());
-  DataManager::Instance()->SaveUserData();
+  DataManager::Instance()->KeepOwnMatchFacts();
 }
 
 }  // namespace
@@ -63,9 +57,14 @@ void LudoPlayer::CatchUpWithTurn(const TurnHolderPlayerData& turnHolder) {
   UpdateTurnView();
 }
 
-void LudoPlayer::OfferRerollAgain(const TurnHolderPlayerData& turnHolder) {
-  const bool hasBonus = turnHolder.SixDiceCount > 0 && !CheckDicePenalty();
-  if (playerPanel && IsOwner() && !turnHolder.UnusedDices.empty() && !hasBonus) playerPanel->OfferRerollAgain();
+bool LudoPlayer::CanRollAgain() const {
+  const auto turnHolder = roomState ? roomState->GetTurnHolder() : nullptr;
+  // Sixes have earned another roll already.
+  return turnHolder && turnHolder->IsLastThrowUnspent() && (turnHolder->SixDiceCount == 0 || CheckDicePenalty());
+}
+
+void LudoPlayer::OfferRerollAgain() {
+  if (playerPanel && IsOwner() && CanRollAgain()) playerPanel->OfferRerollAgain();
 }
 
 void LudoPlayer::TurnEnd() {
@@ -147,8 +146,8 @@ Task<> LudoPlayer::BuyReroll(int price) {
   co_await saving;
   if (!isBuyingReroll) co_return;
   isBuyingReroll = false;
-  // Whoever has played for the player while they were away may just have used the die.
-  if (!Human() || !IsTurnHolder() || roomState->GetTurnHolder()->UnusedDices.empty()) {
+  // The device that has played for the player while they were away may just have used a die.
+  if (!Human() || !IsTurnHolder() || !CanRollAgain()) {
     NoteRerolls(0, GameData::Match().paidGems);
     co_return;
   }

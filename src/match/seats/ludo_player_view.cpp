@@ -1,7 +1,10 @@
 #include <algorithm>
 
 #include "core/ui/dialog_manager.h"
+#include "data/data_manager.h"
 #include "data/enums/tiles.h"
+#include "data/game_data.h"
+#include "data/records/match_start.h"
 #include "data/records/rooms.h"
 #include "match/board/ludo_board.h"
 #include "match/seats/ludo_player.h"
@@ -9,7 +12,7 @@
 #include "match_ui/chat/player_profile_dialog.h"
 #include "match_ui/hud/game_view_controller.h"
 
-// What is to be seen of a seat: its tokens, its panel, its end.
+// The visible part of a seat: its tokens, its panel, its end.
 
 namespace ludo {
 
@@ -109,14 +112,21 @@ void LudoPlayer::HideMessageBubble() {
   if (playerPanel) playerPanel->HideBubbleMessage();
 }
 
-void LudoPlayer::Mute() {
-  isMuted = true;
-  if (playerPanel) playerPanel->MutePlayer();
+bool LudoPlayer::GetIsMuted() { return std::ranges::count(GameData::Match().mutedPlayers, UserId) > 0; }
+
+void LudoPlayer::Mute() { SetMuted(true); }
+void LudoPlayer::Unmute() { SetMuted(false); }
+
+void LudoPlayer::SetMuted(bool isMuted) {
+  auto& muted = dynamic_cast<LudoGameStartData&>(*GameData::GameStartData()).mutedPlayers;
+  std::erase(muted, UserId);
+  if (isMuted) muted.push_back(UserId);
+  DataManager::Instance()->KeepOwnMatchFacts();
+  ShowMuted();
 }
 
-void LudoPlayer::Unmute() {
-  isMuted = false;
-  if (playerPanel) playerPanel->UnmutePlayer();
+void LudoPlayer::ShowMuted() {
+  if (playerPanel) GetIsMuted() ? playerPanel->MutePlayer() : playerPanel->UnmutePlayer();
 }
 
 void LudoPlayer::OnAvatarClick() {

@@ -22,7 +22,7 @@ void PlayStepSound(size_t bend) {
   BoardSurroundings::PlaySound("token_moving", static_cast<int>(std::min(bend, clipsCount - 1)));
 }
 
-// One move from its start to its end. Whoever will call it back keeps it alive.
+// One move from its start to its end. The motions that will call it back keep it alive.
 struct TokenMove : std::enable_shared_from_this<TokenMove> {
   Ref<Token> token;
   Ref<TokenHolder> oldHolder, lastHolder;
@@ -85,7 +85,7 @@ void TokenMove::Start() {
 void TokenMove::Leave() {
   oldHolder = token->TokenHolder;
   lastHolder = tiles.back();
-  // A token that is only put down, when a match is restored, strikes nobody.
+  // A token that is only put down, when a match is restored, strikes no other.
   isCapture = IsAnimated() && lastHolder->CanCapture(slotIndex);
   if (isCapture) tiles.pop_back();
   DividePath();

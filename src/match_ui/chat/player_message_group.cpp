@@ -70,7 +70,7 @@ void PlayerMessageGroup::InitPlayer(IShownSeat& player, bool isFlipped) {
 }
 
 void PlayerMessageGroup::AddNewMessage(const NetworkChatMessage& message) {
-  // The seat's name: the one in the message is whatever its sender liked.
+  // The seat's name: the sender chooses the one in the message.
   if (chatMessageItems.empty())
     AddLine().ShowPlayerName(authorName, playerColor, flipped);
   else

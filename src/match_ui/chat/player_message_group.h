@@ -15,7 +15,7 @@ class ChatMessageItem : public Component {
  public:
   static ChatMessageItem& Build(SceneObject& parent);
 
-  // One of these two makes it what it is.
+  // Fill it with one of these two.
   void ShowPlayerName(const std::string& name, Color playerColor, bool flipped);
   void Init(bool flipped, const std::string& text, ChatMessageType messageType, bool first, bool last);
   // Only the last line of a run has a tail.

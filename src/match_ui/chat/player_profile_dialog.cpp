@@ -28,7 +28,7 @@ void PlayerProfileDialog::SetParameters(const ADialogParameters& parameters) {
 
 void PlayerProfileDialog::Init(bool muted, const std::string& name, const std::string& avatarUrl, bool isAvatarEmbedded,
                                Color playerColor) {
-  // Not the face of whoever was shown before.
+  // Not the face of the player who was shown before.
   avatar->SetSprite(DataManager::Instance()->configData->noAvatar);
   Util::ShowPicture(*avatar, avatarUrl, isAvatarEmbedded);
   const std::string shown = Util::ShownName(name);

@@ -23,7 +23,7 @@ class DiceItem : public Component {
   void SetDiceSkin(const std::shared_ptr<const SkinData>& skin);
   // Shows the blank face, from which the next roll starts.
   void Reset();
-  // Forgets whoever waits for the end of the roll.
+  // Drops the callback for the end of the roll.
   void StopAnimating();
   // Rolls to a value and calls back once it lies still; at once when `animationTime` isn't above 0. The length of a roll is that of its
   // animations. A new roll drops the one before, which then never calls back.

@@ -13,7 +13,7 @@
 namespace ludo {
 
 // A chest drops in and opens, its rewards fly out of it as cards, and then come the buttons. After a match it may add a bonus card, whose
-// reward costs a video. Whoever opens it gives the rewards, before or after; it stays open on Continue, for its opener to close.
+// reward costs a video. The code that opens it gives the rewards, before or after, and closes it after Continue.
 class ChestRewardOpenDialog : public ADialog {
  public:
   enum class ERewardSource { LevelUp, GameReward };

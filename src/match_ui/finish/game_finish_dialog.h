@@ -13,7 +13,7 @@ class LinearLayoutGroup;
 
 // The result of a match: every seat from the first place to the last, victory or defeat, and what celebrates the user's place. It ends with
 // a button to go on, or with two when another match is offered; they appear when its animation says so. It gives no rewards and stays open
-// on Continue: whoever opened it closes it.
+// on Continue: the code that opened it closes it.
 class GameFinishDialog : public ADialog {
  public:
   // Seats are read while the dialog is being shown and never later.

@@ -4,7 +4,10 @@
 #include "core/localisation/localize.h"
 #include "data/data_manager.h"
 #include "data/enums/game_types.h"
+#include "data/enums/modes.h"
 #include "data/game_data.h"
+#include "data/models/user_models.h"
+#include "data/records/building.h"
 #include "data/records/config_data.h"
 #include "data/records/match_start.h"
 #include "services/util/util.h"
@@ -24,8 +27,56 @@ bool PlayAgainOffer::IsPossible(IGameInfoProvider& match) {
   return data.configData->IsGameLooping && !data.CheckIsLevelupAvalible() && !data.CheckRoomUnlockIsAvalible();
 }
 
+namespace {
+
+EGameType TypeOfNextMatch() {
+  const EGameType last = GameData::Match().gameType;
+  if (last == EGameType::Multiplayer || last == EGameType::MultiplayerLocal) return last;
+  return TutorialManager::ShouldPlayTrainingMatches() ? EGameType::Training : EGameType::Multiplayer;
+}
+
+}  // namespace
+
+MatchStartModel PlayAgainOffer::NextMatch() {
+  const DataManager& data = *DataManager::Instance();
+  const LudoGameStartData& last = GameData::Match();
+  const bool wasFree =
+      last.gameType == EGameType::Tutorial || last.gameType == EGameType::VersusAI || last.gameType == EGameType::MultiplayerWithFriends;
+  const auto stakesOf = [&](PlayerModeType players) { return data.GetFeeMultiplierData(players, last.RulesId()); };
+  PlayerModeType players = last.playerMode;
+  int playersCount = last.playersCount;
+  std::string stake = last.FeeMultiplierId();
+  const bool isPast = last.gameMode && last.feeMultiplier && !FindById(stakesOf(players), stake);
+  if (wasFree || (isPast && stakesOf(players).empty())) {
+    if (const auto usual = data.configData->GetDefaultPlayerMode()) players = usual->playerModeType;
+    playersCount = players == PlayerModeType::TwoPlayer ? 2 : 4;
+  }
+  if (wasFree || isPast) {
+    const auto stakes = stakesOf(players);
+    stake = stakes.empty() ? "" : stakes[0]->id;
+  }
+  MatchStartModel next;
+  next.GameType = static_cast<int>(TypeOfNextMatch());
+  next.PlayersCount = playersCount;
+  next.PlayerMode = static_cast<int>(players);
+  next.GameModeId = last.GameModeId();
+  next.Rules = last.gameMode ? last.gameMode->GameLogicSetup->AllRules() : last.RulesId();
+  next.FeeMultiplierId = stake;
+  return next;
+}
+
+int PlayAgainOffer::Price() {
+  const DataManager& data = *DataManager::Instance();
+  const MatchStartModel model = NextMatch();
+  LudoGameStartData next;
+  next.city = GameData::CurrentRoom();
+  next.gameMode = data.GetGameModeData(model.GameModeId);
+  next.feeMultiplier = data.GetFeeMultiplierData(model.FeeMultiplierId, static_cast<PlayerModeType>(model.PlayerMode), model.GameModeId);
+  return next.Price();
+}
+
 std::string PlayAgainOffer::PriceText() {
-  const int price = GameData::GetGamePrice();
+  const int price = Price();
   return LocalizationService::EntryFee + " : " + (price > 0 ? std::to_string(price) : Localize::GetText("!!FREE"));
 }
 

@@ -4,6 +4,8 @@
 
 namespace ludo {
 
+struct MatchStartModel;
+
 // Another match at the same table, as the screens after a match offer it.
 class PlayAgainOffer {
  public:
@@ -11,6 +13,11 @@ class PlayAgainOffer {
   static bool IsPossible(IGameInfoProvider& match);
   // Whether it could be played: after the training matches it is an online match.
   static bool IsWithinReach();
+  // A match like the one that has ended. Those that cost nothing are followed by an ordinary one, and what nobody can stake any more gives
+  // way to the lowest stake.
+  static MatchStartModel NextMatch();
+  // Its entry fee.
+  static int Price();
   // "Entry Fee : 100"
   static std::string PriceText();
 };

@@ -12,8 +12,8 @@ struct GameModeData;
 struct GameModeGoalData;
 
 // What stands around the board of a match: the player panels, the way out, the gems, the game mode with its goals, and the veil over the
-// yard of a user who has finished. Also decides whether a tap may reach the board. Knows nothing of the match itself; the match controller
-// calls it.
+// player's yard when they have finished. Also decides whether a tap may reach the board. Knows nothing of the match itself; the match
+// controller calls it.
 class GameViewController : public AController<GameViewController> {
  public:
   static constexpr float GoalsPostionOffset = 0.5F;  // from the board's upper edge to the goals, in world units

@@ -85,7 +85,7 @@ void BuildGoals(SceneObject& parent, GameViewController& display) {
   display.goalInfoContainer = panel;
 }
 
-// The yard keeps its colours: somebody who has finished may also have won.
+// The yard keeps its colours: a player who has finished may also have won.
 SceneObject& BuildFinishedYard(SceneObject& parent) {
   using namespace theme;
   SceneObject& yard = Box(parent, "FinishedYard", {300, 300});

@@ -21,7 +21,7 @@ class PlayerAvatar : public Component {
   // Binds it to its seat and shows the seat's picture.
   void InitPlayer(IPlayerInfoProvider& playerInfoProvider);
   void InitColor();
-  // Shows another picture. Whatever arrives late, the last one asked for stays.
+  // Shows another picture. The picture that was asked for last stays, also when an earlier one arrives later.
   void InitPlayerAvatar(const std::string& url, bool isAvatarEmbedded);
   void SetAvatarFrame();
   // Leaves a faint shape, so that those who have come stand out.

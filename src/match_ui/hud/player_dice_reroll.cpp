@@ -91,7 +91,7 @@ Routine PlayerDiceReroll::WaitForReroll() {
     remaining -= Time::Delta();
   }
   StopWaitingReroll();
-  // Whoever is told may open the next offer, with listeners of its own.
+  // The listener may open the next offer, with listeners of its own.
   std::exchange(onRerollTimeIsUp, {}).Raise();
 }
 

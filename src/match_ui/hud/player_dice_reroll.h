@@ -39,9 +39,9 @@ class PlayerDiceReroll : public Component {
   void Hide();
   void UpdateRerollPrice();
   void UpdateRerollState();
-  // Opens the offer. Whoever listened for the end of the one before is forgotten.
+  // Opens the offer. The callback for the end of the offer before is dropped.
   void ActivateReroll();
-  // Closes it; nobody is told.
+  // Closes it without calling back.
   void StopWaitingReroll();
   bool IsRerollTimerActive() const { return diceRerollTimer->Object().IsActive(); }
   // Calls back once if the open offer runs out unused.

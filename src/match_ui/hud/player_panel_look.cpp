@@ -108,6 +108,7 @@ void BuildPlace(SceneObject& parent, PlayerPanelBase& panel) {
       SceneObject& top = Box(one, "Crown");
       top.Rect().SetAnchoredPosition({-44, 62});
       Picture(top, "Picture", crown, {92, 92}).Object().SetLocalRotation(20);
+      Animate(top, "match/crown");
     }
     SceneObject& medal = Picture(one, "Disc", disc, {84, 84}).Object();
     medal.Rect().SetAnchoredPosition({58, -46});
@@ -212,7 +213,7 @@ void AddRerollShine(SceneObject& face) {
   Animate(face, "match/reroll_open");
 }
 
-// Nobody teaches the reroll, so its button says at all times what it is and that it costs gems. Returns the number.
+// No tutorial explains the reroll, so its button says at all times what it is and that it costs gems. Returns the number.
 Label& BuildRerollPrice(SceneObject& price) {
   using namespace theme;
   Label& caption = PlainText(price, "Caption", 30);

@@ -8,13 +8,13 @@
 namespace ludo {
 
 // Where friends meet before their match: the code of the room, to be passed on, and for its host the button that starts the match once
-// somebody has come. The others read whom they wait for.
+// another player has come. The others read for whom they wait.
 class RoomCodeDialog : public ADialog {
  public:
   struct RoomCodeDialogParameters : ADialogParameters {
     std::string RoomCode, Description;
     bool IsHost = false;
-    Callback<void(bool)> StartBtnClick;  // told whether anybody has come
+    Callback<void(bool)> StartBtnClick;  // told whether another player has come
   };
   static RoomCodeDialogParameters ConstructParameters(std::string roomCode, std::string description, bool isHost,
                                                       Callback<void(bool)> startBtnClick);
@@ -23,8 +23,8 @@ class RoomCodeDialog : public ADialog {
   void OnCreate() override;
   void SetParameters(const ADialogParameters& parameters) override;
   void SetHost(bool isHost, const std::string& descriptionForOthers);
-  // Only the look changes: who presses the button too early is told why nothing happens. The green button is the one that helps now: "Copy"
-  // until somebody has come, then "Start".
+  // Only the look changes: a host who presses the button too early is told why nothing happens. The green button is the one that helps now:
+  // "Copy" until another player has come, then "Start".
   void SetReadyToStart(bool active);
 
  private:

@@ -15,7 +15,7 @@ RoomCodeDialog& RoomCodeDialog::Build(SceneObject& parent) {
   Hang(hint, {760, 70}, {0, 104});
   SceneObject& code = Hang(Box(frame.panel, "Code"), {808, 250}, {0, 192});
   Backing(code, "ui/panel_inset");
-  // In plain figures, to be read out to somebody.
+  // In plain figures, to be read out to a friend.
   Label& number = OneLine(Text(code, "Number", "", 196), 60);
   number.Object().Rect().Stretch({32, 32, 8, 8});
   Button& copy = Hang(SymbolButton(frame.panel, "Copy", Tone::Green, "copy", {600, 152}), {600, 152}, {0, 478});

@@ -44,7 +44,7 @@ class RequestManager {
   static constexpr int LoginTimeOut = 440;   // the player has been opened on another device
   static constexpr int FailedCode = 470;     // refused
   static constexpr int InvalidCode = 471;    // claimed before
-  static constexpr int FullCode = 507;       // the backend has no room, and what it was sent stays on the device
+  static constexpr int FullCode = 507;       // the backend has no room, and the data stays on the device
   static constexpr const char *LudoHeader = "ludo-client", *SessionHeader = "ludo-session", *AppVersion = "version";
   // The proofs: of the installation, and of a log-in with a provider.
   static constexpr const char *DeviceHeader = "ludo-device", *TokenHeader = "ludo-token";

@@ -18,7 +18,7 @@ Task<RecordList<Model>> GetSection(api::Path path) {
   co_return NetUtilFunctions::GetResponseListFromJson<Model>(response);
 }
 
-// Whatever the status: a body that is no list fails by itself.
+// With any status: a body that is no list fails by itself.
 template <class Model>
 Task<RecordList<Model>> GetSectionUnchecked(api::Path path) {
   co_return NetUtilFunctions::GetResponseListFromJson<Model>(co_await RequestManager::GetRequest(RequestManager::GetUrl(path)));

@@ -17,7 +17,7 @@
 namespace ludo {
 namespace {
 
-// The newest save that waits for its turn, with the run that made it: the app may restart, as somebody else, before that comes.
+// The newest save that waits to be sent, with the run that made it: before it is sent, the app may restart with another player.
 struct PlayerSave {
   std::shared_ptr<UserDataModel> model;
   Ref<ProfileManager> profile;
@@ -98,7 +98,7 @@ Task<std::shared_ptr<UserDataModel>> RequestManager::TakeOverUserAsync(std::stri
 Task<> RequestManager::SaveUserDataAsync() {
   DataManager* manager = DataManager::Instance();
   if (!manager || !manager->userData || !manager->userData->userDataInited) co_return;
-  // What isn't sent keeps the number: an older copy of the player remains one, however long it is played.
+  // A save that isn't sent keeps the number. So an older copy of the player stays older, however long it is played.
   if (CanUpload()) manager->userData->saveNumber++;
   // The cache gives the models their ids, which are then sent along.
   std::shared_ptr<UserDataModel> model = DataManager::GetUserDataModel(*manager->userData);

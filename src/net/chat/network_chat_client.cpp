@@ -83,7 +83,7 @@ bool NetworkChatClient::SendPrivateMessageOffline(const std::string& target, con
 bool NetworkChatClient::InLateUpdate(std::function<void()> action) {
   MainThreadExecuter* executer = MainThreadExecuter::Instance();
   if (!executer) return false;
-  // The listener may be gone by then, while somebody who waits still keeps this client.
+  // The listener may be gone by then, while waiting code still keeps this client.
   executer->ExecuteInLateUpdate(Callback<void()>(this, [this, action = std::move(action)] {
     if (listener) action();
   }));

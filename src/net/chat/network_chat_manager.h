@@ -10,7 +10,7 @@ namespace ludo {
 
 class NetworkChatRunner;
 
-// Whoever wants the chat's messages. Their authors are proven: see `ANetworkChatManager::MaySend`.
+// A listener for the chat's messages. Their authors are proven: see `ANetworkChatManager::MaySend`.
 class IMessageListener {
  public:
   virtual ~IMessageListener() = default;

@@ -8,7 +8,7 @@ namespace ludo {
 
 enum class ChatMessageType;
 
-// What somebody says in a chat. It travels as a JSON object with the names of these fields.
+// A message of a player or a bot. It travels as a JSON object with the names of these fields.
 struct NetworkChatMessage : Record {
   LUDO_RECORD(NetworkChatMessage)
   NetworkChatMessage() = default;

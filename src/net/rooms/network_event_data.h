@@ -19,7 +19,7 @@ struct NetworkEventData {
 // The form in which game events travel.
 struct HashtableExtension {
   static PropertyTable ToServiceHashtable(const NetworkEventData& eventData);
-  // None when the table holds no game event: anybody in a room can send anything.
+  // None when the table holds no game event: other devices in a room can send any table.
   static std::optional<NetworkEventData> ToNetworkEventData(const PropertyTable& table);
 };
 

@@ -13,7 +13,7 @@ struct NetworkGameArgs {
   std::string RoomName;  // empty: the service names a new room
   uint8_t PlayersCount = 0;
   int32_t PlayerTtl = 0;     // milliseconds for which the seat of a lost player is kept; -1: as long as the room lives
-  int32_t EmptyRoomTtl = 0;  // milliseconds for which the room is kept once nobody is there
+  int32_t EmptyRoomTtl = 0;  // milliseconds for which the room is kept after the last player has gone
   bool SuppressRoomEvents = false;
   bool IsOffline = false;
 };

@@ -8,9 +8,9 @@ namespace ludo {
 
 class NetworkGameRunner;
 
-// The rooms client as the game uses it: its rooms and players are the game's own, its requests can be awaited, and a room without
-// other people can be had without a network. The runner owns it and raises its events from the service's answers. Whoever awaits an
-// operation goes on inside that raise, before the runner's next step.
+// The rooms client as the game uses it: its rooms and players are the game's own, its requests can be awaited, and a room without other
+// people can be had without a network. The runner owns it and raises its events from the service's answers. Code that awaits an operation
+// goes on inside that raise, before the runner's next step.
 class NetworkGameClient : public RoomsClient {
  public:
   static constexpr int RequestTimeoutInSeconds = 60;
@@ -43,7 +43,7 @@ class NetworkGameClient : public RoomsClient {
   Task<bool> RejoinRoom(const std::string& name);
   Task<bool> CreateOrJoinRoom(const PropertyTable& expected, const std::string& name, const NetworkRoomOptions& options);
   Task<bool> LeaveRoom(bool becomeInactive);
-  // Lets nobody new in. False without a room.
+  // Closes the room to new players. False without a room.
   bool CloseRoom();
   // Doesn't wait for the answer.
   Task<bool> WebRpc(const std::string& uriPath, const PropertyTable& parameters);

@@ -22,7 +22,7 @@ class ANetworkGameManager : public std::enable_shared_from_this<ANetworkGameMana
 
   // Sends an event to the others in the room, and to this device in the next update, whether or not there is a connection.
   virtual void RaiseEvent(ENetworkEventCode eventCode, const NetworkEventData& eventData);
-  // Hands the master's work on, if it is this device's and somebody is there to take it. Whether the service was asked.
+  // If this device is the master and another player is there, makes that player the master. Returns whether the service was asked.
   bool ChangeMasterClientIfAvailble();
 
   virtual void OnPlayerEnteredRoom(ANetworkGamePlayer& newPlayer) { playerManager->OnPlayerEnteredRoom(newPlayer); }
@@ -30,7 +30,7 @@ class ANetworkGameManager : public std::enable_shared_from_this<ANetworkGameMana
   virtual void OnRoomPropertiesUpdate(const PropertyTable& /*propertiesThatChanged*/) {}
   virtual void OnPlayerPropertiesUpdate(ANetworkGamePlayer& /*targetPlayer*/, const PropertyTable& /*changedProps*/) {}
   virtual void OnMasterClientSwitched(ANetworkGamePlayer& /*newMasterClient*/) {}
-  // Routes an event; what is no game event is dropped.
+  // Passes a game event on to its handler, and drops all others.
   virtual void OnEvent(int actorNumber, uint8_t eventCode, const PropertyTable& table);
   virtual void OnWebRpcResponse(int16_t returnCode, uint8_t operationCode, const std::optional<PropertyTable>& parameters,
                                 const std::string& debugMessage);

@@ -12,7 +12,7 @@ class ANetworkGameRoom : public RealtimeRoom {
   ANetworkGameRoom(std::string roomName, const NetworkRoomOptions& options, NetworkGameEventHandler networkGameEventHandler, bool isOffline)
       : RealtimeRoom(std::move(roomName), options, isOffline), onRaiseEvent(std::move(networkGameEventHandler)) {}
 
-  // Whether this player is no longer in the room. Who is only away still is.
+  // Whether this player has left the room for good. One who is only away has not.
   virtual bool PlayerLeftTheGame(int actorNumber) const { return !FindPlayer(actorNumber); }
   // Refused, with false, when the room isn't ready for it.
   bool SetCustomProperties(const PropertyTable& properties) override {
@@ -24,7 +24,7 @@ class ANetworkGameRoom : public RealtimeRoom {
   virtual void HandleEventRecived(int /*actorNumber*/, const NetworkEventData& /*eventData*/) {}
   // The answer to a call of the service arrived.
   virtual void HandleWebRpcResponse(const PropertyTable& /*parameters*/) {}
-  // Hands the master's work to the next player who is there, if it is this device's. Whether the service was asked.
+  // If this device is the master, makes the next player who is there the master. Returns whether the service was asked.
   bool ChangeMasterClientIfAvailble();
 
  protected:

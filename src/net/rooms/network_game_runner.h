@@ -8,9 +8,9 @@
 namespace ludo {
 
 // The rooms layer's place in the frame loop: keeps the rooms client going, tells the game's managers what happens in the room, and the
-// match controller what happens to its session. NetworkGameService owns it; it does nothing before `Initialize`. Whoever awaits one of
-// its operations goes on before the session event that the same answer raises: after a join the code behind the await has prepared
-// everything when `onSessionStart` comes, and who unsubscribes after a disconnect hears of no shutdown.
+// match controller what happens to its session. NetworkGameService owns it; it does nothing before `Initialize`. Code that awaits one of
+// its operations goes on before the session event that the same answer raises. So after a join it can prepare everything before
+// `onSessionStart` comes, and after a disconnect it can unsubscribe before the shutdown is told.
 class NetworkGameRunner : public Component, public IRoomsListener {
  public:
   Event<EDisconnectionReason> onSessionShutdown;

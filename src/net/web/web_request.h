@@ -17,8 +17,8 @@ class IWebResultHandler;
 using CancellationToken = std::shared_ptr<std::atomic<bool>>;
 
 // A web client for any number of sends at a time. A send that gets no answer is silently tried again, as long as a probe shows that the
-// network is there. Whatever the network does ends in a response; only an impossible address fails the task. Hold it in a shared pointer:
-// running sends then keep it alive.
+// network is there. Every failure of the network ends in a response. Only an impossible address fails the task. Hold it in a shared
+// pointer: running sends then keep it alive.
 class WebRequest : public std::enable_shared_from_this<WebRequest> {
  public:
   // `timeout` is the seconds that each attempt may take, `checkHostUrl` the address of the probe.

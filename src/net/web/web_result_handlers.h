@@ -34,7 +34,7 @@ class AWebResultHandler : public IWebResultHandler {
   std::unique_ptr<IWebResultHandler> next;
 };
 
-// Status 400 brings its reason as text, whatever the content type.
+// Status 400 brings its reason as text, with any content type.
 class CustomErrorResultHandler : public AWebResultHandler {
  public:
   std::optional<WebResult> Handle(const WebAttempt& attempt) const override;

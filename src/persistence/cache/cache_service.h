@@ -21,10 +21,10 @@ struct UserProfile;
 struct UserResourcesDataModel;
 
 // The game's memory on the device: the last configuration and the player, so that the game starts and goes on without the backend. Every
-// small change has a writer of its own, which the game calls at the moment of the change; what these wrote is what the next start finds.
-// All that is written in one frame reaches the disk as a whole or not at all: book together what belongs together, before any wait.
-// Writers neither wait nor fail. While the worker holds the database they are kept and carried out right after, in order; while the disk
-// takes nothing, the game goes on from memory. Called on the main thread.
+// small change has a writer of its own, which the game calls at the moment of the change. All that is written in one frame reaches the disk
+// as a whole or not at all: so write together what belongs together, before any wait. Writers neither wait nor fail. While the worker uses
+// the database, their changes wait and are then carried out in order. While the disk is full, the game goes on from memory. Called on the
+// main thread.
 class CacheService {
  public:
   // --- the database ---
@@ -39,13 +39,13 @@ class CacheService {
   static void CloseConnection();
   // DbService has opened the working database.
   static void OnOpened(DbManager& database);
-  // Has `write` called before each save, to write what was kept elsewhere during the frame.
+  // Calls `write` before each save, so that other stores can add what has changed in them during the frame.
   static void AddWriter(std::function<void()> write);
-  // Ends when what this frame writes has reached the disk, or has been refused there.
+  // Ends when the changes of this frame have reached the disk, or the disk has refused them.
   static Task<> Saved();
-  // Whether the disk will take what is given now. If not, the player is told once more, who sees nothing come.
+  // Whether the disk has room for what the player is to get now. If not, the player is told why nothing comes.
   static bool CanSave();
-  // Brings to the disk at once what has been written until now. False when it is refused.
+  // Writes all changes to the disk at once. False when the disk refuses them.
   static bool SaveNow();
 
   // --- the configuration ---
@@ -61,7 +61,7 @@ class CacheService {
 
   // Gives the models their ids and stores what PlayerCache::SaveUserData says.
   static void SaveUserData(const std::shared_ptr<UserDataModel>& user, bool isOffline);
-  // The same with a newer record of the player, which leaves nothing of the former one.
+  // The same with a newer record of the player, which replaces the stored one completely.
   static void ReplaceUserData(const std::shared_ptr<UserDataModel>& user);
   // Remembers the backend's id of the player with this model's public id.
   static void SaveUserId(const UserDataModel& user);
@@ -71,7 +71,7 @@ class CacheService {
   static void SaveUserResources(const UserProfile& user);
   static void SaveUserProfileInfo(const std::string& userPublicId, const std::string& playerName, const std::string& userAvatarUrl);
   static void SaveUserLevel(int level);
-  // With what is played there.
+  // Stores the room and the description of the match in it.
   static void SaveLastUncompleteRoomId(const std::string& id, const std::string& match = "");
   static void SaveWaitingMatch(const std::string& match);
   static void SaveLastUnlockedRoom(const std::string& lastUnlockedRoom);

@@ -43,7 +43,7 @@ void ForEachFile(const fs::path& file, const std::function<void(const fs::path&)
   }
 }
 
-// Never over one that was set aside before: somebody may still save a player from it.
+// Never over one that was set aside before: a player may still be rescued from it.
 void SetAside(const fs::path& file) {
   std::string ending = ".damaged";
   for (int number = 2; fs::exists(file.string() + ending); number++) ending = ".damaged" + std::to_string(number);

@@ -5,14 +5,14 @@
 
 namespace ludo {
 
-// Remembers on the device what has been given to the player and must not be given again, although the store or the backend may not have
-// heard of it. The entry and all that the giving writes reach the disk together, so an app that is killed has both or neither. While the
-// disk takes nothing, nothing is given: it stays waiting.
+// Remembers on the device which purchases the player has got, so that none is given twice when the store delivers it again. The entry
+// reaches the disk together with all that giving the purchase changes, so an app that is killed has both or neither. While the disk is
+// full, nothing is given: the purchase waits.
 class GrantLedger {
  public:
   static std::string Purchase(const std::string& transactionId) { return "purchase/" + transactionId; }
   static bool Has(const std::string& entry);
-  // Whether the entry is on the disk too, so that whoever would give again may forget about it.
+  // Whether the entry is on the disk too, so that the store can be told that the purchase is complete.
   static bool IsSafe(const std::string& entry);
   // Calls `give` unless the entry is there or the disk is full, and tells whether it did.
   static bool GrantOnce(const std::string& entry, const std::function<void()>& give);

@@ -54,7 +54,7 @@ void PlayerCache::SaveUserData(UserDataModel& user, bool isOffline) {
     database.Insert(user);
   SaveUserCollectionItems(MarkedItems(user));
   SaveUnlockedRooms(user.UnlockedRooms);
-  // The matches and races that a new player finds are those of whoever had the device before.
+  // The matches and races that a new player finds belong to the player who had the device before.
   if (!isKnown) database.TruncateTable(UserAnalyticsDataModel::Class());
   SaveUserAnalyticsData(user.UserAnalyticsDataModel);
   if (!isOffline || !isKnown) SaveUserLeaderboards(user.QuickLeaderBoardDataModels);

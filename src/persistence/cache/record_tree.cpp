@@ -8,7 +8,7 @@
 namespace ludo {
 namespace {
 
-// The class of the rows that hold what is nested in this field; null when nothing of it has rows of its own.
+// The class of the rows that hold the records nested in this field; null when they have no rows of their own.
 const RecordClass* ChildClass(const Field& field) {
   const FieldType* type = field.isColumn ? field.type : nullptr;
   if (type && type->kind == FieldKind::List) type = &static_cast<const ListType*>(type)->element;

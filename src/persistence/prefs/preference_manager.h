@@ -23,20 +23,20 @@ LUDO_ENUM_NAMES(EGameplayView, None, Gameplay, Ranking, Rewards, Profile)
 // The property table of a match room: property name -> value.
 using RoomProperties = OrderedMap<std::string, Scalar>;
 
-// What the device remembers beside the player and the configuration: account ids, the last play setup, unfinished matches, once-only flags.
-// Each fact has its pair of operations and its key; installed games hold values under these keys, so neither they nor the kinds of value
-// may change. Nothing here costs more than a look into a table: what has changed is written with the frame's other changes.
+// The small facts that the device stores beside the player and the configuration: account ids, the last play setup, unfinished matches,
+// once-only flags. Each has its pair of operations and its key. Installed games hold values under these keys, so never change a key or the
+// kind of its value. Reading and writing cost only a look into a table: changes reach the disk at the end of the frame.
 class PreferenceManager {
  public:
   // The store of this app life. Code that keeps keys of its own works on it directly.
   static Preferences& Store();
-  // Takes over what the device's database holds, as soon as that has been opened.
+  // Reads the values from the device's database, as soon as that has been opened.
   static void ReadFrom(DbManager& database);
   // Writes there what has changed.
   static void WriteTo(DbManager& database);
-  // Puts a copy beside the database, by which the player survives its loss.
+  // Writes a copy beside the database, from which the player is found again if the database is lost.
   static void KeepCopy();
-  // Forgets everything, also what others keep in the store.
+  // Forgets all values, also those under keys of other code.
   static void DeleteAll() { Store().DeleteAll(); }
 
   // --- the account ---
@@ -56,7 +56,7 @@ class PreferenceManager {
   static int GetReferralFriends() { return Store().GetInt(ReferralFriends); }
   static void SetReferralFriends(int count) { Save(ReferralFriends, count); }
 
-  // The code of whoever has invited the player, until the backend has answered; empty: nobody.
+  // The code of the player who has invited this one, until the backend has answered. Empty when there is none.
   static std::string GetInvitation() { return Store().GetText(Invitation); }
   static void SetInvitation(std::string code) { Save(Invitation, std::move(code)); }
 
@@ -74,7 +74,7 @@ class PreferenceManager {
   // Tells this device from the player's others.
   static std::string GetInstallationId() { return Store().GetText(InstallationId); }
   static void SetInstallationId(std::string id) { Save(InstallationId, std::move(id)); }
-  // The whole player to whom the stored ids belong, as JSON, as long as the cache lacks them: they are new here, or an account's.
+  // The player of the stored ids as JSON, as long as the cache has no player: a new one, or one who comes with an account.
   static std::string GetArrivingPlayer() { return Store().GetText(ArrivingPlayer); }
   static void SetArrivingPlayer(std::string player) { Save(ArrivingPlayer, std::move(player)); }
   // When the app was last paused, in seconds as the caller counts them.
@@ -130,10 +130,10 @@ class PreferenceManager {
   // with. A stored table that can't be read throws DataError; clear it then.
   static std::optional<RoomProperties> GetLastMatchState() { return GetMatchState(PreferenceMatchState); }
   static void SetLastMatchState(std::optional<RoomProperties> properties) { SetMatchState(PreferenceMatchState, std::move(properties)); }
-  // A match stores its table after every single change: it can hand over something that gives the table when called, which happens only
-  // for tables that reach the disk or are read.
+  // A match stores its table after every single change. So it can pass a function that makes the table. It is called only when the table is
+  // read or written to disk.
   static void SetLastMatchState(std::invocable auto makeProperties) { SetMatchStateLater(PreferenceMatchState, std::move(makeProperties)); }
-  // Names the match to which that table belongs: after a full disk it can be a former one's.
+  // The match to which that table belongs. After the disk was full, it can be an earlier match than the player's record names.
   static std::string GetMatchTableId() { return Store().GetText(PreferenceMatchTableId); }
   static void SetMatchTableId(std::string id) { Save(PreferenceMatchTableId, std::move(id)); }
   static void SetTutorialMatchState(std::invocable auto makeProperties) {
@@ -231,7 +231,7 @@ class PreferenceManager {
   static constexpr Key FirstTimeInTutorial = "first_time_in_tutorial", SkipTutorial = "skip_tutorial";
   static constexpr Key SkipTutorialQuestionAnswered = "skip_tutorial_answered", TutorialGameStarted = "tutorial_game_started";
 
-  // Flags are the number 1; whatever else is stored means no.
+  // A flag is set when its value is the number 1.
   static bool IsSet(Key key, int defaultValue = 0) { return Store().GetInt(key, defaultValue) == 1; }
   static std::optional<double> GetNumber(Key key);
   static void Save(Key key, int value) { Store().SetInt(key, value); }

@@ -73,7 +73,7 @@ void ObjectLook::SetPicture(SceneObject& object, SpritePtr picture) {
     sprite->sprite = std::move(picture);
 }
 
-// Whoever changed the property since the last pose has given the object a new rest.
+// If other code has changed the property since the last pose, that value is its new rest.
 template <class T>
 template <class Read>
 bool AnimatedPart::Channel<T>::Begin(bool isNeutral, Read read) {

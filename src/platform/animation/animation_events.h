@@ -10,8 +10,8 @@
 
 namespace ludo {
 
-// What the clips on this object can call and set: the components beside the animator enter their operations and values here under the
-// names that the clips use. A name that nobody entered does nothing.
+// What the clips on this object can call and set: the components beside the animator enter their operations and values here under the names
+// that the clips use. A name without a listener does nothing.
 class AnimationEvents : public Component {
  public:
   // Has `call` called whenever a clip on this object raises the event; the same callback counts once.
@@ -21,7 +21,7 @@ class AnimationEvents : public Component {
 
   void Raise(std::string_view event);
   void SetValue(std::string_view value, float number);
-  // The events that somebody listens for, in the order of entering.
+  // The events that have a listener, in the order of entering.
   std::vector<std::string> Names() const;
 
  private:

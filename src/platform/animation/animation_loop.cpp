@@ -20,7 +20,7 @@ AppStatic<bool> isStarted;
 List& ListFor(Animated& one) { return dynamic_cast<ParticleSystem*>(&one) ? *particles : *figures; }
 
 void Advance(List& list) {
-  // Whoever joins meanwhile has begun in this frame, so there is nothing for it to catch up on.
+  // An animation that is added meanwhile has begun in this frame, so it has nothing to catch up on.
   for (size_t i = 0, count = list.size(); i < count; i++)
     if (Animated* one = list[i].Get()) Guarded([&] { return ClassNameOf(*one); }, [&] { one->AdvanceAnimation(); });
   std::erase(list, nullptr);

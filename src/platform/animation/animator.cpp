@@ -155,8 +155,8 @@ bool Animator::Raise(const ClipEvent& event) {
   return begun == before && IsActive();
 }
 
-// Nobody knows which events the clip had, but whoever waits for one would wait for ever: everything that is listened for and that no other
-// clip raises is raised once.
+// It isn't known which events the clip had, but code that waits for one would wait for ever. So every event that has a listener and that no
+// other clip raises is raised once.
 bool Animator::RaiseLost() {
   nextEvent = 1;
   auto* events = Object().Get<AnimationEvents>();

@@ -201,7 +201,7 @@ Clip Clip::Read(const Json& fields, const std::string& where, FileProblems& prob
     if (!fields.contains("length")) return;
     int64_t length = ReadMicros(fields["length"]);
     if (length <= 0) throw DataError("it must be above 0");
-    // An event behind the end would never come, and whoever waits for it would wait for ever.
+    // An event behind the end would never come, and code that waits for it would wait for ever.
     if (!clip.events.empty() && clip.events.back().micros > length) throw DataError("an event lies behind the end");
     clip.micros = length;
   });

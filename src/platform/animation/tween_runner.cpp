@@ -63,7 +63,7 @@ void AddShake(SceneObject& object, Vec2 offset) {
 void ShowShakes() {
   for (Shaken& one : *shaken) {
     if (!one.object) continue;
-    // Whoever moved the object meanwhile has given it a new rest.
+    // If other code has moved the object meanwhile, that place is its new rest.
     if (Vec2 place = PlaceOf(*one.object); !(place == one.written)) one.rest = place;
     one.written = one.count > 0 ? one.rest + one.offset : one.rest;
     SetPlace(*one.object, one.written);

@@ -11,7 +11,7 @@ namespace ludo {
 class Engine;
 
 // Where sound comes out. It plays clips, each as a voice of its own, and knows nothing of who plays them: that is `AudioSource`.
-// The program opens the speakers at its start; whoever opens none has a device that plays for nobody. For the main thread only.
+// The program opens the speakers at its start. Without speakers there is a silent device. For the main thread only.
 class AudioDevice {
  public:
   // Names one playing of a clip, on whatever device; never used twice. 0 is none.
@@ -43,7 +43,7 @@ class AudioDevice {
   static Voice NextVoice();
 };
 
-// Plays for nobody, on the time it is given, so that a headless run hears what a player would: voices end when their clips are over.
+// A silent device that goes by the time that it is given. So voices end when their clips are over, also in a run without speakers.
 class NullAudioDevice : public AudioDevice {
  public:
   struct Playing {

@@ -87,7 +87,7 @@ class Speakers : public AudioDevice {
     return voice == 0 || found == channels.end() ? -1 : static_cast<int>(found - channels.begin());
   }
 
-  // A silent channel; when all sound, the one that has played a single clip for longest, which nobody will miss.
+  // A silent channel. When all sound, the one that has played a single clip for longest: it will be missed least.
   int FreeChannel() const {
     int oldest = 0;
     for (int i = 0; i < ChannelCount; ++i) {

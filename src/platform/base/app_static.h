@@ -39,7 +39,7 @@ class AppStatic final : public internal::AppStaticBase {
   T& operator*() { return *value; }
   T* operator->() { return value; }
   void Reset() override {
-    delete value;  // what it takes down with it may still ask for it
+    delete value;  // objects that end with it may still use it
     value = make ? new T(make()) : new T();
   }
   void* Exchange(void* other) override {

@@ -91,8 +91,8 @@ class Callback<R(Args...)> {
   bool hasObject = false, hasShared = false;
 };
 
-// A list of callbacks, called in the order of subscribing. A raise walks the list as it stood when it began; whoever subscribes or
-// unsubscribes meanwhile counts from the next one. Subscriptions of destroyed objects fall away by themselves.
+// A list of callbacks, called in the order of subscribing. A raise calls the callbacks that were in the list when it began. Later changes
+// of the list count from the next raise on. Subscriptions of destroyed objects fall away by themselves.
 template <class... Args>
 class Event {
  public:
@@ -100,7 +100,7 @@ class Event {
 
   // Subscribes; the same callback may be in the list several times.
   void Add(Handler handler) {
-    // An event that is seldom raised would otherwise keep the memory of everyone who ever listened.
+    // Otherwise an event that is seldom raised would keep the memory of all its former listeners.
     if (handlers.size() == handlers.capacity()) DropEnded();
     handlers.push_back(std::move(handler));
   }
@@ -118,14 +118,14 @@ class Event {
   bool IsEmpty() const {
     return std::none_of(handlers.begin(), handlers.end(), [](const Handler& handler) { return static_cast<bool>(handler); });
   }
-  // Calls everyone. What one of them throws passes to the caller, and those behind it are not called.
+  // Calls all of them. If one throws, the error passes to the caller, and those behind it are not called.
   void Raise(Args... args) {
     if (handlers.empty()) return;
     DropEnded();
     auto snapshot = handlers;
     for (auto& handler : snapshot) handler(args...);
   }
-  // Calls everyone, each behind the barrier: what one of them throws is logged under `where`, and the others are still called.
+  // Calls all of them. If one throws, the error is logged under `where`, and the others are still called.
   template <class Where>
   void RaiseGuarded(const Where& where, Args... args) {
     if (handlers.empty()) return;

@@ -9,8 +9,8 @@ namespace ludo {
 
 enum class LogLevel { Info, Warning, Error };
 
-// The program's log. Lines go to standard error (errors and warnings always, the rest when LUDO_LOG=info) and to whoever listens,
-// which is how tests and the debug screen read them. Callable from any thread.
+// The program's log. Lines go to standard error (errors and warnings always, the rest when LUDO_LOG=info) and to listeners, such as tests
+// and the debug screen. Callable from any thread.
 class Log {
  public:
   static void Info(std::string_view text) { Write(LogLevel::Info, text); }

@@ -17,7 +17,7 @@ class Device {
   // Opens a web address outside the game. Only http and https addresses are opened.
   static void OpenUrl(std::string_view url);
 
-  // What the system says of its network, without asking anybody.
+  // The state of the network as the system reports it. No request is sent.
   static Reachability Network();
   static void SetNetwork(Reachability state);
   // A desktop never forbids them.

@@ -5,8 +5,8 @@
 
 namespace ludo {
 
-// The screen the game is shown on, in pixels with the origin in the lower left corner. Set by the window, or by whoever runs the game
-// without one.
+// The screen the game is shown on, in pixels with the origin in the lower left corner. Set by the window, or by tests and tools that run
+// the game without one.
 class Screen {
  public:
   static Vec2 Size();

@@ -10,7 +10,7 @@ class ScreenKeyboard {
   // Screen pixels that it covers from the lower edge.
   static float Height();
 
-  // Called by the field being edited, and by whoever knows how much of the screen the keyboard takes.
+  // The field being edited sets the first. The system's side sets how much of the screen the keyboard takes.
   static void SetVisible(bool visible);
   static void SetHeight(float pixels);
 };

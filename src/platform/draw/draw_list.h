@@ -46,8 +46,9 @@ struct ShapePoint {
 
 // Everything one frame shows, from the board and the interface alike: callers submit pictures with a sorting layer and order, `Finish` puts
 // them in order and joins them into few batches, a `Renderer` draws those. Positions are mapped by an `Affine` from the caller's space to
-// screen pixels (origin lower left). Owned by whoever draws frames and used again for each, so that a frame allocates nothing. Textures
-// must live until the list is rendered or begun anew. Clips and masks are cut into the shapes here: renderers know nothing of them.
+// screen pixels (origin lower left). Owned by the code that draws frames, and used again for each, so that a frame allocates nothing.
+// Textures must live until the list is rendered or begun anew. Clips and masks are cut into the shapes here: renderers know nothing of
+// them.
 class DrawList {
  public:
   // Empties the list for a surface of that many pixels.

@@ -13,7 +13,7 @@
 
 namespace ludo {
 
-// Threads that share out numbered pieces of work. They start with the first frame, so that a renderer nobody uses costs nothing.
+// Threads that share out numbered pieces of work. They start with the first frame, so that an unused renderer costs nothing.
 class ImageRenderer::Workers {
  public:
   Workers() {

@@ -14,9 +14,9 @@
 
 namespace ludo {
 
-// A picture in memory, shared by the sprites cut out of it. Pixels are red, green, blue, opacity, one byte each, premultiplied (which
-// keeps filtered edges free of dark fringes), in rows from the bottom up like every other coordinate here. A texture may load its
-// pixels only when somebody draws it; renderers keep their own copies and follow `Version`.
+// A picture in memory, shared by the sprites cut out of it. Pixels are red, green, blue, opacity, one byte each, premultiplied (which keeps
+// filtered edges free of dark fringes), in rows from the bottom up like every other coordinate here. A texture may load its pixels only
+// when it is drawn; renderers keep their own copies and follow `Version`.
 class Texture : public std::enable_shared_from_this<Texture> {
  public:
   // What lies outside the picture when a rectangle reaches beyond it.
@@ -43,7 +43,7 @@ class Texture : public std::enable_shared_from_this<Texture> {
   const uint8_t* Pixels() const;
   // Frees the pixels if they can be loaded again. What `Pixels` and `Reduced` have returned is gone with them.
   void Unload() const;
-  // The pixels of a picture that nobody needs any more.
+  // The pixels of a picture that is no longer needed.
   static std::vector<uint8_t> TakePixels(std::shared_ptr<Texture> last) { return std::move(last->pixels); }
   // The colour of one pixel, not premultiplied, counted from the lower left corner.
   Color PixelAt(int x, int y) const;

@@ -134,7 +134,7 @@ std::unique_ptr<Window> Window::Open(const std::string& title, int width, int he
     Log::Error(std::string("There is no display to open a window on: ") + SDL_GetError());
     return {};
   }
-  // Where no display is found the library draws into the void, which nobody wants who did not ask for it.
+  // Without a display the library would draw into the void. Only callers that ask for that should get it.
   const std::string_view driver = SDL_GetCurrentVideoDriver();
   if ((driver == "offscreen" || driver == "dummy") && !SDL_getenv("SDL_VIDEODRIVER")) {
     Log::Error("There is no display to open a window on");

@@ -11,7 +11,7 @@
 namespace ludo {
 
 // Lets several app lives exist in one process and take turns, as the devices of players who meet in a match. Everything that belongs to
-// one, from the making of its engine to its end, happens inside `Run`; what is class-wide then is its own.
+// one, from the making of its engine to its end, happens inside `Run`; all `AppStatic`s then have its own values.
 class AppLife {
  public:
   AppLife() = default;
@@ -28,7 +28,7 @@ class AppLife {
     void* value;
   };
 
-  // Its own while it doesn't run, and of whoever ran before while it does.
+  // While it doesn't run, its own values. While it runs, those of the life that ran before.
   std::vector<Kept> statics;  // the newest first
   Engine* engine = nullptr;
   Time::State time;

@@ -16,8 +16,8 @@
 
 namespace ludo {
 
-// Places in a frame where parts of the platform do their work for the whole scene. Leave comes only when the app goes to the background
-// or quits, after everybody has had the notice: the last chance to write something down.
+// Places in a frame where parts of the platform do their work for the whole scene. Leave comes only when the app goes to the background or
+// quits, after all components have been told. It is the last chance to store something.
 enum class FrameStep { Input, InterfaceEvents, Animation, Layout, Draw, End, Leave };
 
 // One app life: the frame loop with its clock, the scene objects' callbacks, routines, continuations and the worker thread. Its
@@ -37,9 +37,9 @@ class Engine {
   static Engine& Get();
 
   void RunFrame();
-  // Asks for the end of the app: everyone gets the quit notice in the next frame, after which frames do nothing.
+  // Asks for the end of the app: all components are told in the next frame, and later frames do nothing.
   void Quit() { quitWanted = true; }
-  // Ends the app as the system does when it needs the memory: nobody is told, and frames do nothing any more.
+  // Ends the app as the system does when it needs the memory: no component is told, and later frames do nothing.
   void Kill() { hasQuit = true; }
   bool HasQuit() const { return hasQuit; }
   // The app went to the background or came back. Noticed in the next frame; while suspended, frames only take input.

@@ -18,7 +18,7 @@ class AppLife;
 
 namespace internal {
 
-// The state behind a task, shared by whoever completes it and whoever waits. Changed on the main thread only.
+// The state behind a task, shared by the code that completes it and the code that waits. Changed on the main thread only.
 class TaskStateBase {
  public:
   enum class Status { Pending, Succeeded, Faulted, Cancelled };
@@ -27,7 +27,7 @@ class TaskStateBase {
   std::exception_ptr error;
   std::vector<std::function<void()>> waiters;
 
-  // Sets the end and runs everyone who waits, inside this call; false when it had already ended.
+  // Sets the end and runs the waiting code inside this call. False when it had already ended.
   bool Complete(Status end, std::exception_ptr why = nullptr);
 };
 
@@ -66,8 +66,8 @@ void LogUnobserved(const TaskStateBase& state);
 // The result of an operation that may take longer than a frame. A function that returns a task is a coroutine: it runs at once to its
 // first real wait, and goes on when what it awaits completes.
 //   Task<bool> Runner::JoinRoom(std::string name) { if (!co_await ConnectToMaster()) co_return false; ... }
-// Whoever awaits a task that is completed on the main thread runs inside that very call, before the completer's next line; workers and
-// timers complete in the frame's continuation phase. Tasks belong to nobody and outlive scenes: after an await, ask whether the scene
+// When code on the main thread completes a task, the awaiting code runs inside that very call, before its next line. Workers and timers
+// complete tasks in the frame's continuation phase. Tasks belong to nobody and outlive scenes: after an await, ask whether the scene
 // objects you use still live. Pass parameters by value. A dropped task goes on; `RunWithoutAwait` says so on purpose and logs failures.
 template <class T = void>
 class [[nodiscard]] Task {
@@ -110,7 +110,7 @@ class [[nodiscard]] Task {
           auto state = std::move(promise.state);
           auto error = std::move(promise.error);
           bool cancelled = promise.cancelled;
-          // The object whose member this was must outlive its waiters' code, not only this frame.
+          // The object whose member this was must live until the awaiting code has run, not only until this frame has ended.
           Keep keep = std::move(promise.frame.keep);
           auto shared = std::move(promise.frame.shared);
           handle.destroy();

@@ -188,7 +188,7 @@ const Affine& SceneObject::World() const {
 }
 
 void SceneObject::PlaceChanged() {
-  // Whoever knows its place has parents that know theirs, so below an unknown one everything is unknown already.
+  // An object whose place is known has parents whose places are known. So below an unknown one all places are unknown already.
   if (!worldKnown) return;
   worldKnown = false;
   for (SceneObject* child : children) child->PlaceChanged();

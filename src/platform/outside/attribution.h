@@ -54,7 +54,7 @@ class Attribution {
   static std::shared_ptr<Attribution> StandIn();
 };
 
-// Writes reports to the log and remembers the last ones. Links are resolved when somebody says so.
+// Writes reports to the log and remembers the last ones. Links are resolved on call.
 class LocalAttribution : public Attribution {
  public:
   static constexpr size_t Remembered = 100;

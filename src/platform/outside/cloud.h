@@ -40,14 +40,14 @@ class RemoteConfig {
 
   virtual ~RemoteConfig() = default;
   virtual Task<> SetSettings(int64_t fetchTimeoutMilliseconds, int64_t minimumFetchIntervalMilliseconds) = 0;
-  // What is read as long as nothing was fetched.
+  // The values that count until others are fetched.
   virtual Task<> SetDefaults(OrderedMap<std::string, Scalar> defaults) = 0;
   // Fetches the values and puts them in force; `LastFetchStatus` then tells how that went.
   virtual Task<> FetchAndActivate() = 0;
   virtual FetchStatus LastFetchStatus() = 0;
   // The value in force; nothing for an unknown key.
   virtual Scalar Value(std::string_view key) = 0;
-  // Whether somebody at this device has set the value, to try it out.
+  // Whether the value was set on this device, to try it out.
   virtual bool IsOnTrial(std::string_view /*key*/) { return false; }
 
   static std::shared_ptr<RemoteConfig> StandIn();

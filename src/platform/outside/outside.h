@@ -7,7 +7,7 @@
 namespace ludo {
 
 // Which implementation of an outside service this app life talks to. That is the service's local stand-in, which writes to the log and
-// whose answers can be scripted, until somebody puts another in its place. Each service is a small interface that names its stand-in:
+// whose answers can be scripted, until another is put in its place. Each service is a small interface that names its stand-in:
 // `static std::shared_ptr<Push> StandIn();`. No implementation answers inside the call that asks it.
 template <class Service>
 class Outside {

@@ -56,7 +56,7 @@ class PurchaseStore {
   virtual ~PurchaseStore() = default;
   virtual void Start(const std::vector<InAppProductMetadata>& products, std::weak_ptr<Listener> listener) = 0;
   virtual const std::vector<StoreProduct>& Products() const = 0;
-  // Whoever buys may be gone when it is paid, and is named again then.
+  // The player who buys may have left this device when it is paid, so the store names them again then.
   virtual void Purchase(const std::string& productId, const std::string& buyer) = 0;
   // The player has got what was paid for.
   virtual void Complete(const std::string& transactionId) = 0;

@@ -30,7 +30,7 @@ class Push {
   static std::shared_ptr<Push> StandIn();
 };
 
-// Leaves the permission as the device has it, and has no sender but whoever raises its events.
+// Leaves the permission as the device has it. Messages come only from code that raises its events.
 class LocalPush : public Push {
  public:
   bool works = true;  // if not, every request fails

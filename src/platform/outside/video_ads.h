@@ -14,7 +14,7 @@ enum class AdKind { Interstitial, Rewarded, Banner };
 enum class AdNotice { Loaded, LoadFailed, Displayed, DisplayFailed, Clicked, Hidden, RewardReceived, RevenuePaid, Expanded, Collapsed };
 enum class EBannerArea { TopLeft, TopCenter, TopRight, Centered, CenterLeft, CenterRight, BottomLeft, BottomCenter, BottomRight };
 
-// Where and how the banner is made. What is not given is left to the service.
+// Where and how the banner is made. The service chooses all that is not given.
 struct BannerAdSettings {
   std::optional<float> Width{};
   std::optional<EBannerArea> Area{};

@@ -24,8 +24,8 @@ struct ChatChannel {
   void Add(std::string sender, std::string text, int32_t id = 0);
 };
 
-// This device's side of the chat service: the connection and the channels that it has subscribed to. Whoever owns it calls `Service`
-// once per frame. Requests answer whether they were accepted; what comes of them is told to the listener, never inside the request.
+// This device's side of the chat service: the connection and the channels that it has subscribed to. Its owner calls `Service` once per
+// frame. Requests answer whether they were accepted; what comes of them is told to the listener, never inside the request.
 class ChatClient : public std::enable_shared_from_this<ChatClient> {
  public:
   static constexpr size_t MessageLimit = 100;
@@ -51,7 +51,7 @@ class ChatClient : public std::enable_shared_from_this<ChatClient> {
   // Brings at most `messagesFromHistory` (-1: all) of the messages after `lastMessageId`.
   bool RequestSubscribe(const std::string& channel, int lastMessageId, int messagesFromHistory);
   bool RequestUnsubscribe(const std::string& channel);
-  // The message comes back like everybody else's.
+  // The message comes back like those of others.
   bool PublishMessage(const std::string& channel, const std::string& message);
   bool SendPrivateMessage(const std::string& target, const std::string& message);
   bool SetOnlineStatus(int status) { return Send({.kind = Kind::Status, .number = status}); }

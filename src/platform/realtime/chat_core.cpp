@@ -33,7 +33,7 @@ void ChatCore::Update(int64_t newNow) {
   nextSweep = now + chatSecondMicros;
   std::vector<ConnectionId> silent;
   for (auto& [connection, client] : clients) {
-    // What the service itself slept through is nobody's silence.
+    // While the service itself slept, no client counts as silent.
     if (passed > 2 * chatSecondMicros) client.lastHeard += passed;
     if (now - client.lastHeard > longestChatSilenceMicros) silent.push_back(connection);
   }

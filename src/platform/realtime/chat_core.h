@@ -21,8 +21,8 @@ struct ChatLimits {
 };
 
 // The rules of the chat service, without sockets: a channel belongs to a room and is open to its members alone, every message names the
-// user who really sent it, and all subscribers get a channel's messages in one order. Whoever owns it (the server program, or `LocalChat`)
-// checks who connects, brings it the connections' messages and the time, and carries its answers.
+// user who really sent it, and all subscribers get a channel's messages in one order. Its owner (the server program, or `LocalChat`) checks
+// who connects, passes it the connections' messages and the time, and delivers its answers.
 class ChatCore {
  public:
   using ConnectionId = uint64_t;
@@ -68,7 +68,8 @@ class ChatCore {
   bool TakeTurn(Client& client) const;
   void Subscribe(Client& client, const ChatMessage& request);
   Channel* Admit(Client& client, const std::string& name);
-  // A channel holds one connection for each seat of its room, the latest, so nobody can fill it or speak with many voices.
+  // A channel holds only the latest connection of each seat in its room. So no player can fill the channel, or speak in it with many
+  // voices.
   void MakeWayFor(const Client& newcomer, Channel& channel);
   // The others are told of the second only.
   static void Remove(Client& client, Channel& channel);
@@ -78,7 +79,7 @@ class ChatCore {
   void SetStatus(Client& client, int32_t status);
 
   bool IsMember(const Client& client, const Channel& channel) const { return roomOf(client.userId, channel.name) == channel.room; }
-  // Whoever has lost their seat hears nothing more.
+  // Players who have lost their seat get nothing more.
   void Tell(const Channel& channel, const ChatMessage& message, ConnectionId except = 0);
 
   Membership roomOf;

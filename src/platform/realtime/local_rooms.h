@@ -21,7 +21,7 @@ class LocalRooms : public std::enable_shared_from_this<LocalRooms> {
   double latency = 0.02;
   // Whether new connections come about.
   bool isReachable = true;
-  // Whether a device may connect as this user, as `ludo-server` asks its backend. None: everybody may.
+  // Whether a device may connect as this user, as `ludo-server` asks its backend. None: every device may.
   std::function<bool(const std::string& userId)> isKnown;
   // None: the service names no best region.
   std::optional<std::string> bestRegion;

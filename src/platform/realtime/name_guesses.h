@@ -7,7 +7,8 @@
 
 namespace ludo {
 
-// Friends' rooms have short names, so whoever names rooms that don't exist has to wait, with all who share the address or its network.
+// Friends' rooms have short names that could be guessed. So a client that names a room that doesn't exist has to wait before the next try,
+// and so have all others at its address and in its network.
 class NameGuesses {
  public:
   bool MayGuess(std::string_view address, int64_t now) const;

@@ -17,6 +17,9 @@ enum class RoomProperty : uint8_t {
   MasterClientId = 248,
   CleanupCacheOnLeave = 249,
   NamesForLobby = 250,  // joined with commas
+  // The numbers of those who take part in the match, joined with commas. The master names them once, and nobody else who is in the room
+  // changes anything there from then on.
+  Players = 251,
   IsOpen = 253,
   IsVisible = 254,
   MaxPlayers = 255  // 0: any number

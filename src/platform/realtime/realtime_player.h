@@ -32,7 +32,7 @@ class RealtimePlayer : public std::enable_shared_from_this<RealtimePlayer> {
  protected:
   // What the player begins with in an offline room.
   virtual PropertyTable CreatePropertiesForOfflineGame() const { return {}; }
-  // Called with every change of the properties, whoever made it.
+  // Called with every change of the properties, by this or another device.
   virtual void InternalCacheProperties(const PropertyTable& /*changes*/) {}
 
  private:

@@ -58,7 +58,8 @@ bool RealtimeRoom::AskForCustomProperties(const PropertyTable& changes, const Pr
   return client->Send(std::move(message));
 }
 
-void RealtimeRoom::CacheProperties(const PropertyTable& changes) {
+void RealtimeRoom::CacheProperties(const PropertyTable& changes, int changesWriter) {
+  writer = changesWriter;
   for (auto& [key, value] : changes) {
     if (key == RoomProperty::IsVisible) isVisible = value.AsFlag();
     if (key == RoomProperty::IsOpen) isOpen = value.AsFlag();

@@ -10,7 +10,7 @@ namespace ludo {
 // How a room is made.
 struct NetworkRoomOptions {
   bool IsVisible = true;  // whether strangers are matched into it
-  bool IsOpen = true;     // whether anybody new can enter
+  bool IsOpen = true;     // whether new players can enter
   uint8_t MaxPlayers = 0;
   int32_t PlayerTtl = 0;
   int32_t EmptyRoomTtl = 0;

@@ -187,7 +187,7 @@ void RoomsClient::HandleEntered(const RoomsMessage& message) {
   const Kind request = std::exchange(entering, {}).value_or(Kind::JoinRoom);
   MakeCurrent(MakeRoom(message.text, NetworkRoomOptions::FromProperties(message.table), false), message.actor);
   // All players before any property: the game frees the seats of players who aren't there.
-  // For the service and the others this player is inside now, whatever they have written.
+  // For the service and the other devices this player is in the room now, even if the room's properties can't be read.
   bool isUnreadable = false;
   auto read = [&](const auto& reading) {
     try {
@@ -207,7 +207,8 @@ void RoomsClient::HandleEntered(const RoomsMessage& message) {
   Send({Kind::Settled});
 }
 
-// Whatever a member has written there, no later start may come back to it. So the seat is given up, and for the game the room is gone.
+// Another device has written something there that can't be read. No later start may come back to it, so this device gives up the seat, and
+// for the game the room is gone.
 void RoomsClient::LeaveUnreadable(Kind request) {
   DropRoom();
   entering = request;
@@ -309,7 +310,7 @@ void RoomsClient::Handle(const RoomsMessage& message) {
 
 void RoomsClient::HandleInRoom(const RoomsMessage& message) {
   if (message.kind == Kind::RoomProperties) {
-    room->CacheProperties(message.table);
+    room->CacheProperties(message.table, message.actor);
     return listener->OnRoomPropertiesUpdate(message.table);
   }
   if (message.kind == Kind::Event) return listener->OnEvent(message.actor, static_cast<uint8_t>(message.number), message.table);
@@ -351,7 +352,8 @@ bool RoomsClient::Send(RoomsMessage message) {
 }
 
 bool RoomsClient::SendRoomProperties(const PropertyTable& changes) {
-  // Sent before they take effect here: whoever listens writes further properties inside the hook, and the others must read them later.
+  // Sent before they take effect here, because a listener may write further properties inside the hook, which the other devices must read
+  // later.
   RoomsMessage message{Kind::RoomProperties};
   message.table = changes;
   if (!Send(std::move(message)) && !room->IsOffline()) return false;

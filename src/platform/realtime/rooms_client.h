@@ -11,9 +11,9 @@
 
 namespace ludo {
 
-// This device's side of the rooms service: connection, current room, players, and the rules by which shared properties reach everyone
-// in one order. Whoever owns it calls `Service` once per frame. Requests answer whether they were accepted; what comes of them is told
-// to the listener, never inside the request. The game derives from it to make its own rooms and players.
+// This device's side of the rooms service: connection, current room, players, and the rules by which shared properties reach everyone in
+// one order. Its owner calls `Service` once per frame. Requests return whether they were accepted; their results are told to the listener,
+// never inside the request. The game derives from it to make its own rooms and players.
 class RoomsClient : public std::enable_shared_from_this<RoomsClient> {
  public:
   RoomsClient(IRoomsListener& listener, std::unique_ptr<IRoomsTransport> transport);
@@ -36,7 +36,7 @@ class RoomsClient : public std::enable_shared_from_this<RoomsClient> {
   void Service();
   // Hands everything that was sent to the network at once.
   void SendOutgoingCommands() { transport->Flush(); }
-  // Ends the connection without telling anybody: for the end of the app.
+  // Ends the connection without telling the listener: for the end of the app.
   void Close();
 
   // Each answers whether it was accepted; a refused request has no other answer.
@@ -51,7 +51,7 @@ class RoomsClient : public std::enable_shared_from_this<RoomsClient> {
   bool RequestJoinRandomOrCreateRoom(const PropertyTable& expected, const std::string& name, const NetworkRoomOptions& options);
   // A player who leaves inactive keeps the seat and can return to it.
   bool RequestLeaveRoom(bool becomeInactive);
-  // The service tells nobody where others are, and has no calls of its own: the answers are an empty list and an error.
+  // The service doesn't say where other players are, and has no calls of its own. So the answers are an empty list and an error.
   bool RequestFriends(const std::vector<std::string>& userIds);
   bool RequestWebRpc(const std::string& uriPath, const PropertyTable& parameters);
   // Sends an event to all others in the room.

@@ -45,8 +45,15 @@ RoomsCore::Actor* RoomsCore::Room::FindUser(const std::string& userId) {
 }
 
 RoomsCore::Actor* RoomsCore::Room::FirstActive() {
-  auto found = std::find_if(actors.begin(), actors.end(), [](const Actor& actor) { return actor.connection != 0; });
-  return found == actors.end() ? nullptr : &*found;
+  const auto rank = [this](const Actor& actor) { return actor.connection ? 1 + IsPlayer(actor) : 0; };
+  const auto found = std::ranges::max_element(actors, {}, rank);
+  return found == actors.end() || !found->connection ? nullptr : &*found;
+}
+
+bool RoomsCore::Room::IsPlayer(const Actor& actor) const {
+  const Scalar players = properties.Get(RoomProperty::Players);
+  const std::string numbers = ',' + players.AsText().value_or("") + ',';
+  return !players.IsText() || numbers.find(',' + std::to_string(actor.number) + ',') != std::string::npos;
 }
 
 RoomsCore::Room* RoomsCore::FindRoom(const std::string& realm, const std::string& name) {
@@ -181,6 +188,7 @@ void RoomsCore::SetMaster(Room& room, int32_t actor) {
 void RoomsCore::HandleInRoom(Client& client, RoomsMessage message) {
   Room& room = *client.room;
   Actor& actor = *room.FindActor(client.actor);
+  if (!room.IsPlayer(actor)) return;
   switch (message.kind) {
     case Kind::Settled:
       if (room.isSetUp || room.Setting(RoomProperty::MasterClientId) != actor.number) return;
@@ -207,19 +215,20 @@ void RoomsCore::HandleInRoom(Client& client, RoomsMessage message) {
 void RoomsCore::ChangeProperties(Room& room, const Actor& writer, PropertyTable changes, const PropertyTable& expected) {
   // Somebody was quicker, and the writer is about to hear of it.
   if (std::ranges::any_of(expected, [&](const auto& one) { return room.properties.Get(one.first) != one.second; })) return;
+  const bool isMaster = room.Setting(RoomProperty::MasterClientId) == writer.number;
   bool hasSetting = false;
   std::vector<PropertyKey> forbidden;
   for (auto& [key, value] : changes) {
     bool isSetting = key == RoomProperty::IsOpen || key == RoomProperty::IsVisible || key == RoomProperty::EmptyRoomTtl;
-    if (!isSetting && key.IsReserved()) forbidden.push_back(key);
+    const bool namesPlayers = key == RoomProperty::Players && isMaster && !room.properties.Contains(key);
+    if (!isSetting && !namesPlayers && key.IsReserved()) forbidden.push_back(key);
     hasSetting |= isSetting;
   }
   for (const PropertyKey& key : forbidden) changes.Erase(key);
-  const RoomsMessage news{.kind = Kind::RoomProperties, .table = std::move(changes)};
+  const RoomsMessage news{.kind = Kind::RoomProperties, .actor = writer.number, .table = std::move(changes)};
   if (news.table.empty()) return;
   if (!Store(room, room.properties, news.table)) return Disconnect(writer.connection, OverLimit);
   if (!expected.empty()) HurryToSave(room);
-  const bool isMaster = room.Setting(RoomProperty::MasterClientId) == writer.number;
   const bool wasQuiet = isMaster && std::exchange(room.quietFrom, now + LongestQuiet) <= now;
   if (hasSetting || wasQuiet) File(room);
   Tell(room, news, expected.empty() ? writer.number : 0);

@@ -129,7 +129,9 @@ class RoomsCore {
     int64_t Setting(RoomProperty property) const { return properties.Get(property).AsInteger(); }
     Actor* FindActor(int64_t number);
     Actor* FindUser(const std::string& userId);
+    // Somebody who plays, if possible.
     Actor* FirstActive();
+    bool IsPlayer(const Actor& actor) const;
   };
   struct User {
     std::vector<Room*> seats;

@@ -147,7 +147,7 @@ void RoomsCore::Seat(ConnectionId connection, Room& room, Actor& actor) {
 
   // In a room that everybody had left, nobody else could do the master's work.
   Actor* master = room.FindActor(room.Setting(RoomProperty::MasterClientId));
-  if (!master || !master->connection) room.properties[RoomProperty::MasterClientId] = actor.number;
+  if (!master || !master->connection || !room.IsPlayer(*master)) room.properties[RoomProperty::MasterClientId] = actor.number;
 
   RoomsMessage welcome{.kind = Kind::EnteredRoom, .actor = actor.number, .flag = room.lastActor == 1 && !actor.hasRejoined};
   welcome.text = room.name;

@@ -47,8 +47,8 @@ struct WebRpcResponse {
   std::string Text() const;
 };
 
-// Who is told what happens to a rooms client. Every call comes from the client's `Service`, except the changes that this device makes
-// itself, which are told inside the call that makes them.
+// Is told what happens to a rooms client. Every call comes from the client's `Service`, except the changes that this device makes itself,
+// which are told inside the call that makes them.
 class IRoomsListener {
  public:
   virtual ~IRoomsListener() = default;

@@ -26,11 +26,13 @@ struct RoomsMessage {
     JoinRoom,                // text: name; actors: as above
     RejoinRoom,              // text: name
     JoinRandomOrCreateRoom,  // as CreateRoom; expected: what the properties of a room must be
-    Settled,                 // the client has done what it does on entering, so others may follow
+    Settled,                 // the client has set up what it sets up on entering, so others may enter
     LeaveRoom,               // flag: keeps the seat
     Ping,
     // both ways; the service passes them on to the others in the room
-    RoomProperties,    // table: the changes; expected: what must hold for them to be made, in which case the writer hears of them too
+    // actor: who makes them (set by the service); table: the changes; expected: what must hold for them to be made, in which case the
+    // writer hears of them too
+    RoomProperties,
     PlayerProperties,  // actor: whose (set by the service); table: the changes
     Event,             // actor: the sender (set by the service); number: the event's code; table: its content
     Master,            // actor: the new master
@@ -67,7 +69,7 @@ class IRoomsTransport {
   // Ends the connection; nothing more arrives from it.
   virtual void Close() = 0;
   virtual void Send(RoomsMessage message) = 0;
-  // Hands what was sent to the network at once, because the app may be about to sleep.
+  // Passes all waiting messages to the network at once, because the app may be about to sleep.
   virtual void Flush() = 0;
   // What has arrived since the last call.
   virtual std::vector<RoomsMessage> Receive() = 0;

@@ -7,7 +7,7 @@
 
 namespace ludo {
 
-// Who has searched for a match and waited in vain with whom: the next search doesn't lead back there for some minutes.
+// Remembers which player has waited in vain with which other one, so that a new search doesn't bring them together for some minutes.
 class VainSearches {
  public:
   // Of a user, with a stranger who comes from there.

@@ -29,7 +29,8 @@ bool IsSet(const auto& member) {
 
 bool IsKnown(RoomProperty property) {
   using enum RoomProperty;
-  for (RoomProperty known : {EmptyRoomTtl, PlayerTtl, MasterClientId, CleanupCacheOnLeave, NamesForLobby, IsOpen, IsVisible, MaxPlayers})
+  for (RoomProperty known :
+       {EmptyRoomTtl, PlayerTtl, MasterClientId, CleanupCacheOnLeave, NamesForLobby, Players, IsOpen, IsVisible, MaxPlayers})
     if (property == known) return true;
   return false;
 }

@@ -11,7 +11,7 @@ namespace ludo {
 //     .TakesUnknown()                a map of JSON values: the members of a JSON object that no field has, which go back into the JSON
 //     .NotInJson()  .NotStored()     no part of the JSON, no column (or, for nested records, no rows of their own)
 //     .PrimaryKey()                  the column is the table's key; a second row of the same key replaces the first
-//     .AtMost(100)                   a longer list is refused when it is read from JSON: it came from somebody who means harm
+//     .AtMost(100)                   a longer list is refused when it is read from JSON: only an attacker sends one
 //     .Marker("IsFixed")             rows of several lists share one table: a flag of the nested record that tells this list's apart
 //     .SortedBy("Order")             nested rows come back in ascending order of this field, equal ones in stored order
 //     .Picture()                     its texts name pictures

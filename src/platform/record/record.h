@@ -51,7 +51,7 @@ struct Record {
 template <class T>
 using RecordList = MaybeList<std::shared_ptr<T>>;
 
-// What is known of one record class at run time. Descriptions are made at first use and live as long as the program.
+// The description of one record class at run time. Descriptions are made at first use and live as long as the program.
 class RecordClass {
  public:
   using Getter = const RecordClass& (*)();

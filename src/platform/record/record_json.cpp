@@ -239,7 +239,7 @@ class Reader {
     return items.is_structured() ? items.size() : 0;
   }
 
-  // The class that typed JSON asks for. Only our own records of the expected kind can be asked for, whatever the text says.
+  // The class that typed JSON names. The text can name only our own records of the expected kind.
   const RecordClass& ClassOf(const JsonTree& json, const RecordClass& expected) {
     auto found = json.find("$type");
     return found == json.end() ? expected : ClassNamed(*found, ownLibrary, expected);

@@ -7,7 +7,7 @@ namespace ludo {
 
 struct TapSearch;
 
-// What a visual needs to show itself in the frame being drawn.
+// The state of the drawing that a visual needs to draw itself.
 struct DrawContext {
   DrawList& list;
   Affine view;      // from world space to screen pixels

@@ -103,7 +103,7 @@ Database::Database(const std::filesystem::path& file) : file(file) {
       open("NORMAL");
     } catch (const SQLite::Exception& error) {
       if (error.getErrorCode() != SQLITE_IOERR) throw;
-      // On a full disk there is no room for the index that programs share. Whoever has the database alone can still read it.
+      // On a full disk there is no room for the index that programs share. A program that uses the database alone can still read it.
       open("EXCLUSIVE");
     }
   } catch (const SQLite::Exception& error) {

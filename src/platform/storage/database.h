@@ -35,19 +35,19 @@ class Database {
   explicit Database(const std::filesystem::path& file = {});
   virtual ~Database();
   const std::filesystem::path& Path() const { return file; }
-  // Ends all use; whoever still tries gets an ObjectDisposedError.
+  // Closes it. Any later use throws an ObjectDisposedError.
   void Close();
 
-  // Replaces all that is in it by what is in another database or its file.
+  // Replaces its whole content with that of another database or its file.
   void CopyFrom(Database& other);
   void CopyFrom(const std::filesystem::path& file);
 
-  // What has been written, as statements that write the same to a copy.
+  // The changes since then, as statements that make the same changes in a copy.
   struct Change {
     std::string sql;
     Arguments arguments;
   };
-  // From now on changes are remembered, until somebody takes them.
+  // From now on it remembers changes, until they are taken.
   void RememberChanges() { remembersChanges = true; }
   std::vector<Change> TakeChanges();
   // Carries out the changes of another database as one transaction.

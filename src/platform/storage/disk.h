@@ -5,8 +5,7 @@
 
 namespace ludo {
 
-// The device's storage, as whoever writes to it sees it: each write is asked for here first. Tests watch the writes, and refuse them as a
-// full disk does.
+// The device's storage. Code that writes to it asks here before each write. Tests watch the writes, and refuse them as a full disk does.
 class Disk {
  public:
   // Whether `file` may be written. Called right before the write, on the thread that does it.

@@ -12,8 +12,8 @@ namespace ludo {
 class Database;
 
 // The small facts that outlive the app: whole numbers, fractions and texts under fixed keys. All values live in memory, so that reading and
-// writing cost nothing. Whoever owns them reads them from a database at the start, and at the end of a frame has what changed written
-// there. Used on the main thread only.
+// writing cost nothing. Their owner reads them from a database at the start, and writes the changes there at the end of each frame. Used on
+// the main thread only.
 class Preferences {
  public:
   // The value under `key`, or the default when there is none of this kind.
@@ -23,7 +23,7 @@ class Preferences {
   void SetInt(std::string_view key, int value) { Set(key, value); }
   void SetFloat(std::string_view key, float value) { Set(key, value); }
   void SetText(std::string_view key, std::string value) { Set(key, std::move(value)); }
-  // A long text that changes much more often than it is needed: it is made when somebody reads it, or once for all changes of a frame.
+  // A long text that changes much more often than it is needed: it is made when it is read, or once for all changes of a frame.
   void SetTextLater(std::string_view key, std::function<std::string()> make);
 
   bool Has(std::string_view key) const { return values.Contains(key); }
@@ -36,7 +36,7 @@ class Preferences {
   void ReadFrom(std::string_view json);
   // A JSON text of all values but the long texts.
   std::string ShortValues() const;
-  // What has changed since the last time, by key; none for what is gone.
+  // The values that have changed since the last call, by key; none for a deleted one.
   using Changes = OrderedMap<std::string, Scalar>;
   Changes TakeChanges();
   // Has all values count as changes, for a database that lacks them.

@@ -32,7 +32,7 @@ struct TextStyle {
   bool wrap = true;       // break lines that are too long
   bool balance = false;   // give the lines of a centred text about the same length, so that no single word is left for the last one
   bool truncate = false;  // leave out lines that don't fit in the height
-  // Obey <color=#RRGGBB>, <color=#RRGGBBAA> and </color>. Off for whatever strangers typed.
+  // Obey <color=#RRGGBB>, <color=#RRGGBBAA> and </color>. Off for texts that other players typed.
   bool markup = false;
 
   Color color;

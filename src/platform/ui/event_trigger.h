@@ -11,7 +11,7 @@ namespace ludo {
 enum class TriggerType : uint8_t { Press, Release, Select, DragBegin, Drag, DragEnd };
 
 // Tells listeners what a finger does with its object, beside whatever widget is on that object. It takes presses and drags away from
-// objects above only when somebody listens to them.
+// objects above only when they have a listener.
 class EventTrigger : public Component, public PressTarget, public DragTarget {
  public:
   Event<const PointerEvent&>& On(TriggerType type) { return listeners[static_cast<size_t>(type)]; }

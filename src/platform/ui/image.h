@@ -15,7 +15,7 @@ class Image final : public Graphic, public LayoutItem {
   bool preserveAspect = false;
   // Rounds the corners off, in units; half the size or more gives a circle, as for avatars.
   float cornerRadius = 0;
-  // Counts what has been asked for to be shown here, so that a picture that arrives late doesn't replace a newer one.
+  // Counts the pictures that were asked for here, so that one that arrives late doesn't replace a newer one.
   int pictureRequests = 0;
 
   const SpritePtr& Sprite() const { return sprite; }

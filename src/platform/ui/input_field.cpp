@@ -56,7 +56,7 @@ void InputField::Show() {
   if (label) label->SetText(isSecret ? std::string(text.size(), '*') : text);  // one for each byte, as the caret counts
 }
 
-// Moves a text that is longer than its label: to the caret, or to its beginning while nobody edits it.
+// Moves a text that is longer than its label: to the caret, or to its beginning while it isn't edited.
 void InputField::ScrollText() {
   float width = label->Object().Rect().Size().x, length = label->PreferredSize().x;
   float point = label->Layout().CaretAt(editing ? caret : 0).bottom.x;
@@ -148,7 +148,7 @@ void InputField::Insert(std::string_view typed) {
     bool isVisible = character >= 0x20 && character != 0x7F && character != 0xFFFD;
     if (isVisible && (!accepts || accepts(character))) AppendCharacter(allowed, character);
   }
-  if (allowed.empty() && !typed.empty()) return;  // what is refused must not take the selection away
+  if (allowed.empty() && !typed.empty()) return;  // refused letters must not delete the selection
   if (characterLimit > 0) {
     size_t taken = Utf16Length(before) + Utf16Length(after), limit = static_cast<size_t>(characterLimit);
     allowed = std::string(CutToUtf16(allowed, limit > taken ? limit - taken : 0));

@@ -25,7 +25,7 @@ class InputField : public Selectable, public DragTarget {
   Ref<Label> label;
   // Shown while the text is empty. Optional.
   Ref<Label> placeholder;
-  // The most UTF-16 units that the text may have, whoever sets it; 0 is no limit.
+  // The most UTF-16 units that the text may have, typed or set by code; 0 is no limit.
   int characterLimit = 0;
   // Shows stars in place of the text, which can't be copied.
   bool isSecret = false;

@@ -183,7 +183,7 @@ void Interface::EndPress() {
   State& state = Current();
   if (!std::exchange(state.isDown, false)) return;
   Ref<SceneObject> pressed = std::exchange(state.pressed, nullptr), dragged = std::exchange(state.dragged, nullptr);
-  // Also for what was hidden meanwhile: whoever heard of a beginning hears of its end.
+  // Also for objects that were hidden meanwhile: a listener that was told of the beginning is told of the end.
   ForParts<PressTarget>(
       pressed, [&](PressTarget& target) { target.OnRelease(state.Event()); }, true);
   if (state.isDragging)

@@ -24,7 +24,8 @@ class Interface {
   static Selectable* Selected();
   static void Select(Selectable* widget);
 
-  // Whether the finger comes down for the second time at once, and so meant what was there before something that has been shown since.
+  // Whether this is the second press of a double tap. It was meant for the widgets that were there at the first press, not for one that has
+  // been shown since.
   static bool IsStrayTap(double shownAt);
 
   static void Start();

@@ -53,7 +53,7 @@ void Layout::ChildrenChanged(SceneObject& parent) {
 
 void Layout::Changed(SceneObject& object) {
   if (state->isArranging || !object.IsActive()) return;
-  // Whoever arranges this object has to begin anew, and whoever arranges that one.
+  // The layout that arranges this object has to begin anew, and the one around that too.
   SceneObject* top = PartOf<ContentSizeFitter>(object) || PartOf<LayoutGroup>(object) ? &object : nullptr;
   for (SceneObject* one = object.Parent(); one && one->RectOrNone() && PartOf<LayoutGroup>(*one); one = one->Parent()) top = one;
   if (!top) return;

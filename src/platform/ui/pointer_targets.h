@@ -27,7 +27,7 @@ class PressTarget {
 class DragTarget {
  public:
   virtual ~DragTarget() = default;
-  // Whether it wants drags in this direction. If nobody does, the nearest one that wants them across gets it.
+  // Whether it wants drags in this direction. If no widget does, the nearest one that wants drags across gets it.
   virtual bool HandlesDrag(Vec2 /*direction*/) const { return true; }
   // A finger went down on it or on something inside.
   virtual void OnTouched() {}

@@ -33,7 +33,7 @@ float RecyclingList::Top() const { return Content().Rect().AnchoredPosition().y;
 void RecyclingList::SetSource(ListSource* newSource) {
   source = newSource;
   loadWanted = loadFromTop = true;
-  // Whoever sets the source may not be ready to answer yet; the next layout loads the rows.
+  // The code that sets the source may not be ready to answer yet; the next layout loads the rows.
   internal::rectangleResizes++;
 }
 

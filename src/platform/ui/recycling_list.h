@@ -11,7 +11,7 @@ namespace ludo {
 
 class RecyclingList;
 
-// A row of a recycling list. Rows are used again for other data, so whoever fills one sets everything it shows.
+// A row of a recycling list. Rows are used again for other data, so set everything that a row shows each time you fill it.
 class ListCell : public Component {
  public:
   // The row's place in the data.

@@ -31,12 +31,12 @@ class ScrollView : public Component, public DragTarget, public LayoutFollower {
   bool inertia = true;
   // Lets the content be pulled over its ends a little.
   bool elastic = true;
-  // Whether the wheel moves it; if not, it is left to whoever else wants it.
+  // Whether the wheel moves it. If not, another widget can use the wheel.
   bool takesWheel = true;
   // The share of its speed that the content keeps after a second of coasting.
   float decelerationRate = 0.135F;
 
-  // Raised with the position whenever it has changed, whoever moved it.
+  // Raised with the position whenever it has changed, by a finger or by code.
   Event<Vec2> onValueChanged;
 
   Vec2 Position();

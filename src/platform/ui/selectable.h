@@ -23,9 +23,9 @@ class Selectable : public Visual, public PressTarget {
   float pressedScale = 0.94F;
   // Whether it shows when it can't be used. Off for widgets that have pictures of their own for that.
   bool dimsWhenDisabled = true;
-  // Raised by a tap while it can't be used, for whoever has a reason to give.
+  // Raised by a tap while it can't be used, so that the screen can say why.
   Event<> onRefused;
-  // Whether what it does is heard anyway, so that the tap itself needs no sound.
+  // Whether its action has a sound of its own, so that the tap itself needs none.
   bool soundsByItself = false;
 
   void OnPress(const PointerEvent& event) override;

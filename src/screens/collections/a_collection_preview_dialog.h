@@ -6,7 +6,7 @@
 namespace ludo {
 
 // What the previews of dice, tokens and keys have in common: one collectible, large and in the dress of its rarity, and arrows to its
-// neighbours. A preview changes nothing itself; it asks whoever opened it.
+// neighbours. A preview changes nothing itself; it asks the code that opened it.
 class ACollectionPreviewDialog : public ADialog {
  public:
   using Handler = Callback<void(const collections::Entry&)>;

@@ -26,7 +26,8 @@ std::span<const RarityLook> RarityLooks();
 CollectionRarityDictionary ByRarity(const char* RarityLook::*picture);
 CollectionRarityColorDictionary ByRarity(Color RarityLook::*color);
 
-// Hides the image until the picture of the address is there. Whatever arrives late, the last one asked for stays.
+// Hides the image until the picture of the address is there. The picture that was asked for last stays, also when an earlier one arrives
+// later.
 void ShowWhenLoaded(Image& image, const std::string& url, bool isEmbedded);
 void ShowIcon(Image& image, const CollectionItemData& item);
 // "x3".

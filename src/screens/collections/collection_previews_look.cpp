@@ -12,7 +12,7 @@ constexpr Vec2 PreviewStageSize{740, 700}, PreviewPlateSize{740, 190};
 constexpr float PreviewStageTop = 104, PreviewPlateTop = PreviewStageTop + PreviewStageSize.y + 24;
 constexpr float PreviewHeight = PreviewPlateTop + PreviewPlateSize.y + 64;
 
-// What is said below the stage; one of them is shown at a time.
+// The texts below the stage; one of them is shown at a time.
 SceneObject& PreviewPlate(SceneObject& panel, std::string name) {
   SceneObject& plate = theme::Hang(theme::Box(panel, std::move(name)), PreviewPlateSize, {0, PreviewPlateTop});
   theme::Backing(plate, "ui/panel_inset");

@@ -49,7 +49,7 @@ void SocialFriendsView::OnCreate() {
   }
   UpdateTextLimit();
   Accounts().onQuotasChanged.Add({this, &SocialFriendsView::UpdateTextLimit});
-  // One that was opened before the network was there has found nobody, and no log-in.
+  // If the view was opened before the network was there, it has found no friends and no log-in.
   Accounts().onPeopleChanged.Add({this, [this] {
                                     if (IsShowing()) UpdatePeople();
                                   }});
@@ -86,7 +86,7 @@ void SocialFriendsView::OnSearchTextChanged(const std::string& text) {
 }
 
 Task<> SocialFriendsView::CreateView(bool reload) {
-  // What is known stands there meanwhile, so that a slow answer doesn't leave the people of the other tab.
+  // Meanwhile it shows the friends that are known, so that the people of the other tab don't stay until a slow answer comes.
   UpdateData(reload);
   UpdateUI();
   const std::vector<Task<>> fetch = {SyncData()};
@@ -222,7 +222,7 @@ void SocialFriendsView::SetupPopupSendGift() {
     show(std::to_string(config->rewards[0]->rewardValue), config->rewards[0]->icon, true);
 }
 
-// Whoever waits for the answer hears that there is none.
+// The code that waits for the answer is told that there is none.
 static Task<> WithWordOfFailure(Task<> request, Ref<SocialFriendsView> view) {
   try {
     co_await request;

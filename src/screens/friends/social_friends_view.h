@@ -26,7 +26,7 @@ class SocialFriendsView : public AView, public ListSource {
   void Hide(bool showPrevouse) override;
   // Shows the quotas as they are now: in the two counters, and on the rows in sight.
   void UpdateTextLimit();
-  // Shows who is known by now.
+  // Shows the friends that are known by now.
   void UpdatePeople();
 
   int GetNumberOfCells(RecyclingList& /*list*/) override { return static_cast<int>(friendsData.size()); }
@@ -42,7 +42,7 @@ class SocialFriendsView : public AView, public ListSource {
   void BuildLoginOffer(SceneObject& board);
   void BuildInvitation(SceneObject& board);
   void BuildSendPopup(SceneObject& page);
-  // Where nobody is listed yet, the invitation is large.
+  // While the list is empty, the invitation is large.
   void LayOutInvitation(bool isAllThereIsToDo);
   void ShowQuotas(bool show);
 

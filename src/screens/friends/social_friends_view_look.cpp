@@ -61,7 +61,7 @@ Toggle& FriendsTab(SceneObject& row, std::string name, std::string_view key, Tog
   });
 }
 
-// Three faces around something to hand on, for where nobody is listed yet.
+// Three faces around something to hand on, for an empty list.
 SceneObject& Gathering(SceneObject& parent, std::string_view present) {
   SceneObject& picture = theme::Box(parent, "Gathering", {640, 400});
   theme::Picture(picture, "Light", "ui/glow_tint", {760, 560}).color = theme::Gold.WithAlpha(0.45F);

@@ -173,7 +173,7 @@ Task<> LoadingController::CheckInternetConnectionAndInit() {
   if (!isReachable) RequestManager::RequestFailed("networkReachabilityFailed");
 }
 
-// The requests race a probe of the network, which gives up long before they do. Requests that lose run on, and nobody reads their answers.
+// The requests race a probe of the network, which gives up long before they do. Requests that lose run on, and their answers are ignored.
 Task<bool> LoadingController::FetchBasicData() {
   ReInitDataTask();
   if (!checkInternet || EndedFalse(checkInternet)) checkInternet = RequestManager::CheckInternetConnection();

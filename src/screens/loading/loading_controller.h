@@ -15,8 +15,8 @@ struct ServiceStatusesDataModel;
 struct UserDataModel;
 
 // Drives the scene "Loading": it gets the configuration and the player, from the backend or else from the device, makes the game's records
-// from them, starts the services and leaves for the first real scene. Whatever stops it on the way ends in a dialog that offers to try
-// again, and a player who is saved on the device is never replaced by a new one.
+// from them, starts the services and leaves for the first real scene. If something stops it, a dialog offers to try again, and a player who
+// is saved on the device is never replaced by a new one.
 class LoadingController : public SceneController {
  public:
   // Adds the picture, the bar and the controller to a canvas.

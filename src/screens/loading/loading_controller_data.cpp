@@ -149,7 +149,7 @@ Routine LoadingController::InitData(ConfigPtr configDataModel, UserPtr userDataM
   for (Routine lastStep = LoadNextScene(); lastStep.Advance();) co_yield lastStep.Current();
 }
 
-// The newest record of the player wins as a whole, whoever has it.
+// The newest record of the player wins as a whole, whether the device or the backend has it.
 Routine LoadingController::InitUser(UserPtr& userDataModel) {
   const int threshold = DataManager::Instance()->configData->botDiceWeightModifierConfig->ReducedValueMatchesCount;
   const bool hasPlayedEnough = PreferenceManager::GetPlayedMatchesCount() >= threshold;

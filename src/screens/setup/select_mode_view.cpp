@@ -240,7 +240,7 @@ void SelectModeView::UpdateStartButtonState(bool enough, bool unlocked, bool fir
 // --- the start ---
 
 void SelectModeView::OnPlayButtonClick() {
-  if (Interface::IsStrayTap(otherPriceShownAt)) return;  // nobody has agreed to what it costs now
+  if (Interface::IsStrayTap(otherPriceShownAt)) return;  // the player hasn't agreed to the new price yet
   const DataManager& data = *DataManager::Instance();
   if (data.configData->IsSkipTutorial && PreferenceManager::GetHasUserEverWonGame() && !PreferenceManager::UserInfoChanged()) {
     SceneController::Instance()->ShowUserInfoDialog(LocalizationService::Go, {this, &SelectModeView::PlayGame}, false, false);
@@ -259,7 +259,7 @@ void SelectModeView::OnPlayButtonClick() {
   }
 }
 
-// Nobody is left with nothing but prices.
+// Leads a player without coins to the free ones first.
 void SelectModeView::ShowWaysToCoins() {
   const auto openShop = [this] {
     viewManager->Get<ShopView>()->SetOpenCategory(ShopCategory::DailyGift);  // the coins that cost nothing, above the packs

@@ -69,7 +69,7 @@ class ModeSettingItem : public SettingsItem {
   void InitOptions(const std::vector<CustomRuleOption>& values);
   // Throws when what was typed is no whole number.
   int GetValue() const;
-  // One of the options as they were given, whatever the language.
+  // One of the options as they were given, in any language.
   std::string GetSelectedValue() const;
   // What CustomRule::set takes. A number that isn't typed yet counts as the least.
   int Chosen() const;

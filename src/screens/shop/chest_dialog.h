@@ -6,7 +6,7 @@
 
 namespace ludo {
 
-// Shows a chest being opened: closed until a tap, then its rewards until another. It gives nothing; whoever opens it does, when told.
+// Shows a chest being opened: closed until a tap, then its rewards until another. The code that opens it gives the rewards, when told.
 class ChestDialog : public ADialog {
  public:
   struct ChestOpenDialogParameters : ADialogParameters {

@@ -9,7 +9,7 @@
 
 namespace ludo {
 
-// Passes the events of a bounce on to whoever waits for them.
+// Passes the events of a bounce on to their listeners.
 class DailyGiftAnimationListener : public Component {
  public:
   void Init(Callback<void()> onRewardValueChange, Callback<void()> onPlayFX);

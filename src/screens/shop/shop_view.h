@@ -14,7 +14,7 @@ namespace ludo {
 enum class ShopCategory { Default, Chest, DailyGift, Gem, Coin };
 
 // The lobby's shop: the daily gift, and those packs of the configuration that the store sells. It runs a purchase from the tap to the
-// reward, and credits purchases that the store delivers without being asked, shown or not. Whatever it gives goes through `GrantLedger`.
+// reward, and credits purchases that the store delivers without being asked, shown or not. It gives all purchases through `GrantLedger`.
 class ShopView : public AView, public IRewardTargetProvider {
  public:
   static ShopView& Build(SceneObject& parent);
@@ -39,7 +39,7 @@ class ShopView : public AView, public IRewardTargetProvider {
 
   // --- buying ---
   void CurrencyItemClicked(ShopItem& item);
-  // What the purchase in progress gives, for whoever begins one without a cell.
+  // The contents of the purchase in progress, for one that begins without a cell.
   void UpdatePurchaseRewards(DataList<RewardData> rewards) { purchasedItemRewards = std::move(rewards); }
   void BuyProductCallback(const std::string& productId, EBuyProductResult result, const std::string& transactionId);
   // The store's number of the order, from the receipt; the transaction's id when that tells none.

@@ -42,7 +42,7 @@ void ShopView::OpenDailyGiftPreview() {
 }
 
 Task<> ShopView::DailyGiftItemClicked(std::shared_ptr<DailyGiftData> gift, bool doubled) {
-  // Whoever has watched the ad gets what it was for. The device knows of the gift if the backend doesn't hear of it.
+  // A player who has watched the ad gets the gift. The device remembers it, also if the backend doesn't hear of it.
   if (!doubled && !Util::IsInternetReachable()) co_return ShowNoInternet();
   const std::shared_ptr<UserData> user = DataManager::Instance()->userData;
   if (user->DailyGiftRemainingTime() > 0) co_return;
@@ -65,7 +65,7 @@ Task<> ShopView::DailyGiftItemClicked(std::shared_ptr<DailyGiftData> gift, bool 
     const DataManager* data = DataManager::InstanceIfAny();
     return !data || data->userData != user;
   };
-  co_await CacheService::Saved();  // or a kill could leave a claimed gift that nobody was given
+  co_await CacheService::Saved();  // or a killed app could leave a claimed gift that the player never got
   if (hasBegunAnew()) co_return;
   Task<int> claim = RequestManager::ClaimDailyGiftAsync(*gift, request, {reward});
   const int seconds = co_await claim;

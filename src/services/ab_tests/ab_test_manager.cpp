@@ -99,7 +99,7 @@ void ABTestManager::OnDataFetched() {
   onFetch.Raise();
 }
 
-// Whoever tries a value out on their own device has no backend at hand in which to switch its test on.
+// A developer who tries a value out on their device has no backend in which to switch its test on.
 void ABTestManager::SwitchOnTrials() {
   for (const ABTestInfo& test : ABTests)
     for (const RemoteConfigParamInfo& parameter : test.RemoteConfigParams)

@@ -57,7 +57,7 @@ class AdsManager : public AManager<AdsManager> {
   // Reports a paid ad to attribution and analytics.
   static void OnAdRevenuePaid(const AdRevenue& revenue, const std::string& adFormat);
 
-  // --- the break; whoever lengthens it saves the player ---
+  // --- the break; the caller that lengthens it saves the player ---
   void UpdateAdBreakTimer(EForcedAdBreakType forcedAdBreakType, float purchaseValue);
   // The seconds that the configuration's rules give.
   static int GetDelayFromData(EForcedAdBreakType forcedAdBreakType, const std::string& forcedAdBreakMapKey, float purchaseValue);

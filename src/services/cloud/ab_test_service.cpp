@@ -13,7 +13,7 @@ void ABTestService::Init(OrderedMap<std::string, Scalar> newDefaults, int newFet
 
 Task<> ABTestService::Fetch() {
   bool hasAsked = false;
-  // Whatever goes wrong ends the fetch: people wait for its end behind a blocked screen.
+  // Every error ends the fetch, because the player waits for its end behind a blocked screen.
   try {
     RemoteConfig& config = Outside<RemoteConfig>::Get();
     Task<> settings = config.SetSettings(int64_t{1000} * fetchTimeout, 0);

@@ -8,11 +8,11 @@
 
 namespace ludo {
 
-// Access to the remote configuration: one fetch in each run, with defaults for what can't be fetched. What the values mean is the
-// business of whoever asks for them.
+// Access to the remote configuration: one fetch in each run, with defaults for what can't be fetched. What the values mean is the business
+// of the code that asks for them.
 class ABTestService : public AService<ABTestService> {
  public:
-  // One of them is raised when the fetch has ended. Whoever comes later reads `InitEnded`.
+  // One of them is raised when the fetch has ended. Code that comes later reads `InitEnded`.
   Event<> onRemoteConfigFetchSuccess, onRemoteConfigFetchFail;
   bool InitEnded() const { return initEnded; }
 

@@ -29,7 +29,7 @@ class ConsentService {
   // Forgets the player's answer.
   virtual void Reset() = 0;
   virtual void Update(const Request& request, Answer answer) = 0;
-  // Answers once the form is closed, or without a form when nobody has to be asked.
+  // Answers once the form is closed, or without a form when the player needn't be asked.
   virtual void LoadAndShowConsentFormIfRequired(Answer answer) = 0;
   virtual void ShowPrivacyOptionsForm(Answer answer) = 0;
   virtual bool CanRequestAds() = 0;

@@ -14,7 +14,7 @@ class ErrorReportingService : public AService<ErrorReportingService> {
  public:
   using Properties = IErrorNotifier::Properties;
 
-  // Keeps both services silent, whatever the configuration says.
+  // Keeps both services silent, also when the configuration switches them on.
   bool disableAllServices = false;
 
   // Takes the switches of the services and starts those that are on. Comes once in each run.

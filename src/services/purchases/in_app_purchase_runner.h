@@ -59,7 +59,7 @@ class InAppPurchaseRunner : public PurchaseStore::Listener, public std::enable_s
     std::string ProductId;
     BuyCallback Callback;
   };
-  // Whoever began the oldest purchase of this product; none when nobody did.
+  // Takes the callback of the oldest pending purchase of this product; none without one.
   BuyCallback TakePending(const std::string& productId);
 
   std::vector<InAppProductMetadata> products;

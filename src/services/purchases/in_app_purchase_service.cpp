@@ -23,7 +23,7 @@ void InAppPurchaseService::Initialize() {
   inAppPurchaseRunner->InitializePurchasing();
 }
 
-// Without a log-in nobody comes back, and what is paid late is for whoever has the device then.
+// A player without a log-in can't come back. So a purchase that is paid late goes to the player who is on the device then.
 void InAppPurchaseService::BuyProduct(const std::string& productId, BuyCallback callback) {
   const bool hasLogin = std::ranges::any_of(SocialHandleManager::Instance()->GetProviders(), SocialHandleManager::IsSocialSynced);
   inAppPurchaseRunner->BuyProduct(productId, hasLogin ? PreferenceManager::GetUserPublicId() : "", std::move(callback));

@@ -17,7 +17,7 @@ struct InAppPurchaseSettingsAsset {
 class InAppPurchaseService : public AService<InAppPurchaseService> {
  public:
   bool OutlivesRestart() const override { return true; }
-  // Each is raised a frame after the store's answer; the second waits until somebody listens.
+  // Each is raised a frame after the store's answer; the second waits until it has a listener.
   Event<> onInitialized;
   Event<InitializationFailureReason, const std::string&> onInitializeFailed;
 
@@ -30,7 +30,7 @@ class InAppPurchaseService : public AService<InAppPurchaseService> {
   // Hears of every paid purchase after its buyer, and of those whose buyer is gone, as from an earlier run. These wait for a handler.
   void SetCreditHandler(CreditHandler handler) { inAppPurchaseRunner->SetCreditHandler(std::move(handler)); }
 
-  // Offers the handler once more what it could not credit yet.
+  // Offers the handler again the purchases that it could not credit yet.
   void CreditWhatWaits() { inAppPurchaseRunner->CreditDelivered(); }
 
   std::vector<InAppProduct> GetProducts() const;

@@ -21,7 +21,7 @@ class RestartManager : public AManager<RestartManager> {
   void RestartApp();
   // Keeps what the running match is about.
   void RestartAppWithoutResetData();
-  // Ends the app-wide managers and the database. Whoever is asked for afterwards begins anew.
+  // Ends the app-wide managers and the database. The next use of one makes it anew.
   void ClearManagers();
   // Empties the device of everything that the game has stored there, and starts it anew.
   void ForgetAll();

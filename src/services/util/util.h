@@ -35,8 +35,8 @@ class Util {
   static std::string PriceText(double price);
   // A countdown in its two largest units, "1d 1h " or "5m 7s "; most end with a blank.
   static std::string IntToTimer(int seconds);
-  // How the name of a player reads on a screen. Strangers and log-in providers give names that the fonts can't show, as of nothing but
-  // emojis: whoever has such a one is a "Passenger", like new players. What is kept and sent stays as it is.
+  // How the name of a player reads on a screen. Strangers and log-in providers can have names that the fonts can't show, such as only
+  // emojis. Such a player is shown as "Passenger", like new players. The stored name stays as it is.
   static std::string ShownName(std::string_view name);
 
   // --- days ---
@@ -75,10 +75,10 @@ class Util {
   // The file in which the picture of a web address is kept: under the picture folder of the device, whatever the address says. Empty, with
   // an error report, when the address names no file.
   static std::string GetLocalPathFromUrl(std::string_view url);
-  // Has the picture of a player brought to whoever shows it, now or in a later frame, unless the callback's owner is gone by then. Never
-  // calls back when there is none.
+  // Loads the picture of a player and calls back with it, now or in a later frame, unless the callback's owner is gone by then. Never calls
+  // back when there is no picture.
   static void SetPlayerAvatar(const std::string& avatarUrl, Callback<void(SpritePtr)> onImageReady, bool isAvatarEmbedded);
-  // Loads the picture of an address into an image. Whatever arrives late, the last one asked for stays.
+  // Loads the picture of an address into an image. The picture that was asked for last stays, also when an earlier one arrives later.
   static void ShowPicture(Image& image, const std::string& url, bool isEmbedded);
   // Makes a background as wide as its picture asks for at its present height.
   static void AlignBackgroundSprite(const Image& backgroundImage, RectTransform& background);

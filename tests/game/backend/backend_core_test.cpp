@@ -75,10 +75,9 @@ TEST_F(Backend, AStrangerWhoKnowsEveryIdCanDoNothing) {
 
   Ask("eve", "users/get_user?userId=twin&userPublicId=twin");
   Ask("eve", "users/save_user_data", R"({"_id":"twin","userPublicId":"ann"})");
-  for (const char* id : {"ann", "public-ann"}) {
-    EXPECT_FALSE(core->MaySpeakAs(Secrets::Hash("eve"), id));
-    EXPECT_TRUE(core->MaySpeakAs(Secrets::Hash("ann"), id));
-  }
+  EXPECT_FALSE(core->MaySpeakAs(Secrets::Hash("eve"), "public-ann"));
+  EXPECT_TRUE(core->MaySpeakAs(Secrets::Hash("ann"), "public-ann"));
+  EXPECT_FALSE(core->MaySpeakAs(Secrets::Hash("ann"), "ann")) << "or she could be two players of one match";
   EXPECT_EQ(User("ann"), before);
 }
 

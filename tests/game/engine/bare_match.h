@@ -12,8 +12,8 @@
 
 namespace ludo {
 
-// A whole match of bots without a scene: room, rules, generator and seats, and whoever asks them to go on. Nothing is shown, so that it
-// takes a few milliseconds.
+// A whole match of bots without a scene: room, rules, generator and seats, and the loop that asks them to go on. Nothing is shown, so that
+// it takes a few milliseconds.
 class BareMatch : public TestMatch, public LudoMatch, public IGameInfoProvider {
  public:
   // Before the room is entered.
@@ -33,6 +33,7 @@ class BareMatch : public TestMatch, public LudoMatch, public IGameInfoProvider {
   MatchLogic* Logic() const override { return logic.get(); }
   std::vector<Seat*> GetPlayers() override;
   bool GetTurnIsActive(int) override { return false; }
+  bool HasFinished(int slotIndex) override { return HasTokensHome(slotIndex); }
 
   // --- what the room tells ---
   void LocalPlayerInitialized() override;

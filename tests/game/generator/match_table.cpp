@@ -124,6 +124,8 @@ int MatchTable::StepsOf(int slot, int tokenId) {
 void MatchTable::Turn(int slot, const std::vector<int>& dice, const std::vector<DiceType>& rolls) {
   turnHolder = std::make_shared<TurnHolderPlayerData>(slot);
   for (int die : dice) turnHolder->UnusedDices.push_back(std::make_shared<DiceResultData>(DiceType::Default, die, ERollType::NewRoll));
+  const auto thrown = std::min(dice.size(), static_cast<size_t>(diceRule->DiceCount));
+  turnHolder->LastRolledDice.assign(turnHolder->UnusedDices.end() - static_cast<ptrdiff_t>(thrown), turnHolder->UnusedDices.end());
   for (DiceType type : rolls) turnHolder->DiceRolls.push_back(std::make_shared<DiceData>(type, ERollType::NewRoll));
 }
 

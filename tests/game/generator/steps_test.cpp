@@ -148,20 +148,30 @@ TEST_F(StepsTest, SixesEarnARollUntilTheThirdInARow) {
   }
 }
 
-TEST_F(StepsTest, ARerollReplacesTheLastThrow) {
-  const auto reroll = [&](const std::vector<int>& values) {
-    generator.ApplySteps({std::make_shared<DiceThrowStep>(0, 0, 0.F, DiceType::Default, values, true, ERubberBandingType::Off)});
+TEST_F(StepsTest, ARerollTakesThePlaceOfAThrowThatNobodyHasUsed) {
+  const auto reroll = [&](int value) {
+    generator.ApplySteps(generator.GenerateRollDiceStep(0, 1, 1, value, true));
     return Owed();
   };
   Turn(0, {3, 6}, {DiceType::Default});
   turnHolder->SixDiceCount = 1;
-  EXPECT_EQ(reroll({2}), "NewRoll | 3 2");
+  EXPECT_EQ(reroll(2), "NewRoll | 3 2");
   EXPECT_EQ(turnHolder->SixDiceCount, 0);
-  EXPECT_EQ(reroll({6}), "NewRoll After6 | 3 6");
-  Turn(0, {1, 2, 3});
-  EXPECT_EQ(reroll({4, 5}), "| 1 4 5");
-  Turn(0, {1});  // the other die of the throw is spent already
-  EXPECT_EQ(reroll({4, 5}), "| 4 5");
+  EXPECT_EQ(reroll(6), "NewRoll After6 | 3 6");
+
+  setup->twoDice = true;
+  Begin();
+  Put(0, 0, 15);
+  for (int used : {2, 3}) {
+    Turn(0, {1, 2, 3});
+    EXPECT_EQ(reroll(4), "| 1 4 4");
+    Turn(0, {1, 2, 3});
+    generator.ApplySteps(Move(0, 1));
+    EXPECT_EQ(reroll(4), "| 4 4") << "the die was of an earlier throw";
+    Turn(0, {1, 2, 3});
+    generator.ApplySteps(Move(0, used));
+    EXPECT_ANY_THROW(reroll(4)) << used;
+  }
 }
 
 TEST_F(StepsTest, AMoveSpendsOneDieOfItsValue) {

@@ -40,7 +40,7 @@ class AppMatchStage : public LobbyStage {
     device.Tap(choice.playersCount == 2 ? "TwoPlayer" : "FourPlayers");
     device.Tap("GameModes/" + choice.gameMode);
   }
-  // From the lobby into a match that has begun, against bots unless somebody else is looking for one.
+  // From the lobby into a match that has begun, against bots unless another player is looking for one.
   bool Play(const MatchChoice& choice = {}) {
     Choose(*this, choice);
     Tap("Start");

@@ -138,6 +138,19 @@ TEST_F(OnlineAppTest, FriendsMeetByTheCodeSeeEachOthersSkinsAndComeBackAfterAKil
   ExpectARoundToBePlayed();
 }
 
+TEST_F(OnlineAppTest, WhoIsMutedStaysSoForAllOfTheMatch) {
+  ASSERT_NO_FATAL_FAILURE(Meet({}));
+  SeatOf("Ben").Mute();
+  Wait(1);
+  Kill();
+  ASSERT_TRUE(WaitUntil(IsStarted, 30, "the match"));
+  EXPECT_TRUE(SeatOf("Ben").GetIsMuted());
+  SeatOf("Ben").Unmute();
+  Kill();
+  ASSERT_TRUE(WaitUntil(IsStarted, 30, "the match"));
+  EXPECT_FALSE(SeatOf("Ben").GetIsMuted());
+}
+
 TEST_F(OnlineAppTest, AFriendsRoomWhoseCodeIsTakenGetsAnother) {
   StartInLobby({.level = 9});
   std::set<std::string> taken;

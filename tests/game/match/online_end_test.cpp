@@ -2,6 +2,7 @@
 #include "data/records/user_profile.h"
 #include "match/controller/match_end.h"
 #include "online_stage.h"
+#include "support/match_setup.h"
 
 // Every way out of a match leads to its result or the lobby, with all that it has given.
 
@@ -17,7 +18,7 @@ TEST_F(OnlineEndTest, WhatTheBoardHasGivenIsNotForOthersToSay) {
     Room()->AddPlayerReward(slot, RewardType::Coin, -500, RewardType::Coin);
     Room()->AddPlayerReward(slot, RewardType::Gem, -500, RewardType::Gem);
     Room()->AddPlayerReward(slot, RewardType::Exp, 2'000'000'000, std::nullopt);
-    Room()->AddFinishedPlayer(Match().OwnerPlayer()->SlotIndex);
+    BringHome(Match().OwnerPlayer()->SlotIndex);
   });
   ASSERT_TRUE(WaitFor("GameFinishDialog/Container"));
   Kill();
@@ -31,7 +32,7 @@ TEST_F(OnlineEndTest, APrizeThatCouldBeKeptNowhereIsPaidByTheRoomAfterAKill) {
   ASSERT_NO_FATAL_FAILURE(Meet({}));
   SetDiskFull(true);
   Backend().Fail("", {Fault::Refused});
-  Room()->AddFinishedPlayer(Match().OwnerPlayer()->SlotIndex);
+  BringHome(Match().OwnerPlayer()->SlotIndex);
   ASSERT_TRUE(WaitFor("GameFinishDialog/Container"));
   Wait(2);
   const int coins = User().coins;

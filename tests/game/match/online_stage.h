@@ -48,7 +48,7 @@ class OnlineStage : public AppMatchStage {
     }
     ASSERT_TRUE(condition());
   }
-  // Everybody has had a turn, whoever has played it.
+  // Every seat has had a turn, played by its own player or by another device.
   void ExpectARoundToBePlayed() {
     const int round = ben->Ask([] { return Room()->GameRound(); });
     WaitUntil([&] { return ben->Ask([] { return Room()->GameRound(); }) >= round + 2; }, 180, "a whole round");

@@ -161,12 +161,15 @@ TEST_F(FormerStakeTest, PaysTheSameWhereItsCityIsGone) {
 
 TEST_F(FormerStakeTest, TheNextMatchIsForAStakeThatIsOffered) {
   ASSERT_NO_FATAL_FAILURE(PlayThrough(WithdrawStake));
+  User().coins = 300;  // too few for the former one
   Lose();
+  EXPECT_EQ(TextOf("GameFinishDialog/Price"), "Entry Fee : 200");
   Tap("GameFinishDialog/PlayAgain");
   ASSERT_TRUE(WaitUntil([] { return IsStarted() && !Room()->GameFinished(); }, 30, "the next match"));
   Wait(1);
-  EXPECT_EQ(User().coins, 400);
+  EXPECT_EQ(User().coins, 100);
   EXPECT_EQ(GameData::Match().FeeMultiplierId(), "fee_x1");
+  EXPECT_EQ(Room()->GetAllPlayersCount(), 4);
 }
 
 }  // namespace

@@ -1,4 +1,5 @@
 #include "app_match_stage.h"
+#include "core/localisation/localization_service.h"
 #include "data/enums/game_types.h"
 #include "data/enums/rewards.h"
 #include "data/enums/rules.h"
@@ -92,6 +93,10 @@ TEST_P(OwnRulesTest, CostNothingAlsoTheSecondTimeAndAfterTheEndOfTheApp) {
   ASSERT_TRUE(WaitUntil(IsStarted, 30, "the way back"));
   EXPECT_TRUE(GoesByOwnRules());
   EXPECT_EQ(User().coins, 250);
+  Tap("Exit");
+  ASSERT_TRUE(WaitFor("InfoDialog/Description"));
+  EXPECT_EQ(TextOf("InfoDialog/Description"), LocalizationService::RoomQuitDescription) << "there is no fee to lose";
+  Tap("Stay");
 
   ASSERT_NO_FATAL_FAILURE(Lose());
   EXPECT_EQ(TextOf("GameFinishDialog/Price"), "Entry Fee : Free");

@@ -33,6 +33,7 @@ class TestMatch : public Component, public IOwnerProvider, public IRoomLocalStat
   std::optional<RoomProperties> stored;  // a match to go on with
   Lines told;
   Steps steps;
+  std::set<int> finished;  // seats that have brought their tokens home
   std::function<void()> onPropertyUpdated;
 
   int GetOwnerSlotIndex() override { return Room().GetSlotIndexOfPlayer(LocalPlayer().ActorNumber()); }
@@ -46,6 +47,7 @@ class TestMatch : public Component, public IOwnerProvider, public IRoomLocalStat
     return profile;
   }
   bool IsLocalPlayerSlotIndexSet() override { return isSeated; }
+  bool HasFinished(int slotIndex) override { return finished.contains(slotIndex); }
 
   void RoomInitialized() override {
     told.push_back("room");

@@ -397,5 +397,36 @@ TEST_F(TwoDiceTurnTest, ThreeSixesInARowDontCount) {
   EXPECT_EQ(Published(), "end");
 }
 
+TEST_F(TwoDiceTurnTest, ThreeSixesCostNoDiceOfEarlierThrows) {
+  Place(0, 0, OnTrack, 5);
+  BeginTurn(0, {6, 3, 6, 6, 6, 6, 6, 6});
+  turnHolder->SixDiceCount = 3;
+  AskForMove();
+  Wait(2);
+  EXPECT_EQ(turnHolder->UnusedDices.size(), 2U);
+  AskForMove();
+  Wait(2);
+  EXPECT_EQ(turnHolder->UnusedDices.size(), 2U);
+  EXPECT_EQ(Published(), "");
+}
+
+TEST_F(TwoDiceTurnTest, WhoComesBackMayRollAgainOnlyWhatNobodyHasUsed) {
+  Panel().ShowRerollIfNeeded();
+  const auto isOffered = [&](const std::vector<int>& unused) {
+    BeginTurn(0, unused);
+    turnHolder->LastRolledDice.clear();
+    for (int value : {3, 4})
+      turnHolder->LastRolledDice.push_back(std::make_shared<DiceResultData>(DiceType::Default, value, ERollType::NewRoll));
+    Seat(0).OfferRerollAgain();
+    const bool isOpen = Panel().RerollTimerActive();
+    Panel().StopWaitingReroll();
+    return isOpen;
+  };
+  EXPECT_TRUE(isOffered({3, 4}));
+  EXPECT_TRUE(isOffered({6, 6, 3, 4}));
+  EXPECT_FALSE(isOffered({4}));
+  EXPECT_FALSE(isOffered({6, 6, 3}));
+}
+
 }  // namespace
 }  // namespace ludo

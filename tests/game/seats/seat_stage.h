@@ -17,7 +17,7 @@ enum class EBotPersonalityType;
 extern const ETokenHolderType OnTrack;
 
 // A match around real seats: the real board, panels, rules and generator, with a room that lives in memory and applies and plays steps the
-// moment they are generated. Seat 0 is the user's, the others are whatever a test makes of them.
+// moment they are generated. Seat 0 is the user's, a test decides about the others.
 class SeatStage : public BoardStage,
                   public IPlayersProvider,
                   public RoomInMemory,

@@ -13,8 +13,8 @@ namespace ludo {
 
 struct LeaderBoardData;
 
-// What somebody had at one moment, by one copy of their record, and what that lists: all that its journal names, the levels and cities that
-// have been paid, and the prizes that come only once.
+// What a player had at one moment, by one copy of their record, and the entries of that record: all that its journal names, the levels and
+// cities that have been paid, and the prizes that come only once.
 struct PlayerCopy {
   PlayerCopy() = default;
   explicit PlayerCopy(const UserDataModel& record);
@@ -57,7 +57,7 @@ class Books {
     std::vector<Holdings> amounts;  // one of them
   };
 
-  // What the device has of somebody before its first launch.
+  // The player's record that the device has before its first launch.
   void Open(const UserDataModel& record);
   // The account tells the device this.
   void Hear(const UserDataModel& record);
@@ -94,7 +94,7 @@ class Books {
     const auto account = told.find(publicId);
     return account != told.end() && account->second.lists.contains(name);
   }
-  // What the disk surely has of somebody; null for whoever has never played here.
+  // The copy of a player that the disk surely has; null for a player who has never played here.
   const PlayerCopy* Find(const std::string& publicId) const;
   // What a match has cost this copy so far.
   Holdings PaidFor(const PlayerCopy& copy, const std::string& prize) const;

@@ -15,7 +15,7 @@ enum class RewardType;
 // As a screen writes it: "1 200", "1.2k".
 int NumberIn(const std::string& text);
 
-// Coins, gems, experience, keys, shards and points of races, as somebody has them, gets them or pays them.
+// Coins, gems, experience, keys, shards and points of races, as a player has them, gets them or pays them.
 class Holdings {
  public:
   static constexpr const char *Coins = "coins", *Gems = "gems", *Exp = "exp";

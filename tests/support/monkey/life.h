@@ -15,7 +15,7 @@ class LongtimePlayer;
 // then with the family's tablet, and once more with the old phone. She meets Ben for a match each week. There are a holiday without a
 // network, a server that restarts every night and comes back once from last week's backup, new content every other week and a new app every
 // month. Sensible players play, monkeys roam for some minutes, and the auditors look over their shoulders all the time.
-// A shorter life has the same events, closer together. One seed gives one life. Whoever meets a fault goes on with what they have.
+// A shorter life has the same events, closer together. One seed gives one life. A player who meets a fault goes on with what they have.
 class Life : public Troop {
  public:
   struct Plan {
@@ -53,7 +53,7 @@ class Life : public Troop {
   void Report();
 
   // --- a sitting ---
-  // Lets somebody play on a device, from the launch to the end of the app.
+  // Lets a player play on a device, from the launch to the end of the app.
   void Sit(Seat at, int matches, double roaming, double secondsWithoutNetwork);
   void PlayTogether(Seat annas);
   // Starts the game and comes to the lobby, through the match that was left.

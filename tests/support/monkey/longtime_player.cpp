@@ -6,6 +6,7 @@
 #include "platform/loop/time.h"
 #include "platform/ui/button.h"
 #include "support/account_steps.h"
+#include "support/match_setup.h"
 #include "tutorial/tutorial_manager.h"
 
 namespace ludo {
@@ -55,7 +56,7 @@ void LongtimePlayer::EndMatch(bool wins) {
   LudoGameController* match = RunningMatch();
   if (!match) return;
   for (const LudoPlayer* seat : match->LudoPlayers())
-    if (seat->IsInitialized && (seat == match->OwnerPlayer()) == wins) match->CurrentRoom()->AddFinishedPlayer(seat->SlotIndex);
+    if (seat->IsInitialized && (seat == match->OwnerPlayer()) == wins) BringHome(seat->SlotIndex);
 }
 
 std::string LongtimePlayer::OpenRoom() {

@@ -16,7 +16,7 @@ struct UserProfile;
 // - Nobody pays for a match without having been asked, nor another stake than the one named.
 // - A reroll costs what its button says, and one that the table has lost costs nothing.
 // - The result shows what you win, and the winner gets what the match was for.
-// - Whoever is in a room gets a seat and turns, and whoever has brought the tokens home a place.
+// - A player in a room gets a seat and turns, and a place when their tokens are home.
 // - All see the same rules and the same places.
 class MatchAuditor {
  public:

@@ -22,8 +22,8 @@ class Monkey : public Lots {
   Monkey(Troop& troop, GameStage& device, uint64_t seed);
 
   const std::string& Name() const { return name; }
-  // Sets the device up. Half of them have hundreds of matches behind them, so that whatever lasts long is met by all circumstances. The
-  // others come from a former phone, have played here for some weeks, or never before.
+  // Sets the device up. Half of them have hundreds of matches behind them, so that long careers meet all circumstances too. The others come
+  // from a former phone, have played here for some weeks, or never before.
   void Arrive();
   bool IsDue() const;
   // Does one thing, and never runs a frame.
@@ -56,7 +56,7 @@ class Monkey : public Lots {
   void NoteLostRooms() { auditor.books.NoteLostRooms(); }
   // In a match of the server's that is running.
   bool IsInServedMatch() const { return isInServedMatch; }
-  // Whoever is in one doesn't touch the phone for so many seconds, and has to be in it then or see how it has ended.
+  // A player in a match doesn't touch the phone for so many seconds. Then they must be in the match, or see how it has ended.
   void AwaitMatch(double seconds);
   // What has befallen it last, for the report.
   std::string LastMishap() const;
@@ -72,7 +72,7 @@ class Monkey : public Lots {
   void DrawTests();
   void UpdateApp();
 
-  // --- for whoever plays in its place, and leaves it the watching ---
+  // --- for code that plays in its place, and leaves it the watching ---
   // Before the first launch.
   void Watch();
   void Launch();

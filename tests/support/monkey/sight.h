@@ -39,8 +39,8 @@ struct Sight {
   void Walk(SceneObject& object, const std::string* screen);
 };
 
-// All that the game can open, and what of it somebody has seen. Views, dialogs and popups are shown only from the scene that holds them, so
-// they are collected from each scene that is entered, and every scene counts itself.
+// All that the game can open, and which of it a player has seen. Views, dialogs and popups are shown only from the scene that holds them,
+// so they are collected from each scene that is entered, and every scene counts itself.
 struct ScreenCensus {
   ScreenCensus();
   // Gives the name of a screen that is open although it was left out as one that nothing opens.

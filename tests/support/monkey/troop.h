@@ -40,7 +40,7 @@ struct Troop : Lots {
 
   explicit Troop(Options options);
   virtual ~Troop();
-  // Plays until the time is up or somebody fails.
+  // Plays until the time is up or a player fails.
   void Run();
 
   std::optional<Failure> failure;
@@ -57,7 +57,7 @@ struct Troop : Lots {
   // They do so by searching with the same choices.
   bool Seeks() const { return Has("club") || Has("crowd") || Has("custom"); }
   void SetLatency(double seconds);
-  // What the configuration lacks for whoever starts from now on; 0: nothing.
+  // What the configuration lacks for players who start from now on; 0: nothing.
   void ChangeConfiguration(int variant);
   // The clock is everybody's, so all put their phones away together.
   void PassNight(double seconds = 0);  // 0: a length by chance
@@ -67,7 +67,7 @@ struct Troop : Lots {
   void SpoilOneRequest();
   // The server is gone for some seconds, as at an update or after a crash.
   void RestartServer(LocalRooms::Ending ending) { RestartServer(ending, 0.2 + 15 * Share() * Share()); }
-  // For so long that whoever is in a match has to find back to it, which they do without a tap.
+  // For so long that the players in a match have to find back to it, which they do without a tap.
   void LoseServer(double seconds);
   bool IsServerAway() const { return serverBackAt > 0; }
 
