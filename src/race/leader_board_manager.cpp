@@ -38,6 +38,21 @@ bool IsOfAnotherDate(const LeaderBoardData& race, int64_t now) {
   return next && start - now > *next - race.schedule->Occurs(start).end;
 }
 
+// The definitions of a variant take turns: next is the one whose race runs now, or else begins first. An instant race is of the first in
+// their list.
+std::shared_ptr<LeaderBoardConfig> DefinitionOfNextRace(bool instant, int64_t now) {
+  const ConfigData& config = *DataManager::Instance()->configData;
+  DataList<LeaderBoardConfig> definitions = config.leaderBoardConfigs;
+  std::erase_if(definitions, [&](const auto& one) { return one->variantName != config.leaderboardVariant || !one->schedule; });
+  if (definitions.empty()) return nullptr;
+  if (instant) return definitions.front();
+  return *std::ranges::min_element(definitions, {}, [now](const auto& one) {
+    const Schedule::Window window = one->schedule->NextReccurentOccurance(now);
+    const bool isOverForGood = window.end > 0 && window.end <= std::max(now, window.start);
+    return std::pair(isOverForGood, window.start);
+  });
+}
+
 std::string DateText(int64_t seconds) {
   const auto time = static_cast<std::time_t>(seconds);
   std::tm date{};
@@ -95,9 +110,7 @@ void LeaderBoardManager::InitData(bool instant, int64_t offset) {
   StartLeaderBoardTimer();
   if (!Util::IsInternetReachable()) return;
 
-  const ConfigData& config = *DataManager::Instance()->configData;
-  auto isOfVariant = [&](const LeaderBoardConfig& definition) { return definition.variantName == config.leaderboardVariant; };
-  if (auto definition = FindFirst(config.leaderBoardConfigs, isOfVariant)) AddNextRace(*definition, instant, offset);
+  if (const auto definition = DefinitionOfNextRace(instant, RaceClock())) AddNextRace(*definition, instant, offset);
   const bool dropped = DropInvalidRaces(), chosen = ChooseCurrentRace();
   // The next tick must not take the change of race for the end of one.
   oldRemainingTime = RemainingTimeLeaderBoard();
@@ -111,17 +124,21 @@ void LeaderBoardManager::AddNextRace(LeaderBoardConfig& definition, bool instant
   std::erase_if(ListLeaderBoardDatas(), [&](const auto& race) { return !race->IsUserJoinLeaderBoard && IsOfAnotherDate(*race, now); });
   // A phone's date can be set back. The race that was run to its end in the meantime doesn't begin anew.
   const int64_t untilLastEnd = DataManager::Instance()->userData->lastRaceEnd - now;
-  bool isBlocked = untilLastEnd > 0 && definition.schedule && untilLastEnd <= definition.schedule->Duration();
+  bool isBlocked = untilLastEnd > 0 && untilLastEnd <= definition.schedule->Duration();
   std::shared_ptr<Schedule> previous;
   for (const auto& race : ListLeaderBoardDatas()) {
-    if (race->name != definition.id || IsOfAnotherDate(*race, now)) continue;
+    if (IsOfAnotherDate(*race, now)) continue;
+    if (race->name != definition.id) {
+      isBlocked |= IsLeaderBoardActive(*race, now);
+      continue;
+    }
     if (!race->IsUserJoinLeaderBoard || !race->LeaderBoardConfig) race->UpdateDataWithConfig(definition, definition.id);
     if (race->schedule && now >= race->schedule->StartTime() && !IsLeaderBoardActive(*race, now))
       previous = race->schedule;
     else
       isBlocked = true;
   }
-  if (isBlocked || !definition.schedule) return;
+  if (isBlocked) return;
 
   int64_t start = instant ? now : definition.schedule->StartTime();
   const Schedule& series = previous && previous->Recurrence() ? *previous : *definition.schedule;

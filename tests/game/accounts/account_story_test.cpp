@@ -108,7 +108,7 @@ class AccountStory {
       } else if (!Mine().isOnline) {
         game.TapAndWait(invitation);
       } else {
-        TakeRacePrize();  // that of the week before
+        TakeRacePrize();  // that of the race before
         Note("joins a race");
         game.TapAndWait("JoinRace");
         game.TapAndWait("SelectModeView/Close");
@@ -124,6 +124,11 @@ class AccountStory {
     Purse& purse = Mine().purse;
     purse.raceEnd = end;
     purse.points = purse.pointsWon = purse.latePoints = 0;
+    const auto prize = LeaderBoardManager::Instance()->CurrentLeaderBoard->LeaderBoardConfig->GetRewardUserByRank(1);
+    for (const auto& reward : prize) {
+      if (reward->rewardType == RewardType::Coin) purse.prizeCoins = reward->rewardValue;
+      if (reward->rewardType == RewardType::Gem) purse.prizeGems = reward->rewardValue;
+    }
   }
   void Score(int points) {
     LeaderBoardManager::Instance()->UpdateOwnerScore(points);
@@ -137,8 +142,8 @@ class AccountStory {
     Purse& purse = Mine().purse;
     if (purse.raceEnd == 0 || Now() < purse.raceEnd) return;
     Purse with = purse;
-    with.coins += 300'000;
-    with.gems += 200;
+    with.coins += with.prizeCoins;
+    with.gems += with.prizeGems;
     with.paidRace = std::exchange(with.raceEnd, 0);
     const bool isDue = Mine().isOnline && Now() > purse.raceEnd + 25 * 3600;
     if (isDue || Purse::Of(GameStage::User()) == with) Note("gets the race's prize"), purse = with;

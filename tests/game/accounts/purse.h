@@ -16,6 +16,7 @@ inline constexpr int64_t Tuesday = 1'767'657'600'000'000;
 struct Purse {
   int coins = 0, gems = 0, exp = 0, level = 0;
   int64_t raceEnd = 0, paidRace = 0;  // of a race that is won, and whose prize hasn't come yet; of the last one that has been paid
+  int prizeCoins = 0, prizeGems = 0;  // of the race that is won
   int points = 0, pointsWon = 0, latePoints = 0;  // in that race: all, those won here, and those from elsewhere
   std::array<int, 3> won{}, late{};  // of the coins, gems and exp: what matches and money have brought here, and what came from elsewhere
 

@@ -31,10 +31,10 @@
 namespace ludo {
 namespace {
 
-// The packaged race runs from each Monday for six days, and its prize waits for one more.
-constexpr int64_t FirstMonday = 1'767'571'200, Hour = 3600, Day = 24 * Hour, Week = 7 * Day, Length = 6 * Day;
-constexpr int StartCoins = 1000, WinnersCoins = 300'000, LastCoins = 1000;
-constexpr int WinnersPoints = 1000;  // more than any opponent gets
+// The first packaged race runs from each Monday for three days, and its prize waits for one more. Then comes the grand race, up to Sunday.
+constexpr int64_t FirstMonday = 1'767'571'200, Hour = 3600, Day = 24 * Hour, Week = 7 * Day, Length = 3 * Day, GrandStart = 4 * Day;
+constexpr int StartCoins = 1000, WinnersCoins = 6000, LastCoins = 300;
+constexpr int WinnersPoints = 80;  // more than any opponent gets
 
 class RaceTest : public LobbyStage {
  public:
@@ -141,7 +141,7 @@ TEST_F(RaceTest, OpponentsStayTheSameThroughRestartsAndNeverLosePoints) {
   StartAt(FirstMonday + Hour);
   Races().UpdateOwnerScore(5);
   EXPECT_EQ(Races().GetUserScore(), 0) << "before joining";
-  JoinAndScore(70);
+  JoinAndScore(30);
   const auto standings = [] {
     std::map<std::string, int> points;
     for (const auto& row : Race().listPlayers) points[row->PlayerName] = row->Point;
@@ -151,13 +151,13 @@ TEST_F(RaceTest, OpponentsStayTheSameThroughRestartsAndNeverLosePoints) {
   ASSERT_EQ(before.size(), 21U);
   EXPECT_EQ(Race().GetUserRankInLeaderBoard(), 1);
 
-  for (int64_t day = 1; day < 6; day++) {
+  for (int64_t day = 1; day < 3; day++) {
     day % 2 ? SkipTo(FirstMonday + day * Day) : Kill(SecondsUntil(FirstMonday + day * Day));
     const auto now = standings();
     for (const auto& [name, points] : before) EXPECT_GE(now.at(name), points) << name << " on day " << day;
     before = now;
   }
-  EXPECT_EQ(Races().GetUserScore(), 70);
+  EXPECT_EQ(Races().GetUserScore(), 30);
   EXPECT_GT(Race().GetUserRankInLeaderBoard(), 15);
   EXPECT_EQ(std::ranges::count_if(Race().listPlayers, [](const auto& row) { return row->IsChasingBot; }), 3);
   for (const auto& row : Race().listPlayers)
@@ -224,10 +224,10 @@ TEST_F(RaceTest, EveryWeekPaysItsPrizeExactlyOnce) {
 TEST_F(RaceTest, EndsWithThePointsThatEverybodyHadAtItsEnd) {
   StartAt(FirstMonday + Hour);
   for (const bool looksIn : {false, true}) {
-    SCOPED_TRACE(looksIn ? "looks in on Saturday" : "stays away");
+    SCOPED_TRACE(looksIn ? "looks in on Wednesday" : "stays away");
     const int64_t monday = FirstMonday + (looksIn ? Week : 0);
     JoinAndScore(5);
-    if (looksIn) Kill(SecondsUntil(monday + 5 * Day));
+    if (looksIn) Kill(SecondsUntil(monday + 2 * Day));
     Kill(SecondsUntil(monday + Length + Hour));
     EXPECT_EQ(Race().GetUserRankInLeaderBoard(), 21);
     Races().UpdateOwnerScore(WinnersPoints);  // of a match that went on too long
@@ -321,7 +321,7 @@ TEST_F(RaceTest, AGuestDoesNotInheritTheRaceOfWhoLoggedOut) {
 }
 
 TEST_F(RaceTest, ARankWithoutAPrizeGetsNothingAndAClaimWaitsForTheNetwork) {
-  StartAt(FirstMonday + 5 * Day);
+  StartAt(FirstMonday + 2 * Day);
   JoinAndScore(1);
   TakeAwayConsolation();
   SkipTo(FirstMonday + Length);
@@ -346,8 +346,9 @@ TEST_F(RaceTest, ARankWithoutAPrizeGetsNothingAndAClaimWaitsForTheNetwork) {
   EXPECT_NEAR(Races().PreDurationTime(), Day, 30);
 }
 
+// One that a beginner can win, whichever race the others are in.
 TEST_F(RaceTest, TheLevelThatOpensTheRaceStartsOneAtOnce) {
-  StartAt(FirstMonday + Length + Hour, 4);
+  StartAt(FirstMonday + GrandStart + Hour, 4);
   EXPECT_FALSE(Races().CurrentLeaderBoard);
   ComeBackFromMatch({.exp = DataManager::Instance()->GetExpSumToReachLevel(5) - User().exp});
   TapThrough([] { return IsDialogOpen<LeaderBoardTutorialDialog>(); });
@@ -356,6 +357,27 @@ TEST_F(RaceTest, TheLevelThatOpensTheRaceStartsOneAtOnce) {
   Press(Key::Escape);
   EXPECT_FALSE(IsDialogOpen<LeaderBoardTutorialDialog>());
   EXPECT_FALSE(Race().IsUserJoinLeaderBoard);
+  Restart(Hour);
+  EXPECT_EQ(Race().name, "race_weekly");
+  EXPECT_EQ(LeaderBoardManager::ListLeaderBoardDatas().size(), 1U);
+}
+
+TEST_F(RaceTest, TwoRacesTakeTurnsAndTheNextOneWaitsForThePrizeOfTheLast) {
+  StartAt(FirstMonday + Hour);
+  for (int64_t monday = FirstMonday; monday < FirstMonday + 3 * Week; monday += Week) {
+    EXPECT_EQ(Race().name, "race_weekly");
+    EXPECT_EQ(Race().schedule->StartTime(), monday);
+    SkipTo(monday + GrandStart + Hour);
+    ASSERT_TRUE(WaitFor("JoinRace"));
+    EXPECT_EQ(Race().name, "race_grand");
+    EXPECT_EQ(Race().schedule->StartTime(), monday + GrandStart);
+    JoinAndScore(1);
+    Restart(SecondsUntil(monday + Week + Hour));
+    EXPECT_EQ(Race().name, "race_grand");
+    PressMainButton("Claim");
+    TapThrough();
+    Wait(12);
+  }
 }
 
 TEST_F(RaceTest, RacesNobodyJoinsPayNothingAndTakeTurnsThroughTheArtwork) {
@@ -371,6 +393,7 @@ TEST_F(RaceTest, RacesNobodyJoinsPayNothingAndTakeTurnsThroughTheArtwork) {
 
 TEST_F(RaceTest, ADefinitionThatIsOverForGoodMakesNoMoreRaces) {
   StartAt(FirstMonday + Hour);
+  Config().leaderBoardConfigs.resize(1);
   auto once = Clone(*Config().leaderBoardConfigs.front()->schedule->RawSchedule());
   once->End = FirstMonday + Length;
   Config().leaderBoardConfigs.front()->schedule = std::make_shared<Schedule>(once);
@@ -428,7 +451,7 @@ TEST_F(RaceTest, TheJoinedRaceGoesOnWhateverElseBegins) {
 
   End(Ending::Quit, Day);
   const auto season = ReadConfigDocument();
-  season->LeaderBoardConfigModels->front()->Id = "race_of_the_next_season";
+  for (const auto& definition : season->LeaderBoardConfigModels.Edit()) definition->Id = "next_" + *definition->Id;
   UseBackend(std::make_shared<TestBackend>(*season));
   Start();
   Wait(1);
@@ -438,7 +461,7 @@ TEST_F(RaceTest, TheJoinedRaceGoesOnWhateverElseBegins) {
   PressMainButton("Claim");
   TapThrough();
   Wait(12);
-  EXPECT_EQ(Race().name, "race_of_the_next_season");
+  EXPECT_EQ(Race().name, "next_race_grand");
 }
 
 // In plain `./play` the phone's date is the only one.
@@ -452,7 +475,7 @@ TEST_F(RaceTest, ARaceThatAWrongDateHasEndedDoesNotBeginAnew) {
     Wait(1);
     EXPECT_EQ(User().coins, StartCoins + WinnersCoins);
   }
-  Restart(SecondsUntil(FirstMonday + 5 * Day));
+  Restart(SecondsUntil(FirstMonday + 2 * Day));
   EXPECT_FALSE(Races().HasActiveLeaderBoard());
   SkipTo(FirstMonday + Week + Hour);
   Wait(12);
@@ -482,7 +505,7 @@ TEST_F(RaceTest, ARowShowsAChestExactlyWhenItsRankHasAPrize) {
 }
 
 TEST_F(RaceTest, ThePlayersRowClimbsOnceAndStaysInSight) {
-  StartAt(FirstMonday + 5 * Day);
+  StartAt(FirstMonday + 2 * Day);
   JoinAndScore(WinnersPoints);
   const auto ownRows = [this] {
     return std::ranges::count(Find("Standings")->GetAllInChildren<Label>(false), "YOU", [](const Label* label) { return label->Text(); });
@@ -574,9 +597,10 @@ TEST_F(RaceMatchTest, WhatTheRoomNeverHearsOfCountsForNothing) {
   };
   ASSERT_TRUE(player.PlayUntil(isMoveOffered));
   std::vector<std::shared_ptr<DynamicTileData>> items;  // wherever she goes
-  for (int tile = 0; tile < 52; tile++)
-    items.push_back(std::make_shared<LeaderboardRewardTileData>(tile, ETokenHolderType::Normal, BoardTileActionType::LeaderboardReward, 0,
-                                                                EObjectiveType::LeaderBoardReward));
+  for (const ETokenHolderType type : {ETokenHolderType::Normal, ETokenHolderType::Home, ETokenHolderType::Finish})
+    for (int tile = 0; tile < 52; tile++)
+      items.push_back(std::make_shared<LeaderboardRewardTileData>(tile, type, BoardTileActionType::LeaderboardReward, 0,
+                                                                  EObjectiveType::LeaderBoardReward));
   AppMatchStage::Room()->UpdateDynamicTiles(items);
   const int points = Races().GetUserScore(), taken = Races().CollectedObjectivePerGame;
   clock->Advance(12 * Hour * 1'000'000);

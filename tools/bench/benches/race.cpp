@@ -35,32 +35,35 @@ std::vector<int> PlayForPoints(int matches) {
   return points;
 }
 
-// How weeks end for somebody who plays so many matches in each, at one stake.
-void Race(const LeaderBoardConfig& definition, const std::vector<int>& points, int stake, int matches) {
-  constexpr int weeks = 1000;
+// How races end for somebody who plays so many matches a week, at one stake.
+void Race(const LeaderBoardConfig& definition, const std::vector<int>& points, int stake, int matchesAWeek) {
+  constexpr int races = 1000, secondsOfWeek = 7 * 24 * 3600;
+  const int matches = static_cast<int>(matchesAWeek * definition.schedule->Duration() / secondsOfWeek);
   std::vector<double> ranks;
-  for (int week = 0; week < weeks; week++) {
+  for (int race = 0; race < races; race++) {
     int own = 0;
     for (int match = 0; match < matches; match++) own += stake * Random::Pick(points);
     const auto opponents = race_opponents::Create(definition);
     ranks.push_back(1 + static_cast<double>(std::ranges::count_if(opponents, [&](const auto& one) { return one->MaxPoint > own; })));
   }
-  std::printf("  %2d matches: rank %2.0f, first in %2d %%", matches, Bench::Median(ranks),
-              static_cast<int>(std::ranges::count(ranks, 1) * 100 / weeks));
+  std::printf("  %2d a week: rank %2.0f, first in %3d %%", matchesAWeek, Bench::Median(ranks),
+              static_cast<int>(std::ranges::count(ranks, 1) * 100 / races));
 }
 
-const Bench race("race", "points of so many duels, and how weeks of races end with them", [](int count) {
+const Bench race("race", "points of so many duels, and how races end with them", [](int count) {
   const std::vector<int> points = PlayForPoints(count > 0 ? count : 40);
   if (points.empty()) return;
   Bench::Print("race_points_a_match",
                static_cast<double>(std::accumulate(points.begin(), points.end(), 0)) / static_cast<double>(points.size()));
   GameStage game;
   game.StartInLobby({.level = 20});
-  for (const auto& stake : GameStage::Config().feeMultipliersData) {
-    std::printf("stake x%-2d", stake->multiplierCoef);
-    for (const int matches : {10, 20, 30, 60})
-      Race(*GameStage::Config().leaderBoardConfigs.front(), points, stake->multiplierCoef, matches);
-    std::printf("\n");
+  for (const auto& definition : GameStage::Config().leaderBoardConfigs) {
+    std::printf("%s\n", definition->displayName.c_str());
+    for (const auto& stake : GameStage::Config().feeMultipliersData) {
+      std::printf("stake x%-2d", stake->multiplierCoef);
+      for (const int matches : {10, 20, 35, 60}) Race(*definition, points, stake->multiplierCoef, matches);
+      std::printf("\n");
+    }
   }
 });
 

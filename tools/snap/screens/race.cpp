@@ -32,15 +32,15 @@ const Snap raceIntroSnap("race_intro", "the invitation to the race",
                          [](GameStage& game) { StartInRace(game, ELeaderBoardType::TropicalAdventure); });
 
 const Snap raceSnap("race", "the standings after a climb", [](GameStage& game) {
-  JoinWithPoints(game, ELeaderBoardType::DiveChampions, 450);
+  JoinWithPoints(game, ELeaderBoardType::DiveChampions, 60);
   game.Wait(5);
 });
 
 const Snap raceOpens("race_opens", "the first frame of the standings",
-                     [](GameStage& game) { JoinWithPoints(game, ELeaderBoardType::DiveChampions, 450); });
+                     [](GameStage& game) { JoinWithPoints(game, ELeaderBoardType::DiveChampions, 60); });
 
 const Snap raceClimbSnap("race_climb", "the player's row on its way up", [](GameStage& game) {
-  JoinWithPoints(game, ELeaderBoardType::DroneRace, 390);
+  JoinWithPoints(game, ELeaderBoardType::DroneRace, 52);
   game.Wait(3.25);
 });
 
@@ -53,7 +53,7 @@ const Snap raceHelpSnap("race_help", "the explanation for a player who has joine
 
 const Snap raceFinishedSnap("race_finished", "a race that waits to be claimed", [](GameStage& game) {
   JoinWithPoints(game, ELeaderBoardType::AcrossSahara, 0);
-  game.clock->Advance(4 * RaceDay * 1'000'000);
+  game.clock->Advance(RaceDay * 1'000'000);
   game.Wait(3);
 });
 
