@@ -45,7 +45,8 @@ bool TappingPlayer::TapToken() {
   // Of a figure there: one in the row below can cover the middle of its place.
   const auto middle = [](const TokenHolder* place) {
     const Token* figure = place->Tokens.empty() ? nullptr : place->Tokens.back().Get();
-    return figure ? figure->GetPositionForPointing() : place->Object().Position();
+    const Vec2 foot = place->Object().Position(), point = figure ? figure->GetPositionForPointing() : foot;
+    return place->TakesTapAt(point) ? point : foot;
   };
   std::vector<TokenHolder*> places = Scenes::Root().GetAllInChildren<TokenHolder>(false);
   std::erase_if(places, [&](TokenHolder* place) { return !place->TakesTapAt(middle(place)); });
