@@ -122,6 +122,7 @@ TEST_F(SimultaneousWritesTest, BothOfTwoQuit) {
 
 TEST_F(SimultaneousWritesTest, OneQuitsWhileAnotherWins) {
   Start(4);
+  for (TestMatch* player : players) player->finished = {0};
   players[0]->Room().AddFinishedPlayer(0);
   Quit(1);
   ExpectPlaces({1, 2, 3, 4});  // by then the match is over
