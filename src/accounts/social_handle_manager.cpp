@@ -235,6 +235,7 @@ static Task<RequestManager::SyncResult> RequestAccountSync(std::string provider,
   // The account is to hold what was played without a network too, and a player who was made without one has no id yet.
   const std::shared_ptr<UserData> player = DataManager::Instance()->userData;
   if (GameData::IsOffline()) co_await SocialHandleManager::Instance()->CatchUp();
+  if (GameData::IsOffline()) throw OperationCancelledError("The account can't be asked now, or has a newer copy of the player");
   co_await RequestManager::SaveUserDataAsync();
   co_await RequestManager::SaveUserLevelAsync();
   // The profile that the account may turn out to have must be whole before it is shown and taken.

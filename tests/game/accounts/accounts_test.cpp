@@ -304,7 +304,15 @@ TEST_F(AccountsTest, ABindThatHasRunOutOfTimeGoesNoFurther) {
 
 TEST_F(AccountsTest, APlayerWhoBeganWithoutANetworkCanBind) {
   StartInLobby({.level = 6, .coins = 4321, .isOnline = false});
+  Backend().Fail("get_user", {Fault::Refused});  // so nobody knows yet who the player is there
   SetOnline(true);
+  steps::OpenSheet(*this, "Google");
+  steps::FillSheet(*this, "Anna");
+  ASSERT_TRUE(WaitFor("LoginResult/Failed", 62));
+  EXPECT_TRUE(Backend().Asked("account/sync").empty());
+  Wait(0.3);
+  Tap("LoginResult/Ok");
+  Backend().Heal();
   steps::LogIn(*this, "Google", "Anna");
   ASSERT_TRUE(steps::IsBound());
   EXPECT_EQ(Backend().Player(User().UserId)->Coins, 4321);
