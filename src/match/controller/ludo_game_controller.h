@@ -227,8 +227,9 @@ class LudoGameController : public GameController,
   void InitializeAds();
   void ShowBanner();
   void OnBannerLoadedHandler();
-  LudoPlayer* HostOfFriends();
+  void WatchForMaker(const LudoPlayer& maker);
   Task<> AwaitMaker();
+  bool IsMakerMissed() const;
   void ShowWaitForPlayersDialog(bool canInitiateGameStart, const std::string& description, const std::string& roomName,
                                 Callback<void(bool)> okButtonHandler);
 

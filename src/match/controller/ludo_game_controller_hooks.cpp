@@ -130,37 +130,39 @@ void LudoGameController::UpdateWaitForPlayersDialog() {
   auto* dialog = DialogManager::Instance()->Get<RoomCodeDialog>();
   if (!room || !dialog) return;
   dialog->SetReadyToStart(room->GetAllPlayersCount() > 1);
-  if (LudoPlayer* host = HostOfFriends()) {
-    const std::string& text = host->IsPlayerActive() ? LocalizationService::WaitForGameStart : Localize::GetText("!!HOST_IS_AWAY");
-    dialog->SetHost(host == ownerPlayer, FormatText(text, {Util::ShownName(host->PlayerName)}));
-  }
+
+  std::vector<LudoPlayer*> friends = LudoPlayers();
+  std::erase_if(friends, [](const LudoPlayer* seat) { return seat->ActorNumber <= 0; });
+  if (friends.empty()) return;
+  std::ranges::sort(friends, {}, &LudoPlayer::ActorNumber);
+  LudoPlayer* host = friends.front();  // who has made the room
+  WatchForMaker(*host);
+  const auto here = std::ranges::find_if(friends, &LudoPlayer::IsPlayerActive);
+  if (IsMakerMissed() && here != friends.end()) host = *here;
+  const std::string& text = host->IsPlayerActive() ? LocalizationService::WaitForGameStart : Localize::GetText("!!HOST_IS_AWAY");
+  dialog->SetHost(host == ownerPlayer, FormatText(text, {Util::ShownName(host->PlayerName)}));
 }
 
 // The player who has made the room can start the match. They may leave the app for a moment to pass on the code. So only when they have
 // been away for a while, the first of the other players who are there can start it.
-LudoPlayer* LudoGameController::HostOfFriends() {
-  std::vector<LudoPlayer*> seats = LudoPlayers();
-  std::erase_if(seats, [](const LudoPlayer* seat) { return seat->ActorNumber <= 0; });
-  std::ranges::sort(seats, {}, &LudoPlayer::ActorNumber);
-  LudoPlayer* maker = seats.empty() ? nullptr : seats.front();
-  if (!maker || maker->IsPlayerActive()) {
+void LudoGameController::WatchForMaker(const LudoPlayer& maker) {
+  if (maker.IsPlayerActive()) {
     makerAwaySince = 0;
-    return maker;
-  }
-  if (makerAwaySince == 0) {
+  } else if (makerAwaySince == 0) {
     makerAwaySince = Time::UnscaledNow();
     AwaitMaker().RunWithoutAwait();
   }
-  if (Time::UnscaledNow() < makerAwaySince + LongestWaitForHost) return maker;
-  const auto next = std::ranges::find_if(seats, &LudoPlayer::IsPlayerActive);
-  return next == seats.end() ? maker : *next;
 }
 
 Task<> LudoGameController::AwaitMaker() {
-  Task<> waiting = Delay(LongestWaitForHost);
-  co_await waiting;
-  if (!IsDestroyed()) UpdateWaitForPlayersDialog();
+  while (makerAwaySince != 0 && !IsMakerMissed()) {
+    co_await Delay(1);
+    if (IsDestroyed()) co_return;
+  }
+  UpdateWaitForPlayersDialog();
 }
+
+bool LudoGameController::IsMakerMissed() const { return makerAwaySince != 0 && Time::UnscaledNow() >= makerAwaySince + LongestWaitForHost; }
 
 void LudoGameController::HideWaitForPlayersDialog() {
   GameViewController::Instance()->ExitButtonHighlightReset();
