@@ -287,7 +287,8 @@ void Players::KeepLate(const Player& player, const Gains& gains) {
       taken[what] = std::min(amount, mostOf(what) - sum);
       sum += std::max(0, taken[what]);
     }
-    late.Add(gain->Name, std::move(taken), 0);
+    // Not by `Add`, which adds up the oldest: without their names they would come again.
+    late.unheard.Edit().emplace_back(std::make_shared<GainModel>(*gain))->What = std::move(taken);
     isAnyNew = true;
   }
   if (!isAnyNew) return;

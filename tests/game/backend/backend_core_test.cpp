@@ -138,6 +138,12 @@ TEST_F(Backend, KeepsWhatALosingCopyHasWonUntilTheNewestHasIt) {
   EXPECT_EQ(save("ann", 7, {{"b", {{"Coin", 7}}}}), 440);
   Ask("ann", "users/save_user_data", R"({"_id":"ann","journal":[null]})");
   EXPECT_EQ(late("tablet"), (Gains{{"c", {{"Exp", 100'000}}}}));
+  // As many as a device lists that was away for months.
+  Gains months;
+  for (int match = 0; match < 500; match++) months["match " + std::to_string(match)] = {{"Coin", 1}};
+  for (int time = 0; time < 2; time++) EXPECT_EQ(save("ann", 8, months), 440);
+  months["c"] = {{"Exp", 100'000}};
+  EXPECT_EQ(late("tablet"), months);
   for (const Json& wrong : {Json(7), Json{{{"name", "d"}, {"what", {{"Coin", 1e10}}}}}, Json{{{"name", "d"}, {"what", 7}}}})
     EXPECT_EQ(Ask("ann", "users/save_user_data", Json{{"_id", "ann"}, {"journal", wrong}}.dump()).code, 400) << wrong;
 }
@@ -202,7 +208,7 @@ TEST_F(Backend, KeepsWhatAClaimPaysUntilASaveHasIt) {
   EXPECT_EQ(claim(R"({"name":"early","what":{"Coin":1}})"), 200) << "the save has overtaken it";
   for (int time = 0; time < 2; time++) EXPECT_EQ(claim(R"({"name":"gift","what":{"Coin":350,"nothing of ours":7}})"), 200);
   for (const char* wrong : {"7", R"({"name":"wrong","what":{"Coin":1e10}})", "{", "null"}) EXPECT_EQ(claim(wrong), 400) << wrong;
-  EXPECT_EQ(late(), JournalOf({{"gift", {{"Coin", 350}}}}, 1));
+  EXPECT_EQ(late(), JournalOf({{"gift", {{"Coin", 350}}}}));
   save(6, "gift");
   EXPECT_TRUE(late().empty());
 }
