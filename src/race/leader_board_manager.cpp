@@ -125,7 +125,6 @@ void LeaderBoardManager::AddNextRace(LeaderBoardConfig& definition, bool instant
   // A phone's date can be set back. The race that was run to its end in the meantime doesn't begin anew.
   const int64_t untilLastEnd = DataManager::Instance()->userData->lastRaceEnd - now;
   bool isBlocked = untilLastEnd > 0 && untilLastEnd <= definition.schedule->Duration();
-  std::shared_ptr<Schedule> previous;
   for (const auto& race : ListLeaderBoardDatas()) {
     if (IsOfAnotherDate(*race, now)) continue;
     if (race->name != definition.id) {
@@ -133,17 +132,14 @@ void LeaderBoardManager::AddNextRace(LeaderBoardConfig& definition, bool instant
       continue;
     }
     if (!race->IsUserJoinLeaderBoard || !race->LeaderBoardConfig) race->UpdateDataWithConfig(definition, definition.id);
-    if (race->schedule && now >= race->schedule->StartTime() && !IsLeaderBoardActive(*race, now))
-      previous = race->schedule;
-    else
-      isBlocked = true;
+    isBlocked |= !race->schedule || now < race->schedule->StartTime() || IsLeaderBoardActive(*race, now);
   }
   if (isBlocked) return;
 
   int64_t start = instant ? now : definition.schedule->StartTime();
-  const Schedule& series = previous && previous->Recurrence() ? *previous : *definition.schedule;
-  if (!instant && series.Recurrence()) {
-    if (const Schedule::Window next = series.NextReccurentOccurance(now); next.isOpen) start = next.start;
+  // By the definition's calendar: the last race may have begun at another time, with the level that opens the races.
+  if (!instant && definition.schedule->Recurrence()) {
+    if (const Schedule::Window next = definition.schedule->NextReccurentOccurance(now); next.isOpen) start = next.start;
   }
   auto race = std::make_shared<LeaderBoardData>();
   race->UpdateDataWithConfig(definition, definition.id);

@@ -362,6 +362,22 @@ TEST_F(RaceTest, TheLevelThatOpensTheRaceStartsOneAtOnce) {
   EXPECT_EQ(LeaderBoardManager::ListLeaderBoardDatas().size(), 1U);
 }
 
+// It runs from Saturday to Tuesday, across the beginning of the calendar's.
+TEST_F(RaceTest, TheFirstRaceLeavesTheCalendarAsItIs) {
+  StartAt(FirstMonday + 5 * Day + 12 * Hour, 4);
+  OpenTheRace();
+  Restart(Hour);
+  SkipTo(FirstMonday + Week + Day + 13 * Hour);
+  ASSERT_TRUE(WaitFor("JoinRace", 15));
+  for (const int64_t start : {Week, Week + GrandStart, 2 * Week}) {
+    SkipTo(FirstMonday + start + 2 * Day);
+    Wait(12);
+    EXPECT_TRUE(Races().HasActiveLeaderBoard());
+    EXPECT_EQ(Race().schedule->StartTime(), FirstMonday + start);
+    EXPECT_EQ(Race().name, start % Week ? "race_grand" : "race_weekly");
+  }
+}
+
 TEST_F(RaceTest, TwoRacesTakeTurnsAndTheNextOneWaitsForThePrizeOfTheLast) {
   StartAt(FirstMonday + Hour);
   for (int64_t monday = FirstMonday; monday < FirstMonday + 3 * Week; monday += Week) {
