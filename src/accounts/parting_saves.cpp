@@ -37,15 +37,19 @@ void PartingSaves::Keep(std::shared_ptr<UserDataModel> player) {
   PartingDatabase()->Execute("INSERT INTO Partings VALUES (?, ?, ?)", {player->Id, player->Level, WriteJson(*player)});
 }
 
+bool PartingSaves::HasLeft(const std::string& userId) {
+  return !PartingDatabase()->QueryRows("SELECT 1 FROM Partings WHERE Player=?", {userId}).empty();
+}
+
 Task<> PartingSaves::Deliver() {
   if (!Util::IsInternetReachable()) co_return;
-  for (const Database::Row& save : PartingDatabase()->QueryRows("SELECT Player, Level, Json FROM Partings")) {
+  for (const Database::Row& save : PartingDatabase()->QueryRows("SELECT Player, Level, Json FROM Partings WHERE Json!=''")) {
     const WebResponse response = co_await SendPartingSave(*save[0].AsText(), *save[1].AsText(), *save[2].AsText());
     if (response.ResponseCode == StrangerCode) continue;
     const bool isRefusedForGood =
         response.ResponseCode == RequestManager::LoginTimeOut || response.ResponseCode == RequestManager::MalformedCode;
     if (!isRefusedForGood) NetUtilFunctions::RequireConfirmation(response);
-    PartingDatabase()->Execute("DELETE FROM Partings WHERE Player=? AND Level=? AND Json=?", save);
+    PartingDatabase()->Execute("UPDATE Partings SET Json='' WHERE Player=? AND Level=? AND Json=?", save);
   }
 }
 

@@ -334,6 +334,8 @@ Task<> SocialHandleManager::RecoverRemoteAccount(ISocialService* service, Remote
   DialogManager::Instance()->Hide<LoadingOverlayDialog>();
   if (!profile) co_return;
 
+  if (std::ranges::any_of(GetProviders(), IsSocialSynced))
+    PartingSaves::Keep(DataManager::GetUserDataModel(*DataManager::Instance()->userData));
   *RestartManager::ignoreDuringAcountSync = true;
   // In this order, wherever the app is killed: the old player's rows under the new ids would be uploaded over the chosen profile.
   CacheService::DropTables();

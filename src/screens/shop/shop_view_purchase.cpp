@@ -112,7 +112,7 @@ void ShopView::CelebratePurchase(const DataList<RewardData>& rewards) {
   SoundManager::Instance()->Play(SoundManager::RewardsGivenSoundID, false);
 }
 
-// They have left this device, and the backend gives it to them.
+// The backend gives it to them, wherever they log in.
 static void SendToBuyer(const StoreProduct& product, const DataList<RewardData>& rewards) {
   GrantLedger::GrantOnce(GrantLedger::Purchase(product.transactionId), [&] {
     Journal journal;
@@ -134,7 +134,8 @@ bool ShopView::CreditDeliveredPurchase(const StoreProduct& product) {
   }
   const auto reward = std::make_shared<RewardData>();
   reward->Init(pack->type, pack->value);
-  if (!product.buyer.empty() && product.buyer != PreferenceManager::GetUserPublicId())
+  // A buyer without a log-in can't come back. Then the player who has followed them gets it.
+  if (product.buyer != PreferenceManager::GetUserId() && PartingSaves::HasLeft(product.buyer))
     SendToBuyer(product, {reward});
   else if (GivePurchase(product, *pack, {reward}))
     ToastMessageManager::Instance()->ShowToastMassage(Localize::GetText("!!PURCHASE_ARRIVED"));

@@ -47,7 +47,6 @@ class InAppPurchaseRunner : public PurchaseStore::Listener, public std::enable_s
   void BuyProduct(const std::string& productId, const std::string& buyer, BuyCallback callback);
   void RestorePurchases(RestoreCallback callback) const;
   void SetCreditHandler(CreditHandler handler);
-  void CreditDelivered();
 
   void OnInitialized() override;
   void OnInitializeFailed(InitializationFailureReason error, const std::string& message) override { onInitializeFailed(error, message); }
@@ -61,6 +60,7 @@ class InAppPurchaseRunner : public PurchaseStore::Listener, public std::enable_s
   };
   // Takes the callback of the oldest pending purchase of this product; none without one.
   BuyCallback TakePending(const std::string& productId);
+  void CreditDelivered();
 
   std::vector<InAppProductMetadata> products;
   Callback<void()> onInitialized;

@@ -1,6 +1,5 @@
 #include "services/purchases/in_app_purchase_service.h"
 
-#include "accounts/social_handle_manager.h"
 #include "data/data_manager.h"
 #include "data/records/config_data.h"
 #include "persistence/prefs/preference_manager.h"
@@ -23,10 +22,8 @@ void InAppPurchaseService::Initialize() {
   inAppPurchaseRunner->InitializePurchasing();
 }
 
-// A player without a log-in can't come back. So a purchase that is paid late goes to the player who is on the device then.
 void InAppPurchaseService::BuyProduct(const std::string& productId, BuyCallback callback) {
-  const bool hasLogin = std::ranges::any_of(SocialHandleManager::Instance()->GetProviders(), SocialHandleManager::IsSocialSynced);
-  inAppPurchaseRunner->BuyProduct(productId, hasLogin ? PreferenceManager::GetUserPublicId() : "", std::move(callback));
+  inAppPurchaseRunner->BuyProduct(productId, PreferenceManager::GetUserId(), std::move(callback));
 }
 
 Routine InAppPurchaseService::AnnounceReady() {

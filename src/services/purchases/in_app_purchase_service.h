@@ -30,9 +30,6 @@ class InAppPurchaseService : public AService<InAppPurchaseService> {
   // Hears of every paid purchase after its buyer, and of those whose buyer is gone, as from an earlier run. These wait for a handler.
   void SetCreditHandler(CreditHandler handler) { inAppPurchaseRunner->SetCreditHandler(std::move(handler)); }
 
-  // Offers the handler again the purchases that it could not credit yet.
-  void CreditWhatWaits() { inAppPurchaseRunner->CreditDelivered(); }
-
   std::vector<InAppProduct> GetProducts() const;
   // None when the store isn't ready or doesn't know the id.
   const StoreProduct* GetProduct(const std::string& id) const {

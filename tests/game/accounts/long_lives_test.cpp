@@ -142,8 +142,8 @@ TEST_F(LongLifeTest, WhatIsPaidLateIsTheBuyers) {
     SCOPED_TRACE(logsOut ? "log-out" : "other device");
     OtherDevice tablet(*this);
     StartInLobby({.level = 5, .coins = 1000, .cities = 2});
-    steps::LogIn(*this, "Google", logsOut ? "Anna" : "Ben");
     BuyPack("StorePayLater");
+    steps::LogIn(*this, "Google", logsOut ? "Anna" : "Ben");
     EXPECT_EQ(User().coins, 1000);
     if (logsOut) steps::LogOut(*this, "Google");
     End(Ending::Quit);
@@ -168,6 +168,44 @@ TEST_F(LongLifeTest, WhatIsPaidLateIsTheBuyers) {
       game.Restart();
       EXPECT_EQ(User().coins, 29'000);
     });
+    End(Ending::Quit);
+    std::filesystem::remove_all(Folder());
+    std::filesystem::create_directory(Folder());
+  }
+}
+
+TEST_F(LongLifeTest, WhatIsPaidLateComesAtOnceToABuyerWhoIsBack) {
+  StartInLobby({.level = 5, .coins = 1000, .cities = 2});
+  steps::LogIn(*this, "Google", "Anna");
+  BuyPack("StorePayLater");
+  steps::LogOut(*this, "Google");
+  steps::DeclineTutorial(*this);
+  steps::Restore(*this, "Anna");
+  EXPECT_EQ(User().coins, 1000);
+  Kill();
+  EXPECT_TRUE(WaitFor("Your purchase is here!", 3));
+  Kill();
+  Wait(1);
+  EXPECT_EQ(User().coins, 29'000);
+}
+
+// Only a buyer with a log-in can come back.
+TEST_F(LongLifeTest, WhatIsPaidLateGoesToTheNextProfileOnlyWhenItsBuyerIsGoneForGood) {
+  steps::Somebody(Backend(), "Ben", 7).Bind("google");
+  for (const bool hasLogin : {true, false}) {
+    SCOPED_TRACE(hasLogin);
+    StartInLobby({.level = 5, .coins = 1000, .cities = 2});
+    if (hasLogin) steps::LogIn(*this, "Facebook", "Anna");
+    const std::string buyer = User().UserId;
+    BuyPack("StorePayLater");
+    steps::Restore(*this, "Ben");
+    const int coins = User().coins;
+    for (int start = 0; start < 2; start++) {
+      Kill();
+      Wait(2);
+      EXPECT_EQ(User().coins, coins + (hasLogin ? 0 : 28'000));
+      EXPECT_EQ(Backend().Player(buyer)->Late.size(), hasLogin ? 1U : 0U);
+    }
     End(Ending::Quit);
     std::filesystem::remove_all(Folder());
     std::filesystem::create_directory(Folder());

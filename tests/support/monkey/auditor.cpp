@@ -3,6 +3,7 @@
 #include "accounts/dialogs/login_sheet.h"
 #include "accounts/dialogs/user_info_dialog.h"
 #include "accounts/facebook_sign_in_social_service.h"
+#include "accounts/parting_saves.h"
 #include "accounts/social_handle_manager.h"
 #include "core/ui/popup_manager.h"
 #include "core/ui/view.h"
@@ -296,7 +297,8 @@ void Auditor::CheckDebts(const UserData& user) {
 void Auditor::CheckSales() {
   std::erase_if(sales, [this](const auto& sale) {
     const std::string& buyer = buyers[sale.first];
-    const bool isSent = !buyer.empty() && buyer != playedId && GrantLedger::Has("purchase/" + sale.first.substr(sale.first.find('-') + 1));
+    const bool isSent = buyer != PreferenceManager::GetUserId() && PartingSaves::HasLeft(buyer) &&
+                        GrantLedger::Has("purchase/" + sale.first.substr(sale.first.find('-') + 1));
     const bool isDelivered = isSent || books.HasKnown(sale.first) || books.Now().lists.contains(sale.first);
     if (!isDelivered && sale.second) troop.Fail(player, "has paid in vain for " + sale.first);
     return isDelivered;

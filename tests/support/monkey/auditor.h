@@ -55,7 +55,7 @@ class Auditor {
   Troop& troop;
   std::string player;
   std::string playedId;                       // of the player who was seen last
-  std::map<std::string, std::string> buyers;  // of those with a log-in, by sale
+  std::map<std::string, std::string> buyers;  // by sale
   std::map<std::string, bool> sales;          // that the store has to deliver, by name, and whether they are due in this life
   std::vector<std::string> newSales;          // of this frame
   std::map<std::string, Gains> dueOfOthers;   // what the account has told last
