@@ -34,7 +34,7 @@
 namespace ludo {
 
 static constexpr double SecondsBetweenCatchUps = 10, SecondsOfRest = 3, SecondsBeforeLogin = 0.5, BindTimeOutSeconds = 60,
-                        SecondsBeforeReloadMessage = 0.1, SecondsForCheck = 3;
+                        SecondsBeforeReloadMessage = 0.1;
 
 const OrderedMap<ESocialType, std::string> SocialHandleManager::PROVIDER_NAMES = {
     {ESocialType::FACEBOOK_SIGNIN, "facebook"}, {ESocialType::GOOGLE_SIGNIN, "google"}, {ESocialType::APPLE_SIGNIN, "apple"}};
@@ -369,7 +369,7 @@ Task<bool> SocialHandleManager::CheckLogins() {
   if (!Util::IsInternetReachable()) co_return false;
   const UserData& player = *DataManager::Instance()->userData;
   const auto asking = RequestManager::GetUserDataAsync(player.UserId, player.UserPublicId(), false);
-  const std::vector<Task<>> answerOrTimeOut = {WithoutValue(asking), Delay(SecondsForCheck)};
+  const std::vector<Task<>> answerOrTimeOut = {WithoutValue(asking), Delay(RequestManager::TimeOut)};
   co_await WhenAny(answerOrTimeOut);
   if (IsDestroyed() || !asking.HasSucceeded()) co_return false;
   ForgetLostLogins(*asking.Result());

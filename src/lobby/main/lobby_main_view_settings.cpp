@@ -1,6 +1,7 @@
 #include "accounts/parting_saves.h"
 #include "accounts/social_handle_manager.h"
 #include "core/localisation/format_text.h"
+#include "core/ui/info_dialog.h"
 #include "core/ui/loading_overlay_dialog.h"
 #include "core/ui/no_internet.h"
 #include "data/data_manager.h"
@@ -58,7 +59,11 @@ Task<> LobbyMainView::LeaveAccount() {
   const bool isAnswered = co_await CheckLogins();
   if (IsDestroyed()) co_return;
   DialogManager::Instance()->Hide<LoadingOverlayDialog>();
-  if (!isAnswered) co_return ShowNoInternet();
+  if (!isAnswered) {
+    // A player who has been opened on another device is being told so.
+    if (!DialogManager::Instance()->Get<InfoDialog>()) ShowNoInternet();
+    co_return;
+  }
   if (!std::ranges::any_of(accounts.GetProviders(), SocialHandleManager::IsSocialSynced)) co_return;
   PartingSaves::Keep(DataManager::GetUserDataModel(*DataManager::Instance()->userData));
   accounts.LogOut();

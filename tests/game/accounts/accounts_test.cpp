@@ -80,6 +80,21 @@ TEST_F(AccountsTest, TheFirstLogInWithFacebookPaysOnceAndLastsThroughRestarts) {
   EXPECT_EQ(Backend().Player(id)->Coins, 3500);
 }
 
+TEST_F(AccountsTest, ASlowLineOnlyDelaysALogOut) {
+  StartInLobby({.level = 3, .coins = 500});
+  steps::LogIn(*this, "Google", "Anna");
+  const std::string id = User().UserId;
+  Backend().latency = 4;
+  Tap("TopBar/Settings");
+  Wait(0.3);
+  Tap("Accounts/Google/LogOut");
+  Wait(0.3);
+  Tap("LogoutQuestion/Confirm");
+  ASSERT_TRUE(WaitUntil([] { return !IsInLobby(); }, 6, "the restart"));
+  ASSERT_TRUE(WaitForFirstScreen());
+  EXPECT_NE(User().UserId, id);
+}
+
 struct NewManager : AManager<NewManager> {
   std::string player;
 };
@@ -519,6 +534,21 @@ TEST_F(LostLoginTest, TheSettingsAndTheWayOutAskFirst) {
   Tap("LogoutQuestion/Confirm");
   Wait(1);
   ExpectToBeOfferedTheLogin();
+}
+
+TEST_F(LostLoginTest, TheWayOutSaysThatThePlayerIsElsewhereAndNothingElse) {
+  Tap("TopBar/Settings");
+  Wait(0.5);
+  tablet.Do([](GameStage& game) {
+    game.StartInLobby();
+    steps::Restore(game, "Anna");
+  });
+  Tap("Accounts/Google/LogOut");
+  Wait(0.3);
+  Tap("LogoutQuestion/Confirm");
+  ASSERT_TRUE(WaitFor("Logged Out", 5));
+  Wait(1);
+  EXPECT_FALSE(IsShown("NO INTERNET"));
 }
 
 // Without a network nobody knows whether there is a way back.
