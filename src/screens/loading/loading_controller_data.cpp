@@ -102,13 +102,14 @@ void BuildUserData(const UserDataModel& model) {
 
 // For the next start without a network.
 Task<> KeepConfig(std::shared_ptr<ConfigDataModel> config) {
+  const bool isWhole = !GameData::IsOffline();  // else it can be what the version before an update has kept
   // An updated app reads more of the same one than the version before it, which has left out what it didn't know.
   const int needed = CacheService::GetConfigDataVersion() + (DataManager::Instance()->appVersionUpdated ? 0 : 1);
   if (config->ConfigModel->configDataVersion >= needed) {
     const Task<bool> saving = CacheService::SaveConfigDataModelAsync(config);
     if (!co_await saving) co_return;
   }
-  PreferenceManager::SetAppVersion(Device::AppVersion());
+  if (isWhole) PreferenceManager::SetAppVersion(Device::AppVersion());
 }
 
 void NotificationServiceInitCallback(bool allowed) {

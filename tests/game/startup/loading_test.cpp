@@ -220,6 +220,19 @@ TEST_F(SeasonTest, AStartWithoutANetworkPlaysByTheNewestConfigurationThatWasHear
   EXPECT_EQ(errors, std::vector<std::string>());
 }
 
+// The version before the update has left out what it didn't know.
+TEST_F(SeasonTest, AnUpdateThatFirstStartsWithoutANetworkStillLearnsTheWholeConfiguration) {
+  BeginSeason();
+  StartInLobby(Veteran);
+  CacheService::GetDbManager()->Execute("UPDATE RoomDataModel SET MinEntryFee = 7");
+  PreferenceManager::SetAppVersion("0.9");
+  for (const bool isOnline : {false, true, false}) {
+    SetOnline(isOnline);
+    Restart();
+  }
+  EXPECT_EQ(FeeNow(), NextFee);
+}
+
 TEST_F(SeasonTest, ARunThatBeganWithoutANetworkTakesTheNewConfigurationWhenThePlayerRests) {
   StartInLobby(Veteran);
   End(Ending::Quit);
