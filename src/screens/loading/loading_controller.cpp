@@ -164,8 +164,8 @@ void LoadingController::InitAppVersion() {
 Task<> LoadingController::CheckInternetConnectionAndInit() {
   Localize::Init(LanguageCode::EN);
   bar->Begin();
-  const bool isReachable = Util::IsInternetReachable();
-  Task<bool> fetching = isReachable ? FetchBasicData() : Task<bool>::FromResult(false);
+  const bool isReachable = Util::IsInternetReachable(), isForBackend = std::exchange(*RestartManager::isForBackend, false);
+  Task<bool> fetching = isReachable ? FetchBasicData(isForBackend) : Task<bool>::FromResult(false);
   const bool isFetched = co_await fetching;
   if (IsSuperseded()) co_return;
   if (isFetched) {
@@ -179,11 +179,10 @@ Task<> LoadingController::CheckInternetConnectionAndInit() {
 }
 
 // The requests race a probe of the network, which gives up long before they do. Requests that lose run on, and their answers are ignored.
-Task<bool> LoadingController::FetchBasicData() {
+Task<bool> LoadingController::FetchBasicData(bool isForBackend) {
   ReInitDataTask();
   if (!checkInternet || EndedFalse(checkInternet))
-    checkInternet = std::exchange(*RestartManager::isForBackend, false) ? GiveUpAfter(RequestManager::TimeOut)
-                                                                        : RequestManager::CheckInternetConnection();
+    checkInternet = isForBackend ? GiveUpAfter(RequestManager::TimeOut) : RequestManager::CheckInternetConnection();
   Task<size_t> race = WhenAny({WithoutValue(checkInternet), WithoutValue(dataTask)});
   const size_t first = co_await race;
   if (IsSuperseded() || EndedFalse(first == 0 ? checkInternet : dataTask)) co_return false;

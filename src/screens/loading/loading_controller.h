@@ -36,7 +36,7 @@ class LoadingController : public SceneController {
   void InitFirstSessionInfo();
   void InitAppVersion();
   Task<> CheckInternetConnectionAndInit();
-  Task<bool> FetchBasicData();
+  Task<bool> FetchBasicData(bool isForBackend);
   void ReInitDataTask();
   Task<> InitOffline();
   static void SaveUserData(const UserDataModel& userData);

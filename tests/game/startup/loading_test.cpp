@@ -291,6 +291,19 @@ TEST_F(LoadingTest, SlowAnswersBringWhatAnotherDeviceHasWonWithOneRestart) {
   }
 }
 
+TEST_F(LoadingTest, OnlyTheNextStartWaitsLongForTheBackend) {
+  StartInLobby(Veteran);
+  *RestartManager::isForBackend = true;
+  Backend().latency = 10;
+  for (const bool isOnline : {false, true}) {
+    SetOnline(isOnline);
+    RestartManager::Instance()->RestartApp();
+    Frames(2);
+    ASSERT_TRUE(WaitForFirstScreen(7));
+    EXPECT_TRUE(GameData::IsOffline());
+  }
+}
+
 TEST_F(LoadingTest, ADatabaseThatCanNotBeOpenedIsTriedAgainAndKeepsItsPlayer) {
   StartInLobby(Veteran);
   const std::string belongings = Belongings();
