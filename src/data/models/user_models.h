@@ -33,7 +33,7 @@ struct UserDataModel : DataModel {
   std::shared_ptr<ludo::UserAnalyticsDataModel> UserAnalyticsDataModel;
   bool IsStartingData = false;  // marks the template of a new player in the cache
   MaybeText UserPublicId;
-  bool IsUserDataSynced = false;  // the cached player has once been matched with the backend
+  bool IsUserDataSynced = false;  // matched with the backend after the player's first matches; an offline start takes it back
   RecordList<LeaderBoardDataModel> QuickLeaderBoardDataModels;
   std::shared_ptr<UserReferralDataModel> UserReferralCode;
   std::shared_ptr<FriendGiftDataModel> FriendGift;
