@@ -149,7 +149,6 @@ Task<> RequestManager::SendSave(std::shared_ptr<UserDataModel> userDataModel, Re
 Task<> RequestManager::SaveUserLevelAsync() {
   if (!CanUpload()) co_return;
   const std::shared_ptr<UserData> player = PlayerRecord();
-  if (player->UserId.empty()) co_return;  // made offline and not yet known to the backend; the next start sends the level
   const WebFields form{{"level", std::to_string(player->level)}, {"userId", player->UserId}};
   const WebResponse response = co_await PostRequest(GetUrl(api::SaveUserLevel), form);
   if (!response.Succeed) RequestFailed("saveUser");
