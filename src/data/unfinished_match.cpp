@@ -26,15 +26,6 @@ AppStatic<bool> hasReturnFailed;
 
 bool IsOnThisDevice(const std::string& roomName) { return roomName == UnfinishedMatch::OfflineRoomName; }
 
-void SetRecord(const std::string& roomName, const std::string& match) {
-  UserData& user = *DataManager::Instance()->userData;
-  user.lastUncompleteRoomId = roomName;
-  user.unfinishedMatch = match;
-  // The end of a match goes with the save that pays it, or another device would find neither.
-  if (!user.UserId.empty() && !roomName.empty()) RequestManager::SetLastUncompleteRoomId(user.UserId, roomName).RunWithoutAwait();
-  CacheService::SaveLastUncompleteRoomId(roomName, match);
-}
-
 void SetWaiting(const std::string& match) {
   DataManager::Instance()->userData->waitingMatch = match;
   CacheService::SaveWaitingMatch(match);
@@ -133,26 +124,26 @@ bool UnfinishedMatch::Offer(Callback<void(std::string)> leaveFor) {
 }
 
 void UnfinishedMatch::MakeWay() {
-  const UserData& user = *DataManager::Instance()->userData;
+  UserData& user = *DataManager::Instance()->userData;
   if (IsOnThisDevice(user.lastUncompleteRoomId)) return;
   PreferenceManager::SetLastMatchState(std::nullopt);  // an app that ends together with a match can leave its table behind
   if (!user.HasUncompleteGame()) return;
   SetWaiting(user.lastUncompleteRoomId + "\n" + user.unfinishedMatch);
-  SetRecord("", "");
+  user.SetUnfinishedMatch("", "");
   DataManager::Instance()->SaveUserData();
 }
 
 void UnfinishedMatch::Forget(bool wasOnThisDevice) {
   PreferenceManager::SetLastMatchState(std::nullopt);
-  const UserData& user = *DataManager::Instance()->userData;
+  UserData& user = *DataManager::Instance()->userData;
   if (wasOnThisDevice && user.HasUncompleteGame() && !IsOnThisDevice(user.lastUncompleteRoomId)) return;  // the other one is back already
   const std::string waiting = wasOnThisDevice ? user.waitingMatch : "";
   const size_t end = waiting.find('\n');
   if (!waiting.empty()) SetWaiting("");
   if (end != std::string::npos)
-    SetRecord(waiting.substr(0, end), waiting.substr(end + 1));
+    user.SetUnfinishedMatch(waiting.substr(0, end), waiting.substr(end + 1));
   else if (user.HasUncompleteGame())
-    SetRecord("", "");
+    user.SetUnfinishedMatch("", "");
 }
 
 // As the result of the match, which no other device can be paid for then.

@@ -254,10 +254,15 @@ void UserData::CorrectForcedAdBreak() {
 }
 
 void UserData::SetLastUncompletRoomId(const std::string& roomId) {
+  SetUnfinishedMatch(roomId, roomId.empty() ? "" : WriteJson(DataManager::DescribeMatch()));
+}
+
+void UserData::SetUnfinishedMatch(const std::string& roomId, const std::string& match) {
   lastUncompleteRoomId = roomId;
-  unfinishedMatch = roomId.empty() ? "" : WriteJson(DataManager::DescribeMatch());
-  if (!UserId.empty()) RequestManager::SetLastUncompleteRoomId(UserId, roomId).RunWithoutAwait();
-  CacheService::SaveLastUncompleteRoomId(roomId, unfinishedMatch);
+  unfinishedMatch = match;
+  // The end of a match goes with the save that pays it, or another device would find neither.
+  if (!roomId.empty()) RequestManager::SetLastUncompleteRoomId(UserId, roomId).RunWithoutAwait();
+  CacheService::SaveLastUncompleteRoomId(roomId, match);
 }
 
 void UserData::SetGameMode(const std::string& modeId) {

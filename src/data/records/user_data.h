@@ -100,8 +100,9 @@ struct UserData : UserProfile {
   // Enters into the journal what the caller gives or takes, for the copies of the player on other devices.
   void List(const std::string& name, Amounts what) { journal.Add(name, std::move(what), saveNumber); }
   void UpdateInfo(const std::string& newName, const std::string& imageUrl);
-  // Stores on the device and at the backend which match waits for the player, with its description.
+  // Stores on the device and at the backend which match waits for the player, with its description. The first takes the current match.
   void SetLastUncompletRoomId(const std::string& roomId);
+  void SetUnfinishedMatch(const std::string& roomId, const std::string& match);
   void SetGameMode(const std::string& modeId);
   void SetPlayerMode(PlayerModeType type);
   void SetStaticBotsCount(int count);
