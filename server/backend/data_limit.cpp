@@ -64,9 +64,9 @@ bool DataLimit::PutBy(const Call& call, int64_t bytes) {
   if (call.address.empty()) return true;
   if (const int64_t day = call.now / SecondsPerDay; day != std::exchange(today, day)) putByToday.clear();
   const ClientGroups groups = GroupsOfAddress(call.address);
-  int64_t& own = putByToday[groups.empty() ? "" : groups.back()];
+  const int64_t own = putByToday[groups.empty() ? "" : groups.back()];
   if (own + bytes > (spare + own) / PartOfNetwork) return false;
-  own += bytes;
+  changes.push_back({.address = std::string(call.address), .putBy = bytes});
   return true;
 }
 
@@ -117,6 +117,7 @@ void DataLimit::Count(const Change& change) {
   regulars += change.newRegulars;
   newcomerBytes += change.after.bytes - change.before.bytes;
   const ClientGroups groups = GroupsOfAddress(change.address);
+  if (change.putBy) putByToday[groups.empty() ? "" : groups.back()] += change.putBy;
   for (const Place& place : {Place{change.before.number}, change.after})
     if (place.number) newcomers.Set(groups, static_cast<uint64_t>(place.number), static_cast<size_t>(place.bytes));
 }

@@ -59,6 +59,7 @@ class DataLimit {
     std::string address;
     Place before, after;
     int newRegulars = 0;
+    int64_t putBy = 0;  // for the network of the address
   };
 
   int64_t BytesLeft() const;

@@ -140,6 +140,12 @@ TEST_F(BackendLimits, WhoeverComesBackOnAnotherDayIsARegularButNoNetworkTakesAll
   Open(scratch.path, 64 << 20);
   for (const char* from : {"192.0.2.1", "198.51.100.1"}) EXPECT_EQ(regularsAfter(from), 0U);
   now += Day;
+  // What is refused takes nothing from others there.
+  address = "192.0.2.1";
+  for (int i = 0; i < 700; i++)
+    EXPECT_EQ(
+        Ask("ben0-9", "users/save_user_data", Json{{"_id", "ben0-9"}, {"saveNumber", 1}, {"name", std::string(100, 'a')}}.dump()).code,
+        400);
   const size_t first = regularsAfter("192.0.2.1"), both = regularsAfter("198.51.100.1");
   EXPECT_GT(first, 10U);
   EXPECT_LT(first, 30U);
