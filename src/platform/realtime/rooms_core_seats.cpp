@@ -51,10 +51,10 @@ void RoomsCore::EnterNamed(ConnectionId connection, const RoomsMessage& request)
   const Client& client = clients.at(connection);
   Room* room = FindRoom(client.realm, request.text);
   Actor* actor = room ? room->FindUser(client.userId) : nullptr;
-  if (!actor && !guesses.MayGuess(client.origin, now)) return Disconnect(connection, OverLimit);
+  if (!actor && !guesses.MayGuess(request.text, client.origin, now)) return Disconnect(connection, OverLimit);
   if (!room) {
     if (WasAbandoned(client, request.text)) return Refuse(connection, EFailToJoinReason::GameUndecided);
-    guesses.NoteWrong(client.origin, now);
+    guesses.NoteWrong(request.text, client.origin, now);
     return Refuse(connection, EFailToJoinReason::GameDoesNotExist);
   }
   // Who plays alone goes on after every update of the game.
@@ -69,7 +69,7 @@ void RoomsCore::EnterNamed(ConnectionId connection, const RoomsMessage& request)
     // Every running match is closed and full, which keeps out others only.
     // A service that was killed can have forgotten who came last, and that the match then began.
     if (!actor && !room->isRestored) {
-      guesses.NoteWrong(client.origin, now);
+      guesses.NoteWrong(request.text, client.origin, now);
       return Refuse(connection, EFailToJoinReason::RejoinerNotFound);
     }
     if (actor) {
