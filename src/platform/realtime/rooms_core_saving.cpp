@@ -118,11 +118,10 @@ bool RoomsCore::Restore(const RoomsMessage& saved) {
   room.isSetUp = true;
   const size_t bytes = std::exchange(room.bytes, 0) + RoomBytes + BytesOf(room.properties) + 2 * room.queue.size();
   Room& kept = rooms[room.realm + '\n' + room.name] = std::move(room);
-  users[kept.maker].roomsMade++;
   roomsByNumber[kept.number] = &kept;
   CountShare(kept);
   CountBytes(kept, bytes);
-  for (const Actor& actor : kept.actors) users[actor.userId].seats.push_back(&kept);
+  for (const Actor& actor : kept.actors) seatsByUser[actor.userId].push_back(&kept);
   NoteChange(kept);
   KeepEmpty(kept, isForOnePlayer ? 0 : shortestLifeAfterRestart);
   return true;

@@ -223,6 +223,21 @@ TEST_F(StrangersInRooms, AskingForALostMatchIsNoTryingOfCodes) {
   }
 }
 
+TEST_F(StrangersInRooms, PlayersWhoNeverComeBackKeepNobodyFromTheNextRoom) {
+  const uint64_t ann = Connect("ann");
+  for (int i = 0; i < 40; i++) {
+    Create(ann);
+    Settle(ann);
+    const uint64_t lost = Connect("ben-" + std::to_string(i));
+    core.Receive(lost, {.kind = Kind::JoinRoom, .text = RoomOf(ann)});
+    core.Closed(lost);
+    Leave(ann);
+  }
+  EXPECT_EQ(core.RoomCount(), 40U);
+  Search(ann);
+  EXPECT_NE(RoomOf(ann), "");
+}
+
 TEST_F(StrangersInRooms, FewSwollenRoomsCountAsMany) {
   const uint64_t ann = Connect("ann"), ben = Connect("ben");
   Create(ann, "ann's");
