@@ -496,6 +496,20 @@ TEST_F(ServerTest, ARegionFarFromItsHomeAdmitsPlayersSideBySide) {
   std::vector<Identity> waiting;
   for (int i = 0; i < 60; i++) waiting.push_back(NewPlayer());
   std::list<RawClient> strangers, crowd;
+TEST_F(ServerTest, AWaitingMatchOutlivesTheLossOfItsFileWhileTheServerRuns) {
+  const Identity ann = NewPlayer(), ben = NewPlayer();
+  InRooms(ann)->CreateRoom("waiting", {.IsOpen = false, .PlayerTtl = -1, .EmptyRoomTtl = 300'000});
+  std::this_thread::sleep_for(std::chrono::seconds(1));
+  Database(server.Folder() / "data" / RoomsFile::Name).Execute("DROP TABLE rooms");
+  InRooms(ben)->CreateRoom("another");  // which can't be written into such a file
+  std::this_thread::sleep_for(std::chrono::seconds(4));
+  server->End(SIGKILL);
+  server.Start();
+  const auto back = InRooms(ann);
+  back->Send(RoomsMessage{.kind = Rooms::RejoinRoom, .text = "waiting"});
+  EXPECT_EQ(back->Await(Rooms::EnteredRoom).kind, Rooms::EnteredRoom);
+}
+
   for (int i = 0; i < 100; i++) {
     RawClient& client = strangers.emplace_back(region.Port(), "127.0.2." + std::to_string(1 + i % 4));
     if (client.Upgrade("/rooms/local", "")) client.Send(RawClient::Greeting("nobody"));

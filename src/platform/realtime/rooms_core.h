@@ -82,7 +82,7 @@ class RoomsCore {
   struct SavedRoom {
     std::string key, bytes;
   };
-  // From now on the service notes which rooms have changed.
+  // Notes all rooms as changed, and from now on each that changes.
   void RememberChanges();
   // The rooms that have changed before this time, the first first, and at most so many. A new seat, and a change that several devices had
   // to agree on, come at once.

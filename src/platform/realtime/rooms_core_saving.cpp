@@ -40,6 +40,8 @@ std::string RoomsCore::Save() const {
 void RoomsCore::RememberChanges() {
   remembersChanges = true;
   changed.emplace_front(0, "");
+  for (auto& [key, room] : rooms) NoteChange(room);
+  for (const std::string& key : abandonedByAge) changed.emplace_back(now, key);
 }
 
 void RoomsCore::NoteChange(Room& room) {
