@@ -386,6 +386,12 @@ TEST_F(ServerTest, AMistakeInTheConfigurationStaysWithTheOperator) {
   EXPECT_TRUE(waitFor("config/game/shop.json:4: there is no \"pirce\"")) << own->Output();
   EXPECT_TRUE(isSold(own.Port(), "0.77")) << "what was sound last";
   EXPECT_TRUE(waitFor("Region local")) << own->Output() << "a region in front has a server of its own";
+
+  change("shop.json", "\"pirce\": 0.55", "\"price\": 0.55");
+  fs::remove_all(assets / "texts");
+  own->End(SIGTERM);
+  own.Start();
+  EXPECT_TRUE(isSold(own.Port(), "0.77")) << "also when a part of it is missing";
 }
 
 TEST_F(ServerTest, AnAnswerThatIsUnderWayOutlastsTheSignalToStop) {
@@ -490,12 +496,6 @@ TEST_F(ServerTest, RoomsOutliveItHoweverItEnds) {
   region.Start();
 }
 
-TEST_F(ServerTest, ARegionFarFromItsHomeAdmitsPlayersSideBySide) {
-  const FarLine line(Port(), std::chrono::milliseconds(100));
-  ServerProcess region({"--home", "http://127.0.0.1:" + std::to_string(line.Port())});
-  std::vector<Identity> waiting;
-  for (int i = 0; i < 60; i++) waiting.push_back(NewPlayer());
-  std::list<RawClient> strangers, crowd;
 TEST_F(ServerTest, AWaitingMatchOutlivesTheLossOfItsFileWhileTheServerRuns) {
   const Identity ann = NewPlayer(), ben = NewPlayer();
   InRooms(ann)->CreateRoom("waiting", {.IsOpen = false, .PlayerTtl = -1, .EmptyRoomTtl = 300'000});
@@ -510,6 +510,12 @@ TEST_F(ServerTest, AWaitingMatchOutlivesTheLossOfItsFileWhileTheServerRuns) {
   EXPECT_EQ(back->Await(Rooms::EnteredRoom).kind, Rooms::EnteredRoom);
 }
 
+TEST_F(ServerTest, ARegionFarFromItsHomeAdmitsPlayersSideBySide) {
+  const FarLine line(Port(), std::chrono::milliseconds(100));
+  ServerProcess region({"--home", "http://127.0.0.1:" + std::to_string(line.Port())});
+  std::vector<Identity> waiting;
+  for (int i = 0; i < 60; i++) waiting.push_back(NewPlayer());
+  std::list<RawClient> strangers, crowd;
   for (int i = 0; i < 100; i++) {
     RawClient& client = strangers.emplace_back(region.Port(), "127.0.2." + std::to_string(1 + i % 4));
     if (client.Upgrade("/rooms/local", "")) client.Send(RawClient::Greeting("nobody"));
