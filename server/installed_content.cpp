@@ -27,7 +27,7 @@ std::shared_ptr<const BackendContent> InstalledContent::Read() const {
 std::shared_ptr<const BackendContent> InstalledContent::ReadForStart() const {
   try {
     return Read();
-  } catch (const DataError& error) {
+  } catch (const std::exception& error) {
     if (!fs::exists(lastSound.Root())) throw;
     Log::Error(std::string(error.what()) + ", so the one before stays in use");
     return BackendContent::Read(lastSound);

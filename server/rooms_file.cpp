@@ -51,7 +51,7 @@ void RoomsFile::Open() {
 // It is damaged, or from another version.
 void RoomsFile::Remove() {
   database.reset();
-  isOurs = false;
+  isOurs = false, wasBegunAnew = true;
   std::error_code ignored;
   for (const char* ending : {"", "-wal", "-shm"}) std::filesystem::remove(file.string() + ending, ignored);
 }
@@ -76,8 +76,8 @@ void RoomsFile::Run() {
     lock.lock();
     if (!isStored && isStopping) return;
     if (!isStored) waiting.merge(rooms);  // which keeps what is newer
-    // The names of rooms that are no more would fill the memory. Each of the others is soon here again.
-    if (waiting.size() > mostWaiting) waiting.clear(), isOurs = false;
+    // The names of rooms that are no more would fill the memory. The others come again.
+    if (waiting.size() > mostWaiting) waiting.clear(), isOurs = false, wasBegunAnew = true;
     news.wait_for(lock, isStored ? pauseBetweenWrites : pauseAfterFailure, [this] { return isStopping; });
   }
 }
@@ -97,7 +97,7 @@ bool RoomsFile::Store(const Rooms& rooms) {
     return true;
   } catch (const std::exception& error) {
     if (!std::exchange(hasWarned, true)) Log::Warning(std::string("The rooms can't be saved now: ") + error.what());
-    if (!dynamic_cast<const StorageError*>(&error)) Remove();  // each room comes with its next change
+    if (!dynamic_cast<const StorageError*>(&error)) Remove();
     return false;
   }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <condition_variable>
 #include <filesystem>
 #include <functional>
@@ -29,6 +30,8 @@ class RoomsFile {
   ~RoomsFile();
 
   void Write(std::vector<RoomsCore::SavedRoom> rooms);
+  // Whether the file has been begun anew since this was last asked: then it needs every room again.
+  bool WasBegunAnew() { return wasBegunAnew.exchange(false); }
 
  private:
   using Rooms = std::map<std::string, std::string>;  // their bytes by their keys; none for those that are no more
@@ -44,6 +47,7 @@ class RoomsFile {
   std::condition_variable news;
   Rooms waiting;
   bool isStopping = false;
+  std::atomic<bool> wasBegunAnew = false;
   // Of the writer, once it runs.
   std::unique_ptr<Database> database;
   bool isOurs = false, hasWarned = false;  // the file has nothing of the last program's any more

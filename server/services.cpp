@@ -105,6 +105,7 @@ void Services::SaveChangedRooms() {
   const int64_t count = std::min((now - savedAt) / microsOfRoom, most);
   if (!roomsFile || count < fewest) return;
   savedAt = now;
+  if (roomsFile->WasBegunAnew()) rooms.RememberChanges();
   roomsFile->Write(rooms.TakeChanges(now - Second / 2, static_cast<size_t>(count)));
 }
 

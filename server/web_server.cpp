@@ -107,7 +107,7 @@ struct WebServer::State {
   // Those with a deadline or overrun: all that a tick looks at, as a walk over every player would hold up the rooms.
   std::unordered_set<Id> watched;
   std::vector<std::shared_ptr<Connection>> unflushed, paused;
-  SharesByGroup strangers;  // of the connections
+  SharesByGroup strangers, regulars;  // of the connections, without and with those that are a regular's own
   std::unordered_map<std::string, size_t> ownConnections;
   Time::time_point nextLookAtWaiting, nextWarning;
   size_t heldBytes = 0, shedConnections = 0;
@@ -133,7 +133,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     if (server.connections.size() > server.maxConnections && !server.MakeWay()) {
       constexpr std::string_view Full = "HTTP/1.1 503 Service Unavailable\r\nContent-Length: 0\r\nConnection: close\r\n\r\n";
       send(socket.native_handle(), Full.data(), Full.size(), MSG_DONTWAIT | MSG_NOSIGNAL);
-      return End();
+      return MakeWay();
     }
     ReadHead();
   }
@@ -210,7 +210,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   size_t CountedBytes() const { return countedBytes; }
 
   void Introduce(const std::string& own) {
-    if (groups.empty()) return;
+    if (groups.empty() || isOwn) return;
     server.strangers.Set(groups, id, 0);
     groups.front() = own;
     server.strangers.Set(groups, id, 1);
@@ -248,18 +248,20 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   };
   Step Then(void (Connection::*next)(Error)) { return {shared_from_this(), next}; }
 
+  SharesByGroup& Shares() { return isOwn ? server.regulars : server.strangers; }
+
   void CountAs(Client next) {
-    if (!groups.empty()) server.strangers.Set(std::exchange(groups, {}), id, 0);
+    if (!groups.empty()) Shares().Set(std::exchange(groups, {}), id, 0);
     if (const auto own = std::exchange(isOwn, false) ? server.ownConnections.find(client.device) : server.ownConnections.end();
         own != server.ownConnections.end() && --own->second == 0)
       server.ownConnections.erase(own);
     client = std::move(next);
     if (client.address.empty()) return;
     isOwn = !client.device.empty() && server.ownConnections[client.device] < MaxOwnConnections;
-    if (isOwn) return void(server.ownConnections[client.device]++);
+    if (isOwn) server.ownConnections[client.device]++;
     groups = client.groups;
-    groups.insert(groups.begin(), "");
-    server.strangers.Set(groups, id, 1);
+    groups.insert(groups.begin(), isOwn ? client.device : "");
+    Shares().Set(groups, id, 1);
   }
 
   // --- HTTP ---
@@ -456,7 +458,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   std::unique_ptr<Handshake> handshake;
   frames::Reader reader{wire::MaxFrameToServer};
   Client client;
-  ClientGroups groups;  // in which a stranger's counts; the narrowest is a name
+  ClientGroups groups;  // in which it counts; the narrowest is a name
   Time::time_point deadline = Time::time_point::max();
   boost::beast::flat_buffer input{2 * wire::MaxFrameToServer};
   std::optional<RequestParser> parser;
@@ -523,10 +525,11 @@ void WebServer::State::ShedLoad() {
     if ((held += connection->CountedBytes()) > MaxHeldBytes * 3 / 4) connection->End(), shedConnections++;
 }
 
-// When there are no more connections to be had, strangers give them. The newcomer counts already, and may turn out to be none. False when
-// all strangers have one each.
+// When there are no more connections to be had, strangers give them, and then the regulars of the largest network. The newcomer counts
+// already, and may turn out to be no stranger. False when each network has just one.
 bool WebServer::State::MakeWay() {
-  const auto next = strangers.NextToGo({});
+  auto next = strangers.NextToGo({});
+  if (!next) next = regulars.NextToGo({});
   Connection* connection = next ? Find(*next) : nullptr;
   if (connection) connection->MakeWay();
   return connection;

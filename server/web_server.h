@@ -43,7 +43,7 @@ class WebServer {
     // The server is about to close a WebSocket: the moment for a last word.
     virtual void Dismissed(Id id, Dismissal why) = 0;
     virtual void Closed(Id id) = 0;
-    // The connections had run out, and the server has closed one of this client's for another client.
+    // The connections had run out, and the server has closed one of this client's.
     virtual void Displaced(const Client& client) = 0;
     // SIGHUP: the operator has changed the configuration.
     virtual void HungUp() = 0;

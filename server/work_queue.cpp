@@ -40,14 +40,14 @@ std::vector<WorkQueue::JobId> WorkQueue::Add(const ClientGroups& names, JobId id
     added += isNew;
     client = &part->second;
   }
-  client->jobs.push_back({id, bytes, std::move(work)});
+  client->jobs.push_back({names, id, bytes, std::move(work)});
   clients[id] = client;
-  for (Group* group = client; group; group = group->around) {
-    group->bytes += bytes;
+  shares.Set(names, id, 1 + bytes);
+  waitingBytes += bytes;
+  for (Group* group = client; group; group = group->around)
     if (group->waiting++ == 0 && group->around) AwaitTurn(*group);
-  }
   std::vector<JobId> dropped;
-  while (all.waiting > MaxJobs || all.bytes > MaxQueuedWorkBytes) dropped.push_back(TakeFromHeaviest());
+  while (all.waiting > MaxJobs || waitingBytes > MaxQueuedWorkBytes) dropped.push_back(TakeFromLargest(id));
   changed.notify_one();
   return dropped;
 }
@@ -82,24 +82,23 @@ void WorkQueue::LeaveTurn(Group& group) {
   group.around->arrivals.erase(group.turn.arrival);
 }
 
-WorkQueue::JobId WorkQueue::TakeFromHeaviest() {
-  const auto weight = [](const auto& part) { return part.second.waiting ? part.second.bytes + part.second.waiting : 0; };
-  Group* heaviest = &all;
-  while (heaviest->jobs.empty()) heaviest = &std::ranges::max_element(heaviest->parts, {}, weight)->second;
+// Where all have as little as one can have, the latest goes.
+WorkQueue::JobId WorkQueue::TakeFromLargest(JobId latest) {
+  Group& client = *clients.at(shares.NextToGo({}).value_or(latest));
   // Its heaviest job, or the latest of several: many can share a turn.
-  std::deque<Job>& jobs = heaviest->jobs;
+  std::deque<Job>& jobs = client.jobs;
   const auto job = std::max_element(jobs.rbegin(), jobs.rend(), [](const Job& a, const Job& b) { return a.bytes < b.bytes; });
-  return Take(*heaviest, std::prev(job.base())).id;
+  return Take(client, std::prev(job.base())).id;
 }
 
 WorkQueue::Job WorkQueue::Take(Group& client, std::deque<Job>::iterator job) {
   Job taken = std::move(*job);
   client.jobs.erase(job);
   clients.erase(taken.id);
-  for (Group* group = &client; group; group = group->around) {
-    group->bytes -= taken.bytes;
+  shares.Set(taken.client, taken.id, 0);
+  waitingBytes -= taken.bytes;
+  for (Group* group = &client; group; group = group->around)
     if (--group->waiting == 0 && group->around) LeaveTurn(*group);
-  }
   return taken;
 }
 

@@ -40,6 +40,7 @@ class WorkQueue {
 
  private:
   struct Job {
+    ClientGroups client;
     JobId id;
     size_t bytes;
     std::function<void()> work;
@@ -58,7 +59,7 @@ class WorkQueue {
     std::map<uint64_t, Group*> arrivals;  // the same, by when they came
     bool isForOldest = false;             // the next turn among clients
     std::deque<Job> jobs;                 // of a client
-    size_t waiting = 0, bytes = 0;        // jobs here and in all parts, and what they hold
+    size_t waiting = 0;                   // jobs here and in all parts
     int64_t spent = 0;                    // nanoseconds, from where the least of all parts around it stood when it came
     int64_t least = 0;                    // of the parts
     Turn turn;
@@ -72,7 +73,7 @@ class WorkQueue {
   void AwaitTurn(Group& group);
   static void LeaveTurn(Group& group);
   void Charge(Group& group, int64_t nanos);
-  JobId TakeFromHeaviest();
+  JobId TakeFromLargest(JobId latest);
   Job Take(Group& client, std::deque<Job>::iterator job);
   size_t Forget(Group& group);
 
@@ -81,6 +82,8 @@ class WorkQueue {
   std::condition_variable changed;
   std::deque<std::function<void()>> urgent;
   Group all;
+  SharesByGroup shares;  // of the places and bytes of waiting jobs
+  size_t waitingBytes = 0;
   std::unordered_map<JobId, Group*> clients;  // by their waiting jobs
   size_t added = 0, forgetAt = 1000;
   uint64_t arrivals = 0;

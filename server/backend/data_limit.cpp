@@ -64,23 +64,26 @@ bool DataLimit::PutBy(const Call& call, int64_t bytes) {
   if (call.address.empty()) return true;
   if (const int64_t day = call.now / SecondsPerDay; day != std::exchange(today, day)) putByToday.clear();
   const ClientGroups groups = GroupsOfAddress(call.address);
-  int64_t& own = putByToday[groups.empty() ? "" : groups.back()];
+  const int64_t own = putByToday[groups.empty() ? "" : groups.back()];
   if (own + bytes > (spare + own) / PartOfNetwork) return false;
-  own += bytes;
+  changes.push_back({.address = std::string(call.address), .putBy = bytes});
   return true;
 }
 
 void DataLimit::CheckRoomForRecord(const Call& call, const std::string& player, size_t size) {
   const auto bytes = static_cast<int64_t>(size), ordinary = static_cast<int64_t>(OrdinaryRecordBytes);
-  if (const auto row = FirstRow(database, "SELECT address, number, bytes, madeAt FROM newcomers WHERE player = ?", {player})) {
-    const int64_t madeAt = (*row)[3].AsInteger();
+  if (const auto row = FirstRow(database,
+                                "SELECT address, number, bytes, madeAt, length(CAST(late AS BLOB)) "
+                                "FROM newcomers JOIN players ON id = player WHERE player = ?",
+                                {player})) {
+    const int64_t madeAt = (*row)[3].AsInteger(), late = (*row)[4].AsInteger();
     Change change{.address = TextOf((*row)[0]), .before = {(*row)[1].AsInteger(), (*row)[2].AsInteger()}};
     if (bytes <= ordinary && call.now - madeAt >= SecondsUntilReturn && PutBy(call, BytesPutBy)) {
       database.Execute("DELETE FROM newcomers WHERE player = ?", {player});
       change.newRegulars = 1;
     } else {
       // Whoever has saved anything outlasts those who were only asked for, also in the first second.
-      change.after = {NumberOf(std::max<int64_t>(1, call.now - madeAt), call.now), BytesOfAccount + bytes};
+      change.after = {NumberOf(std::max<int64_t>(1, call.now - madeAt), call.now), BytesOfAccount + bytes + late};
       if (change.after.bytes > change.before.bytes && BytesLeft() < change.after.bytes) throw Refusal(Status::Full, "The server is full");
       database.Execute("UPDATE newcomers SET number = ?, bytes = ? WHERE player = ?", {change.after.number, change.after.bytes, player});
     }
@@ -90,6 +93,14 @@ void DataLimit::CheckRoomForRecord(const Call& call, const std::string& player, 
   const auto former = FirstRow(database, "SELECT length(CAST(json AS BLOB)) FROM saves WHERE player = ?", {player});
   const int64_t growth = bytes - std::max(former ? former->front().AsInteger() : 0, ordinary);
   if (growth > 0 && !PutBy(call, growth)) throw Refusal(Status::Full, "The server is full");
+}
+
+void DataLimit::CountLate(const std::string& player, int64_t growth) {
+  const auto row = FirstRow(database, "SELECT address, number, bytes FROM newcomers WHERE player = ?", {player});
+  if (!row) return;
+  const Place before{(*row)[1].AsInteger(), (*row)[2].AsInteger()}, after{before.number, before.bytes + growth};
+  database.Execute("UPDATE newcomers SET bytes = ? WHERE player = ?", {after.bytes, player});
+  changes.push_back({.address = TextOf(row->front()), .before = before, .after = after});
 }
 
 void DataLimit::CheckNotExceeded() const {
@@ -106,6 +117,7 @@ void DataLimit::Count(const Change& change) {
   regulars += change.newRegulars;
   newcomerBytes += change.after.bytes - change.before.bytes;
   const ClientGroups groups = GroupsOfAddress(change.address);
+  if (change.putBy) putByToday[groups.empty() ? "" : groups.back()] += change.putBy;
   for (const Place& place : {Place{change.before.number}, change.after})
     if (place.number) newcomers.Set(groups, static_cast<uint64_t>(place.number), static_cast<size_t>(place.bytes));
 }

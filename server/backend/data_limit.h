@@ -36,6 +36,8 @@ class DataLimit {
   void AddPlayer(const Call& call, const std::string& player);
   // Before this player's record becomes so long.
   void CheckRoomForRecord(const Call& call, const std::string& player, size_t bytes);
+  // After what is kept beside this player's record has grown by so many bytes.
+  void CountLate(const std::string& player, int64_t growth);
   // With what the running transaction has written.
   void CheckNotExceeded() const;
   // Beyond what is put by, and what newcomers may have.
@@ -57,6 +59,7 @@ class DataLimit {
     std::string address;
     Place before, after;
     int newRegulars = 0;
+    int64_t putBy = 0;  // for the network of the address
   };
 
   int64_t BytesLeft() const;

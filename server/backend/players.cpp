@@ -102,21 +102,21 @@ HttpResponse Players::SaveUserData(const Call& call) {
     CheckAccess(call, *player);
   }
   if (MakesTooLongAnAnswer(*save, call.BodyText())) throw Refusal(Status::TooLarge, "The player has too much");
-  dataLimit.CheckRoomForRecord(call, player->id, call.BodyText().size());
   // Taken in under one id, they now bring the other, by which rooms will know them.
   if (player->publicId == player->id && !publicId.empty() && !Find(publicId))
     database.Execute("UPDATE players SET publicId = ? WHERE id = ?", {publicId, player->id});
 
+  const int64_t number = std::clamp<int64_t>(save->SaveNumber, 0, MaxSaveNumber);
   // Saves can overtake each other, and one that got no answer comes again much later.
-  if (!database.Execute("INSERT INTO saves (player, json, number) VALUES (?1, ?2, ?3) "
-                        "ON CONFLICT (player) DO UPDATE SET json = ?2, number = ?3 WHERE number <= ?3",
-                        {player->id, call.BodyText(), std::clamp<int64_t>(save->SaveNumber, 0, MaxSaveNumber)})) {
+  if (FirstRow(database, "SELECT 1 FROM saves WHERE player = ? AND number > ?", {player->id, number})) {
     KeepLate(*player, save->GetJournal().After(save->SaveNumber));
     return JsonAnswer();
   }
+  dataLimit.CheckRoomForRecord(call, player->id, call.BodyText().size());
+  database.Execute("INSERT INTO saves (player, json, number) VALUES (?1, ?2, ?3) ON CONFLICT (player) DO UPDATE SET json = ?2, number = ?3",
+                   {player->id, call.BodyText(), number});
   const auto late = ReadJson<Gains>(player->late);
-  if (const Gains rest = save->GetJournal().MissingFrom(late); rest.size() < late.size())
-    database.Execute("UPDATE players SET late = ? WHERE id = ?", {WriteJson(rest), player->id});
+  if (const Gains rest = save->GetJournal().MissingFrom(late); rest.size() < late.size()) SetLate(*player, rest);
   database.Execute(
       "UPDATE players SET name = ?, avatar = ?, level = ?, coins = ?, gems = ?, unfinishedRoom = ? WHERE id = ?",
       {Call::CheckedText(save->PlayerName, MaxNameLength, "name"),
@@ -297,7 +297,13 @@ void Players::KeepLate(const Player& player, const Gains& gains) {
   size_t bytes = 0, first = all.size();
   while (first > 0 && (bytes += WriteJson(*all[first - 1]).size() + 1) < MaxLateBytes) first--;
   all.erase(all.begin(), all.begin() + static_cast<std::ptrdiff_t>(first));
-  database.Execute("UPDATE players SET late = ? WHERE id = ?", {WriteJson(late.unheard), player.id});
+  SetLate(player, late.unheard);
+}
+
+void Players::SetLate(const Player& player, const Gains& gains) {
+  const std::string late = WriteJson(gains);
+  database.Execute("UPDATE players SET late = ? WHERE id = ?", {late, player.id});
+  dataLimit.CountLate(player.id, std::ssize(late) - std::ssize(player.late));
 }
 
 void Players::KeepGrant(const Call& call, const Player& player) {

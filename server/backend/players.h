@@ -85,6 +85,7 @@ class Players {
   std::optional<int64_t> LeftWith(const Player& player, const std::string& device);
   // A device has won something with an older copy of the player. Keeps that until the next start on the player's own device.
   void KeepLate(const Player& player, const Gains& gains);
+  void SetLate(const Player& player, const Gains& gains);
   void Open(const Player& player, const std::string& session, int64_t now);
   // None before the first.
   std::shared_ptr<UserDataModel> LastSave(const Player& player);

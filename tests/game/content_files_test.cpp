@@ -23,8 +23,9 @@ class ContentFilesTest : public testing::Test {
  protected:
   ContentFilesTest() {
     std::filesystem::copy(Resources::Packaged().Root() / "pictures.txt", assets.Root() / "pictures.txt");
-    std::filesystem::copy(std::filesystem::canonical(Resources::Packaged().Root() / "config"), assets.Root() / "config",
-                          std::filesystem::copy_options::recursive);
+    for (const char* part : {"config", "texts"})
+      std::filesystem::copy(std::filesystem::canonical(Resources::Packaged().Root() / part), assets.Root() / part,
+                            std::filesystem::copy_options::recursive);
   }
 
   std::vector<std::string> Mistakes() {
@@ -133,6 +134,23 @@ TEST_F(ContentFilesTest, WhatDoesNotFitIsNamedToo) {
   EXPECT_NE(mistakesWith("28000,", "28000").find("line 8"), std::string::npos);
   ReplaceFile(folder.path / "pictures" / "gold.png", "a picture");
   EXPECT_EQ(mistakesWith("shop/coins_2", published), "none");
+}
+
+TEST_F(ContentFilesTest, AFileOfAnotherShapeIsNamedToo) {
+  const std::string city = "config/game/a_city.json", texts = "texts/Localize_EN.json", cities = "config/city_template.json";
+  for (const auto& [file, text, mistake] :
+       {std::tuple(city, R"({"city": ["Lagos"]})", city + ":1: \"city\" is no object"),
+        {city, R"({"city": "Lagos"})", city + ":1: \"city\" is no object"},
+        {cities, R"({"shared": [1], "city": {}})", cities + ":1: \"shared\" is no object"},
+        {texts, "{\n\"!!YES\": \"Yes\"\n\"!!NO\": \"No\"}", texts + ": [json.exception.parse_error.101] parse error at line 3"}}) {
+    const std::optional<std::string> before = ReadFile(assets.Root() / file);
+    ReplaceFile(assets.Root() / file, text);
+    const std::vector<std::string> mistakes = Mistakes();
+    EXPECT_TRUE(std::ranges::any_of(mistakes, [&](const std::string& one) { return one.starts_with(mistake); }))
+        << mistake << "\n"
+        << testing::PrintToString(mistakes);
+    before ? ReplaceFile(assets.Root() / file, *before) : void(std::filesystem::remove(assets.Root() / file));
+  }
 }
 
 }  // namespace

@@ -297,6 +297,34 @@ TEST_F(ServerTest, WhereConnectionsRunOutWhoeverHasAWholeNetworkGivesThem) {
   EXPECT_EQ(old->Await(Rooms::Pong).kind, Rooms::Pong);
 }
 
+// A network can have thousands of players who have come back on another day.
+TEST_F(ServerTest, NoNetworkOfRegularsTakesAllConnections) {
+  ServerProcess small({}, 400);
+  const auto regular = [&] {
+    const Identity who{"someone-" + std::to_string(++players)};
+    EXPECT_EQ(RawClient(small.Port()).GetUser(who).code, 200);
+    return who;
+  };
+  const auto enter = [&](const Identity& who, const std::string& from) {
+    auto client = std::make_unique<RawClient>(small.Port(), from);
+    EXPECT_EQ(client->ConnectToRooms(who), Reason::None) << from;
+    return client;
+  };
+  std::vector<Identity> eves;
+  for (int i = 0; i < 40; i++) eves.push_back(regular());
+  const Identity ann = regular(), zoe = regular();
+  const auto early = enter(ann, "192.0.2.1");
+  std::list<RawClient> crowd;
+  for (int i = 0; i < 640; i++)
+    crowd.emplace_back(small.Port(), "198.51.100." + std::to_string(i % 40))
+        .Upgrade("/rooms/local", eves[static_cast<size_t>(i % 40)].secret);
+  const auto late = enter(zoe, "203.0.113.1");
+  for (RawClient* client : {early.get(), late.get()}) {
+    client->Send(RoomsMessage{Rooms::Ping});
+    EXPECT_EQ(client->Await(Rooms::Pong).kind, Rooms::Pong);
+  }
+}
+
 TEST_F(ServerTest, WhatComesBehindABodyIsNoHeader) {
   const Identity anna = NewPlayer();
   RawClient client(Port());
@@ -358,6 +386,12 @@ TEST_F(ServerTest, AMistakeInTheConfigurationStaysWithTheOperator) {
   EXPECT_TRUE(waitFor("config/game/shop.json:4: there is no \"pirce\"")) << own->Output();
   EXPECT_TRUE(isSold(own.Port(), "0.77")) << "what was sound last";
   EXPECT_TRUE(waitFor("Region local")) << own->Output() << "a region in front has a server of its own";
+
+  change("shop.json", "\"pirce\": 0.55", "\"price\": 0.55");
+  fs::remove_all(assets / "texts");
+  own->End(SIGTERM);
+  own.Start();
+  EXPECT_TRUE(isSold(own.Port(), "0.77")) << "also when a part of it is missing";
 }
 
 TEST_F(ServerTest, AnAnswerThatIsUnderWayOutlastsTheSignalToStop) {
@@ -460,6 +494,20 @@ TEST_F(ServerTest, RoomsOutliveItHoweverItEnds) {
     region->End(SIGKILL);
   }
   region.Start();
+}
+
+TEST_F(ServerTest, AWaitingMatchOutlivesTheLossOfItsFileWhileTheServerRuns) {
+  const Identity ann = NewPlayer(), ben = NewPlayer();
+  InRooms(ann)->CreateRoom("waiting", {.IsOpen = false, .PlayerTtl = -1, .EmptyRoomTtl = 300'000});
+  std::this_thread::sleep_for(std::chrono::seconds(1));
+  Database(server.Folder() / "data" / RoomsFile::Name).Execute("DROP TABLE rooms");
+  InRooms(ben)->CreateRoom("another");  // which can't be written into such a file
+  std::this_thread::sleep_for(std::chrono::seconds(4));
+  server->End(SIGKILL);
+  server.Start();
+  const auto back = InRooms(ann);
+  back->Send(RoomsMessage{.kind = Rooms::RejoinRoom, .text = "waiting"});
+  EXPECT_EQ(back->Await(Rooms::EnteredRoom).kind, Rooms::EnteredRoom);
 }
 
 TEST_F(ServerTest, ARegionFarFromItsHomeAdmitsPlayersSideBySide) {

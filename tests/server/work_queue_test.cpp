@@ -50,5 +50,16 @@ TEST(WorkQueueTest, WhereTooMuchWaitsTheLargestGroupLosesItsLatest) {
   start.set_value();
 }
 
+TEST(WorkQueueTest, WhereAllHaveAsLittleAsOneCanHaveWhoeverComesLastHasToGo) {
+  WorkQueue queue;
+  std::promise<void> start;
+  (void)queue.AddUrgent([&] { start.get_future().wait(); });
+  std::vector<WorkQueue::JobId> lost;
+  WorkQueue::JobId last = 0;
+  while (lost.empty()) last++, lost = queue.Add({"a client", "network " + std::to_string(last)}, last, 0, [] {});
+  EXPECT_EQ(lost, std::vector{last});
+  start.set_value();
+}
+
 }  // namespace
 }  // namespace ludo

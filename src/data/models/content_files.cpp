@@ -86,11 +86,19 @@ void ContentFiles::CheckConfiguration() {
   const JsonTree cityTemplate = Read(resources.Root() / "config" / "city_template.json");
   for (const std::filesystem::path& file : ConfigFiles(resources)) {
     const JsonTree json = Read(file);
-    if (json.is_object() && json.contains("city"))
+    if (HasObject(json, "city"))
       CheckCity(cityTemplate, json["city"], file.lexically_relative(resources.Root()).string());
-    else if (json.is_object())
+    else if (json.is_object() && !json.contains("city"))
       CheckRecord(ConfigDataModel::Class(), json);
   }
+  for (const std::string& texts : resources.List("texts"))
+    if (const auto file = resources.Find(texts)) Read(*file);
+}
+
+bool ContentFiles::HasObject(const JsonTree& json, const std::string& member) {
+  if (!json.is_object() || !json.contains(member)) return false;
+  if (!json[member].is_object()) Note(PlaceOf(json, member), "\"" + member + "\" is no object");
+  return json[member].is_object();
 }
 
 void ContentFiles::CheckCity(const JsonTree& cityTemplate, const JsonTree& city, const std::string& file) {
@@ -101,7 +109,7 @@ void ContentFiles::CheckCity(const JsonTree& cityTemplate, const JsonTree& city,
       if (!std::isalnum(static_cast<unsigned char>(uses[at + 1 + name.size()]))) return true;
     return false;
   };
-  for (const JsonTree* values : {&city, cityTemplate.contains("shared") ? &cityTemplate["shared"] : &city})
+  for (const JsonTree* values : {&city, HasObject(cityTemplate, "shared") ? &cityTemplate["shared"] : &city})
     for (auto& [name, value] : values->items())
       if (name != Places && !isUsed(name)) Note(PlaceOf(*values, name), "the template of the cities has no \"" + name + "\"");
   for (auto& [name, value] : cityTemplate.items())

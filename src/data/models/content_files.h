@@ -24,7 +24,7 @@ class ContentFiles {
   // `published` is the folder of the pictures that a server adds to those of the game; none when it isn't known here.
   explicit ContentFiles(const Resources& resources, std::optional<std::filesystem::path> published = {});
 
-  // All files of the configuration that servers publish.
+  // All files of the configuration and of the texts that servers publish.
   void CheckConfiguration();
   // One that holds a record, or in a member of this name a list of them.
   void Check(const std::string& file, const RecordClass& expected, const std::string& member = "");
@@ -33,6 +33,7 @@ class ContentFiles {
 
  private:
   JsonTree Read(const std::filesystem::path& file);
+  bool HasObject(const JsonTree& json, const std::string& member);
   void CheckCity(const JsonTree& cityTemplate, const JsonTree& city, const std::string& file);
   void CheckRecord(const RecordClass& expected, const JsonTree& json);
   void CheckValue(const Field& field, const FieldType& type, const JsonTree& json, const std::string& place);

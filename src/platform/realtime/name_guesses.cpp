@@ -9,15 +9,18 @@ namespace ludo {
 // What a wrong name costs an address and its network, and how much of that may be open: sixty names at once, then three a minute. So ten
 // addresses need more than a day to find one of twenty friends' rooms among a million codes.
 static constexpr int64_t guessMicros[] = {20'000'000, 5'000'000}, mostGuessMicros = 1'200'000'000;
+static constexpr size_t longestCode = 20;
 
-bool NameGuesses::MayGuess(std::string_view address, int64_t now) const {
+bool NameGuesses::MayGuess(std::string_view name, std::string_view address, int64_t now) const {
+  if (name.size() > longestCode) return true;
   return std::ranges::none_of(GroupsOfAddress(address), [&](const std::string& group) {
     const auto found = debts.find(group);
     return found != debts.end() && found->second - now > mostGuessMicros;
   });
 }
 
-void NameGuesses::NoteWrong(std::string_view address, int64_t now) {
+void NameGuesses::NoteWrong(std::string_view name, std::string_view address, int64_t now) {
+  if (name.size() > longestCode) return;
   const ClientGroups groups = GroupsOfAddress(address);
   for (size_t i = 0; i < groups.size(); i++) {
     int64_t& until = debts[groups[i]];

@@ -64,10 +64,10 @@ RoomsCore::Room* RoomsCore::FindRoom(const std::string& realm, const std::string
 }
 
 uint64_t RoomsCore::RoomOf(const std::string& userId, const std::string& name) const {
-  auto user = users.find(userId);
-  if (user == users.end()) return 0;
-  auto found = std::ranges::find(user->second.seats, name, &Room::name);
-  return found == user->second.seats.end() ? 0 : (*found)->number;
+  const auto own = seatsByUser.find(userId);
+  if (own == seatsByUser.end()) return 0;
+  const auto found = std::ranges::find(own->second, name, &Room::name);
+  return found == own->second.end() ? 0 : (*found)->number;
 }
 
 void RoomsCore::Tell(Room& room, const RoomsMessage& message, int32_t exceptActor) {

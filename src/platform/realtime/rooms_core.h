@@ -24,7 +24,7 @@ struct RoomsLimits {
   size_t nameBytes = 128;
   size_t seats = 16, properties = 128;  // of a room; and of a room or a player
   size_t playerBytes = 16 << 10, roomBytes = 192 << 10;
-  size_t roomsOfUser = 32;  // that a user has made, or has a seat in
+  size_t roomsOfUser = 32;  // in which a user has a seat
   // While all rooms together are larger, each new one takes the place of another, and none grows beyond what a match needs. There is room
   // for 30,000 matches, as many as 10,000 players a day can leave waiting.
   size_t totalBytes = 256 << 20, matchBytes = 48 << 10;
@@ -82,7 +82,7 @@ class RoomsCore {
   struct SavedRoom {
     std::string key, bytes;
   };
-  // From now on the service notes which rooms have changed.
+  // Notes all rooms as changed, and from now on each that changes.
   void RememberChanges();
   // The rooms that have changed before this time, the first first, and at most so many. A new seat, and a change that several devices had
   // to agree on, come at once.
@@ -138,10 +138,6 @@ class RoomsCore {
     Actor* FirstActive();
     bool IsPlayer(const Actor& actor) const;
   };
-  struct User {
-    std::vector<Room*> seats;
-    size_t roomsMade = 0;
-  };
   struct Client {
     std::string realm, userId, origin;
     int version = 0, oldestVersion = 0;
@@ -175,7 +171,6 @@ class RoomsCore {
   bool WasAbandoned(const Client& client, const std::string& name) const;
   void RemoveExpiredActors(Room& room);
   void RemoveActor(Room& room, int32_t number);
-  void ForgetIfIdle(const std::string& userId);
   void HandleInRoom(Client& client, RoomsMessage message);
   void ChangeProperties(Room& room, const Actor& writer, PropertyTable changes, const PropertyTable& expected);
   // False, with nothing changed, when the table or its room would grow over a limit.
@@ -225,7 +220,7 @@ class RoomsCore {
   int64_t now = 0, awake = 0;  // the second leaves out what the service slept through, which is nobody's silence
   std::unordered_map<ConnectionId, Client> clients;
   std::list<ConnectionId> bySilence;  // the longest first
-  std::unordered_map<std::string, User> users;
+  std::unordered_map<std::string, std::vector<Room*>> seatsByUser;
   std::unordered_map<std::string, Room> rooms;                        // by realm and name
   std::unordered_map<std::string, std::map<uint64_t, Room*>> queues;  // rooms that take strangers, the oldest first
   std::map<std::pair<int64_t, uint64_t>, Room*> deadlines;            // by time and number

@@ -40,6 +40,8 @@ std::string RoomsCore::Save() const {
 void RoomsCore::RememberChanges() {
   remembersChanges = true;
   changed.emplace_front(0, "");
+  for (auto& [key, room] : rooms) NoteChange(room);
+  for (const std::string& key : abandonedByAge) changed.emplace_back(now, key);
 }
 
 void RoomsCore::NoteChange(Room& room) {
@@ -118,11 +120,10 @@ bool RoomsCore::Restore(const RoomsMessage& saved) {
   room.isSetUp = true;
   const size_t bytes = std::exchange(room.bytes, 0) + RoomBytes + BytesOf(room.properties) + 2 * room.queue.size();
   Room& kept = rooms[room.realm + '\n' + room.name] = std::move(room);
-  users[kept.maker].roomsMade++;
   roomsByNumber[kept.number] = &kept;
   CountShare(kept);
   CountBytes(kept, bytes);
-  for (const Actor& actor : kept.actors) users[actor.userId].seats.push_back(&kept);
+  for (const Actor& actor : kept.actors) seatsByUser[actor.userId].push_back(&kept);
   NoteChange(kept);
   KeepEmpty(kept, isForOnePlayer ? 0 : shortestLifeAfterRestart);
   return true;

@@ -33,8 +33,8 @@ void RoomsCore::Enter(ConnectionId connection, const RoomsMessage& request) {
                           request.table.Get(RoomProperty::NamesForLobby).Text().size() > limits.nameBytes ||
                           BytesOf(request.table) + BytesOf(request.expected) > limits.playerBytes ||
                           (!request.actors.empty() && BytesOf(request.actors[0].properties) > limits.playerBytes);
-  const auto user = users.find(client.userId);
-  const bool hasTooMany = user != users.end() && std::max(user->second.seats.size(), user->second.roomsMade) >= limits.roomsOfUser;
+  const auto own = seatsByUser.find(client.userId);
+  const bool hasTooMany = own != seatsByUser.end() && own->second.size() >= limits.roomsOfUser;
   if (isTooLarge || (hasTooMany && request.kind != Kind::RejoinRoom)) return Disconnect(connection, OverLimit);
   if (refuseEntry)
     if (auto refusal = refuseEntry(client.userId, request.text)) return Refuse(connection, refusal->reason, refusal->text);
@@ -51,10 +51,10 @@ void RoomsCore::EnterNamed(ConnectionId connection, const RoomsMessage& request)
   const Client& client = clients.at(connection);
   Room* room = FindRoom(client.realm, request.text);
   Actor* actor = room ? room->FindUser(client.userId) : nullptr;
-  if (!actor && !guesses.MayGuess(client.origin, now)) return Disconnect(connection, OverLimit);
+  if (!actor && !guesses.MayGuess(request.text, client.origin, now)) return Disconnect(connection, OverLimit);
   if (!room) {
     if (WasAbandoned(client, request.text)) return Refuse(connection, EFailToJoinReason::GameUndecided);
-    guesses.NoteWrong(client.origin, now);
+    guesses.NoteWrong(request.text, client.origin, now);
     return Refuse(connection, EFailToJoinReason::GameDoesNotExist);
   }
   // Who plays alone goes on after every update of the game.
@@ -69,7 +69,7 @@ void RoomsCore::EnterNamed(ConnectionId connection, const RoomsMessage& request)
     // Every running match is closed and full, which keeps out others only.
     // A service that was killed can have forgotten who came last, and that the match then began.
     if (!actor && !room->isRestored) {
-      guesses.NoteWrong(client.origin, now);
+      guesses.NoteWrong(request.text, client.origin, now);
       return Refuse(connection, EFailToJoinReason::RejoinerNotFound);
     }
     if (actor) {
@@ -99,7 +99,6 @@ void RoomsCore::Create(ConnectionId connection, const RoomsMessage& request) {
                                                     .maker = client.userId,
                                                     .origin = client.origin,
                                                     .version = client.version};
-  users[room.maker].roomsMade++;
   roomsByNumber[room.number] = &room;
   CountShare(room);
   room.properties = request.table;
@@ -128,7 +127,7 @@ void RoomsCore::AddActor(ConnectionId connection, Room& room, const RoomsMessage
   actor.userId = client.userId;
   actor.isSearcher = request.kind == Kind::JoinRandomOrCreateRoom && client.userId != room.maker;
   actor.enteredAt = now;
-  users[actor.userId].seats.push_back(&room);
+  seatsByUser[actor.userId].push_back(&room);
   if (!request.actors.empty()) actor.properties = request.actors[0].properties;
   CountBytes(room, BytesOf(actor));
   Seat(connection, room, actor);
@@ -231,13 +230,10 @@ void RoomsCore::RemoveActor(Room& room, int32_t number) {
   NoteChange(room);
   const auto actor = std::ranges::find(room.actors, number, &Actor::number);
   CountBytes(room, 0, BytesOf(*actor));
-  std::erase(users.at(actor->userId).seats, &room);
-  ForgetIfIdle(actor->userId);
+  const auto own = seatsByUser.find(actor->userId);
+  std::erase(own->second, &room);
+  if (own->second.empty()) seatsByUser.erase(own);
   room.actors.erase(actor);
-}
-
-void RoomsCore::ForgetIfIdle(const std::string& userId) {
-  if (const User& user = users.at(userId); user.seats.empty() && user.roomsMade == 0) users.erase(userId);
 }
 
 void RoomsCore::Abandon(Room& room) {
@@ -270,11 +266,9 @@ void RoomsCore::Remove(Room& room) {
   std::vector<Waiting> waiting = std::move(room.waiting);
   NoteVainSearches(waiting, room);
   while (!room.actors.empty()) RemoveActor(room, room.actors.back().number);
-  users.at(room.maker).roomsMade--;
   CountBytes(room, 0, room.bytes);
   CountShare(room, true);
   roomsByNumber.erase(room.number);
-  ForgetIfIdle(room.maker);
   SetQueued(room, false);
   SetDue(room, 0);
   rooms.erase(room.realm + '\n' + room.name);

@@ -100,6 +100,30 @@ TEST_F(BackendLimits, WhoeverMakesAccountsWithoutEndTakesTheRoomOnlyFromThemselv
   EXPECT_LE(std::filesystem::file_size(scratch.path / BackendCore::DatabaseName), Limit);
 }
 
+// A save that comes after a later one is not stored, and what it brings is kept beside the record.
+TEST_F(BackendLimits, AllThatNewcomersStoreCountsInWhateverOrderItComes) {
+  constexpr int64_t Limit = 8 << 20;
+  Open(scratch.path, Limit);
+  address = "2001:db8:7::1";
+  for (int i = 0; i < 60; i++) {
+    const std::string name = "eve" + std::to_string(i);
+    const auto save = [&](int number, Json journal, size_t bytes) {
+      const Json record{{"_id", name}, {"saveNumber", number}, {"journal", std::move(journal)}};
+      EXPECT_EQ(Ask(name, "users/save_user_data", record.dump() + std::string(bytes, ' ')).code, 200);
+    };
+    Json gains;
+    for (int gain = 0; gain < 400; gain++)
+      gains.push_back({{"name", std::to_string(gain) + std::string(100, 'x')}, {"what", {{"Coin", 1}}}, {"save", 1}});
+    save(5, Json::array(), i % 2 ? 100'000 : 0);
+    save(0, i % 2 ? Json::array() : gains, 0);
+  }
+  core.reset();
+  Database database(scratch.path / BackendCore::DatabaseName);
+  const auto bytes = [&](const std::string& sum) { return database.QueryRows("SELECT " + sum).front().front().AsInteger(); };
+  EXPECT_GT(bytes("sum(length(late)) FROM players"), 100'000);
+  EXPECT_LE(bytes("sum(length(json)) FROM saves") + bytes("sum(length(late)) FROM players"), Limit / 8);
+}
+
 TEST_F(BackendLimits, WhoeverComesBackOnAnotherDayIsARegularButNoNetworkTakesAllTheRoom) {
   const auto regularsAfter = [&](const std::string& from) {
     address = from;
@@ -116,6 +140,12 @@ TEST_F(BackendLimits, WhoeverComesBackOnAnotherDayIsARegularButNoNetworkTakesAll
   Open(scratch.path, 64 << 20);
   for (const char* from : {"192.0.2.1", "198.51.100.1"}) EXPECT_EQ(regularsAfter(from), 0U);
   now += Day;
+  // What is refused takes nothing from others there.
+  address = "192.0.2.1";
+  for (int i = 0; i < 700; i++)
+    EXPECT_EQ(
+        Ask("ben0-9", "users/save_user_data", Json{{"_id", "ben0-9"}, {"saveNumber", 1}, {"name", std::string(100, 'a')}}.dump()).code,
+        400);
   const size_t first = regularsAfter("192.0.2.1"), both = regularsAfter("198.51.100.1");
   EXPECT_GT(first, 10U);
   EXPECT_LT(first, 30U);

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "platform/base/guid.h"
 #include "platform/realtime/room_options.h"
 #include "platform/realtime/rooms_core.h"
 
@@ -211,6 +212,30 @@ TEST_F(StrangersInRooms, TryingCodesTakesLongerThanItIsWorth) {
   for (const uint64_t friendly : {late, ben}) core.Receive(friendly, {.kind = Kind::JoinRoom, .text = "014711"});
   EXPECT_EQ(RoomOf(late), "") << "from where the codes are tried";
   EXPECT_EQ(RoomOf(ben), "014711");
+}
+
+// The service has lost all rooms, and a thousand phones at one address come back to theirs.
+TEST_F(StrangersInRooms, AskingForALostMatchIsNoTryingOfCodes) {
+  for (int i = 0; i < 1000; i++) {
+    const uint64_t phone = Connect("192.0.2.1-" + std::to_string(i));
+    core.Receive(phone, {.kind = Kind::RejoinRoom, .text = NewGuid()});
+    ASSERT_TRUE(names.contains(phone)) << i;
+  }
+}
+
+TEST_F(StrangersInRooms, PlayersWhoNeverComeBackKeepNobodyFromTheNextRoom) {
+  const uint64_t ann = Connect("ann");
+  for (int i = 0; i < 40; i++) {
+    Create(ann);
+    Settle(ann);
+    const uint64_t lost = Connect("ben-" + std::to_string(i));
+    core.Receive(lost, {.kind = Kind::JoinRoom, .text = RoomOf(ann)});
+    core.Closed(lost);
+    Leave(ann);
+  }
+  EXPECT_EQ(core.RoomCount(), 40U);
+  Search(ann);
+  EXPECT_NE(RoomOf(ann), "");
 }
 
 TEST_F(StrangersInRooms, FewSwollenRoomsCountAsMany) {
