@@ -178,9 +178,10 @@ class MatchConnection : public Component {
   enum class Progress { Outside, InRoom, Seated, Started };
   Progress progress = Progress::Outside;
   float secondsWithoutProgress = 0;
-  double wayBeganAt = 0, nextTry = 0;  // by the unscaled clock; 0: an attempt is being made
-  bool isIntroduced = false;           // on this way, to a service that took the player for a stranger
-  bool isEntering = false;             // the player waits, and is told of a problem only when it lasts
+  double secondsOnWay = 0;    // while the app was awake
+  double nextTry = 0;         // by the unscaled clock; 0: an attempt is being made
+  bool isIntroduced = false;  // on this way, to a service that took the player for a stranger
+  bool isEntering = false;    // the player waits, and is told of a problem only when it lasts
   bool isReturning = false;
   bool hasNetwork = true;        // as last seen
   std::string shownProblem;      // empty: none

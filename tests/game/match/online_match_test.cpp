@@ -120,6 +120,34 @@ TEST(OnlineMatchTest, ASearchGoesOnThoughItsLineBreaks) {
   });
 }
 
+TEST(OnlineMatchTest, ASearchThatHasASeatGoesOnHoweverLongItHasTaken) {
+  OnlineTable table({.gameMode = "Quick"});
+  const auto hasSeat = [](WholeMatch& match) { return match.Room() && match.Match().HasSeat(); };
+  const auto room = [](WholeMatch& match) { return match.Room()->Name(); };
+  OnlineTable::Device& anna = table.Enter("Anna");
+  ASSERT_TRUE(table.WaitUntil(hasSeat, 5, "a seat"));
+  for (int i = 0; i < 5; i++) {
+    table.Wait(6);
+    table.rooms->LoseConnection("Anna");
+    table.Wait(0.5);
+    ASSERT_TRUE(table.WaitUntil(hasSeat, 15, "another seat")) << i;
+  }
+  const std::string last = anna.Ask(room);
+  ASSERT_TRUE(table.WaitUntil(&IsStarted, 20, "the start"));
+  EXPECT_EQ(anna.Ask(room), last);
+}
+
+TEST(OnlineMatchTest, ASearchGoesOnThoughThePhoneSleepsForLong) {
+  OnlineTable table({.gameMode = "Quick"});
+  table.rooms->latency = 0.3;
+  OnlineTable::Device& anna = table.Enter("Anna");
+  table.Wait(0.5);
+  anna.Do([](WholeMatch& match) { match.engine.SetSuspended(true); });
+  table.Wait(90);
+  anna.Do([](WholeMatch& match) { match.engine.SetSuspended(false); });
+  EXPECT_TRUE(table.WaitUntil(&IsStarted, 20, "the start"));
+}
+
 // His phone sleeps between his request and its answer, and the bots fill the room before he can announce himself.
 TEST(OnlineMatchTest, WhoGetsNoSeatPaysNothingAndFindsAnotherMatch) {
   OnlineTable table({.gameMode = "Quick"});
