@@ -161,11 +161,15 @@ void MatchConnection::HandleFailedToJoin(EFailToJoinReason reason) {
       description = nullptr;
       GiveMatchBack("!!MATCH_IS_LOST");
       break;
+    case Reason::GameClosed:
+    case Reason::GameFull:
+      description = nullptr;
+      // Only a service that was killed forgets a player. The match has begun anew without them.
+      isReturning ? GiveMatchBack("!!MATCH_IS_LOST") : JoinNewRandomMatch();
+      break;
     case Reason::RejoinerNotFound:
     case Reason::GameDoesNotExist:
     case Reason::GameWasRemoved:
-    case Reason::GameClosed:
-    case Reason::GameFull:
     case Reason::GameIdAlreadyExists:
       description = nullptr;
       // A search goes on for the stake that was tapped. Who comes back has agreed to none.
@@ -360,7 +364,7 @@ Task<> MatchConnection::LeaveSeatlessRoom() {
   else if (match->IsOffline())
     BackToLobby();  // the stored match is another player's
   else if (isReturning)
-    TellThatMatchIsOver();
+    GiveMatchBack("!!MATCH_IS_LOST");  // it began anew after the service had forgotten them
   else
     JoinNewRandomMatch();
 }
