@@ -10,6 +10,7 @@
 #include "data/enums/game_types.h"
 #include "data/records/user_data.h"
 #include "engine/room/ludo_network_game_room.h"
+#include "engine/room/ludo_network_game_settings.h"
 #include "match/controller/match_connection.h"
 #include "match/seats/ludo_player.h"
 #include "match_ui/hud/game_view_controller.h"
@@ -221,8 +222,8 @@ TEST(OnlineMatchTest, WhoIsNotLetBackInIsToldWhyAndHasAWayOn) {
     std::string description, button;  // none: the game tries again by itself
   };
   const Case cases[] = {{FoundActiveJoiner, "", ""},
-                        {PluginReportedError, LocalizationService::RejoinUnexpectedErrorDescription, "Retry"},
-                        {PeerAlreadyJoined, LocalizationService::DefaultDescription, "Retry"},
+                        {PluginReportedError, "", ""},
+                        {PeerAlreadyJoined, "", ""},
                         {FoundInactiveJoiner, LocalizationService::RoomNotFoundDescription, "Ok"}};
   auto rooms = LocalRooms::Start({"local"});
   WholeMatch match({.gameType = EGameType::Multiplayer, .gameMode = "Quick", .rooms = rooms});
@@ -243,6 +244,32 @@ TEST(OnlineMatchTest, WhoIsNotLetBackInIsToldWhyAndHasAWayOn) {
   }
   EXPECT_EQ(Scenes::ActiveName(), "MainScreen");
   EXPECT_FALSE(DataManager::Instance()->userData->HasUncompleteGame());
+}
+
+// Nobody taps. But two devices of one player would go on taking the seat from each other.
+TEST(OnlineMatchTest, WhoIsDroppedByTheServiceComesBackUnlessAnotherDeviceHasTheSeat) {
+  auto rooms = LocalRooms::Start({"local"});
+  WholeMatch match({.gameType = EGameType::Multiplayer, .gameMode = "Quick", .rooms = rooms});
+  ASSERT_TRUE(match.WaitUntil([&] { return match.IsInMatch(); }));
+  const auto stay = match.Room();
+  stay->SetCustomProperties({{"TooMuch", std::string(1 << 20, 'x')}});
+  match.Wait(3);
+  ASSERT_TRUE(match.IsInMatch());
+  EXPECT_NE(match.Room(), stay);
+  EXPECT_FALSE(DialogManager::Instance()->IsAnyDialogOpen());
+
+  const auto tablet = rooms->MakeTransport();
+  const auto settings = LudoNetworkGameSettings::Load();
+  tablet->Open("local");
+  tablet->Send({.kind = RoomsMessage::Kind::Connect,
+                .table = {{"appId", settings->AppId}, {"appVersion", settings->AppVersion}, {"region", "local"}, {"userId", "Anna"}}});
+  tablet->Send({.kind = RoomsMessage::Kind::RejoinRoom, .text = match.Room()->Name()});
+  match.Wait(5);
+  EXPECT_FALSE(match.IsInMatch());
+  EXPECT_TRUE(match.IsShown(LocalizationService::DefaultDescription));
+  match.Tap("Retry");
+  match.Wait(3);
+  EXPECT_TRUE(match.IsInMatch());
 }
 
 // Matches of random kinds over networks of random quality, in which people leave, drop out, come back, let their phones sleep and start the
@@ -423,6 +450,39 @@ TEST_F(FriendsTest, WhoIsRefusedWithoutAReasonIsNotToldThatTheRoomIsGone) {
     guest.Do([](WholeMatch&) { EXPECT_EQ(Scenes::ActiveName(), "MainScreen"); });
     table.Kill("Ben");
   }
+}
+
+TEST_F(FriendsTest, AGuestWhoIsRefusedForAMomentComesBackAtOnce) {
+  Invite();
+  Join("Ben", code);
+  table.WaitUntil(&IsOpen<RoomCodeDialog>, 10, "the number");
+  table.Wait(1);
+  table.rooms->Core().refuseEntry = [](auto&, auto&) { return RoomsCore::Refusal{EFailToJoinReason::PeerAlreadyJoined}; };
+  table.rooms->LoseConnection("Ben");
+  table.Wait(2);
+  table.rooms->Core().refuseEntry = nullptr;
+  EXPECT_TRUE(table.WaitUntil(&IsOpen<RoomCodeDialog>, 3, "the number"));
+}
+
+TEST_F(FriendsTest, WhoseRoomEndsWhileTheyAreAwayReadsOnlyThat) {
+  OnlineTable::Device &host = Invite(), &guest = Join("Ben", code);
+  table.WaitUntil(&IsOpen<RoomCodeDialog>, 10, "the number");
+  table.Wait(1);
+  table.rooms->isReachable = false;
+  table.rooms->LoseConnection("Ben");
+  table.Wait(10);
+  EXPECT_TRUE(guest.Ask(&IsOpen<ProblemExplanationDialog>));
+  host.Do([](WholeMatch& match) { match.Match().Connection().TryLeaveRoom(); });
+  table.Wait(1);
+  table.rooms->isReachable = true;
+  table.Wait(10);
+  guest.Do([](WholeMatch& match) {
+    EXPECT_TRUE(IsDialogOpen<InfoDialog>());
+    EXPECT_FALSE(IsDialogOpen<ProblemExplanationDialog>());
+    match.Tap("Ok");
+  });
+  table.Wait(3);
+  guest.Do([](WholeMatch&) { EXPECT_EQ(Scenes::ActiveName(), "MainScreen"); });
 }
 
 TEST_F(FriendsTest, TheRoomEndsWithItsHostBeforeTheStart) {
