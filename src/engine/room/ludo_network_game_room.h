@@ -262,6 +262,9 @@ class LudoNetworkGameRoom : public ANetworkGameRoom, public IRoomState, public I
   // Seats.
   bool ChangeSeats(std::function<bool()> make, Callback<void()> onConfirmed = nullptr, PropertyTable others = {});
   void SendSeats(SeatsChange change);
+  // Tells the service who takes part in the match, if this device is the master.
+  void NamePlayers();
+  std::string NumbersOfPlayers() const;
   // What `write` would send.
   PropertyTable Collect(const Callback<void()>& write);
   std::optional<SeatsChange> TakeConfirmedSeatsChange(const PropertyTable& changes);

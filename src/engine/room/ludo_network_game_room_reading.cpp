@@ -112,8 +112,9 @@ void LudoNetworkGameRoom::InternalCacheProperties(const PropertyTable& changes) 
   }
   const bool hasOthersSeats = !hasOwnSeats && changes.Contains(PropertyName(Property::PlayersDynamics));
   if (hasOthersSeats) RefuseUnearnedPlaces(placesBefore, writer);
-  // Nobody else says when it is over.
+  // It isn't over while a seat still plays, whatever another device says.
   if (!GetActivePlayers().empty()) state.gameFinished = false;
+  if (state.gameStarted && !wasStarted && !changes.Contains(RoomProperty::Players)) NamePlayers();
   const bool hasNewPlaces = confirmed && std::exchange(agreedPlaces, confirmed->places) != confirmed->places;
   if (hasOwnSeats ? state.gameStarted && !wasStarted : changes.Contains(PropertyName(Property::PlayersDynamics))) RemakeSeatsChanges();
   if (confirmed && confirmed->onConfirmed) confirmed->onConfirmed();

@@ -55,10 +55,7 @@ void LudoNetworkGameRoom::SendSeats(SeatsChange change) {
   if (change.startsGame) {
     table[PropertyName(Property::FirstPlayerSlot)] = DrawFirstPlayerSlot();
     table[PropertyName(Property::GameStarted)] = true;
-    std::string players;
-    for (const auto& player : *state.playersStatics)
-      if (player && !player->IsBot) players += (players.empty() ? "" : ",") + std::to_string(player->ActorNumber);
-    table[RoomProperty::Players] = players;
+    table[RoomProperty::Players] = NumbersOfPlayers();
   }
   if (state.gameStarted && GetActivePlayers().empty()) table[PropertyName(Property::GameFinished)] = true;
   change.places = GetPlaces();
@@ -70,6 +67,19 @@ void LudoNetworkGameRoom::SendSeats(SeatsChange change) {
   }
   seatsVersion = change.version;
   unconfirmedSeatsChanges.push_back(std::move(change));
+}
+
+std::string LudoNetworkGameRoom::NumbersOfPlayers() const {
+  std::string numbers;
+  for (const auto& player : *state.playersStatics)
+    if (player && !player->IsBot) numbers += (numbers.empty() ? "" : ",") + std::to_string(player->ActorNumber);
+  return numbers;
+}
+
+// The start of a match does so too, but the service takes the list only from the master. A friends' host who was in another app is the
+// master no more.
+void LudoNetworkGameRoom::NamePlayers() {
+  if (!IsOffline() && IsLocalPlayerMaster()) SetCustomProperties({{RoomProperty::Players, NumbersOfPlayers()}});
 }
 
 // The change that has led to these seats, if this device has made it. It has shown them since.

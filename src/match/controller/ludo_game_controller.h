@@ -230,8 +230,7 @@ class LudoGameController : public GameController,
   void WatchForMaker(const LudoPlayer& maker);
   Task<> AwaitMaker();
   bool IsMakerMissed() const;
-  void ShowWaitForPlayersDialog(bool canInitiateGameStart, const std::string& description, const std::string& roomName,
-                                Callback<void(bool)> okButtonHandler);
+  void ShowWaitForPlayersDialog(const std::string& roomName, Callback<void(bool)> okButtonHandler);
 
   // --- LudoMatch ---
   std::shared_ptr<LudoNetworkGameRoom> MatchRoom() const override { return CurrentRoom(); }

@@ -117,11 +117,9 @@ void LudoGameController::OnBannerLoadedHandler() {
 
 // --- friends who wait for each other ---
 
-void LudoGameController::ShowWaitForPlayersDialog(bool canInitiateGameStart, const std::string& description, const std::string& roomName,
-                                                  Callback<void(bool)> okButtonHandler) {
+void LudoGameController::ShowWaitForPlayersDialog(const std::string& roomName, Callback<void(bool)> okButtonHandler) {
   GameViewController::Instance()->ExitButtonHighlight();
-  DialogManager::Instance()->Show<RoomCodeDialog>(
-      RoomCodeDialog::ConstructParameters(roomName, description, canInitiateGameStart, std::move(okButtonHandler)));
+  DialogManager::Instance()->Show<RoomCodeDialog>(RoomCodeDialog::ConstructParameters(roomName, "", false, std::move(okButtonHandler)));
   UpdateWaitForPlayersDialog();
 }
 

@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "core/localisation/format_text.h"
 #include "core/localisation/localization_service.h"
 #include "core/singletons/coroutine_runner.h"
 #include "core/ui/dialog_manager.h"
@@ -111,8 +110,8 @@ void LudoGameController::PlayersStaticsUpdated() {
       seat->InitializeSources(*this, *this, *this, *room, *room, *this, *gameStepGenerator, *LudoGameLogic());
     else
       InitializeSeat(*seat, *record, *room);
-    UpdateWaitForPlayersDialog();
   }
+  UpdateWaitForPlayersDialog();
   UpdateTokenOverlapIndexes();
   ludoChatManager->UpdateChatDialogPlayerPanels();
 }
@@ -293,17 +292,14 @@ void LudoGameController::WaitUntilPlayersConnect() {
   auto room = CurrentRoom();
   if (!room) return;
   if (connection->OwnerIsTryingToLeave()) return connection->LeavePresentRoom();
-  const auto seats = LudoPlayers();
-  auto creator = std::ranges::find(seats, LudoNetworkGameRoom::FirstPlayerActorNumber, &LudoPlayer::ActorNumber);
-  if (creator == seats.end()) {
+  const auto isHost = [](const LudoPlayer* seat) { return seat->ActorNumber == LudoNetworkGameRoom::FirstPlayerActorNumber; };
+  if (std::ranges::none_of(LudoPlayers(), isHost)) {
     // Players who had gone before this player came in were reported then.
     if (!DialogManager::Instance()->Get<InfoDialog>())
       connection->ShowPlayWithFriendsErrorDialog(LocalizationService::HostLeftTitle, LocalizationService::HostLeftDescription);
     return;
   }
-  ShowWaitForPlayersDialog(ownerPlayer == *creator,
-                           FormatText(LocalizationService::WaitForGameStart, {Util::ShownName((*creator)->PlayerName)}), room->Name(),
-                           {this, &LudoGameController::OwnerStartedTheGame});
+  ShowWaitForPlayersDialog(room->Name(), {this, &LudoGameController::OwnerStartedTheGame});
 }
 
 // --- the start ---

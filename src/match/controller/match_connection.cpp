@@ -90,7 +90,7 @@ void MatchConnection::BeginWait() {
   if (std::exchange(isEntering, true)) return;
   progress = Progress::Outside;
   secondsWithoutProgress = 0;
-  wayBeganAt = Time::UnscaledNow();
+  secondsOnWay = 0;
   isIntroduced = false;
   isServiceSilent = true;
 }
@@ -108,12 +108,12 @@ void MatchConnection::EndWait() {
 // With a part left to chance, so that not all players of a server that was away come back in the same moment.
 void MatchConnection::TryAgainLater() {
   BeginWait();
-  const double now = Time::UnscaledNow(), shortest = ReconnectionWaitTimeInMilliseconds / 1000.0;
-  nextTry = now + std::clamp((now - wayBeganAt) / 5, shortest, LongestPause) * Random::Float(0.7F, 1.3F);
+  constexpr double shortest = ReconnectionWaitTimeInMilliseconds / 1000.0;
+  nextTry = Time::UnscaledNow() + std::clamp(secondsOnWay / 5, shortest, LongestPause) * Random::Float(0.7F, 1.3F);
 }
 
 void MatchConnection::TryAgainNow() {
-  wayBeganAt = Time::UnscaledNow();
+  secondsOnWay = 0;
   if (isEntering && nextTry > 0) EnterRoomAgain();
 }
 
@@ -130,15 +130,16 @@ void MatchConnection::OnUpdate() {
   const bool waitsForFriends = now == Progress::Seated && match->IsPlayWithFriends();
   if (now == Progress::Started || waitsForFriends) return EndWait();
   if (std::exchange(progress, now) != now) secondsWithoutProgress = 0;
-  const double time = Time::UnscaledNow(), secondsOnWay = time - wayBeganAt;
+  secondsOnWay += Time::Delta();
   if (isReturning && secondsOnWay > (hasNetwork ? LongestSilence : LongestSilenceOffline)) ShowPresentProblem();
-  if (nextTry > 0 && time >= nextTry) return EnterRoomAgain();
+  if (nextTry > 0 && Time::UnscaledNow() >= nextTry) return EnterRoomAgain();
   if (nextTry > 0 && isReturning) return;
   secondsWithoutProgress += Time::Delta();
   const float limit = now == Progress::Seated   ? static_cast<float>(DataManager::Instance()->CountDownTime) + LongestWaitForSeat
                       : now == Progress::InRoom ? LongestWaitForSeat
                                                 : LongestWaitForRoom;
-  if (secondsWithoutProgress > limit || (!isReturning && secondsOnWay > LongestSearch)) GiveUpEntering().RunWithoutAwait();
+  const bool isSearchTooLong = !isReturning && now < Progress::Seated && secondsOnWay > LongestSearch;
+  if (secondsWithoutProgress > limit || isSearchTooLong) GiveUpEntering().RunWithoutAwait();
 }
 
 Task<> MatchConnection::GiveUpEntering() {

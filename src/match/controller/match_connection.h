@@ -130,6 +130,8 @@ class MatchConnection : public Component {
   void HandleSessionShutdownFriendRoom(EDisconnectionReason reason);
   void HandleFailedToJoin(EFailToJoinReason reason);
   void HandleFailedToJoinFriendRoom(EFailToJoinReason reason);
+  // For a refusal that says nothing of the room, which may well be there.
+  void HandleUnexplainedRefusal();
   // Sends a save, because a server that was set back may have forgotten the player. If the player is open on another device, the answer
   // says so.
   Task<> IntroducePlayer();
@@ -141,7 +143,7 @@ class MatchConnection : public Component {
   void ShowProblemExplanationDialog(EUnexpectedProblemType type, const std::string& buttonText, const std::string& description,
                                     const std::string& title, Callback<void()> onHideHandler);
   // Tells the player what is wrong now. Meanwhile the device goes on trying to get back to the match; a tap on the button makes it try at
-  // once.
+  // once. With a cause, which lasts, it waits for that tap.
   void ShowPresentProblem(const std::string& cause = "");
   void HideProblem();
   void TellThatRoomIsGone();
@@ -178,9 +180,10 @@ class MatchConnection : public Component {
   enum class Progress { Outside, InRoom, Seated, Started };
   Progress progress = Progress::Outside;
   float secondsWithoutProgress = 0;
-  double wayBeganAt = 0, nextTry = 0;  // by the unscaled clock; 0: an attempt is being made
-  bool isIntroduced = false;           // on this way, to a service that took the player for a stranger
-  bool isEntering = false;             // the player waits, and is told of a problem only when it lasts
+  double secondsOnWay = 0;    // while the app was awake
+  double nextTry = 0;         // by the unscaled clock; 0: an attempt is being made
+  bool isIntroduced = false;  // on this way, to a service that took the player for a stranger
+  bool isEntering = false;    // the player waits, and is told of a problem only when it lasts
   bool isReturning = false;
   bool hasNetwork = true;        // as last seen
   std::string shownProblem;      // empty: none

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <array>
 
 #include "core/localisation/localization_service.h"
 #include "core/localisation/localize.h"
@@ -73,12 +74,15 @@ void MatchConnection::MultiplayerSessionFailedToJoin(EFailToJoinReason reason) {
 
 namespace {
 
-// The line broke or never came about, or the service has too much to do: it may be better in a moment.
+// A search may lead further in a moment when the line broke or never came about, or when the service has too much to do. The way back to a
+// match may always do so, unless the versions don't fit, or another device of the player has taken the seat.
 bool MayPass(EDisconnectionReason reason) {
   using enum EDisconnectionReason;
-  constexpr EDisconnectionReason passing[] = {
-      Exception, ServerTimeout, ExceptionOnConnect, DnsExceptionOnConnect, CustomAuthenticationFailed, MaxCcuReached};
-  return std::ranges::find(passing, reason) != std::end(passing);
+  constexpr std::array passing = {Exception,    ServerTimeout, ExceptionOnConnect, DnsExceptionOnConnect, CustomAuthenticationFailed,
+                                  MaxCcuReached};
+  constexpr std::array lasting = {GameTooOld, ServiceTooOld, DisconnectByServerLogic};
+  const auto isOneOf = [&](const auto& reasons) { return std::ranges::find(reasons, reason) != reasons.end(); };
+  return DataManager::Instance()->userData->HasUncompleteGame() ? !isOneOf(lasting) : isOneOf(passing);
 }
 
 }  // namespace
@@ -86,6 +90,8 @@ bool MayPass(EDisconnectionReason reason) {
 // A device that was on the way into a room, or has a match to go back to, tries again by itself.
 void MatchConnection::HandleSessionShutdown(EDisconnectionReason reason) {
   if (reason == EDisconnectionReason::None) return;
+  if (reason == EDisconnectionReason::InvalidAuthentication && isEntering && !std::exchange(isIntroduced, true))
+    return IntroducePlayer().RunWithoutAwait();
   if (MayPass(reason)) {
     match->Chat().MakeChatUninteractable();
     if (isEntering) return TryAgainLater();
@@ -94,8 +100,6 @@ void MatchConnection::HandleSessionShutdown(EDisconnectionReason reason) {
       return EnterRoomAgain();
     }
   }
-  if (reason == EDisconnectionReason::InvalidAuthentication && isEntering && !std::exchange(isIntroduced, true))
-    return IntroducePlayer().RunWithoutAwait();
   ReportShutdown(reason);
 }
 
@@ -115,10 +119,12 @@ void MatchConnection::ReportShutdown(EDisconnectionReason reason) {
   match->Analytics().SendMultiplayerSessionDisconnectedEvent(reason);
   // Perhaps another device has opened the account. The backend's answer tells.
   if (reason == EDisconnectionReason::DisconnectByServerLogic) DataManager::Instance()->SaveUserData();
+  const bool hasMatch = DataManager::Instance()->userData->HasUncompleteGame();
+  isEntering = false;
   ShowPresentProblem(reason == EDisconnectionReason::GameTooOld      ? Localize::GetText("!!GAME_TOO_OLD")
                      : reason == EDisconnectionReason::ServiceTooOld ? Localize::GetText("!!SERVICE_TOO_OLD")
+                     : hasMatch                                      ? Texts::DefaultDescription
                                                                      : "");
-  isEntering = false;  // trying again would change nothing
 }
 
 void MatchConnection::ShowPresentProblem(const std::string& cause) {
@@ -134,54 +140,48 @@ void MatchConnection::ShowPresentProblem(const std::string& cause) {
   if (description == shownProblem) return;
   const bool wasEntering = isEntering;
   ShowProblemExplanationDialog(icon, okButtonText, description, title, {this, &MatchConnection::TryToReconnect});
-  if (!DataManager::Instance()->userData->HasUncompleteGame()) return;
+  if (!cause.empty() || !DataManager::Instance()->userData->HasUncompleteGame()) return;
   isEntering = wasEntering;
   if (!isEntering) TryAgainLater();
 }
 
 void MatchConnection::HandleFailedToJoin(EFailToJoinReason reason) {
   using Reason = EFailToJoinReason;
-  const std::string* description = &Texts::DefaultDescription;
   switch (reason) {
     case Reason::FoundActiveJoiner:  // the service still holds the line that broke
-      description = nullptr;
       TryAgainLater();
       break;
     case Reason::FoundExcludedUserId:
     case Reason::FoundInactiveJoiner:
-      description = nullptr;
       TellThatMatchIsOver();
       break;
     case Reason::RoomOfNewerVersion:
     case Reason::RoomOfOlderVersion:
-      description = nullptr;
       GiveMatchBack("!!MATCH_OF_OTHER_VERSION");
       break;
     case Reason::GameUndecided:
-      description = nullptr;
       GiveMatchBack("!!MATCH_IS_LOST");
+      break;
+    case Reason::GameClosed:
+    case Reason::GameFull:
+      // Only a service that was killed forgets a player. The match has begun anew without them.
+      isReturning ? GiveMatchBack("!!MATCH_IS_LOST") : JoinNewRandomMatch();
       break;
     case Reason::RejoinerNotFound:
     case Reason::GameDoesNotExist:
     case Reason::GameWasRemoved:
-    case Reason::GameClosed:
-    case Reason::GameFull:
     case Reason::GameIdAlreadyExists:
-      description = nullptr;
       // A search goes on for the stake that was tapped. Who comes back has agreed to none.
       isReturning ? TellThatMatchIsOver() : JoinNewRandomMatch();
       break;
-    case Reason::PluginReportedError:
-      description = &Texts::RejoinUnexpectedErrorDescription;
-      break;
     default:
-      break;
+      HandleUnexplainedRefusal();
   }
   match->Analytics().SendMultiplayerSessionJoinFailedEvent(reason);
-  if (!description || (match->End().HasBegun() && Util::IsInternetReachable())) return;
-  ShowProblemExplanationDialog(EUnexpectedProblemType::UnexpectedError,
-                               DataManager::Instance()->userData->HasUncompleteGame() ? Texts::Retry : Texts::Ok, *description,
-                               Texts::UnexpectedError, {this, &MatchConnection::TryToReconnect});
+}
+
+void MatchConnection::HandleUnexplainedRefusal() {
+  DataManager::Instance()->userData->HasUncompleteGame() ? TryAgainLater() : ShowPresentProblem();
 }
 
 void MatchConnection::HandleFailedToJoinFriendRoom(EFailToJoinReason reason) {
@@ -207,7 +207,7 @@ void MatchConnection::HandleFailedToJoinFriendRoom(EFailToJoinReason reason) {
     case Reason::Unknown:
     case Reason::PeerAlreadyJoined:
     case Reason::PluginReportedError:
-      return ShowPresentProblem();  // the room may well be there
+      return HandleUnexplainedRefusal();
     default:
       return TellThatRoomIsGone();
   }
@@ -305,6 +305,7 @@ void MatchConnection::TellThatRoomIsGone() {
 }
 
 void MatchConnection::ShowPlayWithFriendsErrorDialog(const std::string& title, const std::string& description) {
+  HideProblem();
   isEntering = false;
   DialogManager::Instance()->Hide<EstimatedTimeDialog>();
   ShowInfoDialog(title, description, Texts::Ok, {this, &MatchConnection::BackToLobby}, "", nullptr, false);
@@ -360,7 +361,7 @@ Task<> MatchConnection::LeaveSeatlessRoom() {
   else if (match->IsOffline())
     BackToLobby();  // the stored match is another player's
   else if (isReturning)
-    TellThatMatchIsOver();
+    GiveMatchBack("!!MATCH_IS_LOST");  // it began anew after the service had forgotten them
   else
     JoinNewRandomMatch();
 }

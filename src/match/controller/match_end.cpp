@@ -284,7 +284,7 @@ Task<> MatchEnd::StartNextMatch() {
   const auto leaveFor = [this](const std::string& scene) { match->ExitGame(scene, false); };
   const MatchStartModel next = PlayAgainOffer::NextMatch();
   if (next.GameType == static_cast<int>(EGameType::Multiplayer) && UnfinishedMatch::Offer({this, leaveFor})) co_return;
-  if (user.coins < PlayAgainOffer::Price()) {
+  if (user.coins < PlayAgainOffer::Price(next)) {
     match->NotEnoughCoin();
     co_return;
   }

@@ -110,7 +110,7 @@ void MatchPlayback::PlayStep(int number) {
   if (number != playingStepNumber || !currentPlayingStep) return;
   auto* motion = dynamic_cast<AMotionStep*>(currentPlayingStep.get());
   auto holder = match->TurnHolder();
-  if (motion && holder && holder->PlayerSlotIndex == motion->PlayerSlotIndex && !holder->TurnEnded)
+  if (motion && holder && holder->PlayerSlotIndex == motion->PlayerSlotIndex)
     if (LudoPlayer* seat = match->GetPlayerBySlotIndex(holder->PlayerSlotIndex)) seat->StopTurnView();
 
   auto* use = dynamic_cast<DynamicTileUseStep*>(currentPlayingStep.get());

@@ -65,18 +65,17 @@ MatchStartModel PlayAgainOffer::NextMatch() {
   return next;
 }
 
-int PlayAgainOffer::Price() {
+int PlayAgainOffer::Price(const MatchStartModel& match) {
   const DataManager& data = *DataManager::Instance();
-  const MatchStartModel model = NextMatch();
-  LudoGameStartData next;
-  next.city = GameData::CurrentRoom();
-  next.gameMode = data.GetGameModeData(model.GameModeId);
-  next.feeMultiplier = data.GetFeeMultiplierData(model.FeeMultiplierId, static_cast<PlayerModeType>(model.PlayerMode), model.GameModeId);
-  return next.Price();
+  LudoGameStartData start;
+  start.city = GameData::CurrentRoom();
+  start.gameMode = data.GetGameModeData(match.GameModeId);
+  start.feeMultiplier = data.GetFeeMultiplierData(match.FeeMultiplierId, static_cast<PlayerModeType>(match.PlayerMode), match.GameModeId);
+  return start.Price();
 }
 
 std::string PlayAgainOffer::PriceText() {
-  const int price = Price();
+  const int price = Price(NextMatch());
   return LocalizationService::EntryFee + " : " + (price > 0 ? std::to_string(price) : Localize::GetText("!!FREE"));
 }
 

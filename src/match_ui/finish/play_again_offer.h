@@ -16,9 +16,9 @@ class PlayAgainOffer {
   // A match like the one that has ended. Those that cost nothing are followed by an ordinary one, and what nobody can stake any more gives
   // way to the lowest stake.
   static MatchStartModel NextMatch();
-  // Its entry fee.
-  static int Price();
-  // "Entry Fee : 100"
+  // The entry fee of such a match.
+  static int Price(const MatchStartModel& match);
+  // "Entry Fee : 100", for the next match.
   static std::string PriceText();
 };
 

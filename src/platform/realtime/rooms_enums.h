@@ -30,8 +30,7 @@ enum class ENetworkClientState : int32_t {
   ConnectWithFallbackProtocol
 };
 
-// Why a connection ended. A connection that never came about is an `ExceptionOnConnect`, one that broke an `Exception` or a time-out:
-// the game returns to its match by itself only after the latter two.
+// Why a connection ended. A connection that never came about is an `ExceptionOnConnect`, one that broke an `Exception` or a time-out.
 enum class EDisconnectionReason : int32_t {
   None,
   ExceptionOnConnect,

@@ -10,6 +10,7 @@
 #include "data/enums/game_types.h"
 #include "data/records/user_data.h"
 #include "engine/room/ludo_network_game_room.h"
+#include "engine/room/ludo_network_game_settings.h"
 #include "match/controller/match_connection.h"
 #include "match/seats/ludo_player.h"
 #include "match_ui/hud/game_view_controller.h"
@@ -120,6 +121,34 @@ TEST(OnlineMatchTest, ASearchGoesOnThoughItsLineBreaks) {
   });
 }
 
+TEST(OnlineMatchTest, ASearchThatHasASeatGoesOnHoweverLongItHasTaken) {
+  OnlineTable table({.gameMode = "Quick"});
+  const auto hasSeat = [](WholeMatch& match) { return match.Room() && match.Match().HasSeat(); };
+  const auto room = [](WholeMatch& match) { return match.Room()->Name(); };
+  OnlineTable::Device& anna = table.Enter("Anna");
+  ASSERT_TRUE(table.WaitUntil(hasSeat, 5, "a seat"));
+  for (int i = 0; i < 5; i++) {
+    table.Wait(6);
+    table.rooms->LoseConnection("Anna");
+    table.Wait(0.5);
+    ASSERT_TRUE(table.WaitUntil(hasSeat, 15, "another seat")) << i;
+  }
+  const std::string last = anna.Ask(room);
+  ASSERT_TRUE(table.WaitUntil(&IsStarted, 20, "the start"));
+  EXPECT_EQ(anna.Ask(room), last);
+}
+
+TEST(OnlineMatchTest, ASearchGoesOnThoughThePhoneSleepsForLong) {
+  OnlineTable table({.gameMode = "Quick"});
+  table.rooms->latency = 0.3;
+  OnlineTable::Device& anna = table.Enter("Anna");
+  table.Wait(0.5);
+  anna.Do([](WholeMatch& match) { match.engine.SetSuspended(true); });
+  table.Wait(90);
+  anna.Do([](WholeMatch& match) { match.engine.SetSuspended(false); });
+  EXPECT_TRUE(table.WaitUntil(&IsStarted, 20, "the start"));
+}
+
 // His phone sleeps between his request and its answer, and the bots fill the room before he can announce himself.
 TEST(OnlineMatchTest, WhoGetsNoSeatPaysNothingAndFindsAnotherMatch) {
   OnlineTable table({.gameMode = "Quick"});
@@ -193,8 +222,8 @@ TEST(OnlineMatchTest, WhoIsNotLetBackInIsToldWhyAndHasAWayOn) {
     std::string description, button;  // none: the game tries again by itself
   };
   const Case cases[] = {{FoundActiveJoiner, "", ""},
-                        {PluginReportedError, LocalizationService::RejoinUnexpectedErrorDescription, "Retry"},
-                        {PeerAlreadyJoined, LocalizationService::DefaultDescription, "Retry"},
+                        {PluginReportedError, "", ""},
+                        {PeerAlreadyJoined, "", ""},
                         {FoundInactiveJoiner, LocalizationService::RoomNotFoundDescription, "Ok"}};
   auto rooms = LocalRooms::Start({"local"});
   WholeMatch match({.gameType = EGameType::Multiplayer, .gameMode = "Quick", .rooms = rooms});
@@ -215,6 +244,32 @@ TEST(OnlineMatchTest, WhoIsNotLetBackInIsToldWhyAndHasAWayOn) {
   }
   EXPECT_EQ(Scenes::ActiveName(), "MainScreen");
   EXPECT_FALSE(DataManager::Instance()->userData->HasUncompleteGame());
+}
+
+// Nobody taps. But two devices of one player would go on taking the seat from each other.
+TEST(OnlineMatchTest, WhoIsDroppedByTheServiceComesBackUnlessAnotherDeviceHasTheSeat) {
+  auto rooms = LocalRooms::Start({"local"});
+  WholeMatch match({.gameType = EGameType::Multiplayer, .gameMode = "Quick", .rooms = rooms});
+  ASSERT_TRUE(match.WaitUntil([&] { return match.IsInMatch(); }));
+  const auto stay = match.Room();
+  stay->SetCustomProperties({{"TooMuch", std::string(1 << 20, 'x')}});
+  match.Wait(3);
+  ASSERT_TRUE(match.IsInMatch());
+  EXPECT_NE(match.Room(), stay);
+  EXPECT_FALSE(DialogManager::Instance()->IsAnyDialogOpen());
+
+  const auto tablet = rooms->MakeTransport();
+  const auto settings = LudoNetworkGameSettings::Load();
+  tablet->Open("local");
+  tablet->Send({.kind = RoomsMessage::Kind::Connect,
+                .table = {{"appId", settings->AppId}, {"appVersion", settings->AppVersion}, {"region", "local"}, {"userId", "Anna"}}});
+  tablet->Send({.kind = RoomsMessage::Kind::RejoinRoom, .text = match.Room()->Name()});
+  match.Wait(5);
+  EXPECT_FALSE(match.IsInMatch());
+  EXPECT_TRUE(match.IsShown(LocalizationService::DefaultDescription));
+  match.Tap("Retry");
+  match.Wait(3);
+  EXPECT_TRUE(match.IsInMatch());
 }
 
 // Matches of random kinds over networks of random quality, in which people leave, drop out, come back, let their phones sleep and start the
@@ -395,6 +450,39 @@ TEST_F(FriendsTest, WhoIsRefusedWithoutAReasonIsNotToldThatTheRoomIsGone) {
     guest.Do([](WholeMatch&) { EXPECT_EQ(Scenes::ActiveName(), "MainScreen"); });
     table.Kill("Ben");
   }
+}
+
+TEST_F(FriendsTest, AGuestWhoIsRefusedForAMomentComesBackAtOnce) {
+  Invite();
+  Join("Ben", code);
+  table.WaitUntil(&IsOpen<RoomCodeDialog>, 10, "the number");
+  table.Wait(1);
+  table.rooms->Core().refuseEntry = [](auto&, auto&) { return RoomsCore::Refusal{EFailToJoinReason::PeerAlreadyJoined}; };
+  table.rooms->LoseConnection("Ben");
+  table.Wait(2);
+  table.rooms->Core().refuseEntry = nullptr;
+  EXPECT_TRUE(table.WaitUntil(&IsOpen<RoomCodeDialog>, 3, "the number"));
+}
+
+TEST_F(FriendsTest, WhoseRoomEndsWhileTheyAreAwayReadsOnlyThat) {
+  OnlineTable::Device &host = Invite(), &guest = Join("Ben", code);
+  table.WaitUntil(&IsOpen<RoomCodeDialog>, 10, "the number");
+  table.Wait(1);
+  table.rooms->isReachable = false;
+  table.rooms->LoseConnection("Ben");
+  table.Wait(10);
+  EXPECT_TRUE(guest.Ask(&IsOpen<ProblemExplanationDialog>));
+  host.Do([](WholeMatch& match) { match.Match().Connection().TryLeaveRoom(); });
+  table.Wait(1);
+  table.rooms->isReachable = true;
+  table.Wait(10);
+  guest.Do([](WholeMatch& match) {
+    EXPECT_TRUE(IsDialogOpen<InfoDialog>());
+    EXPECT_FALSE(IsDialogOpen<ProblemExplanationDialog>());
+    match.Tap("Ok");
+  });
+  table.Wait(3);
+  guest.Do([](WholeMatch&) { EXPECT_EQ(Scenes::ActiveName(), "MainScreen"); });
 }
 
 TEST_F(FriendsTest, TheRoomEndsWithItsHostBeforeTheStart) {

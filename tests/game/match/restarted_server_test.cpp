@@ -1,8 +1,10 @@
 #include "app/online.h"
 #include "core/localisation/localize.h"
+#include "core/util/string_extension.h"
 #include "data/models/user_models.h"
 #include "data/records/user_profile.h"
 #include "online_stage.h"
+#include "platform/record/record_json.h"
 #include "services/util/util.h"
 
 // A server that is killed has no time to write down what has happened last. Then the room is older than what the devices have seen, paid
@@ -16,6 +18,22 @@ class RestartedServerTest : public OnlineStage {
   void SetUp() override {
     OnlineStage::SetUp();
     Rooms().StoreRooms(0.5);
+  }
+  // Until the moment in which their match begins.
+  void MeetAndPay() {
+    StartInLobby({.level = 9});
+    ben.emplace(*this);
+    ben->Do([&](GameStage& his) {
+      his.StartInLobby({.name = "Ben", .level = 9});
+      Choose(his, {.playersCount = 2});
+    });
+    Choose(*this, {.playersCount = 2});
+    Tap("Start");
+    Wait(1);
+    ben->Do([](GameStage& his) { his.Tap("Start"); });
+    const int coins = User().coins;
+    const auto havePaid = [&] { return User().coins < coins && ben->Ask([&] { return User().coins < coins; }); };
+    ASSERT_TRUE(WaitUntil(havePaid, 30, "the start"));
   }
   void Restart(LocalRooms::Ending ending) {
     Rooms().Restart(ending);
@@ -54,19 +72,7 @@ class RestartedServerTest : public OnlineStage {
 };
 
 TEST_F(RestartedServerTest, AStartThatItForgetsIsPaidOnceAndComesAgain) {
-  StartInLobby({.level = 9});
-  ben.emplace(*this);
-  ben->Do([&](GameStage& his) {
-    his.StartInLobby({.name = "Ben", .level = 9});
-    Choose(his, {.playersCount = 2});
-  });
-  Choose(*this, {.playersCount = 2});
-  Tap("Start");
-  Wait(1);
-  ben->Do([](GameStage& his) { his.Tap("Start"); });
-  const int coins = User().coins;
-  const auto havePaid = [&] { return User().coins < coins && ben->Ask([&] { return User().coins < coins; }); };
-  ASSERT_TRUE(WaitUntil(havePaid, 30, "the start"));
+  ASSERT_NO_FATAL_FAILURE(MeetAndPay());
   const int left = User().coins;
   const std::string room = Room()->Name();
   Restart(LocalRooms::Ending::Killed);
@@ -102,6 +108,34 @@ TEST_F(RestartedServerTest, PlayersWhomABackupDoesNotKnowGoOnWithTheirMatch) {
   ExpectTheMatchToGoOn(room);
   EXPECT_EQ(User().coins, coins);
   EXPECT_EQ(backup->Player(User().UserPublicId())->Coins, coins);
+}
+
+// The room comes back as it was before Ben, and starts again before he is back.
+TEST_F(RestartedServerTest, AMatchThatStartsAgainWithoutItsPlayerCostsThemNothing) {
+  ASSERT_NO_FATAL_FAILURE(MeetAndPay());
+  ben->Do([](GameStage& his) { his.End(Ending::Killed); });
+  Restart(LocalRooms::Ending::Killed);
+  ASSERT_TRUE(WaitUntil(IsStarted, 30, "the second start"));
+  ASSERT_EQ(Room()->GetRealPlayersCount(), 1);
+  ben->Do([&](GameStage& his) {
+    his.Start();
+    ExpectTheStakeBack(his, Backend());
+  });
+}
+
+// As when he comes in at the very moment of the second start.
+TEST_F(RestartedServerTest, AMatchWithoutASeatForItsPlayerCostsThemNothing) {
+  ASSERT_NO_FATAL_FAILURE(Meet({.playersCount = 4}));
+  ben->Do([](GameStage& his) { his.End(Ending::Killed); });
+  auto seats = *Room()->PlayersStatics();
+  for (auto& seat : seats)
+    if (seat && seat->PlayerName == "Ben") seat = nullptr;
+  Room()->SetCustomProperties({{"PlayersStatics", StringExtension::CompressGZip(WriteJson(seats, JsonForm::Keyed))}});
+  Wait(1);
+  ben->Do([&](GameStage& his) {
+    his.Start();
+    ExpectTheStakeBack(his, Backend());
+  });
 }
 
 // The players' file may have come to a new machine, without the rooms.

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/util/string_extension.h"
+#include "data/enums/game_types.h"
 #include "data/enums/tiles.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/room/ludo_network_game_settings.h"
@@ -127,6 +128,37 @@ TEST_P(UninvitedTest, WhoHasNoSeatEndsNobodysMatch) {
 
 INSTANTIATE_TEST_SUITE_P(Of, UninvitedTest, testing::Values("Places", "AgreedPlaces", "TheEnd", "Tokens"),
                          [](const auto& info) { return info.param; });
+
+// The host has passed on the code in another app, so Ben's device is the room's master when she starts.
+TEST(UninvitedAmongFriendsTest, WhoHasNoSeatEndsNobodysMatchThoughTheHostWasAway) {
+  OnlineTable table({.gameType = EGameType::MultiplayerWithFriends, .gameMode = "Classic"});
+  OnlineTable::Device& anna = table.Enter("Anna");
+  table.Wait(2);
+  const std::string code = anna.Ask([](WholeMatch& match) { return match.Room()->Name(); });
+  table.Enter("Ben", [&](WholeMatchOptions& options) { options.friendsRoom = code; });
+  table.Wait(2);
+  Eve eve(*table.rooms, anna);
+  anna.Do([](WholeMatch& match) { match.engine.SetSuspended(true); });
+  table.Wait(2);
+  anna.Do([](WholeMatch& match) { match.engine.SetSuspended(false); });
+  table.Wait(1);
+  anna.Do([](WholeMatch& match) {
+    ASSERT_FALSE(match.Match().IsMasterClient());
+    match.Tap("RoomCodeDialog/Start");
+  });
+  ASSERT_TRUE(table.WaitUntil(&IsStarted, 10, "the start"));
+  table.Wait(2);
+  eve.Listen();
+  ASSERT_TRUE(eve.isInside);
+  eve.Write({{"Tokens", anna.Ask(&TokensAtHome)}});
+  eve.Write({{"SeatsVersion", eve.room.Get("SeatsVersion").AsInteger() + 1}, {"PlayersDynamics", anna.Ask(&SeatsWithoutHer)}});
+  table.Wait(2);
+  for (auto& device : table.devices)
+    device->Do([](WholeMatch& match) {
+      EXPECT_TRUE(match.IsInMatch());
+      EXPECT_EQ(match.Match().OwnerPlayer()->Place, -1);
+    });
+}
 
 // Ben sits there, and says that he has won. That ends the match for his own game, which leaves her the victory.
 TEST(PlacesTest, ThatTheTokensDontShowCountForNobody) {

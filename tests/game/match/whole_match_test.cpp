@@ -15,6 +15,7 @@
 #include "match_stage.h"
 #include "match_ui/finish/chest_reward_open_dialog.h"
 #include "match_ui/finish/game_finish_dialog.h"
+#include "match_ui/hud/game_view_controller.h"
 #include "match_ui/wait/room_code_dialog.h"
 #include "persistence/cache/cache_service.h"
 #include "platform/device/device.h"
@@ -74,6 +75,38 @@ INSTANTIATE_TEST_SUITE_P(Modes, WholeMatchTest,
                                          MatchKind{"Classic", 2, EGameType::MultiplayerLocal}, MatchKind{"Classic", 4, EGameType::VersusAI},
                                          MatchKind{"Zumvek", 2, EGameType::Training}, MatchKind{"Zumvek", 4, EGameType::MultiplayerLocal}),
                          [](const auto& info) { return std::string(info.param.gameMode) + std::to_string(info.param.playersCount); });
+
+// The ring around a picture shows how long the others wait for a decision.
+TEST(MatchSceneTest, NobodyIsWaitedForWhileTheirTokenMoves) {
+  WholeMatch match({.gameMode = "Classic", .playersCount = 4});
+  struct Motion {
+    Vec2 place;
+    bool isMoving = false;
+  };
+  std::map<const Token*, Motion> before;
+  int moves = 0, waits = 0;
+  bool isWaiting = false;
+  match.engine.AddHook(FrameStep::End, [&] {
+    const auto turn = match.Match().TurnHolder();
+    const auto seats = match.Match().LudoPlayers();
+    const auto seat = std::ranges::find_if(seats, [&](LudoPlayer* one) { return turn && one->SlotIndex == turn->PlayerSlotIndex; });
+    if (seat == seats.end()) return before.clear();
+    const auto& panel = GameViewController::Instance()->PlayerPanels()[static_cast<size_t>(seat - seats.begin())];
+    const bool wasWaiting = std::exchange(isWaiting, panel->Avatar().turnTimerCircle->Object().IsActive());
+    for (const Ref<Token>& token : (*seat)->Tokens) {
+      const Vec2 place = token->Object().Position();
+      Motion& last = before.try_emplace(token.Get(), Motion{place}).first->second;
+      const bool isMoving = Distance(place, last.place) > 0.02F;
+      const bool isOnItsWay = isMoving && last.isMoving;  // and doesn't only make room for another one
+      last = {place, isMoving};
+      moves += isOnItsWay;
+      waits += isOnItsWay && isWaiting && wasWaiting;
+    }
+  });
+  match.Wait(120);
+  EXPECT_GT(moves, 100);
+  EXPECT_EQ(waits, 0);
+}
 
 TEST(MatchSceneTest, AnInterruptedMatchGoesOnWhereItWas) {
   WholeMatch match({.gameMode = "Classic", .playersCount = 4, .seed = 5});
