@@ -24,9 +24,9 @@ Sign AddSign(SceneObject& parent, std::string name, float x) {
   SceneObject& board = theme::Box(parent, std::move(name), {340, 148});
   board.Rect().SetAnchoredPosition({x, -304});
   theme::Backing(board, "cities/sign").takesTaps = false;
-  Label& caption = theme::Shrinking(theme::Text(board, "Caption", "", 36));
+  Label& caption = theme::Shrinking(theme::Text(board, "Caption", "", 34));
   caption.color = SignInk;
-  caption.Object().Rect().Place({0.5F, 1}, {316, 56}, {0, -10});
+  caption.Object().Rect().Place({0.5F, 1}, {300, 56}, {0, -10});
   return {board, caption};
 }
 

@@ -28,6 +28,7 @@ struct Interface::State {
 
   Vec2 lastTapPosition;
   double lastTapAt = -10;
+  uint64_t lastTapFrame = 0;
   std::optional<double> firstTapAt;  // when the last press was the second tap of a double tap
 
   // The running press: who got it, who is dragged, and whether it can still be a click.
@@ -42,8 +43,10 @@ namespace {
 
 // How far a finger may shake before it drags, in canvas units.
 constexpr float dragThreshold = 24;
-// How soon and how near to the first tap of a double tap the second one comes.
+// How soon and how near to the first tap of a double tap the second one comes. What the first one has opened is on the screen only some
+// frames later, and on a slow phone these take longer than any double tap.
 constexpr double doubleTapSeconds = 0.3;
+constexpr uint64_t doubleTapFrames = 4;
 constexpr float doubleTapDistance = 112;
 
 // Calls `action` for the active parts of an object that are a T, each behind the barrier.
@@ -140,8 +143,10 @@ void Interface::BeginPress() {
   Selectable* selectable = widget ? widget->Get<Selectable>() : nullptr;
   const double now = Time::UnscaledNow();
   const bool isNearLast = (state.pressPosition - state.lastTapPosition).Length() < doubleTapDistance * Canvas::PixelsPerUnit();
-  state.firstTapAt = isNearLast && now - state.lastTapAt < doubleTapSeconds ? std::optional(state.lastTapAt) : std::nullopt;
+  const bool isSoon = now - state.lastTapAt < doubleTapSeconds || Time::FrameCount() - state.lastTapFrame < doubleTapFrames;
+  state.firstTapAt = isNearLast && isSoon ? std::optional(state.lastTapAt) : std::nullopt;
   state.lastTapAt = now;
+  state.lastTapFrame = Time::FrameCount();
   state.lastTapPosition = state.pressPosition;
   if (selectable && IsStrayTap(selectable->shownAt)) {
     state.touched = state.pressed = nullptr;

@@ -118,12 +118,16 @@ TEST_F(DialogsTest, NorDoesTheSecondTapOfADoubleTap) {
       [] { Dialogs().Show<InfoDialog>(InfoDialog::ConstructParameters("", "A match waits.", "Continue", nullptr, "", nullptr, true)); });
   Frames(2);
   const Vec2 place = Camera::WorldToScreen(opener.Position());
-  TapAt(place);
-  TapAt(place);
-  EXPECT_TRUE(IsShown("A match waits."));
-  Wait(0.4);
-  TapAt(place);
-  EXPECT_FALSE(IsShown("A match waits."));
+  for (const int64_t frame : {16'667, 350'000}) {  // on a slow phone, the second tap comes before the first picture of the question
+    clock->SetFrameMicros(frame);
+    TapAt(place);
+    TapAt(place);
+    EXPECT_TRUE(IsShown("A match waits.")) << frame;
+    Wait(1.5);
+    TapAt(place);
+    EXPECT_FALSE(IsShown("A match waits.")) << frame;
+    Wait(1.5);
+  }
 }
 
 TEST_F(DialogsTest, AnAnswerRunsItsActionsAndThenHidesTheQuestion) {
