@@ -389,7 +389,7 @@ void MatchConnection::TryExitGame() {
     return;
   }
   if (!match->CurrentRoom()) {
-    if (!isEntering && !isLeaving) ShowPresentProblem();  // or nothing would
+    if (!isEntering && !isLeaving && !match->IsOffline()) ShowPresentProblem();  // or nothing would
     return;
   }
   ShowInfoDialog(Texts::DefaultQuitTitle, GameData::Match().paidCoins > 0 ? Texts::DefaultQuitDescription : Texts::RoomQuitDescription,

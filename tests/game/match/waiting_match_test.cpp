@@ -51,6 +51,18 @@ TEST_F(WaitingMatchTest, WhoCantGoBackToAMatchYetPlaysSomethingElseMeanwhile) {
   ExpectARoundToBePlayed();
 }
 
+// Its room comes a frame later, which is no lost connection.
+TEST_F(WaitingMatchTest, WhoPressesBackBeforeAMatchOnThisDeviceIsThereStaysInIt) {
+  StartInLobby({.level = 9});
+  TapAndWait("FriendsAndLocal", 0.5);
+  Tap("Bots");
+  Tap("Start");
+  ASSERT_TRUE(WaitUntil(Scenes::IsLoadRequested));
+  Press(Key::Escape);
+  ASSERT_TRUE(WaitUntil(IsStarted));
+  EXPECT_FALSE(DialogManager::Instance()->IsAnyDialogOpen());
+}
+
 TEST_F(WaitingMatchTest, AMatchThatWaitsIsNotTakenForTheNextOne) {
   StartInLobby({.level = 9, .abValues = {{"gameLooping", 1}}});
   ASSERT_TRUE(Play({.playersCount = 4, .stakeSteps = 1}));
