@@ -60,6 +60,7 @@ void MatchConnection::StartMultiplayer() {
 }
 
 void MatchConnection::EnterRoom() {
+  isServiceSilent = true;
   const auto start = match->MultiplayerMatchStartData();
   if (DataManager::Instance()->Profile().HasUncompleteGame())
     RejoinMultiplayerGame();
@@ -92,7 +93,6 @@ void MatchConnection::BeginWait() {
   secondsWithoutProgress = 0;
   secondsOnWay = 0;
   isIntroduced = false;
-  isServiceSilent = true;
 }
 
 void MatchConnection::EndAttempt() {

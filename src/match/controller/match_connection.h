@@ -187,7 +187,7 @@ class MatchConnection : public Component {
   bool isReturning = false;
   bool hasNetwork = true;        // as last seen
   std::string shownProblem;      // empty: none
-  bool isServiceSilent = false;  // it has not been reached, though the phone may have a network
+  bool isServiceSilent = false;  // the latest attempt has not reached it, though the phone may have a network
   bool searchesAlone = false;    // after a search that led nowhere: in a room of their own, which others can find
   bool ownerIsTryingToLeave = false, isLeaving = false;
 };

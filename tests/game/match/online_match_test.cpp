@@ -178,6 +178,29 @@ TEST(OnlineMatchTest, WhoGetsNoSeatPaysNothingAndFindsAnotherMatch) {
   EXPECT_EQ(ben.match->errors, std::vector<std::string>());
 }
 
+// The news of the start had reached his phone before the service gave it up.
+TEST(OnlineMatchTest, WhoSleepsThroughAMatchFromItsStartPaysNothingForIt) {
+  OnlineTable table({.gameMode = "Quick"});
+  OnlineTable::Device& anna = table.Enter("Anna");
+  table.Wait(3);
+  OnlineTable::Device& ben = table.Enter("Ben");
+  table.Wait(6);
+  const UserData& user = *ben.Ask([](WholeMatch&) { return DataManager::Instance()->userData.get(); });
+  const int coins = user.coins;
+  ben.Do([](WholeMatch& match) { match.engine.SetSuspended(true); });
+  table.Wait(8);
+  anna.Do([](WholeMatch& match) { ASSERT_TRUE(match.IsInMatch() && match.Room()->GetRealPlayersCount() == 2); });
+  table.Wait(10);
+  ben.Do([](WholeMatch& match) { match.engine.SetSuspended(false); });
+  table.Wait(1);
+  EXPECT_EQ(user.coins, coins);
+  EXPECT_FALSE(user.HasUncompleteGame());
+
+  ASSERT_TRUE(table.WaitUntil([](WholeMatch& match) { return match.IsInMatch() && match.Match().OwnerPlayer(); }, 30, "a seat"));
+  EXPECT_EQ(table.rooms->Core().RoomCount(), 2U);
+  EXPECT_EQ(user.coins, coins - 100);
+}
+
 TEST(OnlineMatchTest, AnUnreadablePropertyKeepsNobodyFromComingBack) {
   OnlineTable table({.gameMode = "Quick", .playersCount = 2});
   OnlineTable::Device &anna = table.Enter("Anna"), &ben = table.Enter("Ben");
