@@ -154,8 +154,6 @@ class DataManager : public AManager<DataManager> {
   bool SetUpGameStartData(const MatchStartModel& match, std::shared_ptr<AMatchStartData> matchStartData);
   // Describes the prepared match for the player's record, and prepares it again from there.
   static MatchStartModel DescribeMatch();
-  // What only that record tells of the match that is played has changed.
-  void KeepOwnMatchFacts();
   bool RestoreMatch(const std::string& description, const std::string& roomName);
   // Takes over the stored play setup, once.
   void InitUserData();

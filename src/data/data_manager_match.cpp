@@ -183,12 +183,6 @@ MatchStartModel DataManager::DescribeMatch() {
   return model;
 }
 
-void DataManager::KeepOwnMatchFacts() {
-  // Another device may have ended it meanwhile.
-  if (userData->HasUncompleteGame()) userData->unfinishedMatch = WriteJson(DescribeMatch());
-  SaveUserData();
-}
-
 bool DataManager::RestoreMatch(const std::string& description, const std::string& roomName) {
   std::shared_ptr<MatchStartModel> model;
   try {

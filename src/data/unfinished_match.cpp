@@ -133,6 +133,13 @@ void UnfinishedMatch::MakeWay() {
   DataManager::Instance()->SaveUserData();
 }
 
+void UnfinishedMatch::KeepOwnFacts() {
+  std::string& named = DataManager::Instance()->userData->unfinishedMatch;
+  // The match may be over, here or on another device, and another one have its place.
+  if (const auto match = Read(named); match && match->TableId == GameData::Match().tableId) named = WriteJson(DataManager::DescribeMatch());
+  DataManager::Instance()->SaveUserData();
+}
+
 void UnfinishedMatch::Forget(bool wasOnThisDevice) {
   PreferenceManager::SetLastMatchState(std::nullopt);
   UserData& user = *DataManager::Instance()->userData;

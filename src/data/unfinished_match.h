@@ -28,6 +28,8 @@ class UnfinishedMatch {
   // Gives the record's place and an empty table to a match on this device alone, unless it is the one to go on with. Its end gives the
   // place back.
   static void MakeWay();
+  // What only the record tells of the match that is played has changed.
+  static void KeepOwnFacts();
   // A match is over; another one may have been set aside for it.
   static void Forget(bool wasOnThisDevice);
   // The match can't go on here. The player gets back what it has cost.

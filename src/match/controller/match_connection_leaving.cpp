@@ -215,6 +215,7 @@ void MatchConnection::HandleFailedToJoinFriendRoom(EFailToJoinReason reason) {
 
 // The code is that of a room in which this player has a seat, from before the connection broke.
 void MatchConnection::TakeOwnSeatAgain() {
+  match->NameTable();
   DataManager::Instance()->userData->SetLastUncompletRoomId(match->MultiplayerMatchStartData()->roomName);
   RejoinMultiplayerGame();
 }

@@ -8,6 +8,7 @@
 #include "data/records/bots.h"
 #include "data/records/match_start.h"
 #include "data/records/user_profile.h"
+#include "data/unfinished_match.h"
 #include "engine/rules/match_rules.h"
 #include "match/board/ludo_board.h"
 #include "match/seats/human_controller.h"
@@ -31,7 +32,7 @@ void NoteRerolls(int price, int paidGems) {
   auto& match = dynamic_cast<LudoGameStartData&>(*GameData::GameStartData());
   match.rerollPrice = price;
   match.paidGems = paidGems;
-  DataManager::Instance()->KeepOwnMatchFacts();
+  UnfinishedMatch::KeepOwnFacts();
 }
 
 }  // namespace

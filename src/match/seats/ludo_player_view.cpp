@@ -1,11 +1,11 @@
 #include <algorithm>
 
 #include "core/ui/dialog_manager.h"
-#include "data/data_manager.h"
 #include "data/enums/tiles.h"
 #include "data/game_data.h"
 #include "data/records/match_start.h"
 #include "data/records/rooms.h"
+#include "data/unfinished_match.h"
 #include "match/board/ludo_board.h"
 #include "match/seats/ludo_player.h"
 #include "match/seats/token_movement_controller.h"
@@ -121,7 +121,7 @@ void LudoPlayer::SetMuted(bool isMuted) {
   auto& muted = dynamic_cast<LudoGameStartData&>(*GameData::GameStartData()).mutedPlayers;
   std::erase(muted, UserId);
   if (isMuted) muted.push_back(UserId);
-  DataManager::Instance()->KeepOwnMatchFacts();
+  UnfinishedMatch::KeepOwnFacts();
   ShowMuted();
 }
 

@@ -63,6 +63,7 @@ TEST_F(WaitingMatchTest, AMatchThatWaitsIsNotTakenForTheNextOne) {
     StartMatch({.playersCount = 2, .gameType = EGameType::Training});
     ASSERT_TRUE(WaitUntil(IsStarted, 30, "a match against bots"));
     ASSERT_NO_FATAL_FAILURE(Lose());
+    Match().LudoPlayers().back()->Mute();  // which is kept with the match, and this one is over
     Tap("GameFinishDialog/PlayAgain");
     Wait(1);
     Tap(answer);
