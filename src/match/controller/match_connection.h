@@ -109,7 +109,8 @@ class MatchConnection : public Component {
   Task<bool> BeginEnteringInBestRegion(int attempt);
   Task<bool> ConnectToRegion(std::string region, bool reconnecting, int attempt);
   void EnteringEnded(bool isEntered, bool reconnecting);
-  bool IsFriendsRoomAbandoned();
+  // Leaves a friends' room that can no longer start, because its creator has gone, and tells the player. False: it isn't one.
+  bool LeaveAbandonedRoom();
   void SetLocalPlayerFirstJoin();
   void SetLocalPlayerRejoin();
   OrderedMap<std::string, std::string> CreateMatchmakingParameters() const;

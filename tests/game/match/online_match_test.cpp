@@ -18,6 +18,7 @@
 #include "match_ui/wait/room_code_dialog.h"
 #include "online_table.h"
 #include "platform/object/scenes.h"
+#include "platform/scene/camera.h"
 #include "support/stories.h"
 
 namespace ludo {
@@ -519,7 +520,18 @@ TEST_F(FriendsTest, TheRoomEndsWithItsHostBeforeTheStart) {
   });
   table.Wait(3);
   host.Do([](WholeMatch&) { EXPECT_EQ(Scenes::ActiveName(), "MainScreen"); });
+  OnlineTable::Device& late = Join("Cleo", code);
+  table.Wait(3);
+  late.Do([](WholeMatch& match) {
+    EXPECT_TRUE(match.IsShown("Room doesn’t exist"));
+    EXPECT_EQ(match.Room(), nullptr);
+  });
   guest.Do([](WholeMatch& match) {
+    const Vec2 exit = match.Find("Exit")->Rect().BoundsIn(Camera::View()).Center(), besideDialogs{30, 1890};
+    for (const Vec2 point : {exit, besideDialogs}) {
+      match.TapAt(point);
+      match.Wait(0.5);
+    }
     EXPECT_TRUE(match.IsShown("Game cancelled"));
     match.Tap("Ok");
   });
