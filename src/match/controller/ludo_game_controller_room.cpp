@@ -4,7 +4,6 @@
 #include "core/localisation/localization_service.h"
 #include "core/singletons/coroutine_runner.h"
 #include "core/ui/dialog_manager.h"
-#include "core/ui/info_dialog.h"
 #include "core/ui/toast_message_manager.h"
 #include "data/data_manager.h"
 #include "data/enums/match.h"
@@ -293,12 +292,8 @@ void LudoGameController::WaitUntilPlayersConnect() {
   if (!room) return;
   if (connection->OwnerIsTryingToLeave()) return connection->LeavePresentRoom();
   const auto isHost = [](const LudoPlayer* seat) { return seat->ActorNumber == LudoNetworkGameRoom::FirstPlayerActorNumber; };
-  if (std::ranges::none_of(LudoPlayers(), isHost)) {
-    // Players who had gone before this player came in were reported then.
-    if (!DialogManager::Instance()->Get<InfoDialog>())
-      connection->ShowPlayWithFriendsErrorDialog(LocalizationService::HostLeftTitle, LocalizationService::HostLeftDescription);
-    return;
-  }
+  if (std::ranges::none_of(LudoPlayers(), isHost))
+    return connection->ShowPlayWithFriendsErrorDialog(LocalizationService::HostLeftTitle, LocalizationService::HostLeftDescription);
   ShowWaitForPlayersDialog(room->Name(), {this, &LudoGameController::OwnerStartedTheGame});
 }
 

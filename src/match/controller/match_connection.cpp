@@ -60,6 +60,7 @@ void MatchConnection::StartMultiplayer() {
 }
 
 void MatchConnection::EnterRoom() {
+  isServiceSilent = true;
   const auto start = match->MultiplayerMatchStartData();
   if (DataManager::Instance()->Profile().HasUncompleteGame())
     RejoinMultiplayerGame();
@@ -92,7 +93,6 @@ void MatchConnection::BeginWait() {
   secondsWithoutProgress = 0;
   secondsOnWay = 0;
   isIntroduced = false;
-  isServiceSilent = true;
 }
 
 void MatchConnection::EndAttempt() {
@@ -305,10 +305,13 @@ Task<> MatchConnection::EnterRandomRoom() {
   EnteringEnded(isEntered, false);
 }
 
-// Whether this is a friends' room that can no longer start, because its creator has gone. Tells the player.
-bool MatchConnection::IsFriendsRoomAbandoned() {
-  auto room = match->CurrentRoom();
+// The session there must not start: it would give the player a seat in a match whose rules this device hasn't taken.
+bool MatchConnection::LeaveAbandonedRoom() {
+  const auto room = match->CurrentRoom();
   if (!room || !match->IsPlayWithFriends() || room->GameStarted() || !room->IsOwnerLeft()) return false;
+  match->Analytics().EnteringEnded();
+  UnsubscribeFromMultiplayerEvents();
+  Runner().LeaveRoom(false).RunWithoutAwait();
   TellThatRoomIsGone();
   return true;
 }
@@ -333,10 +336,7 @@ Task<> MatchConnection::JoinFriendsRoom() {
   const bool isEntered = co_await entering;
   if (IsSuperseded(attempt)) co_return;
   if (isEntered) {
-    if (IsFriendsRoomAbandoned()) {
-      match->Analytics().EnteringEnded();
-      co_return;
-    }
+    if (LeaveAbandonedRoom()) co_return;
     match->UpdateGameDataAndReinitialize(EGameType::MultiplayerWithFriends);
   }
   EnteringEnded(isEntered, false);
@@ -390,10 +390,7 @@ Task<> MatchConnection::Rejoin() {
   const bool isEntered = co_await entering;
   if (IsSuperseded(attempt)) co_return;
   if (isEntered) {
-    if (IsFriendsRoomAbandoned()) {
-      match->Analytics().EnteringEnded();
-      co_return;
-    }
+    if (LeaveAbandonedRoom()) co_return;
     match->UpdateGameDataAndReinitialize(GameData::GameStartData()->gameType);
     // This device's last set-up may have been another one.
     const int seats = match->CurrentRoom()->MaxPlayers();

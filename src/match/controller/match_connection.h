@@ -109,7 +109,8 @@ class MatchConnection : public Component {
   Task<bool> BeginEnteringInBestRegion(int attempt);
   Task<bool> ConnectToRegion(std::string region, bool reconnecting, int attempt);
   void EnteringEnded(bool isEntered, bool reconnecting);
-  bool IsFriendsRoomAbandoned();
+  // Leaves a friends' room that can no longer start, because its creator has gone, and tells the player. False: it isn't one.
+  bool LeaveAbandonedRoom();
   void SetLocalPlayerFirstJoin();
   void SetLocalPlayerRejoin();
   OrderedMap<std::string, std::string> CreateMatchmakingParameters() const;
@@ -187,7 +188,7 @@ class MatchConnection : public Component {
   bool isReturning = false;
   bool hasNetwork = true;        // as last seen
   std::string shownProblem;      // empty: none
-  bool isServiceSilent = false;  // it has not been reached, though the phone may have a network
+  bool isServiceSilent = false;  // the latest attempt has not reached it, though the phone may have a network
   bool searchesAlone = false;    // after a search that led nowhere: in a room of their own, which others can find
   bool ownerIsTryingToLeave = false, isLeaving = false;
 };

@@ -309,6 +309,7 @@ void MatchConnection::ShowPlayWithFriendsErrorDialog(const std::string& title, c
   HideProblem();
   isEntering = false;
   DialogManager::Instance()->Hide<EstimatedTimeDialog>();
+  match->HideWaitForPlayersDialog();  // from there the player could still start the match
   ShowInfoDialog(title, description, Texts::Ok, {this, &MatchConnection::BackToLobby}, "", nullptr, false);
 }
 

@@ -1,5 +1,7 @@
 #include "platform/realtime/rooms_client.h"
 
+#include <algorithm>
+
 #include "platform/base/guard.h"
 #include "platform/loop/time.h"
 
@@ -34,21 +36,40 @@ void RoomsClient::SetState(ENetworkClientState newState) {
 
 void RoomsClient::Service() {
   for (auto& answer : std::exchange(answers, {})) Guarded("Rooms", answer);
-  uint64_t connection = connectionNumber;
-  for (const RoomsMessage& message : transport->Receive()) {
+  const int64_t now = Time::UnscaledMicros(), passed = now - std::exchange(lastService, now);
+  if (link == Link::Open && passed > longestServiceSilenceMicros - pingMicros) {
+    isLineProven = false;
+    sleeps++;
+  }
+  const uint64_t connection = connectionNumber;
+  for (const RoomsMessage& message : Receive()) {
     silence = 0;
     if (connection == connectionNumber || message.kind == Kind::Regions) Guarded("Rooms", [&] { Handle(message); });
   }
-  KeepAlive();
+  KeepAlive(now, passed);
 }
 
-void RoomsClient::KeepAlive() {
-  int64_t now = Time::UnscaledMicros();
-  int64_t passed = now - std::exchange(lastService, now);
+// The service gives up a device that sleeps. What had reached the device by then would let the player pay for a match that is long over. So
+// after a sleep, all waits until the service has answered, and goes with a connection that has ended.
+std::vector<RoomsMessage> RoomsClient::Receive() {
+  std::vector<RoomsMessage> received = transport->Receive();
+  if (isLineProven) return received;
+  std::vector<RoomsMessage> proven;
+  for (RoomsMessage& message : received) {
+    const bool isEnd = message.kind == Kind::Disconnected;
+    if (isEnd) unproven.clear();
+    isLineProven |= isEnd || (message.kind == Kind::Pong && message.number == sleeps);
+    (message.kind == Kind::Regions ? proven : unproven).push_back(std::move(message));
+  }
+  if (isLineProven) std::ranges::move(std::exchange(unproven, {}), std::back_inserter(proven));
+  return proven;
+}
+
+void RoomsClient::KeepAlive(int64_t now, int64_t passed) {
   if (link == Link::None) return;
   if (now - lastPing >= pingMicros) {
     lastPing = now;
-    transport->Send({Kind::Ping});
+    transport->Send({.kind = Kind::Ping, .number = sleeps});
   }
   // A long gap between two frames is our own sleep, not the service's silence.
   silence += std::min(passed, pingMicros);
@@ -116,6 +137,8 @@ void RoomsClient::CloseConnection() {
   connectionNumber++;
   entering.reset();
   isLeavingUnreadable = false;
+  isLineProven = true;
+  unproven.clear();
   if (link == Link::None) return;
   Close();
   SetState(State::Disconnected);

@@ -81,7 +81,8 @@ class RoomsClient : public std::enable_shared_from_this<RoomsClient> {
   void SendPlayerProperties(const PropertyTable& changes);
   bool RequestEntry(RoomsMessage request);
   void CloseConnection();
-  void KeepAlive();
+  std::vector<RoomsMessage> Receive();
+  void KeepAlive(int64_t now, int64_t passed);
 
   void Handle(const RoomsMessage& message);
   void HandleInRoom(const RoomsMessage& message);
@@ -109,6 +110,9 @@ class RoomsClient : public std::enable_shared_from_this<RoomsClient> {
   std::shared_ptr<RealtimePlayer> localPlayer;
   std::vector<std::function<void()>> answers;  // to requests that need no service
   int64_t lastService = 0, lastPing = 0, silence = 0;
+  int32_t sleeps = 0;
+  bool isLineProven = true;            // since the latest sleep
+  std::vector<RoomsMessage> unproven;  // what has arrived meanwhile
 };
 
 }  // namespace ludo

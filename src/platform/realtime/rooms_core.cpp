@@ -165,7 +165,7 @@ void RoomsCore::Handle(ConnectionId connection, RoomsMessage message) {
   bySilence.splice(bySilence.end(), bySilence, client.placeBySilence);
   switch (message.kind) {
     case Kind::Ping:
-      return Send(connection, {Kind::Pong});
+      return Send(connection, {.kind = Kind::Pong, .number = message.number});
     case Kind::CreateRoom:
     case Kind::JoinRoom:
     case Kind::RejoinRoom:

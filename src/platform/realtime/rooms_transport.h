@@ -28,7 +28,7 @@ struct RoomsMessage {
     JoinRandomOrCreateRoom,  // as CreateRoom; expected: what the properties of a room must be
     Settled,                 // the client has set up what it sets up on entering, so others may enter
     LeaveRoom,               // flag: keeps the seat
-    Ping,
+    Ping,                    // number: repeated in the `Pong`
     // both ways; the service passes them on to the others in the room
     // actor: who makes them (set by the service); table: the changes; expected: what must hold for them to be made, in which case the
     // writer hears of them too
@@ -45,8 +45,8 @@ struct RoomsMessage {
     LeftRoom,       //
     PlayerEntered,  // actors: one
     PlayerLeft,     // actor; flag: keeps the seat
-    Pong,
-    ErrorInfo  // text: what the service holds against this client, for its log
+    Pong,           // number
+    ErrorInfo       // text: what the service holds against this client, for its log
   };
 
   Kind kind;

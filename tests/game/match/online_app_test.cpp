@@ -99,9 +99,11 @@ TEST_F(OnlineAppTest, WhoReachesNobodyThoughThePhoneHasANetworkIsLedToTheBots) {
   Wait(0.5);
 
   Rooms().latency = 0;
-  Rooms().isReachable = false;
   Tap("Start");
-  ASSERT_TRUE(WaitFor(told, 25));
+  ASSERT_TRUE(WaitUntil([] { return Room() != nullptr; }, 10, "a search that goes on when the server is gone"));
+  Rooms().isReachable = false;
+  Rooms().Restart(LocalRooms::Ending::Killed);
+  ASSERT_TRUE(WaitFor(told, 70));
   EXPECT_FALSE(IsShown("NO INTERNET"));
   Wait(0.5);
   Tap("ProblemExplanationDialog/AlterOk");

@@ -18,6 +18,7 @@
 #include "match_ui/wait/room_code_dialog.h"
 #include "online_table.h"
 #include "platform/object/scenes.h"
+#include "platform/scene/camera.h"
 #include "support/stories.h"
 
 namespace ludo {
@@ -176,6 +177,29 @@ TEST(OnlineMatchTest, WhoGetsNoSeatPaysNothingAndFindsAnotherMatch) {
   EXPECT_EQ(table.rooms->Core().RoomCount(), 2U);
   EXPECT_EQ(user.coins, coins - 100);
   EXPECT_EQ(ben.match->errors, std::vector<std::string>());
+}
+
+// The news of the start had reached his phone before the service gave it up.
+TEST(OnlineMatchTest, WhoSleepsThroughAMatchFromItsStartPaysNothingForIt) {
+  OnlineTable table({.gameMode = "Quick"});
+  OnlineTable::Device& anna = table.Enter("Anna");
+  table.Wait(3);
+  OnlineTable::Device& ben = table.Enter("Ben");
+  table.Wait(6);
+  const UserData& user = *ben.Ask([](WholeMatch&) { return DataManager::Instance()->userData.get(); });
+  const int coins = user.coins;
+  ben.Do([](WholeMatch& match) { match.engine.SetSuspended(true); });
+  table.Wait(8);
+  anna.Do([](WholeMatch& match) { ASSERT_TRUE(match.IsInMatch() && match.Room()->GetRealPlayersCount() == 2); });
+  table.Wait(10);
+  ben.Do([](WholeMatch& match) { match.engine.SetSuspended(false); });
+  table.Wait(1);
+  EXPECT_EQ(user.coins, coins);
+  EXPECT_FALSE(user.HasUncompleteGame());
+
+  ASSERT_TRUE(table.WaitUntil([](WholeMatch& match) { return match.IsInMatch() && match.Match().OwnerPlayer(); }, 30, "a seat"));
+  EXPECT_EQ(table.rooms->Core().RoomCount(), 2U);
+  EXPECT_EQ(user.coins, coins - 100);
 }
 
 TEST(OnlineMatchTest, AnUnreadablePropertyKeepsNobodyFromComingBack) {
@@ -496,7 +520,18 @@ TEST_F(FriendsTest, TheRoomEndsWithItsHostBeforeTheStart) {
   });
   table.Wait(3);
   host.Do([](WholeMatch&) { EXPECT_EQ(Scenes::ActiveName(), "MainScreen"); });
+  OnlineTable::Device& late = Join("Cleo", code);
+  table.Wait(3);
+  late.Do([](WholeMatch& match) {
+    EXPECT_TRUE(match.IsShown("Room doesn’t exist"));
+    EXPECT_EQ(match.Room(), nullptr);
+  });
   guest.Do([](WholeMatch& match) {
+    const Vec2 exit = match.Find("Exit")->Rect().BoundsIn(Camera::View()).Center(), besideDialogs{30, 1890};
+    for (const Vec2 point : {exit, besideDialogs}) {
+      match.TapAt(point);
+      match.Wait(0.5);
+    }
     EXPECT_TRUE(match.IsShown("Game cancelled"));
     match.Tap("Ok");
   });

@@ -293,7 +293,7 @@ void Life::SeeToAccount(Seat at) {
 }
 
 void Life::Roam(Monkey& monkey, double seconds) {
-  shunned = {"Cheat", "LogOut", "LogoutQuestion", "ProfileConflict", "LogIn"};  // they keep their accounts
+  shunned = {"Cheat", "LogOut", "LogoutQuestion/Buttons/Confirm", "ProfileConflict", "LogIn"};  // they keep their accounts
   if (Happens(0.9)) shunned.push_back("StorePay");
   monkey.LetRoam(true);
   stage->SetFramesPerSecond(10);  // else two fingers are quicker than the eye

@@ -146,8 +146,9 @@ void MatchAuditor::CheckStake(int stake, const UserProfile& user) {
 
 void MatchAuditor::LookAtPrize(LudoGameController& controller, int place, Books& books) {
   const bool isOver = DialogManager::Instance()->Get<GameFinishDialog>();
-  // Whoever leaves without a connection can't know who has left before.
-  match->isLeftAlone = match->isLeftAlone || (isOver && (!troop.running->IsOnline() || troop.running->IsRoomSilent()));
+  // Whoever leaves without a connection can't know who has left before, and the others may never hear of it.
+  const bool isAlone = !troop.running->IsOnline() || troop.running->IsRoomSilent();
+  match->isLeftAlone = match->isLeftAlone || ((place > 0 || isOver) && isAlone);
   // A match in the phone itself goes on from what the disk has kept of it.
   const bool isForGood = !troop.Has("home") || troop.running->IsSaved();
   if (!controller.IsOffline() && isOver && !match->isLeftAlone && isForGood)

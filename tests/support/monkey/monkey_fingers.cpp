@@ -6,6 +6,7 @@
 #include "platform/device/input.h"
 #include "platform/device/screen.h"
 #include "platform/ui/input_field.h"
+#include "platform/ui/tap_search.h"
 #include "platform/ui/toggle.h"
 #include "support/account_steps.h"
 #include "support/monkey/monkey.h"
@@ -157,7 +158,12 @@ bool Monkey::MakeMischief(const Sight& sight) {
   } else if (lot < 3) {
     Drag(AnyPoint(), "anywhere");
   } else {
-    Tap(AnyPoint(), "anywhere");
+    const Vec2 point = AnyPoint();
+    const SceneObject* hit = TapSearch::At(point);
+    const auto isShunned = [&](const Target& target) {
+      return hit && HasAny(target.name, troop.shunned) && (hit == target.object || hit->IsChildOf(*target.object));
+    };
+    if (std::ranges::none_of(sight.targets, isShunned)) Tap(point, "anywhere");
   }
   return true;
 }
