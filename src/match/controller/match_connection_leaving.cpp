@@ -390,7 +390,8 @@ void MatchConnection::TryExitGame() {
     return;
   }
   if (!match->CurrentRoom()) {
-    if (!isEntering && !isLeaving && !match->IsOffline()) ShowPresentProblem();  // or nothing would
+    // A room on this device comes with the next frame. Otherwise nothing else would tell the player.
+    if (!isEntering && !isLeaving && !match->IsOffline()) ShowPresentProblem();
     return;
   }
   ShowInfoDialog(Texts::DefaultQuitTitle, GameData::Match().paidCoins > 0 ? Texts::DefaultQuitDescription : Texts::RoomQuitDescription,
