@@ -25,8 +25,8 @@ enum class Standing { Nobody, Newcomer, Regular };
 // Programs on this machine are trusted: their players are regulars from the beginning. Where there is no room, the status is 507.
 class DataLimit {
  public:
-  // More than a player with every collectible and two races has.
-  static constexpr size_t OrdinaryRecordBytes = 40 << 10;
+  // More than a player with every collectible, two races and a full journal has.
+  static constexpr size_t OrdinaryRecordBytes = 48 << 10;
   static constexpr int64_t SecondsUntilReturn = 12 * 3600;
 
   // A database that is larger already goes on working, and only doesn't grow.

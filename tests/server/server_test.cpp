@@ -682,7 +682,7 @@ TEST_F(HostileTest, ASiegeFromManyAddressesHoldsUpNoMatchAndNoSave) {
   RemoteMatch match(server.Url());
   ASSERT_TRUE(match.WaitUntil([](auto& seat) { return seat.steps > 0; }));
   Siege::Figures players = Siege::Run(Port(), 40, std::chrono::seconds(20), 100);
-  EXPECT_EQ(players.failures, 0) << players.firstFailure;
+  EXPECT_EQ(players.failures, (std::map<std::string, int>()));
   ASSERT_GT(players.saves.size(), 20U);
   std::ranges::nth_element(players.saves, players.saves.begin() + std::ssize(players.saves) / 2);
   EXPECT_LT(players.saves[players.saves.size() / 2], 500) << "milliseconds, also on a busy machine";

@@ -98,7 +98,7 @@ void Siege::Note(std::vector<double>& figure, RealTime::time_point since) {
 
 void Siege::Fail(const std::string& what) {
   const std::scoped_lock lock(mutex);
-  if (figures.failures++ == 0) figures.firstFailure = what;
+  figures.failures[what]++;
 }
 
 // --- strangers, who don't care what becomes of them ---

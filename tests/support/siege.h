@@ -4,6 +4,7 @@
 #include <chrono>
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <mutex>
 #include <string>
 #include <vector>
@@ -21,9 +22,8 @@ class Siege {
   struct Figures {
     std::vector<double> saves, starts, relays, searches, crowd, firstStarts, returns, newPhones;  // milliseconds that each took
     size_t newPlayers = 0;
-    int failures = 0;  // of the players'
-    std::string firstFailure;
-    size_t rounds = 0;  // of attacks
+    std::map<std::string, int> failures;  // of the players', and how often each
+    size_t rounds = 0;                    // of attacks
   };
 
   // `addresses` strangers, so long, beside so many players who share one.

@@ -299,8 +299,12 @@ void MeasureSiege(int addresses) {
   print("siege_new_phone", players.newPhones);
   Bench::Print("siege_new_players", static_cast<double>(players.newPlayers));
   Bench::Print("siege_rounds", static_cast<double>(players.rounds));
-  Bench::Print("siege_failures", players.failures);
-  if (players.failures) std::printf("the first: %s\n", players.firstFailure.c_str());
+  int failures = 0;
+  for (const auto& [what, times] : players.failures) {
+    std::printf("%d times: %s\n", times, what.c_str());
+    failures += times;
+  }
+  Bench::Print("siege_failures", failures);
   std::this_thread::sleep_for(std::chrono::seconds(65));  // once a minute the server gives back what a rush has taken
   rest("after");
   std::printf("%s", server->Output().c_str());
