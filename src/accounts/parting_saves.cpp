@@ -35,6 +35,7 @@ Task<WebResponse> SendPartingSave(std::string userId, std::string level, std::st
 void PartingSaves::Keep(std::shared_ptr<UserDataModel> player) {
   player->InitReferences();
   PartingDatabase()->Execute("INSERT INTO Partings VALUES (?, ?, ?)", {player->Id, player->Level, WriteJson(*player)});
+  PartingDatabase()->Execute("DELETE FROM Partings WHERE Player=? AND Json=''", {player->Id});  // the new one tells of them too
 }
 
 bool PartingSaves::HasLeft(const std::string& userId) {

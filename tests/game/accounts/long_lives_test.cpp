@@ -3,6 +3,7 @@
 #include "data/models/user_models.h"
 #include "data/records/user_data.h"
 #include "lobby/main/lobby_main_view.h"
+#include "persistence/cache/cache_service.h"
 #include "platform/base/guid.h"
 #include "screens/shop/shop_view.h"
 #include "support/account_steps.h"
@@ -172,6 +173,17 @@ TEST_F(LongLifeTest, WhatIsPaidLateIsTheBuyers) {
     std::filesystem::remove_all(Folder());
     std::filesystem::create_directory(Folder());
   }
+}
+
+TEST_F(LongLifeTest, APhoneThatIsLeftAgainAndAgainRemembersItsPlayerOnce) {
+  StartInLobby({.level = 5});
+  steps::LogIn(*this, "Google", "Anna");
+  for (int i = 0; i < 3; i++) {
+    steps::LogOut(*this, "Google");
+    steps::DeclineTutorial(*this);
+    steps::Restore(*this, "Anna");
+  }
+  EXPECT_EQ(CacheService::GetDbManager()->QueryRows("SELECT 1 FROM Partings").size(), 1U);
 }
 
 TEST_F(LongLifeTest, WhatIsPaidLateComesAtOnceToABuyerWhoIsBack) {
