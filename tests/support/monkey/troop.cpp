@@ -225,14 +225,14 @@ void Troop::PassNight(double length) {
   const int64_t seconds = length > 0          ? static_cast<int64_t>(length)
                           : chance() % 3 == 0 ? SecondsToEndOfRace() + static_cast<int64_t>(chance() % 20) * 3600
                                               : lengths[chance() % std::size(lengths)];
-  // The service has let go of the matches by then, which may cost nothing.
-  if (static_cast<double>(seconds) > Monkey::LongestWaitOfMatch)
-    for (const auto& monkey : monkeys) monkey->NoteLostRooms();
   Trace("all", "sleep for " + std::to_string(seconds / 60) + " minutes");
   for (size_t i = 0; i < Size; i++) On(i, [this](GameStage&) { running->Pause(1); });
   stage->Frames();
   stage->clock->Advance(seconds * 1'000'000);
   nightMicros += seconds * 1'000'000;
+  // After so many nights the service has let go of the first matches, which may cost nothing.
+  if (static_cast<double>(nightMicros) / 1e6 > Monkey::LongestWaitOfMatch)
+    for (const auto& monkey : monkeys) monkey->NoteLostRooms();
 }
 
 void Troop::Sleep(double seconds) {
