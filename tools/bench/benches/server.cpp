@@ -47,6 +47,7 @@ class Recorder : public IRoomsTransport {
     if (message.kind == RoomsKind::RoomProperties || message.kind == RoomsKind::PlayerProperties || message.kind == RoomsKind::Event) {
       const int64_t now = Time::UnscaledMicros(), before = std::exchange(last, now);
       script.push_back({script.empty() ? 0 : now - before, message});
+      script.back().message.table.Erase(RoomProperty::Players);  // there it was one; here all four are to be heard
     }
     real->Send(std::move(message));
   }
