@@ -31,6 +31,7 @@ namespace {
 using namespace std::chrono_literals;
 using Error = boost::system::error_code;
 using Socket = asio::basic_stream_socket<asio::ip::tcp, asio::io_context::executor_type>;
+using Acceptor = asio::basic_socket_acceptor<asio::ip::tcp, asio::io_context::executor_type>;
 using Time = std::chrono::steady_clock;
 
 constexpr size_t MaxConnections = 50'000, MaxOwnConnections = 16, MaxHeadBytes = 4096, MaxFields = 100;
@@ -98,7 +99,7 @@ struct WebServer::State {
   std::vector<std::shared_ptr<Connection>> All() const;
 
   asio::io_context io{1};
-  asio::basic_socket_acceptor<asio::ip::tcp, asio::io_context::executor_type> acceptor{io};
+  Acceptor acceptor{io};
   asio::steady_timer ticker{io};
   asio::signal_set signals{io, SIGTERM, SIGINT}, hangUps{io, SIGHUP};
   Handler* handler = nullptr;
@@ -120,15 +121,9 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
  public:
   Connection(State& server, Id id, Socket socket) : server(server), id(id), socket(std::move(socket)) {}
 
-  void Start() {
+  void Start(const Client& peer) {
     server.watched.insert(id);
-    Error error;
-    socket.set_option(asio::ip::tcp::no_delay(true), error);
-    // Left alone, the system would keep megabytes for each client that doesn't read.
-    socket.set_option(asio::socket_base::send_buffer_size(128 << 10), error);
-    const Client peer = ClientAt(socket.remote_endpoint(error).address());
     isLocal = peer.address.empty();
-    if (error) return End();
     CountAs(peer);
     if (server.connections.size() > server.maxConnections && !server.MakeWay()) {
       constexpr std::string_view Full = "HTTP/1.1 503 Service Unavailable\r\nContent-Length: 0\r\nConnection: close\r\n\r\n";
@@ -271,7 +266,14 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     parser->header_limit(MaxHeadBytes);
     parser->body_limit(BackendCore::MaxBodyBytes);
     deadline = Time::now() + HeadTime;
-    http::async_read_header(socket, input, *parser, Then(&Connection::HeadRead));
+    Then (&Connection::ReadMoreOfHead)();
+  }
+
+  // At once, if it is there: a client without a name is the first to go when thousands come after it.
+  void ReadMoreOfHead(Error error) {
+    if (!error) http::read_header(socket, input, *parser, error);
+    if (error == asio::error::would_block) return socket.async_wait(Socket::wait_read, Then(&Connection::ReadMoreOfHead));
+    HeadRead(error);
   }
 
   HttpRequest Head() const {
@@ -374,7 +376,6 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
     handshake.reset();
     parser.reset();
     input.clear();
-    socket.non_blocking(true);
     if (!isClosing) deadline = Time::time_point::max();
     if (!isClosing && !isOverrun) server.watched.erase(id);
     ReadSome(ShortReadBytes);
@@ -470,15 +471,23 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   bool isWebSocket = false, hasMoreToRead = false, isWriting = false, isOverrun = false, isClosing = false;
 };
 
+// Many at a time, so that nobody waits for long behind thousands who have come at once.
 void WebServer::State::Accept() {
   isAccepting = true;
-  acceptor.async_accept([this](Error error, Socket socket) {
+  acceptor.async_wait(Acceptor::wait_read, [this](Error error) {
     isAccepting = false;
-    if (error || isStopping) return;  // out of files, perhaps: the next tick tries again
-    const auto connection = std::make_shared<Connection>(*this, ++lastId, std::move(socket));
-    connections[lastId] = connection;
-    connection->Start();
-    Accept();
+    constexpr int mostAtOnce = 64;
+    for (int i = 0; i < mostAtOnce && !error && !isStopping; i++) {
+      asio::ip::tcp::endpoint peer;
+      Socket socket = acceptor.accept(peer, error);
+      if (!error) socket.non_blocking(true, error);
+      if (error) break;
+      const auto connection = std::make_shared<Connection>(*this, ++lastId, std::move(socket));
+      connections[lastId] = connection;
+      connection->Start(ClientAt(peer.address()));
+    }
+    // Out of files, perhaps: the next tick tries again.
+    if (!isStopping && (!error || error == asio::error::would_block)) Accept();
   });
 }
 
@@ -562,7 +571,11 @@ WebServer::WebServer(const std::string& host, uint16_t port) : state(std::make_u
     state->acceptor.open(endpoint.protocol());
     state->acceptor.set_option(asio::socket_base::reuse_address(true));
     state->acceptor.bind(endpoint);
+    // Each connection inherits these. Left alone, the system would keep megabytes for each client that doesn't read.
+    state->acceptor.set_option(asio::ip::tcp::no_delay(true));
+    state->acceptor.set_option(asio::socket_base::send_buffer_size(128 << 10));
     state->acceptor.listen();
+    state->acceptor.non_blocking(true);
   } catch (const boost::system::system_error& error) {
     throw std::runtime_error("Can't listen on " + host + ":" + std::to_string(port) + ": " + error.code().message());
   }

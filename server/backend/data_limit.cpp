@@ -82,8 +82,9 @@ void DataLimit::CheckRoomForRecord(const Call& call, const std::string& player, 
       database.Execute("DELETE FROM newcomers WHERE player = ?", {player});
       change.newRegulars = 1;
     } else {
-      // Whoever has saved anything outlasts those who were only asked for, also in the first second.
-      change.after = {NumberOf(std::max<int64_t>(1, call.now - madeAt), call.now), BytesOfAccount + bytes + late};
+      // Whoever has saved anything outlasts those who were only asked for, also in the first second, and those who fill the room.
+      const int64_t known = bytes + late > ordinary ? 0 : std::max<int64_t>(1, call.now - madeAt);
+      change.after = {NumberOf(known, call.now), BytesOfAccount + bytes + late};
       if (change.after.bytes > change.before.bytes && BytesLeft() < change.after.bytes) throw Refusal(Status::Full, "The server is full");
       database.Execute("UPDATE newcomers SET number = ?, bytes = ? WHERE player = ?", {change.after.number, change.after.bytes, player});
     }

@@ -354,13 +354,19 @@ void Siege::BeginToPlay() {
 // As a game does, again while it gets no answer: connections run out there too.
 HttpResponse Siege::AskThere(const std::string& path, const std::string& secret, const std::string& body) const {
   HttpResponse response;
-  for (int tries = 0; tries < 10 && response.code == 0; tries++) response = RawClient(port, SharedAddress).Ask(path, secret, body);
+  for (int tries = 0; tries < 10 && response.code == 0; tries++) {
+    Rest(tries * 10);
+    response = RawClient(port, SharedAddress).Ask(path, secret, body);
+  }
   return response;
 }
 
+HttpResponse Siege::GetUserThere(const Identity& who) const {
+  return AskThere("/api/users/get_user?userId=" + who.Id() + "&userPublicId=" + who.publicId, who.secret);
+}
+
 void Siege::StartThere(const Identity& who) {
-  const int user = AskThere("/api/users/get_user?userId=" + who.Id() + "&userPublicId=" + who.publicId, who.secret).code,
-            config = AskThere("/api/data/getConfigData", who.secret).code,
+  const int user = GetUserThere(who).code, config = AskThere("/api/data/getConfigData", who.secret).code,
             save = AskThere(SavePath, who.secret, SaveOf(who, R"("name":"Kim")")).code;
   if (user != 200 || config != 200 || save != 200)
     Fail("a start at the shared address got " + std::to_string(user) + ", " + std::to_string(config) + " and " + std::to_string(save));
@@ -429,12 +435,10 @@ void Siege::ShareAnAddress(std::vector<Phone>& crowd) {
     Phone& player = crowd[turn % crowd.size()];
     const auto start = RealTime::now();
     if (turn % 16 == 0) {
-      RawClient another(port, SharedAddress);
-      const int config = another.Ask("/api/data/getConfigData", player.who.secret).code, user = another.GetUser(player.who).code;
+      const int config = AskThere("/api/data/getConfigData", player.who.secret).code, user = GetUserThere(player.who).code;
       if (config != 200 || user != 200) Fail("one of a crowd got " + std::to_string(config) + " and " + std::to_string(user));
     } else if (turn % 2 == 0) {
-      const int code =
-          RawClient(port, SharedAddress).Ask(SavePath, player.who.secret, SaveOf(player.who, R"("coins":)" + std::to_string(turn))).code;
+      const int code = AskThere(SavePath, player.who.secret, SaveOf(player.who, R"("coins":)" + std::to_string(turn))).code;
       if (code != 200) Fail("a save of one in a crowd got " + std::to_string(code));
     } else {
       player.client->Send(RoomsMessage{.kind = Kind::Event, .table = {{"turn", static_cast<int64_t>(turn)}}});

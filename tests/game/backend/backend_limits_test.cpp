@@ -100,6 +100,19 @@ TEST_F(BackendLimits, WhoeverMakesAccountsWithoutEndTakesTheRoomOnlyFromThemselv
   EXPECT_LE(std::filesystem::file_size(scratch.path / BackendCore::DatabaseName), Limit);
 }
 
+TEST_F(BackendLimits, SwollenAccountsAreForgottenBeforeTheNewestPlayerBesideThem) {
+  Open(scratch.path, 8 << 20);
+  address = "192.0.2.1";
+  const auto save = [&](const std::string& name, size_t bytes) {
+    return Ask(name, "users/save_user_data", Json{{"_id", name}, {"coins", 7}}.dump() + std::string(bytes, ' ')).code;
+  };
+  for (int i = 0; i < 20; i++) EXPECT_EQ(save("eve" + std::to_string(i), 39'000), 200);
+  now += 60;
+  EXPECT_EQ(save("kim", 5000), 200);
+  for (int i = 0; i < 20; i++) EXPECT_EQ(save("eve" + std::to_string(i), 200'000), 200);
+  EXPECT_EQ(User("kim")["coins"], 7);
+}
+
 // A save that comes after a later one is not stored, and what it brings is kept beside the record.
 TEST_F(BackendLimits, AllThatNewcomersStoreCountsInWhateverOrderItComes) {
   constexpr int64_t Limit = 8 << 20;

@@ -274,7 +274,7 @@ size_t MegabytesOnDisk(const ServerProcess& server) {
 void MeasureSiege(int addresses) {
   const int seconds = Bench::arguments.empty() ? 60 : std::stoi(Bench::arguments[0]);
   // Both are small, so that strangers reach their ends.
-  constexpr int MegabytesForData = 96, FilesForConnections = 4000, Crowd = 1000;
+  constexpr int MegabytesForData = 256, FilesForConnections = 4000, Crowd = 1000;
   ServerProcess server({"--data-limit", std::to_string(MegabytesForData)}, FilesForConnections);
   const auto rest = [&](const std::string& when) {
     Bench::Print("siege_server_mb_" + when, server->Megabytes());
