@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "core/theme/theme.h"
 #include "lobby/cities/room_selection.h"
@@ -11,6 +12,8 @@ namespace {
 
 // How high the city in focus stands: it takes a share of what a tall screen adds, and leaves the rest to those behind it.
 constexpr float FocusShare = 0.2F, FocusLift = 215;
+// Where the curves of the cities behind it have the second and the next one.
+constexpr float Second = 1 / 3.0F, Next = 2 / 3.0F;
 
 }  // namespace
 
@@ -37,19 +40,15 @@ RoomsSelectionScroll& RoomsSelectionScroll::Build(SceneObject& parent) {
   items.Rect().SetAnchoredPosition({-Sway, 0});
   SceneObject& positioner = theme::Box(items, "StartX");
   positioner.Rect().SetAnchoredPosition({2 * Sway, 0});
-  const float sky = object.Rect().Size().y * (1 - FocusShare) - FocusLift;
 
   return object.Add<RoomsSelectionScroll>([&](RoomsSelectionScroll& scroll) {
-    constexpr float Second = 1 / 3.0F, Next = 2 / 3.0F;
     scroll.scrollRect = view;
     scroll.itemsParent = items;
     scroll.startXCityPositioner = positioner;
     scroll.animationCurve = AnimationCurve({{0, 0, 0.8F, 0.8F}, {1, 1}});
     scroll.entryMinScale = 0.12F;
     scroll.entryMaxScale = 0.98F;
-    scroll.entryScaleAnimationCurve = AnimationCurve::Through({{0, 0}, {Second, 0.13F}, {Next, std::min(sky / 2200, 0.42F)}, {1, 1}});
     scroll.posXAnimationCurve = AnimationCurve::Through({{0, 0.45F}, {Second, 0.8F}, {Next, 0.03F}, {1, 0.5F}});
-    scroll.startYEntry = sky;
     scroll.entryPosYAnimationCurve = AnimationCurve::Through({{0, 0}, {Second, 0.15F}, {Next, 0.36F}, {1, 1}});
     scroll.lockedCityAlphaAnimationCurve = AnimationCurve::Through({{0, 0}, {Second, 0.85F}, {Next, 1}, {1, 1}});
     scroll.lockAlphaAnimationCurve = AnimationCurve::Linear(0.85F, 1);
@@ -57,6 +56,13 @@ RoomsSelectionScroll& RoomsSelectionScroll::Build(SceneObject& parent) {
     scroll.endYExit = -900;
     scroll.exitScaleAnimationCurve = scroll.exitPosYAnimationCurve = AnimationCurve({{0, 0, 0.5F, 0.5F}, {1, 1, 1.5F, 1.5F}});
   });
+}
+
+void RoomsSelectionScroll::OnLayoutSettled() {
+  const float sky = Object().Rect().Size().y * (1 - FocusShare) - FocusLift;
+  if (std::exchange(startYEntry, sky) == sky) return;
+  entryScaleAnimationCurve = AnimationCurve::Through({{0, 0}, {Second, 0.13F}, {Next, std::min(sky / 2200, 0.42F)}, {1, 1}});
+  if (!itemPositions.empty()) UpdateScales();
 }
 
 RoomSelection& RoomSelection::Build(SceneObject& parent) {

@@ -107,7 +107,10 @@ void RoomsSelectionScroll::BeginDrag(const PointerEvent&) {
 
 void RoomsSelectionScroll::EndDrag(const PointerEvent&) { isInDrag = false; }
 
-void RoomsSelectionScroll::OnDisable() { isInDrag = false; }
+void RoomsSelectionScroll::OnDisable() {
+  LeaveLayout();
+  isInDrag = false;
+}
 
 void RoomsSelectionScroll::OnUpdate() {
   if (itemPositions.empty()) return;

@@ -4,6 +4,7 @@
 
 #include "platform/animation/animation_curve.h"
 #include "platform/object/scene_object.h"
+#include "platform/ui/layout.h"
 #include "platform/ui/pointer_targets.h"
 
 namespace ludo {
@@ -13,7 +14,7 @@ class ScrollView;
 
 // Places, scales and fades the cells of the city carousel, and always comes to rest on one of them. Its position runs from 0 (the first
 // cell, which is the last city) to 1. The scroll view beside it is only there for the finger: nothing that is seen lies on its content.
-class RoomsSelectionScroll : public Component, public DragTarget {
+class RoomsSelectionScroll : public Component, public DragTarget, public LayoutFollower {
  public:
   // Fills its parent.
   static RoomsSelectionScroll& Build(SceneObject& parent);
@@ -37,6 +38,9 @@ class RoomsSelectionScroll : public Component, public DragTarget {
   // A notch leads one city on.
   bool OnWheel(float steps) override;
 
+  // Farther cities stand and grow with the height of the sky.
+  void OnLayoutSettled() override;
+  void OnEnable() override { FollowLayout(); }
   void OnUpdate() override;
   void OnDisable() override;
 
