@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "core/localisation/format_text.h"
 #include "core/localisation/localization_service.h"
 #include "core/localisation/localize.h"
 #include "data/cheat_manager.h"

@@ -2,6 +2,7 @@
 
 #include "core/util/string_extension.h"
 #include "data/enums/game_types.h"
+#include "data/enums/match.h"
 #include "data/enums/tiles.h"
 #include "engine/room/ludo_network_game_room.h"
 #include "engine/room/ludo_network_game_settings.h"

@@ -7,6 +7,7 @@
 #include "data/records/config_data.h"
 #include "data/records/features.h"
 #include "data/records/leaderboard.h"
+#include "data/records/match_start.h"
 #include "platform/base/random.h"
 #include "race/leader_board_manager.h"
 #include "race/race_opponents.h"
