@@ -373,6 +373,7 @@ Task<bool> SocialHandleManager::CheckLogins() {
   co_await WhenAny(answerOrTimeOut);
   if (IsDestroyed() || !asking.HasSucceeded()) co_return false;
   ForgetLostLogins(*asking.Result());
+  DataManager::Instance()->ReceiveLate(*asking.Result());
   co_return true;
 }
 

@@ -46,7 +46,7 @@ void LobbyMainView::OnCreate() {
   AView::OnCreate();
   SetUpButtons();
   SetUpDebugButtons();
-  DataManager::Instance()->onReceivedFromOutside.Add({this, &LobbyMainView::UpdateUserInfo});
+  DataManager::Instance()->onReceivedFromOutside.Add({this, &LobbyMainView::ReceiveFromOutside});
   roomSelection->Init(DataManager::Instance()->configData->roomsData, *this);
   roomUnlcok->Object().SetActive(false);
   playButtonStartScale = playButton->Object().LocalScale();
@@ -55,7 +55,7 @@ void LobbyMainView::OnCreate() {
 
 void LobbyMainView::Show(Callback<void()> onHide) {
   AView::Show(std::move(onHide));
-  changingSceneStarted = showingLeaderBoardTutorial = levelupFlowCompleted = false;
+  changingSceneStarted = showingLeaderBoardTutorial = levelupFlowCompleted = hasNewsToPresent = false;
   RefreshView();
   ShowRewardDistributeDialog({this, &LobbyMainView::RewardDistributeDialogComplete});
   if (!IsShowing()) return;  // the sequence has led on to the next match

@@ -62,6 +62,7 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   void OnCreate() override;
   void Show(Callback<void()> onHide) override;
   void Hide(bool showPrevouse) override;
+  void OnUpdate() override;
   // The first city keeps its lock until the first win, and then until the tutorial comes with the key.
   static bool IsFirstCityDue();
   // Whether it is shown and stays so: nothing is left to present, no dialog is open, and the player isn't on the way to a match.
@@ -181,6 +182,7 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   void RewardDistributeDialogComplete(bool showed) { InitNextRoomContainer(showed); }
   // ... the key bar, ...
   void InitNextRoomContainer(bool withAnimation);
+  void ReceiveFromOutside();
   void SetNextRoomProgress(const RoomData& nextRoomData, bool withAnimation);
   Routine AnimateNextRoomProgress(int userKeysCount, int countToUnlock, bool withAnimation);
   void ShowKeyCount(float keys, int countToUnlock);
@@ -243,6 +245,7 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   Ref<LeaderBoardManager> leaderBoardManager;
   // Of this show.
   bool changingSceneStarted = false, showingLeaderBoardTutorial = false, levelupFlowCompleted = false;
+  bool hasNewsToPresent = false;  // a new level or city, perhaps, though no match was played
 };
 
 }  // namespace ludo

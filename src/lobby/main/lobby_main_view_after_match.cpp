@@ -214,6 +214,17 @@ void LobbyMainView::ApplyUserClaimedRewards() {
   InitNextRoomContainer(false);
 }
 
+void LobbyMainView::ReceiveFromOutside() {
+  UpdateUserInfo();
+  hasNewsToPresent = true;
+}
+
+void LobbyMainView::OnUpdate() {
+  if (!hasNewsToPresent || IsBusy()) return;
+  hasNewsToPresent = levelupFlowCompleted = false;
+  InitNextRoomContainer(false);
+}
+
 void LobbyMainView::SendRewardEvent(const DataList<ChestData>& chests) {
   for (const auto& chest : chests)
     for (const auto* rewards : {&chest->additionalRewards, &chest->fixedRewards})

@@ -116,39 +116,70 @@ TEST_P(ReturnTest, BringsHomeWhatThePhoneHasWonOnce) {
     });
 }
 
-TEST(LateIncome, ShowsOnTheCountersOfALobbyThatIsOpenAlready) {
+class LateIncome : public testing::Test {
+ protected:
+  // The phone wins without a network, and the account goes on on the tablet.
+  void WinBeforeTheTabletTakesOver(int exp = 0) {
+    phone.StartInLobby({.level = 5, .coins = 1000, .gems = 20});
+    steps::LogIn(phone, "Google", "Anna");
+    phone.SetOnline(false);
+    phone.ComeBackFromMatch({.coins = 300, .gems = 2, .exp = exp});
+    phone.TapThrough();
+    tablet.Do([](GameStage& game) {
+      game.Start();
+      game.Wait(3);
+      steps::Restore(game, "Anna");
+      game.TapThrough();
+    });
+  }
+  void BringItBack() {
+    phone.SetOnline(true);
+    phone.WaitFor("Logged Out", 30);
+    phone.Wait(1);
+  }
+  static void ExpectCoins(GameStage& game, const std::string& coins) { EXPECT_EQ(game.TextOf("LobbyMainView/Coins"), coins); }
+
   GameStage phone;
-  OtherDevice tablet(phone);
-  phone.StartInLobby({.level = 5, .coins = 1000, .gems = 20});
-  steps::LogIn(phone, "Google", "Anna");
-  phone.SetOnline(false);
-  phone.ComeBackFromMatch({.coins = 300, .gems = 2});
-  phone.TapThrough();
+  OtherDevice tablet{phone};
+};
+
+TEST_F(LateIncome, ShowsOnTheCountersOfALobbyThatIsOpenAlready) {
+  WinBeforeTheTabletTakesOver();
   tablet.Do([](GameStage& game) {
-    game.Start();
-    game.Wait(3);
-    steps::Restore(game, "Anna");
-    game.TapThrough();
     game.End(GameStage::Ending::Quit);
     game.SetOnline(false);
     game.Start();
     game.TapThrough();
   });
-  phone.SetOnline(true);
-  phone.WaitFor("Logged Out", 30);
-  phone.Wait(1);
+  BringItBack();
   tablet.Do([](GameStage& game) {
-    EXPECT_EQ(game.TextOf("LobbyMainView/Coins"), "1 000");
+    ExpectCoins(game, "1 000");
     game.SetOnline(true);
     game.Wait(15);
-    EXPECT_EQ(game.TextOf("LobbyMainView/Coins"), "1 300");
+    ExpectCoins(game, "1 300");
     EXPECT_EQ(game.TextOf("LobbyMainView/Gems"), "22");
   });
 }
 
+TEST_F(LateIncome, ComesAsSoonAsTheSettingsAskAboutTheAccountAndIsCelebratedThere) {
+  WinBeforeTheTabletTakesOver(500);
+  BringItBack();
+  tablet.Do([](GameStage& game) {
+    const int level = GameStage::User().level;
+    game.Tap("TopBar/Settings");
+    game.Wait(3);
+    EXPECT_EQ(GameStage::User().coins, 1300);
+    EXPECT_GT(GameStage::User().level, level);
+    game.Tap("SettingDialog/Close");
+    game.WaitFor("LevelUpDialog");
+    game.TapThrough();
+    EXPECT_EQ(DataManager::Instance()->userData->unclaimedLevel, 0);
+    EXPECT_GT(GameStage::User().coins, 1300) << "the chests of the levels";
+  });
+}
+
 // Else the account could be asked for it again, or pay twice what the match of this name has won.
-TEST(LateIncome, IsRememberedThoughItWasNothing) {
-  GameStage phone;
+TEST_F(LateIncome, IsRememberedThoughItWasNothing) {
   phone.StartInLobby({.coins = 1000});
   phone.SetOnline(false);
   UserDataModel account;
