@@ -480,6 +480,10 @@ void WebServer::State::Accept() {
     for (int i = 0; i < mostAtOnce && !error && !isStopping; i++) {
       asio::ip::tcp::endpoint peer;
       Socket socket = acceptor.accept(peer, error);
+      if (error == asio::error::connection_aborted) {
+        error = {};  // the client has gone already
+        continue;
+      }
       if (!error) socket.non_blocking(true, error);
       if (error) break;
       const auto connection = std::make_shared<Connection>(*this, ++lastId, std::move(socket));
@@ -576,6 +580,8 @@ WebServer::WebServer(const std::string& host, uint16_t port) : state(std::make_u
     state->acceptor.set_option(asio::socket_base::send_buffer_size(128 << 10));
     state->acceptor.listen();
     state->acceptor.non_blocking(true);
+    // Else the library would wait for the next client when one has gone already, and with it everybody here.
+    state->acceptor.set_option(asio::socket_base::enable_connection_aborted(true));
   } catch (const boost::system::system_error& error) {
     throw std::runtime_error("Can't listen on " + host + ":" + std::to_string(port) + ": " + error.code().message());
   }

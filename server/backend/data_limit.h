@@ -17,9 +17,9 @@ class Call;
 enum class Standing { Nobody, Newcomer, Regular };
 
 // Keeps the database from filling the disk, as anybody can make accounts. It knows two kinds of players:
-// - Newcomers get an account whenever they ask, and share an eighth of the room. When that is full, the largest network forgets whoever has
-//   been away for longest, beside how long it has known them. One who comes back after that loses next to nothing: the device brings all
-//   that it has.
+// - Newcomers get an account whenever they ask, and share an eighth of the room. When that is full, the largest network forgets those with
+//   more than an ordinary record, and then whoever has been away for longest, beside how long it has known them. One who comes back after
+//   that loses next to nothing: the device brings all that it has.
 // - Regulars have come back on another day. Each has room for an ordinary record put by for good, so they can always save, whatever others
 //   do. One network can put by only a part of what is free, each day, so that it never takes all.
 // Programs on this machine are trusted: their players are regulars from the beginning. Where there is no room, the status is 507.

@@ -74,7 +74,7 @@ class SocialHandleManager : public AManager<SocialHandleManager> {
 
   // Logs out of each provider whose log-in leads to another player by now, or is unknown to this backend. The settings then offer it again.
   void ForgetLostLogins(const UserDataModel& known);
-  // Asks the backend which log-ins lead to the player. False when there is no answer in time.
+  // Asks the backend which log-ins lead to the player, and takes what has come late. False when there is no answer in time.
   Task<bool> CheckLogins();
   void Logout(ESocialType type);
   // Logs out of every provider that is synced.

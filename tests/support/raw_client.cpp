@@ -91,10 +91,6 @@ HttpResponse RawClient::Ask(const std::string& path, const std::string& secret, 
   return ReadResponse();
 }
 
-HttpResponse RawClient::GetUser(const Identity& who) {
-  return Ask("/api/users/get_user?userId=" + who.Id() + "&userPublicId=" + who.publicId, who.secret);
-}
-
 // --- WebSocket ---
 
 bool RawClient::Upgrade(const std::string& path, const std::string& secret) {

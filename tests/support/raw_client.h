@@ -40,7 +40,9 @@ class RawClient {
   HttpResponse ReadResponse();
   HttpResponse Ask(const std::string& path, const std::string& secret, const std::string& body = "");
   // Makes the player, or fetches them.
-  HttpResponse GetUser(const Identity& who);
+  HttpResponse GetUser(const Identity& who) { return Ask(PathOf(who), who.secret); }
+  // Where the backend tells of this player.
+  static std::string PathOf(const Identity& who) { return "/api/users/get_user?userId=" + who.Id() + "&userPublicId=" + who.publicId; }
 
   // --- WebSocket ---
   bool Upgrade(const std::string& path, const std::string& secret);

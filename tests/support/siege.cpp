@@ -361,12 +361,8 @@ HttpResponse Siege::AskThere(const std::string& path, const std::string& secret,
   return response;
 }
 
-HttpResponse Siege::GetUserThere(const Identity& who) const {
-  return AskThere("/api/users/get_user?userId=" + who.Id() + "&userPublicId=" + who.publicId, who.secret);
-}
-
 void Siege::StartThere(const Identity& who) {
-  const int user = GetUserThere(who).code, config = AskThere("/api/data/getConfigData", who.secret).code,
+  const int user = AskThere(RawClient::PathOf(who), who.secret).code, config = AskThere("/api/data/getConfigData", who.secret).code,
             save = AskThere(SavePath, who.secret, SaveOf(who, R"("name":"Kim")")).code;
   if (user != 200 || config != 200 || save != 200)
     Fail("a start at the shared address got " + std::to_string(user) + ", " + std::to_string(config) + " and " + std::to_string(save));
@@ -435,7 +431,8 @@ void Siege::ShareAnAddress(std::vector<Phone>& crowd) {
     Phone& player = crowd[turn % crowd.size()];
     const auto start = RealTime::now();
     if (turn % 16 == 0) {
-      const int config = AskThere("/api/data/getConfigData", player.who.secret).code, user = GetUserThere(player.who).code;
+      const int config = AskThere("/api/data/getConfigData", player.who.secret).code,
+                user = AskThere(RawClient::PathOf(player.who), player.who.secret).code;
       if (config != 200 || user != 200) Fail("one of a crowd got " + std::to_string(config) + " and " + std::to_string(user));
     } else if (turn % 2 == 0) {
       const int code = AskThere(SavePath, player.who.secret, SaveOf(player.who, R"("coins":)" + std::to_string(turn))).code;

@@ -59,7 +59,6 @@ class Siege {
   void BeginToPlay();
   void MoveInAndOn();
   HttpResponse AskThere(const std::string& path, const std::string& secret, const std::string& body = "") const;
-  HttpResponse GetUserThere(const Identity& who) const;
   void StartThere(const Identity& who);
   void SignInThere(const Identity& player, const std::string& name, int expected);
 

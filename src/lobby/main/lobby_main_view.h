@@ -197,6 +197,7 @@ class LobbyMainView : public AView, public IRewardTargetProvider {
   void ShowLevelUpDialog(Callback<void()> onComplete);
   void ClaimLevelUp(const LevelUpData& step);
   void ApplyUserClaimedRewards();
+  void PresentProgress();
   static void SendRewardEvent(const DataList<ChestData>& chests);
   static bool IsLevelUpDialogOpen();
   void LevelUpsComplete();

@@ -205,9 +205,13 @@ void LobbyMainView::ClaimLevelUp(const LevelUpData& step) {
   SendRewardEvent(data.GetLevelUpDataByLevel(step.PrevLevel())->chests);
 }
 
-// Keys from a chest can fill the bar and start an unlock.
 void LobbyMainView::ApplyUserClaimedRewards() {
   Controller().ApplyUserClaimedRewards();
+  PresentProgress();
+}
+
+// Keys from a chest can fill the bar and start an unlock.
+void LobbyMainView::PresentProgress() {
   UpdateUserInfo();
   roomSelection->RefreshPanels();
   levelupFlowCompleted = false;
@@ -221,8 +225,8 @@ void LobbyMainView::ReceiveFromOutside() {
 
 void LobbyMainView::OnUpdate() {
   if (!hasNewsToPresent || IsBusy()) return;
-  hasNewsToPresent = levelupFlowCompleted = false;
-  InitNextRoomContainer(false);
+  hasNewsToPresent = false;
+  PresentProgress();
 }
 
 void LobbyMainView::SendRewardEvent(const DataList<ChestData>& chests) {
