@@ -12,6 +12,7 @@
 #include <boost/beast/http/string_body.hpp>
 #include <boost/beast/websocket/stream.hpp>
 #include <optional>
+#include <thread>
 #include <unordered_map>
 #include <unordered_set>
 
@@ -34,7 +35,7 @@ using Socket = asio::basic_stream_socket<asio::ip::tcp, asio::io_context::execut
 using Acceptor = asio::basic_socket_acceptor<asio::ip::tcp, asio::io_context::executor_type>;
 using Time = std::chrono::steady_clock;
 
-constexpr size_t MaxConnections = 50'000, MaxOwnConnections = 16, MaxHeadBytes = 4096, MaxFields = 100;
+constexpr size_t MaxConnections = 50'000, MostAtTheDoor = 64, MaxOwnConnections = 16, MaxHeadBytes = 4096, MaxFields = 100;
 // What waits for one client, and what all connections together hold in their buffers.
 constexpr size_t MaxQueuedBytes = 1 << 20, MaxHeldBytes = 96 << 20, KeptBufferBytes = 4096;
 // Every WebSocket waits with the short buffer; the long one is for when that was not enough.
@@ -88,7 +89,14 @@ class RequestParser : public http::request_parser<http::string_body> {
 }  // namespace
 
 struct WebServer::State {
+  struct Newcomer {
+    Socket socket;
+    asio::ip::address address;
+  };
+
   void Accept();
+  void LetIn(Error error);
+  void Welcome(std::vector<Newcomer> newcomers, Error error);
   void Tick();
   void ShedLoad();
   bool MakeWay();
@@ -99,11 +107,14 @@ struct WebServer::State {
   std::vector<std::shared_ptr<Connection>> All() const;
 
   asio::io_context io{1};
-  Acceptor acceptor{io};
+  // Letting clients in and out takes longer than all else here, and thousands may come at once. So it has a thread of its own.
+  asio::io_context door{1};
+  asio::executor_work_guard<asio::io_context::executor_type> doorIsOpen{door.get_executor()};
+  Acceptor acceptor{door};
   asio::steady_timer ticker{io};
   asio::signal_set signals{io, SIGTERM, SIGINT}, hangUps{io, SIGHUP};
   Handler* handler = nullptr;
-  const size_t maxConnections = std::min(MaxConnections, RaiseFileLimit() - 64);
+  const size_t maxConnections = std::min(MaxConnections, RaiseFileLimit() - 64 - 4 * MostAtTheDoor);
   std::unordered_map<Id, std::shared_ptr<Connection>> connections;
   // Those with a deadline or overrun: all that a tick looks at, as a walk over every player would hold up the rooms.
   std::unordered_set<Id> watched;
@@ -219,8 +230,7 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   void End() {
     if (std::exchange(hasEnded, true)) return;
     const auto self = shared_from_this();
-    Error ignored;
-    socket.close(ignored);
+    asio::post(server.door, [closing = std::move(socket)] {});
     CountAs({});
     Recount();
     server.watched.erase(id);
@@ -471,28 +481,34 @@ class WebServer::Connection : public std::enable_shared_from_this<Connection> {
   bool isWebSocket = false, hasMoreToRead = false, isWriting = false, isOverrun = false, isClosing = false;
 };
 
-// Many at a time, so that nobody waits for long behind thousands who have come at once.
 void WebServer::State::Accept() {
   isAccepting = true;
-  acceptor.async_wait(Acceptor::wait_read, [this](Error error) {
-    isAccepting = false;
-    constexpr int mostAtOnce = 64;
-    for (int i = 0; i < mostAtOnce && !error && !isStopping; i++) {
-      asio::ip::tcp::endpoint peer;
-      Socket socket = acceptor.accept(peer, error);
-      if (error == asio::error::connection_aborted) {
-        error = {};  // the client has gone already
-        continue;
-      }
-      if (!error) socket.non_blocking(true, error);
-      if (error) break;
-      const auto connection = std::make_shared<Connection>(*this, ++lastId, std::move(socket));
-      connections[lastId] = connection;
-      connection->Start(ClientAt(peer.address()));
-    }
-    // Out of files, perhaps: the next tick tries again.
-    if (!isStopping && (!error || error == asio::error::would_block)) Accept();
-  });
+  asio::post(door, [this] { acceptor.async_wait(Acceptor::wait_read, [this](Error error) { LetIn(error); }); });
+}
+
+// Many at a time, so that nobody waits for long behind thousands who have come at once.
+void WebServer::State::LetIn(Error error) {
+  std::vector<Newcomer> newcomers;
+  while (newcomers.size() < MostAtTheDoor && !error) {
+    asio::ip::tcp::endpoint peer;
+    Socket socket = acceptor.accept(io, peer, error);
+    if (!error) socket.non_blocking(true, error);
+    if (!error) newcomers.push_back({std::move(socket), peer.address()});
+    if (error == asio::error::connection_aborted) error = {};  // the client has gone already
+  }
+  asio::post(io, [this, error, newcomers = std::move(newcomers)]() mutable { Welcome(std::move(newcomers), error); });
+}
+
+void WebServer::State::Welcome(std::vector<Newcomer> newcomers, Error error) {
+  isAccepting = false;
+  if (isStopping) return;
+  // Out of files, perhaps: the next tick tries again.
+  if (!error || error == asio::error::would_block) Accept();
+  for (auto& [socket, address] : newcomers) {
+    const auto connection = std::make_shared<Connection>(*this, ++lastId, std::move(socket));
+    connections[lastId] = connection;
+    connection->Start(ClientAt(address));
+  }
 }
 
 WebServer::Connection* WebServer::State::Find(Id id) {
@@ -564,7 +580,7 @@ void WebServer::State::Flush() {
 
 void WebServer::State::Stop() {
   isStopping = true;
-  acceptor.close();
+  asio::post(door, [this] { acceptor.close(); });
   for (const auto& connection : All()) connection->Stop();
   if (connections.empty()) io.stop();
 }
@@ -593,6 +609,10 @@ uint16_t WebServer::Port() const { return state->acceptor.local_endpoint().port(
 
 void WebServer::Run(Handler& handler) {
   state->handler = &handler;
+  const std::jthread doorman([this](const std::stop_token& stop) {
+    const std::stop_callback leave(stop, [this] { state->door.stop(); });
+    state->door.run();
+  });
   state->signals.async_wait([this](Error, int) { state->Stop(); });
   state->AwaitHangUp();
   state->Tick();
