@@ -293,8 +293,8 @@ Task<int64_t> SocialHandleManager::Redeem(ClaimKind kind, std::string subject) {
   if (IsDestroyed()) co_return status;  // the next start brings it
   isClaimUnanswered = false;
   if (status == RequestManager::SuccessfulCode && hasHadIt) status = RequestManager::InvalidCode;  // the backend was set back
-  if (status == RequestManager::SuccessfulCode) DataManager::Instance()->Receive(name, rewards);
-  if (DataManager* data = DataManager::InstanceIfAny()) data->onReceivedFromOutside.Raise();  // the answer can come long after the tap
+  if (status == RequestManager::SuccessfulCode && DataManager::Instance()->Receive(name, rewards))
+    DataManager::Instance()->ShowInLobby(rewards);
   co_return status;
 }
 

@@ -20,6 +20,10 @@ class SocialFriendsItemView : public ListCell {
   const std::shared_ptr<SocialFriendViewData>& Data() const { return data; }
   // Where the popup for sending a gift belongs, in the world.
   Vec2 SendPopupPosition() const { return rootButtonSend->Position(); }
+  // Where the player takes a gift or a reward.
+  Vec2 ClaimPosition() const {
+    return (buttonClaimedReferral->Object().IsActiveSelf() ? buttonClaimedReferral : buttonClaimedGift)->Object().Position();
+  }
 
   void OnCreate() override;
   void UpdateUI(std::shared_ptr<SocialFriendViewData> viewData, ESocialFriendTab tab);

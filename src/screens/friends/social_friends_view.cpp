@@ -12,7 +12,9 @@
 #include "data/records/config_data.h"
 #include "lobby/navigation/navigation_bar.h"
 #include "persistence/prefs/preference_manager.h"
+#include "platform/scene/particles.h"
 #include "screens/settings/social_login.h"
+#include "services/sound/sound_manager.h"
 #include "services/util/util.h"
 
 namespace ludo {
@@ -241,21 +243,32 @@ void SocialFriendsView::OnClickSendFriendGift() {
   WithWordOfFailure(Accounts().SendFriendGiftFunc(dataFriendView, {this, answered}), *this).RunWithoutAwait();
 }
 
-void SocialFriendsView::OnClaimedFriendGift(SocialFriendsItemView& /*item*/, Row data) {
+void SocialFriendsView::Celebrate(Vec2 place) {
+  SceneObject& coins = BuildEffect(Object(), "coin_burst");
+  coins.SetPosition(place);
+  coins.DestroyAfter(1.5F);
+  SoundManager::Instance()->Play(SoundManager::RewardsGivenSoundID, false);
+}
+
+void SocialFriendsView::OnClaimedFriendGift(SocialFriendsItemView& item, Row data) {
   if (!Util::IsInternetReachable()) return ShowNoInternet();
-  const auto answered = [this](bool isClaimed) {
+  const auto answered = [this, place = item.ClaimPosition()](bool isClaimed) {
     if (!isClaimed) return;
+    Celebrate(place);
     UpdateTextLimit();
     CreateView(false).RunWithoutAwait();  // until the backend is asked again, no gift can be sent back
   };
   WithWordOfFailure(Accounts().ClaimedFriendGiftAsync(std::move(data), {this, answered}), *this).RunWithoutAwait();
 }
 
-void SocialFriendsView::OnClaimedReferralGift(SocialFriendsItemView& /*item*/, Row data) {
+void SocialFriendsView::OnClaimedReferralGift(SocialFriendsItemView& item, Row data) {
   if (currentTab != ESocialFriendTab::Referral) return;
   DeactivePopupSendGift();
   if (!Util::IsInternetReachable()) return ShowNoInternet();
-  const auto answered = [this](bool) { scroller->Refresh(); };
+  const auto answered = [this, place = item.ClaimPosition()](bool isClaimed) {
+    if (isClaimed) Celebrate(place);
+    scroller->Refresh();
+  };
   WithWordOfFailure(Accounts().ClaimReferralReward(std::move(data), {this, answered}), *this).RunWithoutAwait();
 }
 

@@ -60,6 +60,7 @@ class SocialFriendsView : public AView, public ListSource {
   void UpdateNote();
 
   void OnFriendTouch(SocialFriendsItemView& item, Row data);
+  void Celebrate(Vec2 place);
   void OnClaimedFriendGift(SocialFriendsItemView& item, Row data);
   void OnClaimedReferralGift(SocialFriendsItemView& item, Row data);
   void SetupPopupSendGift();

@@ -5,6 +5,7 @@
 #include "data/models/user_models.h"
 #include "data/records/config_data.h"
 #include "data/records/user_profile.h"
+#include "lobby/rewards/reward_distribute_dialog.h"
 #include "net/backend/request_manager.h"
 #include "net/images/asset_management_service.h"
 #include "platform/device/device.h"
@@ -13,6 +14,7 @@
 #include "platform/web/http.h"
 #include "services/util/util.h"
 #include "support/account_steps.h"
+#include "support/probes.h"
 #include "support/test_backend.h"
 
 namespace ludo {
@@ -119,6 +121,8 @@ TEST_F(FriendsScreenTest, TheQuotasHoldGiftsBackUntilTheDayEnds) {
   Wait(0.5);
   EXPECT_EQ(TextOf("Sent/Amount"), "1/10");
   EXPECT_EQ(TextOf("Received/Amount"), "1/10");
+  Tap("HomeTab");
+  EXPECT_TRUE(WaitUntil(IsDialogOpen<RewardDistributeDialog>)) << "the coins fly to their counter";
 }
 
 TEST_F(FriendsScreenTest, AFriendWhoFollowedTheInvitationStaysInvited) {
