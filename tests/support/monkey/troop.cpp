@@ -228,6 +228,10 @@ void Troop::PassNight(double length) {
   Trace("all", "sleep for " + std::to_string(seconds / 60) + " minutes");
   for (size_t i = 0; i < Size; i++) On(i, [this](GameStage&) { running->Pause(1); });
   stage->Frames();
+  SkipTime(seconds);
+}
+
+void Troop::SkipTime(int64_t seconds) {
   stage->clock->Advance(seconds * 1'000'000);
   nightMicros += seconds * 1'000'000;
   // After so many nights the service has let go of the first matches, which may cost nothing.
@@ -238,9 +242,8 @@ void Troop::PassNight(double length) {
 void Troop::Sleep(double seconds) {
   const int64_t utc = stage->clock->Utc(), length = static_cast<int64_t>(seconds), counted = SecondsCountedOfSleep(length);
   Trace("all", "lie asleep for " + std::to_string(length / 60) + " minutes, of which the game counts " + std::to_string(counted / 60));
-  stage->clock->Advance(counted * 1'000'000);
+  SkipTime(counted);
   stage->clock->SetUtc(utc + length * 1'000'000);
-  nightMicros += counted * 1'000'000;
 }
 
 int64_t Troop::StartOfRace() const {

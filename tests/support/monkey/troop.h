@@ -62,6 +62,7 @@ struct Troop : Lots {
   // The clock is everybody's, so all put their phones away together.
   void PassNight(double seconds = 0);  // 0: a length by chance
   void Sleep(double seconds);
+  void SkipTime(int64_t seconds);
   // Lets all requests fail for so many seconds: in this way, or in a random one.
   void SpoilBackend(double seconds, std::string_view way);
   void SpoilOneRequest();
