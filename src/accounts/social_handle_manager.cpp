@@ -133,7 +133,6 @@ Task<> SocialHandleManager::CatchUp() {
   TimerService::Instance()->SetUpDailyGiftTimer();
   data.ReceiveLate(*known);
   if (data.IsLeaderBoardFeatureUnlocked()) LeaderBoardManager::Instance()->InitData(false, 0);
-  data.onReceivedFromOutside.Raise();  // a race may have been paid
   for (const auto& [type, provider] : m_providers) provider->Init();
   ForgetLostLogins(*known);
   PartingSaves::Deliver().RunWithoutAwait();

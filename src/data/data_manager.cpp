@@ -90,10 +90,14 @@ std::shared_ptr<GameboardRewardsData> DataManager::GetGameBoardRewardsData(const
   return nullptr;
 }
 
+// A race that the player has joined goes on by its own terms, whatever the configuration has become.
 std::shared_ptr<LeaderboardObjectiveData> DataManager::GetLeaderboardObjectiveData(EObjectiveType objectiveType) const {
-  auto race =
-      FindFirst(configData->leaderBoardConfigs, [&](const LeaderBoardConfig& config) { return config.objectiveType == objectiveType; });
-  return race ? race->leaderboardObjectiveData : nullptr;
+  const auto isWanted = [&](const LeaderBoardConfig& config) { return config.objectiveType == objectiveType; };
+  const auto joined = FindFirst(userData->leaderBoardDatas, [&](const LeaderBoardData& race) {
+    return race.IsUserJoinLeaderBoard && !race.IsClaimedReward && race.LeaderBoardConfig && isWanted(*race.LeaderBoardConfig);
+  });
+  const auto terms = joined ? joined->LeaderBoardConfig : FindFirst(configData->leaderBoardConfigs, isWanted);
+  return terms ? terms->leaderboardObjectiveData : nullptr;
 }
 
 std::shared_ptr<FeatureData> DataManager::GetUpComingFeatureData(int userLevel) const {

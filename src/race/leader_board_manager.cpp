@@ -286,6 +286,7 @@ void LeaderBoardManager::ClaimRewardLeaderBoard(const std::shared_ptr<LeaderBoar
   // First, so that the save of the prize also says that it has been paid.
   data->IsClaimedReward = true;
   DataManager::Instance()->GiveRewardsToUser(prize);
+  DataManager::Instance()->ShowInLobby(prize);
 }
 
 // --- analytics ---

@@ -25,6 +25,7 @@
 #include "race/race_opponents.h"
 #include "server/backend/data_limit.h"
 #include "services/startup/restart_manager.h"
+#include "services/util/util.h"
 #include "support/tapping_player.h"
 #include "support/test_backend.h"
 
@@ -275,6 +276,15 @@ TEST_F(RaceTest, TwoRacesFitIntoTheSaveThatAFullBackendTakesFromEverybody) {
   const auto save = DataManager::GetUserDataModel(*DataManager::Instance()->userData);
   save->QuickLeaderBoardDataModels.push_back(save->QuickLeaderBoardDataModels[0]);
   EXPECT_LT(WriteJson(*save).size(), backend::DataLimit::OrdinaryRecordBytes);
+}
+
+TEST_F(RaceTest, TheOpenLobbyShowsAPrizeThatIsPaidByItself) {
+  StartAt(FirstMonday + Hour);
+  JoinAndScore(WinnersPoints);
+  SkipTo(FirstMonday + Length + Day + 10);
+  ASSERT_TRUE(WaitUntil([] { return User().coins == StartCoins + WinnersCoins; }));
+  Wait(1);
+  EXPECT_EQ(TextOf("Coins/Amount"), Util::NumberToFormattedTextWithSpace(User().coins));
 }
 
 TEST_F(RaceTest, ADialogLeftOpenDoesNotPayWhatWasPaidBehindIt) {
@@ -578,6 +588,17 @@ TEST_F(RaceMatchTest, WhatWasTakenSurvivesACrash) {
   ASSERT_NO_FATAL_FAILURE(PlayUntilAnItemIsTaken());
   Kill();
   EXPECT_EQ(Races().GetUserScore(), 6);
+}
+
+TEST_F(RaceMatchTest, GoesOnWhenTheConfigurationHasItNoMore) {
+  ASSERT_NO_FATAL_FAILURE(PlayUntilAnItemIsTaken());
+  const auto season = ReadConfigDocument();
+  season->LeaderBoardConfigModels.Edit().clear();
+  Backend().configuration = std::make_shared<BackendContent>(*season, Resources::Packaged());
+  Kill();
+  ASSERT_TRUE(player.PlayUntil([] { return Races().CollectedObjectivePerGame > 0; }));
+  Frames(2);
+  EXPECT_GT(Races().GetUserScore(), 6);
 }
 
 // The phone sees its line break only later: after seconds in a tunnel, and in the frames after a night.
