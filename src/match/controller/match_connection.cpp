@@ -123,10 +123,11 @@ void MatchConnection::OnUpdate() {
   if (Runner().ConnectedToMaster()) isServiceSilent = false;
   const bool hadNetwork = std::exchange(hasNetwork, Util::IsInternetReachable());
   if (hasNetwork && !hadNetwork) TryAgainNow();
-  const Progress now = match->IsGameStarted() ? Progress::Started
-                       : match->HasSeat()     ? Progress::Seated
-                       : Runner().InRoom()    ? Progress::InRoom
-                                              : Progress::Outside;
+  // The match still has the seat of a room that was lost a moment ago.
+  const Progress now = !Runner().InRoom()       ? Progress::Outside
+                       : match->IsGameStarted() ? Progress::Started
+                       : match->HasSeat()       ? Progress::Seated
+                                                : Progress::InRoom;
   const bool waitsForFriends = now == Progress::Seated && match->IsPlayWithFriends();
   if (now == Progress::Started || waitsForFriends) return EndWait();
   if (std::exchange(progress, now) != now) secondsWithoutProgress = 0;

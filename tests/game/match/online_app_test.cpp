@@ -165,6 +165,24 @@ TEST_F(OnlineAppTest, AFriendsRoomWhoseCodeIsTakenGetsAnother) {
   EXPECT_FALSE(taken.contains(code));
 }
 
+TEST_F(OnlineAppTest, AFriendsRoomComesBackWhenTheLineBreaksInAnyFrameAsItOpens) {
+  StartInLobby({.level = 9});
+  bool isOpen = false;
+  for (int frame = 1; !isOpen; frame++) {
+    SCOPED_TRACE(frame);
+    TapAndWait("FriendsAndLocal", 0.5);
+    Tap("Start");
+    Frames(frame);
+    isOpen = IsShown("RoomCodeDialog/Number");
+    Rooms().LoseConnection(User().UserPublicId());
+    Wait(0.1);
+    ASSERT_TRUE(WaitFor("RoomCodeDialog/Number", 60));
+    Quit();
+    ASSERT_TRUE(WaitUntil(IsInLobby));
+    Wait(0.5);
+  }
+}
+
 // Their first match against strangers has no way out, but friends may never come.
 TEST_F(OnlineAppTest, ANewPlayerCanLeaveARoomInWhichTheyWaitForFriends) {
   StartInLobby({.level = 9, .finishedMatches = 0, .abValues = {{"skipTutorial", 0}}});
