@@ -114,6 +114,7 @@ struct WebServer::State {
   asio::steady_timer ticker{io};
   asio::signal_set signals{io, SIGTERM, SIGINT}, hangUps{io, SIGHUP};
   Handler* handler = nullptr;
+  // Those on their way in or out have files too.
   const size_t maxConnections = std::min(MaxConnections, RaiseFileLimit() - 64 - 4 * MostAtTheDoor);
   std::unordered_map<Id, std::shared_ptr<Connection>> connections;
   // Those with a deadline or overrun: all that a tick looks at, as a walk over every player would hold up the rooms.

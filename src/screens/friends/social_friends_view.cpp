@@ -244,6 +244,7 @@ void SocialFriendsView::OnClickSendFriendGift() {
 }
 
 void SocialFriendsView::Celebrate(Vec2 place) {
+  if (!IsShowing()) return;  // the answer can come long after the tap
   SceneObject& coins = BuildEffect(Object(), "coin_burst");
   coins.SetPosition(place);
   coins.DestroyAfter(1.5F);
