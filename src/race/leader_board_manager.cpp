@@ -38,21 +38,6 @@ bool IsOfAnotherDate(const LeaderBoardData& race, int64_t now) {
   return next && start - now > *next - race.schedule->Occurs(start).end;
 }
 
-// The definitions of a variant take turns: next is the one whose race runs now, or else begins first. An instant race is of the first in
-// their list.
-std::shared_ptr<LeaderBoardConfig> DefinitionOfNextRace(bool instant, int64_t now) {
-  const ConfigData& config = *DataManager::Instance()->configData;
-  DataList<LeaderBoardConfig> definitions = config.leaderBoardConfigs;
-  std::erase_if(definitions, [&](const auto& one) { return one->variantName != config.leaderboardVariant || !one->schedule; });
-  if (definitions.empty()) return nullptr;
-  if (instant) return definitions.front();
-  return *std::ranges::min_element(definitions, {}, [now](const auto& one) {
-    const Schedule::Window window = one->schedule->NextReccurentOccurance(now);
-    const bool isOverForGood = window.end > 0 && window.end <= std::max(now, window.start);
-    return std::pair(isOverForGood, window.start);
-  });
-}
-
 std::string DateText(int64_t seconds) {
   const auto time = static_cast<std::time_t>(seconds);
   std::tm date{};
@@ -110,7 +95,10 @@ void LeaderBoardManager::InitData(bool instant, int64_t offset) {
   StartLeaderBoardTimer();
   if (!Util::IsInternetReachable()) return;
 
-  if (const auto definition = DefinitionOfNextRace(instant, RaceClock())) AddNextRace(*definition, instant, offset);
+  const ConfigData& config = *DataManager::Instance()->configData;
+  const auto isOfVariant = [&](const auto& definition) { return definition->variantName == config.leaderboardVariant; };
+  const auto definition = std::ranges::find_if(config.leaderBoardConfigs, isOfVariant);
+  if (definition != config.leaderBoardConfigs.end() && (*definition)->schedule) AddNextRace(**definition, instant, offset);
   const bool dropped = DropInvalidRaces(), chosen = ChooseCurrentRace();
   // The next tick must not take the change of race for the end of one.
   oldRemainingTime = RemainingTimeLeaderBoard();

@@ -62,13 +62,15 @@ DataList<LeaderBoardPlayerData> Create(const LeaderBoardConfig& definition) {
 
 int PointsOnSchedule(const LeaderBoardConfig& definition, int maxPoint, float elapsed, float duration) {
   if (elapsed <= 0) return 0;
-  if (elapsed >= duration) return maxPoint;
   const float fasterShare = definition.fasterProgressRequirementShare, fasterTime = definition.fasterProgressTime * duration;
   const auto target = static_cast<float>(maxPoint);
   if (elapsed <= fasterTime) return std::max(0, RoundToEven(fasterShare / fasterTime * target * elapsed));
-  // What is left of the target is spread over what is left of the race.
-  const float slowerShare = (1 - fasterShare) * (elapsed - fasterTime) / (duration - fasterTime);
-  return std::max(0, RoundToEven((fasterShare + slowerShare) * target));
+  // The higher the target, the longer an opponent goes on. The lowest stops here, so that a race has somebody to beat for each player.
+  const auto highest = static_cast<float>(definition.maxBotPoint), lowest = PercentMaxPointOfBot * highest;
+  const float endurance = std::clamp((target - lowest) / (highest - lowest), 0.0F, 1.0F);
+  const float finalShare = std::pow(fasterShare, 1 - endurance);
+  const float rest = std::min(1.0F, (elapsed - fasterTime) / (duration - fasterTime));
+  return std::max(0, RoundToEven((fasterShare + (finalShare - fasterShare) * rest) * target));
 }
 
 void Advance(LeaderBoardData& race, int64_t now) {
@@ -80,9 +82,9 @@ void Advance(LeaderBoardData& race, int64_t now) {
   for (const auto& opponent : race.listPlayers) {
     if (opponent->IsUser) continue;
     int points = PointsOnSchedule(*race.LeaderBoardConfig, opponent->MaxPoint, elapsed, duration);
-    if (opponent->IsChasingBot && !isOver) {
-      const int drawn = userPoints >= points ? Random::Int(points, userPoints) : Random::Int(userPoints + 1, points + 1);
-      points = std::max(drawn, opponent->Point);
+    if (opponent->IsChasingBot) {
+      if (!isOver) points = userPoints >= points ? Random::Int(points, userPoints) : Random::Int(userPoints + 1, points + 1);
+      points = std::max(points, opponent->Point);
     }
     opponent->Point = std::min(points, opponent->MaxPoint);
   }

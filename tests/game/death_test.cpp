@@ -154,7 +154,7 @@ struct RacePrize : Story {
     Tap("JoinRace");
     Tap("SelectModeView/Close");
     LeaderBoardManager::Instance()->UpdateOwnerScore(1000);
-    SkipTo(Monday + 3 * Day);
+    SkipTo(Monday + 6 * Day);
     WaitFor("RacePlay");
     WaitUntil([this] { return !IsShown("PreventTouch"); });
     Wait(0.5);
@@ -164,8 +164,8 @@ struct RacePrize : Story {
     TapThrough([this] { return HasDied(); });
   }
   void Check() override {
-    SkipTo(Monday + 4 * Day + 3600);  // what was not claimed has come by itself
-    EXPECT_EQ(User().coins, Coins + 6000);
+    SkipTo(Monday + 7 * Day + 3600);  // what was not claimed has come by itself
+    EXPECT_EQ(User().coins, Coins + 60'000);
   }
 };
 TEST(Death, InTheClaimOfARacePrizePaysItOnce) { DieBeforeEachWrite<RacePrize>(); }

@@ -32,10 +32,10 @@
 namespace ludo {
 namespace {
 
-// The first packaged race runs from each Monday for three days, and its prize waits for one more. Then comes the grand race, up to Sunday.
-constexpr int64_t FirstMonday = 1'767'571'200, Hour = 3600, Day = 24 * Hour, Week = 7 * Day, Length = 3 * Day, GrandStart = 4 * Day;
-constexpr int StartCoins = 1000, WinnersCoins = 6000, LastCoins = 300;
-constexpr int WinnersPoints = 80;  // more than any opponent gets
+// The packaged race runs from each Monday for six days, and its prize waits for one more.
+constexpr int64_t FirstMonday = 1'767'571'200, Hour = 3600, Day = 24 * Hour, Week = 7 * Day, Length = 6 * Day;
+constexpr int StartCoins = 1000, WinnersCoins = 60'000, LastCoins = 500;
+constexpr int WinnersPoints = 1000;  // more than any opponent gets
 
 class RaceTest : public LobbyStage {
  public:
@@ -78,18 +78,22 @@ class RaceTest : public LobbyStage {
   }
 };
 
-TEST(RaceOpponentsTest, GoFastThenSlowAndReachTheirTargetAtTheEnd) {
+TEST(RaceOpponentsTest, TheOneWithTheHighestTargetReachesItAndTheOneWithTheLowestStopsEarly) {
   struct Case {
-    float share, time, elapsed;
+    float share, time;
+    int target;
+    float elapsed;
     int points;
   };
-  for (const auto& [share, time, elapsed, points] :
-       {Case{0.6F, 0.4F, 0, 0}, Case{0.6F, 0.4F, 200, 30}, Case{0.6F, 0.4F, 400, 60}, Case{0.6F, 0.4F, 700, 80}, Case{0.6F, 0.4F, 999, 100},
-        Case{0.5F, 0, 500, 75}, Case{0.5F, 1, 500, 25}, Case{0.5F, 0, 0, 0}}) {
+  for (const auto& [share, time, target, elapsed, points] :
+       {Case{0.25F, 0.2F, 100, 0, 0}, Case{0.25F, 0.2F, 100, 100, 12}, Case{0.25F, 0.2F, 100, 200, 25}, Case{0.25F, 0.2F, 100, 600, 62},
+        Case{0.25F, 0.2F, 100, 1000, 100}, Case{0.25F, 0.2F, 75, 1000, 38}, Case{0.25F, 0.2F, 50, 200, 12}, Case{0.25F, 0.2F, 50, 1000, 12},
+        Case{0.5F, 0, 100, 500, 75}, Case{0.5F, 1, 100, 500, 25}, Case{0.5F, 0, 100, 0, 0}}) {
     LeaderBoardConfig definition;
+    definition.maxBotPoint = 100;
     definition.fasterProgressRequirementShare = share;
     definition.fasterProgressTime = time;
-    EXPECT_EQ(race_opponents::PointsOnSchedule(definition, 100, elapsed, 1000), points) << share << " " << time << " " << elapsed;
+    EXPECT_EQ(race_opponents::PointsOnSchedule(definition, target, elapsed, 1000), points) << target << " " << elapsed;
   }
 }
 
@@ -142,7 +146,7 @@ TEST_F(RaceTest, OpponentsStayTheSameThroughRestartsAndNeverLosePoints) {
   StartAt(FirstMonday + Hour);
   Races().UpdateOwnerScore(5);
   EXPECT_EQ(Races().GetUserScore(), 0) << "before joining";
-  JoinAndScore(30);
+  JoinAndScore(10);
   const auto standings = [] {
     std::map<std::string, int> points;
     for (const auto& row : Race().listPlayers) points[row->PlayerName] = row->Point;
@@ -158,7 +162,7 @@ TEST_F(RaceTest, OpponentsStayTheSameThroughRestartsAndNeverLosePoints) {
     for (const auto& [name, points] : before) EXPECT_GE(now.at(name), points) << name << " on day " << day;
     before = now;
   }
-  EXPECT_EQ(Races().GetUserScore(), 30);
+  EXPECT_EQ(Races().GetUserScore(), 10);
   EXPECT_GT(Race().GetUserRankInLeaderBoard(), 15);
   EXPECT_EQ(std::ranges::count_if(Race().listPlayers, [](const auto& row) { return row->IsChasingBot; }), 3);
   for (const auto& row : Race().listPlayers)
@@ -356,9 +360,8 @@ TEST_F(RaceTest, ARankWithoutAPrizeGetsNothingAndAClaimWaitsForTheNetwork) {
   EXPECT_NEAR(Races().PreDurationTime(), Day, 30);
 }
 
-// One that a beginner can win, whichever race the others are in.
 TEST_F(RaceTest, TheLevelThatOpensTheRaceStartsOneAtOnce) {
-  StartAt(FirstMonday + GrandStart + Hour, 4);
+  StartAt(FirstMonday + Length + Hour, 4);
   EXPECT_FALSE(Races().CurrentLeaderBoard);
   ComeBackFromMatch({.exp = DataManager::Instance()->GetExpSumToReachLevel(5) - User().exp});
   TapThrough([] { return IsDialogOpen<LeaderBoardTutorialDialog>(); });
@@ -372,37 +375,18 @@ TEST_F(RaceTest, TheLevelThatOpensTheRaceStartsOneAtOnce) {
   EXPECT_EQ(LeaderBoardManager::ListLeaderBoardDatas().size(), 1U);
 }
 
-// It runs from Saturday to Tuesday, across the beginning of the calendar's.
+// It runs from Saturday to Friday, across the beginning of the calendar's.
 TEST_F(RaceTest, TheFirstRaceLeavesTheCalendarAsItIs) {
   StartAt(FirstMonday + 5 * Day + 12 * Hour, 4);
   OpenTheRace();
   Restart(Hour);
-  SkipTo(FirstMonday + Week + Day + 13 * Hour);
+  SkipTo(FirstMonday + Week + 4 * Day + 13 * Hour);
   ASSERT_TRUE(WaitFor("JoinRace", 15));
-  for (const int64_t start : {Week, Week + GrandStart, 2 * Week}) {
-    SkipTo(FirstMonday + start + 2 * Day);
+  for (const int64_t start : {Week, 2 * Week, 3 * Week}) {
+    SkipTo(FirstMonday + start + 5 * Day);
     Wait(12);
     EXPECT_TRUE(Races().HasActiveLeaderBoard());
     EXPECT_EQ(Race().schedule->StartTime(), FirstMonday + start);
-    EXPECT_EQ(Race().name, start % Week ? "race_grand" : "race_weekly");
-  }
-}
-
-TEST_F(RaceTest, TwoRacesTakeTurnsAndTheNextOneWaitsForThePrizeOfTheLast) {
-  StartAt(FirstMonday + Hour);
-  for (int64_t monday = FirstMonday; monday < FirstMonday + 3 * Week; monday += Week) {
-    EXPECT_EQ(Race().name, "race_weekly");
-    EXPECT_EQ(Race().schedule->StartTime(), monday);
-    SkipTo(monday + GrandStart + Hour);
-    ASSERT_TRUE(WaitFor("JoinRace"));
-    EXPECT_EQ(Race().name, "race_grand");
-    EXPECT_EQ(Race().schedule->StartTime(), monday + GrandStart);
-    JoinAndScore(1);
-    Restart(SecondsUntil(monday + Week + Hour));
-    EXPECT_EQ(Race().name, "race_grand");
-    PressMainButton("Claim");
-    TapThrough();
-    Wait(12);
   }
 }
 
@@ -419,7 +403,6 @@ TEST_F(RaceTest, RacesNobodyJoinsPayNothingAndTakeTurnsThroughTheArtwork) {
 
 TEST_F(RaceTest, ADefinitionThatIsOverForGoodMakesNoMoreRaces) {
   StartAt(FirstMonday + Hour);
-  Config().leaderBoardConfigs.resize(1);
   auto once = Clone(*Config().leaderBoardConfigs.front()->schedule->RawSchedule());
   once->End = FirstMonday + Length;
   Config().leaderBoardConfigs.front()->schedule = std::make_shared<Schedule>(once);
@@ -487,7 +470,7 @@ TEST_F(RaceTest, TheJoinedRaceGoesOnWhateverElseBegins) {
   PressMainButton("Claim");
   TapThrough();
   Wait(12);
-  EXPECT_EQ(Race().name, "next_race_grand");
+  EXPECT_EQ(Race().name, "next_race_weekly");
 }
 
 // In plain `./play` the phone's date is the only one.

@@ -12,6 +12,7 @@
 #include "data/records/match_start.h"
 #include "data/records/rooms.h"
 #include "platform/record/record_json.h"
+#include "race/race_opponents.h"
 #include "services/util/util.h"
 #include "support/game_stage.h"
 
@@ -33,7 +34,8 @@ Holdings OpeningOf(const RoomData& city) {
   return sum;
 }
 
-// At the end all opponents have what they were to reach, but for those who chase the player.
+// The possible prizes of a race for a player with so many points. The final points of all opponents are known, except of those that chase
+// the player.
 std::vector<Holdings> PrizesOf(const LeaderBoardData& race, int points) {
   const auto& definitions = DataManager::Instance()->configData->leaderBoardConfigs;
   const auto terms = race.LeaderBoardConfig || definitions.empty() ? race.LeaderBoardConfig : definitions.front();
@@ -41,8 +43,9 @@ std::vector<Holdings> PrizesOf(const LeaderBoardData& race, int points) {
   size_t best = 1, worst = 1;
   for (const auto& opponent : race.listPlayers) {
     if (opponent->IsUser) continue;
-    best += !opponent->IsChasingBot && opponent->MaxPoint > points;
-    worst += opponent->MaxPoint >= points;
+    const int last = race_opponents::PointsOnSchedule(*terms, opponent->MaxPoint, 1, 1);
+    best += !opponent->IsChasingBot && last > points;
+    worst += last >= points;
   }
   std::vector<Holdings> prizes;
   bool isAnyWithout = false;

@@ -169,9 +169,9 @@ std::shared_ptr<LeaderBoardDataModel> Monkey::RaceOfThisWeek() {
   for (int rank = 1, own = Between(1, 12); rank <= config.MaximumOfBot + 1; rank++) {
     const auto row = std::make_shared<LeaderBoardPlayerDataModel>();
     row->PlayerName = "Runner " + std::to_string(row->Rank = rank);
-    row->MaxPoint = config.MaxBotPoint / rank;
+    row->MaxPoint = config.MaxBotPoint - config.MaxBotPoint * rank / (2 * config.MaximumOfBot + 4);
     row->IsUser = rank == own;
-    if (row->IsUser) row->Point = row->MaxPoint;
+    if (row->IsUser) row->Point = config.MaxBotPoint / rank;
     race->ListPlayers.push_back(row);
   }
   return race;

@@ -45,7 +45,9 @@ void Race(const LeaderBoardConfig& definition, const std::vector<int>& points, i
     int own = 0;
     for (int match = 0; match < matches; match++) own += stake * Random::Pick(points);
     const auto opponents = race_opponents::Create(definition);
-    ranks.push_back(1 + static_cast<double>(std::ranges::count_if(opponents, [&](const auto& one) { return one->MaxPoint > own; })));
+    ranks.push_back(1 + static_cast<double>(std::ranges::count_if(opponents, [&](const auto& one) {
+                      return race_opponents::PointsOnSchedule(definition, one->MaxPoint, 1, 1) > own;
+                    })));
   }
   std::printf("  %2d a week: rank %2.0f, first in %3d %%", matchesAWeek, Bench::Median(ranks),
               static_cast<int>(std::ranges::count(ranks, 1) * 100 / races));

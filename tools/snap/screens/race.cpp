@@ -53,7 +53,7 @@ const Snap raceHelpSnap("race_help", "the explanation for a player who has joine
 
 const Snap raceFinishedSnap("race_finished", "a race that waits to be claimed", [](GameStage& game) {
   JoinWithPoints(game, ELeaderBoardType::AcrossSahara, 0);
-  game.clock->Advance(RaceDay * 1'000'000);
+  game.clock->Advance(4 * RaceDay * 1'000'000);
   game.Wait(3);
 });
 
