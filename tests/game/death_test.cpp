@@ -96,7 +96,7 @@ struct Purchase : Story {
   void Check() override {
     Wait(0.5);
     static bool isPaid = false;  // the first write is the store's own
-    EXPECT_EQ(User().coins, Coins + (isPaid ? 28000 : 0));
+    EXPECT_EQ(User().coins, Coins + (isPaid ? 150000 : 0));
     isPaid = true;
   }
 };

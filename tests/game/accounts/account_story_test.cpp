@@ -313,8 +313,8 @@ class AccountStory {
       game.TapAndWait("StorePay", 2);
       ViewManager::Instance()->Change<LobbyMainView>();
     });
-    Mine().purse.coins += 28'000;
-    Mine().purse.won[0] += 28'000;
+    Mine().purse.coins += 150'000;
+    Mine().purse.won[0] += 150'000;
     Settle(false);
   }
 

@@ -119,7 +119,7 @@ TEST_F(LongLifeTest, APhoneFromTheDrawerPaysNothingTwice) {
   StartInLobby({.level = 5, .coins = 1000, .cities = 2});
   steps::LogIn(*this, "Google", "Anna");
   BuyPack("StorePay");
-  EXPECT_EQ(User().coins, 29'000);
+  EXPECT_EQ(User().coins, 151'000);
   End(Ending::Quit);
   tablet.Do([](GameStage& game) {
     game.StartInLobby();
@@ -133,7 +133,7 @@ TEST_F(LongLifeTest, APhoneFromTheDrawerPaysNothingTwice) {
   BeginAsGuest();
   tablet.Do([](GameStage& game) {
     game.Restart();
-    EXPECT_EQ(User().coins, 29'000);
+    EXPECT_EQ(User().coins, 151'000);
   });
 }
 
@@ -167,7 +167,7 @@ TEST_F(LongLifeTest, WhatIsPaidLateIsTheBuyers) {
     if (logsOut) openOnTablet();
     tablet.Do([](GameStage& game) {
       game.Restart();
-      EXPECT_EQ(User().coins, 29'000);
+      EXPECT_EQ(User().coins, 151'000);
     });
     End(Ending::Quit);
     std::filesystem::remove_all(Folder());
@@ -198,7 +198,7 @@ TEST_F(LongLifeTest, WhatIsPaidLateComesAtOnceToABuyerWhoIsBack) {
   EXPECT_TRUE(WaitFor("Your purchase is here!", 3));
   Kill();
   Wait(1);
-  EXPECT_EQ(User().coins, 29'000);
+  EXPECT_EQ(User().coins, 151'000);
 }
 
 // Only a buyer with a log-in can come back.
@@ -215,7 +215,7 @@ TEST_F(LongLifeTest, WhatIsPaidLateGoesToTheNextProfileOnlyWhenItsBuyerIsGoneFor
     for (int start = 0; start < 2; start++) {
       Kill();
       Wait(2);
-      EXPECT_EQ(User().coins, coins + (hasLogin ? 0 : 28'000));
+      EXPECT_EQ(User().coins, coins + (hasLogin ? 0 : 150'000));
       EXPECT_EQ(Backend().Player(buyer)->Late.size(), hasLogin ? 1U : 0U);
     }
     End(Ending::Quit);

@@ -272,7 +272,7 @@ TEST(FormerDevice, SellsForTheAccount) {
   EXPECT_EQ(GameStage::User().coins, 1000) << "of the guest";
   tablet.Do([](GameStage& game) {
     game.Restart();
-    EXPECT_EQ(GameStage::User().coins, 1000 + 28'000);
+    EXPECT_EQ(GameStage::User().coins, 1000 + 150'000);
   });
 }
 

@@ -17,7 +17,7 @@ namespace {
 class ShopPurchaseTest : public ShopStage {
  protected:
   static constexpr const char* Pack = "ludo.coins.2";
-  static constexpr int PackCoins = 28000;
+  static constexpr int PackCoins = 150000;
 
   void AskForPack() {
     OpenShop();
